@@ -1,0 +1,31 @@
+# Sourced by play, test and bench: installs what is missing, configures, builds.
+# Call: prepare PRESET TARGET...
+
+set -euo pipefail
+cd "$(dirname "${BASH_SOURCE[0]}")/.."
+
+install_packages() {
+  local list stamp missing
+  list=$(grep -v '^#' cmake/packages.txt)
+  stamp=build/packages-$(md5sum < cmake/packages.txt | cut -c1-12)
+  [ -e "$stamp" ] && return
+  missing=$(comm -23 <(sort <<< "$list") \
+    <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' 2>/dev/null | sed -n 's/^installed //p' | sort -u))
+  if [ -n "$missing" ]; then
+    echo "Installing: $(echo $missing)"
+    local sudo=
+    [ "$(id -u)" = 0 ] || sudo=sudo
+    $sudo apt-get update -qq
+    $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing > /dev/null
+  fi
+  mkdir -p build
+  touch "$stamp"
+}
+
+prepare() {
+  local preset=$1
+  shift
+  install_packages
+  [ -e "build/$preset/build.ninja" ] || cmake --preset "$preset" > /dev/null
+  cmake --build "build/$preset" --target "$@" -- --quiet ${JOBS:+-j "$JOBS"}
+}

@@ -1,0 +1,111 @@
+#pragma once
+
+#include <exception>
+#include <memory>
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+namespace Engine {
+
+/// The root of everything that is thrown. A message says what was wrong and with what.
+/// Errors are values: they can be copied, kept and raised again without losing their type.
+class Error : public std::exception {
+  public:
+    explicit Error(std::string message = {}, std::exception_ptr inner = nullptr)
+        : _message(std::move(message)), _inner(std::move(inner)) {}
+
+    const std::string& Message() const { return _message; }
+    const char* what() const noexcept override { return _message.c_str(); }
+
+    /// The error that caused this one, or null.
+    const std::exception_ptr& Inner() const { return _inner; }
+
+    /// The class's name without and with its namespaces, as written in the code.
+    std::string TypeName() const;
+    std::string FullTypeName() const;
+
+    /// Throws this error as what it is, also when it is only known as one of its bases.
+    [[noreturn]] virtual void Raise() const { throw *this; }
+
+    /// The same as a pointer that can be stored and raised later.
+    std::exception_ptr ToPointer() const;
+
+  private:
+    std::string _message;
+    std::exception_ptr _inner;
+};
+
+/// Base of each error class: `class BadKey : public ErrorKind<BadKey, ArgumentError>`.
+template <class Self, class Base = Error>
+class ErrorKind : public Base {
+  public:
+    using Base::Base;
+    [[noreturn]] void Raise() const override { throw static_cast<const Self&>(*this); }
+};
+
+class ArgumentError : public ErrorKind<ArgumentError> {
+    using ErrorKind::ErrorKind;
+};
+class ArgumentNullError : public ErrorKind<ArgumentNullError, ArgumentError> {
+    using ErrorKind::ErrorKind;
+};
+class OutOfRangeError : public ErrorKind<OutOfRangeError, ArgumentError> {
+    using ErrorKind::ErrorKind;
+};
+class DuplicateKeyError : public ErrorKind<DuplicateKeyError, ArgumentError> {
+    using ErrorKind::ErrorKind;
+};
+class InvalidOperationError : public ErrorKind<InvalidOperationError> {
+    using ErrorKind::ErrorKind;
+};
+class MissingComponentError : public ErrorKind<MissingComponentError, InvalidOperationError> {
+    using ErrorKind::ErrorKind;
+};
+class IndexOutOfRangeError : public ErrorKind<IndexOutOfRangeError> {
+    using ErrorKind::ErrorKind;
+};
+class KeyNotFoundError : public ErrorKind<KeyNotFoundError> {
+    using ErrorKind::ErrorKind;
+};
+class InvalidCastError : public ErrorKind<InvalidCastError> {
+    using ErrorKind::ErrorKind;
+};
+class NullReferenceError : public ErrorKind<NullReferenceError> {
+    using ErrorKind::ErrorKind;
+};
+class NotImplementedError : public ErrorKind<NotImplementedError> {
+    using ErrorKind::ErrorKind;
+};
+class NotSupportedError : public ErrorKind<NotSupportedError> {
+    using ErrorKind::ErrorKind;
+};
+class OverflowError : public ErrorKind<OverflowError> {
+    using ErrorKind::ErrorKind;
+};
+class OperationCancelledError : public ErrorKind<OperationCancelledError> {
+    using ErrorKind::ErrorKind;
+};
+class ResourceNotFoundError : public ErrorKind<ResourceNotFoundError> {
+    using ErrorKind::ErrorKind;
+};
+
+/// Several errors at once, in the order in which their work was listed.
+class AggregateError : public ErrorKind<AggregateError> {
+  public:
+    explicit AggregateError(std::vector<std::exception_ptr> errors);
+    const std::vector<std::exception_ptr>& Errors() const { return _errors; }
+
+  private:
+    std::vector<std::exception_ptr> _errors;
+};
+
+/// "Type: message", with the inner errors behind it, for logs; works for every exception.
+std::string Describe(const std::exception_ptr& error);
+
+/// A C++ type's name as written in the code, with its namespaces: "Engine::Error".
+std::string FullNameOf(const std::type_info& type);
+/// The same without namespaces: "Error", "LazySingleton<Trash>".
+std::string NameOf(const std::type_info& type);
+
+}  // namespace Engine
