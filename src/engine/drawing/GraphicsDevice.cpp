@@ -1,0 +1,454 @@
+#include "engine/drawing/GraphicsDevice.h"
+
+#include <SDL.h>
+#include <epoxy/egl.h>
+#include <epoxy/gl.h>
+
+#include <cstdio>
+#include <cstring>
+#include <utility>
+
+#include "engine/runtime/Error.h"
+
+namespace Engine {
+
+namespace {
+
+GraphicsDevice* current = nullptr;
+unsigned currentNumber = 0;
+
+std::function<void(const std::string&)>& ErrorHandler() {
+    static auto& handler = *new std::function<void(const std::string&)>(
+        [](const std::string& text) { std::fprintf(stderr, "%s\n", text.c_str()); });
+    return handler;
+}
+
+void OnDriverMessage(GLenum, GLenum type, GLuint, GLenum, GLsizei length, const GLchar* text, const void*) {
+    if (type == GL_DEBUG_TYPE_ERROR) {
+        ErrorHandler()("OpenGL: " + std::string(text, length < 0 ? std::strlen(text) : length));
+    }
+}
+
+void Require(const char* what) {
+    if (!current) throw InvalidOperationError(std::string(what) + " needs a graphics device");
+}
+
+}  // namespace
+
+// Objects
+
+GpuHandle::GpuHandle(Kind kind) : _kind(kind) {
+    Require("A GPU object");
+    _device = currentNumber;
+    switch (kind) {
+        case Kind::Texture:
+            glGenTextures(1, &_id);
+            break;
+        case Kind::Buffer:
+            glGenBuffers(1, &_id);
+            break;
+        case Kind::VertexArray:
+            glGenVertexArrays(1, &_id);
+            break;
+        case Kind::Framebuffer:
+            glGenFramebuffers(1, &_id);
+            break;
+        case Kind::Renderbuffer:
+            glGenRenderbuffers(1, &_id);
+            break;
+        case Kind::Program:
+            _id = glCreateProgram();
+            break;
+    }
+}
+
+GpuHandle::GpuHandle(Kind kind, unsigned id) : _kind(kind), _id(id), _device(currentNumber) {}
+
+GpuHandle& GpuHandle::operator=(GpuHandle&& other) noexcept {
+    if (this == &other) return *this;
+    Free();
+    _kind = other._kind;
+    _id = std::exchange(other._id, 0);
+    _device = other._device;
+    return *this;
+}
+
+GpuHandle::operator bool() const {
+    return _id != 0 && current && _device == currentNumber;
+}
+
+void GpuHandle::Free() {
+    if (*this) {
+        current->ForgetDeleted(_kind, _id);
+        switch (_kind) {
+            case Kind::Texture:
+                glDeleteTextures(1, &_id);
+                break;
+            case Kind::Buffer:
+                glDeleteBuffers(1, &_id);
+                break;
+            case Kind::VertexArray:
+                glDeleteVertexArrays(1, &_id);
+                break;
+            case Kind::Framebuffer:
+                glDeleteFramebuffers(1, &_id);
+                break;
+            case Kind::Renderbuffer:
+                glDeleteRenderbuffers(1, &_id);
+                break;
+            case Kind::Program:
+                glDeleteProgram(_id);
+                break;
+        }
+    }
+    _id = 0;
+}
+
+GpuProgram::GpuProgram(const char* vertexShader, const char* fragmentShader,
+                       const std::vector<std::string>& defines)
+    : _handle(GpuHandle::Kind::Program) {
+    std::string head =
+        "#version 300 es\nprecision highp float;\nprecision highp int;\n"
+        "precision mediump sampler2DShadow;\n";
+    for (const auto& define : defines) head += "#define " + define + "\n";
+
+    const auto compile = [&](GLenum stage, const char* text) {
+        const GLuint shader = glCreateShader(stage);
+        const char* parts[] = {head.c_str(), "#line 1\n", text};
+        glShaderSource(shader, 3, parts, nullptr);
+        glCompileShader(shader);
+        GLint good = 0;
+        glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+        if (!good) {
+            char log[2048] = "";
+            glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+            glDeleteShader(shader);
+            throw InvalidOperationError(std::string("A shader does not compile: ") + log);
+        }
+        glAttachShader(_handle.Id(), shader);
+        glDeleteShader(shader);  // goes with the program
+    };
+    compile(GL_VERTEX_SHADER, vertexShader);
+    compile(GL_FRAGMENT_SHADER, fragmentShader);
+    glLinkProgram(_handle.Id());
+    GLint good = 0;
+    glGetProgramiv(_handle.Id(), GL_LINK_STATUS, &good);
+    if (!good) {
+        char log[2048] = "";
+        glGetProgramInfoLog(_handle.Id(), sizeof log, nullptr, log);
+        throw InvalidOperationError(std::string("A shader program does not link: ") + log);
+    }
+}
+
+int GpuProgram::Uniform(const char* name) const {
+    return glGetUniformLocation(_handle.Id(), name);
+}
+
+RenderTarget::RenderTarget(int width, int height, Depth depth, bool colour)
+    : _width(width), _height(height), _framebuffer(GpuHandle::Kind::Framebuffer) {
+    if (width <= 0 || height <= 0) throw ArgumentError("A render target needs a size above zero");
+    auto& device = *GraphicsDevice::Current();
+    device.SetTarget(*this);
+
+    const auto addTexture = [&](GpuHandle& handle, GLenum format, GLenum attachment, GLint filter) {
+        handle = GpuHandle(GpuHandle::Kind::Texture);
+        device.BindTexture(0, handle.Id());
+        glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, attachment, GL_TEXTURE_2D, handle.Id(), 0);
+    };
+    if (colour) {
+        addTexture(_colour, GL_RGBA8, GL_COLOR_ATTACHMENT0, GL_LINEAR);
+    } else {
+        const GLenum none = GL_NONE;
+        glDrawBuffers(1, &none);
+        glReadBuffer(GL_NONE);
+    }
+    if (depth == Depth::Texture) {
+        addTexture(_depthTexture, GL_DEPTH_COMPONENT16, GL_DEPTH_ATTACHMENT, GL_NEAREST);
+    } else if (depth == Depth::Buffer) {
+        _depthBuffer = GpuHandle(GpuHandle::Kind::Renderbuffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, _depthBuffer.Id());
+        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _depthBuffer.Id());
+    }
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
+        throw NotSupportedError("The driver cannot draw to a texture of " + std::to_string(width) + " × " +
+                                std::to_string(height));
+    }
+}
+
+Picture RenderTarget::Read(int x, int y, int width, int height) const {
+    if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > _width || y + height > _height) {
+        throw OutOfRangeError("The rectangle to read lies outside of the render target");
+    }
+    Require("Reading a render target");
+    Picture picture(width, height);
+    if (picture.IsEmpty()) return picture;
+    current->SetTarget(*this);
+    glPixelStorei(GL_PACK_ALIGNMENT, 1);
+    glReadPixels(x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+    return picture;
+}
+
+// The device
+
+struct GraphicsDevice::Context {
+    SDL_Window* window = nullptr;
+    SDL_GLContext windowContext = nullptr;
+    EGLDisplay display = EGL_NO_DISPLAY;
+    EGLContext context = EGL_NO_CONTEXT;
+
+    ~Context() {
+        if (windowContext) SDL_GL_DeleteContext(windowContext);
+        // The display is never terminated: its driver would be unloaded, and whoever looks for leaks
+        // could not tell any more what the driver keeps on purpose.
+        if (context != EGL_NO_CONTEXT) {
+            eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
+            eglDestroyContext(display, context);
+        }
+    }
+};
+
+GraphicsDevice::GraphicsDevice(int width, int height) : _context(std::make_unique<Context>()) {
+    if (current) throw InvalidOperationError("There is a graphics device already");
+    EGLDisplay display = EGL_NO_DISPLAY;
+    if (epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless")) {
+        display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    }
+    if (display == EGL_NO_DISPLAY) display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
+    if (display == EGL_NO_DISPLAY || !eglInitialize(display, nullptr, nullptr)) {
+        throw NotSupportedError("This machine has no graphics driver");
+    }
+    eglBindAPI(EGL_OPENGL_ES_API);
+    const EGLint configAttributes[] = {EGL_SURFACE_TYPE, 0, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT,
+                                       EGL_NONE};
+    EGLConfig config = nullptr;
+    EGLint count = 0;
+    eglChooseConfig(display, configAttributes, &config, 1, &count);
+    const EGLint contextAttributes[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 0, EGL_NONE};
+    _context->display = display;
+    _context->context =
+        eglCreateContext(display, count ? config : nullptr, EGL_NO_CONTEXT, contextAttributes);
+    if (_context->context == EGL_NO_CONTEXT ||
+        !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, _context->context)) {
+        throw NotSupportedError("The graphics driver has no OpenGL ES 3.0");
+    }
+    Prepare();
+    _screen = RenderTarget(width, height);
+}
+
+GraphicsDevice::GraphicsDevice(SDL_Window* window) : _context(std::make_unique<Context>()) {
+    if (current) throw InvalidOperationError("There is a graphics device already");
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    _context->window = window;
+    _context->windowContext = SDL_GL_CreateContext(window);
+    if (!_context->windowContext) {
+        throw NotSupportedError(std::string("The window has no OpenGL ES 3.0: ") + SDL_GetError());
+    }
+    Prepare();
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    ResizeScreen(width, height);
+    SetVerticalSync(true);
+}
+
+GraphicsDevice::~GraphicsDevice() {
+    _screen = {};
+    current = nullptr;
+}
+
+void GraphicsDevice::Prepare() {
+    current = this;
+    _number = ++currentNumber;
+    _description = std::string(reinterpret_cast<const char*>(glGetString(GL_RENDERER))) + ", " +
+                   reinterpret_cast<const char*>(glGetString(GL_VERSION));
+    if (epoxy_has_gl_extension("GL_KHR_debug")) {
+        glEnable(GL_DEBUG_OUTPUT_KHR);
+        glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS_KHR);
+        glDebugMessageCallbackKHR(OnDriverMessage, nullptr);
+    }
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    ForgetStates();
+}
+
+GraphicsDevice* GraphicsDevice::Current() {
+    return current;
+}
+
+void GraphicsDevice::SetErrorHandler(std::function<void(const std::string&)> handler) {
+    ErrorHandler() = std::move(handler);
+}
+
+void GraphicsDevice::ResizeScreen(int width, int height) {
+    if (width == _screen.Width() && height == _screen.Height()) return;
+    if (_context->window) {
+        _screen._width = width;
+        _screen._height = height;
+    } else {
+        _screen = RenderTarget(width, height);
+    }
+}
+
+void GraphicsDevice::Present() {
+    if (_context->window) {
+        SDL_GL_SwapWindow(_context->window);
+    } else {
+        glFinish();
+    }
+}
+
+void GraphicsDevice::SetVerticalSync(bool on) {
+    if (_context->window) SDL_GL_SetSwapInterval(on ? 1 : 0);
+}
+
+// States
+
+void GraphicsDevice::ForgetStates() {
+    _textures.fill(-1);
+    _activeUnit = -1;
+    _program = _vertexArray = _framebuffer = -1;
+    _blend = _depth = _cull = _colourWrite = -1;
+    _scissor = true;
+    ClearScissor();
+}
+
+void GraphicsDevice::ForgetDeleted(GpuHandle::Kind kind, unsigned id) {
+    // Its number may be given to the next object.
+    const auto forget = [id](int64_t& bound) {
+        if (bound == id) bound = -1;
+    };
+    switch (kind) {
+        case GpuHandle::Kind::Texture:
+            for (auto& texture : _textures) forget(texture);
+            break;
+        case GpuHandle::Kind::VertexArray:
+            forget(_vertexArray);
+            break;
+        case GpuHandle::Kind::Framebuffer:
+            forget(_framebuffer);
+            break;
+        case GpuHandle::Kind::Program:
+            forget(_program);
+            break;
+        default:
+            break;
+    }
+}
+
+void GraphicsDevice::SetTarget(const RenderTarget& target) {
+    if (_framebuffer != target.Framebuffer()) {
+        _framebuffer = target.Framebuffer();
+        glBindFramebuffer(GL_FRAMEBUFFER, target.Framebuffer());
+    }
+    SetViewport(0, 0, target.Width(), target.Height());
+}
+
+void GraphicsDevice::SetViewport(int x, int y, int width, int height) {
+    glViewport(x, y, width, height);
+}
+
+void GraphicsDevice::SetScissor(int x, int y, int width, int height) {
+    if (!_scissor) glEnable(GL_SCISSOR_TEST);
+    _scissor = true;
+    glScissor(x, y, width, height);
+}
+
+void GraphicsDevice::ClearScissor() {
+    if (_scissor) glDisable(GL_SCISSOR_TEST);
+    _scissor = false;
+}
+
+void GraphicsDevice::SetBlend(BlendMode mode) {
+    if (_blend == static_cast<int>(mode)) return;
+    if (_blend <= 0) glEnable(GL_BLEND);
+    _blend = static_cast<int>(mode);
+    // The alpha of the target stays a measure of how much it is covered.
+    switch (mode) {
+        case BlendMode::None:
+            glDisable(GL_BLEND);
+            break;
+        case BlendMode::Alpha:
+            glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+            break;
+        case BlendMode::Premultiplied:
+            glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+            break;
+        case BlendMode::Additive:
+            glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+            break;
+        case BlendMode::Multiply:
+            glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
+            break;
+    }
+}
+
+void GraphicsDevice::SetDepth(DepthMode mode) {
+    if (_depth == static_cast<int>(mode)) return;
+    _depth = static_cast<int>(mode);
+    if (mode == DepthMode::Off) {
+        glDisable(GL_DEPTH_TEST);
+    } else {
+        glEnable(GL_DEPTH_TEST);
+        glDepthFunc(GL_LEQUAL);
+    }
+    glDepthMask(mode == DepthMode::TestAndWrite);
+}
+
+void GraphicsDevice::SetCull(CullMode mode) {
+    if (_cull == static_cast<int>(mode)) return;
+    _cull = static_cast<int>(mode);
+    if (mode == CullMode::None) {
+        glDisable(GL_CULL_FACE);
+    } else {
+        glEnable(GL_CULL_FACE);
+        glFrontFace(GL_CW);  // what faces the viewer runs clockwise in our left-handed space
+        glCullFace(mode == CullMode::Back ? GL_BACK : GL_FRONT);
+    }
+}
+
+void GraphicsDevice::SetColourWrite(bool on) {
+    if (_colourWrite == on) return;
+    _colourWrite = on;
+    glColorMask(on, on, on, on);
+}
+
+void GraphicsDevice::Use(const GpuProgram& program) {
+    if (_program == program.Id()) return;
+    _program = program.Id();
+    glUseProgram(program.Id());
+}
+
+void GraphicsDevice::BindVertexArray(unsigned id) {
+    if (_vertexArray == id) return;
+    _vertexArray = id;
+    glBindVertexArray(id);
+}
+
+void GraphicsDevice::BindTexture(int unit, unsigned id) {
+    if (_textures.at(unit) == id && _activeUnit == unit) return;
+    if (_activeUnit != unit) {
+        _activeUnit = unit;
+        glActiveTexture(GL_TEXTURE0 + unit);
+    }
+    _textures[unit] = id;
+    glBindTexture(GL_TEXTURE_2D, id);
+}
+
+void GraphicsDevice::ClearColour(float r, float g, float b, float a) {
+    SetColourWrite(true);
+    glClearColor(r, g, b, a);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void GraphicsDevice::ClearDepth() {
+    SetDepth(DepthMode::TestAndWrite);
+    glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+}  // namespace Engine

@@ -1,0 +1,164 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/drawing/Picture.h"
+
+struct SDL_Window;
+
+namespace Engine {
+
+enum class BlendMode {
+    None,           // replaces what is there
+    Alpha,          // colour × alpha over what is there
+    Premultiplied,  // the same for colours that carry their alpha already
+    Additive,       // colour × alpha added, for light
+    Multiply,       // darkens, for marks on surfaces
+};
+enum class DepthMode {
+    Off,
+    Test,  // hidden by what is nearer, hides nothing
+    TestAndWrite,
+};
+enum class CullMode { None, Back, Front };
+
+/// Owns one OpenGL object and frees it with it. It outlives the device safely.
+class GpuHandle {
+  public:
+    enum class Kind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program };
+
+    GpuHandle() = default;
+    explicit GpuHandle(Kind kind);
+    GpuHandle(Kind kind, unsigned id);
+    GpuHandle(GpuHandle&& other) noexcept { *this = std::move(other); }
+    GpuHandle& operator=(GpuHandle&& other) noexcept;
+    ~GpuHandle() { Free(); }
+
+    unsigned Id() const { return _id; }
+    /// False when nothing was made, and when the device that made it has gone.
+    explicit operator bool() const;
+    void Free();
+
+  private:
+    Kind _kind = Kind::Texture;
+    unsigned _id = 0;
+    unsigned _device = 0;
+};
+
+/// A vertex and a fragment shader. Write both without a version line.
+class GpuProgram {
+  public:
+    GpuProgram() = default;
+    /// `defines` are names that the shaders test with #ifdef.
+    GpuProgram(const char* vertexShader, const char* fragmentShader,
+               const std::vector<std::string>& defines = {});
+
+    unsigned Id() const { return _handle.Id(); }
+    explicit operator bool() const { return static_cast<bool>(_handle); }
+    /// -1 for a name that the shaders do not use; setting that is harmless.
+    int Uniform(const char* name) const;
+
+  private:
+    GpuHandle _handle;
+};
+
+/// What can be drawn to: the screen or a texture with a depth buffer of its own.
+class RenderTarget {
+  public:
+    enum class Depth { None, Buffer, Texture };
+
+    RenderTarget() = default;
+    /// A target of its own, whose picture can be used as a texture and be read back.
+    RenderTarget(int width, int height, Depth depth = Depth::Buffer, bool colour = true);
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    unsigned Framebuffer() const { return _framebuffer.Id(); }
+    unsigned ColourTexture() const { return _colour.Id(); }
+    unsigned DepthTexture() const { return _depthTexture.Id(); }
+
+    /// The pixels of a rectangle, counted from the bottom left.
+    Picture Read(int x, int y, int width, int height) const;
+    Picture Read() const { return Read(0, 0, _width, _height); }
+
+  private:
+    friend class GraphicsDevice;
+    int _width = 0, _height = 0;
+    GpuHandle _framebuffer, _colour, _depthBuffer, _depthTexture;
+};
+
+/// The connection to OpenGL ES 3: on a window, or without any display on a picture in memory.
+/// One at a time; everything that draws asks Current(). Main thread only.
+///
+/// Nothing but this class sets the states below, so that setting one twice costs nothing.
+class GraphicsDevice {
+  public:
+    /// Draws to a picture of that size, without a display.
+    GraphicsDevice(int width, int height);
+    /// Draws to a window that was made with SDL_WINDOW_OPENGL.
+    explicit GraphicsDevice(SDL_Window* window);
+    ~GraphicsDevice();
+    GraphicsDevice(const GraphicsDevice&) = delete;
+
+    /// The device that exists now, or null: then nothing can be drawn, and all else still works.
+    static GraphicsDevice* Current();
+    /// Whom to tell what the driver calls an error. By default it goes to the error output.
+    static void SetErrorHandler(std::function<void(const std::string&)> handler);
+
+    // The frame
+
+    /// The window, or the picture that stands for it.
+    const RenderTarget& Screen() const { return _screen; }
+    /// Follows a change of the window's size; without a window, sets the size.
+    void ResizeScreen(int width, int height);
+    /// Shows the finished frame.
+    void Present();
+    /// Waits for each refresh of the display, or does not.
+    void SetVerticalSync(bool on);
+
+    // States
+
+    void SetTarget(const RenderTarget& target);
+    void SetViewport(int x, int y, int width, int height);
+    /// Limits drawing and clearing to a rectangle of the target; the second form ends that.
+    void SetScissor(int x, int y, int width, int height);
+    void ClearScissor();
+    void SetBlend(BlendMode mode);
+    void SetDepth(DepthMode mode);
+    void SetCull(CullMode mode);
+    void SetColourWrite(bool on);
+    void Use(const GpuProgram& program);
+    void BindVertexArray(unsigned id);
+    void BindTexture(int unit, unsigned id);
+    void ClearColour(float r, float g, float b, float a);
+    void ClearDepth();
+
+    /// Names the renderer, for logs and bug reports.
+    const std::string& Description() const { return _description; }
+
+  private:
+    void Prepare();
+    void ForgetStates();
+    void ForgetDeleted(GpuHandle::Kind kind, unsigned id);
+    friend class GpuHandle;
+
+    struct Context;
+    std::unique_ptr<Context> _context;
+    std::string _description;
+    RenderTarget _screen;
+    unsigned _number;
+
+    static constexpr int kTextureUnits = 8;
+    std::array<int64_t, kTextureUnits> _textures;
+    int _activeUnit;
+    int64_t _program, _vertexArray, _framebuffer;
+    int _blend, _depth, _cull, _colourWrite;
+    bool _scissor;
+};
+
+}  // namespace Engine
