@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string_view>
+#include <type_traits>
+
+#include "engine/runtime/Object.h"
+
+namespace Engine::Detail {
+
+template <class T>
+consteval bool IsLambda() {
+    return std::string_view(__PRETTY_FUNCTION__).find("(lambda at ") != std::string_view::npos;
+}
+
+/// A coroutine's promise sees the coroutine's arguments, the object of a member function first. An operation
+/// of a component keeps the component's memory until it has ended, so that it may destroy its own object.
+struct CoroutineOwner {
+    CoroutineOwner() = default;
+
+    template <class First, class... Rest>
+    explicit CoroutineOwner(const First& first, const Rest&...) {
+        // The captures of a lambda end with the lambda, usually before the coroutine does.
+        static_assert(!IsLambda<First>() || std::is_empty_v<First>,
+                      "a coroutine cannot be a lambda with captures, nor take one by its own type: give it "
+                      "parameters, or take a std::function");
+        if constexpr (std::is_base_of_v<Object, First>) owner = Hold(&first);
+    }
+
+    Hold owner;
+};
+
+}  // namespace Engine::Detail

@@ -1,0 +1,9 @@
+#include "engine/runtime/Ref.h"
+
+namespace Engine {
+
+void RaiseEmptyReference(const std::type_info& type) {
+    throw NullReferenceError("an empty reference to " + NameOf(type) + " was used");
+}
+
+}  // namespace Engine

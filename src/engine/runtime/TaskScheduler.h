@@ -1,0 +1,116 @@
+#pragma once
+
+#include <type_traits>
+
+#include "engine/runtime/Task.h"
+
+namespace Engine {
+
+namespace Detail {
+
+/// A function that will run once, and the task that stands for it.
+class ScheduledWork {
+  public:
+    virtual ~ScheduledWork() = default;
+    virtual void Run() = 0;
+    virtual void Cancel() = 0;
+
+    std::atomic<bool> started = false;
+    CancellationToken token;
+};
+
+template <class T>
+struct Unwrapped {
+    using Result = T;
+};
+template <class T>
+struct Unwrapped<Task<T>> {
+    using Result = T;
+};
+
+}  // namespace Detail
+
+/// A task in the queue of a scheduler. Copies name the same one.
+class ScheduledTask {
+  public:
+    explicit ScheduledTask(std::shared_ptr<Detail::ScheduledWork> work) : _work(std::move(work)) {}
+    bool operator==(const ScheduledTask&) const = default;
+
+  private:
+    friend class TaskScheduler;
+    std::shared_ptr<Detail::ScheduledWork> _work;
+};
+
+/// Decides when and where queued tasks run.
+class TaskScheduler {
+  public:
+    virtual ~TaskScheduler() = default;
+
+    virtual void QueueTask(const ScheduledTask& task) = 0;
+    /// Runs the task inside this call, if the scheduler allows it here; whether it did.
+    virtual bool TryExecuteTaskInline(const ScheduledTask& task, bool wasQueued) = 0;
+    virtual std::vector<ScheduledTask> GetScheduledTasks() = 0;
+
+    /// The thread pool.
+    static TaskScheduler& Default();
+
+    /// Starts `function` on this scheduler. It may return a task: the result then ends with that one. A token
+    /// that is cancelled in time keeps it from starting, and interrupts nothing later.
+    template <class Function>
+    auto Start(Function function, CancellationToken token = {}) {
+        using Returned = std::invoke_result_t<Function&>;
+        using Result = typename Detail::Unwrapped<Returned>::Result;
+
+        struct Work final : Detail::ScheduledWork {
+            explicit Work(Function work) : call(std::move(work)) {}
+            void Run() override {
+                try {
+                    if constexpr (std::is_same_v<Returned, Task<Result>>) {
+                        const Task<Result> inner = call();
+                        inner.OnCompleted([source = source, inner] {
+                            if (inner.Error()) {
+                                source.TrySetError(inner.Error());
+                            } else if constexpr (std::is_void_v<Result>) {
+                                source.TrySetResult();
+                            } else {
+                                source.TrySetResult(inner.GetResult());
+                            }
+                        });
+                    } else if constexpr (std::is_void_v<Returned>) {
+                        call();
+                        source.TrySetResult();
+                    } else {
+                        source.TrySetResult(call());
+                    }
+                } catch (...) {
+                    source.TrySetError(std::current_exception());
+                }
+            }
+            void Cancel() override { source.TrySetCancelled(); }
+            Function call;
+            TaskSource<Result> source;
+        };
+
+        auto work = std::make_shared<Work>(std::move(function));
+        work->token = token;
+        const Task<Result> task = work->source.GetTask();
+        if (token.IsCancelled()) {
+            work->Cancel();
+        } else {
+            QueueTask(ScheduledTask(work));
+        }
+        return task;
+    }
+
+  protected:
+    /// Runs the task, unless it has already run: then false. A cancelled one ends without running.
+    static bool TryExecuteTask(const ScheduledTask& task);
+};
+
+/// Runs a blocking or long function on the thread pool.
+template <class Function>
+auto RunOnPool(Function function, CancellationToken token = {}) {
+    return TaskScheduler::Default().Start(std::move(function), token);
+}
+
+}  // namespace Engine

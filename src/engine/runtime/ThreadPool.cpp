@@ -1,0 +1,94 @@
+#include "engine/runtime/ThreadPool.h"
+
+#include <chrono>
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/runtime/Journal.h"
+
+namespace Engine {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto IdleLife = 5s;        // a worker without work ends after this time
+constexpr auto GrowthDelay = 20ms;   // work that waits longer than this gets a new worker
+constexpr size_t MostWorkers = 512;  // far more than the game ever blocks
+
+thread_local bool isWorker = false;
+
+class Pool {
+  public:
+    void Queue(std::function<void()> work) {
+        std::lock_guard lock(_mutex);
+        _queue.push_back(std::move(work));
+        if (_idle >= _queue.size()) {
+            _queued.notify_one();
+        } else if (_workers < std::max(2u, std::thread::hardware_concurrency())) {
+            AddWorker();
+        } else if (!_grows) {
+            _grows = true;
+            std::thread([this] { Grow(); }).detach();
+        }
+    }
+
+  private:
+    void AddWorker() {
+        _workers++;
+        std::thread([this] { Work(); }).detach();
+    }
+
+    void Work() {
+        isWorker = true;
+        std::unique_lock lock(_mutex);
+        while (true) {
+            _idle++;
+            const bool found = _queued.wait_for(lock, IdleLife, [this] { return !_queue.empty(); });
+            _idle--;
+            if (!found) break;
+            auto work = std::move(_queue.front());
+            _queue.pop_front();
+            _taken++;
+            lock.unlock();
+            Guard("work on the thread pool", work);
+            work = nullptr;
+            lock.lock();
+        }
+        _workers--;
+    }
+
+    /// Adds workers while the queue stands still; ends with the queue.
+    void Grow() {
+        std::unique_lock lock(_mutex);
+        while (!_queue.empty()) {
+            const size_t taken = _taken;
+            lock.unlock();
+            std::this_thread::sleep_for(GrowthDelay);
+            lock.lock();
+            if (_taken == taken && !_queue.empty() && _workers < MostWorkers) AddWorker();
+        }
+        _grows = false;
+    }
+
+    std::mutex _mutex;
+    std::condition_variable _queued;
+    std::deque<std::function<void()>> _queue;
+    size_t _idle = 0;
+    size_t _workers = 0;
+    size_t _taken = 0;
+    bool _grows = false;
+};
+
+Pool& Shared() {
+    static Pool* const pool = new Pool;  // its threads outlive the statics
+    return *pool;
+}
+
+}  // namespace
+
+void ThreadPool::Queue(std::function<void()> work) { Shared().Queue(std::move(work)); }
+bool ThreadPool::IsWorker() { return isWorker; }
+
+}  // namespace Engine
