@@ -15,5 +15,6 @@ TEST(Error, RaisedThroughItsBaseKeepsItsType) {
 TEST(Error, IsDescribedWithItsCauses) {
     const auto cause = KeyNotFoundError("no key 'a'").ToPointer();
     const auto outer = InvalidOperationError("cannot open", cause).ToPointer();
-    EXPECT_EQ(Describe(outer), "InvalidOperationError: cannot open\n  because of KeyNotFoundError: no key 'a'");
+    EXPECT_EQ(Describe(outer),
+              "InvalidOperationError: cannot open\n  because of KeyNotFoundError: no key 'a'");
 }

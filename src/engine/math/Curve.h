@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+namespace Engine {
+
+/// A point of a curve. Tangents are slopes (value by time) before and after it; an infinite one makes a step:
+/// the earlier value holds until the next key.
+struct CurveKey {
+    float time = 0;
+    float value = 0;
+    float inTangent = 0;
+    float outTangent = 0;
+
+    constexpr bool operator==(const CurveKey&) const = default;
+};
+
+/// A value over time, smooth between its keys. Outside them it holds the end value; without any it is 0.
+class Curve {
+  public:
+    Curve() = default;
+    /// Keys are sorted by time.
+    explicit Curve(std::vector<CurveKey> keys);
+
+    static Curve Constant(float value) { return Curve({{0, value, 0, 0}}); }
+    /// A straight line.
+    static Curve Linear(float startTime, float startValue, float endTime, float endValue);
+    /// Level at both ends.
+    static Curve EaseInOut(float startTime, float startValue, float endTime, float endValue);
+
+    float Evaluate(float time) const;
+
+    const std::vector<CurveKey>& Keys() const { return _keys; }
+    /// Keeps the order by time; behind keys of the same time.
+    void AddKey(const CurveKey& key);
+    /// The time of the first and last key, 0 without any.
+    float StartTime() const { return _keys.empty() ? 0 : _keys.front().time; }
+    float EndTime() const { return _keys.empty() ? 0 : _keys.back().time; }
+
+    bool operator==(const Curve&) const = default;
+
+  private:
+    std::vector<CurveKey> _keys;
+};
+
+}  // namespace Engine

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Engine {
+
+/// Uniform random numbers. The same seed gives the same numbers on every machine. Not for secrets.
+class Random {
+  public:
+    /// Seeded differently each time.
+    Random();
+    explicit Random(std::uint64_t seed) : _state(seed) {}
+
+    /// The generator that the game shares; one for each thread. Tests seed it: `Random::Shared() =
+    /// Random(1)`.
+    static Random& Shared();
+
+    /// From `min` on, below `max`; `min` when there is nothing between them.
+    std::int32_t Int(std::int32_t min, std::int32_t max);
+    /// Both ends can come.
+    float Float(float min, float max);
+    /// 0 to 1, both included.
+    float Float() { return Float(0, 1); }
+
+    std::uint64_t Bits();
+
+  private:
+    std::uint64_t _state;
+};
+
+}  // namespace Engine

@@ -1,0 +1,215 @@
+#pragma once
+
+#include <algorithm>
+#include <functional>
+#include <initializer_list>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "engine/runtime/Error.h"
+#include "engine/runtime/Text.h"
+
+namespace Engine {
+
+/// A map that is walked in the order in which its keys were added; overwriting a value keeps its place.
+/// References to values hold until their key is removed. Keys may be removed during a walk; when keys are
+/// added during one, it may miss some.
+template <class Key, class Value>
+class OrderedMap {
+  public:
+    using Entry = std::pair<const Key, Value>;
+    /// What keys are looked up by: texts need no std::string made for it.
+    using KeyView = std::conditional_t<std::is_same_v<Key, std::string>, std::string_view, const Key&>;
+
+    template <class E>
+    class Walk;
+    using iterator = Walk<Entry>;
+    using const_iterator = Walk<const Entry>;
+
+    OrderedMap() = default;
+    OrderedMap(std::initializer_list<Entry> entries) {
+        for (const Entry& entry : entries) Add(entry.first, entry.second);
+    }
+    OrderedMap(const OrderedMap& other) {
+        for (const Entry& entry : other) Append(entry.first, entry.second);
+    }
+    OrderedMap(OrderedMap&& other) noexcept { Swap(other); }
+    OrderedMap& operator=(OrderedMap other) noexcept {
+        Swap(other);
+        return *this;
+    }
+
+    // ---- Reading.
+
+    std::size_t Count() const { return _count; }
+    bool IsEmpty() const { return _count == 0; }
+    bool Contains(KeyView key) const { return Place(key) != Nowhere; }
+    /// An absent key raises KeyNotFoundError.
+    Value& At(KeyView key) { return Get(key)->second; }
+    const Value& At(KeyView key) const { return Get(key)->second; }
+    /// Null for an absent key.
+    Value* Find(KeyView key) { return const_cast<Value*>(std::as_const(*this).Find(key)); }
+    const Value* Find(KeyView key) const {
+        const std::size_t place = Place(key);
+        return place == Nowhere ? nullptr : &_entries[place]->second;
+    }
+    std::vector<Key> Keys() const {
+        std::vector<Key> keys;
+        for (const Entry& entry : *this) keys.push_back(entry.first);
+        return keys;
+    }
+    std::vector<Value> Values() const {
+        std::vector<Value> values;
+        for (const Entry& entry : *this) values.push_back(entry.second);
+        return values;
+    }
+
+    // ---- Changing.
+
+    /// A present key raises DuplicateKeyError.
+    Value& Add(Key key, Value value) {
+        if (Contains(key)) throw DuplicateKeyError("the key is already there" + Quoted(key));
+        return Append(std::move(key), std::move(value));
+    }
+    /// Adds or overwrites.
+    Value& Set(Key key, Value value) {
+        if (Value* present = Find(key)) return *present = std::move(value);
+        return Append(std::move(key), std::move(value));
+    }
+    /// The value of a key, which is added with an empty value when it is absent.
+    Value& GetOrAdd(Key key) {
+        if (Value* present = Find(key)) return *present;
+        return Append(std::move(key), Value());
+    }
+    /// Tells whether the key was there.
+    bool Remove(KeyView key) {
+        const std::size_t place = Place(key);
+        if (place == Nowhere) return false;
+        if (IsIndexed()) {
+            const auto [first, last] = _index.equal_range(HashOf(key));
+            _index.erase(std::find_if(first, last, [&](const auto& link) { return link.second == place; }));
+        }
+        --_count;
+        // The entry goes last: its end may run code that looks at this map.
+        const std::unique_ptr<Entry> removed = std::move(_entries[place]);
+        return true;
+    }
+    void Clear() { OrderedMap().Swap(*this); }
+
+    iterator begin() { return iterator(*this, 0); }
+    iterator end() { return iterator(*this, Nowhere); }
+    const_iterator begin() const { return const_iterator(*this, 0); }
+    const_iterator end() const { return const_iterator(*this, Nowhere); }
+
+  private:
+    static constexpr std::size_t Nowhere = static_cast<std::size_t>(-1);
+    /// Up to this size a look through the entries is faster than an index.
+    static constexpr std::size_t MostWithoutIndex = 8;
+
+    static std::size_t HashOf(KeyView key) { return std::hash<std::remove_cvref_t<KeyView>>()(key); }
+    static std::string Quoted(KeyView key) {
+        if constexpr (requires { ToText(key); }) return ": '" + ToText(key) + "'";
+        return {};
+    }
+
+    bool IsIndexed() const { return _entries.size() > MostWithoutIndex; }
+    std::size_t Place(KeyView key) const {
+        const auto isHere = [&](std::size_t place) {
+            return _entries[place] && _entries[place]->first == key;
+        };
+        if (IsIndexed()) {
+            const auto [first, last] = _index.equal_range(HashOf(key));
+            for (auto link = first; link != last; ++link) {
+                if (isHere(link->second)) return link->second;
+            }
+            return Nowhere;
+        }
+        for (std::size_t place = 0; place < _entries.size(); ++place) {
+            if (isHere(place)) return place;
+        }
+        return Nowhere;
+    }
+    const std::unique_ptr<Entry>& Get(KeyView key) const {
+        const std::size_t place = Place(key);
+        if (place == Nowhere) throw KeyNotFoundError("there is no such key" + Quoted(key));
+        return _entries[place];
+    }
+
+    Value& Append(Key key, Value value) {
+        auto entry = std::make_unique<Entry>(std::move(key), std::move(value));
+        // Removed entries leave gaps, so that walks go on; they are closed when they are half of all.
+        if (_entries.size() >= MostWithoutIndex && _entries.size() >= 2 * _count) {
+            std::erase(_entries, nullptr);
+            Reindex();
+        }
+        _entries.push_back(std::move(entry));
+        ++_count;
+        if (_entries.size() == MostWithoutIndex + 1) {
+            Reindex();
+        } else if (IsIndexed()) {
+            _index.emplace(HashOf(_entries.back()->first), _entries.size() - 1);
+        }
+        return _entries.back()->second;
+    }
+    void Reindex() {
+        _index.clear();
+        for (std::size_t place = 0; IsIndexed() && place < _entries.size(); ++place) {
+            if (_entries[place]) _index.emplace(HashOf(_entries[place]->first), place);
+        }
+    }
+    void Swap(OrderedMap& other) noexcept {
+        _entries.swap(other._entries);
+        _index.swap(other._index);
+        std::swap(_count, other._count);
+    }
+
+    std::vector<std::unique_ptr<Entry>> _entries;
+    std::unordered_multimap<std::size_t, std::size_t> _index;  // from hash to place
+    std::size_t _count = 0;
+};
+
+/// A place in a walk. It counts places instead of pointing at an entry, so it survives changes of the map.
+template <class Key, class Value>
+template <class E>
+class OrderedMap<Key, Value>::Walk {
+  public:
+    using iterator_category = std::forward_iterator_tag;
+    using value_type = Entry;
+    using difference_type = std::ptrdiff_t;
+    using pointer = E*;
+    using reference = E&;
+
+    Walk() = default;
+    Walk(const OrderedMap& map, std::size_t place) : _entries(&map._entries), _place(place) { SkipGaps(); }
+
+    E& operator*() const { return *(*_entries)[_place]; }
+    E* operator->() const { return (*_entries)[_place].get(); }
+    Walk& operator++() {
+        ++_place;
+        SkipGaps();
+        return *this;
+    }
+    Walk operator++(int) {
+        const Walk before = *this;
+        ++*this;
+        return before;
+    }
+    bool operator==(const Walk& other) const {
+        return _place == other._place || (IsAtEnd() && other.IsAtEnd());
+    }
+
+  private:
+    bool IsAtEnd() const { return !_entries || _place >= _entries->size(); }
+    void SkipGaps() {
+        while (!IsAtEnd() && !(*_entries)[_place]) ++_place;
+    }
+
+    const std::vector<std::unique_ptr<Entry>>* _entries = nullptr;
+    std::size_t _place = 0;
+};
+
+}  // namespace Engine

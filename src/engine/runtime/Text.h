@@ -1,0 +1,120 @@
+#pragma once
+
+#include <array>
+#include <charconv>
+#include <concepts>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/runtime/Bytes.h"
+
+/// Text is UTF-8. Text that may be missing is std::optional<std::string>: missing is not empty.
+namespace Engine {
+
+// ---- Values as text: the shortest that reads back, with a decimal point in every country.
+
+std::string ToText(float value);
+std::string ToText(double value);
+inline std::string ToText(bool value) {
+    return value ? "True" : "False";
+}
+inline std::string ToText(char value) {
+    return std::string(1, value);
+}
+template <std::integral T>
+std::string ToText(T value) {
+    return std::to_string(value);
+}
+inline std::string ToText(std::string_view value) {
+    return std::string(value);
+}
+inline std::string ToText(const char* value) {
+    return value ? value : "";
+}
+inline std::string ToText(const std::string& value) {
+    return value;
+}
+template <class T>
+std::string ToText(const std::optional<T>& value) {
+    return value ? ToText(*value) : std::string();
+}
+/// An enumeration with ENUM_NAMES by its name, others as numbers.
+template <class E>
+    requires std::is_enum_v<E>
+std::string ToText(E value) {
+    if constexpr (requires { EnumTableOf(value); }) {
+        return EnumTableOf(value).NameOf(static_cast<std::int64_t>(value));
+    } else {
+        return std::to_string(static_cast<std::underlying_type_t<E>>(value));
+    }
+}
+
+std::string FormatList(std::string_view format, std::span<const std::string> arguments);
+
+/// Fills numbered places: Format("{0} of {1}", 2, 5) is "2 of 5". Arguments stand as they are, whatever
+/// braces they hold; a place without an argument raises ArgumentError. A brace that opens no place stays.
+template <class... Arguments>
+std::string Format(std::string_view format, const Arguments&... arguments) {
+    const std::array<std::string, sizeof...(Arguments)> texts{ToText(arguments)...};
+    return FormatList(format, texts);
+}
+
+// ---- Reading values: none unless the whole text, but for spaces around it, is one that the type can hold.
+
+/// The text without spaces and with one sign at most, as std::from_chars takes it; empty when it is no
+/// number.
+std::string_view NumberPart(std::string_view text);
+
+template <class T>
+    requires std::is_arithmetic_v<T>
+std::optional<T> TryParse(std::string_view text) {
+    text = NumberPart(text);
+    T value{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
+    return value;
+}
+/// "true" and "false" in any case.
+template <>
+std::optional<bool> TryParse<bool>(std::string_view text);
+
+// ---- Pieces.
+
+/// Without white space at both ends.
+std::string_view Trim(std::string_view text);
+/// Always one piece more than there are separators; pieces may be empty.
+std::vector<std::string> Split(std::string_view text, std::string_view separator);
+std::string Join(std::span<const std::string> pieces, std::string_view separator);
+std::string Replace(std::string_view text, std::string_view what, std::string_view with);
+
+// ---- Letters of all alphabets. Bytes that are no UTF-8 stay as they are.
+
+std::string ToUpper(std::string_view text);
+std::string ToLower(std::string_view text);
+
+// ---- Encodings. What cannot be converted becomes U+FFFD.
+
+bool IsUtf8(std::string_view text);
+std::string ToUtf8(std::u16string_view text);
+std::u16string ToUtf16(std::string_view text);
+/// Takes one character off the front of a text that is not empty.
+char32_t TakeCharacter(std::string_view& text);
+void AppendCharacter(std::string& text, char32_t character);
+
+/// Base64 with the standard alphabet and padding.
+std::string ToBase64(ByteView bytes);
+/// None when the text is no Base64. White space in it is skipped.
+std::optional<Bytes> FromBase64(std::string_view text);
+
+inline ByteView AsBytes(std::string_view text) {
+    return {reinterpret_cast<const std::uint8_t*>(text.data()), text.size()};
+}
+inline std::string_view AsText(ByteView bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+}  // namespace Engine
