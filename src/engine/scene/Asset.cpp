@@ -1,0 +1,7 @@
+#include "engine/scene/Asset.h"
+
+namespace Engine {
+
+FIELDS(Asset)
+
+}  // namespace Engine

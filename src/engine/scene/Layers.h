@@ -1,0 +1,30 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+namespace Engine {
+
+/// The layers that scene objects lie on, 0 to 31, and which of them touch each other in physics.
+class Layers {
+  public:
+    static constexpr int Count = 32;
+
+    /// -1 when no layer has this name.
+    static int Find(std::string_view name);
+    static void SetName(int layer, std::string_view name);
+
+    /// Only layers that meet have contacts and triggers between them. None meet at the start.
+    static bool Meet(int a, int b);
+    static void SetMeeting(int a, int b, bool meet);
+
+    /// A set of layers as bits, for casts and cameras.
+    using Mask = uint32_t;
+    static constexpr Mask All = 0xffffffff;
+    static constexpr Mask Of(int layer) { return 1u << layer; }
+    /// The layers that a cast without a mask looks at.
+    static Mask Default();
+    static void SetDefault(Mask mask);
+};
+
+}  // namespace Engine

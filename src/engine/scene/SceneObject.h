@@ -1,0 +1,207 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/runtime/Ref.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+class Scene;
+
+/// Where a look-up goes from the object on which it is called.
+enum class Search { Self, Descendants, Ancestors };
+
+/// A thing in a scene: a name, a place in the hierarchy, and components that make it do something.
+class SceneObject final : public Object {
+  public:
+    // --- Making one ---
+
+    /// A new object with nothing but its transform, of the same type as the parent's: rectangles hold
+    /// rectangles. Without a parent it joins the active scene.
+    static Ref<SceneObject> Create(std::string name, const Ref<Transform>& parent = nullptr);
+    static Ref<SceneObject> Create(std::string name, const Ref<Transform>& parent, const Type& transformType);
+    /// The same with a component on it.
+    template <class T>
+    static Ref<T> CreateWith(std::string name, const Ref<Transform>& parent = nullptr) {
+        return Create(std::move(name), parent)->template AddComponent<T>();
+    }
+
+    // --- What it is ---
+
+    const std::string& Name() const { return _name; }
+    void SetName(std::string name) { _name = std::move(name); }
+    /// Name and type: "Door (SceneObject)".
+    std::string ToText() const { return _name + " (SceneObject)"; }
+
+    /// Its own flag. Setting it runs the hooks of all components that it switches, inside the call.
+    bool IsActiveSelf() const { return _activeSelf; }
+    void SetActive(bool active);
+    /// Its own flag and those of all ancestors are set.
+    bool IsActive() const { return _active; }
+
+    /// 0 to 31, for drawing and physics; see Layers.h.
+    int Layer() const { return _layer; }
+    void SetLayer(int layer);
+    const std::string& Tag() const { return _tag; }
+    void SetTag(std::string tag) { _tag = std::move(tag); }
+    /// Kept, without effect.
+    int HideFlags() const { return _hideFlags; }
+    void SetHideFlags(int flags) { _hideFlags = flags; }
+
+    Ref<Transform> GetTransform() const;
+    /// The scene that it belongs to; none for templates.
+    std::shared_ptr<Scene> GetScene() const;
+    /// Stays when other scenes replace its own. Only for objects without a parent.
+    void KeepAcrossScenes();
+    /// Part of a template asset: no hook of it ever runs.
+    bool IsTemplate() const;
+
+    // --- Its components, in the order in which they were added ---
+
+    /// Runs WhenCreated before it returns if the object is active, and raises what that raised.
+    template <class T>
+    Ref<T> AddComponent() {
+        static_assert(std::is_same_v<typename T::Self, T>, "the class lacks its own REFLECTED line");
+        return static_cast<T*>(AddComponent(T::StaticType()).Get());
+    }
+    Ref<Component> AddComponent(const Type& type);
+
+    /// T may be a class, a base class or an interface.
+    template <class T>
+    Ref<T> GetComponent() const {
+        return FindFirst<T>(Search::Self, true);
+    }
+    template <class T>
+    std::vector<Ref<T>> GetComponents() const {
+        return FindAll<T>(Search::Self, true);
+    }
+    /// The first on this object or below it, depth first.
+    template <class T>
+    Ref<T> FindInDescendants(bool withInactive = false) const {
+        return FindFirst<T>(Search::Descendants, withInactive);
+    }
+    template <class T>
+    std::vector<Ref<T>> FindAllInDescendants(bool withInactive = false) const {
+        return FindAll<T>(Search::Descendants, withInactive);
+    }
+    /// The nearest on this object or above it, inactive ones included.
+    template <class T>
+    Ref<T> FindInAncestors() const {
+        return FindFirst<T>(Search::Ancestors, true);
+    }
+    template <class T>
+    std::vector<Ref<T>> FindAllInAncestors() const {
+        return FindAll<T>(Search::Ancestors, true);
+    }
+
+    // --- Over all loaded scenes, without objects that are marked for destruction ---
+
+    /// The first active one with this name.
+    static Ref<SceneObject> Find(std::string_view name);
+    /// Active components of a type, in the order of scenes and hierarchy.
+    template <class T>
+    static Ref<T> FindAnywhere() {
+        Ref<T> found;
+        VisitScenes([&](Component& component) {
+            found = Ref<T>(Cast<T>(component));
+            return !found.IsEmpty();
+        });
+        return found;
+    }
+    template <class T>
+    static std::vector<Ref<T>> FindAllAnywhere() {
+        std::vector<Ref<T>> found;
+        VisitScenes([&](Component& component) {
+            if (T* match = Cast<T>(component)) found.emplace_back(match);
+            return false;
+        });
+        return found;
+    }
+
+    ~SceneObject() override;
+
+  private:
+    friend class World;
+    friend class Component;
+    friend class Transform;
+    friend class Scene;
+    friend class ObjectCopier;
+    friend void Destroy(const Ref<SceneObject>&);
+    friend void Destroy(const Ref<Component>&);
+
+    SceneObject(World& world, std::string name, const Type& transformType);
+
+    template <class T>
+    static T* Cast(Component& component) {
+        if constexpr (std::is_same_v<T, Component>) {
+            return &component;
+        } else {
+            return dynamic_cast<T*>(&component);
+        }
+    }
+    template <class T>
+    Ref<T> FindFirst(Search search, bool withInactive) const {
+        Ref<T> found;
+        Visit(search, withInactive, [&](Component& component) {
+            found = Ref<T>(Cast<T>(component));
+            return !found.IsEmpty();
+        });
+        return found;
+    }
+    template <class T>
+    std::vector<Ref<T>> FindAll(Search search, bool withInactive) const {
+        std::vector<Ref<T>> found;
+        Visit(search, withInactive, [&](Component& component) {
+            if (T* match = Cast<T>(component)) found.emplace_back(match);
+            return false;
+        });
+        return found;
+    }
+
+    /// Calls until the visitor returns true; then returns true itself.
+    using Visitor = std::function<bool(Component&)>;
+    bool Visit(Search search, bool withInactive, const Visitor& visitor) const;
+    static void VisitScenes(const Visitor& visitor);
+
+    World* _world;
+    std::string _name;
+    std::string _tag;
+    std::weak_ptr<Scene> _scene;
+    Transform* _transform = nullptr;
+    std::vector<Component*> _components;
+    int _layer = 0;
+    int _hideFlags = 0;
+    bool _activeSelf = true;
+    bool _active = false;
+    bool _isMarked = false;  // will be destroyed at the end of the frame
+};
+
+/// Marks for destruction at the end of the frame; until then everything stays as it is. An object takes all
+/// below it along, a component only itself. Empty and destroyed references do no harm.
+void Destroy(const Ref<SceneObject>& object);
+void Destroy(const Ref<Component>& component);
+
+/// A copy of the object and everything below it, under the given parent with the same local pose; without one
+/// in the active scene. References inside of it point into the copy. Its hooks run before this returns.
+Ref<SceneObject> Copy(const Ref<SceneObject>& source, const Ref<Transform>& parent = nullptr);
+Ref<Component> CopyComponent(const Ref<Component>& source, const Ref<Transform>& parent);
+/// Copies the component's whole object and gives the copy's counterpart of the component.
+template <class T>
+    requires std::is_base_of_v<Component, T>
+Ref<T> Copy(const Ref<T>& source, const Ref<Transform>& parent = nullptr) {
+    return static_cast<T*>(CopyComponent(source, parent).Get());
+}
+
+template <class T>
+Ref<T> Component::GetComponent() const {
+    return GetObject()->template GetComponent<T>();
+}
+template <class T>
+std::vector<Ref<T>> Component::GetComponents() const {
+    return GetObject()->template GetComponents<T>();
+}
+
+}  // namespace Engine

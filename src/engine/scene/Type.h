@@ -1,0 +1,159 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/runtime/Enum.h"
+#include "engine/runtime/Ref.h"
+#include "engine/scene/AssetRef.h"
+
+/// The table of types: every component, asset and record names its stored fields once. Scene files, copies,
+/// parameter assets and JSON records are all read and written through it.
+///
+/// In the header, inside the class:          In its .cpp file:
+///
+///     class Door : public Component {           FIELDS(Door, _speed, _handle)
+///         REFLECTED(Door, Component)
+///         float _speed = 1;
+///         Ref<Handle> _handle;
+///     };
+///
+/// A record, which has no base, says RECORD(Point) instead. A class template that has fields says
+/// REFLECTED_TEMPLATE(Self, Base, fields...) and needs no .cpp file.
+
+namespace Engine {
+
+class Asset;
+class Component;
+class Curve;
+class SceneObject;
+class Type;
+
+/// How one C++ type is stored: what kind of value it is, and the operations that its kind has.
+struct ValueType {
+    enum class Kind {
+        Bool,
+        Integer,    // integer
+        Float,
+        Enum,       // integer, names
+        Text,
+        OptionalText,
+        Vector,     // size() floats in a row; quaternions are written as Euler angles
+        Quaternion,
+        Color,
+        Curve,
+        Record,     // record
+        List,       // element, size, resize, at; arrays have a fixed size
+        Reference,  // reference
+        Asset,      // asset
+    };
+
+    Kind kind;
+    void (*copy)(void* to, const void* from);
+
+    struct Integer {
+        int64_t least;
+        int64_t most;
+        int64_t (*get)(const void*);
+        void (*set)(void*, int64_t);
+    };
+    const Integer* integer = nullptr;
+    const EnumTable* names = nullptr;
+
+    const Type& (*record)() = nullptr;
+
+    const ValueType* element = nullptr;
+    size_t (*size)(const void*) = nullptr;
+    void (*resize)(void*, size_t) = nullptr;  // none for fixed sizes
+    void* (*at)(void*, size_t) = nullptr;
+
+    /// References to scene objects, components and interfaces.
+    struct Reference {
+        std::string (*targetName)();
+        Object* (*get)(const void*);
+        /// False when the object is no such thing; a null object empties the field.
+        bool (*set)(void*, Object*);
+    };
+    const Reference* reference = nullptr;
+
+    struct AssetReference {
+        std::string (*targetName)();
+        std::shared_ptr<Asset> (*get)(const void*);
+        bool (*set)(void*, const std::shared_ptr<Asset>&);
+    };
+    const AssetReference* asset = nullptr;
+};
+
+struct Field {
+    std::string_view name;
+    size_t offset;  // from the start of the whole object
+    const ValueType* type;
+
+    void* In(void* object) const { return static_cast<char*>(object) + offset; }
+    const void* In(const void* object) const { return static_cast<const char*>(object) + offset; }
+};
+
+/// One registered class.
+class Type {
+  public:
+    enum class Kind { Component, Asset, Record };
+
+    /// By its name in the code. Namespaces may be left out as far as it stays clear what is meant:
+    /// "PlayerStatsView" or "Main::PlayerStatsView". Null when there is none; ArgumentError when several fit.
+    static const Type* Find(std::string_view name);
+    static const std::vector<const Type*>& All();
+
+    Kind GetKind() const { return _kind; }
+    const std::string& Name() const { return _name; }
+    const std::string& FullName() const { return _fullName; }
+    const std::type_info& Info() const { return *_info; }
+    /// The registered class that it derives from, or null.
+    const Type* Base() const { return _base; }
+    bool IsA(const Type& other) const;
+
+    /// All stored fields, those of the bases first.
+    const std::vector<Field>& Fields() const { return _fields; }
+    const Field* FindField(std::string_view name) const;
+
+    bool IsAbstract() const { return !_create; }
+    /// A new Component, Asset or record, as `Kind` says.
+    void* Create() const;
+
+    /// Which per-frame hooks the class overrides; the others are never called.
+    struct Hooks {
+        bool frame = false;
+        bool lateFrame = false;
+        bool physicsStep = false;
+    };
+    const Hooks& OverriddenHooks() const { return _hooks; }
+    /// A small number of its own, for tables by type.
+    uint32_t Index() const { return _index; }
+
+  private:
+    template <class T>
+    friend class TypeBuilder;
+    void Register();
+
+    Kind _kind = Kind::Record;
+    std::string _name;
+    std::string _fullName;
+    const std::type_info* _info = nullptr;
+    const Type* _base = nullptr;
+    std::vector<Field> _fields;
+    void* (*_create)() = nullptr;
+    Hooks _hooks;
+    uint32_t _index = 0;
+};
+
+/// The storage description of a C++ type.
+template <class T>
+const ValueType& ValueTypeOf();
+
+}  // namespace Engine
+
+#include "engine/scene/TypeBuilder.h"
