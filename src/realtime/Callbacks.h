@@ -1,0 +1,86 @@
+#pragma once
+
+#include <cstdint>
+
+/// What the client layer reports, and the states that can be read from it.
+namespace Realtime {
+
+/// The kinds of callbacks, with the parameters that each one carries. The service raises neither the kinds
+/// marked (-) nor ViewSerialization.
+enum class RoomCallbackKind : std::int32_t {
+    ServiceConnected = 0,        // (-)
+    RoomLeft = 1,                // none
+    MasterClientSwitched = 2,    // the new master (player)
+    CreateRoomFailed = 3,        // error code (16-bit), error text or null
+    JoinRoomFailed = 4,          // the same
+    RoomCreated = 5,             // none; RoomJoined follows
+    LobbyJoined = 6,             // none
+    LobbyLeft = 7,               // (-)
+    Disconnected = 8,            // none
+    ConnectionFailed = 9,        // DisconnectCause (32-bit) of a connection that stood; Disconnected follows
+    ConnectFailed = 10,          // DisconnectCause of a connection that never stood
+    RoomListUpdated = 11,        // (-)
+    RoomJoined = 12,             // none; players and properties can be read
+    PlayerEntered = 13,          // the new player
+    PlayerLeft = 14,             // the player who left; his objects are destroyed afterwards
+    RandomJoinFailed = 15,       // error code (16-bit), error text or null
+    MasterServerConnected = 16,  // none; on the server and in no room, also after leaving one
+    ViewSerialization = 17,      // goes to the object concerned
+    ObjectInstantiated = 18,     // goes to the object concerned
+    UserLimitReached = 19,       // (-)
+    RoomPropertiesChanged = 20,  // table of the changed entries, null for removed ones
+    PlayerPropertiesChanged = 21,  // the player, table of his changed entries
+    FriendListUpdated = 22,        // (-)
+    AuthenticationFailed = 23,     // (-)
+    AuthenticationResponse = 24,   // (-)
+    WebCallResponse = 25,          // (-)
+    OwnershipRequested = 26,       // (-)
+    LobbyStatisticsUpdated = 27,   // (-)
+    PlayerActivityChanged = 28,    // the player who went away or came back
+    OwnershipTransferred = 29,     // (-)
+};
+
+enum class DisconnectCause : std::int32_t {
+    SecurityExceptionOnConnect = 1022,
+    ExceptionOnConnect = 1023,  // refused, unreachable or unknown host
+    Exception = 1026,
+    InternalReceiveException = 1039,   // the connection broke
+    DisconnectByClientTimeout = 1040,  // no answer in time
+    DisconnectByServerTimeout = 1041,
+    DisconnectByServerUserLimit = 1042,  // the server is full: try again in a moment
+    DisconnectByServerLogic = 1043,      // closed by the room's master or by the server
+    AuthenticationTicketExpired = 32753,
+    InvalidRegion = 32756,
+    MaxCcuReached = 32757,
+    InvalidAuthentication = 32767,
+};
+
+/// The codes of the failures 3, 4 and 15.
+enum class RoomError : std::int16_t {
+    NotPossibleNow = -3,
+    Malformed = -2,
+    NotEnoughSlots = 32742,        // create: more expected users than places
+    AlreadyJoined = 32746,         // this user id is an active player of the room
+    RejoinRefused = 32748,         // away for too long, closed by the master, or too far behind
+    InactivePlayerExists = 32749,  // this user id is an inactive player of the room
+    GameDoesNotExist = 32758,
+    NoMatchFound = 32760,
+    ServerFull = 32762,
+    GameClosed = 32764,
+    GameFull = 32765,
+    GameExists = 32766,
+};
+
+enum class ConnectionState { Disconnected, Connecting, Connected, Disconnecting, Initialising };
+
+enum class PeerState : std::uint8_t {
+    Disconnected = 0,
+    Connecting = 1,
+    Connected = 3,
+    Disconnecting = 4,
+    InitialisingApplication = 10,
+};
+
+enum class ServerKind : std::int32_t { MasterServer = 0, GameServer = 1, NameServer = 2 };
+
+}  // namespace Realtime

@@ -1,0 +1,221 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <optional>
+#include <set>
+
+#include "realtime/Callbacks.h"
+#include "realtime/View.h"
+
+namespace Realtime {
+
+class Link;
+struct LinkEvent;
+
+/// The room that a player is in.
+struct Room {
+    std::string name;
+    std::uint8_t maxPlayers = 0;  // 0 = no limit
+    /// This client's copy. `Client::SetRoomProperties` tells the others.
+    TableRef properties;
+    /// User ids for which places are kept.
+    Texts expectedUsers;
+    /// In the order of joining, inactive ones included.
+    std::vector<PlayerRef> players;
+};
+
+struct RoomOptions {
+    std::uint8_t maxPlayers = 0;  // 0 = no limit
+    /// How long the place of a player who lost his connection is kept, in ms.
+    std::int32_t playerTimeToLive = 0;
+    /// Found by random joins.
+    bool isVisible = true;
+    bool isOpen = true;
+    TableRef properties;
+    /// Keys of properties that filters can ask for.
+    Texts lobbyKeys;
+};
+
+/// Rooms of one lobby are not found in another.
+struct Lobby {
+    std::string name;
+};
+
+enum class MatchmakingMode : std::uint8_t { FillRoom = 0, SerialMatching = 1, RandomMatching = 2 };
+
+/// Where clients of this process last set out to connect to.
+struct LastServer {
+    static std::string Address;
+    static ServerKind Kind;
+};
+
+/// One player's connection to the room service.
+///
+/// A thread of its own keeps the connection alive while the game loads or blocks. Everything that the game
+/// notices happens on the main thread, inside `Update`.
+///
+/// All players of a room see the same events in the same order: property changes, instantiations,
+/// destructions, calls, joins and departures. What a player does himself:
+/// - Properties change at once in his own copy and later for the others; his callback comes when the event
+///   comes back.
+/// - Objects that he instantiates or destroys are there, or gone, when the call returns.
+/// - Calls run when they come back, on him like on everybody.
+///
+/// A lost connection keeps the room: after `ReconnectAndRejoin` the missed events follow, marked as replayed,
+/// and what the player did meanwhile is sent.
+class Client {
+  public:
+    /// Kind and parameters as listed at `RoomCallbackKind`.
+    using CallbackHandler = std::function<void(RoomCallbackKind, const List& parameters)>;
+
+    Client();
+    /// For tests: a connection of another kind.
+    explicit Client(std::unique_ptr<Link> link);
+    ~Client();
+
+    // --- Set-up ---
+
+    void SetCallbackHandler(CallbackHandler handler) { _handler = std::move(handler); }
+    /// Not owned; null for none.
+    void SetObjectPool(ObjectPool* pool) { _pool = pool; }
+    /// Used by `ConnectUsingSettings`.
+    struct Settings {
+        std::string address = "127.0.0.1";
+        std::uint16_t port = 5055;
+        std::string applicationId;
+    };
+    Settings settings;
+
+    /// Once a frame: raises callbacks, runs calls, writes the streams that are due.
+    void Update();
+
+    // --- Requests. False: refused in the present state, nothing is sent. True: one of the callbacks named
+    //     here will end it. ---
+
+    /// MasterServerConnected, or ConnectFailed.
+    bool Connect(const std::string& address, std::uint16_t port, const std::string& applicationId,
+                 const std::string& gameVersion);
+    bool ConnectUsingSettings(const std::string& gameVersion);
+    /// Disconnected. Sent messages arrive first, as far as possible. Keeps the place in the room.
+    void Disconnect();
+    /// LobbyJoined.
+    bool JoinLobby();
+    /// RoomCreated and RoomJoined, or CreateRoomFailed.
+    bool CreateRoom(const std::string& name, const RoomOptions& options, const Lobby& lobby,
+                    const Texts& expectedUsers = {});
+    /// RoomJoined, or JoinRoomFailed.
+    bool JoinRoom(const std::string& name, const Texts& expectedUsers = {});
+    bool JoinOrCreateRoom(const std::string& name, const RoomOptions& options, const Lobby& lobby);
+    /// RoomJoined, or RandomJoinFailed. `filter` is one of `LobbyFilter`, or empty.
+    bool JoinRandomRoom(const TableRef& expectedProperties, std::uint8_t maxPlayers, MatchmakingMode mode,
+                        const Lobby& lobby, const std::string& filter, const Texts& expectedUsers = {});
+    /// RoomLeft, then MasterServerConnected.
+    bool LeaveRoom();
+    /// RoomJoined, or JoinRoomFailed, or ConnectFailed. Refused unless disconnected and the last room is
+    /// known.
+    bool ReconnectAndRejoin();
+
+    // --- State ---
+
+    Realtime::ConnectionState ConnectionState() const { return _connectionState; }
+    Realtime::PeerState PeerState() const;
+    bool IsConnected() const { return _connectionState == ConnectionState::Connected; }
+    bool InRoom() const { return _inRoom; }
+    /// False outside of rooms.
+    bool IsMaster() const;
+    /// Milliseconds there and back.
+    int RoundTripTime() const { return _roundTripTime; }
+    int ClientsOnline() const { return _clientsOnline; }
+    /// Active players in the room; up to date also while messages are held.
+    int PlayerCount() const { return _inRoom ? _playerCount : 0; }
+    /// The server's clock in ms and in seconds.
+    std::uint32_t ServerTimestamp() const;
+    double ServerTime() const { return ServerTimestamp() / 1000.0; }
+
+    /// The same object for the client's whole life.
+    const PlayerRef& LocalPlayer() const { return _localPlayer; }
+    /// Null outside of rooms.
+    const Room* CurrentRoom() const { return _inRoom ? &_room : nullptr; }
+    /// None when nobody in the room has that number.
+    PlayerRef FindPlayer(std::int32_t actorNumber) const;
+    PlayerRef Master() const { return _inRoom ? FindPlayer(_master) : nullptr; }
+
+    /// While off, room events and streams wait; requests, clock and counts go on.
+    bool IsMessageQueueRunning() const { return _isQueueRunning; }
+    void SetMessageQueueRunning(bool isRunning) { _isQueueRunning = isRunning; }
+    /// Received but not yet dispatched room events. Who finds no room object while this is true cannot know
+    /// that there is none.
+    bool HasWaitingEvents() const { return !_events.empty(); }
+
+    /// Stream items go out at the lower of both, per second.
+    int SendRate() const { return _sendRate; }
+    void SetSendRate(int rate) { _sendRate = rate; }
+    int SerializationRate() const { return _serializationRate; }
+    void SetSerializationRate(int rate) { _serializationRate = rate; }
+
+    // --- The local player ---
+
+    /// Who the player says he is; used from the next connection on. Empty: the server makes up an id.
+    void SetUserId(const std::string& userId) { _userId = userId; }
+    /// Cut to 32 characters.
+    void SetNickName(const std::string& name);
+    /// Interest groups to stop and to start receiving; an empty list means none. Group 0 always comes.
+    bool ChangeGroups(const Engine::Bytes& stop, const Engine::Bytes& start);
+
+    // --- In a room. Operations that are not allowed are logged and change nothing. ---
+
+    /// Merges the changes into this client's copy and sends them; null removes a key. Master only.
+    bool SetRoomProperties(const Table& changes);
+    /// The same for a player: his own client and the master may.
+    bool SetPlayerProperties(const PlayerRef& player, const Table& changes);
+    /// From the master: for everybody. From others: only they do not find the room any more.
+    bool SetRoomVisible(bool isVisible);
+    /// Master only.
+    bool ClearExpectedUsers();
+    /// Throws a player out for good. Master only.
+    bool CloseConnection(const PlayerRef& player);
+
+    // --- Objects ---
+
+    /// Makes an object on all clients. It exists when the call returns; null when the pool knows no such
+    /// name.
+    View* Instantiate(const std::string& name, const Engine::Vector3& position,
+                      const Engine::Quaternion& rotation, std::uint8_t group = 0, const List& data = {});
+    /// One that belongs to the room and outlives its maker. Master only.
+    View* InstantiateRoomObject(const std::string& name, const Engine::Vector3& position,
+                                const Engine::Quaternion& rotation, std::uint8_t group = 0,
+                                const List& data = {});
+    /// Removes an object of this client from all clients; gone when the call returns.
+    bool Destroy(View& view);
+    /// None when there is no such object here.
+    View* FindView(std::int32_t viewId) const;
+
+    /// Runs a method on this object on all clients, this one included, when the server has put it in order.
+    /// A buffered call also reaches those who join later, until the object is destroyed or its cached calls
+    /// are removed.
+    bool Call(const View& view, const std::string& method, const List& arguments, bool isBuffered = false);
+    bool RemoveBufferedCalls(const View& view);
+
+  private:
+    friend class View;
+
+    enum class Request { None, Connect, Lobby, Create, Join, RandomJoin, Leave, Rejoin };
+
+    Realtime::ConnectionState _connectionState = ConnectionState::Disconnected;
+    bool _inRoom = false;
+    Room _room;
+    std::int32_t _master = 0;
+    PlayerRef _localPlayer;
+    CallbackHandler _handler;
+    ObjectPool* _pool = nullptr;
+    std::string _userId;
+    int _roundTripTime = 0, _clientsOnline = 0, _playerCount = 0;
+    bool _isQueueRunning = true;
+    int _sendRate = 15, _serializationRate = 15;
+    std::deque<Engine::Bytes> _events;
+    std::map<std::int32_t, View*> _views;
+};
+
+}  // namespace Realtime

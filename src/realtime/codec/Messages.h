@@ -1,0 +1,346 @@
+#pragma once
+
+#include "realtime/codec/Reader.h"
+
+/// Every message between client layer and server. A message lists its fields once, for both directions.
+///
+/// The first byte tells which one it is. Fields that only players understand (arguments, tables, streams)
+/// travel as bytes that are already encoded: the server checks and relays them, but never unpacks them.
+namespace Realtime {
+
+enum class MessageId : std::uint8_t {
+    // From the client: requests. Each is answered.
+    Login = 1,
+    EnterLobby,
+    EnterRoom,
+    EnterRandomRoom,
+    ReenterRoom,
+    LeaveRoom,
+    // From the server: the answers.
+    LoggedIn = 20,
+    LobbyEntered,
+    RoomEntered,
+    RoomReentered,
+    RoomLeft,
+    RequestFailed,
+    // Both: unreliable.
+    KeepAlive = 40,
+    Status,
+    Stream,
+    // From the client with a number, from the server with an event header.
+    Properties = 60,
+    NickName,
+    ExpectedUsers,
+    Instantiation,
+    Destruction,
+    Call,
+    // From the client only.
+    Visibility = 80,
+    ClosePlayer,
+    CallsRemoval,
+    Groups,
+    // From the server only.
+    PlayerEntered = 100,
+    PlayerLeft,
+    PlayerAway,
+    PlayerBack,
+};
+
+// --- Requests and answers ---
+
+inline constexpr std::uint8_t ProtocolVersion = 1;
+
+struct Login {
+    static constexpr MessageId Id = MessageId::Login;
+    std::uint8_t version = ProtocolVersion;
+    std::string applicationId, gameVersion;
+    std::string userId;  // empty: the server makes one up
+    std::uint32_t clientTime = 0;
+    static void Exchange(auto& codec, auto& m) {
+        codec(m.version, m.applicationId, m.gameVersion, m.userId, m.clientTime);
+    }
+};
+
+struct LoggedIn {
+    static constexpr MessageId Id = MessageId::LoggedIn;
+    std::string userId;
+    std::uint32_t clientTime = 0;  // as it came
+    std::uint32_t serverTime = 0;
+    std::int32_t clientsOnline = 0;
+    static void Exchange(auto& codec, auto& m) {
+        codec(m.userId, m.clientTime, m.serverTime, m.clientsOnline);
+    }
+};
+
+struct EnterLobby {
+    static constexpr MessageId Id = MessageId::EnterLobby;
+    static void Exchange(auto&, auto&) {}
+};
+struct LobbyEntered {
+    static constexpr MessageId Id = MessageId::LobbyEntered;
+    static void Exchange(auto&, auto&) {}
+};
+
+struct EnterRoom {
+    static constexpr MessageId Id = MessageId::EnterRoom;
+    enum class Way : std::uint8_t { Create, Join, JoinOrCreate };
+    Way way = Way::Join;
+    std::string name, nickName;
+    Texts expectedUsers;
+    // The rest describes the room to create.
+    std::string lobby;
+    std::uint8_t maxPlayers = 0;
+    std::int32_t playerTimeToLive = 0;
+    bool visible = true, open = true;
+    Engine::Bytes properties;  // a table
+    Texts lobbyKeys;
+    static void Exchange(auto& codec, auto& m) {
+        codec(m.way, m.name, m.nickName, m.expectedUsers, m.lobby, m.maxPlayers, m.playerTimeToLive,
+              m.visible, m.open, m.properties, m.lobbyKeys);
+    }
+};
+
+struct EnterRandomRoom {
+    static constexpr MessageId Id = MessageId::EnterRandomRoom;
+    std::string nickName;
+    Engine::Bytes expectedProperties;  // a table
+    std::uint8_t maxPlayers = 0;
+    std::uint8_t matchmakingMode = 0;
+    std::string lobby, filter;
+    Texts expectedUsers;
+    static void Exchange(auto& codec, auto& m) {
+        codec(m.nickName, m.expectedProperties, m.maxPlayers, m.matchmakingMode, m.lobby, m.filter,
+              m.expectedUsers);
+    }
+};
+
+struct PlayerRecord {
+    std::int32_t actorNumber = 0;
+    std::string userId, nickName;
+    bool isInactive = false;
+    Engine::Bytes properties;  // a table
+    static void Exchange(auto& codec, auto& m) {
+        codec(m.actorNumber, m.userId, m.nickName, m.isInactive, m.properties);
+    }
+};
+
+struct RoomEntered {
+    static constexpr MessageId Id = MessageId::RoomEntered;
+    bool created = false;
+    std::string name;
+    std::uint8_t maxPlayers = 0;
+    Engine::Bytes properties;  // a table
+    Texts expectedUsers;       // as they were before the joiner was taken out
+    std::int32_t actorNumber = 0;
+    std::uint64_t secret = 0;  // proves a later return
+    std::int32_t master = 0;
+    std::vector<PlayerRecord> players;  // in the order of joining, the joiner last
+    std::uint32_t lastEvent = 0;
+    std::vector<Engine::Bytes> cache;  // events that still count, in their original order
+    static void Exchange(auto& codec, auto& m) {
+        codec(m.created, m.name, m.maxPlayers, m.properties, m.expectedUsers, m.actorNumber, m.secret,
+              m.master, m.players, m.lastEvent, m.cache);
+    }
+};
+
+struct ReenterRoom {
+    static constexpr MessageId Id = MessageId::ReenterRoom;
+    std::string name;
+    std::int32_t actorNumber = 0;
+    std::uint64_t secret = 0;
+    std::uint32_t lastEvent = 0;
+    static void Exchange(auto& codec, auto& m) { codec(m.name, m.actorNumber, m.secret, m.lastEvent); }
+};
+
+struct RoomReentered {
+    static constexpr MessageId Id = MessageId::RoomReentered;
+    std::uint32_t lastMessage = 0;      // the client's last message that the server has handled
+    bool wasAway = false;               // the others have seen the player inactive
+    std::vector<Engine::Bytes> events;  // all since the last one that the client knows
+    static void Exchange(auto& codec, auto& m) { codec(m.lastMessage, m.wasAway, m.events); }
+};
+
+struct LeaveRoom {
+    static constexpr MessageId Id = MessageId::LeaveRoom;
+    static void Exchange(auto&, auto&) {}
+};
+struct RoomLeft {
+    static constexpr MessageId Id = MessageId::RoomLeft;
+    static void Exchange(auto&, auto&) {}
+};
+
+struct RequestFailed {
+    static constexpr MessageId Id = MessageId::RequestFailed;
+    std::int16_t code = 0;
+    std::string text;
+    static void Exchange(auto& codec, auto& m) { codec(m.code, m.text); }
+};
+
+// --- Unreliable messages ---
+
+struct KeepAlive {
+    static constexpr MessageId Id = MessageId::KeepAlive;
+    std::uint32_t clientTime = 0;
+    static void Exchange(auto& codec, auto& m) { codec(m.clientTime); }
+};
+
+struct Status {
+    static constexpr MessageId Id = MessageId::Status;
+    std::uint32_t clientTime = 0;  // as it came
+    std::uint32_t serverTime = 0;
+    std::int32_t clientsOnline = 0;
+    std::int32_t playerCount = 0;   // active players of the client's room
+    std::uint32_t lastMessage = 0;  // the client's last message that the server has handled
+    static void Exchange(auto& codec, auto& m) {
+        codec(m.clientTime, m.serverTime, m.clientsOnline, m.playerCount, m.lastMessage);
+    }
+};
+
+/// The state of one view; the values, a list, follow up to the end of the message.
+struct StreamHeader {
+    static constexpr MessageId Id = MessageId::Stream;
+    std::uint32_t time = 0;  // written by the server, in place
+    std::int32_t view = 0;
+    std::uint32_t sequence = 0;  // of this view; an item older than the last one is dropped
+    std::uint8_t group = 0;
+    static void Exchange(auto& codec, auto& m) { codec(m.time, m.view, m.sequence, m.group); }
+};
+
+// --- Room messages ---
+
+/// What stands before the body of each event.
+struct EventHeader {
+    std::uint32_t number = 0;  // counts up in a room; not every client gets every number
+    std::uint32_t time = 0;    // when the server put the event in order
+    std::int32_t sender = 0;   // actor number; 0 for the room itself
+    bool senderWasMaster = false;
+    static void Exchange(auto& codec, auto& m) { codec(m.number, m.time, m.sender, m.senderWasMaster); }
+};
+
+/// What stands before the body of each room message of a client.
+struct MessageHeader {
+    std::uint32_t number = 0;  // counts up over all connections to the same room
+    static void Exchange(auto& codec, auto& m) { codec(m.number); }
+};
+
+struct Properties {
+    static constexpr MessageId Id = MessageId::Properties;
+    std::int32_t owner = 0;  // actor number; 0 for the room
+    Engine::Bytes changes;   // a table; null removes a key
+    static void Exchange(auto& codec, auto& m) { codec(m.owner, m.changes); }
+};
+
+struct NickName {
+    static constexpr MessageId Id = MessageId::NickName;
+    std::string name;
+    static void Exchange(auto& codec, auto& m) { codec(m.name); }
+};
+
+/// From the master: always empty.
+struct ExpectedUsers {
+    static constexpr MessageId Id = MessageId::ExpectedUsers;
+    Texts users;
+    static void Exchange(auto& codec, auto& m) { codec(m.users); }
+};
+
+struct Instantiation {
+    static constexpr MessageId Id = MessageId::Instantiation;
+    std::int32_t view = 0;
+    std::string name;
+    Engine::Vector3 position;
+    Engine::Quaternion rotation;
+    std::uint8_t group = 0;
+    Engine::Bytes data;  // a list
+    static void Exchange(auto& codec, auto& m) {
+        codec(m.view, m.name, m.position, m.rotation, m.group, m.data);
+    }
+};
+
+struct Destruction {
+    static constexpr MessageId Id = MessageId::Destruction;
+    std::int32_t view = 0;
+    static void Exchange(auto& codec, auto& m) { codec(m.view); }
+};
+
+struct Call {
+    static constexpr MessageId Id = MessageId::Call;
+    std::int32_t view = 0;
+    bool isBuffered = false;
+    std::string method;
+    Engine::Bytes arguments;  // a list
+    static void Exchange(auto& codec, auto& m) { codec(m.view, m.isBuffered, m.method, m.arguments); }
+};
+
+struct Visibility {
+    static constexpr MessageId Id = MessageId::Visibility;
+    bool visible = true;
+    static void Exchange(auto& codec, auto& m) { codec(m.visible); }
+};
+
+struct ClosePlayer {
+    static constexpr MessageId Id = MessageId::ClosePlayer;
+    std::int32_t actorNumber = 0;
+    static void Exchange(auto& codec, auto& m) { codec(m.actorNumber); }
+};
+
+/// Drops a view's buffered calls.
+struct CallsRemoval {
+    static constexpr MessageId Id = MessageId::CallsRemoval;
+    std::int32_t view = 0;
+    static void Exchange(auto& codec, auto& m) { codec(m.view); }
+};
+
+/// Changes the interest groups that the sender receives.
+struct Groups {
+    static constexpr MessageId Id = MessageId::Groups;
+    Engine::Bytes stop, start;
+    static void Exchange(auto& codec, auto& m) { codec(m.stop, m.start); }
+};
+
+struct PlayerEntered {
+    static constexpr MessageId Id = MessageId::PlayerEntered;
+    PlayerRecord player;
+    static void Exchange(auto& codec, auto& m) { codec(m.player); }
+};
+struct PlayerLeft {
+    static constexpr MessageId Id = MessageId::PlayerLeft;
+    std::int32_t actorNumber = 0;
+    static void Exchange(auto& codec, auto& m) { codec(m.actorNumber); }
+};
+struct PlayerAway {
+    static constexpr MessageId Id = MessageId::PlayerAway;
+    std::int32_t actorNumber = 0;
+    static void Exchange(auto& codec, auto& m) { codec(m.actorNumber); }
+};
+struct PlayerBack {
+    static constexpr MessageId Id = MessageId::PlayerBack;
+    std::int32_t actorNumber = 0;
+    static void Exchange(auto& codec, auto& m) { codec(m.actorNumber); }
+};
+
+// --- Whole messages ---
+
+template <class Message>
+Engine::Bytes Encode(const Message& message) {
+    Writer writer(64);
+    writer(Message::Id, message);
+    return writer.Take();
+}
+
+template <class Header, class Message>
+Engine::Bytes Encode(const Header& header, const Message& message) {
+    Writer writer(64);
+    writer(Message::Id, header, message);
+    return writer.Take();
+}
+
+/// The rest of the reader as one message; raises when anything is left over.
+template <class Message>
+Message ReadMessage(Reader& reader) {
+    Message message;
+    reader(message);
+    reader.ExpectEnd();
+    return message;
+}
+
+}  // namespace Realtime

@@ -1,0 +1,90 @@
+#pragma once
+
+#include <cstring>
+#include <string_view>
+
+#include "realtime/Value.h"
+
+namespace Realtime {
+
+/// Turns values into the bytes that travel. `Reader` is its counterpart: what one writes, the other reads.
+///
+/// Lengths, counts and signed numbers take as few bytes as they need; 32-bit unsigned numbers always four,
+/// so that a time stamp can be written over in place.
+class Writer {
+  public:
+    /// Nested lists and tables, counted from the outermost one.
+    static constexpr int MaxDepth = 8;
+
+    Writer() = default;
+    explicit Writer(size_t expectedSize) { _bytes.reserve(expectedSize); }
+
+    /// Writes the fields of a message one after the other.
+    template <class... Fields>
+    void operator()(const Fields&... fields) {
+        (Write(fields), ...);
+    }
+
+    void Write(bool value) { _bytes.push_back(value); }
+    void Write(std::uint8_t value) { _bytes.push_back(value); }
+    void Write(std::int16_t value) { Write(std::int64_t(value)); }
+    void Write(std::int32_t value) { Write(std::int64_t(value)); }
+    void Write(std::int64_t value) { WriteLength(std::uint64_t(value) << 1 ^ std::uint64_t(value >> 63)); }
+    void Write(std::uint32_t value) { Append(&value, sizeof(value)); }
+    void Write(std::uint64_t value) { Append(&value, sizeof(value)); }
+    void Write(float value) { Append(&value, sizeof(value)); }
+    void Write(double value) { Append(&value, sizeof(value)); }
+    void Write(const Engine::Vector3& value) { (*this)(value.x, value.y, value.z); }
+    void Write(const Engine::Quaternion& value) { (*this)(value.x, value.y, value.z, value.w); }
+    void Write(const std::string& text) {
+        WriteLength(text.size());
+        Append(text.data(), text.size());
+    }
+    void Write(const Engine::Bytes& bytes) {
+        WriteLength(bytes.size());
+        WriteRaw(bytes);
+    }
+    template <class E>
+        requires std::is_enum_v<E>
+    void Write(E value) {
+        Write(static_cast<std::underlying_type_t<E>>(value));
+    }
+    template <class T>
+    void Write(const std::vector<T>& values) {
+        WriteLength(values.size());
+        for (const T& value : values) Write(value);
+    }
+    /// A record or message: a type whose `Exchange` names its fields.
+    template <class Record>
+        requires requires(Writer& writer, Record& record) { Record::Exchange(writer, record); }
+    void Write(const Record& record) {
+        Record::Exchange(*this, record);
+    }
+
+    void WriteLength(std::uint64_t value) {
+        for (; value >= 0x80; value >>= 7) _bytes.push_back(std::uint8_t(value | 0x80));
+        _bytes.push_back(std::uint8_t(value));
+    }
+    void WriteRaw(Engine::ByteView bytes) { Append(bytes.data(), bytes.size()); }
+
+    /// Values as the game knows them. What is nested too deeply raises ArgumentError.
+    void WriteValue(const Value& value, int depth = 0);
+    void WriteList(const List& values, int depth = 0);
+    void WriteTable(const Table& table, int depth = 0);
+
+    size_t Size() const { return _bytes.size(); }
+    Engine::Bytes Take() { return std::move(_bytes); }
+
+  private:
+    void Append(const void* data, size_t size) {
+        const auto* start = static_cast<const std::uint8_t*>(data);
+        _bytes.insert(_bytes.end(), start, start + size);
+    }
+
+    Engine::Bytes _bytes;
+};
+
+Engine::Bytes Encode(const List& values);
+Engine::Bytes Encode(const Table& table);
+
+}  // namespace Realtime
