@@ -7,6 +7,7 @@
 #include <jpeglib.h>
 #include <png.h>
 
+#include <algorithm>
 #include <csetjmp>
 #include <cstdlib>
 #include <cstring>
@@ -115,6 +116,32 @@ bool EncodeJpegInto(const Picture& picture, int quality, uint8_t** buffer, unsig
 }
 
 }  // namespace
+
+Picture Halve(const Picture& picture) {
+    Picture half(std::max(1, picture.width / 2), std::max(1, picture.height / 2));
+    for (int y = 0; y < half.height; y++) {
+        const int y0 = y * 2, y1 = std::min(y0 + 1, picture.height - 1);
+        for (int x = 0; x < half.width; x++) {
+            const int x0 = x * 2, x1 = std::min(x0 + 1, picture.width - 1);
+            const uint8_t* sources[] = {picture.At(x0, y0), picture.At(x1, y0), picture.At(x0, y1),
+                                        picture.At(x1, y1)};
+            int sum[3] = {}, plain[3] = {}, alpha = 0;
+            for (const uint8_t* source : sources) {
+                for (int i = 0; i < 3; i++) {
+                    sum[i] += source[i] * source[3];
+                    plain[i] += source[i];
+                }
+                alpha += source[3];
+            }
+            uint8_t* pixel = half.At(x, y);
+            for (int i = 0; i < 3; i++) {
+                pixel[i] = static_cast<uint8_t>(alpha ? (sum[i] + alpha / 2) / alpha : plain[i] / 4);
+            }
+            pixel[3] = static_cast<uint8_t>((alpha + 2) / 4);
+        }
+    }
+    return half;
+}
 
 bool DecodePicture(std::span<const uint8_t> bytes, Picture& picture, int largestSide) {
     if (bytes.size() < 8) return false;

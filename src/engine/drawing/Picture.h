@@ -20,6 +20,9 @@ struct Picture {
     const uint8_t* At(int x, int y) const { return &pixels[(static_cast<size_t>(y) * width + x) * 4]; }
 };
 
+/// Half as wide and high, each pixel the mean of four; colours count by their alpha.
+Picture Halve(const Picture& picture);
+
 /// The largest side of a picture that is decoded. Others are refused before any memory is taken for them,
 /// because pictures also come from other players.
 inline constexpr int kLargestPictureSide = 8192;

@@ -1,0 +1,132 @@
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+#include <span>
+#include <utility>
+#include <vector>
+
+#include "engine/drawing/Sprite.h"
+#include "engine/drawing/TextLayout.h"
+#include "engine/math/Color.h"
+#include "engine/math/Matrix4.h"
+#include "engine/math/Rect.h"
+
+namespace Engine {
+
+/// How an image appears gradually: cool-downs, health, progress.
+enum class FillMethod {
+    Horizontal,  // origin 0 left, 1 right
+    Vertical,    // origin 0 bottom, 1 top
+    Radial360,   // about the centre; origin 0 bottom, 1 right, 2 top, 3 left
+};
+
+struct Fill {
+    FillMethod method = FillMethod::Horizontal;
+    int origin = 0;
+    bool clockwise = true;
+    float amount = 1;
+};
+
+/// What a widget looks like. Fill it once, draw it in every frame, and fill it anew when the widget changes:
+///
+///     if (changed || !list.IsCurrent()) {
+///         list.Clear();
+///         list.SetTransform(rectangle's matrix to screen pixels);
+///         list.SetClip(the scroll area in screen pixels);        // only inside of one
+///         list.AddRounded({0, 0, 300, 110}, 16, theme.panel);
+///         list.AddText(layout, {24, 0}, theme.text);
+///     }
+///     painter.Draw(list, alpha);                                  // later lists cover earlier ones
+///
+/// Positions are those of the transform's own space with y up; it is made to fit whole pixels where that
+/// keeps text and thin lines sharp. Nothing here needs a graphics device, so tests can read what is shown.
+class PaintList {
+  public:
+    /// Forgets all shapes, the transform and the clip rectangle.
+    void Clear();
+    /// False when something that the list shows has changed its pixels, or lost its place in the painter's
+    /// store of small pictures: fill the list again.
+    bool IsCurrent() const;
+    bool IsEmpty() const { return _vertices.empty(); }
+
+    // For the shapes that follow
+
+    void SetTransform(const Matrix4& toScreen);
+    /// In screen pixels; none shows all.
+    void SetClip(const std::optional<Rect>& clip) { _clip = clip; }
+
+    // Shapes
+
+    void AddRectangle(const Rect& rectangle, const Color& colour);
+    /// Corners are round with a radius in canvas units, at most half the smaller side. With a line width
+    /// above 0 only the outline is drawn, inside of the rectangle. With a softness above 0 the edge fades
+    /// over that width to the outside: a shadow or a glow.
+    void AddRounded(const Rect& rectangle, float radius, const Color& colour, float lineWidth = 0,
+                    float softness = 0);
+    /// A straight line with soft edges.
+    void AddLine(Vector2 from, Vector2 to, float width, const Color& colour);
+
+    /// The sprite stretched to the rectangle. Where it has a border, its edges keep their size,
+    /// `pixelsPerUnit` pixels of the texture to a canvas unit.
+    void AddImage(const Sprite& sprite, const Rect& rectangle, const Color& colour, float pixelsPerUnit = 1);
+    /// A part of the sprite, without regard to a border.
+    void AddFilled(const Sprite& sprite, const Rect& rectangle, const Color& colour, const Fill& fill);
+    /// A texture, or a part of it in texture coordinates. Large pictures and render targets belong here.
+    void AddTexture(const std::shared_ptr<Texture>& texture, const Rect& rectangle, const Color& colour,
+                    const Rect& part = {0, 0, 1, 1});
+    /// The layout's rectangle has its lower left corner at `origin`.
+    void AddText(const TextLayout& layout, Vector2 origin, const Color& colour);
+
+    // What the painter draws
+
+    struct Vertex {
+        float x, y;                     // screen pixels from the bottom left
+        float u, v;                     // texture coordinates
+        std::array<uint8_t, 4> colour;  // with alpha multiplied in
+    };
+    /// Vertices that show one texture, four for each quad: lower left, lower right, upper right, upper left.
+    struct Run {
+        std::shared_ptr<const Texture> texture;
+        size_t vertexCount;
+    };
+    std::span<const Vertex> Vertices() const { return _vertices; }
+    std::span<const Run> Runs() const { return _runs; }
+
+  private:
+    /// Where a space with pixels as its unit lies on the screen.
+    struct Frame {
+        Vector2 origin, axisX{1, 0}, axisY{0, 1};
+        Vector2 scale{1, 1};    // pixels to a canvas unit
+        bool isUpright = true;  // neither turned nor mirrored: edges can lie on whole pixels
+    };
+    struct Corner {
+        Vector2 position, uv;
+    };
+    struct Source {
+        std::shared_ptr<const Texture> texture;
+        unsigned revision;
+    };
+
+    Rect ToPixels(const Rect& rectangle) const;
+    void AddQuad(const std::shared_ptr<const Texture>& page, const Rect& pixels, const Rect& part,
+                 const Color& colour);
+    void AddPolygon(const std::shared_ptr<const Texture>& page, std::span<const Corner> corners,
+                    const Color& colour);
+    void Emit(const std::shared_ptr<const Texture>& page, std::span<const Corner> corners,
+              const Color& colour);
+    /// The texture to draw a part of another one from, and where it lies there, best for that many pixels of
+    /// the part to one of the screen.
+    std::pair<std::shared_ptr<const Texture>, Rect> Find(const std::shared_ptr<Texture>& texture,
+                                                         const Rect& part, float reduction);
+
+    Frame _frame;
+    std::optional<Rect> _clip;
+    std::vector<Vertex> _vertices;
+    std::vector<Run> _runs;
+    std::vector<Source> _sources;
+    unsigned _generation = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,183 @@
+#include "engine/drawing/PaintStore.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+
+namespace Engine {
+
+namespace {
+
+constexpr int kPageSize = 2048;
+constexpr size_t kMostPages = 3;
+/// Larger pictures fill a page too fast and are few on a screen.
+constexpr int kLargestSide = 512;
+/// A texture that changed so often will change again.
+constexpr unsigned kMostRevisions = 50;
+
+Picture WhiteCoverage(int width, int height) {
+    Picture picture(width, height);
+    std::fill(picture.pixels.begin(), picture.pixels.end(), 255);
+    return picture;
+}
+
+void SetCoverage(uint8_t* pixel, float coverage) {
+    std::fill_n(pixel, 4, static_cast<uint8_t>(std::lround(Clamp01(coverage) * 255)));
+}
+
+}  // namespace
+
+PaintStore& PaintStore::Instance() {
+    static auto& store = *new PaintStore;
+    return store;
+}
+
+size_t PaintStore::KeyHash::operator()(const Key& key) const {
+    uint64_t hash = reinterpret_cast<uintptr_t>(key.object);
+    for (const uint64_t part : {key.a, key.b, key.c})
+        hash = (hash ^ part) * 0x9e3779b97f4a7c15 + (hash >> 29);
+    return hash ^ hash >> 32;
+}
+
+PaintStore::Place PaintStore::Add(const Picture& picture) {
+    // Its own edge goes on around a picture, so that nothing of its neighbours shines in.
+    const int width = picture.width + 2, height = picture.height + 2;
+    const auto fits = [&](Page& page) {
+        const int shelf = page.shelfTop - page.shelfBottom;
+        if (page.x + width <= kPageSize && height <= shelf && height * 2 > shelf) return true;
+        if (page.x == 0 && page.shelfTop == page.shelfBottom) return page.shelfBottom + height <= kPageSize;
+        return false;
+    };
+    Page* page = _pages.empty() ? nullptr : &_pages.back();
+    if (page && !fits(*page)) {  // next shelf
+        page->shelfBottom = page->shelfTop;
+        page->x = 0;
+    }
+    if (!page || !fits(*page)) {
+        _pages.push_back({std::make_shared<Texture>(kPageSize, kPageSize, TextureFormat::Rgba, false)});
+        page = &_pages.back();
+        page->texture->SetPremultiplied(true);
+    }
+    if (page->shelfTop == page->shelfBottom) {
+        page->shelfTop = std::min(kPageSize, page->shelfBottom + (height + 7) / 8 * 8);
+    }
+
+    Picture framed(width, height);
+    for (int y = 0; y < height; y++) {
+        for (int x = 0; x < width; x++) {
+            std::copy_n(
+                picture.At(std::clamp(x - 1, 0, picture.width - 1), std::clamp(y - 1, 0, picture.height - 1)),
+                4, framed.At(x, y));
+        }
+    }
+    page->texture->SetPicture(page->x, page->shelfBottom, framed);
+    page->texture->Apply();
+    constexpr float unit = 1.0f / kPageSize;
+    const Place place{
+        page->texture,
+        {static_cast<float>(page->x + 1) * unit, static_cast<float>(page->shelfBottom + 1) * unit,
+         static_cast<float>(picture.width) * unit, static_cast<float>(picture.height) * unit}};
+    page->x += width;
+    return place;
+}
+
+const PaintStore::GlyphPlace& PaintStore::Glyph(const FontFace& face, uint32_t glyph, float pixelSize,
+                                                int quarter) {
+    const Key key{&face, glyph, static_cast<uint64_t>(std::lround(pixelSize * 64)),
+                  static_cast<uint64_t>(quarter)};
+    const auto found = _places.find(key);
+    if (found != _places.end()) return found->second;
+
+    const auto drawn = face.Draw(glyph, pixelSize, static_cast<float>(quarter) / 4);
+    GlyphPlace place;
+    if (drawn.width > 0 && drawn.height > 0 && std::max(drawn.width, drawn.height) < kPageSize - 2) {
+        Picture picture(drawn.width, drawn.height);
+        for (size_t i = 0; i < drawn.coverage.size(); i++)
+            std::fill_n(&picture.pixels[i * 4], 4, drawn.coverage[i]);
+        place = {Add(picture), drawn.left, drawn.bottom, drawn.width, drawn.height};
+    }
+    return _places.emplace(key, std::move(place)).first->second;
+}
+
+const PaintStore::Place* PaintStore::TexturePart(const Texture& texture, const Rect& part, int level) {
+    if (texture.Target() || texture.Revision() > kMostRevisions) return nullptr;
+    const auto left = static_cast<int>(part.x), bottom = static_cast<int>(part.y);
+    const int width = std::min(static_cast<int>(std::ceil(part.width)), texture.Width() - left);
+    const int height = std::min(static_cast<int>(std::ceil(part.height)), texture.Height() - bottom);
+    if (std::max(width, height) >> level > kLargestSide) return nullptr;
+
+    const Key key{&texture, static_cast<uint64_t>(left) << 32 | static_cast<uint64_t>(bottom),
+                  static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height),
+                  static_cast<uint64_t>(texture.Identity()) << 32 | texture.Revision() << 8 |
+                      static_cast<uint64_t>(level)};
+    const auto found = _places.find(key);
+    if (found != _places.end()) return &found->second;
+
+    Picture picture(width, height);
+    for (int y = 0; y < height; y++) {
+        std::copy_n(texture.GetPicture().At(left, bottom + y), static_cast<size_t>(width) * 4,
+                    picture.At(0, y));
+    }
+    for (int i = 0; i < level; i++) picture = Halve(picture);
+    for (size_t i = 0; i < picture.pixels.size(); i += 4) {
+        const int alpha = picture.pixels[i + 3];
+        for (int k = 0; k < 3; k++) {
+            picture.pixels[i + k] = static_cast<uint8_t>((picture.pixels[i + k] * alpha + 127) / 255);
+        }
+    }
+    return &_places.emplace(key, GlyphPlace{Add(picture)}).first->second;
+}
+
+int PaintStore::CornerSize(float radius, float lineWidth, float softness) {
+    return static_cast<int>(std::ceil(std::max(radius, lineWidth) + softness)) + 2;
+}
+
+const PaintStore::Place& PaintStore::Corner(float radius, float lineWidth, float softness) {
+    const auto bits = [](float value) { return static_cast<uint64_t>(std::lround(value * 16)); };
+    static const char kind = 0;
+    const Key key{&kind, bits(radius), bits(lineWidth), bits(softness)};
+    const auto found = _places.find(key);
+    if (found != _places.end()) return found->second;
+
+    const int size = CornerSize(radius, lineWidth, softness);
+    const float straight = std::max(radius, lineWidth) - radius;  // before the round part begins
+    Picture picture(size, size);
+    for (int y = 0; y < size; y++) {
+        for (int x = 0; x < size; x++) {
+            const float dx = static_cast<float>(x) - 0.5f - straight,
+                        dy = static_cast<float>(y) - 0.5f - straight;
+            const float outside = std::hypot(std::max(dx, 0.0f), std::max(dy, 0.0f)) +
+                                  std::min(std::max(dx, dy), 0.0f) - radius;
+            float coverage = 0;
+            if (softness > 0) {
+                const float t = 1 - Clamp01((outside + 0.5f) / softness);
+                coverage = t * t * (3 - 2 * t);
+            } else {
+                coverage = Clamp01(0.5f - outside);
+                if (lineWidth > 0) coverage -= Clamp01(0.5f - outside - lineWidth);
+            }
+            SetCoverage(picture.At(x, y), coverage);
+        }
+    }
+    return _places.emplace(key, GlyphPlace{Add(picture)}).first->second;
+}
+
+const PaintStore::Place& PaintStore::White() {
+    static const char kind = 0;
+    const Key key{&kind, 0, 0, 0};
+    const auto found = _places.find(key);
+    if (found != _places.end()) return found->second;
+    Place place = Add(WhiteCoverage(4, 4));
+    // One spot, so that stretching it never reaches its edge.
+    place.part = {place.part.Center().x, place.part.Center().y, 0, 0};
+    return _places.emplace(key, GlyphPlace{place}).first->second;
+}
+
+void PaintStore::Tidy() {
+    if (_pages.size() <= kMostPages) return;
+    _pages.clear();
+    _places.clear();
+    _generation++;
+}
+
+}  // namespace Engine

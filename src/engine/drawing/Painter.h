@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/drawing/GraphicsDevice.h"
+#include "engine/drawing/PaintList.h"
+
+namespace Engine {
+
+/// Draws paint lists over what is on a target, in as few calls as their textures allow:
+///
+///     painter.Begin(device.Screen());
+///     for (const Widget& widget : widgets) painter.Draw(widget.list, widget.alpha);
+///     painter.End();
+class Painter {
+  public:
+    explicit Painter(GraphicsDevice& device);
+
+    void Begin(const RenderTarget& target);
+    /// Later lists cover earlier ones. `alpha` fades the whole list: for groups that appear and vanish.
+    void Draw(const PaintList& list, float alpha = 1);
+    void End();
+
+    /// How many calls to the driver the last frame took.
+    int DrawCalls() const { return _drawCalls; }
+
+  private:
+    void IndexQuads(size_t count);
+
+    GraphicsDevice& _device;
+    GpuProgram _program;
+    int _scaleUniform, _straightUniform;
+    GpuHandle _vertexArray, _vertexBuffer, _indexBuffer;
+    size_t _indexedQuads = 0;
+
+    const RenderTarget* _target = nullptr;
+    std::vector<PaintList::Vertex> _vertices;
+    std::vector<PaintList::Run> _runs;
+    int _drawCalls = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,29 @@
+#include "engine/drawing/Sprite.h"
+
+#include "engine/runtime/Error.h"
+
+namespace Engine {
+
+Sprite::Sprite(std::shared_ptr<Texture> texture, const Rect& rectangle, Vector2 pivot, const SpriteBorder& border)
+    : _texture(std::move(texture)), _rectangle(rectangle), _pivot(pivot), _border(border) {
+    if (!_texture) throw ArgumentNullError("A sprite needs a texture");
+    const auto width = static_cast<float>(_texture->Width()), height = static_cast<float>(_texture->Height());
+    if (!(rectangle.x >= 0 && rectangle.y >= 0 && rectangle.width > 0 && rectangle.height > 0 &&
+          rectangle.x + rectangle.width <= width && rectangle.y + rectangle.height <= height)) {
+        throw ArgumentError("The rectangle of a sprite lies outside of its texture");
+    }
+}
+
+Sprite::Sprite(std::shared_ptr<Texture> texture) : _texture(std::move(texture)), _pivot{0.5f, 0.5f} {
+    if (!_texture) throw ArgumentNullError("A sprite needs a texture");
+    _rectangle = {0, 0, static_cast<float>(_texture->Width()), static_cast<float>(_texture->Height())};
+}
+
+std::array<Vector2, 4> Sprite::TextureCoordinates() const {
+    const auto width = static_cast<float>(_texture->Width()), height = static_cast<float>(_texture->Height());
+    const float left = _rectangle.x / width, right = (_rectangle.x + _rectangle.width) / width;
+    const float bottom = _rectangle.y / height, top = (_rectangle.y + _rectangle.height) / height;
+    return {Vector2{left, top}, {right, top}, {left, bottom}, {right, bottom}};
+}
+
+}  // namespace Engine

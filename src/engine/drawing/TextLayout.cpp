@@ -1,0 +1,273 @@
+#include "engine/drawing/TextLayout.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+namespace Engine {
+
+namespace {
+
+/// Widths come from sums of floats; a text laid out in its own preferred width must not wrap.
+constexpr float kTolerance = 0.01f;
+
+constexpr const char* kWordJoiner = "\u2060";  // takes no room and cannot be seen
+
+/// A stretch of text in one face and colour.
+struct Span {
+    size_t first, length;
+    bool bold;
+    std::optional<Color> colour;
+};
+
+std::vector<Span> SpansOf(const std::string& text, const TextStyle& style) {
+    if (!style.markup) return {{0, text.size(), style.bold, {}}};
+    std::vector<Span> spans;
+    std::vector<Color> colours;
+    int bold = style.bold;
+    size_t start = 0;
+    const auto close = [&](size_t end) {
+        if (end > start) {
+            spans.push_back({start, end - start, bold > 0,
+                             colours.empty() ? std::nullopt : std::optional(colours.back())});
+        }
+    };
+    for (size_t at = text.find('<'); at != std::string::npos; at = text.find('<', at + 1)) {
+        const size_t end = text.find('>', at);
+        if (end == std::string::npos) break;
+        const std::string tag = text.substr(at + 1, end - at - 1);
+        const auto colour = tag.starts_with("color=") ? Color::TryParse(tag.substr(6)) : std::nullopt;
+        const bool known = colour || tag == "/color" || tag == "b" || tag == "/b";
+        if (!known) continue;
+        close(at);
+        start = end + 1;
+        if (colour) colours.push_back(*colour);
+        if (tag == "/color" && !colours.empty()) colours.pop_back();
+        if (tag == "b") bold++;
+        if (tag == "/b" && bold > 0) bold--;
+    }
+    close(text.size());
+    return spans;
+}
+
+struct Letter : FontFace::ShapedGlyph {
+    const FontFace* face;
+    std::optional<Color> colour;
+    char first;  // the first byte of the letter
+
+    bool IsSpace() const { return first == ' ' || first == '\t'; }
+    bool EndsLine() const { return first == '\n'; }
+    bool AllowsBreakAfter() const { return IsSpace() || first == '-'; }
+};
+
+std::vector<Letter> LettersOf(const std::string& text, const TextStyle& style) {
+    const Font& font = style.font ? *style.font : *Font::Default();
+    std::vector<Letter> letters;
+    letters.reserve(text.size());
+    for (const Span& span : SpansOf(text, style)) {
+        const FontFace& face = font.Face(span.bold);
+        for (const auto& glyph : face.Shape(text, span.first, span.length)) {
+            Letter letter{{glyph}, &face, span.colour, text[glyph.byte]};
+            letter.x *= style.size;
+            letter.y *= style.size;
+            letter.advance *= style.size;
+            // Control characters have no glyph of their own.
+            if (static_cast<unsigned char>(letter.first) < ' ') {
+                letter.advance = letter.first == '\t' ? style.size : 0;
+            }
+            letters.push_back(letter);
+        }
+    }
+    return letters;
+}
+
+struct Range {
+    size_t first, end;
+    float width;
+};
+
+/// The letters of each line. Spaces at its end belong to it but do not count in its width.
+std::vector<Range> LinesOf(const std::vector<Letter>& letters, float limit) {
+    std::vector<Range> lines;
+    size_t first = 0, breakAt = 0;
+    float width = 0, visible = 0, visibleAtBreak = 0, widthAtBreak = 0;
+    const auto finish = [&](size_t end, float lineWidth) {
+        lines.push_back({first, end, lineWidth});
+        first = breakAt = end;
+    };
+    for (size_t i = 0; i < letters.size(); i++) {
+        const Letter& letter = letters[i];
+        if (letter.EndsLine()) {
+            finish(i + 1, visible);
+            width = visible = 0;
+            continue;
+        }
+        if (!letter.IsSpace() && width + letter.advance > limit + kTolerance && i > first) {
+            if (breakAt > first) {  // at the last space
+                finish(breakAt, visibleAtBreak);
+                width -= widthAtBreak;
+            } else {  // inside of a word that is longer than a line
+                finish(i, visible);
+                width = 0;
+            }
+        }
+        width += letter.advance;
+        if (!letter.IsSpace()) visible = width;
+        if (letter.AllowsBreakAfter()) {
+            breakAt = i + 1;
+            visibleAtBreak = visible;
+            widthAtBreak = width;
+        }
+    }
+    finish(letters.size(), visible);
+    return lines;
+}
+
+float LineHeight(const TextStyle& style) {
+    const FontFace& face = (style.font ? *style.font : *Font::Default()).Face(style.bold);
+    return (face.Ascent() + face.Descent()) * style.size * style.lineSpacing;
+}
+
+}  // namespace
+
+std::string LiteralText(const std::string& text) {
+    std::string literal;
+    for (const char c : text) {
+        literal += c;
+        if (c == '<') literal += kWordJoiner;
+    }
+    return literal;
+}
+
+TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 rectangle)
+    : _size(style.size) {
+    std::vector<Letter> letters = LettersOf(text, style);
+    const float unlimited = std::numeric_limits<float>::max();
+    std::vector<Range> lines = LinesOf(letters, style.wraps ? rectangle.x : unlimited);
+
+    const float lineHeight = LineHeight(style);
+    const FontFace& face = (style.font ? *style.font : *Font::Default()).Face(style.bold);
+    _descent = face.Descent() * _size;
+
+    std::vector<Letter> ellipsis;
+    size_t shortened = lines.size();  // the line that ends in one
+    if (style.shortens) {
+        const auto room =
+            static_cast<size_t>(std::max(1.0f, std::floor(rectangle.y / lineHeight + kTolerance)));
+        if (lines.size() > room) {
+            lines.resize(room);
+            shortened = room - 1;
+        } else if (lines.back().width > rectangle.x + kTolerance) {
+            shortened = lines.size() - 1;
+        }
+    }
+    if (shortened < lines.size()) {
+        TextStyle plain = style;
+        plain.markup = false;
+        ellipsis = LettersOf("…", plain);
+        float width = 0;
+        for (const Letter& letter : ellipsis) width += letter.advance;
+        Range& line = lines[shortened];
+        float kept = 0;
+        size_t end = line.first;
+        while (end < line.end && !letters[end].EndsLine() &&
+               kept + letters[end].advance + width <= rectangle.x + kTolerance) {
+            kept += letters[end++].advance;
+        }
+        while (end > line.first && letters[end - 1].IsSpace()) kept -= letters[--end].advance;
+        line.end = end;
+        line.width = kept + width;
+        for (Letter& letter : ellipsis) {
+            letter.byte = end < letters.size() ? letters[end].byte : static_cast<uint32_t>(text.size());
+        }
+    }
+
+    const float height = lineHeight * static_cast<float>(lines.size());
+    _textSize.y = height;
+    float top = rectangle.y;
+    if (style.anchor == TextAnchor::Middle) top = (rectangle.y + height) / 2;
+    if (style.anchor == TextAnchor::Bottom) top = height;
+
+    _glyphs.reserve(letters.size() + ellipsis.size());
+    for (size_t i = 0; i < lines.size(); i++) {
+        const Range& range = lines[i];
+        Line line{};
+        line.firstGlyph = _glyphs.size();
+        line.firstByte =
+            range.first < letters.size() ? letters[range.first].byte : static_cast<uint32_t>(text.size());
+        line.endByte =
+            range.end < letters.size() ? letters[range.end].byte : static_cast<uint32_t>(text.size());
+        line.width = range.width;
+        if (style.alignment == TextAlignment::Center) line.left = (rectangle.x - range.width) / 2;
+        if (style.alignment == TextAlignment::Right) line.left = rectangle.x - range.width;
+        // The letters stand in the middle of a line that is higher or lower than the font's own.
+        const float middle = top - lineHeight * (static_cast<float>(i) + 0.5f);
+        line.baseline = middle - (face.Ascent() - face.Descent()) / 2 * _size;
+        _textSize.x = std::max(_textSize.x, range.width);
+
+        float pen = line.left;
+        const auto place = [&](const Letter& letter) {
+            _glyphs.push_back({letter.face,
+                               letter.glyph,
+                               letter.byte,
+                               {pen + letter.x, line.baseline + letter.y},
+                               letter.colour});
+            pen += letter.advance;
+        };
+        for (size_t k = range.first; k < range.end; k++) {
+            if (!letters[k].EndsLine() && letters[k].first != '\r') place(letters[k]);
+        }
+        if (i == shortened) std::for_each(ellipsis.begin(), ellipsis.end(), place);
+        line.glyphCount = _glyphs.size() - line.firstGlyph;
+        line.end = pen;
+        _lines.push_back(line);
+    }
+}
+
+float TextLayout::PreferredHeight(const std::string& text, const TextStyle& style, float width) {
+    const float limit = style.wraps ? width : std::numeric_limits<float>::max();
+    return LineHeight(style) * static_cast<float>(LinesOf(LettersOf(text, style), limit).size());
+}
+
+float TextLayout::PreferredWidth(const std::string& text, const TextStyle& style) {
+    float width = 0;
+    for (const Range& line : LinesOf(LettersOf(text, style), std::numeric_limits<float>::max())) {
+        width = std::max(width, line.width);
+    }
+    return width;
+}
+
+Vector2 TextLayout::CaretPosition(size_t byte) const {
+    if (_lines.empty()) return {};
+    auto line = _lines.begin();
+    while (line + 1 != _lines.end() && (line + 1)->firstByte <= byte) ++line;
+    float x = line->end;
+    for (size_t i = line->firstGlyph; i < line->firstGlyph + line->glyphCount; i++) {
+        if (_glyphs[i].byte >= byte) {
+            x = _glyphs[i].position.x;
+            break;
+        }
+    }
+    return {x, line->baseline - _descent};
+}
+
+size_t TextLayout::ByteAt(Vector2 point) const {
+    if (_lines.empty()) return 0;
+    auto line = _lines.begin();
+    while (line + 1 != _lines.end() && point.y < line->baseline - _descent) ++line;
+    size_t best = line->firstByte;
+    float distance = std::numeric_limits<float>::max();
+    const auto consider = [&](size_t byte, float x) {
+        if (std::abs(x - point.x) < distance) {
+            distance = std::abs(x - point.x);
+            best = byte;
+        }
+    };
+    for (size_t i = line->firstGlyph; i < line->firstGlyph + line->glyphCount; i++) {
+        consider(_glyphs[i].byte, _glyphs[i].position.x);
+    }
+    if (line + 1 == _lines.end()) consider(line->endByte, line->end);
+    return best;
+}
+
+}  // namespace Engine

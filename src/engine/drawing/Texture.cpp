@@ -1,0 +1,216 @@
+#include "engine/drawing/Texture.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/runtime/Error.h"
+
+namespace Engine {
+
+namespace {
+
+int limit = 0;
+
+uint8_t ToByte(float value) {
+    return static_cast<uint8_t>(std::lround(Clamp01(value) * 255));
+}
+
+}  // namespace
+
+Texture::Texture(int width, int height, TextureFormat format, bool mipmaps)
+    : _format(format), _mipmaps(mipmaps) {
+    if (width <= 0 || height <= 0) throw ArgumentError("A texture needs a size above zero");
+    _picture = Picture(width, height);
+    DropAlpha();
+}
+
+Texture::Texture(Picture picture, TextureFormat format, bool mipmaps)
+    : _picture(std::move(picture)), _format(format), _mipmaps(mipmaps) {
+    if (_picture.IsEmpty()) throw ArgumentError("A texture needs a size above zero");
+    DropAlpha();
+}
+
+Texture::Texture(std::shared_ptr<const RenderTarget> target)
+    : _format(TextureFormat::Rgba), _mipmaps(false), _isPremultiplied(true), _target(std::move(target)) {
+    if (!_target) throw ArgumentNullError("target");
+}
+
+int Texture::Width() const {
+    return _target ? _target->Width() : _picture.width;
+}
+int Texture::Height() const {
+    return _target ? _target->Height() : _picture.height;
+}
+
+void Texture::CheckRectangle(int x, int y, int width, int height) const {
+    if (_target) throw InvalidOperationError("The pixels of a render target are read with ReadTarget");
+    if (x < 0 || y < 0 || width < 0 || height < 0 || width > _picture.width - x ||
+        height > _picture.height - y) {
+        throw OutOfRangeError("The rectangle lies outside of the texture");
+    }
+}
+
+unsigned Texture::NextIdentity() {
+    static unsigned last = 0;
+    return ++last;
+}
+
+void Texture::RowsChanged(int first, int end) {
+    _firstChangedRow = std::min(_firstChangedRow, first);
+    _endChangedRow = std::max(_endChangedRow, end);
+}
+
+void Texture::DropAlpha() {
+    if (_format != TextureFormat::Rgb) return;
+    for (size_t i = 3; i < _picture.pixels.size(); i += 4) _picture.pixels[i] = 255;
+}
+
+std::vector<Color> Texture::GetPixels(int x, int y, int width, int height) const {
+    CheckRectangle(x, y, width, height);
+    std::vector<Color> colours;
+    colours.reserve(static_cast<size_t>(width) * height);
+    for (int row = y; row < y + height; row++) {
+        for (int column = x; column < x + width; column++) {
+            const uint8_t* p = _picture.At(column, row);
+            colours.emplace_back(p[0] / 255.0f, p[1] / 255.0f, p[2] / 255.0f, p[3] / 255.0f);
+        }
+    }
+    return colours;
+}
+
+void Texture::SetPixels(int x, int y, int width, int height, std::span<const Color> pixels) {
+    CheckRectangle(x, y, width, height);
+    if (pixels.size() != static_cast<size_t>(width) * height) {
+        throw ArgumentError("A rectangle of " + std::to_string(width) + " × " + std::to_string(height) +
+                            " does not take " + std::to_string(pixels.size()) + " pixels");
+    }
+    RowsChanged(y, y + height);
+    const Color* colour = pixels.data();
+    for (int row = y; row < y + height; row++) {
+        for (int column = x; column < x + width; column++, colour++) {
+            uint8_t* p = _picture.At(column, row);
+            p[0] = ToByte(colour->r);
+            p[1] = ToByte(colour->g);
+            p[2] = ToByte(colour->b);
+            p[3] = _format == TextureFormat::Rgb ? 255 : ToByte(colour->a);
+        }
+    }
+}
+
+void Texture::SetPicture(int x, int y, const Picture& part) {
+    CheckRectangle(x, y, part.width, part.height);
+    RowsChanged(y, y + part.height);
+    for (int row = 0; row < part.height && part.width > 0; row++) {
+        std::copy_n(part.At(0, row), static_cast<size_t>(part.width) * 4, _picture.At(x, y + row));
+    }
+    DropAlpha();
+}
+
+void Texture::ReadTarget(const RenderTarget& source, int sourceX, int sourceY, int width, int height, int x,
+                         int y) {
+    const int left = std::max({0, -sourceX, -x}), bottom = std::max({0, -sourceY, -y});
+    const int right = std::min({width, source.Width() - sourceX, Width() - x});
+    const int top = std::min({height, source.Height() - sourceY, Height() - y});
+    if (right <= left || top <= bottom) return;
+    SetPicture(x + left, y + bottom,
+               source.Read(sourceX + left, sourceY + bottom, right - left, top - bottom));
+}
+
+void Texture::Apply() {
+    _revision++;
+}
+
+void Texture::Resize(int width, int height) {
+    if (_target) throw InvalidOperationError("A render target cannot be resized");
+    if (width <= 0 || height <= 0) throw ArgumentError("A texture needs a size above zero");
+    _picture = Picture(width, height);
+    DropAlpha();
+    _revision++;
+}
+
+bool Texture::Load(std::span<const uint8_t> bytes, int largestSide) {
+    if (_target || !DecodePicture(bytes, _picture, largestSide)) return false;
+    bool opaque = true;
+    for (size_t i = 3; i < _picture.pixels.size() && opaque; i += 4) opaque = _picture.pixels[i] == 255;
+    _format = opaque ? TextureFormat::Rgb : TextureFormat::Rgba;
+    _revision++;
+    return true;
+}
+
+void Texture::SetAnisoLevel(int level) {
+    if (_anisoLevel == level) return;
+    _anisoLevel = level;
+    _settingsChanged = true;
+}
+
+void Texture::SetRepeats(bool repeats) {
+    if (_repeats == repeats) return;
+    _repeats = repeats;
+    _settingsChanged = true;
+}
+
+void Texture::SetLimit(int level) {
+    limit = std::clamp(level, 0, 8);
+}
+int Texture::Limit() {
+    return limit;
+}
+
+void Texture::Bind(GraphicsDevice& device, int unit) const {
+    if (_target) {
+        device.BindTexture(unit, _target->ColourTexture());
+    } else if (!_copy || _settingsChanged || _copiedRevision != _revision ||
+               (_mipmaps && _copiedLimit != limit)) {
+        Upload(device, unit);
+    } else {
+        device.BindTexture(unit, _copy.Id());
+    }
+}
+
+void Texture::Upload(GraphicsDevice& device, int unit) const {
+    const bool isNew = !_copy;
+    if (isNew) _copy = GpuHandle(GpuHandle::Kind::Texture);
+    device.BindTexture(unit, _copy.Id());
+    const int firstRow = std::exchange(_firstChangedRow, _picture.height);
+    const int endRow = std::exchange(_endChangedRow, 0);
+    const bool sameShape = !isNew && _copiedWidth == _picture.width && _copiedHeight == _picture.height;
+    _copiedRevision = _revision;
+    _copiedLimit = limit;
+    _copiedWidth = _picture.width;
+    _copiedHeight = _picture.height;
+    if (sameShape && !_mipmaps && !_settingsChanged) {
+        if (firstRow < endRow) {
+            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstRow, _picture.width, endRow - firstRow, GL_RGBA,
+                            GL_UNSIGNED_BYTE, _picture.At(0, firstRow));
+        }
+        return;
+    }
+    _settingsChanged = false;
+
+    const Picture* source = &_picture;
+    Picture smaller;
+    for (int i = 0; _mipmaps && i < limit && std::min(source->width, source->height) > 32; i++) {
+        smaller = Halve(*source);
+        source = &smaller;
+    }
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, source->width, source->height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                 source->pixels.data());
+    if (_mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+
+    // One level at a time: mixing two costs a software driver half as much again and shows little.
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, _mipmaps ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    const GLint wrap = _repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+    static const bool hasAnisotropy = epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
+    if (hasAnisotropy) {
+        glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT,
+                        static_cast<float>(std::clamp(_anisoLevel, 1, 16)));
+    }
+}
+
+}  // namespace Engine

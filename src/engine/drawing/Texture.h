@@ -1,0 +1,109 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "engine/drawing/GraphicsDevice.h"
+#include "engine/drawing/Picture.h"
+#include "engine/math/Color.h"
+
+namespace Engine {
+
+enum class TextureFormat {
+    Rgb,  // opaque: alpha is dropped when it is written and reads as 1
+    Rgba,
+};
+
+/// A picture that materials and images show, and that code may read and write. Rows run from the bottom up.
+///
+/// The pixels in memory are what counts; they exist without any display. The graphics card gets its copy when
+/// the texture is next drawn after Apply.
+class Texture {
+  public:
+    Texture(int width, int height, TextureFormat format = TextureFormat::Rgba, bool mipmaps = true);
+    explicit Texture(Picture picture, TextureFormat format = TextureFormat::Rgba, bool mipmaps = true);
+    /// Shows what is drawn into the target, which has to live as long as this.
+    explicit Texture(std::shared_ptr<const RenderTarget> target);
+
+    int Width() const;
+    int Height() const;
+    TextureFormat Format() const { return _format; }
+
+    // Pixels, row by row from the bottom left
+
+    std::vector<Color> GetPixels() const { return GetPixels(0, 0, Width(), Height()); }
+    std::vector<Color> GetPixels(int x, int y, int width, int height) const;
+    void SetPixels(std::span<const Color> pixels) { SetPixels(0, 0, Width(), Height(), pixels); }
+    void SetPixels(int x, int y, int width, int height, std::span<const Color> pixels);
+    /// The same as bytes.
+    const Picture& GetPicture() const { return _picture; }
+    void SetPicture(int x, int y, const Picture& part);
+    /// Copies a rectangle of what was drawn to (x, y); what lies beyond either one's edges is left out.
+    void ReadTarget(const RenderTarget& source, int sourceX, int sourceY, int width, int height, int x,
+                    int y);
+    /// Shows the pixels written since the last call.
+    void Apply();
+    /// The new pixels are transparent black.
+    void Resize(int width, int height);
+
+    // Files
+
+    /// Decodes PNG or JPEG, which gives the texture its size and format. False for bad, missing or too large
+    /// pictures; the texture is then as it was.
+    bool Load(std::span<const uint8_t> bytes, int largestSide = kLargestPictureSide);
+    std::vector<uint8_t> ToJpeg(int quality = 75) const { return EncodeJpeg(_picture, quality); }
+    std::vector<uint8_t> ToPng() const { return EncodePng(_picture); }
+
+    // Drawing
+
+    /// 1 is off; more keeps surfaces sharp that are seen at a flat angle.
+    int AnisoLevel() const { return _anisoLevel; }
+    void SetAnisoLevel(int level);
+    /// Repeats beyond its edges; otherwise the edge goes on.
+    bool Repeats() const { return _repeats; }
+    void SetRepeats(bool repeats);
+
+    /// Whether the colours carry their alpha already; so it is with what was drawn into a target.
+    bool IsPremultiplied() const { return _isPremultiplied; }
+    void SetPremultiplied(bool isPremultiplied) { _isPremultiplied = isPremultiplied; }
+
+    /// A number that no other texture has or had.
+    unsigned Identity() const { return _identity; }
+    /// Grows with each change of what is shown.
+    unsigned Revision() const { return _revision; }
+    /// Where the pixels come from; null for a texture with pixels of its own.
+    const RenderTarget* Target() const { return _target.get(); }
+    /// Binds the graphics card's copy and renews it when it is old.
+    void Bind(GraphicsDevice& device, int unit) const;
+
+    /// All textures use no level finer than this one: 0 is full size, 1 half of it, and so on.
+    static void SetLimit(int level);
+    static int Limit();
+
+  private:
+    static unsigned NextIdentity();
+    void CheckRectangle(int x, int y, int width, int height) const;
+    void RowsChanged(int first, int end);
+    void DropAlpha();
+    void Upload(GraphicsDevice& device, int unit) const;
+
+    const unsigned _identity = NextIdentity();
+    Picture _picture;
+    TextureFormat _format;
+    bool _mipmaps;
+    bool _repeats = false;
+    bool _isPremultiplied = false;
+    int _anisoLevel = 1;
+    unsigned _revision = 1;
+    std::shared_ptr<const RenderTarget> _target;
+
+    mutable GpuHandle _copy;
+    mutable unsigned _copiedRevision = 0;
+    mutable int _copiedLimit = 0, _copiedWidth = 0, _copiedHeight = 0;
+    mutable bool _settingsChanged = false;
+    mutable int _firstChangedRow = 0, _endChangedRow = 0;  // since the copy was made
+};
+
+}  // namespace Engine

@@ -1,0 +1,85 @@
+#include "engine/drawing/TextLayout.h"
+
+#include <gtest/gtest.h>
+
+using namespace Engine;
+
+namespace {
+
+std::vector<std::string> LinesOf(const std::string& text, const TextStyle& style, Vector2 rectangle) {
+    std::vector<std::string> lines;
+    const TextLayout layout(text, style, rectangle);
+    for (const auto& line : layout.Lines()) {
+        lines.push_back(text.substr(line.firstByte, line.endByte - line.firstByte));
+    }
+    return lines;
+}
+
+}  // namespace
+
+TEST(TextLayout, WrapsBetweenWordsAndInsideOfLongOnes) {
+    TextStyle style;
+    style.size = 20;
+    const float width = TextLayout::PreferredWidth("one two", style);
+    using Lines = std::vector<std::string>;
+    EXPECT_EQ(LinesOf("one two three", style, {width, 100}), (Lines{"one two ", "three"}));
+    EXPECT_EQ(LinesOf("one\n\ntwo", style, {width, 100}), (Lines{"one\n", "\n", "two"}));
+    EXPECT_EQ(LinesOf("", style, {width, 100}), Lines{""});
+    EXPECT_GT(LinesOf("Donaudampfschifffahrt", style, {width, 100}).size(), 2u);
+    style.wraps = false;
+    EXPECT_EQ(LinesOf("one two three", style, {width, 100}).size(), 1u);
+}
+
+TEST(TextLayout, PreferredHeightHoldsTheWrappedText) {
+    TextStyle style;
+    style.size = 20;
+    const std::string text = "A text that is long enough to need several lines";
+    const float one = TextLayout::PreferredHeight("A", style, 100);
+    const auto lines = LinesOf(text, style, {100, 0}).size();
+    EXPECT_GT(lines, 2u);
+    EXPECT_FLOAT_EQ(TextLayout::PreferredHeight(text, style, 100), one * static_cast<float>(lines));
+    EXPECT_FLOAT_EQ(TextLayout::PreferredHeight(text, style, 10000), one);
+}
+
+TEST(TextLayout, ShortensWhatDoesNotFit) {
+    TextStyle style;
+    style.size = 20;
+    style.shortens = true;
+    const float height = TextLayout::PreferredHeight("A", style, 100);
+    for (const bool wraps : {false, true}) {
+        style.wraps = wraps;
+        const TextLayout layout("A text that is much too long for this", style, {100, height});
+        ASSERT_EQ(layout.Lines().size(), 1u);
+        EXPECT_LE(layout.TextSize().x, 100);
+        EXPECT_GT(layout.TextSize().x, 60);
+    }
+    EXPECT_EQ(TextLayout("Fits", style, {100, height}).Glyphs().size(), 4u);
+}
+
+TEST(TextLayout, MarkupColoursOnlyWhereItIsSwitchedOn) {
+    const std::string text = "<color=#ff0000>a</color><b>b</b>";
+    TextStyle style;
+    EXPECT_EQ(TextLayout(text, style, {1000, 100}).Glyphs().size(), text.size());
+    style.markup = true;
+    const TextLayout layout(text, style, {1000, 100});
+    ASSERT_EQ(layout.Glyphs().size(), 2u);
+    EXPECT_EQ(layout.Glyphs()[0].colour, Color(1, 0, 0));
+    EXPECT_FALSE(layout.Glyphs()[1].colour);
+    EXPECT_NE(layout.Glyphs()[0].face, layout.Glyphs()[1].face);
+    EXPECT_EQ(TextLayout("1 < 2 <i>", style, {1000, 100}).Glyphs().size(), 9u) << "unknown tags are text";
+    EXPECT_EQ(TextLayout(LiteralText(text), style, {1000, 100}).Glyphs().size(), text.size());
+}
+
+TEST(TextLayout, FindsThePlaceOfACaret) {
+    TextStyle style;
+    style.wraps = false;
+    const std::string text = "añ b ";
+    const TextLayout layout(text, style, {500, 50});
+    float last = -1;
+    for (const size_t byte : {0, 1, 3, 4, 5, 6}) {
+        const Vector2 caret = layout.CaretPosition(byte);
+        EXPECT_GT(caret.x, last) << byte;
+        last = caret.x;
+        EXPECT_EQ(layout.ByteAt({caret.x + 0.1f, 20}), byte);
+    }
+}

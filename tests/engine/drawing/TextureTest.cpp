@@ -1,0 +1,56 @@
+#include "engine/drawing/Texture.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Sprite.h"
+#include "engine/runtime/Error.h"
+
+using namespace Engine;
+
+TEST(Texture, WritesRectanglesFromTheBottomLeft) {
+    Texture texture(4, 3, TextureFormat::Rgb, false);
+    EXPECT_EQ(texture.GetPixels()[0], Color(0, 0, 0, 1)) << "opaque without an alpha of its own";
+    const std::vector<Color> pixels{{1, 0, 0, 0.5f}, {0, 1, 0}};
+    texture.SetPixels(2, 1, 2, 1, pixels);
+    EXPECT_EQ(texture.GetPixels()[6], Color(1, 0, 0, 1));
+    EXPECT_EQ(texture.GetPixels(3, 1, 1, 1)[0], Color(0, 1, 0));
+    EXPECT_THROW(texture.SetPixels(3, 1, 2, 1, pixels), OutOfRangeError);
+    EXPECT_THROW(texture.SetPixels(0, 0, 2, 2, pixels), ArgumentError);
+}
+
+TEST(Texture, LoadsInPlaceAndKeepsItselfOnBadBytes) {
+    Picture picture(5, 6);
+    std::fill(picture.pixels.begin(), picture.pixels.end(), 255);
+    Texture texture(1, 1, TextureFormat::Rgb, false);
+    EXPECT_FALSE(texture.Load({}));
+    EXPECT_EQ(texture.Width(), 1);
+    const auto png = EncodePng(picture);
+    EXPECT_TRUE(texture.Load(png));
+    EXPECT_EQ(texture.Width(), 5);
+    EXPECT_EQ(texture.Height(), 6);
+    EXPECT_FALSE(texture.Load(std::span(png).first(30)));
+    EXPECT_EQ(texture.GetPixels(4, 5, 1, 1)[0], Color::White);
+}
+
+TEST(Texture, ShowsWhatWasAppliedAndReadsTargets) {
+    GraphicsDevice device(8, 8);
+    const auto target = std::make_shared<RenderTarget>(8, 8);
+    device.SetTarget(*target);
+    device.ClearColour(0, 0, 1, 1);
+    Texture copy(4, 4, TextureFormat::Rgb, false);
+    copy.ReadTarget(*target, 6, 0, 8, 8, 1, 1);  // only two columns and three rows are in both
+    EXPECT_EQ(copy.GetPixels()[0], Color::Black);
+    EXPECT_EQ(copy.GetPixels(1, 1, 1, 1)[0], Color(0, 0, 1));
+    EXPECT_EQ(copy.GetPixels(3, 3, 1, 1)[0], Color::Black);
+}
+
+TEST(Sprite, NamesItsCornersFromTheTopLeft) {
+    const auto texture = std::make_shared<Texture>(100, 50);
+    const Sprite sprite(texture, {10, 0, 40, 25});
+    const auto corners = sprite.TextureCoordinates();
+    EXPECT_EQ(corners[0], Vector2(0.1f, 0.5f));
+    EXPECT_EQ(corners[1], Vector2(0.5f, 0.5f));
+    EXPECT_EQ(corners[2], Vector2(0.1f, 0));
+    EXPECT_EQ(corners[3], Vector2(0.5f, 0));
+    EXPECT_THROW(Sprite(texture, {70, 0, 40, 25}), ArgumentError);
+}
