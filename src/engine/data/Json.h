@@ -1,0 +1,102 @@
+#pragma once
+
+#include <concepts>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <variant>
+#include <vector>
+
+#include "engine/runtime/Error.h"
+#include "engine/runtime/OrderedMap.h"
+
+namespace Engine {
+
+class Json;
+using JsonList = std::vector<Json>;
+/// Members in the order of adding.
+using JsonMap = OrderedMap<std::string, Json>;
+
+/// A text that is no JSON; the message says in which line and column.
+class JsonError : public ErrorKind<JsonError> {
+    using ErrorKind::ErrorKind;
+};
+
+/// One value of a JSON tree. Copies of a list or map share it: who changes one changes it for all.
+///
+///     Json message = JsonMap{{"kind", "login"}, {"levels", JsonList{1, 2.5, nullptr}}};
+///     message.AsMap().Set("kind", "batch");
+///     message.AsMap().At("levels").AsList().size();
+///
+/// Records become trees, and trees records, through the table of their type's fields.
+class Json {
+  public:
+    Json(std::nullptr_t = nullptr) {}
+    template <std::integral T>
+    Json(T value) {
+        if constexpr (std::is_same_v<T, bool>) {
+            _value = value;
+        } else {
+            _value = static_cast<std::int64_t>(value);
+        }
+    }
+    Json(double value) : _value(value) {}
+    /// As the double that is written with the same digits: 0.1f as 0.1.
+    Json(float value);
+    Json(const char* value) : _value(std::string(value)) {}
+    Json(std::string_view value) : _value(std::string(value)) {}
+    Json(std::string value) : _value(std::move(value)) {}
+    /// Missing text is null.
+    Json(std::optional<std::string> value) {
+        if (value) _value = std::move(*value);
+    }
+    Json(JsonList value) : _value(std::make_shared<JsonList>(std::move(value))) {}
+    Json(JsonMap value) : _value(std::make_shared<JsonMap>(std::move(value))) {}
+
+    // ---- What it is. Numbers written without a decimal point are whole.
+
+    bool IsNull() const { return std::holds_alternative<std::monostate>(_value); }
+    bool IsBool() const { return std::holds_alternative<bool>(_value); }
+    bool IsWhole() const { return std::holds_alternative<std::int64_t>(_value); }
+    bool IsNumber() const { return IsWhole() || std::holds_alternative<double>(_value); }
+    bool IsText() const { return std::holds_alternative<std::string>(_value); }
+    bool IsList() const { return std::holds_alternative<std::shared_ptr<JsonList>>(_value); }
+    bool IsMap() const { return std::holds_alternative<std::shared_ptr<JsonMap>>(_value); }
+    /// Whether both are the very same list or map, not merely alike.
+    bool IsSame(const Json& other) const;
+
+    // ---- Its value. Any other kind raises InvalidCastError.
+
+    bool AsBool() const;
+    std::int64_t AsInt64() const;
+    double AsDouble() const;  // whole numbers as well
+    const std::string& AsText() const [[clang::lifetimebound]];
+    JsonList& AsList() const [[clang::lifetimebound]];
+    JsonMap& AsMap() const [[clang::lifetimebound]];
+
+    /// The one conversion for readers that expect a small whole number: null is 0, a bool 0 or 1, text is
+    /// parsed (InvalidCastError when it is no number), fractions are cut off; a number out of range raises
+    /// OverflowError.
+    std::int32_t ToInt32() const;
+
+    // ---- As text, without spaces. A number that is infinite or none raises JsonError.
+
+    static Json Parse(std::string_view text);
+    std::string Write() const;
+    /// With all other letters as \u escapes, for channels that cannot carry them.
+    std::string WriteAscii() const;
+
+  private:
+    std::variant<std::monostate, bool, std::int64_t, double, std::string, std::shared_ptr<JsonList>,
+                 std::shared_ptr<JsonMap>>
+        _value;
+};
+
+inline std::string ToText(const Json& value) {
+    return value.Write();
+}
+
+}  // namespace Engine

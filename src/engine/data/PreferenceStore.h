@@ -1,0 +1,35 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+#include "engine/runtime/OrderedMap.h"
+
+namespace Engine {
+
+/// Texts that the game remembers from one run to the next, by key, in one file. Changes are in memory until
+/// Save.
+class PreferenceStore {
+  public:
+    /// Reads the file; a missing one is an empty store. One that cannot be understood is kept beside as
+    /// ".broken" and recorded, and the store starts empty.
+    explicit PreferenceStore(std::filesystem::path path);
+
+    /// An absent key reads as empty text.
+    std::string Get(std::string_view key) const;
+    bool Has(std::string_view key) const { return _texts.Contains(key); }
+    void Set(std::string key, std::string text);
+    void Delete(std::string_view key);
+
+    /// All changes are on disk when this returns; FileError when they could not be written. They are kept
+    /// then, and the next call tries again.
+    void Save();
+
+  private:
+    std::filesystem::path _path;
+    OrderedMap<std::string, std::string> _texts;
+    bool _isChanged = false;
+};
+
+}  // namespace Engine
