@@ -2,6 +2,7 @@
 #include <sys/stat.h>
 
 #include <cstdlib>
+#include <fstream>
 
 #include "engine/data/Files.h"
 #include "engine/data/Gzip.h"
@@ -36,7 +37,9 @@ class Storage : public testing::Test {
 TEST_F(Storage, FilesAreReplacedWhole) {
     EXPECT_FALSE(ReadFile(folder / "a"));
     WriteFile(folder / "a", "first, and longer");
+    std::ifstream reader(folder / "a");
     WriteFile(folder / "a", "second");
+    EXPECT_EQ(std::string(std::istreambuf_iterator(reader), {}), "first, and longer");  // never half of both
     EXPECT_EQ(AsText(*ReadFile(folder / "a")), "second");
     EXPECT_EQ(FileCount(), 1);
     WriteFile(folder / "new" / "deep" / "b", "", FileReaders::OwnerOnly);
