@@ -6,8 +6,12 @@
 
 namespace Engine {
 
-std::string Error::TypeName() const { return NameOf(typeid(*this)); }
-std::string Error::FullTypeName() const { return FullNameOf(typeid(*this)); }
+std::string Error::TypeName() const {
+    return NameOf(typeid(*this));
+}
+std::string Error::FullTypeName() const {
+    return FullNameOf(typeid(*this));
+}
 
 std::exception_ptr Error::ToPointer() const {
     try {

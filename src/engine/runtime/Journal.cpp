@@ -21,7 +21,9 @@ State& Shared() {
     return *state;
 }
 
-void Print(std::string_view text) { std::fprintf(stderr, "%.*s\n", int(text.size()), text.data()); }
+void Print(std::string_view text) {
+    std::fprintf(stderr, "%.*s\n", int(text.size()), text.data());
+}
 
 }  // namespace
 

@@ -13,7 +13,7 @@ namespace {
 
 struct Slot {
     std::atomic<uint32_t> generation = 1;
-    std::atomic<int> holds = 0;
+    std::atomic<int> holds = 0;  // one of them is that of the object's owner
     std::atomic<bool> live = false;
 };
 
@@ -59,7 +59,10 @@ SlotTable& Slots() {
 
 }  // namespace
 
-Object::Object() : _slot(Slots().Take()) { Slots().At(_slot).live = true; }
+Object::Object() : _slot(Slots().Take()) {
+    Slots().At(_slot).live = true;
+    Slots().At(_slot).holds = 1;
+}
 
 Object::~Object() {
     Slot& slot = Slots().At(_slot);
@@ -68,9 +71,18 @@ Object::~Object() {
     Slots().Free(_slot);
 }
 
-bool Object::IsLive() const { return Slots().At(_slot).live; }
-void Object::EndLife() { Slots().At(_slot).live = false; }
-bool Object::IsHeld() const { return Slots().At(_slot).holds > 0; }
+bool Object::IsLive() const {
+    return Slots().At(_slot).live;
+}
+void Object::EndLife() {
+    Slots().At(_slot).live = false;
+}
+bool Object::IsHeld() const {
+    return Slots().At(_slot).holds > 1;
+}
+void Object::GiveUp() {
+    if (--Slots().At(_slot).holds == 0) delete this;
+}
 
 ObjectId::ObjectId(const Object* object) {
     if (!object) return;
@@ -78,15 +90,19 @@ ObjectId::ObjectId(const Object* object) {
     _generation = Slots().At(_slot).generation;
 }
 
-bool ObjectId::Exists() const { return _slot != 0 && Slots().At(_slot).generation == _generation; }
-bool ObjectId::IsLive() const { return Exists() && Slots().At(_slot).live; }
+bool ObjectId::Exists() const {
+    return _slot != 0 && Slots().At(_slot).generation == _generation;
+}
+bool ObjectId::IsLive() const {
+    return Exists() && Slots().At(_slot).live;
+}
 
 Hold::Hold(const Object* object) : _object(object) {
     if (_object) Slots().At(_object->_slot).holds++;
 }
 
 Hold::~Hold() {
-    if (_object) Slots().At(_object->_slot).holds--;
+    if (_object) const_cast<Object*>(_object)->GiveUp();
 }
 
 }  // namespace Engine

@@ -24,8 +24,12 @@ class Object {
     void EndLife();
     /// Whether a `Hold` still needs the memory.
     bool IsHeld() const;
+    /// Deletes the object as soon as nobody holds it any more.
+    void GiveUp();
 
   private:
+    friend struct WorldData;
+    friend class World;
     friend class ObjectId;
     friend class Hold;
     const uint32_t _slot;

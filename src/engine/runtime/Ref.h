@@ -13,8 +13,8 @@ namespace Engine {
 
 /// Names a scene object or component without owning it. T may also be an interface that components implement.
 ///
-/// A Ref may be empty. It compares and hashes by identity. As a condition it is true while the object is live.
-/// Using an empty one raises NullReferenceError, in every build. Copying costs nothing.
+/// A Ref may be empty. It compares and hashes by identity. As a condition it is true while the object is
+/// live. Using an empty one raises NullReferenceError, in every build. Copying costs nothing.
 template <class T>
 class Ref {
   public:

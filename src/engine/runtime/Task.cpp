@@ -19,8 +19,12 @@ namespace {
 thread_local std::shared_ptr<SynchronizationContext> currentContext;
 }
 
-void SynchronizationContext::Post(std::function<void()> callback) { ThreadPool::Queue(std::move(callback)); }
-const std::shared_ptr<SynchronizationContext>& SynchronizationContext::Current() { return currentContext; }
+void SynchronizationContext::Post(std::function<void()> callback) {
+    ThreadPool::Queue(std::move(callback));
+}
+const std::shared_ptr<SynchronizationContext>& SynchronizationContext::Current() {
+    return currentContext;
+}
 void SynchronizationContext::SetCurrent(std::shared_ptr<SynchronizationContext> context) {
     currentContext = std::move(context);
 }

@@ -32,8 +32,8 @@ namespace Engine {
 
 namespace Detail {
 
-/// What a task and its awaiters share. Counted: a suspended coroutine is owned by whoever will resume it, so a
-/// flow that nobody can resume any more is freed with all that it holds.
+/// What a task and its awaiters share. Counted: a suspended coroutine is owned by whoever will resume it, so
+/// a flow that nobody can resume any more is freed with all that it holds.
 class TaskState {
   public:
     void AddReference() { _references.fetch_add(1, std::memory_order_relaxed); }
@@ -204,8 +204,8 @@ class [[nodiscard]] Task : public AnyTask {
         bool await_suspend(std::coroutine_handle<Promise> handle) {
             auto suspended = std::make_shared<Detail::Suspended>(&handle.promise(), handle);
             // The awaiter lives in the coroutine, which may run on elsewhere as soon as it is registered.
-            const bool waits = task.State().WhenCompleted(
-                [suspended, context = SynchronizationContext::Current()] {
+            const bool waits =
+                task.State().WhenCompleted([suspended, context = SynchronizationContext::Current()] {
                     if (context) {
                         context->Post([suspended] { suspended->Resume(); });
                     } else {
@@ -218,7 +218,8 @@ class [[nodiscard]] Task : public AnyTask {
 
         T await_resume() const {
             if (const auto& error = task.State().Error()) std::rethrow_exception(error);
-            if constexpr (!std::is_void_v<T>) return *static_cast<Detail::ResultState<T>&>(task.State()).result;
+            if constexpr (!std::is_void_v<T>)
+                return *static_cast<Detail::ResultState<T>&>(task.State()).result;
         }
     };
     Awaiter operator co_await() const { return Awaiter{*this}; }

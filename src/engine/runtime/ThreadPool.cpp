@@ -88,7 +88,11 @@ Pool& Shared() {
 
 }  // namespace
 
-void ThreadPool::Queue(std::function<void()> work) { Shared().Queue(std::move(work)); }
-bool ThreadPool::IsWorker() { return isWorker; }
+void ThreadPool::Queue(std::function<void()> work) {
+    Shared().Queue(std::move(work));
+}
+bool ThreadPool::IsWorker() {
+    return isWorker;
+}
 
 }  // namespace Engine

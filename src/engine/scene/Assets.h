@@ -38,7 +38,8 @@ class Assets {
     static std::vector<AssetRef<T>> LoadAll(const std::string& folder) {
         std::vector<AssetRef<T>> found;
         for (const std::string& path : List(folder)) {
-            if (auto asset = std::dynamic_pointer_cast<T>(LoadAsset(path, T::StaticType()))) found.emplace_back(asset);
+            if (auto asset = std::dynamic_pointer_cast<T>(LoadAsset(path, T::StaticType())))
+                found.emplace_back(asset);
         }
         return found;
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -83,19 +84,24 @@ class Component : public Object {
   private:
     friend class World;
     friend class SceneObject;
+    friend class Transform;
     friend class ObjectCopier;
+    friend class HookList;
+    friend class RoutineRunner;
+    friend struct WorldData;
     template <class>
     friend class TypeBuilder;
 
+    /// Raises NullReferenceError after its destruction, InvalidOperationError on another thread.
+    SceneObject& Owner() const;
+
     SceneObject* _object = nullptr;
     bool _enabled = true;
-    bool _isCreated = false;      // WhenCreated has been called
-    bool _isOn = false;           // WhenEnabled was called last, not WhenDisabled
+    bool _isCreated = false;  // WhenCreated has been called
+    bool _isOn = false;       // WhenEnabled was called last, not WhenDisabled
     bool _isStarted = false;
-    bool _awaitsStart = false;
-    int _frameIndex = -1;  // places in the world's lists of hooks
-    int _lateFrameIndex = -1;
-    int _physicsStepIndex = -1;
+    bool _isMarked = false;                      // will be destroyed at the end of the frame
+    std::array<int, 3> _hookPlaces{-1, -1, -1};  // in the world's lists of per-frame hooks
 };
 
 }  // namespace Engine

@@ -35,17 +35,26 @@ int Layers::Find(std::string_view name) {
     return -1;
 }
 
-void Layers::SetName(int layer, std::string_view name) { Shared().names[Checked(layer)] = name; }
+void Layers::SetName(int layer, std::string_view name) {
+    Shared().names[Checked(layer)] = name;
+}
 
-bool Layers::Meet(int a, int b) { return Shared().meets[Checked(a)] & Of(int(Checked(b))); }
+bool Layers::Meet(int a, int b) {
+    return Shared().meets[Checked(a)] & Of(int(Checked(b)));
+}
 
 void Layers::SetMeeting(int a, int b, bool meet) {
     for (const auto [from, to] : {std::pair(Checked(a), Checked(b)), std::pair(Checked(b), Checked(a))}) {
-        Shared().meets[from] = meet ? Shared().meets[from] | Of(int(to)) : Shared().meets[from] & ~Of(int(to));
+        Shared().meets[from] =
+            meet ? Shared().meets[from] | Of(int(to)) : Shared().meets[from] & ~Of(int(to));
     }
 }
 
-Layers::Mask Layers::Default() { return Shared().defaults; }
-void Layers::SetDefault(Mask mask) { Shared().defaults = mask; }
+Layers::Mask Layers::Default() {
+    return Shared().defaults;
+}
+void Layers::SetDefault(Mask mask) {
+    Shared().defaults = mask;
+}
 
 }  // namespace Engine

@@ -3,7 +3,7 @@
 #include <coroutine>
 #include <exception>
 #include <memory>
-#include <optional>
+#include <utility>
 #include <variant>
 
 #include "engine/runtime/Coroutine.h"
@@ -48,6 +48,8 @@ class Routine {
     /// What it asked to wait for at the end of its last step.
     const Wait& Current() const;
     bool HasEnded() const;
+    /// Raises the error at its present wait as soon as it goes on.
+    void FailWait(std::exception_ptr error) const;
 
     bool operator==(const Routine&) const = default;
 
@@ -109,15 +111,22 @@ struct Routine::promise_type : Detail::CoroutineOwner {
     Routine get_return_object();
     std::suspend_always initial_suspend() noexcept { return {}; }
     std::suspend_always final_suspend() noexcept { return {}; }
-    std::suspend_always yield_value(Wait wait) {
+    struct Yield : std::suspend_always {
+        promise_type* promise;
+        void await_resume() const {
+            if (promise->failure) std::rethrow_exception(std::exchange(promise->failure, nullptr));
+        }
+    };
+    Yield yield_value(Wait wait) {
         current = std::move(wait);
-        return {};
+        return {{}, this};
     }
     void return_void() {}
     void unhandled_exception() { error = std::current_exception(); }
 
     Wait current;
-    std::exception_ptr error;
+    std::exception_ptr error;    // that left the routine
+    std::exception_ptr failure;  // of what it waits for
 };
 
 }  // namespace Engine

@@ -21,9 +21,9 @@ class Scene : public std::enable_shared_from_this<Scene> {
 
     // --- Changing scenes ---
 
-    /// Replaces all others at the end of this frame: they are destroyed, hooks included, before the first hook
-    /// of the new one runs. Objects that are kept across scenes stay. ResourceNotFoundError when there is no
-    /// such file.
+    /// Replaces all others at the end of this frame: they are destroyed, hooks included, before the first
+    /// hook of the new one runs. Objects that are kept across scenes stay. ResourceNotFoundError when there
+    /// is no such file.
     static void Load(const std::string& name);
     /// Adds it beside the others. It is complete, creation hooks included, by the routines of the next frame.
     static std::shared_ptr<Operation> LoadAdditive(const std::string& name);
@@ -43,7 +43,7 @@ class Scene : public std::enable_shared_from_this<Scene> {
     friend class World;
     friend class SceneObject;
     friend class Transform;
-    friend class ObjectCopier;
+    friend struct WorldData;
 
     std::string _name;
     bool _isLoaded = false;

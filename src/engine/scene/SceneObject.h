@@ -10,6 +10,7 @@
 namespace Engine {
 
 class Scene;
+struct WorldData;
 
 /// Where a look-up goes from the object on which it is called.
 enum class Search { Self, Descendants, Ancestors };
@@ -56,7 +57,7 @@ class SceneObject final : public Object {
     std::shared_ptr<Scene> GetScene() const;
     /// Stays when other scenes replace its own. Only for objects without a parent.
     void KeepAcrossScenes();
-    /// Part of a template asset: no hook of it ever runs.
+    /// Part of a template: no hook of it ever runs.
     bool IsTemplate() const;
 
     // --- Its components, in the order in which they were added ---
@@ -129,10 +130,11 @@ class SceneObject final : public Object {
     friend class Transform;
     friend class Scene;
     friend class ObjectCopier;
-    friend void Destroy(const Ref<SceneObject>&);
-    friend void Destroy(const Ref<Component>&);
+    friend struct WorldData;
 
-    SceneObject(World& world, std::string name, const Type& transformType);
+    SceneObject(WorldData& world, std::string name, const Type& transformType);
+    /// Raises NullReferenceError after its destruction, InvalidOperationError on another thread.
+    void CheckUsable() const;
 
     template <class T>
     static T* Cast(Component& component) {
@@ -166,7 +168,7 @@ class SceneObject final : public Object {
     bool Visit(Search search, bool withInactive, const Visitor& visitor) const;
     static void VisitScenes(const Visitor& visitor);
 
-    World* _world;
+    WorldData* _world;
     std::string _name;
     std::string _tag;
     std::weak_ptr<Scene> _scene;
@@ -176,7 +178,8 @@ class SceneObject final : public Object {
     int _hideFlags = 0;
     bool _activeSelf = true;
     bool _active = false;
-    bool _isMarked = false;  // will be destroyed at the end of the frame
+    bool _isMarked = false;    // will be destroyed at the end of the frame
+    bool _isTemplate = false;  // the root of one
 };
 
 /// Marks for destruction at the end of the frame; until then everything stays as it is. An object takes all

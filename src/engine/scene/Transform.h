@@ -72,8 +72,11 @@ class Transform : public Component {
     /// A direct child; empty when there is none.
     Ref<Transform> FindChild(std::string_view name) const;
     std::vector<Ref<Transform>> Children() const;
+    /// Grows with every change of its children: which there are, their order, which of them are active.
+    int ChildrenVersion() const { return _childrenVersion; }
 
-    /// Its place among its parent's children, or among the roots of its scene. Setting it gives the final index.
+    /// Its place among its parent's children, or among the roots of its scene. Setting it gives the final
+    /// index.
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetAsFirstSibling() { SetSiblingIndex(0); }
@@ -83,6 +86,9 @@ class Transform : public Component {
 
     void AddWatcher(PoseWatcher* watcher);
     void RemoveWatcher(PoseWatcher* watcher);
+
+    /// Stored fields were written from outside, by a file or a copy: derives the rest from them.
+    virtual void WhenFieldsSet() { MarkMoved(); }
 
   protected:
     /// The local values changed: what was derived from them, here and below, is out of date.
@@ -95,6 +101,7 @@ class Transform : public Component {
     friend class SceneObject;
     friend class Scene;
     friend class ObjectCopier;
+    friend struct WorldData;
 
     struct WorldPose {
         Vector3 position;
@@ -103,6 +110,8 @@ class Transform : public Component {
         Matrix4 matrix;
     };
     const WorldPose& Pose() const;
+    std::vector<Transform*>& Siblings() const;
+    void NotifyWatchers();
 
     Vector3 _localPosition;
     Quaternion _localRotation;
@@ -111,6 +120,7 @@ class Transform : public Component {
     Transform* _parent = nullptr;
     std::vector<Transform*> _children;
     std::vector<PoseWatcher*> _watchers;
+    int _childrenVersion = 0;
     mutable WorldPose _pose;
     mutable bool _isPoseKnown = false;
 };

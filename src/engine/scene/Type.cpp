@@ -17,7 +17,16 @@ Table& Types() {
 
 }  // namespace
 
+bool ValueType::HoldsReferences() const {
+    if (reference) return true;
+    if (element) return element->HoldsReferences();
+    return record && !record().ReferenceFields().empty();
+}
+
 void Type::Register() {
+    for (const Field& field : _fields) {
+        if (field.type->HoldsReferences()) _referenceFields.push_back(field);
+    }
     _index = uint32_t(Types().all.size());
     Types().all.push_back(this);
     Types().byName.emplace(_name, this);
@@ -32,14 +41,17 @@ const Type* Type::Find(std::string_view name) {
         const std::string_view full = i->second->_fullName;
         if (full == name) return i->second;
         if (lastPart != name.npos && !full.ends_with("::" + std::string(name))) continue;
-        if (found) throw ArgumentError(found->_fullName + " and " + i->second->_fullName + " are both called " +
-                                       std::string(name));
+        if (found)
+            throw ArgumentError(found->_fullName + " and " + i->second->_fullName + " are both called " +
+                                std::string(name));
         found = i->second;
     }
     return found;
 }
 
-const std::vector<const Type*>& Type::All() { return Types().all; }
+const std::vector<const Type*>& Type::All() {
+    return Types().all;
+}
 
 bool Type::IsA(const Type& other) const {
     for (const Type* type = this; type; type = type->_base) {

@@ -38,12 +38,12 @@ class Type;
 struct ValueType {
     enum class Kind {
         Bool,
-        Integer,    // integer
+        Integer,  // integer
         Float,
-        Enum,       // integer, names
+        Enum,  // integer, names
         Text,
         OptionalText,
-        Vector,     // size() floats in a row; quaternions are written as Euler angles
+        Vector,  // size() floats in a row; quaternions are written as Euler angles
         Quaternion,
         Color,
         Curve,
@@ -80,6 +80,7 @@ struct ValueType {
         bool (*set)(void*, Object*);
     };
     const Reference* reference = nullptr;
+    bool HoldsReferences() const;
 
     struct AssetReference {
         std::string (*targetName)();
@@ -119,6 +120,8 @@ class Type {
     /// All stored fields, those of the bases first.
     const std::vector<Field>& Fields() const { return _fields; }
     const Field* FindField(std::string_view name) const;
+    /// Those of them that may hold references to objects, in themselves or inside of lists and records.
+    const std::vector<Field>& ReferenceFields() const { return _referenceFields; }
 
     bool IsAbstract() const { return !_create; }
     /// A new Component, Asset or record, as `Kind` says.
@@ -126,6 +129,7 @@ class Type {
 
     /// Which per-frame hooks the class overrides; the others are never called.
     struct Hooks {
+        bool start = false;
         bool frame = false;
         bool lateFrame = false;
         bool physicsStep = false;
@@ -145,6 +149,7 @@ class Type {
     const std::type_info* _info = nullptr;
     const Type* _base = nullptr;
     std::vector<Field> _fields;
+    std::vector<Field> _referenceFields;
     void* (*_create)() = nullptr;
     Hooks _hooks;
     uint32_t _index = 0;

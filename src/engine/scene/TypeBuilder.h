@@ -14,40 +14,46 @@
 #include "engine/math/Vector4.h"
 #include "engine/runtime/ForEach.h"
 
-#define REFLECTED(SelfType, BaseType)                                         \
-  public:                                                                     \
-    using Self = SelfType;                                                    \
-    using Super = BaseType;                                                   \
-    static const ::Engine::Type& StaticType();                                \
-    const ::Engine::Type& GetType() const override { return StaticType(); }   \
-                                                                              \
-  private:                                                                    \
-    template <class>                                                          \
+#define REFLECTED(SelfType, BaseType)                \
+  public:                                            \
+    using Self = SelfType;                           \
+    using Super = BaseType;                          \
+    static const ::Engine::Type& StaticType();       \
+    const ::Engine::Type& GetType() const override { \
+        return StaticType();                         \
+    }                                                \
+                                                     \
+  private:                                           \
+    template <class>                                 \
     friend class ::Engine::TypeBuilder;
 
-#define RECORD(SelfType)                       \
-    using Self = SelfType;                     \
+#define RECORD(SelfType)   \
+    using Self = SelfType; \
     static const ::Engine::Type& StaticType();
 
-#define FIELDS(SelfType, ...)                                                                        \
-    const ::Engine::Type& SelfType::StaticType() { REFLECTED_BODY(SelfType, __VA_ARGS__) }           \
-    REFLECTED_REGISTER(SelfType, __COUNTER__)
+#define FIELDS(SelfType, ...)                                                                               \
+    const ::Engine::Type& SelfType::StaticType(){REFLECTED_BODY(SelfType, __VA_ARGS__)} REFLECTED_REGISTER( \
+        SelfType, __COUNTER__)
 
-#define REFLECTED_TEMPLATE(SelfType, BaseType, ...)                                                \
-  public:                                                                                          \
-    using Self = SelfType;                                                                         \
-    using Super = BaseType;                                                                        \
-    static const ::Engine::Type& StaticType() { REFLECTED_BODY(SelfType, __VA_ARGS__) }            \
-    const ::Engine::Type& GetType() const override { return StaticType(); }                        \
-                                                                                                   \
-  private:                                                                                         \
-    template <class>                                                                               \
+#define REFLECTED_TEMPLATE(SelfType, BaseType, ...)  \
+  public:                                            \
+    using Self = SelfType;                           \
+    using Super = BaseType;                          \
+    static const ::Engine::Type& StaticType() {      \
+        REFLECTED_BODY(SelfType, __VA_ARGS__)        \
+    }                                                \
+    const ::Engine::Type& GetType() const override { \
+        return StaticType();                         \
+    }                                                \
+                                                     \
+  private:                                           \
+    template <class>                                 \
     friend class ::Engine::TypeBuilder;
 
-#define REFLECTED_BODY(SelfType, ...)                                                              \
-    _Pragma("clang diagnostic push") _Pragma("clang diagnostic ignored \"-Winvalid-offsetof\"")    \
-    static const ::Engine::Type& type =                                                            \
-        ::Engine::TypeBuilder<SelfType>() FOR_EACH(REFLECTED_FIELD, SelfType, __VA_ARGS__).Build(); \
+#define REFLECTED_BODY(SelfType, ...)                                                                   \
+    _Pragma("clang diagnostic push")                                                                    \
+        _Pragma("clang diagnostic ignored \"-Winvalid-offsetof\"") static const ::Engine::Type& type =  \
+            ::Engine::TypeBuilder<SelfType>() FOR_EACH(REFLECTED_FIELD, SelfType, __VA_ARGS__).Build(); \
     _Pragma("clang diagnostic pop") return type;
 #define REFLECTED_FIELD(SelfType, field) \
     .template Add<decltype(SelfType::field)>(#field, offsetof(SelfType, field))
@@ -66,9 +72,11 @@ class TypeBuilder {
         _type._fullName = FullNameOf(typeid(T));
         if constexpr (std::is_base_of_v<Component, T>) {
             _type._kind = Type::Kind::Component;
-            _type._hooks.frame = !std::is_same_v<decltype(&T::EachFrame), void (Component::*)()>;
-            _type._hooks.lateFrame = !std::is_same_v<decltype(&T::EachLateFrame), void (Component::*)()>;
-            _type._hooks.physicsStep = !std::is_same_v<decltype(&T::EachPhysicsStep), void (Component::*)()>;
+            using Unchanged = void (Component::*)();
+            _type._hooks = {.start = !std::is_same_v<decltype(&T::WhenStarted), Unchanged>,
+                            .frame = !std::is_same_v<decltype(&T::EachFrame), Unchanged>,
+                            .lateFrame = !std::is_same_v<decltype(&T::EachLateFrame), Unchanged>,
+                            .physicsStep = !std::is_same_v<decltype(&T::EachPhysicsStep), Unchanged>};
             if constexpr (!std::is_abstract_v<T>) {
                 _type._create = []() -> void* { return static_cast<Component*>(new T); };
             }
@@ -139,8 +147,9 @@ struct AssetRefTraits<AssetRef<T>> : std::true_type {
 template <class T>
 ValueType Describe() {
     using Kind = ValueType::Kind;
-    ValueType type{.kind = Kind::Bool,
-                   .copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); }};
+    ValueType type{.kind = Kind::Bool, .copy = [](void* to, const void* from) {
+                       *static_cast<T*>(to) = *static_cast<const T*>(from);
+                   }};
     if constexpr (std::is_same_v<T, bool>) {
         // as initialised
     } else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>) {
@@ -165,7 +174,8 @@ ValueType Describe() {
         type.kind = Kind::Text;
     } else if constexpr (std::is_same_v<T, std::optional<std::string>>) {
         type.kind = Kind::OptionalText;
-    } else if constexpr (std::is_same_v<T, Vector2> || std::is_same_v<T, Vector3> || std::is_same_v<T, Vector4>) {
+    } else if constexpr (std::is_same_v<T, Vector2> || std::is_same_v<T, Vector3> ||
+                         std::is_same_v<T, Vector4>) {
         type.kind = Kind::Vector;
         type.size = [](const void*) { return sizeof(T) / sizeof(float); };
     } else if constexpr (std::is_same_v<T, Quaternion>) {
@@ -203,7 +213,9 @@ ValueType Describe() {
         type.kind = Kind::Asset;
         static constexpr ValueType::AssetReference asset{
             .targetName = [] { return NameOf(typeid(Target)); },
-            .get = [](const void* at) -> std::shared_ptr<Asset> { return static_cast<const T*>(at)->Shared(); },
+            .get = [](const void* at) -> std::shared_ptr<Asset> {
+                return static_cast<const T*>(at)->Shared();
+            },
             .set =
                 [](void* at, const std::shared_ptr<Asset>& given) {
                     auto target = std::dynamic_pointer_cast<Target>(given);

@@ -13,6 +13,7 @@
 namespace Engine {
 
 class Transform;
+struct WorldData;
 
 /// Everything that lives: the scenes with their objects, and the frame that moves them.
 ///
@@ -69,40 +70,43 @@ class World {
 
     /// How scenes are read: the loader of scene files fills an empty scene with objects that have not yet
     /// been activated. Tests may give their own.
-    using SceneReader = std::function<void(const std::string& name, World& world, const std::shared_ptr<Scene>&)>;
-    void SetSceneReader(SceneReader reader) { _sceneReader = std::move(reader); }
+    using SceneReader =
+        std::function<void(const std::string& name, World& world, const std::shared_ptr<Scene>&)>;
+    void SetSceneReader(SceneReader reader);
 
     /// While it lasts, new objects stay without hooks; then all of them come to life together, parents first.
     class Building {
       public:
-        /// Objects without a parent join the given scene; null for templates, which never come to life.
+        /// Objects without a parent join the given scene; null makes them templates, which never come to
+        /// life.
         Building(World& world, std::shared_ptr<Scene> scene);
+        /// Objects without a parent join the active scene.
+        explicit Building(World& world);
         ~Building();
 
       private:
-        World& _world;
+        WorldData& _data;
         std::shared_ptr<Scene> _outerScene;
-        bool _outerIsTemplate;
-        int _outerDepth;
+        bool _outerMakesTemplates;
     };
 
+    /// An operation that runs once, after the first scene has loaded and before the first frame of its
+    /// objects: `static const World::StartUp startUp(&Schedulers::Initialize);`
+    struct StartUp {
+        explicit StartUp(void (*operation)());
+    };
+    /// The first scene that loads does this; tests without scenes call it themselves.
+    void RunStartUps();
+
   private:
-    friend class Building;
     friend class Component;
     friend class SceneObject;
-    friend class Transform;
     friend class Scene;
     friend class Clock;
-    friend class ObjectCopier;
-    friend class RoutineRunner;
-    friend void Destroy(const Ref<SceneObject>&);
-    friend void Destroy(const Ref<Component>&);
 
-    struct Data;
-    std::unique_ptr<Data> _data;
+    std::unique_ptr<WorldData> _data;
     std::unordered_map<std::type_index, std::shared_ptr<void>> _systems;
     std::vector<std::shared_ptr<void>> _systemOrder;
-    SceneReader _sceneReader;
 };
 
 }  // namespace Engine

@@ -91,7 +91,8 @@ TEST_F(TaskTest, AwaitsWhileItHandlesAnError) {
         }
         co_return error ? co_await fallback : 0;
     };
-    EXPECT_EQ(flow(Task<>::FromError(KeyNotFoundError("x").ToPointer()), Task<int>::FromResult(7)).GetResult(), 7);
+    EXPECT_EQ(
+        flow(Task<>::FromError(KeyNotFoundError("x").ToPointer()), Task<int>::FromResult(7)).GetResult(), 7);
 }
 
 TEST_F(TaskTest, AFlowThatNobodyCanResumeIsFreed) {

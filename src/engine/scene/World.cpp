@@ -1,0 +1,487 @@
+#include "engine/scene/World.h"
+
+#include <algorithm>
+
+#include "engine/runtime/Journal.h"
+#include "engine/scene/Clock.h"
+#include "engine/scene/Transform.h"
+#include "engine/scene/WorldData.h"
+
+namespace Engine {
+namespace {
+
+// At most this much time is caught up by steps of physics after a long frame.
+constexpr double MostPhysicsDelay = 0.3;
+
+// Hooks of a dying scene may create objects whose hooks create objects, but not for ever.
+constexpr int MostTeardownRounds = 100;
+
+thread_local WorldData* current = nullptr;
+
+std::vector<void (*)()>& StartUps() {
+    static auto* const operations = new std::vector<void (*)()>;
+    return *operations;
+}
+
+}  // namespace
+
+// --- The lists of per-frame hooks ---
+
+void HookList::Add(Component& component) {
+    int& place = component._hookPlaces[_kind];
+    if (place >= 0) return;
+    place = int(_components.size());
+    _components.push_back(&component);
+}
+
+void HookList::Remove(Component& component) {
+    int& place = component._hookPlaces[_kind];
+    if (place < 0) return;
+    if (_isRunning) {
+        _components[size_t(place)] = nullptr;
+        _hasGaps = true;
+    } else {
+        Component* const last = _components.back();
+        _components[size_t(place)] = last;
+        last->_hookPlaces[_kind] = place;
+        _components.pop_back();
+    }
+    place = -1;
+}
+
+void HookList::Run() {
+    _isRunning = true;
+    const size_t count = _components.size();
+    for (size_t i = 0; i < count; i++) {
+        Component* const component = _components[i];
+        if (!component) continue;
+        try {
+            (component->*_hook)();
+        } catch (...) {
+            Journal::Record(std::current_exception(),
+                            std::string(_name) + " of " + component->GetType().Name());
+        }
+    }
+    _isRunning = false;
+    if (!_hasGaps) return;
+    _hasGaps = false;
+    std::erase(_components, nullptr);
+    for (size_t i = 0; i < _components.size(); i++) _components[i]->_hookPlaces[_kind] = int(i);
+}
+
+// --- Coming to life ---
+
+WorldData& WorldData::Current() {
+    if (!current) throw InvalidOperationError("the engine's objects can be used on the main thread only");
+    return *current;
+}
+
+void WorldData::UpdateActive(const std::vector<SceneObject*>& roots) {
+    if (buildingDepth > 0) return;  // comes with the end of the building
+
+    std::vector<Component*> changed;
+    const auto update = [&](auto& self, SceneObject& object, bool parentIsActive) -> void {
+        const bool isActive = parentIsActive && object._activeSelf && !object._isTemplate && object.IsLive();
+        if (isActive == object._active) return;
+        object._active = isActive;
+        if (Transform* const parent = object._transform->_parent) parent->_childrenVersion++;
+        changed.insert(changed.end(), object._components.begin(), object._components.end());
+        for (Transform* child : object._transform->_children) self(self, *child->_object, isActive);
+    };
+    for (SceneObject* root : roots) {
+        const Transform* parent = root->_transform->_parent;
+        update(update, *root, !parent || parent->_object->_active);
+    }
+
+    for (Component* component : changed) {
+        if (component->_object->_active) {
+            Guard("WhenCreated of " + component->GetType().Name(), [&] { CreateComponent(*component); });
+        }
+    }
+    for (Component* component : changed) {
+        UpdateOn(*component);
+        if (!component->_object->_active) routines.StopAll(*component);
+    }
+}
+
+void WorldData::CreateComponent(Component& component) {
+    if (component._isCreated || !component.IsLive() || !component._object->_active) return;
+    component._isCreated = true;
+    try {
+        component.WhenCreated();
+    } catch (...) {
+        component._enabled = false;
+        throw;
+    }
+}
+
+void WorldData::UpdateOn(Component& component) {
+    const bool isOn =
+        component._isCreated && component._enabled && component._object->_active && component.IsLive();
+    if (isOn == component._isOn) return;
+    component._isOn = isOn;
+
+    const Type::Hooks& hooks = component.GetType().OverriddenHooks();
+    if (!isOn) {
+        frameHooks.Remove(component);
+        lateFrameHooks.Remove(component);
+        physicsHooks.Remove(component);
+        Guard("WhenDisabled of " + component.GetType().Name(), [&] { component.WhenDisabled(); });
+        return;
+    }
+    if (component._isStarted) {
+        if (hooks.frame) frameHooks.Add(component);
+        if (hooks.lateFrame) lateFrameHooks.Add(component);
+        if (hooks.physicsStep) physicsHooks.Add(component);
+    } else if (hooks.start || hooks.frame || hooks.lateFrame || hooks.physicsStep) {
+        awaitingStart.push_back(&component);
+    }
+    Guard("WhenEnabled of " + component.GetType().Name(), [&] { component.WhenEnabled(); });
+}
+
+void WorldData::RunStartHooks() {
+    // Those that come during this pass start in the next frame.
+    for (Component* component : std::exchange(awaitingStart, {})) {
+        if (!component->_isOn || component->_isStarted) continue;
+        component->_isStarted = true;
+        Guard("WhenStarted of " + component->GetType().Name(), [&] { component->WhenStarted(); });
+        if (!component->_isOn) continue;
+        const Type::Hooks& hooks = component->GetType().OverriddenHooks();
+        if (hooks.frame) frameHooks.Add(*component);
+        if (hooks.lateFrame) lateFrameHooks.Add(*component);
+        if (hooks.physicsStep) physicsHooks.Add(*component);
+    }
+}
+
+// --- Going ---
+
+void WorldData::RunDestructions() {
+    while (!markedObjects.empty() || !markedComponents.empty()) {
+        DestroyComponents(std::exchange(markedComponents, {}));
+        for (SceneObject* object : std::exchange(markedObjects, {})) DestroyTree(*object);
+    }
+}
+
+void WorldData::DestroyComponents(const std::vector<Component*>& components) {
+    for (Component* component : components) {
+        if (!component->IsLive()) continue;
+        component->_enabled = false;
+        UpdateOn(*component);
+    }
+    for (Component* component : components) {
+        if (!component->IsLive()) continue;
+        if (component->_isCreated) {
+            Guard("WhenDestroyed of " + component->GetType().Name(), [&] { component->WhenDestroyed(); });
+        }
+        routines.StopAll(*component);
+        component->EndLife();
+        std::erase(component->_object->_components, component);
+        destroyed.push_back(component);
+    }
+}
+
+void WorldData::DestroyTree(SceneObject& root) {
+    if (!root.IsLive()) return;
+    // Hooks may add further objects below the dying ones: they go as well.
+    std::vector<SceneObject*> dying;
+    const auto collect = [&](auto& self, SceneObject& object) -> void {
+        dying.push_back(&object);
+        for (Transform* child : object._transform->_children) self(self, *child->_object);
+    };
+    std::vector<Component*> components;
+    do {
+        dying.clear();
+        collect(collect, root);
+        components.clear();
+        for (SceneObject* object : dying) {
+            for (Component* component : object->_components) {
+                if (component != object->_transform) components.push_back(component);
+            }
+        }
+        DestroyComponents(components);
+    } while (!components.empty());
+
+    std::erase(root._transform->Siblings(), root._transform);
+    if (root._transform->_parent) root._transform->_parent->_childrenVersion++;
+    root._transform->_parent = nullptr;
+    for (SceneObject* object : dying) {
+        Transform& transform = *object->_transform;
+        if (transform._isCreated) Guard("WhenDestroyed of a transform", [&] { transform.WhenDestroyed(); });
+        transform.EndLife();
+        object->_active = false;
+        object->EndLife();
+        destroyed.push_back(&transform);
+        destroyed.push_back(object);
+    }
+}
+
+void WorldData::FreeMemory() {
+    std::erase_if(destroyed, [](Object* object) {
+        if (object->IsHeld()) return false;
+        delete object;
+        return true;
+    });
+}
+
+void WorldData::Mark(SceneObject& object) {
+    object._isMarked = true;
+    for (Transform* child : object._transform->_children) Mark(*child->_object);
+}
+
+void WorldData::MarkForDestruction(SceneObject& object) {
+    if (object._isMarked) return;
+    Mark(object);
+    markedObjects.push_back(&object);
+}
+
+void WorldData::MarkForDestruction(Component& component) {
+    if (component._isMarked) return;
+    if (&component == component._object->_transform) {
+        throw InvalidOperationError("the transform of '" + component.Name() +
+                                    "' cannot go without its object");
+    }
+    component._isMarked = true;
+    markedComponents.push_back(&component);
+}
+
+void Destroy(const Ref<SceneObject>& object) {
+    if (object) WorldData::Current().MarkForDestruction(*object);
+}
+void Destroy(const Ref<Component>& component) {
+    if (component) WorldData::Current().MarkForDestruction(*component);
+}
+
+// --- Scenes ---
+
+void WorldData::RunSceneChanges() {
+    for (const SceneChange& change : std::exchange(sceneChanges, {})) {
+        Guard("scene " + change.name, [&] {
+            switch (change.kind) {
+                case SceneChange::Kind::Replace:
+                    return ReplaceScenes(change.name);
+                case SceneChange::Kind::Add:
+                    return AddScene(change.name);
+                case SceneChange::Kind::Remove:
+                    return RemoveScene(Scene::Find(change.name));
+            }
+        });
+        *change.isDone = true;
+        if (change.kind != SceneChange::Kind::Remove && startUpsAreDue) world.RunStartUps();
+    }
+}
+
+void WorldData::ReadScene(const std::shared_ptr<Scene>& scene, std::vector<SceneObject*>& objects) {
+    if (!sceneReader) throw InvalidOperationError("there is no reader for scenes");
+    buildingDepth++;
+    auto outerBuilt = std::exchange(built, {});
+    try {
+        const World::Building building(world, scene);
+        sceneReader(scene->_name, world, scene);
+    } catch (...) {
+        buildingDepth--;
+        const auto half = std::exchange(built, std::move(outerBuilt));
+        for (SceneObject* object : half) DestroyTree(*object);
+        throw;
+    }
+    buildingDepth--;
+    objects = std::exchange(built, std::move(outerBuilt));
+}
+
+void WorldData::ReplaceScenes(const std::string& name) {
+    // The new scene is read first: a file with mistakes leaves the old one standing.
+    const auto scene = std::make_shared<Scene>();
+    scene->_name = name;
+    std::vector<SceneObject*> objects;
+    ReadScene(scene, objects);
+
+    for (const auto& old : std::vector(scenes)) RemoveScene(old);
+    scene->_isLoaded = true;
+    scenes.push_back(scene);
+    active = scene;
+    FreeMemory();
+    UpdateActive(objects);
+}
+
+void WorldData::AddScene(const std::string& name) {
+    const auto scene = std::make_shared<Scene>();
+    scene->_name = name;
+    std::vector<SceneObject*> objects;
+    ReadScene(scene, objects);
+    scene->_isLoaded = true;
+    scenes.push_back(scene);
+    UpdateActive(objects);
+}
+
+void WorldData::RemoveScene(const std::shared_ptr<Scene>& scene) {
+    if (!scene) return;
+    // Objects that hooks create here belong to the dying scene and go with it.
+    for (int round = 0; !scene->_roots.empty(); round++) {
+        if (round == MostTeardownRounds) throw InvalidOperationError("objects are created without end");
+        for (Transform* root : std::vector(scene->_roots)) {
+            if (root->IsLive()) DestroyTree(*root->_object);
+        }
+    }
+    scene->_isLoaded = false;
+    std::erase(scenes, scene);
+    if (active == scene) active = scenes.empty() ? nullptr : scenes.back();
+    FreeMemory();
+}
+
+void WorldData::Visit(const std::function<bool(SceneObject&)>& visitor) {
+    const auto visit = [&](auto& self, Transform& transform) -> bool {
+        if (visitor(*transform._object)) return true;
+        for (Transform* child : std::vector(transform._children)) {
+            if (self(self, *child)) return true;
+        }
+        return false;
+    };
+    for (const auto& scene : std::vector(scenes)) {
+        for (Transform* root : std::vector(scene->_roots)) {
+            if (visit(visit, *root)) return;
+        }
+    }
+    for (Transform* root : std::vector(kept->_roots)) {
+        if (visit(visit, *root)) return;
+    }
+}
+
+// --- World ---
+
+World::World() : _data(std::make_unique<WorldData>(*this)) {
+    if (current) throw InvalidOperationError("this thread already has a world");
+    current = _data.get();
+    _data->kept->_isLoaded = true;
+    // Objects can be made before the first scene is loaded; it replaces them.
+    const auto first = std::make_shared<Scene>();
+    first->_isLoaded = true;
+    _data->scenes.push_back(first);
+    _data->active = first;
+}
+
+World::~World() {
+    _data->RunDestructions();
+    while (!_data->scenes.empty()) {
+        const auto last = _data->scenes.back();
+        if (!Guard("the end of a scene", [&] { _data->RemoveScene(last); })) std::erase(_data->scenes, last);
+    }
+    _data->active = _data->kept;
+    Guard("the end of the kept objects", [&] { _data->RemoveScene(_data->kept); });
+    for (Transform* root : std::vector(_data->templates)) _data->DestroyTree(*root->_object);
+    _systems.clear();
+    while (!_systemOrder.empty()) _systemOrder.pop_back();
+    _data->work.clear();
+    // What is still held goes with the last task that holds it.
+    for (Object* object : _data->destroyed) object->GiveUp();
+    current = nullptr;
+}
+
+World& World::Current() {
+    return WorldData::Current().world;
+}
+bool World::Exists() {
+    return current != nullptr;
+}
+
+void World::RunFrame(float seconds) {
+    WorldData& data = *_data;
+    data.frame++;
+    data.frameTime = seconds;
+    data.time += double(seconds);
+
+    const auto runWork = [&](Stage stage) {
+        auto& work = data.work[stage];
+        for (size_t i = 0; i < work.size(); i++) Guard("the engine's work", std::function(work[i]));
+    };
+
+    runWork(Stage::Input);
+    data.physicsTime = std::max(data.physicsTime, data.time - MostPhysicsDelay);
+    data.isInPhysicsStep = true;
+    while (data.physicsTime + double(Clock::PhysicsStepLength) <= data.time) {
+        data.physicsTime += double(Clock::PhysicsStepLength);
+        data.physicsHooks.Run();
+        runWork(Stage::PhysicsStep);
+        data.routines.RunPhysicsPass();
+    }
+    data.isInPhysicsStep = false;
+    runWork(Stage::Messages);
+
+    data.RunStartHooks();
+    data.frameHooks.Run();
+
+    for (size_t i = 0; i < data.delayedCalls.size(); i++) {
+        if (data.delayedCalls[i].time > data.time) continue;
+        const auto call = std::exchange(data.delayedCalls[i], {{}, data.time, nullptr});
+        if (call.component && call.operation) Guard("a delayed call", [&] { call.operation(); });
+    }
+    std::erase_if(data.delayedCalls, [](const auto& call) { return !call.component; });
+    data.routines.RunFramePass();
+
+    runWork(Stage::Animate);
+    data.lateFrameHooks.Run();
+    runWork(Stage::Layout);
+    runWork(Stage::Draw);
+
+    data.RunDestructions();
+    data.RunSceneChanges();
+}
+
+void World::SetPaused(bool isPaused) {
+    _data->Visit([&](SceneObject& object) {
+        for (Component* component : std::vector(object._components)) {
+            if (!component->_isCreated) continue;
+            Guard("WhenPaused of " + component->GetType().Name(), [&] { component->WhenPaused(isPaused); });
+        }
+        return false;
+    });
+}
+
+void World::AddWork(Stage stage, std::function<void()> work) {
+    _data->work[stage].push_back(std::move(work));
+}
+void World::SetSceneReader(SceneReader reader) {
+    _data->sceneReader = std::move(reader);
+}
+
+World::StartUp::StartUp(void (*operation)()) {
+    StartUps().push_back(operation);
+}
+
+void World::RunStartUps() {
+    _data->startUpsAreDue = false;
+    for (const auto operation : StartUps()) Guard("a start-up operation", operation);
+}
+
+// --- Building ---
+
+World::Building::Building(World& world, std::shared_ptr<Scene> scene)
+    : _data(*world._data),
+      _outerScene(std::exchange(_data.buildingScene, scene)),
+      _outerMakesTemplates(std::exchange(_data.buildsTemplates, scene == nullptr)) {
+    _data.buildingDepth++;
+}
+
+World::Building::Building(World& world) : Building(world, world._data->active) {}
+
+World::Building::~Building() {
+    _data.buildingScene = _outerScene;
+    _data.buildsTemplates = _outerMakesTemplates;
+    if (--_data.buildingDepth == 0) _data.UpdateActive(std::exchange(_data.built, {}));
+}
+
+// --- Clock ---
+
+float Clock::Time() {
+    return float(WorldData::Current().time);
+}
+float Clock::FrameTime() {
+    const WorldData& data = WorldData::Current();
+    return data.isInPhysicsStep ? PhysicsStepLength : data.frameTime;
+}
+float Clock::UnscaledFrameTime() {
+    return WorldData::Current().frameTime;
+}
+int Clock::FrameCount() {
+    return WorldData::Current().frame;
+}
+
+}  // namespace Engine

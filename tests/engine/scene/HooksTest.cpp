@@ -1,0 +1,195 @@
+#include "engine/scene/WorldFixture.h"
+
+using namespace Engine;
+
+namespace {
+
+std::string heard;
+std::string Heard() {
+    return std::exchange(heard, {});
+}
+
+/// Tells of each of its hooks; `deed` runs inside the creation hook.
+class Witness : public Component {
+    REFLECTED(Witness, Component)
+
+  public:
+    std::string name;
+    std::function<void()> deed;
+    std::function<void()> frameDeed;
+    Ref<Witness> friend_;
+
+  protected:
+    void Tell(const std::string& what) { heard += what + name + " "; }
+    void WhenCreated() override {
+        Tell("create");
+        if (deed) deed();
+    }
+    void WhenEnabled() override { Tell("on"); }
+    void WhenStarted() override { Tell("start"); }
+    void EachFrame() override {
+        Tell("frame");
+        if (frameDeed) frameDeed();
+    }
+    void EachLateFrame() override { Tell("late"); }
+    void WhenDisabled() override { Tell("off"); }
+    void WhenDestroyed() override { Tell(IsLive() ? "destroy" : "dead"); }
+};
+FIELDS(Witness, name, friend_)
+
+class Hooks : public WorldTest {
+  protected:
+    Hooks() { heard.clear(); }
+};
+
+}  // namespace
+
+TEST_F(Hooks, RunInOrderOverALife) {
+    const auto witness = SceneObject::CreateWith<Witness>("a");
+    EXPECT_EQ(Heard(), "create on ");
+    Frame(2);
+    EXPECT_EQ(Heard(), "start frame late frame late ");
+    witness->SetEnabled(false);
+    Frame();
+    EXPECT_EQ(Heard(), "off ");
+    witness->SetEnabled(true);
+    Frame();
+    EXPECT_EQ(Heard(), "on frame late ");
+
+    Destroy(witness->GetObject());
+    Destroy(witness->GetObject());
+    EXPECT_TRUE(witness);
+    EXPECT_EQ(Heard(), "");
+    Frame();
+    EXPECT_EQ(Heard(), "frame late off destroy ");
+    EXPECT_FALSE(witness);
+    EXPECT_THROW(witness->GetObject(), NullReferenceError);
+}
+
+TEST_F(Hooks, WaitForTheObjectToBecomeActiveAndKeepWhatWasWritten) {
+    const auto parent = SceneObject::Create("parent");
+    parent->SetActive(false);
+    const auto witness = SceneObject::CreateWith<Witness>("a", parent->GetTransform());
+    EXPECT_EQ(Heard(), "");
+    witness->name = "X";
+    parent->SetActive(true);
+    EXPECT_EQ(Heard(), "createX onX ");
+    parent->SetActive(false);
+    parent->SetActive(true);
+    EXPECT_EQ(Heard(), "offX onX ");
+
+    // One that was never active has no last hooks either.
+    const auto sleeper = SceneObject::Create("sleeper");
+    sleeper->SetActive(false);
+    sleeper->AddComponent<Witness>();
+    Destroy(sleeper);
+    Frame();
+    EXPECT_EQ(Heard(), "startX frameX lateX ");
+}
+
+TEST_F(Hooks, MaySwitchOffOrDestroyTheirOwnObjectWhileItIsCreated) {
+    const auto object = SceneObject::Create("a");
+    object->SetActive(false);
+    const auto first = object->AddComponent<Witness>();
+    first->name = "1";
+    first->deed = [&] { first->GetObject()->SetActive(false); };
+    const auto second = object->AddComponent<Witness>();
+    second->name = "2";
+    object->SetActive(true);
+    EXPECT_EQ(Heard(), "create1 ");
+
+    first->deed = nullptr;
+    second->deed = [&] { Destroy(second->GetObject()); };
+    object->SetActive(true);
+    EXPECT_EQ(Heard(), "create2 on1 on2 ");
+    Frame();
+    EXPECT_EQ(Heard(), "start1 start2 frame1 frame2 late1 late2 off1 off2 destroy1 destroy2 ");
+}
+
+TEST_F(Hooks, AnErrorAtCreationSwitchesOffOnlyItsComponent) {
+    const auto object = SceneObject::Create("a");
+    object->SetActive(false);
+    const auto bad = object->AddComponent<Witness>();
+    bad->deed = [] { throw KeyNotFoundError("x"); };
+    const auto good = object->AddComponent<Witness>();
+    good->name = "2";
+    object->SetActive(true);
+    EXPECT_FALSE(bad->IsEnabled());
+    EXPECT_EQ(Heard(), "create create2 on2 ");
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+}
+
+TEST_F(Hooks, FirstFrameAfterActivationInsideAFrameIsTheNextOne) {
+    const auto sleeper = SceneObject::CreateWith<Witness>("sleeper");
+    Frame();
+    sleeper->SetEnabled(false);
+    const auto waker = SceneObject::CreateWith<Witness>("waker");
+    waker->name = "W";
+    waker->frameDeed = [&] { sleeper->SetEnabled(!sleeper->IsEnabled()); };
+    Heard();
+    Frame();
+    EXPECT_EQ(Heard(), "startW frameW on lateW late ");
+    Frame();  // switched off before its turn
+    EXPECT_EQ(Heard(), "frameW off lateW ");
+}
+
+TEST_F(Hooks, AnErrorInAFrameEndsOnlyThatHookAndUsingWhatIsGoneIsOne) {
+    const auto user = SceneObject::CreateWith<Witness>("user");
+    const auto used = SceneObject::CreateWith<Witness>("used");
+    const Ref<SceneObject> usedObject = used->GetObject();
+    user->frameDeed = [=] { usedObject->SetActive(false); };
+    Destroy(usedObject);
+    Frame();
+    EXPECT_TRUE(Journal::TakeErrors().empty());
+    Frame(2);
+    const auto errors = Journal::TakeErrors();
+    ASSERT_EQ(errors.size(), 2u);
+    EXPECT_NE(errors[0].find("NullReferenceError"), std::string::npos);
+}
+
+TEST_F(Hooks, ReferencesInsideACopyPointIntoIt) {
+    const auto source = SceneObject::Create("source");
+    const auto parent = source->AddComponent<Witness>();
+    const auto child = SceneObject::CreateWith<Witness>("child", source->GetTransform());
+    const auto outside = SceneObject::CreateWith<Witness>("outside");
+    parent->friend_ = child;
+    child->friend_ = outside;
+    child->deed = [] { heard += "never"; };
+    source->GetTransform()->SetLocalPosition({1, 2, 3});
+    const auto place = SceneObject::Create("place");
+    place->GetTransform()->SetLocalPosition({5, 0, 0});
+    Destroy(child->GetObject());  // arrives as an ordinary child
+    Heard();
+
+    const auto copy = Copy(parent, place->GetTransform());
+    EXPECT_EQ(Heard(), "create create on on ");
+    EXPECT_NE(copy->friend_, child);
+    EXPECT_EQ(copy->friend_->GetTransform()->Parent(), copy->GetTransform());
+    EXPECT_EQ(copy->friend_->friend_, outside);
+    EXPECT_EQ(copy->GetTransform()->Position(), Vector3(6, 2, 3));
+    Frame(2);
+    EXPECT_TRUE(copy->friend_);
+}
+
+TEST_F(Hooks, SearchesSkipWhatIsMarkedForDestruction) {
+    const auto old = SceneObject::CreateWith<Witness>("camera");
+    Destroy(old->GetObject());
+    EXPECT_FALSE(SceneObject::FindAnywhere<Witness>());
+    const auto fresh = SceneObject::CreateWith<Witness>("camera");
+    EXPECT_EQ(SceneObject::FindAnywhere<Witness>(), fresh);
+    EXPECT_EQ(SceneObject::Find("camera"), fresh->GetObject());
+    EXPECT_EQ(SceneObject::FindAllAnywhere<Component>().size(), 2u);  // and its transform
+}
+
+TEST_F(Hooks, OffTheMainThreadNothingOfTheSceneCanBeUsed) {
+    const auto object = SceneObject::Create("a");
+    std::string caught;
+    std::thread([&] {
+        try {
+            object->SetActive(false);
+        } catch (const InvalidOperationError& error) {
+            caught = error.Message();
+        }
+    }).join();
+    EXPECT_NE(caught, "");
+}

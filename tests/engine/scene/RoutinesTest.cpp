@@ -1,0 +1,142 @@
+#include "engine/scene/Clock.h"
+#include "engine/scene/WorldFixture.h"
+
+using namespace Engine;
+
+namespace {
+
+std::string heard;
+std::string Heard() {
+    return std::exchange(heard, {});
+}
+
+class Runner : public Component {
+    REFLECTED(Runner, Component)
+
+  public:
+    Routine Count(int frames) {
+        for (int i = 0; i < frames; i++) {
+            heard += std::to_string(i);
+            co_yield Wait::Frame();
+        }
+        heard += "end";
+    }
+    Routine Outer(Routine inner) {
+        heard += "<";
+        co_yield inner;
+        heard += ">";
+    }
+    Routine Fail() {
+        co_yield Wait::Frame();
+        throw KeyNotFoundError("x");
+    }
+    Routine Catch() {
+        try {
+            co_yield Fail();
+        } catch (const KeyNotFoundError&) {
+            heard += "caught";
+        }
+        co_yield Fail();
+        heard += "never";
+    }
+    Routine After(Wait wait, std::string what) {
+        co_yield wait;
+        heard += what;
+        if (Clock::FrameTime() == Clock::PhysicsStepLength) heard += "!";
+    }
+    Routine DestroySelf() {
+        Destroy(GetObject());
+        GetObject()->SetActive(false);  // ends this very routine after the step
+        heard += "rest";
+        co_yield Wait::Frame();
+        heard += "never";
+    }
+};
+FIELDS(Runner)
+
+class Routines : public WorldTest {
+  protected:
+    Routines() { heard.clear(); }
+    Ref<Runner> runner = SceneObject::CreateWith<Runner>("runner");
+};
+
+}  // namespace
+
+TEST_F(Routines, TakeTheirFirstStepAtOnceAndOneAFrame) {
+    const Routine made = runner->Count(2);
+    EXPECT_EQ(Heard(), "");
+    const RoutineHandle handle = runner->StartRoutine(made);
+    EXPECT_EQ(Heard(), "0");
+    Frame();
+    EXPECT_EQ(Heard(), "1");
+    EXPECT_TRUE(handle);
+    Frame(3);
+    EXPECT_EQ(Heard(), "end");
+    EXPECT_FALSE(handle);
+    handle.Stop();
+    RoutineHandle().Stop();
+}
+
+TEST_F(Routines, NestedOnesNeverResumeTheOuterInsideTheStart) {
+    runner->StartRoutine(runner->Outer(runner->Count(0)));
+    EXPECT_EQ(Heard(), "<end");
+    Frame();
+    EXPECT_EQ(Heard(), ">");
+    runner->StartRoutine(runner->Outer(runner->Count(1)));
+    EXPECT_EQ(Heard(), "<0");
+    Frame();
+    EXPECT_EQ(Heard(), "end>");
+}
+
+TEST_F(Routines, WaitForTimeAndPhysics) {
+    runner->StartRoutine(runner->After(Wait::Seconds(0), "zero"));
+    runner->StartRoutine(runner->After(Wait::Seconds(0.05f), "later"));
+    runner->StartRoutine(runner->After(Wait::PhysicsStep(), "step"));
+    EXPECT_EQ(Heard(), "");
+    Frame(1, 0.01f);
+    EXPECT_EQ(Heard(), "zero");
+    Frame(1, 0.015f);
+    EXPECT_EQ(Heard(), "step!");
+    Frame(1, 0.03f);
+    EXPECT_EQ(Heard(), "later");
+}
+
+TEST_F(Routines, AnErrorIsRaisedAtTheWaitOfTheOuterOneAndTheLastIsRecorded) {
+    runner->StartRoutine(runner->Catch());
+    Frame(3);
+    EXPECT_EQ(Heard(), "caught");
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+}
+
+TEST_F(Routines, EndForGoodWithTheirObject) {
+    runner->StartRoutine(runner->Outer(runner->Count(9)));
+    runner->GetObject()->SetActive(false);
+    runner->GetObject()->SetActive(true);
+    Frame(3);
+    EXPECT_EQ(Heard(), "<0");
+
+    runner->GetObject()->SetActive(false);
+    EXPECT_FALSE(runner->StartRoutine(runner->Count(1)));
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(Routines, ADisabledComponentKeepsThemAndAStepMayEndItsOwnObject) {
+    runner->SetEnabled(false);
+    runner->StartRoutine(runner->DestroySelf());
+    EXPECT_EQ(Heard(), "rest");
+    Frame(3);
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(Routines, DelayedCallsSurviveDeactivationButNotDestruction) {
+    runner->CallLater(0.1f, Action<>(runner.Get(), [] { heard += "call"; }));
+    const auto other = SceneObject::CreateWith<Runner>("other");
+    other->CallLater(0.1f, Action<>([] { heard += "never"; }));
+    Destroy(other->GetObject());
+    runner->GetObject()->SetActive(false);
+    Frame(1, 0.05f);
+    EXPECT_EQ(Heard(), "");
+    Frame(3, 0.05f);
+    EXPECT_EQ(Heard(), "call");
+}

@@ -1,0 +1,91 @@
+#include "engine/scene/WorldFixture.h"
+
+using namespace Engine;
+
+namespace {
+
+/// Keeps a static slot that its newest instance fills and each destruction empties, as singletons do.
+class Slot : public Component {
+    REFLECTED(Slot, Component)
+
+  public:
+    static inline Slot* instance = nullptr;
+    static inline int ghosts = 0;
+
+  protected:
+    void WhenCreated() override { instance = this; }
+    void WhenDestroyed() override {
+        instance = nullptr;
+        if (ghosts-- > 0) SceneObject::CreateWith<Slot>("ghost");
+    }
+};
+FIELDS(Slot)
+
+class Scenes : public WorldTest {
+  protected:
+    Scenes() {
+        Slot::ghosts = 0;
+        scenes["A"] = [] { SceneObject::CreateWith<Slot>("a"); };
+        scenes["B"] = [] { SceneObject::CreateWith<Slot>("b"); };
+    }
+};
+
+}  // namespace
+
+TEST_F(Scenes, ReplaceAllOthersBeforeTheNextFrame) {
+    Scene::Load("A");
+    Frame();
+    EXPECT_EQ(Slot::instance->Name(), "a");
+    const auto kept = SceneObject::Create("kept");
+    kept->KeepAcrossScenes();
+    const auto gone = SceneObject::Create("gone");
+
+    Slot::ghosts = 2;  // they belong to the dying scene
+    Scene::Load("B");
+    Frame();
+    EXPECT_EQ(Slot::instance->Name(), "b");
+    EXPECT_EQ(Scene::Active()->Name(), "B");
+    EXPECT_TRUE(kept);
+    EXPECT_TRUE(gone.IsEmpty());
+    EXPECT_FALSE(SceneObject::Find("ghost"));
+}
+
+TEST_F(Scenes, StayWhenTheNextOneCannotBeRead) {
+    Scene::Load("A");
+    Frame();
+    scenes["Broken"] = [] {
+        SceneObject::Create("half");
+        throw ArgumentError("line 3");
+    };
+    Scene::Load("Broken");
+    Frame();
+    EXPECT_EQ(Scene::Active()->Name(), "A");
+    EXPECT_FALSE(SceneObject::Find("half"));
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+}
+
+TEST_F(Scenes, AddedOnesAreCompleteByTheNextRoutinePassAndWhatIsTakenOutSurvives) {
+    Scene::Load("A");
+    Frame();
+    struct Loader : Component {};
+    const auto operation = Scene::LoadAdditive("B");
+    EXPECT_FALSE(Scene::IsLoaded("B"));
+    Frame();
+    EXPECT_TRUE(operation->IsDone());
+    EXPECT_EQ(Slot::instance->Name(), "b");
+    EXPECT_EQ(Scene::Active()->Name(), "A") << "new objects still join the old active scene";
+
+    const auto taken = SceneObject::Find("b");
+    taken->GetTransform()->SetParent(SceneObject::Find("a")->GetTransform());
+    EXPECT_EQ(taken->GetScene()->Name(), "A");
+    Scene::Unload("B");
+    Frame();
+    EXPECT_FALSE(Scene::IsLoaded("B"));
+    EXPECT_TRUE(taken);
+}
+
+TEST_F(Scenes, ObjectsEndWithTheWorldWhileItStillWorks) {
+    SceneObject::CreateWith<Slot>("last");
+    Slot::ghosts = 3;
+    // ~World runs after the test's body; the sanitizers tell of anything that is left.
+}
