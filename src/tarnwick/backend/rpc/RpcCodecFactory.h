@@ -1,5 +1,6 @@
 #pragma once
 
+#include <google/protobuf/generated_enum_util.h>
 #include <google/protobuf/message_lite.h>
 
 #include <cstdint>
@@ -98,10 +99,10 @@ class RpcCodecFactory {
     }
 };
 
-#define RPC_WIRE_TYPE(Type, Wrapper)                \
-    template <>                                     \
-    struct RpcCodecFactory::WireTypeOf<Type> {      \
-        using Message = Protobuf::Wrapper;          \
+#define RPC_WIRE_TYPE(Type, Wrapper)           \
+    template <>                                \
+    struct RpcCodecFactory::WireTypeOf<Type> { \
+        using Message = Protobuf::Wrapper;     \
     };
 RPC_WIRE_TYPE(std::string, String)
 RPC_WIRE_TYPE(std::vector<std::string>, StringArray)
@@ -139,7 +140,8 @@ class ResultDecoder {
 
   public:
     static T Decode(const Protobuf::RpcValue& value) {
-        if (value.isnull()) throw Engine::NullReferenceError("the backend sent null where a value must stand");
+        if (value.isnull())
+            throw Engine::NullReferenceError("the backend sent null where a value must stand");
         return RpcCodecFactory::Unwrap<T>(value.payload());
     }
 };

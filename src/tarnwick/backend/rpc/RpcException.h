@@ -65,9 +65,8 @@ class RpcExceptionFactory {
 
         template <class T>
         static Kind Of() {
-            return {T::KindCode, [](std::int64_t id) -> std::unique_ptr<RpcException> {
-                        return std::make_unique<T>(id);
-                    }};
+            return {T::KindCode,
+                    [](std::int64_t id) -> std::unique_ptr<RpcException> { return std::make_unique<T>(id); }};
         }
     };
 

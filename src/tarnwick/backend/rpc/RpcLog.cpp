@@ -54,8 +54,12 @@ void RpcLog::Debug(const std::string& message) {
     if (DebugEnabled) Logger()->Debug(message);
 }
 
-void RpcLog::Error(const std::string& message) { Logger()->Error(message); }
+void RpcLog::Error(const std::string& message) {
+    Logger()->Error(message);
+}
 
-void RpcLog::Exception(const std::exception_ptr& error) { Logger()->Exception(error); }
+void RpcLog::Exception(const std::exception_ptr& error) {
+    Logger()->Exception(error);
+}
 
 }  // namespace Vornhelm::RpcSupport
