@@ -1,0 +1,26 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+namespace Vornhelm::Tarnwick {
+
+/// Tags by which hit casts tell colliders apart.
+struct TriggerTags {
+    /// Name and tag of the trigger capsule around each player.
+    static constexpr const char* PlayerTrigger = "PlayerTrigger";
+};
+
+struct SectionNames {
+    static constexpr const char* Main = "Main";
+    static constexpr const char* Game = "Game";
+    static constexpr const char* Medals = "Medals";
+    static constexpr const char* Inspect = "Inspect";
+    static constexpr const char* Controls = "Controls";
+};
+
+struct ReservedCodes {
+    static constexpr std::array<uint8_t, 3> All{255, 254, 253};
+};
+
+}  // namespace Vornhelm::Tarnwick

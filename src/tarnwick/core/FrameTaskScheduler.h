@@ -1,0 +1,62 @@
+#pragma once
+
+#include <deque>
+#include <list>
+#include <mutex>
+
+#include "engine/runtime/Event.h"
+#include "engine/runtime/TaskScheduler.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// Keeps posted work until its owner pumps it, once a frame.
+class FrameSynchronizationContext : public Engine::SynchronizationContext {
+  public:
+    explicit FrameSynchronizationContext(std::string name) : _name(std::move(name)) {}
+
+    const std::string& Name() const { return _name; }
+
+    /// Never runs inside this call, not even on the main thread.
+    void Post(std::function<void()> callback) override;
+
+    /// Raised at the start of the next pump; each handler is called once and then forgotten.
+    Engine::Event<> NextPump;
+    void RaiseNextPump();
+
+    /// Runs what was posted, also by that work itself, until nothing is left. An error ends it; the rest waits
+    /// for the next pump.
+    void DrainCallbacks();
+
+  private:
+    const std::string _name;
+    std::mutex _mutex;
+    std::deque<std::function<void()>> _callbacks;
+};
+
+/// Runs tasks and posted work on the main thread, in the order in which they came.
+class FrameTaskScheduler : public Engine::TaskScheduler {
+  public:
+    explicit FrameTaskScheduler(const std::string& name)
+        : _name(name), _context(std::make_shared<FrameSynchronizationContext>(name)) {}
+
+    const std::string& Name() const { return _name; }
+    const std::shared_ptr<FrameSynchronizationContext>& Context() const { return _context; }
+
+    void QueueTask(const Engine::ScheduledTask& task) override;
+    /// Only where the own context is the current one.
+    bool TryExecuteTaskInline(const Engine::ScheduledTask& task, bool wasQueued) override;
+    std::vector<Engine::ScheduledTask> GetScheduledTasks() override;
+
+    /// Makes the own context the current one, where it stays, and runs all that waits.
+    void Pump();
+
+  private:
+    void RunQueuedTasks();
+
+    const std::string _name;
+    const std::shared_ptr<FrameSynchronizationContext> _context;
+    std::mutex _mutex;  // never held while a task runs
+    std::list<Engine::ScheduledTask> _tasks;
+};
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "tarnwick/core/Engine.h"
+#include "tarnwick/core/Log.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// Listeners that are called in order with one argument. One that fails does not stop the others; one that is
+/// added during a call is still called in it.
+template <class T>
+class GameEvent {
+  public:
+    std::vector<Action<T>> Listeners;
+
+    void AddListener(Action<T> listener) {
+        if (!listener) throw ArgumentNullError("no listener was given");
+        Listeners.push_back(std::move(listener));
+    }
+
+    void Invoke(T argument) {
+        for (size_t i = 0; i < Listeners.size(); i++) {
+            const Action<T> listener = Listeners[i];
+            try {
+                listener(argument);
+            } catch (...) {
+                Log::Of<GameEvent>().Error(std::current_exception());
+            }
+        }
+    }
+};
+
+}  // namespace Vornhelm::Tarnwick

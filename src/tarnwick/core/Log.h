@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/runtime/Text.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// The game's way to log. Each class has one, made at first use:
+///
+///     static const Log& log = Log::Of<InventoryManager>();
+///     if (log.IsDebugEnabled()) log.Debug(Engine::Format("{0} items", count));
+///
+/// It prints nothing and switches the engine's own logger off as soon as the first one exists: players' phones
+/// keep no logs. Errors are kept in the engine's journal all the same, where tests and driven games find them.
+class Log {
+  public:
+    /// The log of a class, with its name as the tag.
+    template <class T>
+    static const Log& Of() {
+        static const Log& log = *new Log(Engine::NameOf(typeid(T)));  // still used while statics are torn down
+        return log;
+    }
+    static Log Create(std::string tag) { return Log(std::move(tag)); }
+    explicit Log(std::string tag);
+
+    const std::string& Tag() const { return _tag; }
+
+    bool IsDebugEnabled() const { return false; }
+    void Debug(std::string_view message) const {}
+    template <class... Arguments>
+    void DebugFormat(std::string_view format, const Arguments&... arguments) const {}
+
+    void Error(std::string_view message) const;
+    void Error(const std::exception_ptr& error) const;
+
+  private:
+    std::string _tag;
+};
+
+/// Brackets a costly section for measurements; costs nothing here.
+class ProfilerMarker {
+  public:
+    static ProfilerMarker Create(std::string name) { return ProfilerMarker(std::move(name)); }
+    explicit ProfilerMarker(std::string name) : _name(std::move(name)) {}
+
+    const std::string& Name() const { return _name; }
+    void Begin(std::string_view section) const {}
+    template <class Context>
+    void BeginWithContext(const Context& context) const {}
+    void End() const {}
+
+  private:
+    std::string _name;
+};
+
+}  // namespace Vornhelm::Tarnwick

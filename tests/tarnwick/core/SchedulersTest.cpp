@@ -1,0 +1,121 @@
+#include "tarnwick/core/Awaiters.h"
+#include "tarnwick/core/CoroutineAsyncBridge.h"
+#include "tarnwick/core/GameFixture.h"
+#include "tarnwick/core/LogException.h"
+
+using namespace Vornhelm::Tarnwick;
+
+namespace {
+
+std::string heard;
+std::string Heard() { return std::exchange(heard, {}); }
+
+class Schedulers : public GameTest {
+  protected:
+    Schedulers() { heard.clear(); }
+};
+
+Task<> Travel() {
+    co_await Awaiters::Seconds(0);
+    heard += "pumped ";
+    co_await Awaiters::WorkerThread();
+    const bool left = !Awaiters::IsMainThread();
+    co_await Awaiters::WorkerThread();
+    co_await Awaiters::MainThread();
+    heard += left && Awaiters::IsMainThread() ? "back " : "lost ";
+    co_await Awaiters::Seconds(0.02f);
+    heard += Awaiters::IsMainThread() ? "end" : "lost";
+}
+
+Routine Steps(int frames, bool fails) {
+    for (int i = 0; i < frames; i++) co_yield Wait::Frame();
+    heard += "routine ";
+    if (fails) throw KeyNotFoundError("x");
+}
+
+Task<> AwaitRoutine(Routine routine) {
+    try {
+        co_await routine;
+        heard += "awaited";
+    } catch (const KeyNotFoundError&) {
+        heard += "failed";
+    }
+}
+
+}  // namespace
+
+TEST_F(Schedulers, RunWhatWasPostedInTheNextPumpEvenFromItself) {
+    const auto context = MainThreadScheduler::UpdateScheduler().Context();
+    context->Post([=] {
+        heard += "a";
+        context->Post([] { heard += "c"; });
+    });
+    context->Post([] { heard += "b"; });
+    EXPECT_EQ(Heard(), "");
+    Frame();
+    EXPECT_EQ(Heard(), "abc");
+}
+
+TEST_F(Schedulers, AFailingCallbackLeavesTheRestForTheNextPump) {
+    const auto context = MainThreadScheduler::UpdateScheduler().Context();
+    context->Post([] { throw KeyNotFoundError("x"); });
+    context->Post([] { heard += "b"; });
+    Frame();
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+    Frame();
+    EXPECT_EQ(Heard(), "b");
+}
+
+TEST_F(Schedulers, AHandlerThatIsAddedDuringTheRaiseWaitsForTheNextPump) {
+    FrameSynchronizationContext context("test");
+    context.NextPump.Add([&] {
+        heard += "1";
+        context.NextPump.Add([] { heard += "2"; });
+    });
+    context.RaiseNextPump();
+    EXPECT_EQ(Heard(), "1");
+    context.RaiseNextPump();
+    context.RaiseNextPump();
+    EXPECT_EQ(Heard(), "2");
+}
+
+TEST_F(Schedulers, RunQueuedTasksInOrderAndInlineOnlyOnTheirThread) {
+    FrameTaskScheduler& scheduler = MainThreadScheduler::UpdateScheduler();
+    const Task<> first = scheduler.Start([] { heard += "1"; });
+    const Task<> second = scheduler.Start([] { heard += "2"; });
+    EXPECT_EQ(scheduler.GetScheduledTasks().size(), 2u);
+    EXPECT_FALSE(scheduler.TryExecuteTaskInline(scheduler.GetScheduledTasks()[1], true) &&
+                 SynchronizationContext::Current() != scheduler.Context());
+    Frame();
+    EXPECT_EQ(Heard(), "21");
+    EXPECT_TRUE(first.IsCompleted() && second.IsCompleted());
+}
+
+TEST_F(Schedulers, BringAwaitingCodeBackToTheMainThread) {
+    const Task<> task = Travel();
+    EXPECT_EQ(heard, "");
+    EXPECT_TRUE(RunUntil([&] { return task.IsCompleted(); }));
+    EXPECT_EQ(Heard(), "pumped back end");
+}
+
+TEST_F(Schedulers, ARoutineCanBeAwaitedAndItsErrorArrives) {
+    const Task<> task = AwaitRoutine(Steps(0, false));
+    EXPECT_EQ(Heard(), "routine ");
+    Frame();
+    EXPECT_EQ(Heard(), "awaited");
+    const Task<> failing = AwaitRoutine(Steps(2, true));
+    Frame(3);
+    EXPECT_EQ(Heard(), "routine failed");
+    EXPECT_TRUE(task.IsCompleted() && failing.IsCompleted());
+}
+
+TEST_F(Schedulers, ReportedErrorsAreRaisedOneInAFrame) {
+    for (int i = 0; i < 2; i++) LogException::Report(KeyNotFoundError("x").ToPointer());
+    std::thread([] { LogException::Report(KeyNotFoundError("y").ToPointer()); }).join();
+    for (int i = 0; i < 3; i++) {
+        Frame();
+        EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+    }
+    Frame();
+}
