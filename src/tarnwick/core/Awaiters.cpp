@@ -95,7 +95,9 @@ class EngineOperationAwaitable : public Awaitable {
 
 }  // namespace
 
-bool Awaiters::IsMainThread() { return std::this_thread::get_id() == MainThreadScheduler::MainThreadId(); }
+bool Awaiters::IsMainThread() {
+    return std::this_thread::get_id() == MainThreadScheduler::MainThreadId();
+}
 
 void Awaiters::LogThread(std::string_view message) {
     if (IsMainThread()) {

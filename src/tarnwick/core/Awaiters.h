@@ -28,7 +28,9 @@ struct AwaitableAwaiter {
     }
     void await_resume() const {}
 };
-inline AwaitableAwaiter operator co_await(AwaitableRef awaitable) { return {std::move(awaitable)}; }
+inline AwaitableAwaiter operator co_await(AwaitableRef awaitable) {
+    return {std::move(awaitable)};
+}
 
 /// What asynchronous code of the game waits for: `co_await Awaiters::Seconds(0.5f);`
 class Awaiters {

@@ -23,8 +23,8 @@ class FrameSynchronizationContext : public Engine::SynchronizationContext {
     Engine::Event<> NextPump;
     void RaiseNextPump();
 
-    /// Runs what was posted, also by that work itself, until nothing is left. An error ends it; the rest waits
-    /// for the next pump.
+    /// Runs what was posted, also by that work itself, until nothing is left. An error ends it; the rest
+    /// waits for the next pump.
     void DrainCallbacks();
 
   private:

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/runtime/Error.h"
 #include "engine/runtime/Text.h"
 
 namespace Vornhelm::Tarnwick {
@@ -12,14 +13,16 @@ namespace Vornhelm::Tarnwick {
 ///     static const Log& log = Log::Of<InventoryManager>();
 ///     if (log.IsDebugEnabled()) log.Debug(Engine::Format("{0} items", count));
 ///
-/// It prints nothing and switches the engine's own logger off as soon as the first one exists: players' phones
-/// keep no logs. Errors are kept in the engine's journal all the same, where tests and driven games find them.
+/// It prints nothing and switches the engine's own logger off as soon as the first one exists: players'
+/// phones keep no logs. Errors are kept in the engine's journal all the same, where tests and driven games
+/// find them.
 class Log {
   public:
     /// The log of a class, with its name as the tag.
     template <class T>
     static const Log& Of() {
-        static const Log& log = *new Log(Engine::NameOf(typeid(T)));  // still used while statics are torn down
+        static const Log& log =
+            *new Log(Engine::NameOf(typeid(T)));  // still used while statics are torn down
         return log;
     }
     static Log Create(std::string tag) { return Log(std::move(tag)); }

@@ -52,6 +52,8 @@ void LogException::EachFrame() {
     std::rethrow_exception(error);
 }
 
-void LogException::WhenDestroyed() { _instance = nullptr; }
+void LogException::WhenDestroyed() {
+    _instance = nullptr;
+}
 
 }  // namespace Vornhelm::Tarnwick

@@ -31,11 +31,21 @@ void MainThreadScheduler::Initialize() {
     SceneObject::CreateWith<MainThreadScheduler>("MainThreadScheduler")->GetObject()->KeepAcrossScenes();
 }
 
-std::thread::id MainThreadScheduler::MainThreadId() { return Shared().mainThread; }
-FrameTaskScheduler& MainThreadScheduler::UpdateScheduler() { return Shared().update; }
-FrameTaskScheduler& MainThreadScheduler::LateUpdateScheduler() { return Shared().lateUpdate; }
+std::thread::id MainThreadScheduler::MainThreadId() {
+    return Shared().mainThread;
+}
+FrameTaskScheduler& MainThreadScheduler::UpdateScheduler() {
+    return Shared().update;
+}
+FrameTaskScheduler& MainThreadScheduler::LateUpdateScheduler() {
+    return Shared().lateUpdate;
+}
 
-void MainThreadScheduler::EachFrame() { Shared().update.Pump(); }
-void MainThreadScheduler::EachLateFrame() { Shared().lateUpdate.Pump(); }
+void MainThreadScheduler::EachFrame() {
+    Shared().update.Pump();
+}
+void MainThreadScheduler::EachLateFrame() {
+    Shared().lateUpdate.Pump();
+}
 
 }  // namespace Vornhelm::Tarnwick

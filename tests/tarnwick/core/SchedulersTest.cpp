@@ -8,7 +8,9 @@ using namespace Vornhelm::Tarnwick;
 namespace {
 
 std::string heard;
-std::string Heard() { return std::exchange(heard, {}); }
+std::string Heard() {
+    return std::exchange(heard, {});
+}
 
 class Schedulers : public GameTest {
   protected:
