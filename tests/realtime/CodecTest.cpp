@@ -6,7 +6,6 @@
 #include "realtime/codec/Messages.h"
 
 using namespace Realtime;
-using namespace Realtime::Wire;
 
 namespace {
 

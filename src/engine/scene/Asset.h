@@ -6,6 +6,11 @@
 
 namespace Engine {
 
+/// Mistakes in a file below assets/: one line for each, with file, line and what is wrong.
+class AssetError : public ErrorKind<AssetError> {
+    using ErrorKind::ErrorKind;
+};
+
 /// Base of all that is loaded from assets/ and shared by everyone who names it: pictures, meshes, sounds,
 /// parameters. Parameter assets are text files with the fields of their class.
 class Asset {

@@ -11,18 +11,20 @@
 namespace Engine {
 
 /// Finds assets below assets/ by path and type. The path has no ending: "Weapons/M4/M4". The same path gives
-/// the same asset each time, for as long as anybody uses it.
+/// the same asset each time. Paths that would leave the folder name nothing.
 ///
 /// Asking for a component type finds the template that carries it: its fields can be read and its layers set,
 /// but none of its hooks ever runs; `Copy` brings it to life.
+///
+/// docs/scene-files.md says how templates and parameters are written.
 class Assets {
   public:
-    /// Empty when there is none of that type. A file with mistakes raises an error that names file, line and
-    /// field.
+    /// Empty when there is none of that type. A file with mistakes raises an AssetError that names file, line
+    /// and field.
     template <class T>
     static auto Load(const std::string& path) {
         if constexpr (std::is_base_of_v<Asset, T>) {
-            return AssetRef<T>(std::dynamic_pointer_cast<T>(LoadAsset(path, T::StaticType())));
+            return AssetRef<T>(std::dynamic_pointer_cast<T>(Load(path, T::StaticType())));
         } else {
             const Ref<SceneObject> root = LoadTemplate(path);
             if constexpr (std::is_same_v<T, SceneObject>) {
@@ -32,14 +34,14 @@ class Assets {
             }
         }
     }
+    static std::shared_ptr<Asset> Load(const std::string& path, const Type& type);
 
-    /// All assets of a type in a folder and below it, in the order of their paths.
+    /// All of a type in a folder and below it, in the order of their paths.
     template <class T>
-    static std::vector<AssetRef<T>> LoadAll(const std::string& folder) {
-        std::vector<AssetRef<T>> found;
+    static auto LoadAll(const std::string& folder) {
+        std::vector<decltype(Load<T>(folder))> found;
         for (const std::string& path : List(folder)) {
-            if (auto asset = std::dynamic_pointer_cast<T>(LoadAsset(path, T::StaticType())))
-                found.emplace_back(asset);
+            if (auto asset = Load<T>(path)) found.push_back(asset);
         }
         return found;
     }
@@ -47,7 +49,8 @@ class Assets {
     /// The paths of everything in a folder and below it, sorted.
     static std::vector<std::string> List(const std::string& folder);
 
-    /// Loads outside of the frame; `asset` is set once it is done, and stays empty when there is none.
+    /// Loads without holding up the frame: pictures and other large files are read by worker threads. `asset`
+    /// is set once it is done, and stays empty when there is none. Mistakes are recorded.
     class Request : public Operation {
       public:
         bool IsDone() const override { return isDone; }
@@ -59,22 +62,34 @@ class Assets {
         return RequestAsset(path, T::StaticType());
     }
 
-    /// A hint. Every reference to the asset stays usable.
+    /// A hint: nothing is kept for later use any more. Every reference to the asset stays usable.
     static void Unload(const std::shared_ptr<Asset>& asset);
-    /// Forgets what nobody uses any more.
+    /// The same for all assets that nobody uses.
     static std::shared_ptr<Operation> UnloadUnused();
 
-    /// The folder that holds the assets; the program sets it at its start.
+    /// The folder that holds the assets, "assets" at first. Setting it forgets what was loaded.
     static void SetFolder(std::string folder);
     static const std::string& Folder();
 
     /// Files that are no text are read by whoever knows their format: a picture, a model, a sound.
-    /// `ending` with its dot. The reader returns null when `type` is none that the file can give.
+    /// `ending` with its dot. The reader returns null when `type` is none that the file can give. It may be
+    /// called on any thread, so it looks at nothing but the file; Asset::WhenLoaded runs on the main thread.
     using Reader = std::shared_ptr<Asset> (*)(const std::string& file, const Type& type);
     static void AddReader(const std::string& ending, Reader reader);
 
+    /// The same for files that hold a tree of objects, such as models. The reader makes the objects and
+    /// returns their root; they become a template.
+    using TemplateReader = Ref<SceneObject> (*)(const std::string& file);
+    static void AddTemplateReader(const std::string& ending, TemplateReader reader);
+
   private:
-    static std::shared_ptr<Asset> LoadAsset(const std::string& path, const Type& type);
+    friend class FieldReader;
+    friend class Templates;
+
+    /// What is being loaded for a request lacks files that worker threads still read.
+    static bool IsIncomplete();
+    /// The templates of this world are going: so must the assets that name them.
+    static void ForgetReferences();
     static Ref<SceneObject> LoadTemplate(const std::string& path);
     static std::shared_ptr<Request> RequestAsset(const std::string& path, const Type& type);
 };

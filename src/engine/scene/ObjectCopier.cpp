@@ -66,7 +66,9 @@ class ObjectCopier {
         } else if (type.element && type.element->HoldsReferences()) {
             for (size_t i = 0; i < type.size(value); i++) Redirect(*type.element, type.at(value, i));
         } else if (type.record) {
-            for (const Field& field : type.record().ReferenceFields()) Redirect(*field.type, field.In(value));
+            void* const record = type.shared ? type.shared->get(value) : value;
+            if (!record) return;
+            for (const Field& field : type.record().ReferenceFields()) Redirect(*field.type, field.In(record));
         }
     }
 

@@ -48,6 +48,7 @@ struct ValueType {
         Color,
         Curve,
         Record,     // record
+        SharedRecord,  // record, shared: a std::shared_ptr, which may be null
         List,       // element, size, resize, at; arrays have a fixed size
         Reference,  // reference
         Asset,      // asset
@@ -66,6 +67,12 @@ struct ValueType {
     const EnumTable* names = nullptr;
 
     const Type& (*record)() = nullptr;
+    struct Shared {
+        void* (*get)(const void*);
+        void* (*make)(void*);  // a new record in place of the old one
+        void (*clear)(void*);
+    };
+    const Shared* shared = nullptr;
 
     const ValueType* element = nullptr;
     size_t (*size)(const void*) = nullptr;
@@ -84,6 +91,7 @@ struct ValueType {
 
     struct AssetReference {
         std::string (*targetName)();
+        const Type& (*type)();
         std::shared_ptr<Asset> (*get)(const void*);
         bool (*set)(void*, const std::shared_ptr<Asset>&);
     };

@@ -132,6 +132,13 @@ struct ListTraits<std::array<T, N>> : std::true_type {
 };
 
 template <class T>
+struct SharedTraits : std::false_type {};
+template <class T>
+struct SharedTraits<std::shared_ptr<T>> : std::true_type {
+    using Target = T;
+};
+
+template <class T>
 struct RefTraits : std::false_type {};
 template <class T>
 struct RefTraits<Ref<T>> : std::true_type {
@@ -213,9 +220,8 @@ ValueType Describe() {
         type.kind = Kind::Asset;
         static constexpr ValueType::AssetReference asset{
             .targetName = [] { return NameOf(typeid(Target)); },
-            .get = [](const void* at) -> std::shared_ptr<Asset> {
-                return static_cast<const T*>(at)->Shared();
-            },
+            .type = &Target::StaticType,
+            .get = [](const void* at) -> std::shared_ptr<Asset> { return static_cast<const T*>(at)->Shared(); },
             .set =
                 [](void* at, const std::shared_ptr<Asset>& given) {
                     auto target = std::dynamic_pointer_cast<Target>(given);
@@ -224,6 +230,21 @@ ValueType Describe() {
                     return true;
                 }};
         type.asset = &asset;
+    } else if constexpr (SharedTraits<T>::value) {
+        using Target = typename SharedTraits<T>::Target;
+        type.kind = Kind::SharedRecord;
+        type.record = &Target::StaticType;
+        type.copy = [](void* to, const void* from) {
+            const T& source = *static_cast<const T*>(from);
+            *static_cast<T*>(to) = source ? std::make_shared<Target>(*source) : nullptr;
+        };
+        static constexpr ValueType::Shared shared{
+            .get = [](const void* at) -> void* { return static_cast<const T*>(at)->get(); },
+            .make = [](void* at) -> void* {
+                return (*static_cast<T*>(at) = std::make_shared<Target>()).get();
+            },
+            .clear = [](void* at) { static_cast<T*>(at)->reset(); }};
+        type.shared = &shared;
     } else {
         static_assert(requires { T::StaticType(); }, "a stored record needs RECORD and FIELDS");
         type.kind = Kind::Record;

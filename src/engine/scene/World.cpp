@@ -4,6 +4,7 @@
 
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
+#include "engine/scene/Templates.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/WorldData.h"
 
@@ -271,7 +272,6 @@ void WorldData::RunSceneChanges() {
 }
 
 void WorldData::ReadScene(const std::shared_ptr<Scene>& scene, std::vector<SceneObject*>& objects) {
-    if (!sceneReader) throw InvalidOperationError("there is no reader for scenes");
     buildingDepth++;
     auto outerBuilt = std::exchange(built, {});
     try {
@@ -350,6 +350,7 @@ void WorldData::Visit(const std::function<bool(SceneObject&)>& visitor) {
 World::World() : _data(std::make_unique<WorldData>(*this)) {
     if (current) throw InvalidOperationError("this thread already has a world");
     current = _data.get();
+    _data->sceneReader = ReadSceneFile;
     _data->kept->_isLoaded = true;
     // Objects can be made before the first scene is loaded; it replaces them.
     const auto first = std::make_shared<Scene>();
@@ -460,7 +461,8 @@ World::Building::Building(World& world, std::shared_ptr<Scene> scene)
     _data.buildingDepth++;
 }
 
-World::Building::Building(World& world) : Building(world, world._data->active) {}
+World::Building::Building(World& world)
+    : Building(world, world._data->buildingDepth > 0 ? world._data->buildingScene : world._data->active) {}
 
 World::Building::~Building() {
     _data.buildingScene = _outerScene;

@@ -80,7 +80,7 @@ class World {
         /// Objects without a parent join the given scene; null makes them templates, which never come to
         /// life.
         Building(World& world, std::shared_ptr<Scene> scene);
-        /// Objects without a parent join the active scene.
+        /// Objects without a parent join the active scene, or whatever an outer building fills.
         explicit Building(World& world);
         ~Building();
 

@@ -1,0 +1,381 @@
+#include "engine/scene/ObjectReader.h"
+
+#include <algorithm>
+
+#include "engine/runtime/Text.h"
+#include "engine/scene/Layers.h"
+
+namespace Engine {
+namespace {
+
+using Text = TextValue::Kind;
+
+/// Settings of an object start with a small letter, components with a capital, children with a slash.
+const std::vector<std::string_view> Settings = {"use", "with",     "values",   "active", "layer",
+                                                "tag", "position", "rotation", "scale"};
+
+bool IsComponent(std::string_view key) {
+    return !key.empty() && key[0] >= 'A' && key[0] <= 'Z';
+}
+bool IsChild(std::string_view key) {
+    return key.starts_with('/');
+}
+
+/// What the file says for several components of one kind.
+bool IsListOfMaps(const TextValue& value) {
+    return value.kind == Text::List &&
+           std::all_of(value.items.begin(), value.items.end(), [](const TextValue& item) {
+               return item.kind == Text::Map || item.kind == Text::None;
+           });
+}
+
+std::vector<Component*> ComponentsOf(const SceneObject& object, const Type& type) {
+    std::vector<Component*> found;
+    for (const Ref<Component>& component : object.GetComponents<Component>()) {
+        if (&component->GetType() == &type) found.push_back(component.Get());
+    }
+    return found;
+}
+
+const Type* FindComponentType(const std::string& name) {
+    const Type* const type = Type::Find(name);
+    return type && type->GetKind() == Type::Kind::Component ? type : nullptr;
+}
+
+std::string UnknownComponent(const std::string& name) {
+    std::vector<std::string_view> known;
+    for (const Type* type : Type::All()) {
+        if (type->GetKind() == Type::Kind::Component && !type->IsAbstract()) known.push_back(type->Name());
+    }
+    return "there is no component '" + name + "'" + DidYouMean(name, known);
+}
+
+Ref<Transform> ChildAt(Ref<Transform> place, const std::vector<int>& path) {
+    for (const int index : path) {
+        if (index >= place->ChildCount()) return nullptr;
+        place = place->Child(index);
+    }
+    return place;
+}
+
+}  // namespace
+
+// --- Objects and components ---
+
+void ObjectReader::ReadScene() {
+    if (_file.Root().kind != Text::Map && _file.Root().kind != Text::None) {
+        _file.AddMistake(_file.Root(), "a scene is a map of objects by their names");
+    }
+    for (const TextValue& object : _file.Root().items) Make(object.key, nullptr, object);
+    ReadAllFields();
+}
+
+void ObjectReader::ReadTemplate(Template& made, const std::string& name) {
+    Make(name, nullptr, _file.Root(), &made);
+    if (const TextValue* const offers = _file.Root().Find("values")) ReadOffers(made, *offers);
+    _templates._origins.insert(_origins.begin(), _origins.end());
+    made.isBuilt = true;
+    ReadAllFields();
+}
+
+SceneObject& ObjectReader::Make(const std::string& name, const Ref<Transform>& parent, const TextValue& body,
+                                Template* made) {
+    const TextValue* const use = body.kind == Text::Text ? &body : body.Find("use");
+    const Template* const origin = use ? TemplateFor(*use) : nullptr;
+    Ref<SceneObject> object;
+    if (origin) {
+        object = Copy(origin->root, parent);
+        object->SetName(name);
+        _origins.emplace(object.Get(), origin);
+    } else {
+        const Type* transformType = parent ? &parent->GetType() : &Transform::StaticType();
+        for (const TextValue& entry : body.items) {
+            const Type* const type = IsComponent(entry.key) ? FindComponentType(entry.key) : nullptr;
+            if (type && type->IsA(Transform::StaticType())) transformType = type;
+        }
+        object = SceneObject::Create(name, parent, *transformType);
+    }
+    if (made) made->root = object;
+    if (!parent) _roots.push_back(object.Get());
+    ReadBody(*object, body);
+    return *object;
+}
+
+const Templates::Template* ObjectReader::TemplateFor(const TextValue& use) {
+    try {
+        const Template* const found = _templates.Find(use.text);
+        if (found && found->isBuilt) return found;
+        _file.AddMistake(use, found ? "the template '" + use.text + "' uses itself"
+                                    : "there is no template '" + use.text + "'");
+    } catch (const Error& error) {
+        _file.AddMistake(use, error.Message());
+    }
+    return nullptr;
+}
+
+void ObjectReader::ReadBody(SceneObject& object, const TextValue& body) {
+    if (body.kind == Text::List) _file.AddMistake(body, "an object is a map, not " + body.Describe());
+    if (body.kind != Text::Map) return;
+    // Its own components come first: something below it may look for them while it is made.
+    for (const TextValue& entry : body.items) {
+        if (!IsChild(entry.key)) ReadEntry(object, entry);
+    }
+    for (const TextValue& entry : body.items) {
+        if (IsChild(entry.key)) Make(entry.key.substr(1), object.GetTransform(), entry);
+    }
+}
+
+void ObjectReader::ReadEntry(SceneObject& object, const TextValue& entry) {
+    try {
+        if (IsComponent(entry.key)) {
+            ReadComponent(object, entry);
+        } else {
+            ReadSetting(object, entry);
+        }
+    } catch (const Error& error) {
+        _file.AddMistake(entry, error.Message());
+    }
+}
+
+void ObjectReader::ReadComponent(SceneObject& object, const TextValue& entry) {
+    const Type* const type = FindComponentType(entry.key);
+    if (!type) return _file.AddMistake(entry, UnknownComponent(entry.key));
+
+    // What a template brought is changed, the rest is added.
+    const std::vector<Component*> present = ComponentsOf(object, *type);
+    const bool isSeveral = IsListOfMaps(entry);
+    const size_t count = isSeveral ? entry.items.size() : 1;
+    for (size_t i = 0; i < count; i++) {
+        Component* const component = i < present.size() ? present[i] : object.AddComponent(*type).Get();
+        _work.push_back({component, isSeveral ? &entry.items[i] : &entry, nullptr});
+    }
+}
+
+void ObjectReader::ReadSetting(SceneObject& object, const TextValue& entry) {
+    const std::string& key = entry.key;
+    const auto setPose = [&](std::string_view field) {
+        _work.push_back({object.GetTransform().Get(), &entry, Transform::StaticType().FindField(field)});
+    };
+    const Template* const origin = OriginOf(object.GetTransform());
+    if (origin && origin->values.contains(key)) {
+        SetOffered(object, origin->values.find(key)->second, entry);
+    } else if (key == "use" || key == "values") {
+        // has been read
+    } else if (key == "with") {
+        ReadChanges(object, entry);
+    } else if (key == "active") {
+        bool isActive = true;
+        Read(ValueTypeOf<bool>(), &isActive, entry, key);
+        object.SetActive(isActive);
+    } else if (key == "layer") {
+        object.SetLayer(ReadLayer(entry));
+    } else if (key == "tag") {
+        object.SetTag(entry.text);
+    } else if (key == "position") {
+        setPose("_localPosition");
+    } else if (key == "rotation") {
+        setPose("_localRotation");
+    } else if (key == "scale") {
+        setPose("_localScale");
+    } else {
+        std::vector<std::string_view> known = Settings;
+        if (origin) {
+            for (const auto& [name, targets] : origin->values) known.push_back(name);
+        }
+        _file.AddMistake(entry,
+                         "'" + object.Name() + "' has no setting '" + key + "'" + DidYouMean(key, known));
+    }
+}
+
+void ObjectReader::ReadChanges(SceneObject& object, const TextValue& changes) {
+    for (const TextValue& change : changes.items) {
+        Ref<Transform> place = object.GetTransform();
+        for (const std::string& name : Split(change.key, "/")) {
+            if (place) place = place->FindChild(name);
+        }
+        if (place) {
+            ReadBody(*place->GetObject(), change);
+        } else {
+            _file.AddMistake(change, "there is no '" + change.key + "' below '" + object.Name() + "'");
+        }
+    }
+}
+
+int ObjectReader::ReadLayer(const TextValue& value) {
+    if (const auto number = TryParse<int>(value.text)) return *number;
+    const int layer = Layers::Find(value.text);
+    if (layer < 0) throw ArgumentError("there is no layer " + value.Describe());
+    return layer;
+}
+
+// --- Values that templates offer ---
+
+void ObjectReader::ReadOffers(Template& made, const TextValue& offers) {
+    for (const TextValue& offer : offers.items) {
+        if (offer.kind == Text::List) {
+            for (const TextValue& target : offer.items) ReadOffer(made, offer.key, target);
+        } else {
+            ReadOffer(made, offer.key, offer);
+        }
+    }
+}
+
+/// A target is written as "Row/Label/Text._text": objects, a component or setting, and its field.
+void ObjectReader::ReadOffer(Template& made, const std::string& name, const TextValue& target) {
+    std::vector<std::string> names = Split(target.text, "/");
+    Target found;
+    found.key = names.back();
+    names.pop_back();
+
+    Ref<Transform> place = made.root->GetTransform();
+    for (const std::string& child : names) {
+        const Ref<Transform> next = place->FindChild(child);
+        if (!next)
+            return _file.AddMistake(target, "there is no '" + child + "' below '" + place->Name() + "'");
+        found.place.push_back(next->SiblingIndex());
+        place = next;
+    }
+    if (const size_t dot = found.key.find('.'); dot != std::string::npos) {
+        found.field = found.key.substr(dot + 1);
+        found.key.resize(dot);
+        const Type* const type = FindComponentType(found.key);
+        if (!type) return _file.AddMistake(target, UnknownComponent(found.key));
+        if (ComponentsOf(*place->GetObject(), *type).empty() || !type->FindField(found.field)) {
+            return _file.AddMistake(target,
+                                    "'" + place->Name() + "' has no " + found.key + "." + found.field);
+        }
+    }
+    made.values[name].push_back(std::move(found));
+}
+
+void ObjectReader::SetOffered(SceneObject& object, const std::vector<Target>& targets,
+                              const TextValue& value) {
+    for (const Target& target : targets) {
+        const Ref<Transform> place = ChildAt(object.GetTransform(), target.place);
+        if (target.field.empty()) {
+            _renamed.push_back(value);
+            _renamed.back().key = target.key;
+            ReadEntry(*place->GetObject(), _renamed.back());
+        } else {
+            const Type& type = *FindComponentType(target.key);
+            _work.push_back(
+                {ComponentsOf(*place->GetObject(), type).front(), &value, type.FindField(target.field)});
+        }
+    }
+}
+
+const Templates::Template* ObjectReader::OriginOf(const Ref<Transform>& place) const {
+    std::vector<int> path;  // from the copied template's root down to the place
+    for (Ref<Transform> above = place; above; above = above->Parent()) {
+        const SceneObject* const object = above->GetObject().Get();
+        const Template* origin = nullptr;
+        if (const auto own = _origins.find(object); own != _origins.end()) origin = own->second;
+        if (const auto old = _templates._origins.find(object); old != _templates._origins.end())
+            origin = old->second;
+        if (origin) {
+            if (path.empty()) return origin;
+            std::reverse(path.begin(), path.end());
+            const Ref<Transform> counterpart = ChildAt(origin->root->GetTransform(), path);
+            return counterpart ? OriginOf(counterpart) : nullptr;
+        }
+        if (above->Parent()) path.push_back(above->SiblingIndex());
+    }
+    return nullptr;
+}
+
+// --- Fields ---
+
+void ObjectReader::ReadAllFields() {
+    for (const Work& work : _work) {
+        _owner = work.component->GetObject().Get();
+        if (work.field) {
+            Read(*work.field->type, work.field->In(dynamic_cast<void*>(work.component)), *work.value,
+                 work.field->name);
+        } else {
+            ReadComponentFields(*work.component, *work.value);
+        }
+        if (auto* const transform = dynamic_cast<Transform*>(work.component)) transform->WhenFieldsSet();
+    }
+}
+
+void ObjectReader::ReadComponentFields(Component& component, const TextValue& fields) {
+    const Type& type = component.GetType();
+    void* const start = dynamic_cast<void*>(&component);
+    if (fields.kind != Text::Map) return ReadFields(type, start, fields);
+    for (const TextValue& field : fields.items) {
+        if (field.key == "enabled" && !type.FindField(field.key)) {
+            bool isEnabled = true;
+            Read(ValueTypeOf<bool>(), &isEnabled, field, field.key);
+            component.SetEnabled(isEnabled);
+        } else {
+            ReadMember(type, start, field);
+        }
+    }
+}
+
+// --- References ---
+
+Ref<SceneObject> ObjectReader::FindObject(const TextValue& reference) {
+    Ref<Transform> place;
+    bool isFirst = true;
+    for (const std::string& name : Split(reference.text, "/")) {
+        if (isFirst) {
+            const bool isRelative = name == "." || name == "..";
+            SceneObject* const start = isRelative ? _owner : FindNearest(name);
+            if (!start) return nullptr;
+            place = start->GetTransform();
+        }
+        if (name == "..") {
+            place = place->Parent();
+        } else if (name != "." && !isFirst) {
+            place = place->FindChild(name);
+        }
+        if (!place) return nullptr;
+        isFirst = false;
+    }
+    return place->GetObject();
+}
+
+/// Looks below the owner first, then below each object above it, then everywhere. Of several objects below
+/// the same one the highest is meant.
+SceneObject* ObjectReader::FindNearest(std::string_view name) {
+    if (_places.empty()) ListPlaces();
+    const auto named = _placesByName.find(name);
+    if (named == _placesByName.end()) return nullptr;
+
+    const auto findBetween = [&](int start, int end) -> SceneObject* {
+        const std::vector<int>& all = named->second;
+        const Place* best = nullptr;
+        bool isClear = true;
+        for (auto i = std::lower_bound(all.begin(), all.end(), start); i != all.end() && *i < end; ++i) {
+            const Place& place = _places[size_t(*i)];
+            if (best && place.depth > best->depth) continue;
+            isClear = !best || place.depth < best->depth;
+            best = &place;
+        }
+        if (!isClear)
+            throw ArgumentError("several objects are called '" + std::string(name) + "'; write a path");
+        return best ? best->object : nullptr;
+    };
+    for (Ref<Transform> above = _owner->GetTransform(); above; above = above->Parent()) {
+        const int place = _placeOf.at(above->GetObject().Get());
+        if (SceneObject* const found = findBetween(place, _places[size_t(place)].end)) return found;
+    }
+    return findBetween(0, int(_places.size()));
+}
+
+void ObjectReader::ListPlaces() {
+    for (SceneObject* root : _roots) ListPlaces(root->GetTransform(), 0);
+}
+
+void ObjectReader::ListPlaces(const Ref<Transform>& transform, int depth) {
+    SceneObject* const object = transform->GetObject().Get();
+    const int place = int(_places.size());
+    _places.push_back({object, depth, 0});
+    _placesByName[object->Name()].push_back(place);
+    _placeOf.emplace(object, place);
+    for (const Ref<Transform>& child : transform->Children()) ListPlaces(child, depth + 1);
+    _places[size_t(place)].end = int(_places.size());
+}
+
+}  // namespace Engine

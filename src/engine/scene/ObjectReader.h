@@ -1,0 +1,85 @@
+#pragma once
+
+#include <deque>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/scene/FieldReader.h"
+#include "engine/scene/Templates.h"
+#include "engine/scene/Transform.h"
+
+namespace Engine {
+
+/// Makes the objects of one scene or template file. First come all objects with their components, then the
+/// fields, so that a reference may name any object of the file.
+class ObjectReader : public FieldReader {
+  public:
+    ObjectReader(TextFile& file, Templates& templates) : FieldReader(file), _templates(templates) {}
+
+    /// The objects of a scene, by their names.
+    void ReadScene();
+    /// The one object of a template.
+    void ReadTemplate(Templates::Template& made, const std::string& name);
+
+  private:
+    using Template = Templates::Template;
+    using Target = Templates::Target;
+
+    // --- Objects and components ---
+
+    SceneObject& Make(const std::string& name, const Ref<Transform>& parent, const TextValue& body,
+                      Template* made = nullptr);
+    const Template* TemplateFor(const TextValue& use);
+    void ReadBody(SceneObject& object, const TextValue& body);
+    void ReadEntry(SceneObject& object, const TextValue& entry);
+    void ReadComponent(SceneObject& object, const TextValue& entry);
+    void ReadSetting(SceneObject& object, const TextValue& entry);
+    void ReadChanges(SceneObject& object, const TextValue& changes);
+    int ReadLayer(const TextValue& value);
+
+    // --- Values that templates offer ---
+
+    void ReadOffers(Template& made, const TextValue& offers);
+    void ReadOffer(Template& made, const std::string& name, const TextValue& target);
+    void SetOffered(SceneObject& object, const std::vector<Target>& targets, const TextValue& value);
+    /// The template that an object was copied from, as a whole or inside of another one; or null.
+    const Template* OriginOf(const Ref<Transform>& place) const;
+
+    // --- Fields, once all objects exist ---
+
+    struct Work {
+        Component* component;
+        const TextValue* value;
+        const Field* field;  // null: the value is a map of fields
+    };
+    void ReadAllFields();
+    void ReadComponentFields(Component& component, const TextValue& fields);
+
+    // --- References ---
+
+    Ref<SceneObject> FindObject(const TextValue& reference) override;
+    SceneObject* FindNearest(std::string_view name);
+    void ListPlaces();
+    void ListPlaces(const Ref<Transform>& transform, int depth);
+
+    struct Place {
+        SceneObject* object;
+        int depth;
+        int end;  // behind the last one below it
+    };
+
+    Templates& _templates;
+    std::vector<SceneObject*> _roots;
+    std::unordered_map<const SceneObject*, const Template*> _origins;
+    std::vector<Work> _work;
+    std::deque<TextValue> _renamed;  // values that were offered under another name
+
+    std::vector<Place> _places;  // all objects in the order of the hierarchy
+    std::unordered_map<std::string_view, std::vector<int>> _placesByName;
+    std::unordered_map<const SceneObject*, int> _placeOf;
+    SceneObject* _owner = nullptr;  // whose fields are being read
+};
+
+}  // namespace Engine

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/math/Color.h"
+#include "engine/scene/Asset.h"
+
+namespace Engine {
+
+/// The colours that have names, in assets/Palette.yaml. Scenes and parameters use them by name, so that a
+/// team or a warning has the same colour everywhere.
+class Palette : public Asset {
+    REFLECTED(Palette, Asset)
+
+  public:
+    /// None when there is no such name, or no palette.
+    static std::optional<Color> Find(std::string_view name);
+
+    struct Entry {
+        RECORD(Entry)
+        std::string name;
+        Color color;
+    };
+
+  private:
+    std::vector<Entry> _colors;
+};
+
+}  // namespace Engine

@@ -1,0 +1,126 @@
+#include "engine/scene/ParameterFiles.h"
+
+#include "engine/data/Files.h"
+#include "engine/runtime/Text.h"
+#include "engine/scene/Assets.h"
+#include "engine/scene/FieldReader.h"
+
+namespace Engine {
+namespace {
+
+// Longer chains of `use` are taken for a circle.
+constexpr int MostUses = 20;
+
+/// Whether a line starts with the word: cheaper than reading files that hold something else.
+bool HasLine(std::string_view text, std::string_view word) {
+    for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + 1)) {
+        if (at == 0 || text[at - 1] == '\n') return true;
+    }
+    return false;
+}
+
+bool IsForReader(const TextValue& item) {
+    return item.key != "type" && item.key != "use" && item.key != "assets";
+}
+
+}  // namespace
+
+const TextValue* ParameterFiles::Place::Find(std::string_view name) const {
+    const TextValue* const found = own->Find(name);
+    return found || !shared ? found : shared->Find(name);
+}
+
+TextFile* ParameterFiles::Open(const std::string& path) {
+    const auto known = _files.find(path);
+    if (known != _files.end()) return known->second.get();
+
+    std::unique_ptr<TextFile> file;
+    const std::string name = Assets::Folder() + "/" + path + ".yaml";
+    if (const std::optional<Bytes> content = ReadFile(name)) {
+        const std::string_view text = AsText(*content);
+        if (HasLine(text, "type:") || HasLine(text, "assets:")) {
+            file = std::make_unique<TextFile>(name, text);
+            file->RaiseMistakes();
+        }
+    }
+    return (_files[path] = std::move(file)).get();
+}
+
+std::optional<ParameterFiles::Place> ParameterFiles::Find(const std::string& path) {
+    TextFile* const file = Open(path);
+    if (file && !file->Root().Find("assets")) return Place{file, &file->Root(), nullptr};
+
+    const size_t slash = path.rfind('/');
+    if (slash == path.npos) return std::nullopt;
+    TextFile* const folder = Open(path.substr(0, slash));
+    const TextValue* const assets = folder ? folder->Root().Find("assets") : nullptr;
+    const TextValue* const own = assets ? assets->Find(path.substr(slash + 1)) : nullptr;
+    if (!own) return std::nullopt;
+    return Place{folder, own, &folder->Root()};
+}
+
+std::vector<std::string> ParameterFiles::NamesIn(const std::string& path) {
+    std::vector<std::string> names;
+    const TextFile* const file = Open(path);
+    const TextValue* const assets = file ? file->Root().Find("assets") : nullptr;
+    if (!assets) return names;
+    for (const TextValue& item : assets->items) names.push_back(item.key);
+    return names;
+}
+
+const Type* ParameterFiles::TypeOf(const Place& place, int depth) {
+    if (const TextValue* const name = place.Find("type")) {
+        const Type* const type = Type::Find(name->text);
+        if (type && type->GetKind() == Type::Kind::Asset && !type->IsAbstract()) return type;
+        std::vector<std::string_view> known;
+        for (const Type* other : Type::All()) {
+            if (other->GetKind() == Type::Kind::Asset && !other->IsAbstract()) known.push_back(other->Name());
+        }
+        place.file->AddMistake(
+            *name, "there is no kind of asset called '" + name->text + "'" + DidYouMean(name->text, known));
+    } else if (const TextValue* const use = place.Find("use"); use && depth < MostUses) {
+        if (const auto used = Find(use->text)) return TypeOf(*used, depth + 1);
+    }
+    return nullptr;
+}
+
+void ParameterFiles::Apply(const Place& place, const Type& type, void* object, const std::string& name,
+                           int depth) {
+    FieldReader reader(*place.file);
+    reader.SetOwnName(name);
+    for (const TextValue* part : {place.shared, place.own}) {
+        if (!part) continue;
+        if (const TextValue* const use = part->Find("use")) {
+            const auto used = Find(use->text);
+            if (!used) {
+                place.file->AddMistake(*use, "there are no parameters '" + use->text + "'");
+            } else if (depth == MostUses) {
+                place.file->AddMistake(*use, "'" + use->text + "' uses itself");
+            } else {
+                Apply(*used, type, object, name, depth + 1);
+            }
+        }
+        if (part->kind == TextValue::Kind::Map) {
+            for (const TextValue& item : part->items) {
+                if (IsForReader(item)) reader.ReadMember(type, object, item);
+            }
+        } else {
+            reader.ReadFields(type, object, *part);
+        }
+    }
+    place.file->RaiseMistakes();
+}
+
+std::shared_ptr<Asset> ParameterFiles::Read(const std::string& path, const Type& wanted) {
+    const std::optional<Place> place = Find(path);
+    if (!place) return nullptr;
+    const Type* const type = TypeOf(*place);
+    place->file->RaiseMistakes();
+    if (!type || !type->IsA(wanted)) return nullptr;
+
+    std::shared_ptr<Asset> asset(static_cast<Asset*>(type->Create()));
+    Apply(*place, *type, dynamic_cast<void*>(asset.get()), path.substr(path.rfind('/') + 1));
+    return asset;
+}
+
+}  // namespace Engine

@@ -1,0 +1,88 @@
+#include "engine/scene/Templates.h"
+
+#include <filesystem>
+
+#include "engine/scene/ObjectReader.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+namespace {
+
+std::vector<std::pair<std::string, Assets::TemplateReader>>& Readers() {
+    static auto* const readers = new std::vector<std::pair<std::string, Assets::TemplateReader>>;
+    return *readers;
+}
+
+}  // namespace
+
+void ReadSceneFile(const std::string& name, World& world, const std::shared_ptr<Scene>&) {
+    // Names may come from other players: each means a file in this folder.
+    if (name.empty() || name.find_first_of(std::string_view("/\\:\0", 4)) != name.npos || name[0] == '.') {
+        throw ResourceNotFoundError("there is no scene '" + name + "'");
+    }
+    TextFile file(Assets::Folder() + "/scenes/" + name + ".yaml");
+    ObjectReader(file, world.System<Templates>()).ReadScene();
+    file.RaiseMistakes();
+}
+
+Templates::Templates(World& world) : _world(world) {}
+Templates::~Templates() {
+    Assets::ForgetReferences();
+}
+
+void Templates::AddReader(const std::string& ending, Assets::TemplateReader reader) {
+    Readers().emplace_back(ending, reader);
+}
+
+Ref<SceneObject> Templates::Load(const std::string& path) {
+    const Template* const found = Find(path);
+    return found ? found->root : nullptr;
+}
+
+const Templates::Template* Templates::Find(const std::string& path) {
+    const auto known = _templates.find(path);
+    if (known != _templates.end()) return known->second.get();
+
+    // It can be found while it is being read: something in it may refer to the whole.
+    Template& made = *(_templates[path] = std::make_unique<Template>());
+    bool isFound = false;
+    try {
+        // No object of a template joins the scene that is being built just now.
+        const World::Building building(_world, nullptr);
+        isFound = Read(path, made);
+    } catch (...) {
+        Forget(path);
+        throw;
+    }
+    if (isFound) return &made;
+    Forget(path);
+    return nullptr;
+}
+
+bool Templates::Read(const std::string& path, Template& made) {
+    const std::string start = Assets::Folder() + "/" + path;
+    const std::string name = path.substr(path.rfind('/') + 1);
+    if (std::filesystem::exists(start + ".yaml")) {
+        TextFile file(start + ".yaml");
+        if (!file.Root().Find("type") && !file.Root().Find("assets")) {  // they mark parameters
+            ObjectReader(file, *this).ReadTemplate(made, name);
+            file.RaiseMistakes();
+            return true;
+        }
+    }
+    for (const auto& [ending, reader] : Readers()) {
+        if (!std::filesystem::exists(start + ending)) continue;
+        made.root = reader(start + ending);
+        made.root->SetName(name);
+        made.isBuilt = true;
+        return true;
+    }
+    return false;
+}
+
+void Templates::Forget(const std::string& path) {
+    Destroy(_templates.at(path)->root);
+    _templates.erase(path);
+}
+
+}  // namespace Engine
