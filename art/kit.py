@@ -198,21 +198,51 @@ def simplified(made, triangles, name):
     return copy
 
 
+def fan(rays):
+    """Directions spread evenly over the half sphere around z."""
+    golden, directions = math.pi * (3 - math.sqrt(5)), []
+    for i in range(rays):
+        up = math.sqrt(1 - (i + 0.5) / rays)
+        flat = math.sqrt(1 - up * up)
+        directions.append(Vector((flat * math.cos(i * golden), flat * math.sin(i * golden), up)))
+    return directions
+
+
+def tree_of(made):
+    made.data.calc_loop_triangles()
+    return BVHTree.FromPolygons([v.co for v in made.data.vertices], [t.vertices for t in made.data.loop_triangles])
+
+
+def drop_hidden(made, reach=0.6):
+    """Removes the faces that nobody can see because parts on the same bone enclose them."""
+    tree, directions = tree_of(made), fan(40)
+    vertices, polygons = made.data.vertices, made.data.polygons
+    bone = [max(((g.weight, g.group) for g in vertices[p.vertices[0]].groups), default=(0, 0))[1] for p in polygons]
+    owner = [t.polygon_index for t in made.data.loop_triangles]
+
+    def enclosed(polygon, point, direction):
+        hit = tree.ray_cast(point + polygon.normal * 1e-4, direction, reach)[2]
+        return hit is not None and bone[owner[hit]] == bone[polygon.index]
+
+    hidden = []
+    for polygon in polygons:
+        frame = polygon.normal.to_track_quat('Z', 'Y').to_matrix()
+        points = [vertices[v].co.lerp(polygon.center, 0.08) for v in polygon.vertices] + [polygon.center]
+        if all(enclosed(polygon, p, frame @ d) for p in points for d in directions):
+            hidden.append(polygon.index)
+    mesh = bmesh.new()
+    mesh.from_mesh(made.data)
+    mesh.faces.ensure_lookup_table()
+    bmesh.ops.delete(mesh, geom=[mesh.faces[i] for i in hidden], context='FACES')
+    mesh.to_mesh(made.data)
+    mesh.free()
+
+
 # Soft shadows ---------------------------------------------------------------------------------
 
 def occlude(made, distance=2.0, rays=40, floor=0.35, others=()):
     """Darkens the corners of a mesh in its colours: a fan of rays from every corner of every face."""
-    trees = []
-    for one in (made, *others):
-        one.data.calc_loop_triangles()
-        trees.append(BVHTree.FromPolygons([v.co for v in one.data.vertices],
-                                          [t.vertices for t in one.data.loop_triangles]))
-    golden = math.pi * (3 - math.sqrt(5))
-    fan = []
-    for i in range(rays):
-        up = math.sqrt(1 - (i + 0.5) / rays)
-        flat = math.sqrt(1 - up * up)
-        fan.append((flat * math.cos(i * golden), flat * math.sin(i * golden), up))
+    trees, spread = [tree_of(one) for one in (made, *others)], fan(rays)
     data = made.data
     colours = data.color_attributes.get("Shade") or data.color_attributes.new("Shade", 'FLOAT_COLOR', 'CORNER')
     known = {}
@@ -225,7 +255,7 @@ def occlude(made, distance=2.0, rays=40, floor=0.35, others=()):
             key = (vertex, round(normal.x, 1), round(normal.y, 1), round(normal.z, 1))
             light = known.get(key)
             if light is None:
-                directions = directions or [frame @ Vector(d) for d in fan]
+                directions = directions or [frame @ d for d in spread]
                 point = data.vertices[vertex].co.lerp(polygon.center, 0.04) + normal * 0.004
                 lost = 0.0
                 for direction in directions:
@@ -260,7 +290,7 @@ class Maps:
     def __init__(self, made, size=1024, distance=0.15, samples=24):
         scene = bpy.context.scene
         scene.render.engine = 'CYCLES'
-        scene.render.threads_mode, scene.render.threads = 'FIXED', 2
+        scene.cycles.use_denoising = False
         if scene.world is None:
             scene.world = bpy.data.worlds.new("World")
         scene.world.light_settings.distance = distance

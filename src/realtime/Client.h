@@ -3,16 +3,13 @@
 #include <deque>
 #include <functional>
 #include <map>
-#include <optional>
-#include <set>
 
 #include "realtime/Callbacks.h"
 #include "realtime/View.h"
+#include "realtime/client/Outbox.h"
+#include "realtime/client/ServerClock.h"
 
 namespace Realtime {
-
-class Link;
-struct LinkEvent;
 
 /// The room that a player is in.
 struct Room {
@@ -33,9 +30,9 @@ struct RoomOptions {
     /// Found by random joins.
     bool isVisible = true;
     bool isOpen = true;
-    TableRef properties;
+    TableRef properties = {};
     /// Keys of properties that filters can ask for.
-    Texts lobbyKeys;
+    Texts lobbyKeys = {};
 };
 
 /// Rooms of one lobby are not found in another.
@@ -84,7 +81,7 @@ class Client {
     struct Settings {
         std::string address = "127.0.0.1";
         std::uint16_t port = 5055;
-        std::string applicationId;
+        std::string applicationId = {};
     };
     Settings settings;
 
@@ -126,7 +123,7 @@ class Client {
     /// False outside of rooms.
     bool IsMaster() const;
     /// Milliseconds there and back.
-    int RoundTripTime() const { return _roundTripTime; }
+    int RoundTripTime() const { return _clock.RoundTrip(); }
     int ClientsOnline() const { return _clientsOnline; }
     /// Active players in the room; up to date also while messages are held.
     int PlayerCount() const { return _inRoom ? _playerCount : 0; }
@@ -202,20 +199,101 @@ class Client {
     friend class View;
 
     enum class Request { None, Connect, Lobby, Create, Join, RandomJoin, Leave, Rejoin };
+    struct WaitingEvent {
+        Engine::Bytes event;
+        bool isReplayed = false;
+        bool isCached = false;  // came with the join answer: the server will not send it again
+    };
 
-    Realtime::ConnectionState _connectionState = ConnectionState::Disconnected;
-    bool _inRoom = false;
-    Room _room;
-    std::int32_t _master = 0;
-    PlayerRef _localPlayer;
+    // Connection and requests.
+    void Open(Request request);
+    template <class Message>
+    bool Ask(Request request, const Message& message);
+    void EndRequest() { _request = Request::None; }
+    void HandleClosed(DisconnectCause cause);
+    void HandleMessage(const LinkEvent& event);
+    void Handle(const Wire::LoggedIn& answer, std::uint64_t time);
+    void Handle(const Wire::RoomEntered& answer);
+    void Handle(Wire::RoomReentered answer);
+    void Handle(const Wire::RoomLeft& answer);
+    void Handle(const Wire::RequestFailed& answer);
+    void Handle(const Wire::Status& answer, std::uint64_t time);
+    void ForgetRoom();
+
+    // Room events.
+    void ReceiveEvent(const Engine::Bytes& event);
+    void DispatchEvents();
+    void Dispatch(const WaitingEvent& waiting);
+    void Apply(const Wire::Properties& event, const MessageInfo& info);
+    void Apply(const Wire::NickName& event, const MessageInfo& info);
+    void Apply(const Wire::ExpectedUsers& event, const MessageInfo& info);
+    void Apply(const Wire::Instantiation& event, const MessageInfo& info);
+    void Apply(const Wire::Destruction& event, const MessageInfo& info);
+    void Apply(const Wire::Call& event, const MessageInfo& info);
+    void Apply(const Wire::PlayerEntered& event, const MessageInfo& info);
+    void Apply(const Wire::PlayerLeft& event, const MessageInfo& info);
+    void Apply(const Wire::PlayerAway& event, const MessageInfo& info);
+    void Apply(const Wire::PlayerBack& event, const MessageInfo& info);
+    void SetMaster(std::int32_t master);
+    void SetActive(std::int32_t actorNumber, bool isActive, std::int32_t master);
+    void Raise(RoomCallbackKind kind, const List& parameters = {});
+
+    // Streams.
+    void ReceiveStream(Engine::Bytes item);
+    void DispatchStreams();
+    void WriteStreams();
+
+    // Objects.
+    View* MakeView(std::int32_t id, const std::string& name, const Engine::Vector3& position,
+                   const Engine::Quaternion& rotation, std::uint8_t group, const List& data,
+                   const MessageInfo& info);
+    View* InstantiateAs(std::int32_t owner, const std::string& name, const Engine::Vector3& position,
+                        const Engine::Quaternion& rotation, std::uint8_t group, const List& data);
+    void RemoveView(View& view);
+    void ForgetView(View& view);
+    std::int32_t NextViewId(std::int32_t owner);
+
+    /// A room is known: the player is in it, or may return to it.
+    bool HasRoom() const { return _localPlayer->_actorNumber > 0; }
+    /// Sends a room message, now or after the return.
+    template <class Message>
+    void Post(const Message& message, Outbox::IfLate ifLate = Outbox::IfLate::Send);
+    bool Refuse(const char* what) const;
+    Reader::PlayerLookup Players() const;
+
+    std::unique_ptr<Link> _link;
     CallbackHandler _handler;
     ObjectPool* _pool = nullptr;
-    std::string _userId;
-    int _roundTripTime = 0, _clientsOnline = 0, _playerCount = 0;
+
+    Realtime::ConnectionState _connectionState = ConnectionState::Disconnected;
+    Request _request = Request::None;
+    std::uint64_t _answerDue = 0;
+    bool _owesDisconnected = false;  // a disconnect without a connection
+    Settings _server;                // of the present or last connection
+    std::string _gameVersion, _userId;
+    std::uint64_t _nextKeepAlive = 0;
+    ServerClock _clock;
+    int _clientsOnline = 0, _playerCount = 0;
+
+    PlayerRef _localPlayer;
+    bool _inRoom = false;
+    Room _room;
+    std::uint64_t _secret = 0;
+    std::int32_t _master = 0;
+    Outbox _outbox;
+    /// How many of the player's own writes to each key are on their way, by owner of the table. Until the
+    /// last one is back, what others write there is older than his.
+    std::map<std::int32_t, Engine::OrderedMap<Key, int>> _writes;
+
     bool _isQueueRunning = true;
-    int _sendRate = 15, _serializationRate = 15;
-    std::deque<Engine::Bytes> _events;
+    std::deque<WaitingEvent> _events;
+    std::uint32_t _lastEvent = 0;  // the last one dispatched
+    std::deque<Engine::Bytes> _streams;
+
     std::map<std::int32_t, View*> _views;
+    std::int32_t _lastViewNumber = 0, _lastRoomViewNumber = 0;
+    int _sendRate = 15, _serializationRate = 15;
+    double _nextStreams = 0;
 };
 
 }  // namespace Realtime

@@ -6,6 +6,11 @@
 /// What client layer and server agree on. Times are in ms.
 namespace Realtime {
 
+enum class Channel : std::uint8_t {
+    Ordered = 0,  // everything arrives, in order
+    Loose = 1,    // may get lost or overtaken
+};
+
 inline constexpr std::uint16_t DefaultPort = 5055;
 
 inline constexpr int KeepAliveInterval = 1000;

@@ -6,6 +6,7 @@
 #include "realtime/codec/Messages.h"
 
 using namespace Realtime;
+using namespace Realtime::Wire;
 
 namespace {
 

@@ -6,7 +6,7 @@
 ///
 /// The first byte tells which one it is. Fields that only players understand (arguments, tables, streams)
 /// travel as bytes that are already encoded: the server checks and relays them, but never unpacks them.
-namespace Realtime {
+namespace Realtime::Wire {
 
 enum class MessageId : std::uint8_t {
     // From the client: requests. Each is answered.
@@ -156,8 +156,9 @@ struct RoomReentered {
     static constexpr MessageId Id = MessageId::RoomReentered;
     std::uint32_t lastMessage = 0;      // the client's last message that the server has handled
     bool wasAway = false;               // the others have seen the player inactive
+    std::int32_t playerCount = 0;       // active ones
     std::vector<Engine::Bytes> events;  // all since the last one that the client knows
-    static void Exchange(auto& codec, auto& m) { codec(m.lastMessage, m.wasAway, m.events); }
+    static void Exchange(auto& codec, auto& m) { codec(m.lastMessage, m.wasAway, m.playerCount, m.events); }
 };
 
 struct LeaveRoom {
@@ -214,7 +215,10 @@ struct EventHeader {
     std::uint32_t time = 0;    // when the server put the event in order
     std::int32_t sender = 0;   // actor number; 0 for the room itself
     bool senderWasMaster = false;
-    static void Exchange(auto& codec, auto& m) { codec(m.number, m.time, m.sender, m.senderWasMaster); }
+    bool isReplayed = false;  // something older, sent again
+    static void Exchange(auto& codec, auto& m) {
+        codec(m.number, m.time, m.sender, m.senderWasMaster, m.isReplayed);
+    }
 };
 
 /// What stands before the body of each room message of a client.
@@ -297,25 +301,36 @@ struct Groups {
     static void Exchange(auto& codec, auto& m) { codec(m.stop, m.start); }
 };
 
+/// How the room stands after somebody came or went. It comes first in the messages that tell of it.
+struct Attendance {
+    std::int32_t master = 0;  // 0 when nobody is active
+    std::int32_t activePlayers = 0;
+    static void Exchange(auto& codec, auto& m) { codec(m.master, m.activePlayers); }
+};
+
 struct PlayerEntered {
     static constexpr MessageId Id = MessageId::PlayerEntered;
+    Attendance attendance;
     PlayerRecord player;
-    static void Exchange(auto& codec, auto& m) { codec(m.player); }
+    static void Exchange(auto& codec, auto& m) { codec(m.attendance, m.player); }
 };
 struct PlayerLeft {
     static constexpr MessageId Id = MessageId::PlayerLeft;
+    Attendance attendance;
     std::int32_t actorNumber = 0;
-    static void Exchange(auto& codec, auto& m) { codec(m.actorNumber); }
+    static void Exchange(auto& codec, auto& m) { codec(m.attendance, m.actorNumber); }
 };
 struct PlayerAway {
     static constexpr MessageId Id = MessageId::PlayerAway;
+    Attendance attendance;
     std::int32_t actorNumber = 0;
-    static void Exchange(auto& codec, auto& m) { codec(m.actorNumber); }
+    static void Exchange(auto& codec, auto& m) { codec(m.attendance, m.actorNumber); }
 };
 struct PlayerBack {
     static constexpr MessageId Id = MessageId::PlayerBack;
+    Attendance attendance;
     std::int32_t actorNumber = 0;
-    static void Exchange(auto& codec, auto& m) { codec(m.actorNumber); }
+    static void Exchange(auto& codec, auto& m) { codec(m.attendance, m.actorNumber); }
 };
 
 // --- Whole messages ---
@@ -343,4 +358,4 @@ Message ReadMessage(Reader& reader) {
     return message;
 }
 
-}  // namespace Realtime
+}  // namespace Realtime::Wire

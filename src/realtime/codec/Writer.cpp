@@ -40,10 +40,14 @@ void Writer::WriteTable(const Table& table, int depth) {
     CheckDepth(depth);
     WriteLength(table.Count());
     for (const auto& [key, value] : table) {
-        Write(std::uint8_t(key.Get().index()));
-        std::visit([&](const auto& part) { Write(part); }, key.Get());
+        WriteKey(key);
         WriteValue(value, depth);
     }
+}
+
+void Writer::WriteKey(const Key& key) {
+    Write(std::uint8_t(key.Get().index()));
+    std::visit([&](const auto& part) { Write(part); }, key.Get());
 }
 
 Engine::Bytes Encode(const List& values) {

@@ -3,7 +3,7 @@
 #include <cstring>
 #include <string_view>
 
-#include "realtime/Value.h"
+#include "realtime/Table.h"
 
 namespace Realtime {
 
@@ -71,6 +71,7 @@ class Writer {
     void WriteValue(const Value& value, int depth = 0);
     void WriteList(const List& values, int depth = 0);
     void WriteTable(const Table& table, int depth = 0);
+    void WriteKey(const Key& key);
 
     size_t Size() const { return _bytes.size(); }
     Engine::Bytes Take() { return std::move(_bytes); }

@@ -1,0 +1,199 @@
+"""Pictures taken of the game's models: loads what the other scripts made, poses it, lights it, removes the grain."""
+import math
+import os
+
+import bpy
+import numpy as np
+from mathutils import Matrix, Vector
+
+import kit
+import rig
+
+np.bool = bool  # Blender's glTF reader still says numpy.bool
+
+
+def scene(sky="#9DB7CF", strength=0.9, sun=(50, -35), power=3.2, warmth="#FFF0DA"):
+    """An empty stage with a sky and a sun, given by its height and direction in degrees."""
+    kit.clear()
+    stage = bpy.context.scene
+    stage.render.engine = 'CYCLES'
+    stage.cycles.use_denoising = False
+    stage.cycles.max_bounces = 4
+    stage.view_settings.view_transform = 'Standard'
+    stage.world = bpy.data.worlds.new("Sky")
+    stage.world.use_nodes = True
+    light = stage.world.node_tree.nodes["Background"].inputs
+    light[0].default_value, light[1].default_value = (*linear(sky), 1), strength
+    if power:
+        lamp("SUN", power, warmth, direction=sun)
+    return stage
+
+
+def linear(code):
+    c = kit.rgb(code)
+    return np.where(c <= 0.04045, c / 12.92, ((c + 0.055) / 1.055) ** 2.4)
+
+
+def lamp(kind, power, colour, at=(0, 0, 0), direction=(45, 0), size=1.0, to=None):
+    """A light; a sun by height and direction, the others at a place looking at another."""
+    data = bpy.data.lights.new("Lamp", kind)
+    data.energy, data.color = power, linear(colour)
+    made = bpy.data.objects.new("Lamp", data)
+    bpy.context.scene.collection.objects.link(made)
+    if kind == 'SUN':
+        data.angle = 0.03 * size
+        height, yaw = (math.radians(a) for a in direction)
+        ray = -kit.B((math.sin(yaw) * math.cos(height), math.sin(height), math.cos(yaw) * math.cos(height)))
+        made.rotation_euler = ray.to_track_quat('-Z', 'Y').to_euler()
+    else:
+        made.location = kit.B(at)
+        if kind == 'AREA':
+            data.size = size
+        else:
+            data.shadow_soft_size = size
+        if to is not None:
+            made.rotation_euler = (kit.B(to) - kit.B(at)).to_track_quat('-Z', 'Y').to_euler()
+    return made
+
+
+def model(path, at=(0, 0, 0), yaw=0, texture=None, pose=None, level="Lod0", frame=None, roughness=0.85):
+    """Puts a model on the stage. `frame` = (turn, place) in the game's space wins over `at` and `yaw`."""
+    before = set(bpy.data.objects)
+    bpy.ops.import_scene.gltf(filepath=os.path.join(kit.ASSETS, path))
+    made = [o for o in bpy.data.objects if o not in before]
+    meshes = []
+    rotation, place = frame or (kit.turn(y=yaw), np.array(at, float))
+    for one in made:
+        name = one.name.split(".")[0]
+        if one.type != 'MESH' or name.startswith("Icosphere") or (name.startswith("Lod") and name != level) or name.startswith("Collider"):
+            continue
+        count = len(one.data.vertices)
+        points = np.empty(count * 3, np.float32)
+        one.data.vertices.foreach_get("co", points)
+        world = np.array(one.matrix_world)
+        points = points.reshape(-1, 3) @ world[:3, :3].T + world[:3, 3]
+        points = np.stack([-points[:, 0], points[:, 2], -points[:, 1]], 1)
+        if pose:
+            weights = np.zeros((count, len(rig.NAMES)))
+            order = [rig.NAMES.index(g.name) for g in one.vertex_groups]
+            for v in one.data.vertices:
+                for g in v.groups:
+                    weights[v.index, order[g.group]] = g.weight
+            points = pose.skin(points, weights)
+        points = points @ rotation.T + place
+        copy = one.data.copy()
+        copy.vertices.foreach_set("co", np.stack([-points[:, 0], -points[:, 2], points[:, 1]], 1).astype(np.float32).ravel())
+        if pose or frame or yaw:
+            copy.free_normals_split()
+            copy.use_auto_smooth, copy.auto_smooth_angle = True, math.radians(50)
+        copy.update()
+        kept = bpy.data.objects.new(one.name, copy)
+        bpy.context.scene.collection.objects.link(kept)
+        meshes.append(kept)
+    for one in made:
+        bpy.data.objects.remove(one)
+    for mesh in meshes:
+        for slot in range(len(mesh.data.materials)):
+            material = mesh.data.materials[slot].copy()
+            mesh.data.materials[slot] = material
+            for node in material.node_tree.nodes:
+                if node.type == 'TEX_IMAGE' and texture:
+                    node.image = bpy.data.images.load(os.path.join(kit.ASSETS, texture), check_existing=True)
+                if node.type == 'BSDF_PRINCIPLED':
+                    node.inputs["Roughness"].default_value = roughness
+                    node.inputs["Specular"].default_value = 0.25
+            _shade(material)
+    return meshes
+
+
+def _shade(material):
+    """Multiplies the base colour with the mesh's soft shadows, as the game does."""
+    nodes, links = material.node_tree.nodes, material.node_tree.links
+    surface = next((n for n in nodes if n.type == 'BSDF_PRINCIPLED'), None)
+    if surface is None or any(n.type == 'VERTEX_COLOR' for n in nodes):
+        return
+
+
+def camera(at, to, lens=60, roll=0):
+    """`lens` is the vertical field of view in degrees."""
+    data = bpy.data.cameras.new("Camera")
+    data.sensor_fit, data.angle = 'VERTICAL', math.radians(lens)
+    made = bpy.data.objects.new("Camera", data)
+    made.location = kit.B(at)
+    made.rotation_euler = ((kit.B(to) - kit.B(at)).to_track_quat('-Z', 'Y') @ Matrix.Rotation(math.radians(roll), 3, 'Z').to_quaternion()).to_euler()
+    bpy.context.scene.collection.objects.link(made)
+    bpy.context.scene.camera = made
+    return made
+
+
+def flat_camera(centre, direction, height):
+    """A camera without perspective, `height` metres high, that looks along `direction`."""
+    made = camera(np.array(centre, float) - 100 * np.array(direction, float), centre)
+    made.data.type, made.data.ortho_scale = 'ORTHO', height
+    made.data.clip_end = 300
+    return made
+
+
+def shoot(width, height, samples=48, transparent=False, smooth=True):
+    """The picture as an array of 0 to 1, rows from the top."""
+    stage = bpy.context.scene
+    stage.render.resolution_x, stage.render.resolution_y = width, height
+    stage.cycles.samples = samples
+    stage.render.film_transparent = transparent
+    layer = bpy.context.view_layer
+    layer.use_pass_normal = layer.use_pass_diffuse_color = layer.use_pass_z = True
+    stage.use_nodes = True
+    tree = stage.node_tree
+    tree.nodes.clear()
+    source = tree.nodes.new('CompositorNodeRLayers')
+    folder = os.path.join(bpy.app.tempdir, "pass")
+    output = tree.nodes.new('CompositorNodeOutputFile')
+    output.base_path = folder
+    output.format.file_format, output.format.color_depth = 'OPEN_EXR', '32'
+    output.file_slots.clear()
+    for name in ("Image", "Normal", "DiffCol", "Depth"):
+        output.file_slots.new(name)
+        tree.links.new(source.outputs[name], output.inputs[name])
+    tree.links.new(source.outputs["Image"], tree.nodes.new('CompositorNodeComposite').inputs[0])
+    bpy.ops.render.render()
+
+    def read(name):
+        image = bpy.data.images.load(os.path.join(folder, f"{name}{stage.frame_current:04d}.exr"))
+        image.colorspace_settings.name = 'Non-Color'
+        pixels = np.empty(width * height * 4, np.float32)
+        image.pixels.foreach_get(pixels)
+        bpy.data.images.remove(image)
+        return pixels.reshape(height, width, 4)[::-1]
+
+    picture = read("Image")
+    colour = picture[..., :3]
+    if smooth:
+        colour = _smooth(colour, read("DiffCol")[..., :3], read("Normal")[..., :3], read("Depth")[..., 0])
+    colour = np.clip(colour, 0, None)
+    colour = np.where(colour <= 0.0031308, colour * 12.92, 1.055 * colour ** (1 / 2.4) - 0.055)
+    return np.concatenate([colour, picture[..., 3:]], -1) if transparent else colour
+
+
+def _smooth(colour, albedo, normal, depth):
+    """Takes the grain out of the light, not out of textures and edges."""
+    albedo = albedo + 0.02
+    light = np.minimum(colour / albedo, 12)
+    depth = np.minimum(depth, 1e4)
+    kernel = (1 / 16, 1 / 4, 3 / 8, 1 / 4, 1 / 16)
+    for level in range(4):
+        step = 2 ** level
+        total, weight = np.zeros_like(light), np.zeros(depth.shape, np.float32)
+        grey = light.mean(-1)
+        for y in range(-2, 3):
+            for x in range(-2, 3):
+                def near(a):
+                    return np.roll(a, (y * step, x * step), (0, 1))
+                w = kernel[y + 2] * kernel[x + 2] * np.clip((near(normal) * normal).sum(-1), 0, 1) ** 16
+                w = w * np.exp(-np.abs(near(depth) - depth) / (0.02 * depth + 1e-3) / step)
+                w = w * np.exp(-np.abs(near(grey) - grey) / ((0.6 / step) * (grey + 0.05)))
+                if x == y == 0:
+                    w = w + 1e-4
+                total += near(light) * w[..., None]
+                weight += w
+        light = total / weight[..., None]
+    return light * albedo

@@ -1,0 +1,815 @@
+#include "realtime/Client.h"
+
+#include <algorithm>
+
+#include "engine/runtime/Journal.h"
+#include "realtime/Names.h"
+
+namespace Realtime {
+
+using namespace Wire;
+
+namespace {
+
+/// With this many messages waiting for the return, the room is given up.
+constexpr size_t maxWaitingMessages = 2000;
+
+}  // namespace
+
+std::string LastServer::Address;
+ServerKind LastServer::Kind = ServerKind::MasterServer;
+
+Client::Client() : Client(MakeNetworkLink()) {}
+
+Client::Client(std::unique_ptr<Link> link)
+    : _link(std::move(link)), _localPlayer(std::make_shared<RoomPlayer>(-1, true)) {}
+
+Client::~Client() {
+    while (!_views.empty()) ForgetView(*_views.begin()->second);
+}
+
+void Client::Update() {
+    LinkEvent event;
+    while (_link->Poll(event)) {
+        if (event.kind == LinkEvent::Kind::Closed) {
+            HandleClosed(event.cause);
+        } else {
+            Engine::Guard("a message of the room service", [&] { HandleMessage(event); });
+        }
+        DispatchEvents();
+    }
+    DispatchEvents();
+    DispatchStreams();
+
+    const std::uint64_t now = _link->Now();
+    if (_request != Request::None && now >= _answerDue) {
+        _link->Abort();
+        HandleClosed(DisconnectCause::DisconnectByClientTimeout);
+    }
+    if (std::exchange(_owesDisconnected, false)) Raise(RoomCallbackKind::Disconnected);
+    if (_connectionState != ConnectionState::Connected) return;
+    _clock.Adjust(std::uint32_t(now));
+    if (now >= _nextKeepAlive) {
+        _nextKeepAlive = now + KeepAliveInterval;
+        _link->Send(Encode(KeepAlive{std::uint32_t(now)}), Channel::Loose);
+    }
+    if (!_inRoom) return;
+    WriteStreams();
+    _outbox.Flush(*_link);
+}
+
+void Client::Raise(RoomCallbackKind kind, const List& parameters) {
+    if (!_handler) return;
+    const CallbackHandler handler = _handler;  // it may be replaced by its own call
+    Engine::Guard("a callback of the room service", [&] { handler(kind, parameters); });
+}
+
+bool Client::Refuse(const char* what) const {
+    Engine::Journal::Info(std::string("Room client: refused to ") + what);
+    return false;
+}
+
+// --- Requests ---
+
+bool Client::Connect(const std::string& address, std::uint16_t port, const std::string& applicationId,
+                     const std::string& gameVersion) {
+    LastServer::Address = address;
+    LastServer::Kind = ServerKind::MasterServer;
+    if (_connectionState != ConnectionState::Disconnected) return false;
+    _server = {address, port, applicationId};
+    _gameVersion = gameVersion;
+    Open(Request::Connect);
+    return true;
+}
+
+bool Client::ConnectUsingSettings(const std::string& gameVersion) {
+    return Connect(settings.address, settings.port, settings.applicationId, gameVersion);
+}
+
+bool Client::ReconnectAndRejoin() {
+    if (_connectionState != ConnectionState::Disconnected || !HasRoom()) return false;
+    LastServer::Address = _server.address;
+    LastServer::Kind = ServerKind::GameServer;
+    Open(Request::Rejoin);
+    return true;
+}
+
+void Client::Open(Request request) {
+    _request = request;
+    _answerDue = _link->Now() + AnswerLimit;
+    _connectionState = ConnectionState::Connecting;
+    _owesDisconnected = false;
+    _clock.Reset();
+    _link->Open(_server.address, _server.port);
+}
+
+void Client::Disconnect() {
+    if (_connectionState == ConnectionState::Disconnected) {
+        _owesDisconnected = true;
+    } else if (_connectionState != ConnectionState::Disconnecting) {
+        if (_inRoom) _outbox.Flush(*_link);
+        _connectionState = ConnectionState::Disconnecting;
+        _link->Close();
+    }
+}
+
+template <class Message>
+bool Client::Ask(Request request, const Message& message) {
+    const bool isPossible = request == Request::Leave ? _inRoom : !_inRoom;
+    if (_connectionState != ConnectionState::Connected || _request != Request::None || !isPossible)
+        return false;
+    if (request != Request::Lobby && request != Request::Leave) {
+        LastServer::Address = _server.address;
+        LastServer::Kind = ServerKind::GameServer;
+    }
+    _request = request;
+    _answerDue = _link->Now() + AnswerLimit;
+    _link->Send(Encode(message), Channel::Ordered);
+    return true;
+}
+
+bool Client::JoinLobby() {
+    return Ask(Request::Lobby, EnterLobby());
+}
+
+bool Client::LeaveRoom() {
+    return Ask(Request::Leave, Wire::LeaveRoom());
+}
+
+namespace {
+
+EnterRoom EnterRequest(EnterRoom::Way way, const std::string& name, const std::string& nickName,
+                       const Texts& expectedUsers, const RoomOptions& options = {}, const Lobby& lobby = {}) {
+    EnterRoom request;
+    request.way = way;
+    request.name = name;
+    request.nickName = nickName;
+    request.expectedUsers = expectedUsers;
+    request.lobby = lobby.name;
+    request.maxPlayers = options.maxPlayers;
+    request.playerTimeToLive = options.playerTimeToLive;
+    request.visible = options.isVisible;
+    request.open = options.isOpen;
+    request.properties = Encode(options.properties ? *options.properties : Table());
+    request.lobbyKeys = options.lobbyKeys;
+    return request;
+}
+
+}  // namespace
+
+bool Client::CreateRoom(const std::string& name, const RoomOptions& options, const Lobby& lobby,
+                        const Texts& expectedUsers) {
+    return Ask(Request::Create, EnterRequest(EnterRoom::Way::Create, name, _localPlayer->_name, expectedUsers,
+                                             options, lobby));
+}
+
+bool Client::JoinRoom(const std::string& name, const Texts& expectedUsers) {
+    return Ask(Request::Join, EnterRequest(EnterRoom::Way::Join, name, _localPlayer->_name, expectedUsers));
+}
+
+bool Client::JoinOrCreateRoom(const std::string& name, const RoomOptions& options, const Lobby& lobby) {
+    return Ask(Request::Join,
+               EnterRequest(EnterRoom::Way::JoinOrCreate, name, _localPlayer->_name, {}, options, lobby));
+}
+
+bool Client::JoinRandomRoom(const TableRef& expectedProperties, std::uint8_t maxPlayers, MatchmakingMode mode,
+                            const Lobby& lobby, const std::string& filter, const Texts& expectedUsers) {
+    EnterRandomRoom request;
+    request.nickName = _localPlayer->_name;
+    request.expectedProperties = Encode(expectedProperties ? *expectedProperties : Table());
+    request.maxPlayers = maxPlayers;
+    request.matchmakingMode = std::uint8_t(mode);
+    request.lobby = lobby.name;
+    request.filter = filter;
+    request.expectedUsers = expectedUsers;
+    return Ask(Request::RandomJoin, request);
+}
+
+// --- Connection ---
+
+PeerState Client::PeerState() const {
+    switch (_connectionState) {
+        case ConnectionState::Disconnected:
+            return PeerState::Disconnected;
+        case ConnectionState::Connecting:
+            return PeerState::Connecting;
+        case ConnectionState::Connected:
+            return PeerState::Connected;
+        case ConnectionState::Disconnecting:
+            return PeerState::Disconnecting;
+        case ConnectionState::Initialising:
+            return PeerState::InitialisingApplication;
+    }
+    return PeerState::Disconnected;
+}
+
+std::uint32_t Client::ServerTimestamp() const {
+    return _clock.Time(std::uint32_t(_link->Now()));
+}
+
+void Client::HandleClosed(DisconnectCause cause) {
+    const bool wasWanted = _connectionState == ConnectionState::Disconnecting;
+    const Request request = std::exchange(_request, Request::None);
+    _connectionState = ConnectionState::Disconnected;
+    if (HasRoom()) {
+        _inRoom = false;
+        _localPlayer->_isInactive = true;
+        _outbox.LoseConnection();
+        // The server sends them again after the return.
+        std::erase_if(_events, [](const WaitingEvent& waiting) { return !waiting.isCached; });
+        _streams.clear();
+    }
+    if (request == Request::Connect || request == Request::Rejoin) {
+        Raise(RoomCallbackKind::ConnectFailed, {cause});
+        if (!wasWanted) return;
+    } else if (!wasWanted || request != Request::None) {
+        Raise(RoomCallbackKind::ConnectionFailed, {cause});
+    }
+    Raise(RoomCallbackKind::Disconnected);
+}
+
+void Client::HandleMessage(const LinkEvent& event) {
+    if (event.kind == LinkEvent::Kind::Opened) {
+        if (_connectionState != ConnectionState::Connecting) return;
+        _connectionState = ConnectionState::Initialising;
+        Login login;
+        login.applicationId = _server.applicationId;
+        login.gameVersion = _gameVersion;
+        login.userId = _userId;
+        login.clientTime = std::uint32_t(_link->Now());
+        _link->Send(Encode(login), Channel::Ordered);
+        return;
+    }
+    if (_connectionState == ConnectionState::Disconnecting) return;
+    Reader reader(event.message);
+    MessageId id;
+    reader(id);
+    switch (id) {
+        case MessageId::LoggedIn:
+            return Handle(ReadMessage<LoggedIn>(reader), event.time);
+        case MessageId::Status:
+            return Handle(ReadMessage<Status>(reader), event.time);
+        case MessageId::Stream:
+            return ReceiveStream(event.message);
+        case MessageId::RoomEntered:
+            return Handle(ReadMessage<RoomEntered>(reader));
+        case MessageId::RoomReentered:
+            return Handle(ReadMessage<RoomReentered>(reader));
+        case MessageId::RoomLeft:
+            return Handle(ReadMessage<RoomLeft>(reader));
+        case MessageId::RequestFailed:
+            return Handle(ReadMessage<RequestFailed>(reader));
+        case MessageId::LobbyEntered:
+            EndRequest();
+            return Raise(RoomCallbackKind::LobbyJoined);
+        default:
+            return ReceiveEvent(event.message);
+    }
+}
+
+void Client::Handle(const LoggedIn& answer, std::uint64_t time) {
+    _connectionState = ConnectionState::Connected;
+    _clock.AddAnswer(answer.clientTime, answer.serverTime, std::uint32_t(time));
+    _clientsOnline = answer.clientsOnline;
+    _localPlayer->_userId = answer.userId;
+    _nextKeepAlive = 0;
+    if (_request == Request::Rejoin) {
+        _answerDue = _link->Now() + AnswerLimit;
+        _link->Send(Encode(ReenterRoom{_room.name, _localPlayer->_actorNumber, _secret, _lastEvent}),
+                    Channel::Ordered);
+        return;
+    }
+    EndRequest();
+    Raise(RoomCallbackKind::MasterServerConnected);
+}
+
+void Client::Handle(const Status& answer, std::uint64_t time) {
+    _clock.AddAnswer(answer.clientTime, answer.serverTime, std::uint32_t(time));
+    _clientsOnline = answer.clientsOnline;
+    if (!_inRoom) return;
+    _playerCount = answer.playerCount;
+    _outbox.Confirm(answer.lastMessage);
+}
+
+void Client::Handle(const RequestFailed& answer) {
+    const Request request = std::exchange(_request, Request::None);
+    const RoomCallbackKind kind = request == Request::Create       ? RoomCallbackKind::CreateRoomFailed
+                                  : request == Request::RandomJoin ? RoomCallbackKind::RandomJoinFailed
+                                                                   : RoomCallbackKind::JoinRoomFailed;
+    Raise(kind, {answer.code, answer.text.empty() ? Value() : Value(answer.text)});
+}
+
+void Client::Handle(const RoomEntered& answer) {
+    ForgetRoom();
+    _room.name = answer.name;
+    _room.maxPlayers = answer.maxPlayers;
+    _room.expectedUsers = answer.expectedUsers;
+    _localPlayer->_actorNumber = answer.actorNumber;
+    for (const PlayerRecord& record : answer.players) {
+        const bool isLocal = record.actorNumber == answer.actorNumber;
+        const PlayerRef player =
+            isLocal ? _localPlayer : std::make_shared<RoomPlayer>(record.actorNumber, false);
+        player->_userId = record.userId;
+        if (!isLocal) player->_name = record.nickName;
+        player->_isInactive = record.isInactive;
+        _room.players.push_back(player);
+    }
+    // Tables may name players, so these come first.
+    for (size_t i = 0; i < answer.players.size(); ++i) {
+        _room.players[i]->_properties->Merge(*DecodeTable(answer.players[i].properties, Players()));
+    }
+    _room.properties = DecodeTable(answer.properties, Players());
+    _master = answer.master;
+    _secret = answer.secret;
+    _lastEvent = answer.lastEvent;
+    for (const Engine::Bytes& event : answer.cache) _events.push_back({event, true, true});
+    _playerCount = int(
+        std::ranges::count_if(answer.players, [](const PlayerRecord& player) { return !player.isInactive; }));
+    _inRoom = true;
+    EndRequest();
+    if (answer.created) Raise(RoomCallbackKind::RoomCreated);
+    Raise(RoomCallbackKind::RoomJoined);
+}
+
+void Client::Handle(RoomReentered answer) {
+    // Seen as away, the player learns of his own return like everybody, in its place among the events.
+    _localPlayer->_isInactive = answer.wasAway;
+    _playerCount = answer.playerCount;
+    for (Engine::Bytes& event : answer.events) _events.push_back({std::move(event), true, false});
+    _inRoom = true;
+    _outbox.Confirm(answer.lastMessage);
+    EndRequest();
+    Raise(RoomCallbackKind::RoomJoined);
+}
+
+void Client::Handle(const RoomLeft&) {
+    // Objects and tables stay as they are until another room is entered: the scene may still show them.
+    _inRoom = false;
+    _localPlayer->_actorNumber = -1;
+    EndRequest();
+    Raise(RoomCallbackKind::RoomLeft);
+    Raise(RoomCallbackKind::MasterServerConnected);
+}
+
+void Client::ForgetRoom() {
+    _inRoom = false;
+    while (!_views.empty()) ForgetView(*_views.begin()->second);
+    _room = Room();
+    _master = 0;
+    _outbox = Outbox();
+    _writes.clear();
+    _events.clear();
+    _streams.clear();
+    _localPlayer->_actorNumber = -1;
+    _localPlayer->_isInactive = false;
+    _localPlayer->_properties->Clear();
+}
+
+// --- The room ---
+
+bool Client::IsMaster() const {
+    return _inRoom && _master == _localPlayer->_actorNumber && !_localPlayer->_isInactive;
+}
+
+PlayerRef Client::FindPlayer(std::int32_t actorNumber) const {
+    const auto player = std::ranges::find(_room.players, actorNumber, &RoomPlayer::_actorNumber);
+    return player == _room.players.end() ? nullptr : *player;
+}
+
+Reader::PlayerLookup Client::Players() const {
+    return [this](std::int32_t actorNumber) { return FindPlayer(actorNumber); };
+}
+
+template <class Message>
+void Client::Post(const Message& message, Outbox::IfLate ifLate) {
+    if (!HasRoom() || (!_inRoom && ifLate == Outbox::IfLate::Drop)) return;
+    _outbox.Add(message, ifLate);
+    if (_inRoom && _connectionState == ConnectionState::Connected) {
+        _outbox.Flush(*_link);
+    } else if (_outbox.Count() > maxWaitingMessages) {
+        _localPlayer->_actorNumber = -1;  // too much to catch up with: the room is given up
+    }
+}
+
+void Client::SetNickName(const std::string& name) {
+    _localPlayer->_name = CutNickName(name);
+    Post(NickName{_localPlayer->_name});
+}
+
+bool Client::ChangeGroups(const Engine::Bytes& stop, const Engine::Bytes& start) {
+    if (!HasRoom()) return Refuse("change groups outside of a room");
+    Post(Groups{stop, start});
+    return true;
+}
+
+bool Client::SetRoomProperties(const Table& changes) {
+    if (!IsMaster()) return Refuse("change room properties without being master");
+    Properties message{0, Encode(changes)};
+    _room.properties->Merge(changes);
+    for (const auto& [key, value] : changes) ++_writes[0].GetOrAdd(key);
+    Post(message);
+    return true;
+}
+
+bool Client::SetPlayerProperties(const PlayerRef& player, const Table& changes) {
+    if (!player) throw Engine::ArgumentNullError("player");
+    const bool isPresent = HasRoom() && FindPlayer(player->_actorNumber) == player;
+    if (isPresent && !player->_isLocal && !IsMaster()) {
+        return Refuse("change another player's properties without being master");
+    }
+    Properties message{player->_actorNumber, Encode(changes)};
+    player->_properties->Merge(changes);
+    if (!isPresent) return true;
+    for (const auto& [key, value] : changes) ++_writes[player->_actorNumber].GetOrAdd(key);
+    Post(message);
+    return true;
+}
+
+bool Client::SetRoomVisible(bool isVisible) {
+    if (!_inRoom) return Refuse("change a room's visibility from outside");
+    Post(Visibility{isVisible});
+    return true;
+}
+
+bool Client::ClearExpectedUsers() {
+    if (!IsMaster()) return Refuse("clear the expected users without being master");
+    Post(ExpectedUsers());
+    return true;
+}
+
+bool Client::CloseConnection(const PlayerRef& player) {
+    if (!IsMaster() || !player || player->_isLocal) return Refuse("close a connection without being master");
+    Post(ClosePlayer{player->_actorNumber});
+    return true;
+}
+
+// --- Room events ---
+
+void Client::ReceiveEvent(const Engine::Bytes& event) {
+    if (!_inRoom) return;
+    const auto id = static_cast<MessageId>(event[0]);
+    if (id >= MessageId::PlayerEntered && id <= MessageId::PlayerBack) {
+        Reader reader(Engine::ByteView(event).subspan(1));
+        EventHeader header;
+        Attendance attendance;
+        reader(header, attendance);
+        _playerCount = attendance.activePlayers;
+    }
+    _events.push_back({event});
+}
+
+void Client::DispatchEvents() {
+    while (_isQueueRunning && _inRoom && _connectionState == ConnectionState::Connected && !_events.empty()) {
+        const WaitingEvent waiting = std::move(_events.front());
+        _events.pop_front();
+        Engine::Guard("a room event", [&] { Dispatch(waiting); });
+    }
+}
+
+void Client::Dispatch(const WaitingEvent& waiting) {
+    Reader reader(waiting.event);
+    MessageId id;
+    EventHeader header;
+    reader(id, header);
+    _lastEvent = std::max(_lastEvent, header.number);
+    MessageInfo info;
+    info.timestamp = header.time;
+    info.sender = FindPlayer(header.sender);
+    info.senderActorNumber = header.sender;
+    info.senderWasMaster = header.senderWasMaster;
+    info.isReplayed = waiting.isReplayed || header.isReplayed;
+
+    switch (id) {
+        case MessageId::Properties:
+            return Apply(ReadMessage<Properties>(reader), info);
+        case MessageId::NickName:
+            return Apply(ReadMessage<NickName>(reader), info);
+        case MessageId::ExpectedUsers:
+            return Apply(ReadMessage<ExpectedUsers>(reader), info);
+        case MessageId::Instantiation:
+            return Apply(ReadMessage<Instantiation>(reader), info);
+        case MessageId::Destruction:
+            return Apply(ReadMessage<Destruction>(reader), info);
+        case MessageId::Call:
+            return Apply(ReadMessage<Wire::Call>(reader), info);
+        case MessageId::PlayerEntered:
+            return Apply(ReadMessage<PlayerEntered>(reader), info);
+        case MessageId::PlayerLeft:
+            return Apply(ReadMessage<PlayerLeft>(reader), info);
+        case MessageId::PlayerAway:
+            return Apply(ReadMessage<PlayerAway>(reader), info);
+        case MessageId::PlayerBack:
+            return Apply(ReadMessage<PlayerBack>(reader), info);
+        default:
+            Reader::Fail("a known kind of event");
+    }
+}
+
+void Client::Apply(const Properties& event, const MessageInfo& info) {
+    const PlayerRef owner = FindPlayer(event.owner);
+    if (event.owner != 0 && !owner) return;
+    const TableRef changes = DecodeTable(event.changes, Players());
+    const TableRef& table = owner ? owner->_properties : _room.properties;
+
+    const bool isEcho = info.senderActorNumber == _localPlayer->_actorNumber;
+    const bool isCorrection = info.senderActorNumber == 0;  // the own write was refused
+    auto& writes = _writes[event.owner];
+    for (const auto& [key, value] : Table(*changes)) {
+        int* own = writes.Find(key);
+        if (own && (isEcho || isCorrection) && --*own <= 0) {
+            writes.Remove(key);
+            own = nullptr;
+        }
+        if (isEcho) continue;
+        if (own) {
+            changes->Remove(key);
+        } else {
+            table->Put(key, value);
+        }
+    }
+    if (changes->IsEmpty()) return;
+    if (owner) {
+        Raise(RoomCallbackKind::PlayerPropertiesChanged, {owner, changes});
+    } else {
+        Raise(RoomCallbackKind::RoomPropertiesChanged, {changes});
+    }
+}
+
+void Client::Apply(const NickName& event, const MessageInfo& info) {
+    if (!info.sender) return;
+    if (!info.sender->_isLocal) info.sender->_name = event.name;
+    Raise(RoomCallbackKind::PlayerPropertiesChanged,
+          {info.sender, MakeTable({{RoomPlayer::NameKey, event.name}})});
+}
+
+void Client::Apply(const ExpectedUsers& event, const MessageInfo&) {
+    _room.expectedUsers = event.users;
+}
+
+void Client::Apply(const PlayerEntered& event, const MessageInfo&) {
+    const PlayerRecord& record = event.player;
+    const auto player = std::make_shared<RoomPlayer>(record.actorNumber, false);
+    player->_userId = record.userId;
+    player->_name = record.nickName;
+    player->_properties->Merge(*DecodeTable(record.properties, Players()));
+    _room.players.push_back(player);
+    SetMaster(event.attendance.master);
+    Raise(RoomCallbackKind::PlayerEntered, {player});
+}
+
+void Client::Apply(const PlayerLeft& event, const MessageInfo&) {
+    const PlayerRef player = FindPlayer(event.actorNumber);
+    if (!player) return;
+    std::erase(_room.players, player);
+    _writes.erase(event.actorNumber);
+    SetMaster(event.attendance.master);
+    Raise(RoomCallbackKind::PlayerLeft, {player});
+    // His objects are last: whoever hears of the departure can still see where they were.
+    for (;;) {
+        const auto view = _views.lower_bound(event.actorNumber * MaxViewIds);
+        if (view == _views.end() || view->first / MaxViewIds != event.actorNumber) break;
+        RemoveView(*view->second);
+    }
+}
+
+void Client::Apply(const PlayerAway& event, const MessageInfo&) {
+    SetActive(event.actorNumber, false, event.attendance.master);
+}
+
+void Client::Apply(const PlayerBack& event, const MessageInfo&) {
+    SetActive(event.actorNumber, true, event.attendance.master);
+}
+
+void Client::SetActive(std::int32_t actorNumber, bool isActive, std::int32_t master) {
+    const PlayerRef player = FindPlayer(actorNumber);
+    if (!player) return;
+    player->_isInactive = !isActive;
+    SetMaster(master);
+    Raise(RoomCallbackKind::PlayerActivityChanged, {player});
+}
+
+void Client::SetMaster(std::int32_t master) {
+    if (std::exchange(_master, master) == master || master == 0) return;
+    Raise(RoomCallbackKind::MasterClientSwitched, {FindPlayer(master)});
+}
+
+// --- Objects ---
+
+View* Client::FindView(std::int32_t viewId) const {
+    const auto view = _views.find(viewId);
+    return view == _views.end() ? nullptr : view->second;
+}
+
+std::int32_t Client::NextViewId(std::int32_t owner) {
+    std::int32_t& last = owner == 0 ? _lastRoomViewNumber : _lastViewNumber;
+    for (std::int32_t i = 1; i < MaxViewIds; ++i) {
+        last = last % (MaxViewIds - 1) + 1;
+        if (!_views.contains(owner * MaxViewIds + last)) return owner * MaxViewIds + last;
+    }
+    throw Engine::InvalidOperationError("there is no free view id");
+}
+
+View* Client::Instantiate(const std::string& name, const Engine::Vector3& position,
+                          const Engine::Quaternion& rotation, std::uint8_t group, const List& data) {
+    return InstantiateAs(_localPlayer->_actorNumber, name, position, rotation, group, data);
+}
+
+View* Client::InstantiateRoomObject(const std::string& name, const Engine::Vector3& position,
+                                    const Engine::Quaternion& rotation, std::uint8_t group,
+                                    const List& data) {
+    if (!IsMaster()) {
+        Refuse("instantiate a room object without being master");
+        return nullptr;
+    }
+    return InstantiateAs(0, name, position, rotation, group, data);
+}
+
+View* Client::InstantiateAs(std::int32_t owner, const std::string& name, const Engine::Vector3& position,
+                            const Engine::Quaternion& rotation, std::uint8_t group, const List& data) {
+    if (!HasRoom()) {
+        Refuse("instantiate an object outside of a room");
+        return nullptr;
+    }
+    const auto ownViews = std::ranges::count_if(
+        _views, [&](const auto& entry) { return entry.second->OwnerActorNumber() == owner; });
+    if (owner != 0 && ownViews >= MaxViewsPerPlayer) {
+        Refuse("instantiate one object too many");
+        return nullptr;
+    }
+    Instantiation message{NextViewId(owner), name, position, rotation, group, Encode(data)};
+    MessageInfo info;
+    info.timestamp = ServerTimestamp();
+    info.sender = _localPlayer;
+    info.senderActorNumber = _localPlayer->_actorNumber;
+    info.senderWasMaster = IsMaster();
+    // First the message: what the object does in its callback must come after it.
+    Post(message);
+    View* view = MakeView(message.view, name, position, rotation, group, data, info);
+    if (!view) Post(Destruction{message.view});
+    return view;
+}
+
+View* Client::MakeView(std::int32_t id, const std::string& name, const Engine::Vector3& position,
+                       const Engine::Quaternion& rotation, std::uint8_t group, const List& data,
+                       const MessageInfo& info) {
+    View* view = _pool ? _pool->Instantiate(name, position, rotation) : nullptr;
+    if (!view) {
+        Engine::Journal::Error("Room client: there is no object of the name " + name);
+        return nullptr;
+    }
+    if (view->_client) view->_client->ForgetView(*view);  // a registered object that is handed out again
+    view->_client = this;
+    view->_id = id;
+    view->_owner = FindPlayer(id / MaxViewIds);
+    view->_data = std::make_shared<List>(data);
+    view->_group = group;
+    view->_lastStream = 0;
+    _views[id] = view;
+    MessageInfo viewInfo = info;
+    viewInfo.view = view;
+    Engine::Guard("an instantiation callback", [&] { view->OnInstantiated(viewInfo); });
+    return view;
+}
+
+void Client::Apply(const Instantiation& event, const MessageInfo& info) {
+    if (View* old = FindView(event.view)) RemoveView(*old);
+    if (event.view < MaxViewIds) _lastRoomViewNumber = event.view;
+    MakeView(event.view, event.name, event.position, event.rotation, event.group,
+             DecodeList(event.data, Players()), info);
+}
+
+void Client::Apply(const Destruction& event, const MessageInfo&) {
+    if (View* view = FindView(event.view)) RemoveView(*view);
+}
+
+bool Client::Destroy(View& view) {
+    if (view._client != this || !view.IsMine()) return Refuse("destroy an object of somebody else");
+    Post(Destruction{view._id});
+    RemoveView(view);
+    return true;
+}
+
+void Client::RemoveView(View& view) {
+    const std::int32_t id = view._id;
+    _views.erase(id);
+    if (_pool) Engine::Guard("the return of an object", [&] { _pool->Destroy(view); });
+    // The pool may have handed the object out again meanwhile.
+    if (view._id == id) ForgetView(view);
+}
+
+void Client::ForgetView(View& view) {
+    const auto entry = _views.find(view._id);
+    if (entry != _views.end() && entry->second == &view) _views.erase(entry);
+    view._client = nullptr;
+    view._id = 0;
+    view._owner = nullptr;
+    view._data = nullptr;
+}
+
+bool Client::Call(const View& view, const std::string& method, const List& arguments, bool isBuffered) {
+    if (view._client != this) return Refuse("call an object that is in no room");
+    Wire::Call message{view._id, isBuffered, method, Encode(arguments)};
+    if (message.arguments.size() > MaxArgumentsSize) {
+        throw Engine::ArgumentError("the arguments of " + method + " are too long to be sent");
+    }
+    // Nobody shall be hit long after the shot.
+    const bool isForeign = view._owner && !view._owner->_isLocal;
+    Post(message, isForeign ? Outbox::IfLate::Drop : Outbox::IfLate::Send);
+    return true;
+}
+
+bool Client::RemoveBufferedCalls(const View& view) {
+    if (view._client != this || !view.IsMine()) return Refuse("remove the calls of somebody else's object");
+    Post(CallsRemoval{view._id});
+    return true;
+}
+
+void Client::Apply(const Wire::Call& event, const MessageInfo& info) {
+    View* view = FindView(event.view);
+    if (!view) return;
+    MessageInfo viewInfo = info;
+    viewInfo.view = view;
+    view->OnCall(event.method, DecodeList(event.arguments, Players()), viewInfo);
+}
+
+// --- Streams ---
+
+void Client::ReceiveStream(Engine::Bytes item) {
+    if (!_inRoom) return;
+    const auto headerOf = [](const Engine::Bytes& bytes) {
+        Reader reader(bytes);
+        MessageId id;
+        StreamHeader header;
+        reader(id, header);
+        return header;
+    };
+    if (!_isQueueRunning) {
+        // Only the newest item of each view is worth waiting for.
+        const StreamHeader header = headerOf(item);
+        for (Engine::Bytes& held : _streams) {
+            const StreamHeader heldHeader = headerOf(held);
+            if (heldHeader.view != header.view) continue;
+            if (std::int32_t(header.sequence - heldHeader.sequence) > 0) held = std::move(item);
+            return;
+        }
+    }
+    _streams.push_back(std::move(item));
+}
+
+void Client::DispatchStreams() {
+    while (_isQueueRunning && _inRoom && !_streams.empty()) {
+        const Engine::Bytes item = std::move(_streams.front());
+        _streams.pop_front();
+        Engine::Guard("a stream item", [&] {
+            Reader reader(item);
+            MessageId id;
+            StreamHeader header;
+            reader(id, header);
+            View* view = FindView(header.view);
+            if (!view || std::int32_t(header.sequence - view->_lastStream) <= 0) return;
+            view->_lastStream = header.sequence;
+            const List values = reader.ReadList(Players());
+            reader.ExpectEnd();
+            MessageInfo info;
+            info.timestamp = header.time;
+            info.sender = view->_owner;
+            info.view = view;
+            info.senderActorNumber = view->OwnerActorNumber();
+            view->OnReadStream(values, info);
+        });
+    }
+}
+
+void Client::WriteStreams() {
+    const int rate = std::min(_sendRate, _serializationRate);
+    const auto now = double(_link->Now());
+    if (rate <= 0 || now < _nextStreams) return;
+    const double interval = 1000.0 / rate;
+    _nextStreams = std::max(_nextStreams + interval, now);  // after a long frame there is nothing to catch up
+
+    std::vector<std::int32_t> own;  // the callbacks may change what there is
+    for (const auto& [id, view] : _views) {
+        if (view->_isStreaming && view->OwnerActorNumber() == _localPlayer->_actorNumber) own.push_back(id);
+    }
+    for (const std::int32_t id : own) {
+        View* view = FindView(id);
+        if (!view) continue;
+        Engine::Guard("a stream item", [&] {
+            MessageInfo info;
+            info.timestamp = ServerTimestamp();
+            info.sender = _localPlayer;
+            info.view = view;
+            info.senderActorNumber = _localPlayer->_actorNumber;
+            List values;
+            view->OnWriteStream(values, info);
+            if (values.empty()) return;
+            Writer writer;
+            writer(MessageId::Stream, StreamHeader{0, id, ++view->_lastStream, view->_group});
+            writer.WriteList(values);
+            if (writer.Size() > MaxStreamSize) throw Engine::ArgumentError("the item is too long to be sent");
+            _link->Send(writer.Take(), Channel::Loose);
+        });
+    }
+}
+
+}  // namespace Realtime

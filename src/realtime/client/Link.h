@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "engine/runtime/Bytes.h"
+#include "realtime/Callbacks.h"
+#include "realtime/Limits.h"
+
+namespace Realtime {
+
+struct LinkEvent {
+    enum class Kind { Opened, Received, Closed };
+    Kind kind = Kind::Closed;
+    Engine::Bytes message = {};  // Received
+    Channel channel = Channel::Ordered;
+    std::uint64_t time = 0;                                             // when it came, on the link's clock
+    DisconnectCause cause = DisconnectCause::InternalReceiveException;  // Closed
+};
+
+/// The client layer's way to the server: at most one connection at a time. It stays alive by itself, however
+/// long nobody calls.
+class Link {
+  public:
+    virtual ~Link() = default;
+
+    /// Ends in Opened or in Closed. An older connection is forgotten.
+    virtual void Open(const std::string& address, std::uint16_t port) = 0;
+    virtual void Send(Engine::Bytes message, Channel channel) = 0;
+    /// Ends in Closed, soon after what was sent before has arrived.
+    virtual void Close() = 0;
+    /// Ends the connection without any further event.
+    virtual void Abort() = 0;
+
+    /// Takes the next event; false when there is none.
+    virtual bool Poll(LinkEvent& event) = 0;
+    /// A steady clock in ms.
+    virtual std::uint64_t Now() const = 0;
+};
+
+/// The real one: ENet on a thread of its own.
+std::unique_ptr<Link> MakeNetworkLink();
+
+}  // namespace Realtime

@@ -1,0 +1,203 @@
+#include <chrono>
+#include <deque>
+#include <mutex>
+#include <optional>
+#include <thread>
+#include <utility>
+
+#include "engine/runtime/Journal.h"
+#include "realtime/client/Link.h"
+#include "realtime/network/Host.h"
+
+namespace Realtime {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+/// The main thread leaves orders and takes events; all else happens on the network thread.
+class NetworkLink : public Link {
+  public:
+    NetworkLink() : _thread(&NetworkLink::Serve, this) {}
+
+    ~NetworkLink() override {
+        Post({.kind = Order::Kind::End});
+        _thread.join();
+    }
+
+    void Open(const std::string& address, std::uint16_t port) override {
+        Abort();
+        Post({.kind = Order::Kind::Open, .address = address, .port = port});
+    }
+    void Send(Engine::Bytes message, Channel channel) override {
+        Post({.kind = Order::Kind::Send, .message = std::move(message), .channel = channel});
+    }
+    void Close() override { Post({.kind = Order::Kind::Close}); }
+    void Abort() override { Post({.kind = Order::Kind::Abort, .connection = ++_wantedConnection}); }
+
+    bool Poll(LinkEvent& event) override {
+        std::lock_guard lock(_mutex);
+        while (!_events.empty()) {
+            auto [connection, next] = std::move(_events.front());
+            _events.pop_front();
+            if (connection != _wantedConnection) continue;  // of one that has been given up
+            event = std::move(next);
+            return true;
+        }
+        return false;
+    }
+    std::uint64_t Now() const override {
+        const auto time = Clock::now().time_since_epoch();
+        return std::uint64_t(std::chrono::duration_cast<std::chrono::milliseconds>(time).count());
+    }
+
+  private:
+    struct Order {
+        enum class Kind { Open, Send, Close, Abort, End };
+        Kind kind;
+        std::string address = {};
+        std::uint16_t port = 0;
+        Engine::Bytes message = {};
+        Channel channel = Channel::Ordered;
+        std::uint32_t connection = 0;
+    };
+
+    /// After this time a farewell without an answer is enough, in ms.
+    static constexpr std::uint64_t farewellLimit = 1000;
+
+    void Post(Order order) {
+        {
+            std::lock_guard lock(_mutex);
+            _orders.push_back(std::move(order));
+        }
+        _host.Wake();
+    }
+
+    // --- On the network thread ---
+
+    void Serve() {
+        while (!_isEnding) {
+            Engine::Guard("the connection to the room service", [this] {
+                const bool isWaiting = _peer && !enet_list_empty(&_peer->sentReliableCommands);
+                _host.Wait(!_peer ? 1000 : isWaiting ? 10 : 100);
+                TakeOrders();
+                if (_peer) ServeConnection();
+            });
+        }
+        Drop();
+    }
+
+    void TakeOrders() {
+        std::deque<Order> orders;
+        {
+            std::lock_guard lock(_mutex);
+            orders.swap(_orders);
+        }
+        for (Order& order : orders) Carry(order);
+    }
+
+    void Carry(Order& order) {
+        switch (order.kind) {
+            case Order::Kind::Open:
+                return Connect(order);
+            case Order::Kind::Send:
+                if (_peer) {
+                    ENetPacket* packet = Host::MakePacket(order.message, order.channel);
+                    if (enet_peer_send(_peer, enet_uint8(order.channel), packet) != 0)
+                        enet_packet_destroy(packet);
+                }
+                return;
+            case Order::Kind::Close:
+                if (!_peer) return Report({});
+                enet_peer_disconnect_later(_peer, 0);
+                _farewellAt = Now();
+                return;
+            case Order::Kind::Abort:
+                _connection = order.connection;
+                return Drop();
+            case Order::Kind::End:
+                _isEnding = true;
+                return;
+        }
+    }
+
+    void Connect(const Order& order) {
+        ENetAddress address;
+        address.port = order.port;
+        if (enet_address_set_host(&address, order.address.c_str()) == 0) {
+            _host.Face(address);
+            _peer = enet_host_connect(_host.Get(), &address, 2, 0);
+        }
+        if (!_peer) Lose(DisconnectCause::ExceptionOnConnect);
+    }
+
+    void ServeConnection() {
+        ENetEvent event;
+        while (_peer && _host.Next(event)) Handle(event);
+        if (_peer && _peer->state == ENET_PEER_STATE_CONNECTING && _host.IsRefused()) {
+            Lose(DisconnectCause::ExceptionOnConnect);
+        }
+        if (_farewellAt && Now() - *_farewellAt >= farewellLimit)
+            Lose(DisconnectCause::InternalReceiveException);
+        if (!_peer) return;
+        _host.HastenRetries();
+        _host.Flush();
+    }
+
+    void Handle(const ENetEvent& event) {
+        switch (event.type) {
+            case ENET_EVENT_TYPE_CONNECT:
+                Host::SetUp(*event.peer);
+                return Report({.kind = LinkEvent::Kind::Opened});
+            case ENET_EVENT_TYPE_RECEIVE: {
+                const ENetPacket& packet = *event.packet;
+                Report({.kind = LinkEvent::Kind::Received,
+                        .message = Engine::Bytes(packet.data, packet.data + packet.dataLength),
+                        .channel = Channel(event.channelID)});
+                return enet_packet_destroy(event.packet);
+            }
+            case ENET_EVENT_TYPE_DISCONNECT:
+                _peer = nullptr;
+                return Lose(event.data != 0 ? DisconnectCause(event.data)
+                                            : DisconnectCause::InternalReceiveException);
+            default:
+                return;
+        }
+    }
+
+    void Lose(DisconnectCause cause) {
+        Drop();
+        Report({.kind = LinkEvent::Kind::Closed, .cause = cause});
+    }
+
+    void Drop() {
+        if (_peer) enet_peer_disconnect_now(std::exchange(_peer, nullptr), 0);
+        _farewellAt.reset();
+    }
+
+    void Report(LinkEvent event) {
+        event.time = Now();
+        std::lock_guard lock(_mutex);
+        _events.emplace_back(_connection, std::move(event));
+    }
+
+    std::mutex _mutex;
+    std::deque<Order> _orders;
+    std::deque<std::pair<std::uint32_t, LinkEvent>> _events;  // with their connection
+    std::uint32_t _wantedConnection = 0;                      // the main thread's
+
+    Host _host;
+    std::uint32_t _connection = 0;
+    ENetPeer* _peer = nullptr;
+    std::optional<std::uint64_t> _farewellAt;
+    bool _isEnding = false;
+    std::thread _thread;
+};
+
+}  // namespace
+
+std::unique_ptr<Link> MakeNetworkLink() {
+    return std::make_unique<NetworkLink>();
+}
+
+}  // namespace Realtime

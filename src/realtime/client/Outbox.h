@@ -1,0 +1,58 @@
+#pragma once
+
+#include <deque>
+
+#include "realtime/RateLimit.h"
+#include "realtime/client/Link.h"
+#include "realtime/codec/Messages.h"
+
+namespace Realtime {
+
+/// The room messages that the server has not confirmed yet, in order. After a lost connection the rest is
+/// sent again, so that each arrives exactly once.
+class Outbox {
+  public:
+    /// A message that is worthless when it comes late is dropped at the loss of a connection.
+    enum class IfLate { Send, Drop };
+
+    template <class Message>
+    void Add(const Message& message, IfLate ifLate = IfLate::Send) {
+        const std::uint32_t number = ++_lastNumber;
+        _messages.push_back({number, Wire::Encode(Wire::MessageHeader{number}, message), ifLate});
+    }
+
+    /// Sends what has not been sent over this connection. The server throws out who sends too much at once:
+    /// the rest follows with the next calls.
+    void Flush(Link& link) {
+        for (; _sent < _messages.size() && _rate.Take(link.Now()); ++_sent) {
+            link.Send(_messages[_sent].bytes, Channel::Ordered);
+        }
+    }
+
+    /// The server has handled all up to this number.
+    void Confirm(std::uint32_t number) {
+        for (; !_messages.empty() && _messages.front().number <= number; _messages.pop_front()) {
+            if (_sent > 0) --_sent;
+        }
+    }
+
+    void LoseConnection() {
+        _sent = 0;
+        std::erase_if(_messages, [](const Waiting& message) { return message.ifLate == IfLate::Drop; });
+    }
+
+    size_t Count() const { return _messages.size(); }
+
+  private:
+    struct Waiting {
+        std::uint32_t number;
+        Engine::Bytes bytes;
+        IfLate ifLate;
+    };
+    std::deque<Waiting> _messages;
+    size_t _sent = 0;
+    std::uint32_t _lastNumber = 0;
+    RateLimit _rate{MaxMessageRate * 0.8, MaxMessageBurst * 0.8};
+};
+
+}  // namespace Realtime

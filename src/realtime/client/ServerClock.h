@@ -1,0 +1,40 @@
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <cstdint>
+
+namespace Realtime {
+
+/// Tells the server's time from answers that carry it. Times are in ms and wrap around.
+///
+/// The answer with the shortest way there and back of the last ten counts, for it says most about the moment
+/// at which the server wrote it. Corrections are spread over time, so that the clock never runs backwards.
+class ServerClock {
+  public:
+    /// Forgets all answers: another server, another clock.
+    void Reset() { *this = ServerClock(); }
+
+    void AddAnswer(std::uint32_t sentAt, std::uint32_t serverTime, std::uint32_t receivedAt);
+    /// Moves the clock closer to what the answers say. To be called every frame.
+    void Adjust(std::uint32_t now);
+
+    std::uint32_t Time(std::uint32_t now) const { return now + _offset; }
+    /// Milliseconds there and back, smoothed.
+    int RoundTrip() const { return int(_roundTrip + 0.5); }
+
+  private:
+    struct Answer {
+        std::uint32_t roundTrip = 0;
+        std::uint32_t offset = 0;
+    };
+    std::uint32_t BestOffset() const;
+
+    std::array<Answer, 10> _answers;
+    size_t _count = 0;
+    double _roundTrip = 0;
+    std::uint32_t _offset = 0;
+    std::uint32_t _adjustedAt = 0;
+};
+
+}  // namespace Realtime

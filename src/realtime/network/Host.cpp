@@ -1,0 +1,141 @@
+#include "realtime/network/Host.h"
+
+#include <enet/time.h>
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
+
+#include "engine/runtime/Error.h"
+
+namespace Realtime {
+
+namespace {
+
+constexpr size_t channelCount = 2;
+constexpr enet_uint32 maxRetryPause = 1000;
+constexpr int socketBuffer = 4 << 20;
+
+ENetHost* CreateServer(const std::string& address, std::uint16_t port, size_t maxConnections) {
+    ENetAddress bound;
+    if (enet_address_set_host(&bound, address.c_str()) != 0) {
+        throw Engine::ArgumentError("the room service cannot use the address " + address);
+    }
+    bound.port = port;
+    ENetHost* host = enet_host_create(&bound, maxConnections, channelCount, 0, 0);
+    if (!host) {
+        throw Engine::InvalidOperationError("the room service cannot have the address " + address +
+                                            ", port " + std::to_string(port));
+    }
+    host->maximumPacketSize = MaxMessageSize + 1024;  // the rooms tell the sender what is too much
+    return host;
+}
+
+template <class Visit>
+void ForEachCommand(ENetList& list, Visit visit) {
+    for (ENetListIterator node = enet_list_begin(&list); node != enet_list_end(&list);
+         node = enet_list_next(node)) {
+        visit(*reinterpret_cast<ENetOutgoingCommand*>(node));
+    }
+}
+
+}  // namespace
+
+Host::Host(ENetHost* host) : _host(host), _wakeUp(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {
+    if (!_host || _wakeUp < 0) {
+        if (_host) enet_host_destroy(_host);
+        throw Engine::InvalidOperationError("the system gives no socket");
+    }
+    enet_socket_set_option(_host->socket, ENET_SOCKOPT_RCVBUF, socketBuffer);
+    enet_socket_set_option(_host->socket, ENET_SOCKOPT_SNDBUF, socketBuffer);
+}
+
+Host::Host() : Host(enet_host_create(nullptr, 1, channelCount, 0, 0)) {}
+
+Host::Host(const std::string& address, std::uint16_t port, size_t maxConnections)
+    : Host(CreateServer(address, port, maxConnections)) {}
+
+Host::~Host() {
+    enet_host_destroy(_host);
+    close(_wakeUp);
+}
+
+void Host::Wait(int ms) {
+    pollfd sources[] = {{_host->socket, POLLIN, 0}, {_wakeUp, POLLIN, 0}};
+    poll(sources, 2, ms);
+    std::uint64_t count;
+    if (sources[1].revents != 0) (void)!read(_wakeUp, &count, sizeof(count));
+}
+
+void Host::Wake() {
+    const std::uint64_t one = 1;
+    (void)!write(_wakeUp, &one, sizeof(one));
+}
+
+void Host::Face(const ENetAddress& server) {
+    sockaddr_in address{};
+    address.sin_family = AF_UNSPEC;  // first nobody: the way to the last server may have been another
+    connect(_host->socket, reinterpret_cast<const sockaddr*>(&address), sizeof(address));
+    address.sin_family = AF_INET;
+    address.sin_port = ENET_HOST_TO_NET_16(server.port);
+    address.sin_addr.s_addr = server.host;
+    _isRefused = connect(_host->socket, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) != 0;
+    int old;  // an error that the last server has left
+    socklen_t size = sizeof(old);
+    getsockopt(_host->socket, SOL_SOCKET, SO_ERROR, &old, &size);
+}
+
+bool Host::Next(ENetEvent& event) {
+    // One look at the network brings many messages; the others are then only taken off the queue.
+    if (!_isServiced) {
+        _isServiced = true;
+        const int result = enet_host_service(_host, &event, 0);
+        if (result > 0) return true;
+        if (result < 0 && (errno == ECONNREFUSED || errno == EHOSTUNREACH || errno == ENETUNREACH)) {
+            _isRefused = true;
+        }
+    } else if (enet_host_check_events(_host, &event) > 0) {
+        return true;
+    }
+    _isServiced = false;
+    return false;
+}
+
+void Host::SetUp(ENetPeer& peer) {
+    enet_peer_timeout(&peer, 0, SilenceLimit, SilenceLimit);
+    enet_peer_ping_interval(&peer, KeepAliveInterval);
+    // ENet would drop more and more loose messages when their travel time varies, as it does on phones.
+    peer.packetThrottleDeceleration = 0;
+}
+
+void Host::HastenRetries() {
+    for (size_t i = 0; i < _host->peerCount; ++i) {
+        ENetPeer& peer = _host->peers[i];
+        if (peer.state == ENET_PEER_STATE_DISCONNECTED || enet_list_empty(&peer.sentReliableCommands))
+            continue;
+        ForEachCommand(peer.sentReliableCommands, [&](ENetOutgoingCommand& command) {
+            command.roundTripTimeout = std::min(command.roundTripTimeout, maxRetryPause);
+            const enet_uint32 next = command.sentTime + command.roundTripTimeout;
+            if (ENET_TIME_LESS(next, peer.nextTimeout)) peer.nextTimeout = next;
+        });
+    }
+}
+
+size_t Host::Backlog(ENetPeer& peer) {
+    size_t size = 0;
+    const auto add = [&](const ENetOutgoingCommand& command) { size += command.fragmentLength; };
+    ForEachCommand(peer.outgoingCommands, add);
+    ForEachCommand(peer.sentReliableCommands, add);
+    return size;
+}
+
+ENetPacket* Host::MakePacket(Engine::ByteView message, Channel channel) {
+    // What fits into one datagram may overtake others; longer messages go in pieces, and get lost as a whole.
+    constexpr size_t maxDatagram = 1200;
+    const enet_uint32 flags = channel == Channel::Ordered     ? ENET_PACKET_FLAG_RELIABLE
+                              : message.size() <= maxDatagram ? ENET_PACKET_FLAG_UNSEQUENCED
+                                                              : ENET_PACKET_FLAG_UNRELIABLE_FRAGMENT;
+    return enet_packet_create(message.data(), message.size(), flags);
+}
+
+}  // namespace Realtime

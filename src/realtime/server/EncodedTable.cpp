@@ -1,0 +1,80 @@
+#include "realtime/server/EncodedTable.h"
+
+namespace Realtime {
+
+namespace {
+
+constexpr std::uint8_t nullMark = 0;
+
+template <class Visit>
+void ForEach(Engine::ByteView table, Visit visit) {
+    Reader reader(table);
+    for (size_t count = reader.ReadCount(); count > 0; --count) {
+        const Key key = reader.ReadKey();
+        visit(key, reader.SkipValue());
+    }
+    reader.ExpectEnd();
+}
+
+size_t SizeOf(const Key& key) {
+    const auto* text = key.As<std::string>();
+    return 1 + (text ? text->size() : sizeof(std::int32_t));
+}
+
+}  // namespace
+
+void EncodedTable::Merge(Engine::ByteView changes) {
+    ForEach(changes, [&](const Key& key, Engine::ByteView value) {
+        if (const Engine::Bytes* present = _values.Find(key)) _size -= SizeOf(key) + present->size();
+        if (value[0] == nullMark) {
+            _values.Remove(key);
+            return;
+        }
+        _values.Set(key, Engine::Bytes(value.begin(), value.end()));
+        _size += SizeOf(key) + value.size();
+    });
+}
+
+bool EncodedTable::TryMerge(Engine::ByteView changes, size_t maxSize) {
+    if (_size + changes.size() <= maxSize) {
+        Merge(changes);
+        return true;
+    }
+    EncodedTable changed = *this;
+    changed.Merge(changes);
+    if (changed._size > maxSize) return false;
+    *this = std::move(changed);
+    return true;
+}
+
+Engine::Bytes EncodedTable::Encode() const {
+    Writer writer(_size + 8);
+    writer.WriteLength(_values.Count());
+    for (const auto& [key, value] : _values) {
+        writer.WriteKey(key);
+        writer.WriteRaw(value);
+    }
+    return writer.Take();
+}
+
+Engine::Bytes EncodedTable::ValuesFor(Engine::ByteView changes) const {
+    Writer writer;
+    writer.WriteLength(Reader(changes).ReadCount());
+    ForEach(changes, [&](const Key& key, Engine::ByteView) {
+        const Engine::Bytes* present = _values.Find(key);
+        writer.WriteKey(key);
+        writer.WriteRaw(present ? Engine::ByteView(*present) : Engine::ByteView(&nullMark, 1));
+    });
+    return writer.Take();
+}
+
+bool EncodedTable::Includes(Engine::ByteView table) const {
+    bool includes = true;
+    ForEach(table, [&](const Key& key, Engine::ByteView value) {
+        const Engine::Bytes* present = _values.Find(key);
+        includes = includes && present && std::ranges::equal(*present, value);
+    });
+    return includes;
+}
+
+}  // namespace Realtime

@@ -1,0 +1,275 @@
+#include "realtime/server/Hall.h"
+
+#include <random>
+
+#include "engine/runtime/Journal.h"
+#include "realtime/Names.h"
+
+namespace Realtime {
+
+using namespace Wire;
+
+namespace {
+
+constexpr Milliseconds loginLimit = 5000;
+constexpr Milliseconds pause = 1000;  // before a player who is still in the room is refused
+constexpr size_t maxLoginSize = 4 << 10;
+constexpr size_t maxExpectedUsers = 255;
+
+std::string MakeUserId() {
+    std::random_device random;
+    std::string id;
+    for (int i = 0; i < 32; ++i) {
+        if (i == 8 || i == 12 || i == 16 || i == 20) id += '-';
+        id += "0123456789abcdef"[random() % 16];
+    }
+    return id;
+}
+
+bool IsCut(const std::string& nickName) {
+    return CutNickName(nickName) == nickName;
+}
+
+}  // namespace
+
+void Hall::Open(ConnectionId connection, Milliseconds now) {
+    if (ClientCount() >= _limits.clients) {
+        _outlet.Close(connection, DisconnectCause::DisconnectByServerUserLimit);
+        return;
+    }
+    Session session;
+    session.connection = connection;
+    session.openedAt = now;
+    _sessions.insert_or_assign(connection, std::move(session));
+}
+
+void Hall::Close(ConnectionId connection, Milliseconds now) {
+    const auto session = _sessions.find(connection);
+    if (session == _sessions.end()) return;
+    if (HostedRoom* room = session->second.room) room->GoAway(session->second.actorNumber, now);
+    _sessions.erase(session);
+    RemoveEmptyRooms();
+}
+
+void Hall::ThrowOut(Session& session) {
+    LeaveRoomOf(session);
+    const ConnectionId connection = session.connection;
+    _sessions.erase(connection);
+    _outlet.Close(connection, DisconnectCause::DisconnectByServerLogic);
+}
+
+void Hall::LeaveRoomOf(Session& session) {
+    if (!session.room) return;
+    std::exchange(session.room, nullptr)->Leave(session.actorNumber, _now);
+    RemoveEmptyRooms();
+}
+
+void Hall::RemoveEmptyRooms() {
+    for (auto& [key, room] : _rooms) {
+        if (room->IsEmpty()) _rooms.Remove(std::string(key));
+    }
+}
+
+void Hall::Tick(Milliseconds now) {
+    _now = now;
+    for (auto& [key, room] : _rooms) room->Expire(now);
+    RemoveEmptyRooms();
+    for (auto next = _sessions.begin(); next != _sessions.end();) {
+        Session& session = (next++)->second;
+        if (!session.lateAnswer.empty() && now >= session.lateAnswerAt) {
+            _outlet.Send({&session.connection, 1}, std::exchange(session.lateAnswer, {}), Channel::Ordered);
+        }
+        if (!session.isLoggedIn && now - session.openedAt > loginLimit) ThrowOut(session);
+    }
+}
+
+void Hall::Receive(ConnectionId connection, Engine::ByteView message, Channel channel, Milliseconds now) {
+    _now = now;
+    const auto found = _sessions.find(connection);
+    if (found == _sessions.end()) return;
+    Session& session = found->second;
+    try {
+        if (channel == Channel::Ordered) {
+            ReceiveOrdered(session, message);
+        } else {
+            ReceiveLoose(session, message);
+        }
+    } catch (const Engine::Error& error) {
+        Engine::Journal::Info("Room service: a client is thrown out: " + error.Message());
+        ThrowOut(session);
+    }
+}
+
+void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
+    Reader reader(message);
+    MessageId id;
+    reader(id);
+    if (id == MessageId::KeepAlive) {
+        const auto request = ReadMessage<KeepAlive>(reader);
+        Status status{request.clientTime, std::uint32_t(_now), ClientCount()};
+        if (session.room) {
+            status.playerCount = session.room->ActiveCount();
+            status.lastMessage = session.room->Find(session.actorNumber)->lastMessage;
+        }
+        Answer(session, status, Channel::Loose);
+    } else if (id == MessageId::Stream) {
+        // Late items of a room that the client has left are nobody's fault.
+        if (session.room && session.streams.Take(_now)) {
+            session.room->RelayStream(session.actorNumber, message, reader, _now);
+        }
+    } else {
+        throw ViolationError("an unknown kind of message");
+    }
+}
+
+void Hall::ReceiveOrdered(Session& session, Engine::ByteView message) {
+    if (!session.messages.Take(_now)) throw ViolationError("too many messages");
+    if (message.size() > MaxMessageSize) throw ViolationError("a message that is too long");
+    Reader reader(message);
+    MessageId id;
+    reader(id);
+    if (session.isLoggedIn == (id == MessageId::Login)) throw ViolationError("a login at the wrong time");
+
+    switch (id) {
+        case MessageId::Login:
+            if (message.size() > maxLoginSize) throw ViolationError("a login that is too long");
+            return Handle(session, ReadMessage<Login>(reader));
+        case MessageId::EnterLobby:
+            return Answer(session, LobbyEntered());
+        case MessageId::EnterRoom:
+            return Handle(session, ReadMessage<EnterRoom>(reader));
+        case MessageId::EnterRandomRoom:
+            return Handle(session, ReadMessage<EnterRandomRoom>(reader));
+        case MessageId::ReenterRoom:
+            return Handle(session, ReadMessage<ReenterRoom>(reader));
+        case MessageId::LeaveRoom:
+            return Handle(session, ReadMessage<LeaveRoom>(reader));
+        default:
+            break;
+    }
+    if (!session.room) return;  // the room went while the message was on its way
+    if (id == MessageId::ClosePlayer) {
+        MessageHeader header;
+        reader(header);
+        return Handle(session, ReadMessage<ClosePlayer>(reader));
+    }
+    session.room->Receive(session.actorNumber, id, reader, _now);
+}
+
+void Hall::Handle(Session& session, const Login& request) {
+    if (request.version != ProtocolVersion) throw ViolationError("another version of the protocol");
+    session.isLoggedIn = true;
+    session.world = request.applicationId + '\n' + request.gameVersion;
+    session.userId = request.userId.empty() ? MakeUserId() : request.userId;
+    Answer(session, LoggedIn{session.userId, request.clientTime, std::uint32_t(_now), ClientCount()});
+}
+
+HostedRoom* Hall::FindRoom(const Session& session, const std::string& name) {
+    const auto* room = _rooms.Find(RoomKey(session, name));
+    return room ? room->get() : nullptr;
+}
+
+void Hall::Handle(Session& session, const EnterRoom& request) {
+    if (session.room || !session.lateAnswer.empty()) {
+        return Refuse(session, RoomError::NotPossibleNow, "The client is in a room or waits for one.");
+    }
+    if (!IsCut(request.nickName)) throw ViolationError("a nick name that is too long");
+    if (request.expectedUsers.size() > maxExpectedUsers) {
+        return Refuse(session, RoomError::Malformed, "Too many expected users.");
+    }
+    HostedRoom* room = FindRoom(session, request.name);
+    if (request.way == EnterRoom::Way::Create && room) {
+        return Refuse(session, RoomError::GameExists, "A room of this name exists.");
+    }
+    if (!room) {
+        if (request.way != EnterRoom::Way::Join) return Create(session, request);
+        return Refuse(session, RoomError::GameDoesNotExist, "There is no room of this name.");
+    }
+    if (const HostedRoom::Member* present = room->FindUser(session.userId)) {
+        const RoomError code =
+            present->connection ? RoomError::AlreadyJoined : RoomError::InactivePlayerExists;
+        session.lateAnswer =
+            Encode(RequestFailed{std::int16_t(code), "A player with this user id is in the room."});
+        session.lateAnswerAt = _now + pause;
+        return;
+    }
+    if (!room->IsOpen()) return Refuse(session, RoomError::GameClosed, "The room is closed.");
+    if (!room->HasPlacesFor(session.userId, request.expectedUsers)) {
+        return Refuse(session, RoomError::GameFull, "The room is full.");
+    }
+    Enter(session, *room, request.nickName, request.expectedUsers, false);
+}
+
+void Hall::Create(Session& session, const EnterRoom& request) {
+    if (!IsRoomName(request.name)) return Refuse(session, RoomError::Malformed, "No name for a room.");
+    if (RoomCount() >= _limits.rooms) return Refuse(session, RoomError::ServerFull, "No more rooms.");
+    CheckTable(request.properties);
+    if (request.properties.size() > MaxRoomTableSize)
+        throw ViolationError("room properties that are too long");
+    auto room = std::make_unique<HostedRoom>(request, _outlet);
+    if (!room->HasPlacesFor(session.userId, request.expectedUsers)) {
+        return Refuse(session, RoomError::NotEnoughSlots, "More expected users than places.");
+    }
+    HostedRoom& added = *_rooms.Add(RoomKey(session, request.name), std::move(room));
+    Enter(session, added, request.nickName, request.expectedUsers, true);
+}
+
+void Hall::Enter(Session& session, HostedRoom& room, const std::string& nickName, const Texts& expectedUsers,
+                 bool created) {
+    session.room = &room;
+    session.actorNumber =
+        room.Enter(session.connection, session.userId, nickName, expectedUsers, created, _now);
+}
+
+void Hall::Handle(Session& session, const EnterRandomRoom& request) {
+    if (session.room || !session.lateAnswer.empty()) {
+        return Refuse(session, RoomError::NotPossibleNow, "The client is in a room or waits for one.");
+    }
+    if (!IsCut(request.nickName)) throw ViolationError("a nick name that is too long");
+    CheckTable(request.expectedProperties);
+    std::optional<LobbyFilter> filter;
+    if (!request.filter.empty()) filter = LobbyFilter::Parse(request.filter);
+    if ((!request.filter.empty() && !filter) || request.expectedUsers.size() > maxExpectedUsers) {
+        return Refuse(session, RoomError::Malformed, "The filter or the expected users are malformed.");
+    }
+    for (auto& [key, room] : _rooms) {
+        if (key.starts_with(RoomKey(session, {})) && room->Suits(request, filter, session.userId)) {
+            return Enter(session, *room, request.nickName, request.expectedUsers, false);
+        }
+    }
+    Refuse(session, RoomError::NoMatchFound, "No room matches.");
+}
+
+void Hall::Handle(Session& session, const ReenterRoom& request) {
+    if (session.room) return Refuse(session, RoomError::NotPossibleNow, "The client is in a room.");
+    HostedRoom* room = FindRoom(session, request.name);
+    if (!room) return Refuse(session, RoomError::GameDoesNotExist, "The room has ended.");
+    std::optional<ConnectionId> replaced;
+    if (!room->Reenter(session.connection, request, _now, replaced)) {
+        return Refuse(session, RoomError::RejoinRefused, "The place in the room is gone.");
+    }
+    session.room = room;
+    session.actorNumber = request.actorNumber;
+    if (replaced) {
+        _sessions.erase(*replaced);
+        _outlet.Close(*replaced, DisconnectCause::InternalReceiveException);
+    }
+}
+
+void Hall::Handle(Session& session, const LeaveRoom&) {
+    LeaveRoomOf(session);
+    Answer(session, RoomLeft());
+}
+
+void Hall::Handle(Session& session, const ClosePlayer& request) {
+    HostedRoom& room = *session.room;
+    if (!room.MayClose(session.actorNumber, request.actorNumber)) return;
+    const auto connection = room.Find(request.actorNumber)->connection;
+    if (connection) {
+        ThrowOut(_sessions.at(*connection));
+    } else {
+        room.Leave(request.actorNumber, _now);
+    }
+}
+
+}  // namespace Realtime

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "realtime/Limits.h"
+#include "realtime/RateLimit.h"
+#include "realtime/server/HostedRoom.h"
+
+namespace Realtime {
+
+/// All clients and rooms of a server, without the network: messages and the time come in, answers and events
+/// go out through the outlet. The same input gives the same output.
+class Hall {
+  public:
+    struct Limits {
+        int clients = 500;
+        int rooms = 200;
+    };
+
+    Hall(Limits limits, Outlet& outlet) : _limits(limits), _outlet(outlet) {}
+
+    /// A client has connected. One too many is closed again.
+    void Open(ConnectionId connection, Milliseconds now);
+    /// The connection has ended, in whatever way.
+    void Close(ConnectionId connection, Milliseconds now);
+    /// A client that sends what no client should is thrown out.
+    void Receive(ConnectionId connection, Engine::ByteView message, Channel channel, Milliseconds now);
+    /// Ends what has taken too long. To be called some ten times a second.
+    void Tick(Milliseconds now);
+
+    int ClientCount() const { return int(_sessions.size()); }
+    int RoomCount() const { return int(_rooms.Count()); }
+
+  private:
+    struct Session {
+        ConnectionId connection = 0;
+        Milliseconds openedAt = 0;
+        bool isLoggedIn = false;
+        /// Application id and game version: clients only see rooms of their own world.
+        std::string world;
+        std::string userId;
+        HostedRoom* room = nullptr;
+        std::int32_t actorNumber = 0;
+        RateLimit messages{MaxMessageRate, MaxMessageBurst};
+        RateLimit streams{MaxStreamRate, MaxStreamRate};
+        /// An answer that is held back, to slow down a client that asks again at once.
+        Engine::Bytes lateAnswer;
+        Milliseconds lateAnswerAt = 0;
+    };
+
+    void ReceiveOrdered(Session& session, Engine::ByteView message);
+    void ReceiveLoose(Session& session, Engine::ByteView message);
+    void Handle(Session& session, const Wire::Login& request);
+    void Handle(Session& session, const Wire::EnterRoom& request);
+    void Handle(Session& session, const Wire::EnterRandomRoom& request);
+    void Handle(Session& session, const Wire::ReenterRoom& request);
+    void Handle(Session& session, const Wire::LeaveRoom& request);
+    void Handle(Session& session, const Wire::ClosePlayer& request);
+
+    void Create(Session& session, const Wire::EnterRoom& request);
+    void Enter(Session& session, HostedRoom& room, const std::string& nickName, const Texts& expectedUsers,
+               bool created);
+
+    template <class Message>
+    void Answer(const Session& session, const Message& message, Channel channel = Channel::Ordered) {
+        _outlet.Send({&session.connection, 1}, Encode(message), channel);
+    }
+    void Refuse(const Session& session, RoomError code, const char* text) {
+        Answer(session, Wire::RequestFailed{std::int16_t(code), text});
+    }
+    /// Ends the connection for good: the player is out at once.
+    void ThrowOut(Session& session);
+    void LeaveRoomOf(Session& session);
+    void RemoveEmptyRooms();
+
+    /// A room of the session's world.
+    static std::string RoomKey(const Session& session, const std::string& name) {
+        return session.world + '\n' + name;
+    }
+    HostedRoom* FindRoom(const Session& session, const std::string& name);
+
+    const Limits _limits;
+    Outlet& _outlet;
+    Milliseconds _now = 0;
+    std::map<ConnectionId, Session> _sessions;
+    Engine::OrderedMap<std::string, std::unique_ptr<HostedRoom>> _rooms;  // oldest first
+};
+
+}  // namespace Realtime

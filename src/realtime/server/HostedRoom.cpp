@@ -1,0 +1,417 @@
+#include "realtime/server/HostedRoom.h"
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+#include "realtime/Limits.h"
+#include "realtime/Names.h"
+
+namespace Realtime {
+
+using namespace Wire;
+
+namespace {
+
+constexpr size_t maxLogSize = 4 << 20;
+constexpr size_t maxCachedCalls = 1 << 20;  // of one player in one room
+constexpr size_t maxMethodLength = 256;
+
+std::uint64_t MakeSecret() {
+    std::random_device random;
+    return std::uint64_t(random()) << 32 | random();
+}
+
+template <class... Numbers>
+bool AreFinite(Numbers... numbers) {
+    return (std::isfinite(numbers) && ...);
+}
+
+}  // namespace
+
+HostedRoom::HostedRoom(const EnterRoom& request, Outlet& outlet)
+    : _name(request.name),
+      _maxPlayers(request.maxPlayers),
+      _timeToLive(Milliseconds(std::max(request.playerTimeToLive, 0))),
+      _lobby(request.lobby),
+      _lobbyKeys(request.lobbyKeys),
+      _isVisible(request.visible),
+      _isOpen(request.open),
+      _properties(request.properties),
+      _outlet(outlet) {}
+
+// --- Who can come in ---
+
+const HostedRoom::Member* HostedRoom::Find(std::int32_t actorNumber) const {
+    const auto member = std::ranges::find(_members, actorNumber, &Member::actorNumber);
+    return member == _members.end() ? nullptr : member->get();
+}
+
+const HostedRoom::Member* HostedRoom::FindUser(const std::string& userId) const {
+    const auto member = std::ranges::find(_members, userId, &Member::userId);
+    return member == _members.end() ? nullptr : member->get();
+}
+
+std::int32_t HostedRoom::ActiveCount() const {
+    return std::int32_t(
+        std::ranges::count_if(_members, [](const auto& member) { return !!member->connection; }));
+}
+
+bool HostedRoom::HasPlacesFor(const std::string& userId, const Texts& expectedUsers) const {
+    if (_maxPlayers == 0) return true;
+    std::set<std::string> waiting(_expectedUsers.begin(), _expectedUsers.end());
+    waiting.insert(expectedUsers.begin(), expectedUsers.end());
+    waiting.insert(userId);
+    for (const auto& member : _members) waiting.erase(member->userId);
+    return _members.size() + waiting.size() <= _maxPlayers;
+}
+
+bool HostedRoom::Suits(const EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
+                       const std::string& userId) const {
+    const auto listedProperty = [this](const char* key) -> Value {
+        const Engine::Bytes* value = _properties.Find(key);
+        if (!value || std::ranges::count(_lobbyKeys, key) == 0) return {};
+        return Reader(*value).ReadValue(nullptr);
+    };
+    return _isOpen && _isVisible && !_hiddenFor.contains(userId) && _lobby == request.lobby &&
+           (request.maxPlayers == 0 || request.maxPlayers == _maxPlayers) && ActiveCount() > 0 &&
+           !FindUser(userId) && HasPlacesFor(userId, request.expectedUsers) &&
+           _properties.Includes(request.expectedProperties) && (!filter || filter->Matches(listedProperty));
+}
+
+// --- Coming and going ---
+
+std::int32_t HostedRoom::Enter(ConnectionId connection, const std::string& userId,
+                               const std::string& nickName, const Texts& expectedUsers, bool created,
+                               Milliseconds now) {
+    _now = now;
+    const Texts expectedBefore = _expectedUsers;
+    for (const std::string& user : expectedUsers) {
+        if (!FindUser(user) && std::ranges::count(_expectedUsers, user) == 0) _expectedUsers.push_back(user);
+    }
+
+    Member& joiner = *_members.emplace_back(std::make_unique<Member>());
+    joiner.actorNumber = ++_lastActor;
+    joiner.userId = userId;
+    joiner.nickName = nickName;
+    joiner.connection = connection;
+    joiner.secret = MakeSecret();
+    joiner.groups.set(0);
+    ChooseMaster();
+
+    const auto recordOf = [](const Member& member) {
+        return PlayerRecord{member.actorNumber, member.userId, member.nickName, !member.connection,
+                            member.properties.Encode()};
+    };
+    Order(joiner.actorNumber, PlayerEntered{Present(), recordOf(joiner)}, {.except = joiner.actorNumber});
+
+    RoomEntered answer;
+    answer.created = created;
+    answer.name = _name;
+    answer.maxPlayers = _maxPlayers;
+    answer.properties = _properties.Encode();
+    answer.expectedUsers = _expectedUsers;
+    answer.actorNumber = joiner.actorNumber;
+    answer.secret = joiner.secret;
+    answer.master = _master;
+    for (const auto& member : _members) answer.players.push_back(recordOf(*member));
+    answer.lastEvent = _lastEvent;
+    for (const auto& [number, cached] : _cache) answer.cache.push_back(cached.event);
+    _outlet.Send({&connection, 1}, Encode(answer), Channel::Ordered);
+
+    // The answer still names the joiner, because he looks himself up there; for all others he has come.
+    std::erase(_expectedUsers, userId);
+    if (_expectedUsers != expectedBefore) Order(0, ExpectedUsers{_expectedUsers});
+    return joiner.actorNumber;
+}
+
+bool HostedRoom::Reenter(ConnectionId connection, const ReenterRoom& request, Milliseconds now,
+                         std::optional<ConnectionId>& replaced) {
+    _now = now;
+    Member* member = FindMember(request.actorNumber);
+    if (!member || member->secret != request.secret) return false;
+    const std::uint32_t firstLogged = _log.empty() ? _lastEvent + 1 : _log.front().number;
+    if (request.lastEvent + 1 < firstLogged || request.lastEvent > _lastEvent) return false;
+
+    replaced = member->connection;
+    member->connection = connection;
+    RoomReentered answer;
+    answer.lastMessage = member->lastMessage;
+    answer.wasAway = !replaced;
+    answer.playerCount = ActiveCount();
+    for (const LoggedEvent& logged : _log) {
+        if (logged.number > request.lastEvent && logged.receivers.Include(member->actorNumber)) {
+            answer.events.push_back(logged.event);
+        }
+    }
+    _outlet.Send({&connection, 1}, Encode(answer), Channel::Ordered);
+    if (!replaced) {
+        ChooseMaster();
+        Order(0, PlayerBack{Present(), member->actorNumber});
+    }
+    return true;
+}
+
+void HostedRoom::GoAway(std::int32_t actorNumber, Milliseconds now) {
+    _now = now;
+    Member* member = FindMember(actorNumber);
+    if (!member) return;
+    if (_timeToLive == 0) return Leave(actorNumber, now);
+    member->connection.reset();
+    member->awaySince = now;
+    ChooseMaster();
+    Order(0, PlayerAway{Present(), actorNumber});
+}
+
+void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
+    _now = now;
+    std::erase_if(_members, [&](const auto& member) { return member->actorNumber == actorNumber; });
+    ChooseMaster();
+    // Everybody destroys the player's views with this event.
+    const auto first = _views.lower_bound(actorNumber * MaxViewIds);
+    const auto last = _views.lower_bound((actorNumber + 1) * MaxViewIds);
+    for (auto view = first; view != last;) RemoveView((view++)->first);
+    Order(0, PlayerLeft{Present(), actorNumber});
+}
+
+void HostedRoom::Expire(Milliseconds now) {
+    for (size_t i = _members.size(); i-- > 0;) {
+        const Member& member = *_members[i];
+        if (!member.connection && now - member.awaySince >= _timeToLive) Leave(member.actorNumber, now);
+    }
+}
+
+void HostedRoom::ChooseMaster() {
+    const Member* master = Find(_master);
+    if (master && master->connection) return;
+    const auto next = std::ranges::find_if(_members, [](const auto& member) { return !!member->connection; });
+    _master = next == _members.end() ? 0 : (*next)->actorNumber;
+}
+
+// --- Events ---
+
+template <class Message>
+const Engine::Bytes& HostedRoom::Order(std::int32_t sender, const Message& message, Receivers receivers) {
+    const EventHeader header{++_lastEvent, std::uint32_t(_now), sender, sender != 0 && sender == _master,
+                             false};
+    return Deliver(header.number, Encode(header, message), receivers);
+}
+
+const Engine::Bytes& HostedRoom::Deliver(std::uint32_t number, Engine::Bytes event, Receivers receivers) {
+    _receivers.clear();
+    for (const auto& member : _members) {
+        if (member->connection && receivers.Include(member->actorNumber)) {
+            _receivers.push_back(*member->connection);
+        }
+    }
+    if (!_receivers.empty()) _outlet.Send(_receivers, event, Channel::Ordered);
+
+    constexpr size_t overhead = sizeof(LoggedEvent);
+    _logSize += event.size() + overhead;
+    _log.push_back({number, receivers, std::move(event)});
+    while (_logSize > maxLogSize && _log.size() > 1) {
+        _logSize -= _log.front().event.size() + overhead;
+        _log.pop_front();
+    }
+    return _log.back().event;
+}
+
+void HostedRoom::Repeat(const Engine::Bytes& event, std::int32_t receiver) {
+    Reader reader(event);
+    MessageId id;
+    EventHeader header;
+    reader(id, header);
+    header.number = ++_lastEvent;
+    header.isReplayed = true;
+    Writer writer(event.size() + 8);
+    writer(id, header);
+    writer.WriteRaw(reader.TakeRest());
+    Deliver(header.number, writer.Take(), {.only = receiver});
+}
+
+// --- Messages ---
+
+void HostedRoom::Receive(std::int32_t actorNumber, MessageId id, Reader& reader, Milliseconds now) {
+    _now = now;
+    Member& sender = *FindMember(actorNumber);
+    MessageHeader header;
+    reader(header);
+    if (header.number <= sender.lastMessage) return;  // sent again after a return, but it had arrived
+    sender.lastMessage = header.number;
+
+    switch (id) {
+        case MessageId::Properties:
+            return Handle(sender, ReadMessage<Properties>(reader));
+        case MessageId::NickName:
+            return Handle(sender, ReadMessage<NickName>(reader));
+        case MessageId::ExpectedUsers:
+            return Handle(sender, ReadMessage<ExpectedUsers>(reader));
+        case MessageId::Instantiation:
+            return Handle(sender, ReadMessage<Instantiation>(reader));
+        case MessageId::Destruction:
+            return Handle(sender, ReadMessage<Destruction>(reader));
+        case MessageId::Call:
+            return Handle(sender, ReadMessage<Call>(reader));
+        case MessageId::Visibility:
+            return Handle(sender, ReadMessage<Visibility>(reader));
+        case MessageId::CallsRemoval:
+            return Handle(sender, ReadMessage<CallsRemoval>(reader));
+        case MessageId::Groups:
+            return Handle(sender, ReadMessage<Groups>(reader));
+        default:
+            throw ViolationError("a message that no client sends in a room");
+    }
+}
+
+void HostedRoom::Handle(Member& sender, Properties message) {
+    CheckTable(message.changes);
+    Member* owner = FindMember(message.owner);
+    if (message.owner != 0 && !owner) return;
+    EncodedTable& table = owner ? owner->properties : _properties;
+    const bool isAllowed = owner == &sender || IsMaster(sender);
+    if (isAllowed && table.TryMerge(message.changes, owner ? MaxPlayerTableSize : MaxRoomTableSize)) {
+        Order(sender.actorNumber, message);
+    } else {
+        message.changes = table.ValuesFor(message.changes);
+        Order(0, message, {.only = sender.actorNumber});
+    }
+}
+
+void HostedRoom::Handle(Member& sender, NickName message) {
+    if (CutNickName(message.name) != message.name) throw ViolationError("a nick name that is too long");
+    sender.nickName = message.name;
+    Order(sender.actorNumber, message);
+}
+
+void HostedRoom::Handle(Member& sender, ExpectedUsers) {
+    if (!IsMaster(sender) || _expectedUsers.empty()) return;
+    _expectedUsers.clear();
+    Order(sender.actorNumber, ExpectedUsers());
+}
+
+void HostedRoom::Handle(Member& sender, Instantiation message) {
+    CheckList(message.data);
+    if (message.data.size() > MaxArgumentsSize || message.name.size() > maxMethodLength) {
+        throw ViolationError("instantiation data that are too long");
+    }
+    const auto& [x, y, z] = message.position;
+    const auto& [qx, qy, qz, qw] = message.rotation;
+    if (!AreFinite(x, y, z, qx, qy, qz, qw)) throw ViolationError("a place that is no number");
+
+    const std::int32_t owner = message.view / MaxViewIds;
+    const bool isOwn = owner == 0 ? IsMaster(sender) : owner == sender.actorNumber;
+    const bool isFree = !_views.contains(message.view);
+    if (!isOwn || !isFree || message.view <= 0 || message.view % MaxViewIds == 0) {
+        if (isFree) Order(0, Destruction{message.view}, {.only = sender.actorNumber});
+        return;
+    }
+    if (owner != 0) {
+        const auto first = _views.lower_bound(owner * MaxViewIds);
+        const auto last = _views.lower_bound((owner + 1) * MaxViewIds);
+        if (std::distance(first, last) >= MaxViewsPerPlayer)
+            throw ViolationError("too many objects of a player");
+    }
+    const Engine::Bytes& event = Order(sender.actorNumber, message, {.except = sender.actorNumber});
+    _cache[_lastEvent] = {message.view, 0, event};
+    _views[message.view] = {_lastEvent};
+}
+
+bool HostedRoom::Controls(const Member& member, std::int32_t view) const {
+    const std::int32_t owner = view / MaxViewIds;
+    if (owner == member.actorNumber) return true;
+    const Member* ownerMember = Find(owner);
+    return IsMaster(member) && (owner == 0 || (ownerMember && !ownerMember->connection));
+}
+
+void HostedRoom::Handle(Member& sender, Destruction message) {
+    const auto view = _views.find(message.view);
+    if (view == _views.end()) return;
+    if (Controls(sender, message.view)) {
+        RemoveView(message.view);
+        Order(sender.actorNumber, message, {.except = sender.actorNumber});
+    } else {
+        // It is gone on the sender's side: he gets it back.
+        for (const std::uint32_t number : view->second) Repeat(_cache.at(number).event, sender.actorNumber);
+    }
+}
+
+void HostedRoom::Handle(Member& sender, Call message) {
+    CheckList(message.arguments);
+    if (message.arguments.size() > MaxArgumentsSize || message.method.size() > maxMethodLength) {
+        throw ViolationError("a call that is too long");
+    }
+    const auto view = _views.find(message.view);
+    if (view == _views.end()) return;
+    const Engine::Bytes& event = Order(sender.actorNumber, message);
+    if (!message.isBuffered) return;
+    size_t& cached = _cachedCalls[sender.actorNumber];
+    cached += event.size();
+    _cache[_lastEvent] = {message.view, sender.actorNumber, event};
+    view->second.push_back(_lastEvent);
+    if (cached > maxCachedCalls) throw ViolationError("too many buffered calls");
+}
+
+void HostedRoom::Handle(Member& sender, Visibility message) {
+    if (IsMaster(sender)) {
+        _isVisible = message.visible;
+    } else if (message.visible) {
+        _hiddenFor.erase(sender.userId);
+    } else {
+        _hiddenFor.insert(sender.userId);
+    }
+}
+
+void HostedRoom::Handle(Member& sender, CallsRemoval message) {
+    if (_views.contains(message.view) && Controls(sender, message.view)) RemoveCalls(message.view);
+}
+
+void HostedRoom::Handle(Member& sender, Groups message) {
+    for (const std::uint8_t group : message.stop) sender.groups.reset(group);
+    for (const std::uint8_t group : message.start) sender.groups.set(group);
+    sender.groups.set(0);
+}
+
+bool HostedRoom::MayClose(std::int32_t actorNumber, std::int32_t other) const {
+    return actorNumber == _master && other != actorNumber && Find(other);
+}
+
+void HostedRoom::RemoveCalls(std::int32_t view) {
+    std::erase_if(_views.at(view), [this](std::uint32_t number) {
+        const auto cached = _cache.find(number);
+        const std::int32_t caller = cached->second.caller;
+        if (caller == 0) return false;
+        _cachedCalls[caller] -= cached->second.event.size();
+        _cache.erase(cached);
+        return true;
+    });
+}
+
+void HostedRoom::RemoveView(std::int32_t view) {
+    RemoveCalls(view);
+    for (const std::uint32_t number : _views.at(view)) _cache.erase(number);
+    _views.erase(view);
+}
+
+void HostedRoom::RelayStream(std::int32_t actorNumber, Engine::ByteView message, Reader& reader,
+                             Milliseconds now) {
+    StreamHeader header;
+    reader(header);
+    if (message.size() > MaxStreamSize) throw ViolationError("a stream item that is too long");
+    reader.SkipList();
+    reader.ExpectEnd();
+    if (header.view / MaxViewIds != actorNumber || !_views.contains(header.view)) return;
+
+    _receivers.clear();
+    for (const auto& member : _members) {
+        if (member->connection && member->actorNumber != actorNumber && member->groups[header.group]) {
+            _receivers.push_back(*member->connection);
+        }
+    }
+    if (_receivers.empty()) return;
+    Engine::Bytes relayed(message.begin(), message.end());
+    const auto time = std::uint32_t(now);
+    std::memcpy(relayed.data() + sizeof(MessageId), &time, sizeof(time));
+    _outlet.Send(_receivers, relayed, Channel::Loose);
+}
+
+}  // namespace Realtime

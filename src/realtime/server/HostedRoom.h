@@ -1,0 +1,155 @@
+#pragma once
+
+#include <bitset>
+#include <deque>
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+
+#include "realtime/LobbyFilter.h"
+#include "realtime/codec/Messages.h"
+#include "realtime/server/EncodedTable.h"
+#include "realtime/server/Outlet.h"
+
+namespace Realtime {
+
+/// Server time in ms, without the wrap-around of the time stamps.
+using Milliseconds = std::uint64_t;
+
+/// A client broke a rule that the client layer keeps: it is thrown out.
+class ViolationError : public Engine::ErrorKind<ViolationError> {
+    using ErrorKind::ErrorKind;
+};
+
+/// Who does not get an event, or who alone gets it; actor numbers.
+struct Receivers {
+    std::int32_t except = 0, only = 0;
+    bool Include(std::int32_t actorNumber) const {
+        return actorNumber != except && (only == 0 || actorNumber == only);
+    }
+};
+
+/// A room on the server.
+///
+/// It handles one message at a time and turns each into at most one event. Events have numbers; all clients
+/// get the same events in the same order, so that they end up with the same state. What the sender may not do
+/// is not passed on; where his own copy has already changed, he alone gets an event that sets it right.
+///
+/// - The *cache* holds what a late joiner needs: instantiations and buffered calls of living objects.
+/// - The *log* holds the last events, for players who return after a lost connection.
+class HostedRoom {
+  public:
+    struct Member {
+        std::int32_t actorNumber = 0;
+        std::string userId, nickName;
+        EncodedTable properties;
+        std::optional<ConnectionId> connection;  // none while the player is away
+        Milliseconds awaySince = 0;
+        std::uint64_t secret = 0;
+        std::bitset<256> groups;
+        std::uint32_t lastMessage = 0;
+    };
+
+    HostedRoom(const Wire::EnterRoom& request, Outlet& outlet);
+
+    // --- Who can come in ---
+
+    bool IsOpen() const { return _isOpen; }
+    /// One place for the joiner and one for everybody whom he expects.
+    bool HasPlacesFor(const std::string& userId, const Texts& expectedUsers) const;
+    bool Suits(const Wire::EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
+               const std::string& userId) const;
+    const Member* FindUser(const std::string& userId) const;
+
+    // --- Coming and going. `now` is the server time. ---
+
+    /// Adds a player and answers his request; returns his actor number.
+    std::int32_t Enter(ConnectionId connection, const std::string& userId, const std::string& nickName,
+                       const Texts& expectedUsers, bool created, Milliseconds now);
+    /// Gives a returning player his place back; false when it is refused. `replaced` becomes the connection
+    /// on which he still seemed to be there.
+    bool Reenter(ConnectionId connection, const Wire::ReenterRoom& request, Milliseconds now,
+                 std::optional<ConnectionId>& replaced);
+    /// The connection ended. The place is kept for the time-to-live.
+    void GoAway(std::int32_t actorNumber, Milliseconds now);
+    void Leave(std::int32_t actorNumber, Milliseconds now);
+    /// Removes players who have been away for too long.
+    void Expire(Milliseconds now);
+
+    bool IsEmpty() const { return _members.empty(); }
+    std::int32_t ActiveCount() const;
+    const Member* Find(std::int32_t actorNumber) const;
+
+    // --- Messages of members ---
+
+    void Receive(std::int32_t actorNumber, Wire::MessageId id, Reader& reader, Milliseconds now);
+    /// `message` is the whole message, the reader stands behind its first byte.
+    void RelayStream(std::int32_t actorNumber, Engine::ByteView message, Reader& reader, Milliseconds now);
+    /// Whether a member may throw out another one.
+    bool MayClose(std::int32_t actorNumber, std::int32_t other) const;
+
+  private:
+    struct LoggedEvent {
+        std::uint32_t number;
+        Receivers receivers;
+        Engine::Bytes event;
+    };
+    struct CachedEvent {
+        std::int32_t view;
+        std::int32_t caller;  // 0 for an instantiation
+        Engine::Bytes event;
+    };
+
+    void Handle(Member& sender, Wire::Properties message);
+    void Handle(Member& sender, Wire::NickName message);
+    void Handle(Member& sender, Wire::ExpectedUsers message);
+    void Handle(Member& sender, Wire::Instantiation message);
+    void Handle(Member& sender, Wire::Destruction message);
+    void Handle(Member& sender, Wire::Call message);
+    void Handle(Member& sender, Wire::Visibility message);
+    void Handle(Member& sender, Wire::CallsRemoval message);
+    void Handle(Member& sender, Wire::Groups message);
+
+    /// Numbers an event, logs it and sends it. Sender 0 is the room.
+    template <class Message>
+    const Engine::Bytes& Order(std::int32_t sender, const Message& message, Receivers receivers = {});
+    const Engine::Bytes& Deliver(std::uint32_t number, Engine::Bytes event, Receivers receivers);
+    /// Sends an old event again, to one player only.
+    void Repeat(const Engine::Bytes& event, std::int32_t receiver);
+
+    Member* FindMember(std::int32_t actorNumber) { return const_cast<Member*>(Find(actorNumber)); }
+    bool IsMaster(const Member& member) const { return member.actorNumber == _master; }
+    /// The player decides for this view: it is his, or he is master and there is no active owner.
+    bool Controls(const Member& member, std::int32_t view) const;
+    void ChooseMaster();
+    Wire::Attendance Present() const { return {_master, ActiveCount()}; }
+    void RemoveView(std::int32_t view);
+    void RemoveCalls(std::int32_t view);
+
+    const std::string _name;
+    const std::uint8_t _maxPlayers;
+    const Milliseconds _timeToLive;
+    const std::string _lobby;
+    const Texts _lobbyKeys;
+    bool _isVisible;
+    const bool _isOpen;
+    std::set<std::string> _hiddenFor;  // user ids that do not find the room any more
+    EncodedTable _properties;
+    Texts _expectedUsers;
+    std::vector<std::unique_ptr<Member>> _members;  // in the order of joining
+    std::int32_t _lastActor = 0;
+    std::int32_t _master = 0;
+
+    Milliseconds _now = 0;
+    std::uint32_t _lastEvent = 0;
+    std::deque<LoggedEvent> _log;
+    size_t _logSize = 0;
+    std::map<std::int32_t, std::vector<std::uint32_t>> _views;  // the numbers of each view's cached events
+    std::map<std::uint32_t, CachedEvent> _cache;                // by number
+    std::map<std::int32_t, size_t> _cachedCalls;                // bytes by caller
+    std::vector<ConnectionId> _receivers;                       // kept for its memory
+    Outlet& _outlet;
+};
+
+}  // namespace Realtime

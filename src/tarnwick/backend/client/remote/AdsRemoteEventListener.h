@@ -1,0 +1,21 @@
+#pragma once
+
+#include <vector>
+
+#include "tarnwick/backend/protocol/Protocol.h"
+#include "tarnwick/backend/rpc/RpcEventListener.h"
+
+namespace Vornhelm::Brannic {
+
+/// The server has rewarded the player for a watched advertisement.
+class AdsRemoteEventListener : public RpcSupport::RpcEventListener {
+  public:
+    RpcSupport::RpcEventTable EventTable() override;
+
+    virtual void OnAdRewarded(const std::vector<Protobuf::CurrencyAmount>& firstCurrencies,
+                              const std::vector<Protobuf::InventoryItem>& firstItems,
+                              const std::vector<Protobuf::InventoryItem>& secondItems,
+                              const std::vector<Protobuf::CurrencyAmount>& secondCurrencies) = 0;
+};
+
+}  // namespace Vornhelm::Brannic

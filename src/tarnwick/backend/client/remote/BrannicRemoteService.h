@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstdint>
+
+#include "tarnwick/backend/rpc/RpcServiceProxy.h"
+
+namespace Vornhelm::Brannic {
+
+/// The platform itself.
+class BrannicRemoteService : public RpcSupport::RpcServiceProxy {
+  public:
+    explicit BrannicRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);
+
+    /// The server's time.
+    std::int64_t SystemTime(const CancellationToken& token = {}) const;
+};
+
+}  // namespace Vornhelm::Brannic

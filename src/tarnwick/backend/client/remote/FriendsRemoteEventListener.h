@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "tarnwick/backend/protocol/Protocol.h"
+#include "tarnwick/backend/rpc/RpcEventListener.h"
+
+namespace Vornhelm::Brannic {
+
+/// What happens to the local player's friends and friend requests.
+class FriendsRemoteEventListener : public RpcSupport::RpcEventListener {
+  public:
+    RpcSupport::RpcEventTable EventTable() override;
+
+    virtual void OnNewFriendshipRequest(const Protobuf::RelatedPlayer& player) = 0;
+    virtual void OnFriendAvatarChanged(const std::string& playerId, const std::string& avatarId) = 0;
+    virtual void OnPlayerStatusChanged(const std::string& playerId, const Protobuf::PlayerStatus& status) = 0;
+    virtual void OnFriendAdded(const Protobuf::RelatedPlayer& player) = 0;
+    virtual void OnFriendRemoved(const std::string& playerId) = 0;
+    virtual void OnRevokeFriendshipRequest(const std::string& playerId) = 0;
+    virtual void OnFriendNameChanged(const std::string& playerId, const std::string& name) = 0;
+};
+
+}  // namespace Vornhelm::Brannic

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+
+#include "tarnwick/backend/protocol/Protocol.h"
+#include "tarnwick/backend/rpc/RpcServiceProxy.h"
+
+namespace Vornhelm::Brannic {
+
+/// Signs in with a Google account.
+class GoogleAuthRemoteService : public RpcSupport::RpcServiceProxy {
+  public:
+    explicit GoogleAuthRemoteService(std::shared_ptr<RpcSupport::RpcConnection> connection);
+
+    /// The session token.
+    std::string Auth(const std::string& gameId, const std::string& gameVersion, Protobuf::Platform platform,
+                     const std::string& authCode, const CancellationToken& token = {}) const;
+};
+
+}  // namespace Vornhelm::Brannic

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "tarnwick/backend/protocol/Protocol.h"
+#include "tarnwick/backend/rpc/RpcEventListener.h"
+
+namespace Vornhelm::Brannic {
+
+/// What happens in the local player's lobby, and invitations to others. All texts that name players are ids.
+class MatchmakingRemoteEventListener : public RpcSupport::RpcEventListener {
+  public:
+    RpcSupport::RpcEventTable EventTable() override;
+
+    virtual void OnLobbyDataChanged(const Protobuf::PropertyMap& changes) = 0;
+    virtual void OnNewPlayerJoinedLobby(const Protobuf::RelatedPlayer& player) = 0;
+    virtual void OnLobbyJoinableChanged(bool joinable) = 0;
+    virtual void OnLobbyPhotonGameChanged(const Protobuf::PhotonGame& game) = 0;
+    virtual void OnLobbyChatMessage(const std::string& senderId, const std::string& message) = 0;
+    virtual void OnNewPlayerInvitedToLobby(const std::string& inviterId,
+                                           const Protobuf::RelatedPlayer& invitee) = 0;
+    virtual void OnLobbyTypeChanged(Protobuf::LobbyType type) = 0;
+    virtual void OnLobbyNameChanged(const std::string& name) = 0;
+    virtual void OnLobbyOwnerChanged(const std::string& ownerId) = 0;
+    virtual void OnPlayerKickedFromLobby(const std::string& kickerId, const std::string& kickedId) = 0;
+    virtual void OnLobbyMaxMembersChanged(std::uint8_t maxMembers) = 0;
+    virtual void OnReceivedInviteToLobby(const Protobuf::RelatedPlayer& inviter,
+                                         const std::string& lobbyId) = 0;
+    virtual void OnPlayerLeftLobby(const std::string& playerId) = 0;
+    virtual void OnLobbyGameServerChanged(const Protobuf::GameServer& server) = 0;
+    virtual void OnRevokeInviteToLobby(const std::string& revokerId, const std::string& playerId) = 0;
+    virtual void OnRefuseInviteToLobby(const std::string& inviterId, const std::string& playerId) = 0;
+};
+
+}  // namespace Vornhelm::Brannic

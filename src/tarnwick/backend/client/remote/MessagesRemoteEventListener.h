@@ -1,0 +1,16 @@
+#pragma once
+
+#include "tarnwick/backend/protocol/Protocol.h"
+#include "tarnwick/backend/rpc/RpcEventListener.h"
+
+namespace Vornhelm::Brannic {
+
+/// Private messages.
+class MessagesRemoteEventListener : public RpcSupport::RpcEventListener {
+  public:
+    RpcSupport::RpcEventTable EventTable() override;
+
+    virtual void OnMsgFromFriend(const Protobuf::ChatMessage& message) = 0;
+};
+
+}  // namespace Vornhelm::Brannic

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <vector>
+
+#include "tarnwick/backend/protocol/Protocol.h"
+#include "tarnwick/backend/rpc/RpcEventListener.h"
+
+namespace Vornhelm::Brannic {
+
+/// The server has rewarded the player for an offer.
+class OfferWallRemoteEventListener : public RpcSupport::RpcEventListener {
+  public:
+    RpcSupport::RpcEventTable EventTable() override;
+
+    virtual void OnOfferWallRewarded(const std::vector<Protobuf::CurrencyAmount>& currencies) = 0;
+};
+
+}  // namespace Vornhelm::Brannic

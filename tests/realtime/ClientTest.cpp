@@ -1,0 +1,318 @@
+#include "realtime/Client.h"
+
+#include <gtest/gtest.h>
+
+#include "Player.h"
+
+using namespace Realtime;
+using namespace Realtime::Testing;
+using Kind = RoomCallbackKind;
+
+namespace {
+
+TEST(Client, RequestsEndInTheirCallbacksAndAreRefusedInOtherStates) {
+    Simulation simulation;
+    Player ann(simulation, "ann"), ben(simulation, "ben");
+    EXPECT_FALSE(ann->JoinRoom("room"));
+    EXPECT_FALSE(ann->ReconnectAndRejoin());
+    EXPECT_FALSE(ann->LeaveRoom());
+    EXPECT_TRUE(ann->Connect("127.0.0.1", 5055, "", "1"));
+    EXPECT_FALSE(ann->Connect("127.0.0.1", 5055, "", "1"));
+    EXPECT_EQ(LastServer::Kind, ServerKind::MasterServer);
+    Play(simulation, {&ann}, 50);
+    EXPECT_EQ(ann.callbacks.size(), 1u);
+    EXPECT_TRUE(ann.Has(Kind::MasterServerConnected));
+    EXPECT_EQ(ann->PeerState(), PeerState::Connected);
+
+    EXPECT_TRUE(ann->JoinLobby());
+    EXPECT_FALSE(ann->JoinLobby()) << "one request at a time";
+    Play(simulation, {&ann}, 50);
+    EXPECT_TRUE(ann.Has(Kind::LobbyJoined));
+
+    RoomOptions options;
+    options.maxPlayers = 2;
+    options.properties = MakeTable({{"mode", "Defuse"}});
+    EXPECT_TRUE(ann->CreateRoom("Defuse-1", options, {}, {}));
+    Play(simulation, {&ann}, 50);
+    ASSERT_EQ(ann.callbacks.size(), 4u);
+    EXPECT_EQ(ann.callbacks[2].first, Kind::RoomCreated);
+    EXPECT_EQ(ann.callbacks[3].first, Kind::RoomJoined);
+    EXPECT_EQ(LastServer::Kind, ServerKind::GameServer);
+    EXPECT_TRUE(ann->IsMaster());
+    EXPECT_FALSE(ann->JoinRoom("Defuse-1"));
+
+    Connect(simulation, ben);
+    EXPECT_TRUE(ben->JoinRoom("Defuse-1"));
+    Play(simulation, {&ann, &ben}, 50);
+    ASSERT_TRUE(ben->InRoom());
+    EXPECT_FALSE(ben->IsMaster());
+    EXPECT_EQ(ben->CurrentRoom()->properties->Get<std::string>("mode", ""), "Defuse");
+    EXPECT_EQ(ann.Last(Kind::PlayerEntered)[0].As<PlayerRef>()->Name(), "Player ben");
+
+    EXPECT_TRUE(ben->LeaveRoom());
+    Play(simulation, {&ann, &ben}, 50);
+    EXPECT_TRUE(ben.Has(Kind::RoomLeft));
+    EXPECT_EQ(ben.callbacks.back().first, Kind::MasterServerConnected);
+    EXPECT_TRUE(ann.Has(Kind::PlayerLeft));
+
+    ben->Disconnect();
+    ben.react = [&](Kind) { EXPECT_EQ(ben->PeerState(), PeerState::Disconnected) << "before the callback"; };
+    Play(simulation, {&ann, &ben}, 50);
+    EXPECT_EQ(ben.callbacks.back().first, Kind::Disconnected);
+    EXPECT_FALSE(ben.Has(Kind::ConnectionFailed));
+}
+
+TEST(Client, AConnectWithoutAnswerFails) {
+    Simulation simulation;
+    Player ann(simulation, "ann");
+    ann.line->Unplug();
+    EXPECT_TRUE(ann->ConnectUsingSettings("1"));
+    Play(simulation, {&ann}, AnswerLimit - 100);
+    EXPECT_TRUE(ann.callbacks.empty());
+    Play(simulation, {&ann}, 200);
+    ASSERT_EQ(ann.callbacks.size(), 1u);
+    EXPECT_EQ(ann.Last(Kind::ConnectFailed)[0].As<DisconnectCause>(),
+              DisconnectCause::DisconnectByClientTimeout);
+    EXPECT_EQ(ann->ConnectionState(), ConnectionState::Disconnected);
+}
+
+// Writes are there at once on the writer, and later everywhere, in the order of the server.
+TEST(Client, PropertiesAgreeAfterSimultaneousWrites) {
+    Simulation simulation({.delay = 50, .jitter = 20});
+    Player ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann, &ben});
+    const PlayerRef benAtAnn = ann->FindPlayer(2);
+    const TableRef table = ben->LocalPlayer()->Properties();
+
+    ben->SetPlayerProperties(ben->LocalPlayer(), {{"mvp", 1}, {"team", std::uint8_t(1)}});
+    EXPECT_EQ(table->Get("mvp", 0), 1);
+    ann->SetPlayerProperties(benAtAnn, {{"mvp", 2}});
+    ben->SetPlayerProperties(ben->LocalPlayer(), {{"mvp", 3}, {"team", nullptr}});
+    table->Set("health", 100);  // stays here
+    Play(simulation, {&ann, &ben}, 500);
+
+    EXPECT_EQ(table, ben->LocalPlayer()->Properties());
+    EXPECT_EQ(benAtAnn->Properties()->Get("mvp", 0), table->Get("mvp", 0));
+    EXPECT_FALSE(benAtAnn->Properties()->Has("team"));
+    EXPECT_FALSE(benAtAnn->Properties()->Has("health"));
+    EXPECT_EQ(table->Get("health", 0), 100);
+    EXPECT_GE(ben.Count(Kind::PlayerPropertiesChanged), 2) << "the writer is told as well";
+}
+
+TEST(Client, CallsRunEverywhereInOneOrderAndReachLateJoiners) {
+    Simulation simulation({.delay = 50, .jitter = 30});
+    Player ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
+    Gather(simulation, {&ann, &ben});
+    Player::Object* bomb = ann.MakeForRoom("BombManager", {5});
+    ASSERT_TRUE(bomb);
+    EXPECT_EQ(ann.Make("unknown"), nullptr);
+    Play(simulation, {&ann, &ben}, 300);
+    for (int i = 0; i < 20; ++i) {
+        ann->Call(*bomb, "Plant", {i}, true);
+        ben->Call(*ben.Find(bomb->ViewId()), "Defuse", {i, ben->LocalPlayer()}, i % 2 == 0);
+        EXPECT_TRUE(i > 0 || bomb->calls.empty()) << "a call runs when the server has put it in order";
+        Play(simulation, {&ann, &ben}, 10);
+    }
+    Play(simulation, {&ann, &ben}, 300);
+    const std::vector<std::string> calls = bomb->calls;
+    ASSERT_EQ(calls.size(), 40u);
+    EXPECT_EQ(ben.Find(bomb->ViewId())->calls, calls);
+    EXPECT_EQ(bomb->infos[0].isReplayed, false);
+
+    ben->LeaveRoom();
+    Play(simulation, {&ann, &ben}, 300);
+    Gather(simulation, {&cid});
+    Play(simulation, {&ann, &cid}, 300);
+    Player::Object* copy = cid.Find(bomb->ViewId());
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->InstantiationData()->at(0).As<std::int32_t>(), 5);
+    std::vector<std::string> buffered;
+    for (const std::string& call : calls) {
+        if (call.starts_with("Plant") || std::stoi(call.substr(call.find('[') + 1)) % 2 == 0)
+            buffered.push_back(call);
+    }
+    ASSERT_EQ(copy->calls.size(), 30u) << "also those of the player who has left";
+    for (const MessageInfo& info : copy->infos) {
+        EXPECT_TRUE(info.isReplayed);
+        EXPECT_EQ(info.sender != nullptr, info.senderActorNumber == 1);
+    }
+
+    ann->RemoveBufferedCalls(*bomb);
+    ann->Destroy(*bomb);
+    EXPECT_EQ(bomb->ViewId(), 0);
+    EXPECT_EQ(bomb->InstantiationData(), nullptr);
+    Play(simulation, {&ann, &cid}, 300);
+    EXPECT_EQ(cid.objectsOut, 0);
+}
+
+// The match core loads its scene with the queue off.
+TEST(Client, TheMessageQueueHoldsEventsButNotAnswers) {
+    Simulation simulation;
+    Player ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
+    Gather(simulation, {&ann});
+    Player::Object* radar = ann.MakeForRoom("RadarManager");
+    ann->Call(*radar, "Report", {1}, true);
+    Player::Object* body = ann.Make("Tr_desert");
+    body->SetStreaming(true);
+    Play(simulation, {&ann}, 100);
+
+    ben.react = [&](Kind kind) {
+        if (kind == Kind::RoomJoined) ben->SetMessageQueueRunning(false);
+    };
+    Gather(simulation, {&ben});
+    ann->SetRoomProperties({{"state", std::uint8_t(4)}});
+    Play(simulation, {&ann, &ben}, 1100);
+    Gather(simulation, {&cid});
+    Play(simulation, {&ann, &ben, &cid}, 1100);
+    EXPECT_EQ(ben.callbacks.back().first, Kind::RoomJoined);
+    EXPECT_EQ(ben.objectsOut, 0);
+    EXPECT_TRUE(ben->HasWaitingEvents());
+    EXPECT_EQ(ben->CurrentRoom()->players.size(), 2u);
+    EXPECT_EQ(ben->PlayerCount(), 3) << "the count goes on";
+
+    ben->SetMessageQueueRunning(true);
+    ben->Update();
+    EXPECT_FALSE(ben->HasWaitingEvents());
+    EXPECT_EQ(ben.Find(radar->ViewId())->calls, radar->calls);
+    EXPECT_EQ(ben.Find(body->ViewId())->items, std::vector{body->written}) << "the newest item only";
+    EXPECT_EQ(ben.State(), ann.State());
+}
+
+TEST(Client, StreamsArriveInOrderAtTheirGroup) {
+    Simulation simulation({.delay = 60, .jitter = 50, .loss = 0.05});
+    Player ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
+    Gather(simulation, {&ann, &ben, &cid});
+    Player::Object* voice = ann.Make("VoiceAvatar");
+    Player::Object* body = ann.Make("Ct_city");
+    Play(simulation, {&ann, &ben, &cid}, 500);
+    EXPECT_TRUE(voice->SetGroup(45));
+    EXPECT_FALSE(ben.Find(voice->ViewId())->SetGroup(0)) << "the owner decides";
+    voice->SetStreaming(true);
+    body->SetStreaming(true);
+    ben->ChangeGroups({}, {45});
+    cid->ChangeGroups({45, 46}, {});
+    Play(simulation, {&ann, &ben, &cid}, 10000);
+
+    EXPECT_NEAR(voice->written, 150, 2) << "15 times a second";
+    const std::vector<std::int32_t>& heard = ben.Find(voice->ViewId())->items;
+    EXPECT_GT(heard.size(), 90u);
+    EXPECT_TRUE(std::ranges::is_sorted(heard));
+    EXPECT_TRUE(cid.Find(voice->ViewId())->items.empty());
+    EXPECT_GT(cid.Find(body->ViewId())->items.size(), 90u);
+    EXPECT_TRUE(body->items.empty()) << "nobody hears himself";
+}
+
+// A master who stumbles: the others go on with a new one, and he comes back as an ordinary player to the same
+// room, whatever he did before he noticed.
+TEST(Client, AReturningPlayerFindsTheRoomAsItIs) {
+    Simulation simulation({.delay = 50, .jitter = 20, .loss = 0.05});
+    Player ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann, &ben});
+    Player::Object* drops = ann.MakeForRoom("WeaponDropManager");
+    Player::Object* radar = ann.MakeForRoom("RadarManager");
+    Player::Object* body = ann.Make("Tr_desert");
+    ann->SetRoomProperties({{"round", 1}, {"state", 3}});
+    Play(simulation, {&ann, &ben}, 500);
+    Player::Object* benBody = ben.Make("Ct_desert");
+    Play(simulation, {&ann, &ben}, 500);
+
+    ann.line->Unplug();
+    // Ann does not know yet that nobody hears her.
+    ann->SetRoomProperties({{"round", 2}, {"extra", true}});
+    ann->Destroy(*radar);
+    ann.MakeForRoom("BombManager");
+    ann->Call(*drops, "Drop", {1}, true);
+    ann->Call(*ann.Find(benBody->ViewId()), "Hit", {99}, true);
+    ann->SetPlayerProperties(ann->LocalPlayer(), {{"kills", 5}});
+    Play(simulation, {&ann, &ben}, SilenceLimit + 100);
+    EXPECT_EQ(ann.callbacks.back().first, Kind::Disconnected);
+    EXPECT_EQ(ann.callbacks[ann.callbacks.size() - 2].first, Kind::ConnectionFailed);
+    EXPECT_FALSE(ann->IsMaster());
+    EXPECT_EQ(ben.Last(Kind::MasterClientSwitched)[0].As<PlayerRef>(), ben->LocalPlayer());
+    EXPECT_TRUE(ben.Last(Kind::PlayerActivityChanged)[0].As<PlayerRef>()->IsInactive());
+    EXPECT_TRUE(ben.Find(body->ViewId())->IsMine()) << "the master looks after the objects of absent players";
+    ben->SetRoomProperties({{"round", 7}});
+    ben->Call(*ben.Find(drops->ViewId()), "Take", {1}, true);
+    ann->Call(*body, "Die", {}, false);
+    Play(simulation, {&ann, &ben}, 1000);
+
+    ann.line->Plug();
+    EXPECT_TRUE(ann->ReconnectAndRejoin());
+    Play(simulation, {&ann, &ben}, 3000);
+    ASSERT_TRUE(ann->InRoom());
+    EXPECT_FALSE(ann->IsMaster());
+    EXPECT_FALSE(ben.Has(Kind::PlayerLeft));
+    EXPECT_EQ(ann.State(), ben.State());
+    EXPECT_EQ(ann.Find(body->ViewId()), body) << "nothing is instantiated a second time";
+    EXPECT_EQ(ann->CurrentRoom()->properties->Get("round", 0), 7);
+    EXPECT_TRUE(ann.Find(radar->ViewId()) || ben.State().find("RadarManager") != std::string::npos);
+    EXPECT_EQ(ann.callLog, ben.callLog);
+    EXPECT_EQ(drops->calls.size(), 2u);
+    EXPECT_EQ(ben.Find(body->ViewId())->calls.size(), 1u) << "calls on own objects wait for the return";
+    EXPECT_TRUE(benBody->calls.empty()) << "no hit lands long after the shot";
+}
+
+TEST(Client, ADepartureTellsTheMasterFirstAndRemovesTheObjectsLast) {
+    Simulation simulation;
+    Player ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann, &ben});
+    const std::int32_t body = ann.Make("Tr_desert")->ViewId();
+    Play(simulation, {&ann, &ben}, 50);
+    ben.callbacks.clear();
+    ben.react = [&](Kind) {
+        EXPECT_TRUE(ben.Find(body));
+        EXPECT_TRUE(ben->IsMaster());
+        EXPECT_EQ(ben->CurrentRoom()->players.size(), 1u);
+    };
+    ann->LeaveRoom();
+    Play(simulation, {&ann, &ben}, 50);
+    ASSERT_EQ(ben.callbacks.size(), 2u);
+    EXPECT_EQ(ben.callbacks[0].first, Kind::MasterClientSwitched);
+    EXPECT_EQ(ben.callbacks[1].first, Kind::PlayerLeft);
+    EXPECT_EQ(ben.objectsOut, 0);
+}
+
+// The ids of a player's objects never repeat from one life to the next.
+TEST(Client, ViewIdsRotate) {
+    Simulation simulation;
+    Player ann(simulation, "ann");
+    Gather(simulation, {&ann});
+    std::int32_t last = 0;
+    for (int life = 0; life < 1005; ++life) {
+        Player::Object* body = ann.Make("Tr_desert");
+        ASSERT_TRUE(body);
+        ASSERT_NE(body->ViewId(), last);
+        ASSERT_EQ(body->ViewId() / MaxViewIds, 1);
+        last = body->ViewId();
+        ann->Destroy(*body);
+        Play(simulation, {&ann}, 20);
+    }
+    EXPECT_EQ(last, 1000 + 1005 - 999);
+}
+
+TEST(Client, TheServerClockNeverRunsBackwards) {
+    Simulation simulation({.delay = 100, .jitter = 80});
+    Player ann(simulation, "ann");
+    Connect(simulation, ann);
+    std::uint32_t last = ann->ServerTimestamp();
+    simulation.Run(30000, [&] {
+        ann->Update();
+        ASSERT_GE(ann->ServerTimestamp(), last);
+        last = ann->ServerTimestamp();
+    });
+    EXPECT_NEAR(double(last), double(simulation.now), 60);
+    EXPECT_NEAR(ann->RoundTripTime(), 200, 80);
+}
+
+TEST(Client, AnErrorInACallbackStopsNothing) {
+    Simulation simulation;
+    Player ann(simulation, "ann");
+    Gather(simulation, {&ann});
+    ann.react = [](Kind) { throw Engine::InvalidOperationError("a fault of the game"); };
+    ann->SetPlayerProperties(ann->LocalPlayer(), {{"a", 1}});
+    ann->SetPlayerProperties(ann->LocalPlayer(), {{"a", 2}});
+    Play(simulation, {&ann}, 50);
+    EXPECT_EQ(ann.Count(Kind::PlayerPropertiesChanged), 2);
+}
+
+}  // namespace

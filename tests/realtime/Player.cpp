@@ -1,0 +1,132 @@
+#include "Player.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/runtime/Text.h"
+
+namespace Realtime::Testing {
+
+void Player::Object::OnInstantiated(const MessageInfo& info) {
+    EXPECT_EQ(info.view, this);
+    EXPECT_NE(ViewId(), 0);
+    EXPECT_TRUE(InstantiationData());
+}
+
+void Player::Object::OnCall(const std::string& method, const List& arguments, const MessageInfo& info) {
+    calls.push_back(method + " " + ToText(Value(arguments)) + " by " +
+                    std::to_string(info.senderActorNumber) + (info.senderWasMaster ? " as master" : "") +
+                    " at " + std::to_string(info.timestamp));
+    infos.push_back(info);
+    player->callLog[ViewId()].push_back(calls.back());
+}
+
+Player::Player(std::unique_ptr<Link> link, const std::string& userId)
+    : line(dynamic_cast<Simulation::Line*>(link.get())), client(std::move(link)) {
+    client.SetUserId(userId);
+    client.SetNickName("Player " + userId);
+    client.SetObjectPool(this);
+    client.SetCallbackHandler([this](RoomCallbackKind kind, const List& parameters) {
+        callbacks.emplace_back(kind, parameters);
+        if (react) react(kind);
+    });
+}
+
+int Player::Count(RoomCallbackKind kind) const {
+    return int(std::ranges::count(callbacks, kind, &std::pair<RoomCallbackKind, List>::first));
+}
+
+const List& Player::Last(RoomCallbackKind kind) const {
+    for (auto callback = callbacks.rbegin(); callback != callbacks.rend(); ++callback) {
+        if (callback->first == kind) return callback->second;
+    }
+    throw Engine::InvalidOperationError("there was no callback " + std::to_string(int(kind)));
+}
+
+View* Player::Instantiate(const std::string& name, const Engine::Vector3&, const Engine::Quaternion&) {
+    if (name == "unknown") return nullptr;
+    if (_free.empty()) _free.push_back(_objects.emplace_back(std::make_unique<Object>()).get());
+    Object* object = _free.back();
+    _free.pop_back();
+    object->name = name;
+    object->player = this;
+    object->calls.clear();
+    object->infos.clear();
+    object->items.clear();
+    ++objectsOut;
+    return object;
+}
+
+void Player::Destroy(View& view) {
+    EXPECT_NE(view.ViewId(), 0) << "the pool still sees whose object it was";
+    _free.push_back(static_cast<Object*>(&view));
+    --objectsOut;
+}
+
+Player::Object* Player::Make(const std::string& name, const List& data) {
+    return static_cast<Object*>(client.Instantiate(name, {1, 2, 3}, {}, 0, data));
+}
+
+Player::Object* Player::MakeForRoom(const std::string& name, const List& data) {
+    return static_cast<Object*>(client.InstantiateRoomObject(name, {}, {}, 0, data));
+}
+
+std::string Player::State() const {
+    const Room* room = client.CurrentRoom();
+    if (!room) return "no room";
+    const auto sorted = [](const Table& table) {
+        std::map<std::string, std::string> entries;
+        for (const auto& [key, value] : table) entries[ToText(key)] = ToText(value);
+        std::string text;
+        for (const auto& [key, value] : entries) text += " " + key + "=" + value;
+        return text + "\n";
+    };
+    std::string text = "room" + sorted(*room->properties);
+    const PlayerRef master = client.Master();
+    text += "master " + (master ? std::to_string(master->ActorNumber()) : "none") + "\n";
+    text += "expected " + Engine::Join(room->expectedUsers, ",") + "\n";
+    for (const PlayerRef& player : room->players) {
+        text += std::to_string(player->ActorNumber()) + " " + player->Name() + " " + player->UserId() +
+                (player->IsInactive() ? " away" : "") + sorted(*player->Properties());
+    }
+    std::map<std::int32_t, std::string> objects;
+    for (const auto& object : _objects) {
+        if (object->ViewId() != 0) {
+            objects[object->ViewId()] = object->name + " " + ToText(Value(object->InstantiationData()));
+        }
+    }
+    for (const auto& [id, object] : objects) text += "view " + std::to_string(id) + " " + object + "\n";
+    return text;
+}
+
+void Play(Simulation& simulation, std::initializer_list<Player*> players, int ms) {
+    simulation.Run(ms, [&] {
+        for (Player* player : players) player->client.Update();
+    });
+}
+
+void PlayUntil(Simulation& simulation, std::initializer_list<Player*> players,
+               const std::function<bool()>& condition) {
+    for (int ms = 0; ms < 20000; ms += 10) {
+        if (condition()) return;
+        Play(simulation, players, 10);
+    }
+    throw Engine::InvalidOperationError("what the test waits for did not happen");
+}
+
+void Connect(Simulation& simulation, Player& player) {
+    ASSERT_TRUE(player->ConnectUsingSettings("1"));
+    PlayUntil(simulation, {&player}, [&] { return player.Has(RoomCallbackKind::MasterServerConnected); });
+}
+
+void Gather(Simulation& simulation, std::initializer_list<Player*> players) {
+    RoomOptions options;
+    options.playerTimeToLive = 25000;
+    for (Player* player : players) {
+        if (!player->client.IsConnected()) Connect(simulation, *player);
+        ASSERT_TRUE(player->client.JoinOrCreateRoom("room", options, {}));
+        PlayUntil(simulation, players, [&] { return player->client.InRoom(); });
+    }
+    Play(simulation, players, 2 * (simulation.weather.delay + simulation.weather.jitter) + 20);
+}
+
+}  // namespace Realtime::Testing

@@ -1,0 +1,117 @@
+#include "realtime/Server.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "Player.h"
+#include "realtime/network/Ping.h"
+
+using namespace Realtime;
+using namespace Realtime::Testing;
+using Kind = RoomCallbackKind;
+
+namespace {
+
+// The same clients over real sockets; the rules themselves are tested without them.
+class Server : public testing::Test {
+  protected:
+    Realtime::Server server{{.port = 0, .maxClients = 3}};
+
+    static bool Wait(std::initializer_list<Player*> players, const std::function<bool()>& condition,
+                     int ms = 5000) {
+        for (; ms > 0; ms -= 5) {
+            for (Player* player : players) player->client.Update();
+            if (condition()) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        return false;
+    }
+    void Connect(Player& player) {
+        player->settings.port = server.Port();
+        ASSERT_TRUE(player->ConnectUsingSettings("1"));
+        ASSERT_TRUE(Wait({&player}, [&] { return player.Has(Kind::MasterServerConnected); }));
+    }
+};
+
+TEST_F(Server, TwoPlayersMeet) {
+    Player ann(MakeNetworkLink(), "ann"), ben(MakeNetworkLink(), "ben");
+    for (Player* player : {&ann, &ben}) {
+        Connect(*player);
+        ASSERT_TRUE((*player)->JoinOrCreateRoom("room", {.playerTimeToLive = 1000}, {}));
+        ASSERT_TRUE(Wait({&ann, &ben}, [&] { return (*player)->InRoom(); }));
+    }
+    Player::Object* body = ann.Make("Tr_desert", {Engine::Bytes(20000, 7)});
+    body->SetStreaming(true);
+    ann->Call(*body, "Die", {1});
+    ASSERT_TRUE(Wait({&ann, &ben}, [&] {
+        return body->calls.size() == 1 && ben.objectsOut == 1 && ben.Find(body->ViewId())->items.size() > 3;
+    }));
+    EXPECT_EQ(ben.State(), ann.State());
+    EXPECT_EQ(ben.callLog, ann.callLog);
+    EXPECT_TRUE(Wait({&ann}, [&] { return ann->ClientsOnline() == 2; }));
+
+    ann->SetPlayerProperties(ann->LocalPlayer(), {{"last", true}});
+    ann->Disconnect();
+    ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ann.Has(Kind::Disconnected); }));
+    ASSERT_TRUE(Wait({&ben}, [&] { return ben.Has(Kind::PlayerActivityChanged); }));
+    EXPECT_TRUE(ben->FindPlayer(1)->Properties()->Has("last")) << "what was said before the farewell arrives";
+    EXPECT_TRUE(ann->ReconnectAndRejoin());
+    ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ben.Count(Kind::PlayerActivityChanged) == 2; }));
+    EXPECT_EQ(ben.State(), ann.State());
+}
+
+TEST_F(Server, RefusalsSayWhy) {
+    Player ann(MakeNetworkLink(), "ann");
+    ann->settings = {.address = "127.0.0.1", .port = 9};  // nobody listens there
+    ASSERT_TRUE(ann->ConnectUsingSettings("1"));
+    ASSERT_TRUE(Wait({&ann}, [&] { return ann.Has(Kind::ConnectFailed); }, 1000)) << "at once, not after 5 s";
+    EXPECT_EQ(ann.Last(Kind::ConnectFailed)[0].As<DisconnectCause>(), DisconnectCause::ExceptionOnConnect);
+
+    ann.callbacks.clear();
+    ann->settings.address = "no-such-host.invalid";
+    ASSERT_TRUE(ann->ConnectUsingSettings("1"));
+    ASSERT_TRUE(Wait({&ann}, [&] { return ann.Has(Kind::ConnectFailed); }));
+    EXPECT_EQ(ann.Last(Kind::ConnectFailed)[0].As<DisconnectCause>(), DisconnectCause::ExceptionOnConnect);
+
+    ann->settings.address = "127.0.0.1";
+    Player ben(MakeNetworkLink(), "ben"), cid(MakeNetworkLink(), "cid"), dora(MakeNetworkLink(), "dora");
+    for (Player* player : {&ann, &ben, &cid}) Connect(*player);
+    dora->settings.port = server.Port();
+    ASSERT_TRUE(dora->ConnectUsingSettings("1"));
+    ASSERT_TRUE(Wait({&dora}, [&] { return dora.Has(Kind::ConnectFailed); }));
+    EXPECT_EQ(dora.Last(Kind::ConnectFailed)[0].As<DisconnectCause>(),
+              DisconnectCause::DisconnectByServerUserLimit);
+    EXPECT_EQ(server.ClientCount(), 3);
+
+    ann->Disconnect();
+    ASSERT_TRUE(Wait({&ann}, [&] { return ann.Has(Kind::Disconnected); }));
+    Connect(dora);
+}
+
+TEST_F(Server, TheConnectionLivesWhileTheGameLoads) {
+    Player ann(MakeNetworkLink(), "ann");
+    Connect(ann);
+    std::this_thread::sleep_for(std::chrono::milliseconds(SilenceLimit + 2000));
+    ann->Update();
+    EXPECT_TRUE(ann->IsConnected());
+}
+
+TEST_F(Server, AnswersPings) {
+    const auto measure = [](std::uint16_t port) {
+        const Ping ping("127.0.0.1", port);
+        while (!ping.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return ping.Time();
+    };
+    const int time = measure(server.Port());
+    EXPECT_GE(time, 0);
+    EXPECT_LT(time, 100);
+    EXPECT_LT(measure(9), 0);
+}
+
+TEST_F(Server, ATakenAddressIsAnError) {
+    EXPECT_THROW(Realtime::Server({.port = server.Port()}), Engine::InvalidOperationError);
+}
+
+}  // namespace

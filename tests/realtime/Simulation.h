@@ -1,0 +1,79 @@
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <map>
+#include <random>
+
+#include "realtime/Client.h"
+#include "realtime/server/Hall.h"
+
+namespace Realtime::Testing {
+
+struct Weather {
+    int delay = 0;    // ms each way
+    int jitter = 0;   // up to so much more or less
+    double loss = 0;  // part of the loose messages that vanish; ordered ones come late instead
+};
+
+/// Clients and a server in one thread, with a clock of their own: minutes pass within moments, and the same
+/// seed gives the same run. Messages take their time, get lost and overtake each other as on a real network.
+class Simulation : Outlet {
+  public:
+    explicit Simulation(Weather weather = {}, unsigned seed = 1, Hall::Limits limits = {})
+        : hall(limits, *this), weather(weather), _random(seed) {}
+
+    /// A client's way to the server.
+    class Line : public Link {
+      public:
+        explicit Line(Simulation& simulation) : _simulation(simulation) {}
+        ~Line() override { Abort(); }
+
+        /// Unplugged: nothing passes any more. Both sides notice after the usual silence.
+        void Unplug();
+        void Plug() { _isPlugged = true; }
+
+        void Open(const std::string& address, std::uint16_t port) override;
+        void Send(Engine::Bytes message, Channel channel) override;
+        void Close() override;
+        void Abort() override;
+        bool Poll(LinkEvent& event) override;
+        std::uint64_t Now() const override { return _simulation.now; }
+
+      private:
+        friend class Simulation;
+        Simulation& _simulation;
+        bool _isPlugged = true;
+        ConnectionId _connection = 0;
+        std::deque<LinkEvent> _events;
+    };
+
+    /// Lets time pass in steps of 10 ms, with a call after each.
+    void Run(int ms, const std::function<void()>& step);
+
+    Milliseconds now = 1000;
+    Hall hall;
+    Weather weather;
+
+  private:
+    struct Wire {
+        Line* line = nullptr;
+        bool isDead = false;
+        Milliseconds lastOrdered[2] = {0,
+                                       0};  // arrival of the last ordered message to the client, the server
+    };
+
+    void Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) override;
+    void Close(ConnectionId connection, DisconnectCause cause) override;
+
+    /// Lets something arrive at the other end, unless the wire is dead by then.
+    void Carry(ConnectionId connection, bool toServer, Channel channel, std::function<void(Wire&)> arrival);
+    void After(Milliseconds ms, std::function<void()> what) { _agenda.emplace(now + ms, std::move(what)); }
+
+    std::map<ConnectionId, Wire> _wires;
+    std::multimap<Milliseconds, std::function<void()>> _agenda;
+    ConnectionId _lastConnection = 0;
+    std::mt19937 _random;
+};
+
+}  // namespace Realtime::Testing
