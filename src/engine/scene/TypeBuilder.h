@@ -196,9 +196,11 @@ ValueType Describe() {
         static_assert(!std::is_same_v<T, std::vector<bool>>, "store bools as a std::vector<uint8_t>");
         type.kind = Kind::List;
         type.element = &ValueTypeOf<Element>();
-        type.size = [](const void* at) { return static_cast<const T*>(at)->size(); };
         type.at = [](void* at, size_t i) -> void* { return &(*static_cast<T*>(at))[i]; };
-        if constexpr (!ListTraits<T>::isFixed) {
+        if constexpr (ListTraits<T>::isFixed) {
+            type.size = [](const void*) { return std::tuple_size_v<T>; };
+        } else {
+            type.size = [](const void* at) { return static_cast<const T*>(at)->size(); };
             type.resize = [](void* at, size_t size) { static_cast<T*>(at)->resize(size); };
         }
     } else if constexpr (RefTraits<T>::value) {
@@ -221,7 +223,9 @@ ValueType Describe() {
         static constexpr ValueType::AssetReference asset{
             .targetName = [] { return NameOf(typeid(Target)); },
             .type = &Target::StaticType,
-            .get = [](const void* at) -> std::shared_ptr<Asset> { return static_cast<const T*>(at)->Shared(); },
+            .get = [](const void* at) -> std::shared_ptr<Asset> {
+                return static_cast<const T*>(at)->Shared();
+            },
             .set =
                 [](void* at, const std::shared_ptr<Asset>& given) {
                     auto target = std::dynamic_pointer_cast<Target>(given);
