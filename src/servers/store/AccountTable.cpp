@@ -1,0 +1,250 @@
+#include "servers/store/AccountTable.h"
+
+#include <sodium.h>
+
+#include <algorithm>
+
+#include "engine/runtime/Guid.h"
+#include "engine/runtime/Text.h"
+#include "servers/store/Seed.h"
+#include "servers/store/Store.h"
+
+namespace Servers {
+
+namespace {
+
+constexpr size_t LongestToken = 128;
+constexpr size_t LongestPassword = 1024;
+constexpr size_t LargestPicture = 64 << 10;
+constexpr int SessionsPerAccount = 20;
+
+std::string HashPassword(std::string_view password) {
+    std::string hash(crypto_pwhash_STRBYTES, 0);
+    if (crypto_pwhash_str(hash.data(), password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
+                          crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0) {
+        throw Engine::InvalidOperationError("no memory to hash a password");
+    }
+    return hash.c_str();
+}
+
+bool IsPassword(const std::string& hash, std::string_view password) {
+    return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+}
+
+size_t CountCharacters(std::string_view text) {
+    size_t count = 0;
+    for (; !text.empty(); ++count) Engine::TakeCharacter(text);
+    return count;
+}
+
+/// 3 to 20 characters, none of which would break a text that holds the name.
+bool IsAllowedName(std::string_view name) {
+    if (!Engine::IsUtf8(name)) return false;
+    const size_t length = CountCharacters(name);
+    if (length < 3 || length > 20) return false;
+    return std::ranges::none_of(name, [](unsigned char letter) {
+        return letter < 0x20 || letter == 0x7F ||
+               std::string_view(";%#<>").find(char(letter)) != std::string_view::npos;
+    });
+}
+
+Account ReadAccount(const Rows& row) {
+    return {row.Int(0),      row.Text(1),     row.Text(2),    int(row.Int(3)),
+            int(row.Int(4)), int(row.Int(5)), int(row.Int(6))};
+}
+
+#define ACCOUNT_COLUMNS "id, name, avatar, experience, assists, deaths, matches"
+
+}  // namespace
+
+// --- Signing in ---
+
+Engine::Bytes AccountTable::Hash(std::string_view secret) const {
+    const auto lock = Lock();
+    Engine::Bytes key(crypto_generichash_KEYBYTES);
+    if (const Rows row = Run("SELECT value FROM secrets WHERE name = 'hash'")) {
+        key = row.Blob(0);
+    } else {
+        randombytes_buf(key.data(), key.size());
+        Run("INSERT INTO secrets VALUES ('hash', ?)", key);
+    }
+    Engine::Bytes hash(crypto_generichash_BYTES);
+    crypto_generichash(hash.data(), hash.size(), reinterpret_cast<const unsigned char*>(secret.data()),
+                       secret.size(), key.data(), key.size());
+    return hash;
+}
+
+std::optional<AccountId> AccountTable::SignIn(std::string_view login) {
+    const size_t end = login.find('\n');
+    if (end == std::string_view::npos) return std::nullopt;
+    const std::string_view token = login.substr(0, end);
+    const std::string_view password = login.substr(end + 1);
+    if (token.empty() || token.size() > LongestToken || password.size() > LongestPassword)
+        return std::nullopt;
+
+    // Passwords are slow to hash, on purpose; nobody else waits for it.
+    const auto find = [&]() -> std::optional<std::pair<AccountId, std::string>> {
+        const auto lock = Lock();
+        const Rows row = Run("SELECT id, password FROM accounts WHERE login = ?", Hash(token));
+        if (!row) return std::nullopt;
+        return std::pair(row.Int(0), row.Text(1));
+    };
+    auto known = find();
+    if (!known) {
+        const std::string hash = HashPassword(password);
+        Transaction change(_store);
+        known = find();  // somebody may have been faster
+        if (!known) {
+            const AccountId account = Create(token, hash);
+            change.Commit();
+            return account;
+        }
+    }
+    if (!IsPassword(known->second, password)) return std::nullopt;
+    return known->first;
+}
+
+AccountId AccountTable::Create(std::string_view token, const std::string& passwordHash) {
+    const AccountId id = Run("SELECT max(id) FROM accounts").Int(0) + 1;
+    const std::string digits = std::to_string(id);
+    std::string name = "Player" + digits.substr(digits.size() - 4);
+    while (Run("SELECT 1 FROM accounts WHERE name_key = ?", Engine::ToLower(name))) name += digits.back();
+    Run("INSERT INTO accounts (id, login, password, name, name_key) VALUES (?, ?, ?, ?, ?)", id, Hash(token),
+        passwordHash, name, Engine::ToLower(name));
+    FillNewAccount(_store, id);
+    return id;
+}
+
+std::string AccountTable::OpenSession(AccountId account) {
+    const std::string token = Engine::NewGuid();
+    Transaction change(_store);
+    Run("INSERT INTO sessions VALUES (?, ?, (SELECT ifnull(max(opened), 0) + 1 FROM sessions))", Hash(token),
+        account);
+    Run("DELETE FROM sessions WHERE account = ?1 AND opened NOT IN "
+        "(SELECT opened FROM sessions WHERE account = ?1 ORDER BY opened DESC LIMIT ?2)",
+        account, SessionsPerAccount);
+    change.Commit();
+    return token;
+}
+
+std::optional<AccountId> AccountTable::FindSession(std::string_view token) const {
+    const auto lock = Lock();
+    const Rows row = Run("SELECT account FROM sessions WHERE token = ?", Hash(token));
+    return row ? std::optional(row.Int(0)) : std::nullopt;
+}
+
+// --- The player ---
+
+std::optional<Account> AccountTable::Find(AccountId account) const {
+    const auto lock = Lock();
+    const Rows row = Run("SELECT " ACCOUNT_COLUMNS " FROM accounts WHERE id = ?", account);
+    return row ? std::optional(ReadAccount(row)) : std::nullopt;
+}
+
+std::vector<Account> AccountTable::Search(std::string_view text, AccountId without, int offset,
+                                          int count) const {
+    const auto lock = Lock();
+    std::vector<Account> found;
+    for (Rows row = Run("SELECT " ACCOUNT_COLUMNS " FROM accounts WHERE id <> ? AND "
+                        "(CAST(id AS TEXT) = ? OR instr(name_key, ?)) ORDER BY name_key LIMIT ? OFFSET ?",
+                        without, text, Engine::ToLower(text), count, offset);
+         row; row.Next()) {
+        found.push_back(ReadAccount(row));
+    }
+    return found;
+}
+
+bool AccountTable::SetName(AccountId account, std::string_view name) {
+    name = Engine::Trim(name);
+    if (!IsAllowedName(name)) return false;
+    const std::string key = Engine::ToLower(name);
+    Transaction change(_store);
+    const bool isTaken(Run("SELECT 1 FROM accounts WHERE name_key = ? AND id <> ?", key, account));
+    if (!isTaken) {
+        Run("UPDATE accounts SET name = ?, name_key = ? WHERE id = ?", name, key, account);
+        Note({Change::Kind::Name, account});
+    }
+    change.Commit();
+    return !isTaken;
+}
+
+std::optional<std::string> AccountTable::SetAvatar(AccountId account, const Engine::Bytes& picture) {
+    const bool isJpeg = picture.size() > 3 && picture[0] == 0xFF && picture[1] == 0xD8 && picture[2] == 0xFF;
+    if (!isJpeg || picture.size() > LargestPicture) return std::nullopt;
+    const std::string guid = Engine::Replace(Engine::NewGuid(), "-", "");
+    const std::string id = "av" + guid.substr(guid.size() - 16);
+    Transaction change(_store);
+    // Nobody shows the old picture any more once he has heard of the new one.
+    Run("DELETE FROM pictures WHERE id = (SELECT avatar FROM accounts WHERE id = ?)", account);
+    Run("INSERT INTO pictures VALUES (?, ?)", id, picture);
+    Run("UPDATE accounts SET avatar = ? WHERE id = ?", id, account);
+    Note({Change::Kind::Avatar, account});
+    change.Commit();
+    return id;
+}
+
+std::optional<Engine::Bytes> AccountTable::Picture(std::string_view id) const {
+    const auto lock = Lock();
+    const Rows row = Run("SELECT data FROM pictures WHERE id = ?", id);
+    return row ? std::optional(row.Blob(0)) : std::nullopt;
+}
+
+// --- What he has achieved ---
+
+void AccountTable::AddExperience(AccountId account, int experience) {
+    Transaction change(_store);
+    Run("UPDATE accounts SET experience = min(experience + ?, 2000000000) WHERE id = ?", experience, account);
+    Note({Change::Kind::Experience, account});
+    change.Commit();
+}
+
+void AccountTable::ResetExperience(AccountId account) {
+    Transaction change(_store);
+    Run("UPDATE accounts SET experience = 0 WHERE id = ?", account);
+    Note({Change::Kind::Experience, account});
+    change.Commit();
+}
+
+void AccountTable::AddMatch(AccountId account, int assists, int deaths,
+                            const std::map<int, WeaponCounters>& weapons) {
+    Transaction change(_store);
+    Run("UPDATE accounts SET matches = matches + 1, assists = assists + ?, deaths = deaths + ? WHERE id = ?",
+        assists, deaths, account);
+    for (const auto& [weapon, counters] : weapons) {
+        Run("INSERT INTO weapons VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET shots = shots + "
+            "excluded.shots, "
+            "hits = hits + excluded.hits, kills = kills + excluded.kills, headshots = headshots + "
+            "excluded.headshots",
+            account, weapon, counters.shots, counters.hits, counters.kills, counters.headshots);
+    }
+    Note({Change::Kind::Counters, account});
+    change.Commit();
+}
+
+std::map<int, WeaponCounters> AccountTable::Weapons(AccountId account) const {
+    const auto lock = Lock();
+    std::map<int, WeaponCounters> weapons;
+    for (Rows row =
+             Run("SELECT weapon, shots, hits, kills, headshots FROM weapons WHERE account = ?", account);
+         row; row.Next()) {
+        weapons[int(row.Int(0))] = {int(row.Int(1)), int(row.Int(2)), int(row.Int(3)), int(row.Int(4))};
+    }
+    return weapons;
+}
+
+std::map<std::string, int> AccountTable::Stats(AccountId account) const {
+    const auto lock = Lock();
+    std::map<std::string, int> stats;
+    for (Rows row = Run("SELECT name, value FROM stats WHERE account = ?", account); row; row.Next()) {
+        stats[row.Text(0)] = int(row.Int(1));
+    }
+    return stats;
+}
+
+void AccountTable::SetStat(AccountId account, std::string_view name, int value) {
+    Transaction change(_store);
+    Run("INSERT OR REPLACE INTO stats VALUES (?, ?, ?)", account, name, value);
+    change.Commit();
+}
+
+}  // namespace Servers

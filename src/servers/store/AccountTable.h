@@ -1,0 +1,73 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "servers/store/StoreTable.h"
+
+namespace Servers {
+
+struct Account {
+    AccountId id = 0;
+    std::string name;
+    std::string avatar;  // id of the picture; empty when there is none
+    int experience = 0;
+    int assists = 0;
+    int deaths = 0;
+    int matches = 0;
+};
+
+/// What a player has done with one weapon.
+struct WeaponCounters {
+    int shots = 0;
+    int hits = 0;
+    int kills = 0;
+    int headshots = 0;
+};
+
+class AccountTable : public StoreTable {
+  public:
+    explicit AccountTable(Store& store) : StoreTable(store) {}
+
+    // Signing in.
+
+    /// Takes the login text: token, line feed, password. An unknown token makes an account; a known one needs
+    /// its password. None when it is refused.
+    std::optional<AccountId> SignIn(std::string_view login);
+    /// A new token by which the account can come back; it holds over restarts.
+    std::string OpenSession(AccountId account);
+    std::optional<AccountId> FindSession(std::string_view token) const;
+
+    // The player.
+
+    std::optional<Account> Find(AccountId account) const;
+    /// The account with this id as text, and those whose name contains the text, by name.
+    std::vector<Account> Search(std::string_view text, AccountId without, int offset, int count) const;
+    /// False when the name is not allowed or belongs to somebody else.
+    bool SetName(AccountId account, std::string_view name);
+    /// Takes a JPEG of up to 64 KB and gives it a new id; none when it is something else.
+    std::optional<std::string> SetAvatar(AccountId account, const Engine::Bytes& picture);
+    std::optional<Engine::Bytes> Picture(std::string_view id) const;
+
+    // What he has achieved.
+
+    void AddExperience(AccountId account, int experience);
+    void ResetExperience(AccountId account);
+    /// Adds one match.
+    void AddMatch(AccountId account, int assists, int deaths, const std::map<int, WeaponCounters>& weapons);
+    std::map<int, WeaponCounters> Weapons(AccountId account) const;
+    /// Statistics that the game names itself; those that it has not written yet are 0.
+    std::map<std::string, int> Stats(AccountId account) const;
+    void SetStat(AccountId account, std::string_view name, int value);
+
+  private:
+    friend void AddBuiltInPlayers(Store& store, const std::filesystem::path& pictures);
+
+    Engine::Bytes Hash(std::string_view secret) const;
+    AccountId Create(std::string_view token, const std::string& passwordHash);
+};
+
+}  // namespace Servers

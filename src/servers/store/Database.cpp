@@ -1,0 +1,112 @@
+#include "servers/store/Database.h"
+
+#include <sqlite3.h>
+
+#include <utility>
+
+namespace Servers {
+
+namespace {
+
+void Check(sqlite3* handle, int result) {
+    if (result == SQLITE_OK || result == SQLITE_ROW || result == SQLITE_DONE) return;
+    const std::string message = sqlite3_errmsg(handle);
+    if ((result & 0xFF) == SQLITE_CORRUPT || (result & 0xFF) == SQLITE_NOTADB) {
+        throw DatabaseDamagedError(message);
+    }
+    throw DatabaseError(message);
+}
+
+}  // namespace
+
+Rows::Rows(sqlite3_stmt* statement, Free& free) : _statement(statement), _free(&free) {}
+
+Rows::Rows(Rows&& other) noexcept
+    : _statement(std::exchange(other._statement, nullptr)), _free(other._free), _hasRow(other._hasRow) {}
+
+Rows::~Rows() {
+    if (!_statement) return;
+    sqlite3_reset(_statement);
+    sqlite3_clear_bindings(_statement);
+    _free->push_back(_statement);
+}
+
+void Rows::Next() {
+    const int result = sqlite3_step(_statement);
+    Check(sqlite3_db_handle(_statement), result);
+    _hasRow = result == SQLITE_ROW;
+}
+
+std::int64_t Rows::Int(int column) const {
+    return sqlite3_column_int64(_statement, column);
+}
+
+std::string Rows::Text(int column) const {
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(_statement, column));
+    return text ? std::string(text, size_t(sqlite3_column_bytes(_statement, column))) : std::string();
+}
+
+Engine::Bytes Rows::Blob(int column) const {
+    const auto* bytes = static_cast<const std::uint8_t*>(sqlite3_column_blob(_statement, column));
+    return Engine::Bytes(bytes, bytes + sqlite3_column_bytes(_statement, column));
+}
+
+Database::Database(const std::filesystem::path& file) {
+    const int result = sqlite3_open(file.c_str(), &_handle);
+    try {
+        Check(_handle, result);
+        sqlite3_busy_timeout(_handle, 5000);
+        // A committed change is on disk, whatever happens to this process or the machine afterwards.
+        RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;");
+    } catch (...) {
+        sqlite3_close(_handle);
+        throw;
+    }
+}
+
+Database::~Database() {
+    for (auto& [sql, free] : _statements) {
+        for (sqlite3_stmt* statement : free) sqlite3_finalize(statement);
+    }
+    sqlite3_close(_handle);
+}
+
+void Database::RunScript(const char* sql) {
+    Check(_handle, sqlite3_exec(_handle, sql, nullptr, nullptr, nullptr));
+}
+
+Rows Database::Prepare(std::string_view sql) {
+    auto free = _statements.find(sql);
+    if (free == _statements.end()) free = _statements.emplace(std::string(sql), Rows::Free()).first;
+    if (free->second.empty()) {
+        sqlite3_stmt* statement = nullptr;
+        Check(_handle, sqlite3_prepare_v3(_handle, sql.data(), int(sql.size()), SQLITE_PREPARE_PERSISTENT,
+                                          &statement, nullptr));
+        free->second.push_back(statement);
+    }
+    sqlite3_stmt* statement = free->second.back();
+    free->second.pop_back();
+    return Rows(statement, free->second);
+}
+
+void Database::Bind(sqlite3_stmt* statement, int place, std::int64_t value) {
+    sqlite3_bind_int64(statement, place, value);
+}
+void Database::Bind(sqlite3_stmt* statement, int place, std::string_view value) {
+    sqlite3_bind_text64(statement, place, value.data() ? value.data() : "", value.size(), SQLITE_TRANSIENT,
+                        SQLITE_UTF8);
+}
+void Database::Bind(sqlite3_stmt* statement, int place, const Engine::Bytes& value) {
+    static const std::uint8_t nothing = 0;
+    sqlite3_bind_blob64(statement, place, value.empty() ? &nothing : value.data(), value.size(),
+                        SQLITE_TRANSIENT);
+}
+
+std::int64_t Database::LastKey() const {
+    return sqlite3_last_insert_rowid(_handle);
+}
+int Database::ChangedRows() const {
+    return sqlite3_changes(_handle);
+}
+
+}  // namespace Servers

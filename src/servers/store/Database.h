@@ -1,0 +1,87 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/runtime/Bytes.h"
+#include "engine/runtime/Error.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace Servers {
+
+class DatabaseError : public Engine::ErrorKind<DatabaseError> {
+    using ErrorKind::ErrorKind;
+};
+/// The file is no database, or its content is broken.
+class DatabaseDamagedError : public Engine::ErrorKind<DatabaseDamagedError, DatabaseError> {
+    using ErrorKind::ErrorKind;
+};
+
+/// The answer to one statement, row by row:
+///
+///     for (Rows row = database.Run("SELECT id, name FROM accounts WHERE coins > ?", 5); row; row.Next())
+///         Use(row.Int(0), row.Text(1));
+class Rows {
+  public:
+    Rows(Rows&& other) noexcept;
+    ~Rows();
+
+    explicit operator bool() const { return _hasRow; }
+    void Next();
+
+    std::int64_t Int(int column) const;
+    std::string Text(int column) const;
+    Engine::Bytes Blob(int column) const;
+
+  private:
+    friend class Database;
+    using Free = std::vector<sqlite3_stmt*>;
+    Rows(sqlite3_stmt* statement, Free& free);
+
+    sqlite3_stmt* _statement;
+    Free* _free;
+    bool _hasRow = false;
+};
+
+/// One SQLite file. It is for one thread at a time: the store's lock sees to that.
+class Database {
+  public:
+    /// Opens the file or makes it.
+    explicit Database(const std::filesystem::path& file);
+    ~Database();
+    Database(const Database&) = delete;
+
+    /// Runs one statement, with a value for each question mark. One that changes data has done so on return.
+    template <class... Values>
+    Rows Run(std::string_view sql, const Values&... values) {
+        Rows rows = Prepare(sql);
+        int place = 0;
+        (Bind(rows._statement, ++place, values), ...);
+        rows.Next();
+        return rows;
+    }
+    /// Runs several statements without values.
+    void RunScript(const char* sql);
+
+    /// The key of the row that was inserted last.
+    std::int64_t LastKey() const;
+    /// How many rows the last statement has changed.
+    int ChangedRows() const;
+
+  private:
+    Rows Prepare(std::string_view sql);
+    static void Bind(sqlite3_stmt* statement, int place, std::int64_t value);
+    static void Bind(sqlite3_stmt* statement, int place, std::string_view value);
+    static void Bind(sqlite3_stmt* statement, int place, const Engine::Bytes& value);
+
+    sqlite3* _handle = nullptr;
+    std::map<std::string, Rows::Free, std::less<>> _statements;  // prepared once, used again and again
+};
+
+}  // namespace Servers

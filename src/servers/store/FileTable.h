@@ -1,0 +1,24 @@
+#pragma once
+
+#include <map>
+#include <optional>
+#include <string>
+
+#include "servers/store/StoreTable.h"
+
+namespace Servers {
+
+/// Files that the game keeps for a player, by name.
+class FileTable : public StoreTable {
+  public:
+    static constexpr int FilesPerAccount = 16;
+    static constexpr size_t LargestFile = 64 << 10;
+
+    explicit FileTable(Store& store) : StoreTable(store) {}
+
+    std::map<std::string, Engine::Bytes> Of(AccountId account) const;
+    /// Replaces a file of that name. False when it is too large or one too many.
+    bool Write(AccountId account, const std::string& name, const Engine::Bytes& data);
+};
+
+}  // namespace Servers

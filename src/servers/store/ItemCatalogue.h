@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+namespace Servers {
+
+/// A kind of item that players can own.
+struct ItemDefinition {
+    std::int32_t id;
+    const char* name;
+    int rarity;  // 0 none, 1 common to 6 arcane
+    const char* collection;
+
+    int SellPrice() const { return 10 * rarity; }  // coins
+    bool IsBadge() const { return id >= 100 && id < 200; }
+    bool IsCase() const { return id >= 300 && id < 400; }
+    bool IsBox() const { return id >= 400 && id < 500; }
+    bool IsSkin() const { return id >= 1000; }
+    /// Of a skin.
+    int Weapon() const { return id / 1000; }
+};
+
+/// All of them, by id.
+std::span<const ItemDefinition> ItemCatalogue();
+/// Null for an id that none has.
+const ItemDefinition* FindItemDefinition(std::int32_t id);
+
+}  // namespace Servers

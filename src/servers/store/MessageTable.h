@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "servers/store/StoreTable.h"
+
+namespace Servers {
+
+struct Message {
+    AccountId sender = 0;
+    std::string text;
+    std::int64_t time = 0;  // ms since 1970
+};
+
+struct Conversation {
+    AccountId partner = 0;
+    int unread = 0;
+};
+
+/// Private messages; the last 500 of each conversation are kept.
+class MessageTable : public StoreTable {
+  public:
+    explicit MessageTable(Store& store) : StoreTable(store) {}
+
+    /// Marks the sender's side as read, too. A time of 0 is now.
+    Message Send(AccountId sender, AccountId receiver, std::string_view text, std::int64_t time = 0);
+    /// The newest first.
+    std::vector<Message> History(AccountId account, AccountId partner, int offset, int count) const;
+    void MarkRead(AccountId account, AccountId partner);
+
+    /// The latest first.
+    std::vector<Conversation> Conversations(AccountId account) const;
+    /// Over all conversations.
+    int UnreadCount(AccountId account) const;
+};
+
+}  // namespace Servers

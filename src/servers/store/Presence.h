@@ -1,0 +1,35 @@
+#pragma once
+
+#include <map>
+#include <mutex>
+#include <string>
+
+#include "servers/store/Change.h"
+
+namespace Servers {
+
+/// Who is connected to the player's service, and in which lobby and match he is.
+class Presence {
+  public:
+    struct State {
+        bool isOnline = false;
+        std::string lobby;  // id; empty while in none
+        std::string match;  // region%room; empty while in none
+    };
+
+    State Get(AccountId account) const {
+        std::lock_guard lock(_mutex);
+        const auto state = _states.find(account);
+        return state == _states.end() ? State() : state->second;
+    }
+    void Set(AccountId account, const State& state) {
+        std::lock_guard lock(_mutex);
+        _states[account] = state;
+    }
+
+  private:
+    mutable std::mutex _mutex;
+    std::map<AccountId, State> _states;
+};
+
+}  // namespace Servers

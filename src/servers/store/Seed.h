@@ -1,0 +1,17 @@
+#pragma once
+
+#include <filesystem>
+
+#include "servers/store/Change.h"
+
+namespace Servers {
+
+class Store;
+
+/// Players who are there from the start, so that nobody finds an empty world.
+void AddBuiltInPlayers(Store& store, const std::filesystem::path& pictures);
+
+/// What a new player owns, and who waits for him.
+void FillNewAccount(Store& store, AccountId account);
+
+}  // namespace Servers

@@ -1,0 +1,145 @@
+#include "servers/store/Store.h"
+
+#include <sodium.h>
+
+#include "engine/runtime/Journal.h"
+#include "engine/runtime/Text.h"
+#include "servers/store/Seed.h"
+
+namespace Servers {
+
+namespace {
+
+constexpr int Version = 1;
+
+constexpr const char* Tables = R"(
+    CREATE TABLE secrets (name TEXT PRIMARY KEY, value BLOB NOT NULL);
+
+    CREATE TABLE accounts (
+        id INTEGER PRIMARY KEY,
+        login BLOB UNIQUE,             -- hash of the token; none for built-in players
+        password TEXT,                 -- salted hash
+        name TEXT NOT NULL,
+        name_key TEXT NOT NULL UNIQUE, -- the name in small letters
+        avatar TEXT NOT NULL DEFAULT '',
+        experience INTEGER NOT NULL DEFAULT 0,
+        assists INTEGER NOT NULL DEFAULT 0,
+        deaths INTEGER NOT NULL DEFAULT 0,
+        matches INTEGER NOT NULL DEFAULT 0,
+        coins INTEGER NOT NULL DEFAULT 0 CHECK (coins >= 0),
+        gold INTEGER NOT NULL DEFAULT 0 CHECK (gold >= 0));
+    CREATE TABLE sessions (token BLOB PRIMARY KEY, account INTEGER NOT NULL REFERENCES accounts, opened INTEGER NOT NULL);
+    CREATE TABLE stats (account INTEGER NOT NULL REFERENCES accounts, name TEXT NOT NULL, value INTEGER NOT NULL,
+        PRIMARY KEY (account, name)) WITHOUT ROWID;
+    CREATE TABLE weapons (account INTEGER NOT NULL REFERENCES accounts, weapon INTEGER NOT NULL,
+        shots INTEGER NOT NULL, hits INTEGER NOT NULL, kills INTEGER NOT NULL, headshots INTEGER NOT NULL,
+        PRIMARY KEY (account, weapon)) WITHOUT ROWID;
+    CREATE TABLE pictures (id TEXT PRIMARY KEY, data BLOB NOT NULL);
+
+    CREATE TABLE items (id INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL REFERENCES accounts,
+        definition INTEGER NOT NULL, state INTEGER NOT NULL);
+    CREATE INDEX items_by_account ON items (account);
+
+    -- What `other` is to `account`; a pair has up to two rows.
+    CREATE TABLE relations (account INTEGER NOT NULL REFERENCES accounts, other INTEGER NOT NULL REFERENCES accounts,
+        relation INTEGER NOT NULL, since INTEGER NOT NULL, PRIMARY KEY (account, other)) WITHOUT ROWID;
+
+    CREATE TABLE messages (id INTEGER PRIMARY KEY AUTOINCREMENT, sender INTEGER NOT NULL REFERENCES accounts,
+        receiver INTEGER NOT NULL REFERENCES accounts, text TEXT NOT NULL, time INTEGER NOT NULL,
+        is_read INTEGER NOT NULL DEFAULT 0);
+    CREATE INDEX messages_by_sender ON messages (sender, receiver);
+    CREATE INDEX messages_by_receiver ON messages (receiver, sender);
+
+    CREATE TABLE files (account INTEGER NOT NULL REFERENCES accounts, name TEXT NOT NULL, data BLOB NOT NULL,
+        PRIMARY KEY (account, name)) WITHOUT ROWID;
+)";
+
+std::unique_ptr<Database> Open(const std::filesystem::path& file) {
+    auto database = std::make_unique<Database>(file);
+    if (database->Run("PRAGMA quick_check(1)").Text(0) != "ok") {
+        throw DatabaseDamagedError("the file's content is broken");
+    }
+    return database;
+}
+
+/// Renames the file together with those that SQLite keeps beside it.
+void SetAside(const std::filesystem::path& file, const std::string& reason) {
+    std::filesystem::path aside;
+    for (int number = 1; aside.empty() || std::filesystem::exists(aside); ++number) {
+        aside = file.string() + ".damaged" + std::to_string(number);
+    }
+    for (const char* suffix : {"", "-wal", "-shm"}) {
+        const std::string part = file.string() + suffix;
+        if (std::filesystem::exists(part)) std::filesystem::rename(part, aside.string() + suffix);
+    }
+    Engine::Journal::Error("the players' store was damaged (" + reason + ") and is kept as " +
+                           aside.string() + "; a new one begins");
+}
+
+}  // namespace
+
+Store::Store(const std::filesystem::path& file, const std::filesystem::path& pictures) {
+    if (sodium_init() < 0) throw Engine::InvalidOperationError("the system gives no random numbers");
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    try {
+        _database = Open(file);
+    } catch (const DatabaseDamagedError& error) {
+        SetAside(file, error.Message());
+        _database = Open(file);
+    }
+
+    const std::int64_t version = _database->Run("PRAGMA user_version").Int(0);
+    if (version > Version) throw DatabaseError(file.string() + " was written by a later version");
+    if (version == Version) return;
+    Transaction change(*this);
+    _database->RunScript(Tables);
+    _database->RunScript(("PRAGMA user_version = " + std::to_string(Version)).c_str());
+    AddBuiltInPlayers(*this, pictures);
+    change.Commit();
+}
+
+Transaction::Transaction(Store& store) : _store(store), _lock(store._mutex) {
+    if (_store._depth == 0) {
+        _store._database->Run("BEGIN IMMEDIATE");
+        _store._isUndone = false;
+        _store._changes.clear();
+    }
+    ++_store._depth;
+}
+
+void Transaction::Commit() {
+    if (_store._isUndone) throw Engine::InvalidOperationError("a part of this transaction was not committed");
+    if (_store._depth == 1) {
+        _store._database->Run("COMMIT");
+        _isCommitted = true;
+        --_store._depth;
+        const std::vector<Change> changes = std::move(_store._changes);
+        for (const Change& change : changes) {
+            Engine::Guard("a change of the store", [&] { _store.Changed.Raise(change); });
+        }
+    } else {
+        _isCommitted = true;
+        --_store._depth;
+    }
+}
+
+Transaction::~Transaction() {
+    if (_isCommitted) return;
+    _store._isUndone = true;
+    if (--_store._depth > 0) return;
+    Engine::Guard("undoing a change of the store", [&] { _store._database->Run("ROLLBACK"); });
+}
+
+std::unique_lock<std::recursive_mutex> StoreTable::Lock() const {
+    return std::unique_lock(_store._mutex);
+}
+
+Database& StoreTable::GetDatabase() const {
+    return *_store._database;
+}
+
+void StoreTable::Note(const Change& change) const {
+    _store._changes.push_back(change);
+}
+
+}  // namespace Servers

@@ -1,0 +1,210 @@
+#include "servers/store/Store.h"
+
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/runtime/Guid.h"
+#include "engine/runtime/Journal.h"
+#include "servers/store/ItemCatalogue.h"
+
+using namespace Servers;
+
+namespace {
+
+class StoreTest : public testing::Test {
+  protected:
+    ~StoreTest() override { std::filesystem::remove_all(folder); }
+
+    AccountId SignIn(const std::string& token) {
+        return store.Accounts().SignIn(token + "\npassword").value();
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    const std::filesystem::path file = folder / "players.sqlite";
+    Store store{file};
+};
+
+}  // namespace
+
+TEST_F(StoreTest, SignsInOnlyWithThePassword) {
+    AccountTable& accounts = store.Accounts();
+    const auto account = accounts.SignIn("token\npassword");
+    ASSERT_TRUE(account);
+    EXPECT_EQ(accounts.Find(*account)->name, "Player" + std::to_string(*account).substr(4));
+    EXPECT_EQ(accounts.SignIn("token\npassword"), account);
+    EXPECT_FALSE(accounts.SignIn("token\nother"));
+    EXPECT_FALSE(accounts.SignIn("token"));
+    EXPECT_FALSE(accounts.SignIn("\npassword"));
+    EXPECT_NE(accounts.SignIn("token2\npassword"), account);
+
+    const std::string session = accounts.OpenSession(*account);
+    EXPECT_EQ(Store(file).Accounts().FindSession(session), account);
+    EXPECT_FALSE(accounts.FindSession("unknown"));
+}
+
+TEST_F(StoreTest, KeepsNoSecretInTheClear) {
+    store.Accounts().SignIn("secret-token\nsecret-password");
+    const std::string session = store.Accounts().OpenSession(SignIn("other"));
+    std::string content;
+    for (const auto& part : std::filesystem::directory_iterator(folder)) {
+        std::ifstream stream(part.path(), std::ios::binary);
+        content.append(std::istreambuf_iterator<char>(stream), {});
+    }
+    for (const std::string& secret : {std::string("secret-token"), std::string("secret-password"), session}) {
+        EXPECT_EQ(content.find(secret), std::string::npos) << secret;
+    }
+}
+
+TEST_F(StoreTest, ATransactionIsStoredAsAWholeOrNotAtAll) {
+    const AccountId account = SignIn("a");
+    std::vector<Change::Kind> changes;
+    store.Changed.Add([&](const Change& change) { changes.push_back(change.kind); });
+    const size_t items = store.Items().Of(account).size();
+    {
+        Transaction change(store);
+        EXPECT_TRUE(store.Items().Pay(account, Currency::Coins, 300));
+        store.Items().Add(account, 301);
+    }
+    EXPECT_EQ(store.Items().Balance(account, Currency::Coins), 1000);
+    EXPECT_EQ(store.Items().Of(account).size(), items);
+    EXPECT_TRUE(changes.empty());
+    {
+        Transaction change(store);
+        {
+            Transaction part(store);
+        }
+        EXPECT_THROW(change.Commit(), Engine::InvalidOperationError);
+    }
+    {
+        Transaction change(store);
+        EXPECT_FALSE(store.Items().Pay(account, Currency::Gold, 501));
+        EXPECT_TRUE(store.Items().Pay(account, Currency::Gold, 500));
+        store.Items().Add(account, 301);
+        EXPECT_TRUE(changes.empty());
+        change.Commit();
+    }
+    EXPECT_EQ(changes, (std::vector{Change::Kind::Balance, Change::Kind::Item}));
+    EXPECT_EQ(store.Items().Balance(account, Currency::Gold), 0);
+    EXPECT_EQ(store.Items().Of(account).size(), items + 1);
+}
+
+TEST_F(StoreTest, AKilledProcessLosesNothingThatItReported) {
+    const AccountId account = SignIn("a");
+    int report[2];
+    ASSERT_EQ(pipe(report), 0);
+    const pid_t child = fork();
+    if (child == 0) {
+        Store mine(file);
+        for (char count = 1;; ++count) {
+            mine.Accounts().AddExperience(account, 1);
+            if (write(report[1], &count, 1) != 1) _exit(1);
+        }
+    }
+    char reported = 0;
+    while (reported < 50) ASSERT_EQ(read(report[0], &reported, 1), 1);
+    kill(child, SIGKILL);
+    waitpid(child, nullptr, 0);
+    EXPECT_GE(Store(file).Accounts().Find(account)->experience, 50);
+}
+
+TEST(Store, SetsADamagedFileAsideAndSaysSo) {
+    const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    std::filesystem::create_directories(folder);
+    const auto file = folder / "players.sqlite";
+    std::ofstream(file) << std::string(5000, 'x');
+    Engine::Journal::TakeErrors();
+    EXPECT_TRUE(Store(file).Accounts().SignIn("a\nb"));
+    EXPECT_EQ(Engine::Journal::TakeErrors().size(), 1u);
+    EXPECT_EQ(std::filesystem::file_size(file.string() + ".damaged1"), 5000u);
+    std::filesystem::remove_all(folder);
+}
+
+TEST_F(StoreTest, NamesAreUniqueWhateverTheirCase) {
+    AccountTable& accounts = store.Accounts();
+    const AccountId a = SignIn("a");
+    const AccountId b = SignIn("b");
+    EXPECT_TRUE(accounts.SetName(a, "  Ångström "));
+    EXPECT_EQ(accounts.Find(a)->name, "Ångström");
+    EXPECT_FALSE(accounts.SetName(b, "ÅNGSTRÖM"));
+    EXPECT_TRUE(accounts.SetName(a, "ångström"));
+    for (const char* name :
+         {"ab", "123456789012345678901", "a;b", "a%b", "<b>", "a\nb", "a#b", "\xFF\xFE\xFD"}) {
+        EXPECT_FALSE(accounts.SetName(b, name)) << name;
+    }
+    EXPECT_EQ(accounts.Search("GSTR", b, 0, 10).size(), 1u);
+    EXPECT_EQ(accounts.Search("GSTR", a, 0, 10).size(), 0u);
+    EXPECT_EQ(accounts.Search(std::to_string(a), b, 0, 10).size(), 1u);
+}
+
+TEST_F(StoreTest, RelationsOfAPairFitTogether) {
+    RelationTable& relations = store.Relations();
+    using enum Relation;
+    using Act = Relation (RelationTable::*)(AccountId, AccountId);
+    struct Step {
+        bool isByFirst;
+        Act act;
+        Relation first;
+        Relation second;
+    };
+    const std::vector<Step> flows[] = {
+        {{true, &RelationTable::Ask, Asked, HasAsked},
+         {true, &RelationTable::Ask, Asked, HasAsked},
+         {true, &RelationTable::Ignore, Asked, HasAsked},
+         {false, &RelationTable::Ignore, Asked, Ignored},
+         {false, &RelationTable::Ask, Friend, Friend},
+         {true, &RelationTable::End, None, None}},
+        {{true, &RelationTable::Ask, Asked, HasAsked}, {true, &RelationTable::End, None, None}},
+        {{false, &RelationTable::Block, None, Blocked},
+         {true, &RelationTable::Ask, None, Blocked},
+         {true, &RelationTable::Block, Blocked, Blocked},
+         {true, &RelationTable::Unblock, None, Blocked},
+         {false, &RelationTable::Unblock, None, None},
+         {false, &RelationTable::Unblock, None, None}},
+    };
+    int number = 0;
+    for (const auto& flow : flows) {
+        const AccountId first = SignIn("first" + std::to_string(number));
+        const AccountId second = SignIn("second" + std::to_string(number++));
+        for (size_t i = 0; i < flow.size(); ++i) {
+            const Step& step = flow[i];
+            (relations.*step.act)(step.isByFirst ? first : second, step.isByFirst ? second : first);
+            EXPECT_EQ(relations.Get(first, second), step.first) << "flow " << number << ", step " << i;
+            EXPECT_EQ(relations.Get(second, first), step.second) << "flow " << number << ", step " << i;
+        }
+    }
+    EXPECT_EQ(relations.Ask(SignIn("x"), 77), None);
+}
+
+TEST_F(StoreTest, KeepsTheLastMessagesOfEachConversation) {
+    MessageTable& messages = store.Messages();
+    const AccountId a = SignIn("a");
+    const AccountId b = SignIn("b");
+    const int others = messages.UnreadCount(a);
+    Transaction change(store);
+    for (int i = 0; i < 510; ++i) messages.Send(i % 2 ? a : b, i % 2 ? b : a, std::to_string(i));
+    change.Commit();
+    EXPECT_EQ(messages.History(a, b, 0, 1000).size(), 500u);
+    EXPECT_EQ(messages.History(b, a, 1, 1).at(0).text, "508");
+    EXPECT_EQ(messages.UnreadCount(a), others) << "who answers has read";
+    EXPECT_EQ(messages.Conversations(b).at(0).partner, a);
+    EXPECT_EQ(messages.Conversations(b).at(0).unread, 1);
+    messages.MarkRead(b, a);
+    EXPECT_EQ(messages.Conversations(b).at(0).unread, 0);
+}
+
+TEST_F(StoreTest, ANewPlayerHasSomethingToDo) {
+    const AccountId account = SignIn("a");
+    int equipped = 0;
+    for (const Item& item : store.Items().Of(account)) {
+        ASSERT_TRUE(FindItemDefinition(item.definition));
+        equipped += item.state == ItemState::Equipped;
+    }
+    EXPECT_EQ(equipped, 3);
+    EXPECT_EQ(store.Items().Count(account), 3 + 2 * 5 + 2);
+    EXPECT_EQ(store.Relations().Of(account, {Relation::Friend}).size(), 1u);
+    EXPECT_EQ(store.Relations().Of(account, {Relation::HasAsked}).size(), 1u);
+    EXPECT_EQ(store.Messages().UnreadCount(account), 1);
+}
