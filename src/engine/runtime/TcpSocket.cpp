@@ -99,15 +99,17 @@ void TcpSocket::Write(const void* source, size_t size) {
     while (size > 0) {
         const ssize_t count = send(_handle, next, size, MSG_NOSIGNAL);
         if (count < 0 && errno == EINTR) continue;
+        if (count < 0 && errno == EAGAIN) throw SocketTimeoutError("the peer takes nothing any more");
         if (count < 0) Fail("writing");
         next += count;
         size -= size_t(count);
     }
 }
 
-void TcpSocket::SetReadLimit(std::chrono::milliseconds limit) {
+void TcpSocket::SetTimeLimit(std::chrono::milliseconds limit) {
     const timeval time{limit.count() / 1000, limit.count() % 1000 * 1000};
     setsockopt(_handle, SOL_SOCKET, SO_RCVTIMEO, &time, sizeof(time));
+    setsockopt(_handle, SOL_SOCKET, SO_SNDTIMEO, &time, sizeof(time));
 }
 
 void TcpSocket::Close() {

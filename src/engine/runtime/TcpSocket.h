@@ -38,8 +38,9 @@ class TcpSocket {
     /// Waits until everything is on its way.
     void Write(const void* source, size_t size);
 
-    /// After that long without a byte Read raises SocketTimeoutError. 0, as at first: it waits for ever.
-    void SetReadLimit(std::chrono::milliseconds limit);
+    /// After that long without progress Read and Write raise SocketTimeoutError. 0, as at first: they wait
+    /// for ever.
+    void SetTimeLimit(std::chrono::milliseconds limit);
 
     /// Ends the connection; a thread that waits in Read or Write returns from it.
     void Close();

@@ -3,6 +3,8 @@
 #include <cstdint>
 #include <span>
 
+#include "servers/store/Item.h"
+
 namespace Servers {
 
 /// A kind of item that players can own.
@@ -12,7 +14,10 @@ struct ItemDefinition {
     int rarity;  // 0 none, 1 common to 6 arcane
     const char* collection;
 
-    int SellPrice() const { return 10 * rarity; }  // coins
+    bool IsForSale() const { return IsCase() || IsBox(); }
+    Currency PriceCurrency() const { return IsCase() ? Currency::Gold : Currency::Coins; }
+    int Price() const { return 100; }
+    int SellPrice() const { return 10 * rarity; }  // in coins
     bool IsBadge() const { return id >= 100 && id < 200; }
     bool IsCase() const { return id >= 300 && id < 400; }
     bool IsBox() const { return id >= 400 && id < 500; }

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <atomic>
+#include <list>
+#include <mutex>
+#include <string>
+#include <thread>
+
+#include "engine/runtime/TcpSocket.h"
+
+namespace Servers {
+
+class Store;
+
+/// The backend platform: answers the game's remote calls from the players' store, for as long as this object
+/// lives.
+///
+/// Its protocol is plain TCP, login texts included. Beyond this machine it belongs into trusted networks
+/// only.
+class BackendServer {
+  public:
+    struct Settings {
+        std::string host = "127.0.0.1";
+        int port = 2222;  // 0 takes a free one
+        /// Refuses every call, so that the game can say why.
+        bool isClosedForMaintenance = false;
+    };
+
+    BackendServer(Store& store, Settings settings);
+    ~BackendServer();
+
+    int Port() const { return _listener.Port(); }
+    int ClientCount() const { return _clientCount; }
+
+  private:
+    struct Connection;
+
+    void Run();
+    void Serve(Connection& connection);
+    void CloseSurplusOf(const Connection& newest);
+    void JoinEnded();
+
+    Store& _store;
+    const Settings _settings;
+    Engine::TcpListener _listener;
+    std::mutex _mutex;
+    std::list<Connection> _connections;  // oldest first
+    std::atomic<int> _clientCount = 0;
+    std::thread _thread;
+};
+
+}  // namespace Servers

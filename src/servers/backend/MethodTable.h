@@ -1,0 +1,71 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <tuple>
+#include <utility>
+
+#include "tarnwick/backend/rpc/RpcCodecFactory.h"
+
+namespace Servers {
+
+/// An error with which a remote call is answered.
+class RefusedCall : public Engine::ErrorKind<RefusedCall> {
+  public:
+    explicit RefusedCall(int code, std::string reason = {}) : ErrorKind(std::move(reason)), _code(code) {}
+    int Code() const { return _code; }
+
+  private:
+    int _code;
+};
+
+/// The remote methods that an object answers: each name with an operation, whose parameters and result say
+/// how the values travel.
+template <class Owner>
+class MethodTable {
+  public:
+    using RpcRequest = Vornhelm::RpcSupport::Protobuf::RpcRequest;
+    using RpcValue = Vornhelm::RpcSupport::Protobuf::RpcValue;
+
+    template <class Result, class... Parameters>
+    void Add(const std::string& service, const std::string& method,
+             Result (Owner::*operation)(Parameters...)) {
+        _methods[{service, method}] = [operation](Owner& owner, const RpcRequest& request) {
+            auto arguments = Decode<Parameters...>(request, std::index_sequence_for<Parameters...>());
+            const auto call = [&](auto&... values) { return (owner.*operation)(std::move(values)...); };
+            if constexpr (std::is_void_v<Result>) {
+                std::apply(call, arguments);
+                return RpcValue();
+            } else {
+                return Vornhelm::RpcSupport::ParameterEncoder<Result>::Encode(std::apply(call, arguments));
+            }
+        };
+    }
+
+    /// Refuses an unknown method with 404 and arguments of other types with 400.
+    RpcValue Call(Owner& owner, const RpcRequest& request) const {
+        const auto method = _methods.find({request.service(), request.method()});
+        if (method == _methods.end()) throw RefusedCall(404);
+        return method->second(owner, request);
+    }
+
+  private:
+    template <class... Parameters, size_t... I>
+    static std::tuple<std::remove_cvref_t<Parameters>...> Decode(const RpcRequest& request,
+                                                                 std::index_sequence<I...>) {
+        if (request.arguments_size() != sizeof...(Parameters))
+            throw RefusedCall(400, "wrong number of arguments");
+        try {
+            return {Vornhelm::RpcSupport::ResultDecoder<std::remove_cvref_t<Parameters>>::Decode(
+                request.arguments(int(I)))...};
+        } catch (const Engine::Error& error) {
+            throw RefusedCall(400, error.Message());
+        }
+    }
+
+    std::map<std::pair<std::string, std::string>, std::function<RpcValue(Owner&, const RpcRequest&)>>
+        _methods;
+};
+
+}  // namespace Servers

@@ -1,0 +1,189 @@
+#include "servers/backend/BackendServer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/runtime/Guid.h"
+#include "servers/store/Store.h"
+#include "tarnwick/backend/protocol/Inventory.pb.h"
+#include "tarnwick/backend/protocol/Players.pb.h"
+#include "tarnwick/backend/protocol/Statistics.pb.h"
+#include "tarnwick/backend/rpc/RpcCodecFactory.h"
+#include "tarnwick/backend/rpc/RpcFraming.h"
+
+using namespace Servers;
+using namespace Vornhelm::RpcSupport;
+namespace Records = Vornhelm::Brannic::Protobuf;
+
+namespace {
+
+/// Speaks the protocol by hand, so that it can break it too.
+class Wire {
+  public:
+    explicit Wire(const BackendServer& server)
+        : _socket(Engine::TcpSocket::Connect("127.0.0.1", server.Port(), std::chrono::seconds(5))) {
+        _socket->SetTimeLimit(std::chrono::seconds(5));
+    }
+
+    void Send(const std::string& bytes) { _socket->Write(bytes.data(), bytes.size()); }
+    /// Empty when the server has closed the connection.
+    std::string Read(size_t size) {
+        std::string bytes(size, 0);
+        for (size_t begin = 0; begin < size;) {
+            size_t count = 0;
+            try {
+                count = _socket->Read(bytes.data() + begin, size - begin);
+            } catch (const Engine::SocketError&) {
+            }
+            if (count == 0) return {};
+            begin += count;
+        }
+        return bytes;
+    }
+
+    template <class... Arguments>
+    Protobuf::RpcResponse Call(const std::string& service, const std::string& method,
+                               const Arguments&... arguments) {
+        Protobuf::RpcRequest request;
+        request.set_id("id");
+        request.set_service(service);
+        request.set_method(method);
+        ((*request.add_arguments() = ParameterEncoder<Arguments>::Encode(arguments)), ...);
+        Send(FrameBytes(request.SerializeAsString()));
+        Protobuf::RpcFrame frame;
+        EXPECT_TRUE(frame.ParseFromString(Read(size_t(FrameLength(Read(FrameHeaderSize).data())))));
+        EXPECT_EQ(frame.response().id(), "id");
+        return frame.response();
+    }
+    template <class Result, class... Arguments>
+    Result Ask(const std::string& service, const std::string& method, const Arguments&... arguments) {
+        const auto response = Call(service, method, arguments...);
+        EXPECT_TRUE(response.has_result()) << method << " failed with " << response.error().code();
+        return ResultDecoder<Result>::Decode(response.result());
+    }
+
+    std::string SignIn(const std::string& login) {
+        const auto token = Ask<std::string>("TestAuthRemoteService", "auth", std::string("game"),
+                                            std::string("1"), Records::Unknown, login);
+        EXPECT_FALSE(Call("HandshakeRemoteService", "handshake", token).has_error());
+        return token;
+    }
+
+  private:
+    std::unique_ptr<Engine::TcpSocket> _socket;
+};
+
+class BackendServerTest : public testing::Test {
+  protected:
+    ~BackendServerTest() override { std::filesystem::remove_all(folder); }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    Store store{folder / "players.sqlite"};
+    BackendServer server{store, {.port = 0}};
+};
+
+const std::string Login = "token\npassword";
+
+}  // namespace
+
+TEST_F(BackendServerTest, SignsInAndKnowsTheSessionAgain) {
+    Wire wire(server);
+    EXPECT_EQ(wire.Call("PlayerRemoteService", "getPlayer").error().code(), 401);
+    const std::string token = wire.SignIn(Login);
+    const auto player = wire.Ask<Records::Player>("PlayerRemoteService", "getPlayer");
+    EXPECT_EQ(player.playerstatus().onlinestatus(), Records::StateOnline);
+    EXPECT_EQ(player.id(), std::to_string(store.Accounts().SignIn(Login).value()));
+
+    Wire again(server);
+    EXPECT_EQ(again.Call("HandshakeRemoteService", "handshake", std::string("x")).error().code(), 2203);
+    EXPECT_FALSE(again.Call("HandshakeRemoteService", "handshake", token).has_error());
+    const auto refused = again.Call("TestAuthRemoteService", "auth", std::string(), std::string(),
+                                    Records::Unknown, std::string("token\nwrong"));
+    EXPECT_EQ(refused.error().code(), 2201);
+}
+
+TEST_F(BackendServerTest, RefusesWhatItDoesNotUnderstand) {
+    Wire wire(server);
+    wire.SignIn(Login);
+    EXPECT_EQ(wire.Call("ClanRemoteService", "getClan", std::string("x")).error().code(), 404);
+    EXPECT_EQ(wire.Call("PlayerRemoteService", "getPlayer", 5).error().code(), 400);
+    EXPECT_EQ(
+        wire.Call("FriendsRemoteService", "getPlayerFriendById", std::optional<std::string>()).error().code(),
+        400);
+    Records::StatUpdate update;
+    update.set_name("level");
+    update.set_intdata(3);
+    Records::StatUpdate unknown;
+    unknown.set_name("height");
+    using Updates = std::vector<Records::StatUpdate>;
+    const std::vector<Records::AchievementUpdate> none;
+    EXPECT_EQ(
+        wire.Call("PlayerStatsRemoteService", "storeStats", Updates{update, unknown}, none).error().code(),
+        3301);
+    EXPECT_EQ(wire.Ask<Records::PlayerStats>("PlayerStatsRemoteService", "getStats").stats(0).intvalue(), 0);
+    EXPECT_FALSE(wire.Call("PlayerStatsRemoteService", "storeStats", Updates{update}, none).has_error());
+    EXPECT_EQ(wire.Ask<Records::PlayerStats>("PlayerStatsRemoteService", "getStats").stats(0).intvalue(), 3);
+}
+
+TEST_F(BackendServerTest, HostileFramesEndTheirConnectionOnly) {
+    Wire healthy(server);
+    healthy.SignIn(Login);
+    const std::string frames[] = {
+        std::string(4, char(0xFF)),           // negative length
+        {0, 2, 0, 0},                         // too long before the sign-in
+        FrameBytes(std::string(10, '\x7F')),  // no message
+    };
+    for (const std::string& frame : frames) {
+        Wire hostile(server);
+        hostile.Send(frame);
+        EXPECT_EQ(hostile.Read(1), "");
+    }
+    Wire cut(server);
+    cut.Send({0, 0, 0, 9, 1});  // the rest never comes
+    healthy.Send(FrameBytes("\x01"));
+    EXPECT_EQ(healthy.Read(5), std::string({0, 0, 0, 1, 1}));
+    EXPECT_FALSE(healthy.Call("PlayerRemoteService", "getPlayer").has_error());
+}
+
+TEST_F(BackendServerTest, GivesVeteranMedalsForTheHighestLevel) {
+    Wire wire(server);
+    wire.SignIn(Login);
+    const AccountId account = store.Accounts().SignIn(Login).value();
+    const auto exchange = [&](const std::string& name, std::vector<std::int32_t> items) {
+        return wire.Call("InventoryRemoteService", "exchangeInventoryItems", name,
+                         std::vector<Records::CurrencyAmount>(), items);
+    };
+    EXPECT_EQ(exchange("veteran1", {}).error().code(), 3402);
+    store.Accounts().AddExperience(account, 74'100);
+    EXPECT_EQ(exchange("veteran5", {}).error().code(), 3401);
+    EXPECT_EQ(exchange("veteran2", {}).error().code(), 3402);
+
+    std::vector<std::int32_t> medals;
+    for (int step = 1; step <= 4; ++step) {
+        store.Accounts().AddExperience(account, 74'100 - store.Accounts().Find(account)->experience);
+        const auto response = exchange("veteran" + std::to_string(step), medals);
+        ASSERT_TRUE(response.has_result()) << step;
+        const auto change = ResultDecoder<Records::InventoryChange>::Decode(response.result());
+        EXPECT_EQ(change.items(0).definitionid(), 104 + step);
+        medals = {change.items(0).id()};
+        EXPECT_EQ(store.Accounts().Find(account)->experience, 0);
+    }
+    store.Accounts().AddExperience(account, 74'100);
+    EXPECT_EQ(exchange("veteran1", {}).error().code(), 3402);
+}
+
+TEST_F(BackendServerTest, AnAccountHasFourConnectionsAtMost) {
+    std::vector<std::unique_ptr<Wire>> wires;
+    for (int i = 0; i < 5; ++i) {
+        wires.push_back(std::make_unique<Wire>(server));
+        wires.back()->SignIn(Login);
+    }
+    EXPECT_EQ(wires[0]->Read(1), "");
+    for (int i = 1; i < 5; ++i)
+        EXPECT_FALSE(wires[size_t(i)]->Call("PlayerRemoteService", "getPlayer").has_error());
+}
+
+TEST_F(BackendServerTest, SaysThatItIsClosed) {
+    BackendServer closed(store, {.port = 0, .isClosedForMaintenance = true});
+    Wire wire(closed);
+    EXPECT_EQ(wire.Call("TestAuthRemoteService", "auth").error().code(), 9999);
+}
