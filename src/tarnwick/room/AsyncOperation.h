@@ -1,0 +1,72 @@
+#pragma once
+
+#include "tarnwick/core/CoroutineAsyncBridge.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/room/PhotonNetworkExtension.h"
+#include "tarnwick/room/RoomOperationErrors.h"
+#include "tarnwick/room/RoomService.h"
+
+namespace Vornhelm::Tarnwick::Photon {
+
+/// One request to the room service as a task. The operation is a component on an object of its own; it
+/// listens to the room's callbacks, which set its result, until that is there. Nothing limits the wait, for
+/// every accepted request is answered.
+///
+/// Two operations must not run at once: both would hear the same callbacks. Callers use `RoomOperations`.
+template <class T>
+class AsyncOperation : public RoomBehaviour {
+  public:
+    static Ref<T> Create() {
+        const auto operation = SceneObject::CreateWith<T>(NameOf(typeid(T)));
+        operation->GetObject()->KeepAcrossScenes();
+        PhotonNetworkExtension::Targets().Add(operation);
+        return operation;
+    }
+
+  protected:
+    void SetSuccess() { _result = RoomOperationResult(); }
+    void SetFailure(const Error& error) { _result = RoomOperationResult(error.ToPointer()); }
+    /// A failure of the given kind from the payload of a callback: error code and text.
+    template <class E>
+    void SetFailure(const Realtime::ListRef& codeAndMessage) {
+        const Realtime::List& values = *codeAndMessage;
+        const Realtime::Value& text = values.at(1);
+        SetFailure(E(values.at(0).As<int16_t>(),
+                     text.IsNull() ? std::nullopt : std::optional(text.As<std::string>())));
+    }
+
+    /// Ends the operation after the client's answer to the request: at once with the refusal, else when a
+    /// callback has set the result.
+    Task<> Finish(bool isAccepted, std::exception_ptr refusal) {
+        if (isAccepted) {
+            co_await WaitForResult();
+        } else {
+            _result = RoomOperationResult(std::move(refusal));
+        }
+        Done();
+    }
+    Task<> FinishWithPeerState(bool isAccepted, const char* refusal) {
+        return Finish(isAccepted,
+                      isAccepted
+                          ? nullptr
+                          : WrongPeerStateException(refusal, RoomService::Client().PeerState()).ToPointer());
+    }
+
+    Routine WaitForResult() {
+        while (!_result) co_yield Wait::Seconds(PollInterval);
+    }
+
+    /// Raises the stored failure; the operation's object goes in either case.
+    void Done() {
+        Destroy(GetObject());
+        if (!_result->IsSuccess()) std::rethrow_exception(_result->Exception());
+    }
+
+    void WhenDestroyed() override { PhotonNetworkExtension::Targets().Remove(Ref<RoomCallbacks>(this)); }
+
+  private:
+    static constexpr float PollInterval = 0.1f;
+    std::optional<RoomOperationResult> _result;
+};
+
+}  // namespace Vornhelm::Tarnwick::Photon

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "tarnwick/room/PhotonNetworkExtension.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// A component of which the game uses one, made at first use, that receives the callbacks of the room service
+/// until it is destroyed.
+template <class T>
+class PunSingleton : public RoomBehaviour {
+  public:
+    static Ref<T> Instance() {
+        if (!_instance) {
+            _instance = SceneObject::CreateWith<T>(NameOf(typeid(T)));
+            PhotonNetworkExtension::Targets().Add(_instance);
+        }
+        return _instance;
+    }
+
+  protected:
+    void WhenDestroyed() override {
+        if (_instance) PhotonNetworkExtension::Targets().Remove(_instance);
+        _instance = nullptr;
+    }
+
+  private:
+    static inline Ref<T> _instance;
+};
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "realtime/Callbacks.h"
+#include "realtime/View.h"
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick {
+
+using Realtime::DisconnectCause;
+using Realtime::RoomCallbackKind;
+using RoomPlayer = Realtime::PlayerRef;
+
+/// Receives what the room service reports; one operation for each kind. Those that are not overridden do
+/// nothing. Only members of `PhotonNetworkExtension::Targets` are called.
+class RoomCallbacks {
+  public:
+    virtual ~RoomCallbacks() = default;
+
+    // --- The connection ---
+    virtual void OnServiceConnected() {}
+    virtual void OnMasterServerConnected() {}
+    virtual void OnConnectFailed(DisconnectCause cause) {}     // it never stood
+    virtual void OnConnectionFailed(DisconnectCause cause) {}  // it was lost
+    virtual void OnDisconnected() {}
+    virtual void OnUserLimitReached() {}
+    virtual void OnAuthenticationFailed(const std::optional<std::string>& message) {}
+    virtual void OnAuthenticationResponse(const Realtime::TableRef& data) {}
+    virtual void OnWebCallResponse(const Realtime::TableRef& response) {}
+
+    // --- Into and out of rooms; failures bring an error code (16 bits) and a text or null ---
+    virtual void OnLobbyJoined() {}
+    virtual void OnLobbyLeft() {}
+    virtual void OnLobbyStatisticsUpdated() {}
+    virtual void OnRoomListUpdated() {}
+    virtual void OnFriendListUpdated() {}
+    virtual void OnRoomCreated() {}
+    virtual void OnCreateRoomFailed(const Realtime::ListRef& codeAndMessage) {}
+    virtual void OnRoomJoined() {}
+    virtual void OnJoinRoomFailed(const Realtime::ListRef& codeAndMessage) {}
+    virtual void OnRandomJoinFailed(const Realtime::ListRef& codeAndMessage) {}
+    virtual void OnRoomLeft() {}
+
+    // --- In a room ---
+    virtual void OnMasterClientSwitched(const RoomPlayer& newMaster) {}
+    virtual void OnPlayerEntered(const RoomPlayer& player) {}
+    virtual void OnPlayerLeft(const RoomPlayer& player) {}
+    virtual void OnPlayerActivityChanged(const RoomPlayer& player) {}
+    virtual void OnRoomPropertiesChanged(const Realtime::TableRef& changes) {}
+    virtual void OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) {}
+    virtual void OnOwnershipRequested(const Realtime::ListRef& viewAndPlayer) {}
+    virtual void OnOwnershipTransferred(const Realtime::ListRef& viewAndPlayers) {}
+
+    /// Called on the components of the object concerned, registered or not: what it stands for is there now.
+    virtual void OnObjectInstantiated(const Realtime::MessageInfo& info) {}
+};
+
+/// Base of the components that receive callbacks.
+class RoomBehaviour : public Component, public RoomCallbacks {
+    REFLECTED(RoomBehaviour, Component)
+};
+
+}  // namespace Vornhelm::Tarnwick
