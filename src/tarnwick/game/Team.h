@@ -1,0 +1,22 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/runtime/Enum.h"
+#include "engine/runtime/Error.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+/// The side of a player: the raiders plant the bomb, the guards defuse it.
+enum class Team : uint8_t { None = 0, Tr = 1, Ct = 2 };
+ENUM_NAMES(Team, None, Tr, Ct)
+
+struct TeamExtensions {
+    /// ArgumentError for a player without a side.
+    static Team Opposite(Team team) {
+        if (team == Team::None) throw Engine::ArgumentError("a player without a team has no opponents");
+        return team == Team::Ct ? Team::Tr : Team::Ct;
+    }
+};
+
+}  // namespace Vornhelm::Tarnwick::Game
