@@ -1,6 +1,7 @@
 #include "engine/scene/ObjectReader.h"
 
 #include <algorithm>
+#include <cctype>
 
 #include "engine/runtime/Text.h"
 #include "engine/scene/Layers.h"
@@ -10,9 +11,27 @@ namespace {
 
 using Text = TextValue::Kind;
 
-/// Settings of an object start with a small letter, components with a capital, children with a slash.
-const std::vector<std::string_view> Settings = {"use", "with",     "values",   "active", "layer",
-                                                "tag", "position", "rotation", "scale"};
+/// Settings of an object start with a small letter, components with a capital, children with a slash. Besides
+/// these, each field of its transform is a setting, and so are the values that its template offers.
+const std::vector<std::string_view> Settings = {"use", "with", "values", "active", "layer", "tag"};
+
+/// "position" for _position or _localPosition.
+std::string SettingFor(std::string_view field) {
+    field.remove_prefix(field.starts_with("_local") ? 6 : 1);
+    std::string name(field);
+    name[0] = char(std::tolower(name[0]));
+    return name;
+}
+
+/// The last one with this name: a rectangle's own position goes before the one that all transforms have.
+const Field* FindPoseField(const Type& transform, std::string_view setting) {
+    if (setting.empty()) return nullptr;
+    const std::vector<Field>& fields = transform.Fields();
+    const auto found = std::find_if(fields.rbegin(), fields.rend(), [&](const Field& field) {
+        return field.name.ends_with(setting.substr(1)) && SettingFor(field.name) == setting;
+    });
+    return found == fields.rend() ? nullptr : &*found;
+}
 
 bool IsComponent(std::string_view key) {
     return !key.empty() && key[0] >= 'A' && key[0] <= 'Z';
@@ -64,7 +83,7 @@ Ref<Transform> ChildAt(Ref<Transform> place, const std::vector<int>& path) {
 
 void ObjectReader::ReadScene() {
     if (_file.Root().kind != Text::Map && _file.Root().kind != Text::None) {
-        _file.AddMistake(_file.Root(), "a scene is a map of objects by their names");
+        return _file.AddMistake(_file.Root(), "a scene is a map of objects by their names");
     }
     for (const TextValue& object : _file.Root().items) Make(object.key, nullptr, object);
     ReadAllFields();
@@ -153,38 +172,30 @@ void ObjectReader::ReadComponent(SceneObject& object, const TextValue& entry) {
 
 void ObjectReader::ReadSetting(SceneObject& object, const TextValue& entry) {
     const std::string& key = entry.key;
-    const auto setPose = [&](std::string_view field) {
-        _work.push_back({object.GetTransform().Get(), &entry, Transform::StaticType().FindField(field)});
-    };
-    const Template* const origin = OriginOf(object.GetTransform());
-    if (origin && origin->values.contains(key)) {
-        SetOffered(object, origin->values.find(key)->second, entry);
-    } else if (key == "use" || key == "values") {
-        // has been read
-    } else if (key == "with") {
-        ReadChanges(object, entry);
-    } else if (key == "active") {
+    if (key == "use" || key == "values") return;  // have been read
+    if (key == "with") return ReadChanges(object, entry);
+    if (key == "layer") return object.SetLayer(ReadLayer(entry));
+    if (key == "tag") return object.SetTag(entry.text);
+    if (key == "active") {
         bool isActive = true;
         Read(ValueTypeOf<bool>(), &isActive, entry, key);
-        object.SetActive(isActive);
-    } else if (key == "layer") {
-        object.SetLayer(ReadLayer(entry));
-    } else if (key == "tag") {
-        object.SetTag(entry.text);
-    } else if (key == "position") {
-        setPose("_localPosition");
-    } else if (key == "rotation") {
-        setPose("_localRotation");
-    } else if (key == "scale") {
-        setPose("_localScale");
-    } else {
-        std::vector<std::string_view> known = Settings;
-        if (origin) {
-            for (const auto& [name, targets] : origin->values) known.push_back(name);
-        }
-        _file.AddMistake(entry,
-                         "'" + object.Name() + "' has no setting '" + key + "'" + DidYouMean(key, known));
+        return object.SetActive(isActive);
     }
+    Transform& transform = *object.GetTransform();
+    if (const Field* const field = FindPoseField(transform.GetType(), key)) {
+        _work.push_back({&transform, &entry, field});
+        return;
+    }
+    const Template* const origin = OriginOf(object.GetTransform());
+    if (origin && origin->values.contains(key)) return SetOffered(object, origin->values.at(key), entry);
+
+    std::vector<std::string> names(Settings.begin(), Settings.end());
+    for (const Field& field : transform.GetType().Fields()) names.push_back(SettingFor(field.name));
+    if (origin) {
+        for (const auto& [name, targets] : origin->values) names.push_back(name);
+    }
+    _file.AddMistake(entry, "'" + object.Name() + "' has no setting '" + key + "'" +
+                                DidYouMean(key, {names.begin(), names.end()}));
 }
 
 void ObjectReader::ReadChanges(SceneObject& object, const TextValue& changes) {
@@ -211,8 +222,12 @@ int ObjectReader::ReadLayer(const TextValue& value) {
 // --- Values that templates offer ---
 
 void ObjectReader::ReadOffers(Template& made, const TextValue& offers) {
+    const Type& transform = made.root->GetTransform()->GetType();
     for (const TextValue& offer : offers.items) {
-        if (offer.kind == Text::List) {
+        if (std::count(Settings.begin(), Settings.end(), offer.key) > 0 ||
+            FindPoseField(transform, offer.key)) {
+            _file.AddMistake(offer, "every object has a setting '" + offer.key + "' already");
+        } else if (offer.kind == Text::List) {
             for (const TextValue& target : offer.items) ReadOffer(made, offer.key, target);
         } else {
             ReadOffer(made, offer.key, offer);
@@ -294,7 +309,10 @@ void ObjectReader::ReadAllFields() {
         } else {
             ReadComponentFields(*work.component, *work.value);
         }
-        if (auto* const transform = dynamic_cast<Transform*>(work.component)) transform->WhenFieldsSet();
+    }
+    for (const Work& work : _work) {
+        const Ref<Transform> transform = work.component->GetTransform();
+        if (work.component == transform.Get()) transform->WhenFieldsSet();
     }
 }
 

@@ -38,7 +38,7 @@ class Templates {
         std::string path;
         Ref<SceneObject> root;
         bool isBuilt = false;  // all of its objects exist
-        std::map<std::string, std::vector<Target>, std::less<>> values;
+        std::map<std::string, std::vector<Target>> values;
     };
 
     /// Null when there is none.

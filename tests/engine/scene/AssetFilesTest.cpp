@@ -254,6 +254,7 @@ TEST_F(SceneFiles, TellEveryMistakeWithItsLine) {
               "1: _label: several objects are called 'S'; write a path"},
              {"Door: {_sound: Bell}", "1: _sound: there is no Sound 'Bell'"},
              {"Door:\nactiv: no", "2: 'Door' has no setting 'activ'; did you mean 'active'?"},
+             {"Door:\nvalues: {tag: Door._note}", "2: every object has a setting 'tag' already"},
              {"/A: {use: Empti}", "1: there is no template 'Empti'"},
              {"/A: Circle", "1: Circle.yaml:1: the template 'Circle' uses itself"},
              {"/A: {use: Empty, with: {B: {active: no}}}", "1: there is no 'B' below 'A'"},
