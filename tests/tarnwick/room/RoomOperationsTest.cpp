@@ -1,0 +1,122 @@
+#include "tarnwick/room/RoomOperations.h"
+
+#include "tarnwick/room/PhotonBehavior.h"
+#include "tarnwick/room/PhotonNetworkExtension.h"
+#include "tarnwick/room/PunSingleton.h"
+#include "tarnwick/room/RoomFixture.h"
+#include "tarnwick/room/RoomOperationErrors.h"
+
+using namespace Vornhelm::Tarnwick;
+
+namespace {
+
+/// A manager that every room has once.
+class Bell : public ScenePhotonBehavior<Bell>, public RemoteCallReceiver {
+    REFLECTED(Bell, PhotonBehavior)
+
+  public:
+    std::string heard;
+
+    void Ring(int32_t times, const Realtime::MessageInfo& info) {
+        heard += std::to_string(times) + (IsFromLocalPlayer(info) ? "own " : "other ");
+    }
+    const RemoteCalls& GetRemoteCalls() const override {
+        static const auto& calls = *new RemoteCalls{{"Ring", &Bell::Ring}};
+        return calls;
+    }
+
+  protected:
+    void PostInitialize(const Realtime::List& data) override { heard = data.at(0).As<std::string>(); }
+};
+FIELDS(Bell)
+
+class Ear : public PunSingleton<Ear> {
+    REFLECTED(Ear, PunSingleton<Ear>)
+
+  public:
+    int entered = 0;
+    void OnPlayerEntered(const RoomPlayer&) override {
+        entered++;
+        throw KeyNotFoundError("one target's error is not the next one's");
+    }
+};
+FIELDS(Ear)
+
+/// Another player of the room, without a game around him.
+struct Guest : Realtime::ObjectPool {
+    struct Object : Realtime::View {};
+
+    Guest() { client.SetObjectPool(this); }
+    Realtime::View* Instantiate(const std::string&, const Vector3&, const Quaternion&) override {
+        return &object;
+    }
+    void Destroy(Realtime::View&) override {}
+
+    Object object;
+    Realtime::Client client;
+};
+
+class Rooms : public RoomTest {};
+
+}  // namespace
+
+TEST_F(Rooms, AreCreatedJoinedAndLeft) {
+    EnterRoom("room");
+    EXPECT_EQ(RoomService::Client().CurrentRoom()->name, "room");
+    Finish(RoomOperations::LeaveRoom());
+    EXPECT_FALSE(RoomService::Client().InRoom());
+    Finish(RoomOperations::LeaveRoom());
+    Finish(RoomOperations::Disconnect());
+    Finish(RoomOperations::Disconnect());
+    Frame();
+    EXPECT_TRUE(PhotonNetworkExtension::Targets().IsEmpty()) << "ended operations still listen";
+}
+
+TEST_F(Rooms, FailuresHaveTheirOwnErrors) {
+    EXPECT_EQ(FailureOf(RoomOperations::JoinRoom("room", {}, true)), "WrongPeerStateException");
+    EXPECT_EQ(FailureOf(RoomOperations::ReconnectAndRejoin(true)), "RoomRejoinRefusedException");
+    Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+    try {
+        Finish(RoomOperations::JoinRoom("nowhere", {}, true));
+        FAIL();
+    } catch (const Photon::RoomJoinFailedException& error) {
+        EXPECT_EQ(error.Code(), int16_t(Realtime::RoomError::GameDoesNotExist));
+    }
+    Finish(RoomOperations::Disconnect());
+    EXPECT_EQ(FailureOf(RoomOperations::Connect("127.0.0.1", 1, "", Version)), "RoomConnectFailedException");
+}
+
+TEST_F(Rooms, HaveEachManagerOnceAndItsCallsReachEverybody) {
+    EnterRoom("room");
+    NetworkObjectPool pool;
+    pool.RegisterPrefab<Bell>();
+    RoomService::Client().SetObjectPool(&pool);
+    EXPECT_FALSE(Bell::HasInstance());
+    SceneObject::CreateWith<Ear>("starter")->StartRoutine(Bell::InstantiationRoutine({"set up "}));
+    ASSERT_TRUE(Bell::HasInstance());
+    EXPECT_TRUE(Bell::Instance()->GetObject()->IsActive());
+
+    Ear::Instance();
+    Guest guest;
+    guest.client.Connect("127.0.0.1", server.Port(), "", Version);
+    RunUntil([&] { return guest.client.Update(), guest.client.IsConnected(); });
+    guest.client.JoinRoom("room");
+    ASSERT_TRUE(RunUntil(
+        [&] { return guest.client.Update(), guest.object.ViewId() != 0 && Ear::Instance()->entered > 0; }));
+    EXPECT_EQ(Ear::Instance()->entered, 1);
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+
+    Bell::Instance()->NetworkView()->Call("Ring", {1});
+    guest.client.Call(guest.object, "Ring", {"wrong type"});
+    guest.client.Call(guest.object, "Ring", {});
+    guest.client.Call(guest.object, "Unknown", {});
+    RunUntil([&] { return guest.client.Update(), Bell::Instance()->heard.find("own") != std::string::npos; });
+    guest.client.Call(guest.object, "Ring", {2});
+    EXPECT_TRUE(
+        RunUntil([&] { return guest.client.Update(), Bell::Instance()->heard.ends_with("2other "); }));
+    EXPECT_EQ(Bell::Instance()->heard, "set up 1own 2other ");
+    Frame(3);
+    EXPECT_EQ(Journal::TakeErrors().size(), 3u);
+    Finish(RoomOperations::Disconnect());
+    RoomService::Client().SetObjectPool(nullptr);
+}
