@@ -84,8 +84,8 @@ class CharacterJoint : public Component {
     void WhenDisabled() override;
 
   private:
-    friend struct JointState;
     friend class BodyWorld;
+    void FindRest();
 
     JointSettings _settings;
     Ref<RigidBody> _connectedBody;

@@ -43,6 +43,7 @@ class Collider : public Component {
 
   private:
     friend struct ColliderState;
+    friend class BodyWorld;
 
     bool _isTrigger = false;
     AssetRef<PhysicsMaterial> _material;

@@ -74,8 +74,10 @@ class RigidBody : public Component {
     void WhenDisabled() override;
 
   private:
-    friend struct BodyState;
     friend class BodyWorld;
+
+    template <class T>
+    void Set(T& field, const T& value);
 
     float _mass = 1;
     float _drag = 0;

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/physics/ColliderShape.h"
+
+namespace Engine {
+
+class CapsuleShape : public ColliderShape {
+  public:
+    /// Along the axis 0, 1 or 2 of its object. An upright one stays so, however its object is turned.
+    CapsuleShape(const Vector3& center, float radius, float height, int direction, bool staysUpright = false);
+
+    Bounds Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale) override;
+    void Cast(const CastRay& ray, CastHit& nearest) const override;
+    void AddObstacles(const Bounds& space, Obstacles& obstacles) const override;
+    BodyPart MakeBodyPart() const override;
+
+  private:
+    const Vector3 _center;
+    const float _radius;
+    const float _height;
+    const int _direction;
+    const bool _staysUpright;
+
+    // In the world: the ends of its core, and how far the surface is from that.
+    Precise _a, _b;
+    double _worldRadius = 0;
+    Vector3 _scale;
+};
+
+}  // namespace Engine

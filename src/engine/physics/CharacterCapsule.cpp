@@ -1,0 +1,183 @@
+#include "engine/physics/CharacterCapsule.h"
+
+#include <algorithm>
+
+#include "engine/physics/CapsuleShape.h"
+#include "engine/physics/ColliderTree.h"
+#include "engine/scene/Clock.h"
+
+namespace Engine {
+
+FIELDS(CharacterCapsule, _center, _radius, _height, _slopeLimit, _stepHeight)
+
+namespace {
+
+// An overlap that may remain, and the distance at which ground counts as touched: a standing character is
+// pushed down by less than a tenth of that in a frame.
+constexpr float MostOverlap = 0.0001f;
+constexpr float TouchDistance = 0.002f;
+// Steeper than this, a surface carries nobody: about 78 degrees.
+constexpr float LeastSupport = 0.2f;
+constexpr int MostPushes = 12;
+constexpr int MostSteps = 1000;
+
+/// One move: goes in steps shorter than the capsule is thick, and after each pushes it out of what it has
+/// run into.
+struct Walk {
+    UprightCapsule capsule;
+    Obstacles obstacles;
+    float levelNormalY;  // the least for ground that can be walked on
+    float stepHeight;
+    bool isSupported;
+
+    void Go(const Vector3& way) {
+        const int count = Clamp(int(way.Length() / (capsule.radius / 2)) + 1, 1, MostSteps);
+        for (int i = 0; i < count; i++) {
+            const Vector3 before = capsule.center;
+            const float overlapBefore = DeepestOverlap();
+            capsule.center += way / float(count);
+            PushOut();
+            // Wedged in: better not to move than to be squeezed through something.
+            const float overlap = DeepestOverlap();
+            if (overlap > 0.001f && overlap > overlapBefore) capsule.center = before;
+        }
+    }
+
+    /// Between two walls that lean towards each other, each of them is ground once it stops the fall.
+    bool TouchesGround(bool hasStopped) {
+        UprightCapsule wider = capsule;
+        wider.radius += TouchDistance;
+        for (const auto& overlap : obstacles.FindOverlaps(wider)) {
+            if (overlap.normal.y > (hasStopped ? 0.01f : LeastSupport)) return true;
+        }
+        return false;
+    }
+
+  private:
+    float DeepestOverlap() {
+        float deepest = 0;
+        for (const auto& overlap : obstacles.FindOverlaps(capsule))
+            deepest = std::max(deepest, overlap.depth);
+        return deepest;
+    }
+
+    void PushOut() {
+        for (int i = 0; i < MostPushes; i++) {
+            const auto& overlaps = obstacles.FindOverlaps(capsule);
+            const auto deepest =
+                std::max_element(overlaps.begin(), overlaps.end(),
+                                 [](const auto& a, const auto& b) { return a.depth < b.depth; });
+            if (deepest == overlaps.end() || deepest->depth <= MostOverlap) return;
+            Push(*deepest);
+        }
+    }
+
+    void Push(const Obstacles::Overlap overlap) {
+        const Vector3 aside{overlap.normal.x, 0, overlap.normal.z};
+        const float sideways = aside.Length();
+        const float distance = capsule.radius - overlap.depth;
+        // How far an edge has to be away in one direction, when it is `other` away in the one across.
+        const auto edgeDistance = [&](float other) {
+            return std::sqrt(std::max(capsule.radius * capsule.radius - other * other, 0.f));
+        };
+        // Ground carries: it lifts straight up, so that nobody slides down a slope on which he stands.
+        if (overlap.normal.y >= levelNormalY) {
+            capsule.center.y += overlap.isFlat
+                                    ? overlap.depth / overlap.normal.y
+                                    : edgeDistance(distance * sideways) - distance * overlap.normal.y;
+            isSupported = true;
+            return;
+        }
+        if (isSupported && ClimbStep(overlap, aside, sideways)) return;
+        // Everything else is a wall and pushes aside, never up. Only a ceiling over a jump pushes down.
+        const bool isCeiling = overlap.normal.y < -0.5f && !isSupported;
+        if (isCeiling || sideways < 0.05f) {
+            capsule.center += overlap.normal * overlap.depth;
+        } else {
+            capsule.center +=
+                aside / sideways *
+                (overlap.isFlat ? overlap.depth / sideways
+                                : edgeDistance(distance * overlap.normal.y) - distance * sideways);
+        }
+    }
+
+    /// Behind a low edge there is ground to stand on: the capsule rolls up over the edge.
+    bool ClimbStep(const Obstacles::Overlap& overlap, const Vector3& aside, float sideways) {
+        if (overlap.normal.y < -0.1f || sideways < 0.05f) return false;
+        const Vector3 behind = overlap.point - aside / sideways * 0.01f;
+        const float feet = capsule.Feet();
+        const auto top =
+            obstacles.FindGround(behind.x, behind.z, std::max(feet + 0.001f, overlap.point.y - 0.01f),
+                                 feet + stepHeight, levelNormalY);
+        if (!top) return false;
+        const Vector3 toEdge = overlap.point - capsule.center;
+        const float across2 = toEdge.x * toEdge.x + toEdge.z * toEdge.z;
+        const float height = std::sqrt(std::max(capsule.radius * capsule.radius - across2, 0.f));
+        UprightCapsule lifted = capsule;
+        lifted.center.y = *top + height + capsule.core;
+        if (lifted.center.y <= capsule.center.y) return false;
+        for (const auto& other : obstacles.FindOverlaps(lifted)) {
+            if (other.normal.y < -0.1f && other.depth > MostOverlap) return false;  // no room for the head
+        }
+        capsule = lifted;
+        return true;
+    }
+};
+
+}  // namespace
+
+std::unique_ptr<ColliderShape> CharacterCapsule::MakeShape() const {
+    return std::make_unique<CapsuleShape>(_center, _radius, _height, 1, true);
+}
+
+void CharacterCapsule::Move(const Vector3& way) {
+    if (!std::isfinite(way.LengthSquared())) {
+        throw ArgumentError("'" + Name() + "' cannot move by " + Engine::ToText(way));
+    }
+    const Ref<Transform> transform = GetTransform();
+    const Vector3 position = transform->Position(), scale = transform->WorldScale();
+    const float radius = std::max(_radius * std::max(std::abs(scale.x), std::abs(scale.z)), 0.01f);
+    const float core = std::max(std::abs(_height * scale.y) / 2 - radius, 0.f);
+    const Vector3 start = position + transform->Rotation() * Vector3::Scale(_center, scale);
+    Walk walk{{start, radius, core},
+              {},
+              std::cos(_slopeLimit * DegreesToRadians),
+              _stepHeight,
+              _isGrounded && way.y <= 0};
+
+    const float room = TouchDistance + _stepHeight + radius;
+    const Vector3 reach{radius + room, radius + core + room, radius + room};
+    const Bounds space = Bounds{start, reach}.Including(Bounds{start + way, reach});
+    const int layer = GetObject()->Layer();
+    ColliderTree::Current().VisitNear(space, [&](const ColliderState& other) {
+        if (other.collider.IsTrigger() || !Layers::Meet(layer, other.layer)) return;
+        if (other.transform->IsChildOf(transform)) return;  // itself and what it carries
+        other.shape->AddObstacles(space, walk.obstacles);
+    });
+
+    walk.Go(way);
+    const Vector3 moved = walk.capsule.center - start;
+    transform->SetPosition(position + moved);
+    const bool hasStopped = way.y < 0 && moved.y > way.y * 0.1f;
+    _isGrounded = way.y <= 0 && walk.TouchesGround(hasStopped);
+    const float time = Clock::FrameTime();
+    _velocity = time > 0 ? moved / time : Vector3();
+}
+
+void CharacterCapsule::SetCenter(const Vector3& center) {
+    if (center == _center) return;
+    _center = center;
+    MarkChanged();
+}
+void CharacterCapsule::SetRadius(float radius) {
+    if (radius == _radius) return;
+    _radius = radius;
+    MarkChanged();
+}
+void CharacterCapsule::SetHeight(float height) {
+    if (height == _height) return;
+    _height = height;
+    MarkChanged();
+}
+
+}  // namespace Engine

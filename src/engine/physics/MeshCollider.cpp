@@ -1,0 +1,190 @@
+#include "engine/physics/MeshCollider.h"
+
+#include <BulletCollision/CollisionShapes/btConcaveShape.h>
+#include <BulletCollision/CollisionShapes/btConvexHullShape.h>
+#include <BulletCollision/CollisionShapes/btEmptyShape.h>
+
+#include "engine/physics/CollisionMesh.h"
+
+namespace Engine {
+
+FIELDS(MeshCollider, _isConvex)
+
+namespace {
+
+btVector3 ToBullet(const Vector3& v) {
+    return {v.x, v.y, v.z};
+}
+
+/// The surface of a mesh for the physics library: it asks for the triangles near a body.
+class SurfaceBody : public btConcaveShape {
+  public:
+    SurfaceBody(std::shared_ptr<const CollisionMesh> mesh, const Vector3& scale)
+        : _mesh(std::move(mesh)), _scale(scale) {
+        m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // the custom type is taken by distance fields
+    }
+
+    void processAllTriangles(btTriangleCallback* callback, const btVector3& min,
+                             const btVector3& max) const override {
+        const Vector3 a{min.x() / _scale.x, min.y() / _scale.y, min.z() / _scale.z};
+        const Vector3 b{max.x() / _scale.x, max.y() / _scale.y, max.z() / _scale.z};
+        _mesh->VisitNear(Bounds{a, {}}.Including(b), [&](const CollisionMesh::Triangle& triangle, int index) {
+            btVector3 corners[3] = {ToBullet(Vector3::Scale(triangle.a, _scale)),
+                                    ToBullet(Vector3::Scale(triangle.b, _scale)),
+                                    ToBullet(Vector3::Scale(triangle.c, _scale))};
+            callback->processTriangle(corners, 0, index);
+        });
+    }
+    void getAabb(const btTransform& transform, btVector3& min, btVector3& max) const override {
+        const Bounds& bounds = _mesh->GetBounds();
+        const Vector3 a = Vector3::Scale(bounds.Min(), _scale), b = Vector3::Scale(bounds.Max(), _scale);
+        btVector3 low = ToBullet(a), high = ToBullet(b);
+        low.setMin(ToBullet(b));
+        high.setMax(ToBullet(a));
+        btTransformAabb(low, high, getMargin(), transform, min, max);
+    }
+
+    const char* getName() const override { return "Surface"; }
+    void setLocalScaling(const btVector3&) override {}
+    const btVector3& getLocalScaling() const override {
+        static const btVector3 one(1, 1, 1);
+        return one;
+    }
+    void calculateLocalInertia(btScalar, btVector3& inertia) const override { inertia.setZero(); }
+
+  private:
+    const std::shared_ptr<const CollisionMesh> _mesh;
+    const Vector3 _scale;
+};
+
+/// What the surface and the hull of a mesh have in common: casts go to the mesh's own space.
+class MeshShape : public ColliderShape {
+  public:
+    explicit MeshShape(std::shared_ptr<const CollisionMesh> mesh) : _mesh(std::move(mesh)) {}
+
+    Bounds Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale) override {
+        _frame = PreciseFrame(position, rotation);
+        _scale = scale;
+        return _mesh->GetBounds().TransformedBy(Matrix4::Transform(position, rotation, scale));
+    }
+
+    void Cast(const CastRay& ray, CastHit& nearest) const override {
+        if (_scale.x == 0 || _scale.y == 0 || _scale.z == 0) return;
+        const CastRay localRay(Unscaled(_frame.PointToLocal(ray.start)),
+                               Unscaled(_frame.DirectionToLocal(ray.direction)));
+        CastHit hit{nearest.distance, {}};
+        CastLocally(localRay, hit);
+        if (hit.distance < nearest.distance)
+            nearest = {hit.distance, _frame.DirectionToWorld(Unscaled(hit.normal))};
+    }
+
+  protected:
+    virtual void CastLocally(const CastRay& ray, CastHit& nearest) const = 0;
+
+    void AddObstacle(const CollisionMesh::Triangle& triangle, Obstacles& obstacles) const {
+        const Vector3 a = ToWorld(triangle.a), b = ToWorld(triangle.b), c = ToWorld(triangle.c);
+        // A mirrored mesh keeps its front.
+        const bool isMirrored = _scale.x * _scale.y * _scale.z < 0;
+        obstacles.AddTriangle(a, isMirrored ? c : b, isMirrored ? b : c);
+    }
+    Vector3 ToWorld(const Vector3& point) const {
+        return _frame.PointToWorld(Vector3::Scale(point, _scale)).Rounded();
+    }
+    Precise Unscaled(const Precise& v) const {
+        return {v.x / double(_scale.x), v.y / double(_scale.y), v.z / double(_scale.z)};
+    }
+
+    const std::shared_ptr<const CollisionMesh> _mesh;
+    PreciseFrame _frame;
+    Vector3 _scale;
+};
+
+class SurfaceShape : public MeshShape {
+  public:
+    using MeshShape::MeshShape;
+
+    void AddObstacles(const Bounds& space, Obstacles& obstacles) const override {
+        // The box around the space, as the mesh sees it.
+        const auto toLocal = [&](float x, float y, float z) {
+            return Unscaled(_frame.PointToLocal(space.center + Vector3::Scale(space.extents, {x, y, z})))
+                .Rounded();
+        };
+        Bounds local{toLocal(-1, -1, -1), {}};
+        for (int i = 1; i < 8; i++) {
+            local = local.Including(toLocal(i & 1 ? 1.f : -1.f, i & 2 ? 1.f : -1.f, i & 4 ? 1.f : -1.f));
+        }
+        _mesh->VisitNear(
+            local, [&](const CollisionMesh::Triangle& triangle, int) { AddObstacle(triangle, obstacles); });
+    }
+    BodyPart MakeBodyPart() const override { return {std::make_shared<SurfaceBody>(_mesh, _scale), {}, 0}; }
+
+  protected:
+    void CastLocally(const CastRay& ray, CastHit& nearest) const override { _mesh->Cast(ray, nearest); }
+};
+
+class HullShape : public MeshShape {
+  public:
+    using MeshShape::MeshShape;
+
+    void AddObstacles(const Bounds&, Obstacles& obstacles) const override {
+        for (const auto& triangle : _mesh->GetHull().triangles) AddObstacle(triangle, obstacles);
+    }
+    BodyPart MakeBodyPart() const override {
+        const auto& hull = _mesh->GetHull();
+        if (hull.corners.empty()) return {std::make_shared<btEmptyShape>(), {}, 0};
+        const Vector3 center = Vector3::Scale(_mesh->GetBounds().center, _scale);
+        const auto shape = std::make_shared<btConvexHullShape>();
+        for (const Vector3& corner : hull.corners) {
+            shape->addPoint(ToBullet(Vector3::Scale(corner, _scale) - center), false);
+        }
+        // The library rounds hulls by a margin outside of their corners.
+        shape->setMargin(0.005f);
+        shape->recalcLocalAabb();
+        const Vector3 size = Vector3::Scale(_mesh->GetBounds().Size(), _scale);
+        return {shape, center, std::abs(size.x * size.y * size.z)};
+    }
+
+  protected:
+    void CastLocally(const CastRay& ray, CastHit& nearest) const override {
+        double enter = -1, leave = nearest.distance;
+        const CollisionMesh::Face* face = nullptr;
+        bool isInside = true;
+        for (const auto& side : _mesh->GetHull().faces) {
+            const double height = Precise::Dot(side.normal, ray.start) + side.distance;
+            const double speed = Precise::Dot(side.normal, ray.direction);
+            isInside = isInside && height <= Skin;
+            if (std::abs(speed) < 1e-15) {
+                if (height > 0) return;
+            } else if (speed > 0) {
+                leave = std::min(leave, -height / speed);
+            } else if (-height / speed > enter) {
+                enter = -height / speed;
+                face = &side;
+            }
+        }
+        if (isInside || !face || enter < 0 || enter > leave || enter >= nearest.distance) return;
+        nearest = {enter, face->normal};
+    }
+};
+
+}  // namespace
+
+std::unique_ptr<ColliderShape> MeshCollider::MakeShape() const {
+    static const auto nothing =
+        std::make_shared<const CollisionMesh>(std::vector<Vector3>(), std::vector<uint32_t>());
+    const auto& mesh = _collisionMesh ? _collisionMesh : nothing;
+    if (_isConvex) return std::make_unique<HullShape>(mesh);
+    return std::make_unique<SurfaceShape>(mesh);
+}
+
+void MeshCollider::SetConvex(bool isConvex) {
+    _isConvex = isConvex;
+    MarkChanged();
+}
+
+void MeshCollider::SetTriangles(std::vector<Vector3> vertices, std::vector<uint32_t> indices) {
+    _collisionMesh = std::make_shared<const CollisionMesh>(vertices, indices);
+    MarkChanged();
+}
+
+}  // namespace Engine

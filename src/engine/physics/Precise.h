@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/math/Matrix4.h"
+
+namespace Engine {
+
+/// A point or direction in double precision. A shot goes on a tenth of a millimetre behind the surface that
+/// it has hit, up to a kilometre away: floats would put it in front of that surface again.
+struct Precise {
+    double x = 0, y = 0, z = 0;
+
+    constexpr Precise() = default;
+    constexpr Precise(double x_, double y_, double z_) : x(x_), y(y_), z(z_) {}
+    constexpr Precise(const Vector3& v) : x(double(v.x)), y(double(v.y)), z(double(v.z)) {}
+    constexpr Vector3 Rounded() const { return {float(x), float(y), float(z)}; }
+
+    constexpr Precise operator-() const { return {-x, -y, -z}; }
+    friend constexpr Precise operator+(const Precise& a, const Precise& b) {
+        return {a.x + b.x, a.y + b.y, a.z + b.z};
+    }
+    friend constexpr Precise operator-(const Precise& a, const Precise& b) {
+        return {a.x - b.x, a.y - b.y, a.z - b.z};
+    }
+    friend constexpr Precise operator*(const Precise& a, double s) { return {a.x * s, a.y * s, a.z * s}; }
+    constexpr double operator[](int axis) const { return axis == 0 ? x : axis == 1 ? y : z; }
+
+    static constexpr double Dot(const Precise& a, const Precise& b) {
+        return a.x * b.x + a.y * b.y + a.z * b.z;
+    }
+    static constexpr Precise Cross(const Precise& a, const Precise& b) {
+        return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
+    }
+    double Length() const { return std::sqrt(Dot(*this, *this)); }
+};
+
+/// Where a shape stands and how it is turned.
+struct PreciseFrame {
+    Precise origin;
+    Precise axes[3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
+
+    PreciseFrame() = default;
+    PreciseFrame(const Vector3& position, const Quaternion& rotation) : origin(position) {
+        const double x = double(rotation.x), y = double(rotation.y), z = double(rotation.z),
+                     w = double(rotation.w);
+        // A quaternion of floats has not quite length 1; these axes have.
+        const double s = 2 / (x * x + y * y + z * z + w * w);
+        axes[0] = {1 - s * (y * y + z * z), s * (x * y + w * z), s * (x * z - w * y)};
+        axes[1] = {s * (x * y - w * z), 1 - s * (x * x + z * z), s * (y * z + w * x)};
+        axes[2] = {s * (x * z + w * y), s * (y * z - w * x), 1 - s * (x * x + y * y)};
+    }
+
+    Precise DirectionToLocal(const Precise& v) const {
+        return {Precise::Dot(axes[0], v), Precise::Dot(axes[1], v), Precise::Dot(axes[2], v)};
+    }
+    Precise PointToLocal(const Precise& p) const { return DirectionToLocal(p - origin); }
+    Precise DirectionToWorld(const Precise& v) const { return axes[0] * v.x + axes[1] * v.y + axes[2] * v.z; }
+    Precise PointToWorld(const Precise& p) const { return origin + DirectionToWorld(p); }
+};
+
+}  // namespace Engine

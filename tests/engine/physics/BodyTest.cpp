@@ -1,0 +1,253 @@
+#include "PhysicsFixture.h"
+#include "engine/physics/PhysicsListeners.h"
+#include "engine/physics/RigidBody.h"
+#include "engine/scene/Clock.h"
+
+namespace Engine {
+namespace {
+
+class Recorder : public Component, public ContactListener, public TriggerListener {
+    REFLECTED(Recorder, Component)
+
+  public:
+    void OnContactBegan(const Contact& contact) override {
+        notes.push_back("touch " + contact.other->Name());
+        contacts.push_back(contact);
+    }
+    void OnTriggerEntered(const Ref<Collider>& other) override {
+        notes.push_back("in " + other->Name());
+        if (onEntered) onEntered();
+    }
+    void OnTriggerStays(const Ref<Collider>&) override { stays++; }
+    void OnTriggerLeft(const Ref<Collider>& other) override { notes.push_back("out " + other->Name()); }
+
+    std::vector<std::string> Take() { return std::exchange(notes, {}); }
+
+    std::vector<std::string> notes;
+    std::vector<Contact> contacts;
+    int stays = 0;
+    std::function<void()> onEntered;
+};
+FIELDS(Recorder)
+
+using Notes = std::vector<std::string>;
+
+class BodyTest : public PhysicsTest {
+  protected:
+    /// Frames that last exactly one step each.
+    void Step(int count = 1) { Frame(count, Clock::PhysicsStepLength * 1.0001f); }
+
+    static Ref<RigidBody> PutBody(std::string name, const Vector3& position, int layer = 0) {
+        const Ref<SceneObject> object = Put(std::move(name), position, layer);
+        object->AddComponent<BoxCollider>();
+        return object->AddComponent<RigidBody>();
+    }
+    /// A box without weight that detects what is in it.
+    static Ref<Recorder> PutSensor(std::string name, const Vector3& position, int layer, bool hasBody) {
+        const Ref<SceneObject> object = Put(std::move(name), position, layer);
+        object->AddComponent<BoxCollider>()->SetTrigger(true);
+        if (hasBody) {
+            const Ref<RigidBody> body = object->AddComponent<RigidBody>();
+            body->SetMass(0);
+            body->SetUsesGravity(false);
+            body->SetKinematic(true);
+        }
+        return object->AddComponent<Recorder>();
+    }
+};
+
+TEST_F(BodyTest, FallsOntoSurfacesAndTellsHowHardItHit) {
+    const Ref<MeshCollider> mesh = PutFloor({0, 0, 0}, 20);
+    PutBox({30, -0.5f, 0}, {10, 1, 10});
+    for (const float x : {0.f, 30.f}) {
+        const Ref<RigidBody> body = PutBody("Drop", {x, 5.5f, 0.3f});
+        const Ref<Recorder> recorder = body->GetObject()->AddComponent<Recorder>();
+        Step(150);
+        ExpectNear(body->GetTransform()->Position(), {x, 0.5f, 0.3f}, 0.03f);
+        EXPECT_LT(body->Velocity().Length(), 0.05f);
+        ASSERT_EQ(recorder->contacts.size(), 1u);
+        const Contact& contact = recorder->contacts[0];
+        EXPECT_EQ(contact.own->GetObject(), body->GetObject());
+        // After a fall of 5 m: the square root of 2 g h.
+        ExpectNear(contact.relativeVelocity, {0, -9.9f, 0}, 0.4f);
+        ASSERT_FALSE(contact.points.empty());
+        EXPECT_NEAR(contact.points[0].y, 0, 0.1f);
+    }
+    // What lies on something falls when that goes.
+    const Ref<RigidBody> resting = SceneObject::Find("Drop")->GetComponent<RigidBody>();
+    Step(200);
+    mesh->SetEnabled(false);
+    Step(20);
+    EXPECT_LT(resting->GetTransform()->Position().y, 0.2f);
+}
+
+TEST_F(BodyTest, TouchesOnlyLayersThatMeet) {
+    PutFloor({0, 0, 0}, 20);
+    const Ref<RigidBody> ghost = PutBody("Ghost", {0, 1, 0}, 15), solid = PutBody("Solid", {3, 1, 0}, 10);
+    Layers::SetMeeting(0, 10, true);
+    Step(100);
+    EXPECT_LT(ghost->GetTransform()->Position().y, -5);
+    EXPECT_GT(solid->GetTransform()->Position().y, 0.4f);
+    // It counts at once on its new layer.
+    solid->GetObject()->SetLayer(15);
+    solid->SetVelocity({});
+    Step(30);
+    EXPECT_LT(solid->GetTransform()->Position().y, 0);
+}
+
+TEST_F(BodyTest, TriggersMeetTriggersWhenOneHasABody) {
+    Layers::SetMeeting(20, 21, true);
+    const Ref<Recorder> zone = PutSensor("Zone", {0, 0, 0}, 20, false);
+    PutSensor("Other zone", {0, 0, 0}, 20, false);
+    const Ref<Recorder> visitor = PutSensor("Visitor", {5, 0, 0}, 21, true);
+    Step(3);
+    EXPECT_EQ(zone->Take(), Notes{});
+
+    visitor->GetTransform()->SetPosition({0.8f, 0, 0});
+    Step(10);
+    EXPECT_EQ(zone->Take(), Notes{"in Visitor"});
+    EXPECT_EQ(zone->stays, 10);
+    EXPECT_EQ(visitor->Take(), (Notes{"in Zone", "in Other zone"}));
+
+    visitor->GetTransform()->SetPosition({1.2f, 0, 0});
+    Step(2);
+    EXPECT_EQ(zone->Take(), Notes{"out Visitor"});
+    EXPECT_EQ(zone->stays, 10);
+}
+
+// Otherwise the sound of a zone plays for ever after a player has disappeared in it.
+TEST_F(BodyTest, TriggersAreLeftByWhatDisappears) {
+    Layers::SetMeeting(20, 21, true);
+    const Ref<Recorder> zone = PutSensor("Zone", {}, 20, false);
+    const std::vector<std::function<void(const Ref<Recorder>&)>> ends = {
+        [](const auto& visitor) { visitor->template GetComponent<Collider>()->SetEnabled(false); },
+        [](const auto& visitor) { visitor->GetObject()->SetActive(false); },
+        [](const auto& visitor) { Destroy(visitor->GetObject()); },
+        [](const auto& visitor) { DestroyNow(visitor->template GetComponent<Collider>()); },
+        [](const auto& visitor) { visitor->GetObject()->SetLayer(5); },
+    };
+    for (const auto& end : ends) {
+        const Ref<Recorder> visitor = PutSensor("Visitor", {}, 21, true);
+        Step();
+        EXPECT_EQ(zone->Take(), Notes{"in Visitor"});
+        end(visitor);
+        Step(2);
+        EXPECT_EQ(zone->Take(), Notes{"out Visitor"});
+    }
+    const Ref<Recorder> visitor = PutSensor("Visitor", {}, 21, true);
+    Step();
+    visitor->Take();
+    zone->GetObject()->SetActive(false);
+    EXPECT_EQ(visitor->Take(), Notes{"out Zone"});
+}
+
+TEST_F(BodyTest, ListenersMayEndWhatTheyHearOf) {
+    Layers::SetMeeting(20, 21, true);
+    const Ref<Recorder> zone = PutSensor("Zone", {}, 20, false), visitor = PutSensor("Visitor", {}, 21, true);
+    visitor->onEntered = zone->onEntered = [=] { DestroyNow(visitor->GetComponent<Collider>()); };
+    Step(3);
+    EXPECT_EQ(zone->notes.size() % 2, 0u) << "every entry has its exit";
+}
+
+// The sensor below a player's feet: nobody would ever fall, met it its own player.
+TEST_F(BodyTest, SensorsStayWithLargeSurfaces) {
+    Layers::SetMeeting(9, 0, true);
+    PutFloor({0, 0, 0}, 200);
+    const Ref<SceneObject> player = Put("Player", {0, 3, 0}, 11);
+    player->AddComponent<CapsuleCollider>();
+    const Ref<Recorder> sensor = PutSensor("Sensor", {0, 3, 0}, 9, true);
+    sensor->GetTransform()->SetParent(player->GetTransform());
+    Step(2);
+    EXPECT_EQ(sensor->Take(), Notes{});
+    player->GetTransform()->SetPosition({40, 0.4f, 33});
+    Step(5);
+    EXPECT_EQ(sensor->Take(), Notes{"in Floor"});
+    EXPECT_EQ(sensor->stays, 5);
+}
+
+TEST_F(BodyTest, PushesActAsTheirUnitsSay) {
+    const Ref<RigidBody> body = PutBody("Body", {});
+    body->SetMass(2);
+    body->SetUsesGravity(false);
+    body->SetAngularDrag(0);
+    body->AddImpulse({4, 0, 0});
+    EXPECT_EQ(body->Velocity(), (Vector3{2, 0, 0}));
+    body->AddForce({0, 100, 0});
+    body->AddAngularVelocity({0, 3, 0});
+    Step();
+    ExpectNear(body->Velocity(), {2, 1, 0});  // 100 N for 0.02 s on 2 kg
+    Step(49);
+    ExpectNear(body->Velocity(), {2, 1, 0}, 0.001f);
+    ExpectNear(body->GetTransform()->Position(), {2, 1, 0}, 0.01f);
+    // A positive turn about y turns right.
+    ExpectNear(body->AngularVelocity(), {0, 3, 0}, 0.001f);
+    EXPECT_NEAR(body->GetTransform()->EulerAngles().y, 3 * RadiansToDegrees, 1);
+
+    const float inertia = body->InertiaTensor().y;
+    EXPECT_NEAR(inertia, 2.f / 6, 0.02f);  // a cube's
+    body->SetAngularVelocity({});
+    body->AddTorque({0, 10, 0});
+    Step();
+    EXPECT_NEAR(body->AngularVelocity().y, 10 * Clock::PhysicsStepLength / inertia, 0.01f);
+
+    body->SetInertiaTensor({});
+    body->SetAngularVelocity({});
+    body->AddTorque({0, 10, 0});
+    Step();
+    ExpectNear(body->AngularVelocity(), {});
+
+    body->SetDrag(1);
+    body->SetVelocity({1, 0, 0});
+    Step(50);
+    EXPECT_NEAR(body->Velocity().x, std::exp(-1.f), 0.01f);
+}
+
+TEST_F(BodyTest, KinematicOnesGoWhereTheyArePutAndStartAsTheyWereTold) {
+    const Ref<RigidBody> body = PutBody("Body", {0, 5, 0});
+    body->SetKinematic(true);
+    Step(10);
+    ExpectNear(body->GetTransform()->Position(), {0, 5, 0});
+    body->SetVelocity({1, 0, 0});
+    body->SetKinematic(false);
+    Step(50);
+    EXPECT_NEAR(body->GetTransform()->Position().x, 1, 0.05f);
+    EXPECT_NEAR(body->GetTransform()->Position().y, 0, 0.2f);
+    // Put elsewhere it goes on from there.
+    body->GetTransform()->SetPosition({7, 7, 7});
+    Step();
+    EXPECT_NEAR(body->GetTransform()->Position().x, 7.02f, 0.01f);
+}
+
+TEST_F(BodyTest, BodiesBelowMovingBodiesKeepTheirOwnPlaces) {
+    const Ref<RigidBody> parent = PutBody("Parent", {0, 0, 0}), child = PutBody("Child", {5, 0, 0});
+    child->GetTransform()->SetParent(parent->GetTransform());
+    const Ref<SceneObject> carried = SceneObject::Create("Carried", parent->GetTransform());
+    child->SetUsesGravity(false);
+    Step(20);
+    EXPECT_LT(parent->GetTransform()->Position().y, -0.5f);
+    ExpectNear(child->GetTransform()->Position(), {5, 0, 0});
+    ExpectNear(carried->GetTransform()->Position(), parent->GetTransform()->Position());
+}
+
+TEST_F(BodyTest, FastOnesDoNotFlyThroughWallsWhenContinuous) {
+    PutBox({0, 0, 10}, {10, 10, 0.1f});
+    for (const bool isConvexMesh : {false, true}) {
+        const Ref<SceneObject> object = Put("Bullet", {0, 0, 0});
+        object->GetTransform()->SetLocalScale({0.1f, 0.1f, 0.3f});
+        if (isConvexMesh) {
+            const Ref<MeshCollider> mesh = object->AddComponent<MeshCollider>();
+            SetCube(mesh);
+            mesh->SetConvex(true);
+        } else {
+            object->AddComponent<BoxCollider>();
+        }
+        const Ref<RigidBody> body = object->AddComponent<RigidBody>();
+        body->SetContinuous(true);
+        body->SetVelocity({0, 0, 60});
+        Step(30);
+        EXPECT_LT(object->GetTransform()->Position().z, 10) << isConvexMesh;
+    }
+}
+
+}  // namespace
+}  // namespace Engine
