@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/runtime/Journal.h"
+#include "engine/runtime/RealTimeWork.h"
 #include "engine/runtime/TaskScheduler.h"
 #include "engine/runtime/ThreadPool.h"
 
@@ -141,7 +142,7 @@ class Timers {
     Task<> Add(milliseconds time, CancellationToken token) {
         const TaskSource<> source;
         std::lock_guard lock(_mutex);
-        _waiting.emplace(Clock::now() + time, Waiting{source, token});
+        _waiting.emplace(Clock::now() + time, Waiting{source, token, {}});
         if (!_started) {
             _started = true;
             std::thread([this] { Run(); }).detach();
@@ -154,6 +155,7 @@ class Timers {
     struct Waiting {
         TaskSource<> source;
         CancellationToken token;
+        RealTimeWork work;
     };
 
     void Run() {

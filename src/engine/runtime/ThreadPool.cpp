@@ -4,9 +4,11 @@
 #include <condition_variable>
 #include <deque>
 #include <mutex>
+#include <optional>
 #include <thread>
 
 #include "engine/runtime/Journal.h"
+#include "engine/runtime/RealTimeWork.h"
 
 namespace Engine {
 namespace {
@@ -23,7 +25,7 @@ class Pool {
   public:
     void Queue(std::function<void()> work) {
         std::lock_guard lock(_mutex);
-        _queue.push_back(std::move(work));
+        _queue.push_back({std::move(work), {}});
         if (_idle >= _queue.size()) {
             _queued.notify_one();
         } else if (_workers < std::max(2u, std::thread::hardware_concurrency())) {
@@ -48,12 +50,12 @@ class Pool {
             const bool found = _queued.wait_for(lock, IdleLife, [this] { return !_queue.empty(); });
             _idle--;
             if (!found) break;
-            auto work = std::move(_queue.front());
+            std::optional work = std::move(_queue.front());
             _queue.pop_front();
             _taken++;
             lock.unlock();
-            Guard("work on the thread pool", work);
-            work = nullptr;
+            Guard("work on the thread pool", work->first);
+            work.reset();
             lock.lock();
         }
         _workers--;
@@ -74,7 +76,7 @@ class Pool {
 
     std::mutex _mutex;
     std::condition_variable _queued;
-    std::deque<std::function<void()>> _queue;
+    std::deque<std::pair<std::function<void()>, RealTimeWork>> _queue;
     size_t _idle = 0;
     size_t _workers = 0;
     size_t _taken = 0;

@@ -1,0 +1,242 @@
+#include "engine/input/Input.h"
+
+#include <algorithm>
+#include <array>
+#include <functional>
+#include <utility>
+
+#include "engine/runtime/Error.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+namespace {
+
+/// How far an axis moves for each pixel that the mouse does.
+constexpr float kLookPerPixel = 0.05f;
+
+constexpr std::pair<std::string_view, Key> kButtons[] = {
+    {"Slot1", Key::Digit1}, {"Slot2", Key::Digit2}, {"Slot3", Key::Digit3},
+    {"Slot4", Key::Digit4}, {"Slot5", Key::Digit5}, {"Reload", Key::R},
+};
+
+/// A key or mouse button. Each frame takes one change of it.
+struct Switch {
+    bool isDown = false;  // on the desk; the game may see it as up
+    bool isHeld = false;
+    bool hasChanged = false;
+
+    void Set(bool holds) {
+        hasChanged = hasChanged || isHeld != holds;
+        isHeld = holds;
+    }
+};
+
+class State {
+  public:
+    /// Returns false to be called again in the next frame.
+    using Change = std::function<bool(State&)>;
+
+    explicit State(World& world) {
+        world.AddWork(World::Stage::Input, [this] { BeginFrame(); });
+    }
+
+    /// Changes of one source are applied in their order.
+    void Add(int source, Change change) { _changes.emplace_back(source, std::move(change)); }
+
+    Switch& Of(Key key) { return keys[size_t(key)]; }
+    Switch& Of(MouseButton button) { return mouseButtons[size_t(button)]; }
+
+    std::vector<Touch> touches;
+    std::array<Switch, 256> keys;
+    std::array<Switch, 3> mouseButtons;
+    Vector2 mousePosition, mouseMovement;
+    float wheel = 0;
+    bool isMouseCaptured = false;
+    bool hasTextFocus = false;
+    std::vector<Keystroke> keystrokes;
+
+  private:
+    void BeginFrame() {
+        for (Switch& key : keys) key.hasChanged = false;
+        for (Switch& button : mouseButtons) button.hasChanged = false;
+        mouseMovement = {};
+        wheel = 0;
+        keystrokes.clear();
+        std::erase_if(touches, [](const Touch& touch) { return touch.phase >= TouchPhase::Ended; });
+        for (Touch& touch : touches) {
+            touch.movement = {};
+            touch.phase = TouchPhase::Stationary;
+        }
+
+        std::vector<std::pair<int, Change>> later;
+        for (auto& [source, change] : std::exchange(_changes, {})) {
+            const bool mustWait = std::any_of(later.begin(), later.end(),
+                                              [id = source](const auto& other) { return other.first == id; });
+            if (mustWait || !change(*this)) later.emplace_back(source, std::move(change));
+        }
+        _changes = std::move(later);
+    }
+
+    std::vector<std::pair<int, Change>> _changes;
+};
+
+State& Now() {
+    return World::Current().System<State>();
+}
+
+// Sources: the keys, the mouse, what can never wait, the fingers.
+constexpr int kMouse = 256, kPlain = 257, kFirstFinger = 1000;
+
+bool ApplyTouch(State& state, int fingerId, TouchPhase phase, Vector2 position) {
+    const auto touch = std::find_if(state.touches.begin(), state.touches.end(),
+                                    [&](const Touch& other) { return other.fingerId == fingerId; });
+    if (touch == state.touches.end()) {
+        if (phase == TouchPhase::Began) state.touches.push_back({fingerId, position, {}, phase});
+        return true;  // an unknown finger moves or ends nothing
+    }
+    if (touch->phase == TouchPhase::Began || touch->phase >= TouchPhase::Ended) return false;
+    if (phase == TouchPhase::Began) return true;  // it is down already
+    touch->movement += position - touch->position;
+    touch->position = position;
+    if (phase != TouchPhase::Moved) {
+        touch->phase = phase;
+    } else if (touch->movement != Vector2()) {
+        touch->phase = TouchPhase::Moved;
+    }
+    return true;
+}
+
+}  // namespace
+
+const std::vector<Touch>& Input::Touches() {
+    return Now().touches;
+}
+
+bool Input::WasPressed(Key key) {
+    return IsHeld(key) && Now().Of(key).hasChanged;
+}
+bool Input::IsHeld(Key key) {
+    return Now().Of(key).isHeld;
+}
+bool Input::WasReleased(Key key) {
+    return !IsHeld(key) && Now().Of(key).hasChanged;
+}
+bool Input::WasPressed(MouseButton button) {
+    return IsHeld(button) && Now().Of(button).hasChanged;
+}
+bool Input::IsHeld(MouseButton button) {
+    return Now().Of(button).isHeld;
+}
+bool Input::WasReleased(MouseButton button) {
+    return !IsHeld(button) && Now().Of(button).hasChanged;
+}
+
+Key Input::KeyOf(std::string_view button) {
+    for (const auto& [name, key] : kButtons) {
+        if (name == button) return key;
+    }
+    throw ArgumentError("there is no input button \"" + std::string(button) + "\"");
+}
+
+Vector2 Input::MousePosition() {
+    return Now().mousePosition;
+}
+float Input::MouseWheel() {
+    return Now().wheel;
+}
+
+float Input::Axis(std::string_view name) {
+    const auto between = [](Key less, Key more, Key alsoLess, Key alsoMore) {
+        return float(IsHeld(more) || IsHeld(alsoMore)) - float(IsHeld(less) || IsHeld(alsoLess));
+    };
+    if (name == "Horizontal") return between(Key::A, Key::D, Key::Left, Key::Right);
+    if (name == "Vertical") return between(Key::S, Key::W, Key::Down, Key::Up);
+    if (name == "LookX") return Now().mouseMovement.x * kLookPerPixel;
+    if (name == "LookY") return Now().mouseMovement.y * kLookPerPixel;
+    throw ArgumentError("there is no input axis \"" + std::string(name) + "\"");
+}
+
+void Input::SetMouseCaptured(bool isCaptured) {
+    Now().isMouseCaptured = isCaptured;
+}
+bool Input::IsMouseCaptured() {
+    return Now().isMouseCaptured;
+}
+
+void Input::SetTextFocus(bool hasFocus) {
+    State& state = Now();
+    if (state.hasTextFocus == hasFocus) return;
+    state.hasTextFocus = hasFocus;
+    // Who holds the key for talking while he starts to type has to be heard letting it go.
+    for (int key = 0; hasFocus && key < int(state.keys.size()); ++key) {
+        if (Key(key) != Key::Escape) state.Of(Key(key)).Set(false);
+    }
+}
+
+bool Input::HasTextFocus() {
+    return Now().hasTextFocus;
+}
+const std::vector<Keystroke>& Input::Keystrokes() {
+    return Now().keystrokes;
+}
+
+void Input::Feed(Key key, bool isDown, bool withShift, bool withControl) {
+    if (isDown) {
+        Now().Add(kPlain, [=](State& state) {
+            if (state.hasTextFocus) state.keystrokes.push_back({{}, key, withShift, withControl});
+            return true;
+        });
+    }
+    Now().Add(int(key), [=](State& state) {
+        Switch& button = state.Of(key);
+        if (button.hasChanged) return false;
+        const bool isRepeated = button.isDown && isDown;
+        button.isDown = isDown;
+        const bool isHeard = !state.hasTextFocus || key == Key::Escape;
+        if (!isRepeated && (isHeard || !isDown)) button.Set(isDown);
+        return true;
+    });
+}
+
+void Input::Feed(MouseButton button, bool isDown) {
+    Now().Add(kMouse, [=](State& state) {
+        if (state.Of(button).hasChanged) return false;
+        state.Of(button).Set(isDown);
+        return true;
+    });
+}
+
+void Input::FeedMouse(Vector2 position, Vector2 movement) {
+    Now().Add(kPlain, [=](State& state) {
+        state.mouseMovement += movement;
+        return true;
+    });
+    Now().Add(kMouse, [=](State& state) {
+        for (const Switch& button : state.mouseButtons) {
+            if (button.hasChanged) return false;  // it was pressed where the mouse has been
+        }
+        state.mousePosition = position;
+        return true;
+    });
+}
+
+void Input::FeedWheel(float notches) {
+    Now().Add(kPlain, [=](State& state) {
+        state.wheel += notches;
+        return true;
+    });
+}
+
+void Input::FeedTouch(int fingerId, TouchPhase phase, Vector2 position) {
+    Now().Add(kFirstFinger + fingerId,
+              [=](State& state) { return ApplyTouch(state, fingerId, phase, position); });
+}
+
+void Input::FeedText(std::string text) {
+    Now().Add(kPlain, [text = std::move(text)](State& state) {
+        if (state.hasTextFocus) state.keystrokes.push_back({text});
+        return true;
+    });
+}
+
+}  // namespace Engine

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <atomic>
+#include <memory>
+#include <string>
+
+namespace Engine {
+
+/// Measures the way to a room server and back, with a datagram that the server returns unchanged.
+class EchoRequest {
+  public:
+    static constexpr int RoomServerPort = 5055;
+
+    /// Starts at once and lasts 2 s at most.
+    explicit EchoRequest(const std::string& host, int port = RoomServerPort);
+
+    bool IsDone() const { return *_result != kRunning; }
+    /// Negative when it failed, and as long as it is not done.
+    int Milliseconds() const { return *_result; }
+
+  private:
+    static constexpr int kRunning = -2;
+    std::shared_ptr<std::atomic<int>> _result = std::make_shared<std::atomic<int>>(kRunning);
+};
+
+}  // namespace Engine

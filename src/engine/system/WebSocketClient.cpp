@@ -1,0 +1,385 @@
+#include "engine/system/WebSocketClient.h"
+
+#include <openssl/crypto.h>
+
+#include <atomic>
+#include <boost/asio/io_context.hpp>
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/post.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/asio/steady_timer.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/ssl.hpp>
+#include <boost/beast/websocket.hpp>
+#include <boost/beast/websocket/ssl.hpp>
+#include <deque>
+#include <functional>
+#include <thread>
+
+#include "engine/runtime/RealTimeWork.h"
+
+namespace Engine {
+namespace {
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace websocket = beast::websocket;
+using Code = boost::system::error_code;
+
+/// What was received and not yet taken; more than this waits in the network.
+constexpr size_t kMostUnread = 16 << 20;
+constexpr std::chrono::seconds kClosing{5};
+
+/// The one thread that serves all connections. It lives until the process ends.
+asio::io_context& Network() {
+    static asio::io_context& context = [&]() -> asio::io_context& {
+        OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);  // the thread may outlive what exit tears down
+        auto* made = new asio::io_context(1);
+        std::thread([made] {
+            const auto work = asio::make_work_guard(*made);
+            made->run();
+        }).detach();
+        return *made;
+    }();
+    return context;
+}
+
+struct Address {
+    bool isSecure;
+    std::string host, port, path;
+
+    explicit Address(const std::string& text) {
+        isSecure = text.starts_with("wss://");
+        if (!isSecure && !text.starts_with("ws://")) throw ArgumentError("not a websocket address: " + text);
+        const size_t start = text.find("//") + 2;
+        const size_t end = std::min(text.find('/', start), text.size());
+        host = text.substr(start, end - start);
+        path = end < text.size() ? text.substr(end) : "/";
+        port = isSecure ? "443" : "80";
+        const size_t colon = host.rfind(':');
+        if (colon != std::string::npos && host.find(']', colon) == std::string::npos) {
+            port = host.substr(colon + 1);
+            host.resize(colon);
+        }
+        if (host.starts_with('[') && host.ends_with(']')) host = host.substr(1, host.size() - 2);
+        if (host.empty()) throw ArgumentError("a websocket address without a host: " + text);
+    }
+};
+
+}  // namespace
+
+/// The part that lives on the network thread. Everything below "Start" runs there.
+class WebSocketClient::Connection : public std::enable_shared_from_this<Connection> {
+  public:
+    Connection(Address address, Limits limits)
+        : address(std::move(address)), limits(limits), _resolver(Network()), _openingTimer(Network()) {}
+    virtual ~Connection() = default;
+
+    std::atomic<State> state = State::Opening;
+    const TaskSource<> opened;
+
+    void Post(std::function<void(Connection&)> work) {
+        asio::post(Network(), [self = shared_from_this(), work = std::move(work)] { work(*self); });
+    }
+
+    void Start() {
+        _openingTimer.expires_after(limits.opening);
+        _openingTimer.async_wait([self = shared_from_this()](Code code) {
+            if (!code) self->Fail("no answer in time");
+        });
+        _resolver.async_resolve(address.host, address.port,
+                                [self = shared_from_this()](Code code, const auto& found) {
+                                    if (!self->HasFailed(code)) self->Connect(found);
+                                });
+    }
+
+    void Send(std::string text, TaskSource<> source) {
+        if (state != State::Open) {
+            source.TrySetError(WebSocketError("the connection is not open").ToPointer());
+            return;
+        }
+        _outgoing.push_back({std::move(text), source});
+        if (_outgoing.size() == 1) WriteNext();
+    }
+
+    void Receive(size_t mostBytes, TaskSource<Received> source) {
+        if (_receiver) {
+            source.TrySetError(InvalidOperationError("another receive is still waiting").ToPointer());
+            return;
+        }
+        _receiver = std::move(source);
+        _mostBytes = std::max<size_t>(mostBytes, 1);
+        Deliver();
+        if (!_isReading && state == State::Open) Read();
+    }
+
+    void Close(int status, std::string description, TaskSource<> source) {
+        if (state != State::Open) {
+            Fail("the connection was closed");
+            source.TrySetResult();
+            return;
+        }
+        _closing = {uint16_t(status), std::move(description), source};
+        if (_outgoing.empty()) SendClose();
+    }
+
+    void Fail(const std::string& why) {
+        if (state == State::Closed && !_error.empty()) return;
+        state = State::Closed;
+        _error = why;
+        _openingTimer.cancel();
+        _resolver.cancel();
+        Drop();
+        const auto error =
+            WebSocketError("the connection to " + address.host + " failed: " + why).ToPointer();
+        opened.TrySetError(error);
+        for (const Outgoing& frame : _outgoing) frame.source.TrySetError(error);
+        if (_closing) _closing->source.TrySetResult();
+        Deliver();
+        _work.reset();
+    }
+
+  protected:
+    using Endpoints = asio::ip::tcp::resolver::results_type;
+
+    virtual void Connect(const Endpoints& endpoints) = 0;
+    virtual void Write(const std::string& text) = 0;
+    virtual void Read() = 0;
+    virtual void SendClose() = 0;
+    virtual void Drop() = 0;
+
+    bool HasFailed(Code code) {
+        if (state == State::Closed) return true;
+        if (code) Fail(code == beast::error::timeout ? "nothing was heard for too long" : code.message());
+        return bool(code);
+    }
+
+    void OnOpened() {
+        _openingTimer.cancel();
+        state = State::Open;
+        opened.TrySetResult();
+        Read();
+    }
+
+    void OnWritten() {
+        _outgoing.front().source.TrySetResult();
+        _outgoing.pop_front();
+        if (!_outgoing.empty()) {
+            WriteNext();
+        } else if (_closing) {
+            SendClose();
+        }
+    }
+
+    void OnRead(std::string_view text, bool endsFrame) {
+        if (_frames.empty() || _frames.back().isWhole) _frames.emplace_back();
+        _frames.back().text += text;
+        _frames.back().isWhole = endsFrame;
+        _unread += text.size();
+        Deliver();
+        _isReading = _unread < kMostUnread;
+        if (_isReading) Read();
+    }
+
+    void OnClosed() {
+        state = State::Closed;
+        _hasEnded = true;
+        Fail("it was closed");
+    }
+
+    struct Closing {
+        uint16_t status;
+        std::string description;
+        TaskSource<> source;
+    };
+
+    const Address address;
+    const Limits limits;
+    std::optional<Closing> _closing;
+    bool _isReading = true;
+
+  private:
+    struct Outgoing {
+        std::string text;
+        TaskSource<> source;
+    };
+    struct Frame {
+        std::string text;
+        bool isWhole = false;
+    };
+
+    void WriteNext() { Write(_outgoing.front().text); }
+
+    /// Gives the receiver what there is for him.
+    void Deliver() {
+        if (!_receiver) return;
+        if (!_frames.empty() && (_frames.front().isWhole || _frames.front().text.size() >= _mostBytes)) {
+            Frame& frame = _frames.front();
+            Received piece;
+            piece.endsFrame = frame.isWhole && frame.text.size() <= _mostBytes;
+            piece.text = frame.text.substr(0, _mostBytes);
+            _unread -= piece.text.size();
+            frame.text.erase(0, piece.text.size());
+            if (piece.endsFrame) _frames.pop_front();
+            std::exchange(_receiver, std::nullopt)->TrySetResult(std::move(piece));
+        } else if (_hasEnded) {
+            std::exchange(_receiver, std::nullopt)->TrySetResult(Received{{}, true, true});
+        } else if (state == State::Closed) {
+            std::exchange(_receiver, std::nullopt)
+                ->TrySetError(
+                    WebSocketError("the connection to " + address.host + " was lost: " + _error).ToPointer());
+        }
+    }
+
+    asio::ip::tcp::resolver _resolver;
+    asio::steady_timer _openingTimer;
+    std::deque<Outgoing> _outgoing;
+    std::deque<Frame> _frames;
+    size_t _unread = 0;
+    std::optional<TaskSource<Received>> _receiver;
+    size_t _mostBytes = 0;
+    bool _hasEnded = false;  // the other side has said goodbye
+    std::string _error;
+    std::optional<RealTimeWork> _work{std::in_place};
+};
+
+namespace {
+
+/// Over TCP, or over TLS over TCP.
+template <class Stream>
+class ConnectionOver final : public WebSocketClient::Connection {
+  public:
+    template <class... Given>
+    ConnectionOver(Address to, WebSocketClient::Limits within, Given&... given)
+        : Connection(std::move(to), within), _stream(Network(), given...) {}
+
+  private:
+    std::shared_ptr<ConnectionOver> Self() {
+        return std::static_pointer_cast<ConnectionOver>(shared_from_this());
+    }
+
+    void Connect(const Endpoints& endpoints) override {
+        beast::get_lowest_layer(_stream).async_connect(endpoints, [self = Self()](Code code, const auto&) {
+            if (self->HasFailed(code)) return;
+            Code ignored;
+            beast::get_lowest_layer(self->_stream)
+                .socket()
+                .set_option(asio::ip::tcp::no_delay(true), ignored);
+            self->Secure();
+        });
+    }
+
+    void Secure() {
+        if constexpr (std::is_same_v<Stream, beast::tcp_stream>) {
+            Handshake();
+        } else {
+            auto& secure = _stream.next_layer();
+            SSL_set_tlsext_host_name(secure.native_handle(), address.host.c_str());
+            secure.set_verify_mode(asio::ssl::verify_peer);
+            secure.set_verify_callback(asio::ssl::host_name_verification(address.host));
+            secure.async_handshake(asio::ssl::stream_base::client, [self = Self()](Code code) {
+                if (!self->HasFailed(code)) self->Handshake();
+            });
+        }
+    }
+
+    void Handshake() {
+        // The whole opening has a limit of its own.
+        _stream.set_option(websocket::stream_base::timeout{kClosing, limits.silence, false});
+        const std::string host =
+            address.host.find(':') == std::string::npos ? address.host : "[" + address.host + "]";
+        _stream.async_handshake(host + ":" + address.port, address.path, [self = Self()](Code code) {
+            if (!self->HasFailed(code)) self->OnOpened();
+        });
+    }
+
+    void Write(const std::string& text) override {
+        _stream.text(true);
+        _stream.async_write(asio::buffer(text), [self = Self()](Code code, size_t) {
+            if (!self->HasFailed(code)) self->OnWritten();
+        });
+    }
+
+    void Read() override {
+        _stream.async_read_some(_buffer, 64 << 10, [self = Self()](Code code, size_t) {
+            if (code == websocket::error::closed) {
+                self->OnClosed();
+            } else if (!self->HasFailed(code)) {
+                const std::string text = beast::buffers_to_string(self->_buffer.data());
+                self->_buffer.consume(text.size());
+                self->OnRead(text, self->_stream.is_message_done());
+            }
+        });
+    }
+
+    void SendClose() override {
+        websocket::close_reason reason(_closing->status);
+        reason.reason.assign(_closing->description.substr(0, reason.reason.max_size()));
+        _stream.async_close(reason, [self = Self()](Code) { self->OnClosed(); });
+    }
+
+    void Drop() override {
+        Code ignored;
+        beast::get_lowest_layer(_stream).socket().close(ignored);
+    }
+
+    websocket::stream<Stream> _stream;
+    beast::flat_buffer _buffer;
+};
+
+std::shared_ptr<WebSocketClient::Connection> MakeConnection(const Address& address,
+                                                            WebSocketClient::Limits limits) {
+    if (!address.isSecure) return std::make_shared<ConnectionOver<beast::tcp_stream>>(address, limits);
+    asio::ssl::context context(asio::ssl::context::tls_client);
+    context.set_default_verify_paths();
+    return std::make_shared<ConnectionOver<beast::ssl_stream<beast::tcp_stream>>>(address, limits, context);
+}
+
+template <class T = void>
+Task<T> NotOpen() {
+    return Task<T>::FromError(WebSocketError("the connection is not open").ToPointer());
+}
+
+}  // namespace
+
+WebSocketClient::State WebSocketClient::GetState() const {
+    return _connection ? _connection->state.load() : State::Unconnected;
+}
+
+Task<> WebSocketClient::OpenAsync(std::string address) {
+    try {
+        if (_connection) throw InvalidOperationError("the connection was opened already");
+        _connection = MakeConnection(Address(address), _limits);
+    } catch (...) {
+        return Task<>::FromError(std::current_exception());
+    }
+    _connection->Post([](Connection& connection) { connection.Start(); });
+    return _connection->opened.GetTask();
+}
+
+Task<> WebSocketClient::SendAsync(std::string text) {
+    if (!_connection) return NotOpen();
+    const TaskSource<> source;
+    _connection->Post([=](Connection& connection) { connection.Send(text, source); });
+    return source.GetTask();
+}
+
+Task<WebSocketClient::Received> WebSocketClient::ReceiveAsync(std::size_t mostBytes) {
+    if (!_connection) return NotOpen<Received>();
+    const TaskSource<Received> source;
+    _connection->Post([=](Connection& connection) { connection.Receive(mostBytes, source); });
+    return source.GetTask();
+}
+
+Task<> WebSocketClient::CloseAsync(int status, std::string description) {
+    if (!_connection) return Task<>::FromResult();
+    const TaskSource<> source;
+    _connection->Post([=](Connection& connection) { connection.Close(status, description, source); });
+    return source.GetTask();
+}
+
+void WebSocketClient::Abort() {
+    if (_connection) _connection->Post([](Connection& connection) { connection.Fail("it was dropped"); });
+}
+
+}  // namespace Engine
