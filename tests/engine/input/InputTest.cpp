@@ -1,0 +1,132 @@
+#include "engine/input/Input.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/runtime/Error.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+namespace {
+
+class InputTest : public testing::Test {
+  protected:
+    InputTest() { Frame(); }
+    void Frame() { world.RunFrame(0.02f); }
+
+    /// The finger's phase in this frame; none when it is not there.
+    std::optional<TouchPhase> PhaseOf(int fingerId) {
+        for (const Touch& touch : Input::Touches()) {
+            if (touch.fingerId == fingerId) return touch.phase;
+        }
+        return std::nullopt;
+    }
+
+    World world;
+};
+
+TEST_F(InputTest, ATouchBetweenTwoFramesIsSeenToBeginAndToEnd) {
+    Input::FeedTouch(3, TouchPhase::Began, {10, 20});
+    Input::FeedTouch(3, TouchPhase::Moved, {14, 20});
+    Input::FeedTouch(3, TouchPhase::Ended, {15, 20});
+    Frame();
+    ASSERT_EQ(PhaseOf(3), TouchPhase::Began);
+    EXPECT_EQ(Input::Touches()[0].position, Vector2(10, 20));
+    Frame();
+    ASSERT_EQ(PhaseOf(3), TouchPhase::Ended);
+    EXPECT_EQ(Input::Touches()[0].movement, Vector2(5, 0));
+    Frame();
+    EXPECT_TRUE(Input::Touches().empty());
+}
+
+TEST_F(InputTest, AFingerThatComesBackAtOnceIsANewTouch) {
+    Input::FeedTouch(1, TouchPhase::Began, {});
+    Frame();
+    Input::FeedTouch(1, TouchPhase::Ended, {});
+    Input::FeedTouch(1, TouchPhase::Began, {5, 5});
+    Frame();
+    EXPECT_EQ(PhaseOf(1), TouchPhase::Ended);
+    Frame();
+    EXPECT_EQ(PhaseOf(1), TouchPhase::Began);
+    Frame();
+    EXPECT_EQ(PhaseOf(1), TouchPhase::Stationary);
+}
+
+TEST_F(InputTest, AFingersMovesWithinAFrameAreOne) {
+    Input::FeedTouch(1, TouchPhase::Began, {0, 0});
+    Input::FeedTouch(2, TouchPhase::Began, {9, 9});
+    Frame();
+    Input::FeedTouch(1, TouchPhase::Moved, {2, 0});
+    Input::FeedTouch(1, TouchPhase::Moved, {2, 3});
+    Frame();
+    EXPECT_EQ(Input::Touches()[0].movement, Vector2(2, 3));
+    EXPECT_EQ(PhaseOf(1), TouchPhase::Moved);
+    EXPECT_EQ(PhaseOf(2), TouchPhase::Stationary);
+}
+
+TEST_F(InputTest, AKeyGoesThroughItsStates) {
+    Input::Feed(Key::G, true);
+    Input::Feed(Key::G, false);
+    Frame();
+    EXPECT_TRUE(Input::WasPressed(Key::G) && Input::IsHeld(Key::G) && !Input::WasReleased(Key::G));
+    Frame();
+    EXPECT_TRUE(!Input::WasPressed(Key::G) && !Input::IsHeld(Key::G) && Input::WasReleased(Key::G));
+    Frame();
+    EXPECT_FALSE(Input::WasReleased(Key::G));
+}
+
+TEST_F(InputTest, TypingDoesNotPlayTheGame) {
+    Input::Feed(Key::V, true);  // talks
+    Frame();
+    Input::SetTextFocus(true);
+    EXPECT_TRUE(Input::WasReleased(Key::V)) << "the microphone stays open";
+    Input::Feed(Key::V, true);  // repeated, as it is still down
+    Input::Feed(Key::B, true);
+    Input::FeedText("b");
+    Input::Feed(Key::Escape, true);
+    Frame();
+    EXPECT_FALSE(Input::IsHeld(Key::V) || Input::IsHeld(Key::B));
+    EXPECT_TRUE(Input::WasPressed(Key::Escape));
+    ASSERT_EQ(Input::Keystrokes().size(), 4u);
+    EXPECT_EQ(Input::Keystrokes()[2].text, "b");
+
+    Input::SetTextFocus(false);
+    Input::Feed(Key::B, true);  // repeated
+    Input::FeedText("b");
+    Frame();
+    EXPECT_FALSE(Input::IsHeld(Key::B)) << "a key that was pressed for the text opens the shop";
+    EXPECT_TRUE(Input::Keystrokes().empty());
+    Input::Feed(Key::B, false);
+    Frame();
+    Input::Feed(Key::B, true);
+    Frame();
+    EXPECT_TRUE(Input::WasPressed(Key::B));
+}
+
+TEST_F(InputTest, AClickCountsWhereTheMouseWas) {
+    Input::FeedMouse({30, 40}, {30, 40});
+    Input::Feed(MouseButton::Left, true);
+    Input::FeedMouse({90, 40}, {60, 0});
+    Frame();
+    EXPECT_TRUE(Input::WasPressed(MouseButton::Left));
+    EXPECT_EQ(Input::MousePosition(), Vector2(30, 40));
+    EXPECT_GT(Input::Axis("LookX"), 0);
+    Frame();
+    EXPECT_EQ(Input::MousePosition(), Vector2(90, 40));
+    EXPECT_EQ(Input::Axis("LookX"), 0);
+}
+
+TEST_F(InputTest, ButtonsAndAxesHaveNames) {
+    Input::Feed(Key::Digit2, true);
+    Input::Feed(Key::R, true);
+    Input::Feed(Key::A, true);
+    Input::Feed(Key::W, true);
+    Frame();
+    EXPECT_TRUE(Input::WasPressed("Slot2") && Input::WasPressed("Reload") && !Input::WasPressed("Slot1"));
+    EXPECT_EQ(Input::Axis("Horizontal"), -1);
+    EXPECT_EQ(Input::Axis("Vertical"), 1);
+    EXPECT_THROW(Input::IsHeld("Slot6"), ArgumentError);
+    EXPECT_THROW(Input::Axis("Sideways"), ArgumentError);
+}
+
+}  // namespace
+}  // namespace Engine

@@ -1,0 +1,178 @@
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <thread>
+
+#include "engine/data/Files.h"
+#include "engine/runtime/Journal.h"
+#include "engine/runtime/Text.h"
+#include "engine/system/Application.h"
+#include "engine/system/CredentialStore.h"
+#include "engine/system/DateTime.h"
+#include "engine/system/Device.h"
+#include "engine/system/EchoRequest.h"
+#include "engine/system/Process.h"
+
+namespace Engine {
+namespace {
+
+using namespace std::chrono_literals;
+namespace fs = std::filesystem;
+
+template <class Condition>
+bool Within(std::chrono::milliseconds limit, Condition condition) {
+    const auto end = std::chrono::steady_clock::now() + limit;
+    while (!condition()) {
+        if (std::chrono::steady_clock::now() > end) return false;
+        std::this_thread::sleep_for(1ms);
+    }
+    return true;
+}
+
+class FolderTest : public testing::Test {
+  protected:
+    FolderTest() : folder(fs::temp_directory_path() / ("tarnwick-" + std::to_string(getpid()))) {
+        fs::create_directories(folder);
+    }
+    ~FolderTest() override { fs::remove_all(folder); }
+    const fs::path folder;
+};
+
+TEST(DateTimeTest, ShowsAMomentAsTheTimeZoneDoes) {
+    constexpr std::int64_t moment = 1'709'251'199'999;  // 2024-02-29 23:59:59.999 UTC
+    EXPECT_EQ(DateTime::Utc(moment), (DateTime{2024, 2, 29, 23, 59, 59, 999}));
+    DateTime::SetTimeZone(90);
+    EXPECT_EQ(DateTime::Local(moment), (DateTime{2024, 3, 1, 1, 29, 59, 999}));
+    EXPECT_EQ(DateTime::Local(moment).Yesterday(), (DateTime{2024, 2, 29}));
+    EXPECT_EQ(DateTime::Local(moment).DayOfYear(), 61);
+    EXPECT_EQ(DateTime::Utc(-1), (DateTime{1969, 12, 31, 23, 59, 59, 999}));
+    EXPECT_THROW(DateTime::Local(253'402'300'800'000), OutOfRangeError);  // the year 10000
+}
+
+TEST_F(FolderTest, TheDeviceKeepsItsId) {
+    const auto idIn = [](const fs::path& dataFolder) {
+        Device device;
+        device.dataFolder = dataFolder;
+        device.Recognise();
+        EXPECT_GT(device.memory, 100);
+        return device.id;
+    };
+    EXPECT_EQ(idIn(folder).size(), 36u);
+    EXPECT_EQ(idIn(folder), idIn(folder));
+    EXPECT_NE(idIn(folder), idIn(folder / "other"));
+}
+
+TEST_F(FolderTest, CredentialsAreKeptButNotInClearText) {
+    const CredentialStore store(folder, CredentialStore::Place::File);
+    EXPECT_EQ(store.Read("token"), std::nullopt);
+    store.Write("token", " me and only me ");
+    store.Write("password", "correct horse");
+    store.Write("password", "battery staple");
+
+    const CredentialStore later(folder, CredentialStore::Place::File);
+    EXPECT_EQ(later.Read("token"), " me and only me ");
+    EXPECT_EQ(later.Read("password"), "battery staple");
+    EXPECT_EQ(CredentialStore(folder / "other", CredentialStore::Place::File).Read("token"), std::nullopt);
+
+    int files = 0;
+    for (const auto& entry : fs::directory_iterator(folder)) {
+        const Bytes content = *ReadFile(entry.path());
+        EXPECT_EQ(AsText(content).find("me and"), std::string::npos) << entry.path();
+        EXPECT_EQ(AsText(content).find("staple"), std::string::npos) << entry.path();
+        EXPECT_EQ(fs::status(entry.path()).permissions(), fs::perms::owner_read | fs::perms::owner_write);
+        files++;
+    }
+    EXPECT_EQ(files, 2);
+}
+
+TEST_F(FolderTest, DamagedCredentialsAreRecordedAndCanBeWrittenAnew) {
+    const CredentialStore store(folder, CredentialStore::Place::File);
+    store.Write("token", "me");
+    fs::resize_file(folder / "account", fs::file_size(folder / "account") - 1);
+    EXPECT_EQ(store.Read("token"), std::nullopt);
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+    store.Write("token", "me again");
+    EXPECT_EQ(store.Read("token"), "me again");
+}
+
+TEST(ProcessTest, TellsHowItEnded) {
+    Process process({"sh", "-c", "read line; exit 7"});
+    process.Terminate();
+    EXPECT_TRUE(Within(5s, [&] { return process.HasExited(); }));
+    EXPECT_EQ(process.ExitCode(), 128 + 15);
+
+    std::atomic<int> code = -1;
+    Process slow({"sh", "-c", "sleep 0.2; exit 7"});
+    slow.Exited().Add([&] { code = slow.ExitCode(); });
+    EXPECT_THROW(slow.ExitCode(), InvalidOperationError);
+    EXPECT_TRUE(Within(5s, [&] { return code == 7; }));
+
+    EXPECT_THROW(Process({"no-such-program"}), InvalidOperationError);
+}
+
+TEST(ApplicationTest, OpensOnlyWebAddresses) {
+    Application::OpenAddress("https://example.org/?a=1&b=$(c)");
+    for (const char* address : {"file:///etc/passwd", "javascript:1", "-x", "", "http://a b", "httpx://a"}) {
+        EXPECT_THROW(Application::OpenAddress(address), ArgumentError) << address;
+    }
+    EXPECT_EQ(Application::OpenedAddresses(), std::vector<std::string>{"https://example.org/?a=1&b=$(c)"});
+}
+
+/// A datagram socket at a free port of this machine.
+class DatagramPeer {
+  public:
+    DatagramPeer() : _handle(socket(AF_INET, SOCK_DGRAM, 0)) {
+        _address.sin_family = AF_INET;
+        _address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        bind(_handle, reinterpret_cast<sockaddr*>(&_address), sizeof _address);
+        socklen_t size = sizeof _address;
+        getsockname(_handle, reinterpret_cast<sockaddr*>(&_address), &size);
+    }
+    ~DatagramPeer() { close(_handle); }
+    int Port() const { return ntohs(_address.sin_port); }
+
+    /// Returns one datagram, after another one that nobody asked for.
+    void Echo() {
+        char text[64];
+        sockaddr_in from{};
+        socklen_t size = sizeof from;
+        const ssize_t count =
+            recvfrom(_handle, text, sizeof text, 0, reinterpret_cast<sockaddr*>(&from), &size);
+        EXPECT_LE(count, 32);
+        sendto(_handle, "other", 5, 0, reinterpret_cast<sockaddr*>(&from), size);
+        std::this_thread::sleep_for(20ms);
+        sendto(_handle, text, size_t(count), 0, reinterpret_cast<sockaddr*>(&from), size);
+    }
+
+  private:
+    int _handle;
+    sockaddr_in _address{};
+};
+
+TEST(EchoRequestTest, MeasuresTheWayThereAndBack) {
+    DatagramPeer peer;
+    const EchoRequest request("127.0.0.1", peer.Port());
+    EXPECT_FALSE(request.IsDone());
+    peer.Echo();
+    ASSERT_TRUE(Within(1s, [&] { return request.IsDone(); }));
+    EXPECT_GE(request.Milliseconds(), 20);
+    EXPECT_LT(request.Milliseconds(), 1000);
+}
+
+TEST(EchoRequestTest, IsNegativeWhenNobodyAnswers) {
+    const EchoRequest unknown("no-such-host.invalid", 1);
+    const int freePort = DatagramPeer().Port();
+    const EchoRequest refused("127.0.0.1", freePort);
+    DatagramPeer silent;
+    const EchoRequest unanswered("127.0.0.1", silent.Port());
+    EXPECT_TRUE(Within(10s, [&] { return unknown.IsDone() && refused.IsDone() && unanswered.IsDone(); }));
+    EXPECT_LT(unknown.Milliseconds(), 0);
+    EXPECT_LT(refused.Milliseconds(), 0);
+    EXPECT_LT(unanswered.Milliseconds(), 0);
+}
+
+}  // namespace
+}  // namespace Engine
