@@ -1,0 +1,46 @@
+#pragma once
+
+#include <algorithm>
+#include <chrono>
+#include <string>
+
+/// One measurement of `./bench`. It registers itself:
+///
+///     const Measure sorting("sort 1,000 numbers", [] {
+///         return Result{.value = Microseconds([&] { Sort(numbers); }), .unit = "us"};
+///     });
+
+struct Result {
+    double value = 0;
+    std::string unit;
+    /// The same unit of something simple that was measured in the same run: machines differ, ratios hardly
+    /// do.
+    double yardstick = 0;
+    /// What the value may be at most, or with a yardstick the ratio; 0 when there is no such limit.
+    double limit = 0;
+};
+
+class Measure {
+  public:
+    Measure(std::string name, Result (*run)());
+};
+
+/// The time of one call. The fastest of many counts: all others were disturbed. `cleanUp` runs after each one
+/// and takes no part.
+template <class Work, class CleanUp = void (*)()>
+double Microseconds(Work&& work, CleanUp&& cleanUp = [] {}) {
+    using Clock = std::chrono::steady_clock;
+    const auto end = Clock::now() + std::chrono::milliseconds(300);
+    double least = 1e12;
+    for (int round = 0; round < 5 || Clock::now() < end; round++) {
+        const auto start = Clock::now();
+        work();
+        least = std::min(least, std::chrono::duration<double, std::micro>(Clock::now() - start).count());
+        cleanUp();
+    }
+    return least;
+}
+template <class Work, class CleanUp = void (*)()>
+double Milliseconds(Work&& work, CleanUp&& cleanUp = [] {}) {
+    return Microseconds(work, cleanUp) / 1000;
+}
