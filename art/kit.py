@@ -94,10 +94,10 @@ class Shape:
             edges = [e for e in {e for f in made for e in f.edges} if e.calc_face_angle(0) > 0.5]
             result = bmesh.ops.bevel(self.mesh, geom=edges, offset=bevel, segments=steps, profile=0.6,
                                      affect='EDGES', clamp_overlap=True)
-            for face in result["faces"]:
+            made = list({f for f in made if f.is_valid} | {f for v in result["verts"] for f in v.link_faces})
+            for face in made:
                 face.material_index = index
                 face.smooth = smooth
-            made = [f for f in made if f.is_valid] + result["faces"]
         if bones:
             self._hang({v for f in made for v in f.verts}, bones)
         return made

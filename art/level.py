@@ -1,0 +1,359 @@
+"""What levels are built from: solid parts with a surface each, places for the scene to read, and the props that both levels share."""
+import contextlib
+
+import bmesh
+import numpy as np
+
+import kit
+from kit import Shape, rgb, turn
+
+# Material: (metres that one texture covers, surface tag).
+MATERIALS = {"Ground": (6, "Ground"), "Asphalt": (6, "Concrete"), "Rock": (7, "Concrete"), "Block": (2.4, "Concrete"), "Concrete": (4, "Concrete"),
+             "Brick": (1.6, "Brick"), "Plaster": (4, "Plaster"), "Planks": (1.5, "Wood"), "Crate": (1.2, "ThinWood"), "Sheet": (2.0, "ThinMetal"),
+             "Steel": (2.5, "Metal"), "Heavy": (2.5, "SolidMetal"), "Tile": (1.6, "Tile"), "Cardboard": (1, "Cardboard"), "Grate": (1.2, "MetalGrate"),
+             "Glass": (2, "Glass")}
+TEXTURES = {"Crate": "Planks", "Heavy": "Steel", "Glass": None}
+
+
+class Level(Shape):
+    """Parts are drawn, and unless they are not `solid`, stop players and shots exactly as drawn."""
+
+    def __init__(self, seed=1):
+        super().__init__()
+        self.tint = self.mesh.loops.layers.float_color.new("Tint")
+        self.solids, self.places = {}, []
+        self.random = np.random.RandomState(seed)
+
+    @contextlib.contextmanager
+    def at(self, x, y, z, yaw=0, scale=1.0):
+        """Parts inside are placed and turned together."""
+        outer = self.base
+        inner = np.eye(4)
+        inner[:3, :3], inner[:3, 3] = turn(y=yaw) * scale, (x, y, z)
+        self.base = outer @ inner
+        yield
+        self.base = outer
+
+    def part(self, points, faces, material, tint="#FFFFFF", solid=True, rotate=None, at=(0, 0, 0), bevel=0, **more):
+        made = super().part(points, faces, material, rotate=rotate, at=at, bevel=bevel, **more)
+        axes = self.base[:3, :3] @ (np.eye(3) if rotate is None else rotate)
+        axes = axes / np.linalg.norm(axes, axis=0)
+        size, colour = MATERIALS[material][0], (*rgb(tint), 1)
+        for face in made:
+            normal = np.array([-face.normal.x, face.normal.z, -face.normal.y])
+            if abs(normal[1]) > 0.75:
+                u, v = axes[:, 0], axes[:, 2]
+            else:
+                u = np.cross((0, 1, 0), normal)
+                u, v = u / np.linalg.norm(u), np.array([0, 1, 0])
+            for loop in face.loops:
+                p = np.array([-loop.vert.co.x, loop.vert.co.z, -loop.vert.co.y])
+                loop[self.uv].uv = (p @ u / size, p @ v / size)
+                loop[self.tint] = colour
+        if solid:
+            shape = self.solids.setdefault(MATERIALS[material][1], Shape())
+            shape.base = self.base
+            shape.part(points, faces, material, rotate=rotate, at=at)
+        return made
+
+    def slab(self, x0, x1, y0, y1, z0, z1, material, **more):
+        """A box by its borders."""
+        return self.box(((x0 + x1) / 2, (y0 + y1) / 2, (z0 + z1) / 2), (x1 - x0, y1 - y0, z1 - z0), material, **more)
+
+    def wall(self, start, end, height, material, thick=0.4, doors=(), base=0.0, cap=False, **more):
+        """A wall from one (x, z) to another. Doors are (distance along it, width, bottom, top); a cap adds posts and coping."""
+        start, end = np.array(start, float), np.array(end, float)
+        length = np.linalg.norm(end - start)
+        yaw = np.degrees(np.arctan2(end[0] - start[0], end[1] - start[1]))
+        with self.at(start[0], base, start[1], yaw):
+            done = 0.0
+            for along, width, low, high in [*sorted(doors), (length, 0, 0, height)]:
+                for z0, z1, y0, y1 in ((done, along - width / 2, 0, height), (along - width / 2, along + width / 2, 0, low),
+                                       (along - width / 2, along + width / 2, high, height)):
+                    if z1 - z0 > 0.01 and y1 - y0 > 0.01:
+                        self.slab(-thick / 2, thick / 2, y0, y1, z0, z1, material, **more)
+                if cap:
+                    z0, z1 = done, along - width / 2
+                    self.slab(-thick / 2 - 0.08, thick / 2 + 0.08, height, height + 0.14, z0 - 0.08, z1 + 0.08, material, tint="#C9C2B4")
+                    for z in (z0, z1):
+                        self.slab(-thick / 2 - 0.07, thick / 2 + 0.07, 0, height, z - 0.2, z + 0.2, material, tint="#D6CFC0")
+                done = along + width / 2
+            if height >= 2.2 and thick >= 0.3:
+                self._occluders(length, height, thick, doors)
+
+    def _occluders(self, length, height, thick, doors):
+        done = 0.0
+        for along, width in [(d[0], d[1]) for d in sorted(doors)] + [(length, 0.0)]:
+            if along - width / 2 - done > 1.5:
+                middle = self.base @ (0, height / 2, (done + along - width / 2) / 2, 1)
+                yaw = np.degrees(np.arctan2(self.base[0, 2], self.base[2, 2]))
+                self.place("Occluder", middle[:3], (thick * 0.6, height - 0.2, along - width / 2 - done - 0.2), yaw)
+            done = along + width / 2
+
+    def place(self, name, at, size=(1, 1, 1), yaw=0):
+        """A named box for the scene: spawn zones, bomb sites, occluders, sounds."""
+        self.places.append((name, at, size, yaw))
+
+    def save(self, path, smooth_angle=30):
+        """Writes the drawn mesh, a collider for each surface, and the places."""
+        made = self.object("Level", smooth_angle)
+        _refine(made, 3.0)
+        kit.drop_hidden(made, 0.8)
+        kit.occlude(made, 2.6, 36, 0.38)
+        tints, shades = made.data.attributes["Tint"].data, made.data.color_attributes["Shade"].data
+        loops = made.data.loops
+        ground = [i for i, m in enumerate(made.data.materials) if m.name in ("Ground", "Asphalt", "Rock")]
+        soft = {l for p in made.data.polygons if p.material_index in ground for l in p.loop_indices}
+        spots = np.array([v.co for v in made.data.vertices], np.float32)
+        patches = 0.80 + 0.36 * kit.noise(spots, 0.13, 5, 3)
+        for index, (tint, shade) in enumerate(zip(tints, shades)):
+            light = shade.color[0]
+            if index in soft:
+                light *= patches[loops[index].vertex_index]
+            cool = np.array((0.94, 0.97, 1.0)) ** (3 * (1 - light))
+            shade.color = (*np.minimum(np.array(tint.color[:3]) * light * cool, 1), 1)
+        file = kit.Glb()
+        folder = "../" * path.count("/") + "Textures/"
+
+        def look(name):
+            texture = TEXTURES.get(name, name)
+            if name == "Glass":
+                return None, {"colour": (0.55, 0.75, 0.85, 0.35), "alpha": "BLEND"}
+            if name == "Grate":
+                return folder + "Grate.png", {"alpha": "MASK", "double": True}
+            return folder + texture + ".jpg", {"name": texture}
+
+        file.node("Level", mesh=file.mesh(made, look))
+        count = 0
+        for surface, shape in sorted(self.solids.items()):
+            solid = shape.object("Collider" + surface, 0)
+            file.node("Collider" + surface, mesh=file.mesh(solid, lambda _: (None, {"name": "Collider"})))
+            count += len(solid.data.loop_triangles)
+        for name, at, size, yaw in self.places:
+            half = np.radians(yaw) / 2
+            file.node(name, at=at, scale=[float(s) for s in size], rotation=[0, -float(np.sin(half)), 0, float(np.cos(half))])
+        file.save(path)
+        print(path, "triangles", len(made.data.loop_triangles), "colliders", count, "places", len(self.places))
+        return made
+
+
+def _refine(made, length):
+    """Splits long edges, so that soft shadows have corners to live in."""
+    mesh = bmesh.new()
+    mesh.from_mesh(made.data)
+    for _ in range(7):
+        long = [e for e in mesh.edges if e.calc_length() > length and any(len(f.verts) <= 4 for f in e.link_faces)]
+        if not long:
+            break
+        bmesh.ops.subdivide_edges(mesh, edges=long, cuts=1, use_grid_fill=True)
+    mesh.to_mesh(made.data)
+    mesh.free()
+
+
+def rock(level, outline, height, material="Rock", tint="#F4E9D6", inside=False, benches=4, rough=0.45, seed=None):
+    """Rock in rough benches over an outline of (x, z); with `inside`, the outline is a pit and the rock around it.
+
+    The foot follows the outline exactly, so that no player slips behind it.
+    """
+    rng = np.random.RandomState(level.random.randint(1 << 30) if seed is None else seed)
+    corners, line = np.array(outline, float), []
+    for a, b in zip(corners, np.roll(corners, -1, 0)):
+        count = max(1, round(np.linalg.norm(b - a) / 2.9))
+        line += [a + (b - a) * i / count for i in range(count)]
+    line = np.array(line)
+    centre = corners.mean(0)
+    ahead, behind = np.roll(line, -1, 0), np.roll(line, 1, 0)
+    along = (ahead - behind) / np.linalg.norm(ahead - behind, axis=1)[:, None]
+    inward = np.stack([-along[:, 1], along[:, 0]], 1)
+    inward *= np.sign(((centre - line) * inward).sum(1))[:, None] * (-1 if inside else 1)
+    count, points, back = len(line), [], np.zeros(len(line))
+    tops = height * (1 + 0.16 * np.sin(np.arange(count) * 0.55 + seed_of(rng)) + rng.uniform(-0.1, 0.1, count))
+    for bench in range(benches):
+        low = tops * bench / benches + (0 if bench == 0 else rng.uniform(-0.3, 0.3, count))
+        high = tops * (bench + 1) / benches + rng.uniform(-0.3, 0.3, count)
+        for y, lean in ((low, 0.0), (high, 0.12)):
+            back = back + lean * rng.uniform(0.3, 1.6, count)
+            shift = back if bench or lean else back * 0
+            points += [(p[0], h, p[1]) for p, h in zip(line + inward * shift[:, None], y)]
+        back = back + rough * rng.uniform(0.2, 1.7, count)
+    faces = []
+    for row in range(2 * benches - 1):
+        for i in range(count):
+            j = (i + 1) % count
+            a, b, c, d = row * count + i, row * count + j, (row + 1) * count + j, (row + 1) * count + i
+            faces += [(a, b, c), (a, c, d)] if (i + row) % 2 else [(a, b, d), (b, c, d)]
+    last = (2 * benches - 1) * count
+    if inside:
+        points += [(p[0], h, p[1]) for p, h in zip(line + inward * (back + 5)[:, None], tops)]
+        faces += [(last + i, last + (i + 1) % count, last + count + (i + 1) % count, last + count + i) for i in range(count)]
+    else:
+        points.append((*centre[:1], tops.mean() * 1.04, centre[1]))
+        faces += [(last + i, last + (i + 1) % count, len(points) - 1) for i in range(count)]
+        faces.append(tuple(range(count)))
+    made = level.part(points, faces, material, tint=tint)
+    if inside and made[0].normal.dot(kit.B((*(centre - line[0])[:1], 0, (centre - line[0])[1]))) < 0:
+        bmesh.ops.reverse_faces(level.mesh, faces=made)
+        shape = level.solids[MATERIALS[material][1]]
+        shape.mesh.faces.ensure_lookup_table()
+        bmesh.ops.reverse_faces(shape.mesh, faces=shape.mesh.faces[-len(faces):])
+
+
+def seed_of(rng):
+    return rng.uniform(0, 6)
+
+
+# Props: each stands on the ground at the place that `level.at` set ----------------------------
+
+def crate(level, size=1.1, tint="#F0DDBB"):
+    level.box((0, size / 2, 0), (size - 0.06, size - 0.06, size - 0.06), "Crate", tint=tint)
+    t, h = 0.09, size / 2
+    for x in (-1, 1):
+        for z in (-1, 1):
+            level.box((x * (h - t / 2), h, z * (h - t / 2)), (t, size, t), "Crate", 0.012, tint="#C9AE86", solid=False)
+        for y in (t / 2, size - t / 2):
+            level.box((x * (h - t / 2), y, 0), (t, t, size - 2 * t), "Crate", 0.012, tint="#C9AE86", solid=False)
+            level.box((0, y, x * (h - t / 2)), (size - 2 * t, t, t), "Crate", 0.012, tint="#C9AE86", solid=False)
+
+
+def container(level, tint="#2F8F9B", length=6.0, open_end=False):
+    """A steel box to stand on; with an open end, to hide in."""
+    w, h, t = 2.4, 2.6, 0.08
+    if not open_end:
+        level.slab(-w / 2 + 0.05, w / 2 - 0.05, 0.1, h - 0.05, -length / 2 + 0.05, length / 2 - 0.05, "Sheet", tint=tint)
+    else:
+        for x in (-1, 1):
+            level.slab(x * w / 2 - t * (x > 0), x * w / 2 + t * (x < 0), 0.1, h, -length / 2, length / 2, "Sheet", tint=tint)
+        level.slab(-w / 2, w / 2, h - t, h, -length / 2, length / 2, "Sheet", tint=tint)
+        level.slab(-w / 2, w / 2, 0.02, 0.12, -length / 2, length / 2, "Planks", tint="#A9977C")
+        level.slab(-w / 2, w / 2, 0.1, h, -length / 2, -length / 2 + t, "Sheet", tint=tint)
+        for x in (-1, 1):
+            level.box((x * (w / 2 + 0.55), 1.32, length / 2 + 0.35), (1.15, 2.35, 0.06), "Steel", tint=tint, rotate=turn(y=-x * 40))
+    frame = "#" + "".join(f"{int(c * 200):02X}" for c in rgb(tint))
+    for x in (-1, 1):
+        for z in (-1, 1):
+            level.box((x * (w / 2 - 0.05), h / 2, z * (length / 2 - 0.05)), (0.14, h, 0.14), "Steel", 0.015, tint=frame, solid=False)
+        for y in (0.07, h - 0.05):
+            level.box((x * (w / 2 - 0.05), y, 0), (0.12, 0.14, length), "Steel", 0.012, tint=frame, solid=False)
+    for z in (-1, 1) if not open_end else (-1,):
+        for y in (0.07, h - 0.05):
+            level.box((0, y, z * (length / 2 - 0.05)), (w, 0.14, 0.12), "Steel", 0.012, tint=frame, solid=False)
+        for x in (-0.55, 0.55):
+            level.tube((x, 0.2, z * (length / 2 + 0.03)), (x, h - 0.2, z * (length / 2 + 0.03)), 0.025, "Steel", 5, tint="#B9BEC2", solid=False)
+
+
+def barrel(level, tint="#C8642E"):
+    rings = [((0, y, 0), (r, 0, 0), (0, 0, r)) for y, r in ((0, 0.29), (0.29, 0.29), (0.31, 0.305), (0.33, 0.29), (0.59, 0.29), (0.61, 0.305), (0.63, 0.29), (0.9, 0.29))]
+    level.loft(rings, "Steel", 12, tint=tint, solid=False)
+    level.tube((0, 0, 0), (0, 0.9, 0), 0.29, "Steel", 8, tint=tint)
+
+
+def stone(level, x=2.2, y=1.2, z=1.4, tint="#FFFFFF"):
+    """A block sawn out of the rock."""
+    level.box((0, y / 2, 0), (x, y, z), "Block", 0.045, tint=tint)
+
+
+def boulder(level, size=1.0, tint="#E9D6B4", seed=0):
+    rng = np.random.RandomState(seed)
+    rings = [((0.1 * rng.randn() * size, h * size, 0.1 * rng.randn() * size), (r * size * (0.85 + 0.3 * rng.rand()), 0, 0), (0, 0, r * size * (0.85 + 0.3 * rng.rand())), 0.3)
+             for h, r in ((-0.1, 0.62), (0.22, 0.70), (0.55, 0.52), (0.78, 0.25))]
+    level.loft(rings, "Rock", 7, smooth=False, tint=tint)
+
+
+def sandbags(level, length=2.6, rows=4):
+    for row in range(rows):
+        count = int(length / 0.62)
+        for i in range(count):
+            x = (i - (count - 1) / 2) * 0.62 + 0.16 * (row % 2)
+            level.box((x, 0.11 + row * 0.2, 0), (0.64, 0.23, 0.42), "Plaster", 0.07, tint="#D8C49B" if (i + row) % 2 else "#C9B389", solid=False, smooth=True)
+    level.box((0, rows * 0.1, 0), (length, rows * 0.2, 0.4), "Ground", 0.0, tint="#CDB98F")
+
+
+def pallet(level, tint="#D9BE93"):
+    for y, z, size in [(0.13, z, (1.2, 0.03, 0.14)) for z in (-0.42, -0.21, 0, 0.21, 0.42)]:
+        level.box((0, y, z), size, "Crate", tint=tint, solid=False)
+    for x in (-0.54, 0, 0.54):
+        level.box((x, 0.06, 0), (0.1, 0.11, 1.0), "Crate", tint=tint, solid=False)
+    level.box((0, 0.07, 0), (1.18, 0.13, 0.96), "Crate", tint=tint)
+
+
+def spool(level, tint="#D9BE93"):
+    """A cable drum on its side."""
+    for y in (0.06, 0.94):
+        level.tube((0, y - 0.05, 0), (0, y + 0.05, 0), 0.75, "Crate", 14, tint=tint, smooth=False)
+    level.tube((0, 0.1, 0), (0, 0.9, 0), 0.42, "Steel", 12, tint="#3A3F45")
+
+
+def tyres(level, count=3):
+    for i in range(count):
+        rings = [((0, i * 0.27 + y, 0), (r, 0, 0), (0, 0, r)) for y, r in ((0.0, 0.40), (0.05, 0.52), (0.2, 0.52), (0.25, 0.40))]
+        level.loft(rings, "Steel", 12, tint="#33363A")
+
+
+def lamp_post(level, height=5.5, arm=1.2):
+    level.box((0, 0.15, 0), (0.5, 0.3, 0.5), "Concrete", 0.04)
+    level.tube((0, 0.3, 0), (0, height, 0), 0.07, "Steel", 8, end_radius=0.05, tint="#5B656D")
+    level.tube((0, height - 0.05, 0), (0, height + 0.15, arm), 0.04, "Steel", 6, tint="#5B656D", solid=False)
+    level.box((0, height + 0.12, arm + 0.1), (0.26, 0.1, 0.6), "Steel", 0.03, tint="#3D464D", solid=False)
+    level.box((0, height + 0.06, arm + 0.1), (0.2, 0.03, 0.5), "Steel", tint="#FFF3CF", solid=False)
+
+
+def fence(level, length=6.0, height=2.2):
+    for x in np.arange(-length / 2, length / 2 + 0.01, length / max(1, round(length / 2))):
+        level.tube((x, 0, 0), (x, height + 0.05, 0), 0.04, "Steel", 6, tint="#7C868F")
+    level.box((0, height / 2, 0), (length, height - 0.1, 0.02), "Grate", tint="#9AA5AD")
+    level.tube((-length / 2, height, 0), (length / 2, height, 0), 0.03, "Steel", 6, tint="#7C868F", solid=False)
+
+
+def stairs(level, width, rise, run, material="Concrete", tint="#FFFFFF"):
+    """Steps that climb along z."""
+    count = max(1, round(rise / 0.24))
+    for i in range(count):
+        level.slab(-width / 2, width / 2, 0, rise * (i + 1) / count, run * i / count, run, material, tint=tint)
+
+
+def ramp(level, width, rise, run, material="Concrete", tint="#FFFFFF"):
+    """A slope that climbs along z."""
+    w = width / 2
+    points = [(-w, 0, 0), (w, 0, 0), (w, 0, run), (-w, 0, run), (-w, rise, run), (w, rise, run)]
+    level.part(points, [(0, 1, 2, 3), (0, 4, 5, 1), (3, 2, 5, 4), (0, 3, 4), (1, 5, 2)], material, tint=tint)
+
+
+def sign(level, letter, tint="#F2C14E", height=2.6):
+    """A board with the letter of a bomb site."""
+    level.box((0, height, 0), (1.3, 1.3, 0.06), "Steel", 0.02, tint=tint)
+    strokes = {"A": [((-0.2, 0), (0.13, 0.95), -14), ((0.2, 0), (0.13, 0.95), 14), ((0, -0.14), (0.34, 0.13), 0)],
+               "B": [((-0.24, 0), (0.14, 0.9), 0), ((0, 0.385), (0.46, 0.13), 0), ((0, 0.0), (0.46, 0.13), 0), ((0, -0.385), (0.46, 0.13), 0),
+                     ((0.24, 0.2), (0.13, 0.3), 0), ((0.24, -0.2), (0.13, 0.3), 0)]}[letter]
+    for face in (-1, 1):
+        for (x, y), (w, h), lean in strokes:
+            level.box((x * face, height + y, 0.035 * face), (w, h, 0.02), "Steel", tint="#20262B", rotate=turn(z=lean * face), solid=False)
+
+
+def truck(level, tint="#E0A040"):
+    """A heavy tipper."""
+    for x in (-1, 1):
+        for z in (-2.3, -0.9, 1.9):
+            level.tube((x * 0.85, 0.62, z), (x * 1.35, 0.62, z), 0.62, "Steel", 12, tint="#2C2F33")
+            level.tube((x * 1.3, 0.62, z), (x * 1.38, 0.62, z), 0.3, "Steel", 8, tint="#B9AE97", solid=False)
+    level.slab(-0.8, 0.8, 0.62, 0.95, -3.2, 3.0, "Heavy", tint="#4A4F55")
+    level.box((0, 1.75, 2.2), (2.3, 1.5, 1.7), "Heavy", 0.09, taper=(0.94, 0.86), lean=(0, -0.1), tint=tint)
+    level.box((0, 1.15, 3.05), (2.1, 0.75, 0.3), "Heavy", 0.05, tint="#3D434A")
+    level.box((0, 2.02, 3.0), (1.9, 0.62, 0.08), "Steel", 0.02, rotate=turn(x=-6), tint="#2B3F4C", solid=False)
+    for x in (-1, 1):
+        level.box((x * 1.11, 2.02, 2.25), (0.06, 0.55, 0.9), "Steel", 0.02, tint="#2B3F4C", solid=False)
+        level.box((x * 0.8, 1.15, 3.22), (0.32, 0.2, 0.04), "Steel", 0.01, tint="#FFF3CF", solid=False)
+    level.box((0, 1.0, -1.0), (2.5, 0.16, 4.4), "Heavy", 0.02, tint=tint)
+    for x in (-1, 1):
+        level.box((x * 1.25, 1.65, -1.0), (0.14, 1.25, 4.4), "Heavy", 0.03, tint=tint, rotate=turn(z=-x * 7))
+        for z in (-2.9, -1.9, -0.9, 0.1, 0.9):
+            level.box((x * 1.36, 1.62, z), (0.08, 1.1, 0.14), "Heavy", 0.015, tint="#B97F28", rotate=turn(z=-x * 7), solid=False)
+    level.box((0, 1.75, 1.2), (2.6, 1.5, 0.14), "Heavy", 0.03, tint=tint)
+    level.box((0, 1.5, -3.2), (2.5, 1.0, 0.12), "Heavy", 0.03, tint=tint)
+
+
+def roof_of_sheets(level, x0, x1, z0, z1, y, tint="#B7A58B", slope=0.0):
+    """A corrugated roof on beams, higher at x1 by `slope`."""
+    w, l = x1 - x0, z1 - z0
+    level.box(((x0 + x1) / 2, y + slope / 2 + 0.08, (z0 + z1) / 2), (np.hypot(w, slope), 0.08, l), "Sheet", tint=tint, rotate=turn(z=np.degrees(np.arctan2(slope, w))))
+    for z in np.linspace(z0 + 0.2, z1 - 0.2, max(2, round(l / 2.5))):
+        level.box(((x0 + x1) / 2, y + slope / 2 - 0.04, z), (np.hypot(w, slope), 0.16, 0.12), "Crate", tint="#9E7F58", rotate=turn(z=np.degrees(np.arctan2(slope, w))), solid=False)
