@@ -191,6 +191,7 @@ std::shared_ptr<Asset> Assets::Load(const std::string& path, const Type& type) {
     asset->_path = path;
     asset->_name = path.substr(path.rfind('/') + 1);
     asset->WhenLoaded();
+    if (store.waitsForWorkers) return nullptr;
     store.known[path].push_back({asset, asset});
     return asset;
 }
@@ -200,18 +201,22 @@ std::vector<std::string> Assets::List(const std::string& folder) {
     Store& store = TheStore();
     std::vector<std::string> paths;
     if (!IsAssetPath(folder)) return paths;
+    const auto add = [&](const std::string& path) {
+        if (IsAssetPath(path) && path.starts_with(folder + "/")) paths.push_back(path);
+    };
     const auto addFile = [&](const std::string& path) {
         const std::vector<std::string> names = store.parameters.NamesIn(path);
-        for (const std::string& name : names) paths.push_back(path + "/" + name);
-        if (names.empty()) paths.push_back(path);
+        for (const std::string& name : names) add(path + "/" + name);
+        if (names.empty()) add(path);
     };
-    const fs::path root = store.folder;
-    if (fs::exists(root / (folder + ".yaml"))) addFile(folder);
+    for (size_t end = 0; end != folder.npos;) {  // files that stand for this folder, or for one that holds it
+        end = folder.find('/', end + 1);
+        addFile(folder.substr(0, end));
+    }
     std::error_code missing;
-    for (const auto& entry : fs::recursive_directory_iterator(root / folder, missing)) {
+    for (const auto& entry : fs::recursive_directory_iterator(fs::path(store.folder) / folder, missing)) {
         if (!entry.is_regular_file()) continue;
-        const std::string path = entry.path().lexically_relative(root).replace_extension().generic_string();
-        if (IsAssetPath(path)) addFile(path);
+        addFile(entry.path().lexically_relative(store.folder).replace_extension().generic_string());
     }
     std::sort(paths.begin(), paths.end());
     paths.erase(std::unique(paths.begin(), paths.end()), paths.end());

@@ -50,13 +50,14 @@ std::optional<ParameterFiles::Place> ParameterFiles::Find(const std::string& pat
     TextFile* const file = Open(path);
     if (file && !file->Root().Find("assets")) return Place{file, &file->Root(), nullptr};
 
-    const size_t slash = path.rfind('/');
-    if (slash == path.npos) return std::nullopt;
-    TextFile* const folder = Open(path.substr(0, slash));
-    const TextValue* const assets = folder ? folder->Root().Find("assets") : nullptr;
-    const TextValue* const own = assets ? assets->Find(path.substr(slash + 1)) : nullptr;
-    if (!own) return std::nullopt;
-    return Place{folder, own, &folder->Root()};
+    for (size_t slash = path.rfind('/'); slash != path.npos && slash > 0;
+         slash = path.rfind('/', slash - 1)) {
+        TextFile* const folder = Open(path.substr(0, slash));
+        const TextValue* const assets = folder ? folder->Root().Find("assets") : nullptr;
+        const TextValue* const own = assets ? assets->Find(path.substr(slash + 1)) : nullptr;
+        if (own) return Place{folder, own, &folder->Root()};
+    }
+    return std::nullopt;
 }
 
 std::vector<std::string> ParameterFiles::NamesIn(const std::string& path) {

@@ -1,3 +1,5 @@
+#include <thread>
+
 #include "engine/scene/AssetFixture.h"
 #include "engine/scene/Layers.h"
 
@@ -36,6 +38,18 @@ class Sound : public Asset {
     std::string content;
 };
 FIELDS(Sound)
+
+/// Needs another asset of the same file.
+class Echo : public Asset {
+    REFLECTED(Echo, Asset)
+
+  public:
+    AssetRef<Sound> sound;
+
+  protected:
+    void WhenLoaded() override { sound = Assets::Load<Sound>(Path()); }
+};
+FIELDS(Echo)
 
 class Door : public Component {
     REFLECTED(Door, Component)
@@ -98,6 +112,7 @@ using ParameterAssets = AssetTest;
 using AssetPaths = AssetTest;
 
 std::shared_ptr<Asset> ReadSound(const std::string& file, const Type& type) {
+    if (type.IsA(Echo::StaticType())) return std::make_shared<Echo>();
     if (!Sound::StaticType().IsA(type)) return nullptr;
     const auto sound = std::make_shared<Sound>();
     sound->content = AsText(*ReadFile(file));
@@ -299,17 +314,20 @@ _title: $name
 assets:
   Zebra: {_cost: 1, _next: ./Guns/Ant}
   Ant: [2, special]
+  Big/Lion: {_cost: 7}
 )");
     Write("Items/Case.yaml", "type: Gun");
     Write("Items/Box.yaml", "Door:");
     Write("Items/Bell.sound", "");
-    EXPECT_EQ(Assets::List("Items"), (std::vector<std::string>{"Items/Bell", "Items/Box", "Items/Case",
-                                                               "Items/Guns/Ant", "Items/Guns/Zebra"}));
+    EXPECT_EQ(Assets::List("Items"),
+              (std::vector<std::string>{"Items/Bell", "Items/Box", "Items/Case", "Items/Guns/Ant",
+                                        "Items/Guns/Big/Lion", "Items/Guns/Zebra"}));
     std::string found;
     for (const AssetRef<Gun>& gun : Assets::LoadAll<Gun>("Items")) found += gun->Name() + gun->_title + " ";
-    EXPECT_EQ(found, "Case Antspecial ZebraZebra ");
+    EXPECT_EQ(found, "Case Antspecial LionLion ZebraZebra ");
     EXPECT_EQ(Assets::Load<Gun>("Items/Guns/Zebra")->_next, Assets::Load<Gun>("Items/Guns/Ant"));
     EXPECT_EQ(Assets::LoadAll<Door>("Items").size(), 1u);
+    EXPECT_EQ(Assets::LoadAll<Gun>("Items/Guns/Big")[0]->_cost, 7);
     EXPECT_FALSE(Assets::Load<Gun>("Items/Guns"));
 }
 
@@ -360,12 +378,15 @@ TEST_F(AssetPaths, RequestsReadLargeFilesBesideTheFrame) {
     Write("Bell.sound", "ding");
     Write("Gun.yaml", "type: Gun\n_door: Door\n");
     Write("Door.yaml", "Door: {_sound: Bell}");
-    const auto sound = Assets::LoadAsync<Sound>("Bell");
+    const auto echo = Assets::LoadAsync<Echo>("Bell");
     const auto gun = Assets::LoadAsync<Gun>("Gun");
     const auto none = Assets::LoadAsync<Sound>("None");
-    EXPECT_FALSE(sound->IsDone());
-    for (int i = 0; i < 1000 && !(sound->IsDone() && gun->IsDone() && none->IsDone()); i++) Frame();
-    EXPECT_EQ(sound->asset, Assets::Load<Sound>("Bell").Shared());
+    EXPECT_FALSE(echo->IsDone());
+    for (int i = 0; i < 10000 && !(echo->IsDone() && gun->IsDone() && none->IsDone()); i++) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        Frame();
+    }
+    EXPECT_EQ(AssetRef<Asset>(echo->asset).As<Echo>()->sound, Assets::Load<Sound>("Bell"));
     EXPECT_EQ(AssetRef<Asset>(gun->asset).As<Gun>()->_door->_sound->content, "ding");
     EXPECT_TRUE(none->IsDone());
     EXPECT_FALSE(none->asset);
