@@ -124,7 +124,7 @@ class Ink:
             left += advance
         if outline:
             self.pen.set_line_width(outline)
-            self.pen.stroke()
+            self.pen.stroke_preserve()
         self.pen.fill()
         return self
 
