@@ -1,0 +1,52 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "engine/runtime/Bytes.h"
+
+namespace Vornhelm::Brannic {
+
+/// What a sign-in provider gave the game; the client takes it to the provider's own service. Credentials
+/// never change once they are made.
+class ICredential {
+  public:
+    virtual ~ICredential() = default;
+};
+
+class GoogleCredential : public ICredential {
+  public:
+    /// Refuses an empty code.
+    explicit GoogleCredential(std::string authCode);
+    const std::string AuthCode;
+};
+
+class GameCenterCredential : public ICredential {
+  public:
+    /// Refuses an empty id, bundle, address or name.
+    GameCenterCredential(std::string playerId, std::string bundleId, std::string publicKeyUrl,
+                         Engine::Bytes signature, std::int64_t timestamp, Engine::Bytes salt,
+                         std::string playerName);
+    const std::string PlayerId;
+    const std::string BundleId;
+    const std::string PublicKeyUrl;
+    const Engine::Bytes Signature;
+    const std::int64_t Timestamp;
+    const Engine::Bytes Salt;
+    const std::string PlayerName;
+};
+
+class FacebookCredential : public ICredential {
+  public:
+    explicit FacebookCredential(std::string token) : Token(std::move(token)) {}
+    const std::string Token;
+};
+
+/// For desktops and tests: token and password of the account, with a line feed between them.
+class TokenCredential : public ICredential {
+  public:
+    explicit TokenCredential(std::string token) : Token(std::move(token)) {}
+    const std::string Token;
+};
+
+}  // namespace Vornhelm::Brannic

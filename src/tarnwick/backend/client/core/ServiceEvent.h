@@ -1,0 +1,75 @@
+#pragma once
+
+#include <algorithm>
+#include <mutex>
+#include <vector>
+
+#include "engine/runtime/Event.h"
+#include "tarnwick/backend/rpc/RpcLog.h"
+
+namespace Vornhelm::Brannic {
+
+/// An event of a backend service. It is raised on whatever thread made the change, hardly ever the main one:
+/// a handler that touches the scene posts there, and never waits for it.
+///
+/// A handler is in the list once at most. One that fails is logged, and the others still run.
+template <class... Arguments>
+class BasicServiceEvent {
+  public:
+    using Handler = Engine::Action<Arguments...>;
+
+    BasicServiceEvent() = default;
+    BasicServiceEvent(const BasicServiceEvent&) = delete;
+
+    void Add(Handler handler) {
+        std::lock_guard lock(_mutex);
+        std::erase_if(_handlers, [](const Handler& present) { return present.IsGone(); });
+        if (std::ranges::find(_handlers, handler) != _handlers.end()) {
+            RpcSupport::RpcLog::Error("a handler was added to the same event twice");
+            return;
+        }
+        _handlers.push_back(std::move(handler));
+    }
+    template <class Owner, class Operation>
+    void Add(Owner* owner, Operation operation) {
+        Add(Handler(owner, operation));
+    }
+
+    void Remove(const Handler& handler) {
+        std::lock_guard lock(_mutex);
+        const auto found = std::ranges::find(_handlers, handler);
+        if (found != _handlers.end()) _handlers.erase(found);
+    }
+    template <class Owner, class Operation>
+    void Remove(Owner* owner, Operation operation) {
+        Remove(Handler(owner, operation));
+    }
+
+    /// Calls those that are in the list at this moment.
+    void Invoke(Arguments... arguments) const {
+        std::vector<Handler> handlers;
+        {
+            std::lock_guard lock(_mutex);
+            handlers = _handlers;
+        }
+        for (const Handler& handler : handlers) {
+            try {
+                handler(arguments...);
+            } catch (...) {
+                RpcSupport::RpcLog::Error("a handler of a backend event failed: " +
+                                          Engine::Describe(std::current_exception()));
+            }
+        }
+    }
+
+  private:
+    mutable std::mutex _mutex;
+    std::vector<Handler> _handlers;
+};
+
+/// With one argument: `ServiceEvent<std::string>` calls `void OnName(const std::string&)`.
+template <class T>
+using ServiceEvent = BasicServiceEvent<const T&>;
+using ServiceAction = BasicServiceEvent<>;
+
+}  // namespace Vornhelm::Brannic

@@ -1,0 +1,160 @@
+#include "tarnwick/backend/client/core/BrannicClient.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/runtime/Guid.h"
+#include "servers/backend/BackendServer.h"
+#include "servers/store/Store.h"
+#include "tarnwick/backend/client/ClientFixture.h"
+#include "tarnwick/backend/client/core/BrannicClientException.h"
+#include "tarnwick/backend/client/core/ErrorCodes.h"
+#include "tarnwick/backend/rpc/RpcConnection.h"
+
+using namespace Vornhelm::Brannic;
+using Vornhelm::RpcSupport::ResultDecoder;
+
+namespace {
+
+class BrannicClientTest : public ClientFixture {
+  protected:
+    BrannicClientTest() {
+        client->ConnectionFailed.Add([this] { ++losses; });
+    }
+    std::atomic<int> losses = 0;
+};
+
+}  // namespace
+
+TEST_F(BrannicClientTest, ThereIsOneClientBetweenInitAndShutdown) {
+    EXPECT_THROW(BrannicClient::Init("other", "1", BrannicPlatform::Ios), BrannicClientException);
+    EXPECT_EQ(BrannicClient::Instance()->GameId(), "game");
+    BrannicClient::Shutdown();
+    EXPECT_FALSE(BrannicClient::IsInitialized());
+    EXPECT_THROW(BrannicClient::Instance(), BrannicClientException);
+    BrannicClient::Init("other", "1", BrannicPlatform::Ios);
+    EXPECT_EQ(BrannicClient::Instance()->GameId(), "other");
+}
+
+TEST_F(BrannicClientTest, ComesBackWithTheKeptSession) {
+    EXPECT_THROW(client->ConnectAsync().Wait(), BrannicClientException);
+    EXPECT_THROW((void)client->AuthenticateAsync(nullptr), Engine::ArgumentNullError);
+    client->SetPrimaryHost(OwnAddress(2));  // nobody there; the fallback answers
+    SignIn();
+    EXPECT_TRUE(client->IsConnected());
+    EXPECT_EQ(ResultDecoder<std::string>::Decode(peer.Request("handshake").arguments(0)), "session");
+
+    peer.Drop();
+    EXPECT_TRUE(Eventually([&] { return losses == 1; }));
+    EXPECT_FALSE(client->IsConnected());
+    EXPECT_TRUE(client->HasSession());
+    client->ConnectAsync().Wait();
+    EXPECT_TRUE(client->IsConnected());
+
+    client->LogoutAsync().Wait();
+    EXPECT_FALSE(client->HasSession());
+    EXPECT_THROW(client->ConnectAsync().Wait(), BrannicClientException);
+    EXPECT_EQ(losses, 1);
+    int signIns = 0;
+    for (const auto& request : peer.Requests()) signIns += request.method() == "auth";
+    EXPECT_EQ(signIns, 1);
+}
+
+TEST_F(BrannicClientTest, ARefusedSessionMakesWayForANewSignIn) {
+    peer.Fails("handshake", 2203);
+    EXPECT_THROW(SignIn(), ErrorCode2203Exception);
+    EXPECT_FALSE(client->HasSession());
+    EXPECT_FALSE(client->IsConnected());
+    peer.Returns("handshake", 0);
+    SignIn();
+    EXPECT_TRUE(client->IsConnected());
+}
+
+TEST_F(BrannicClientTest, ALossDuringTheStartFailsTheTaskOrIsReported) {
+    for (int i = 0; i < 20; ++i) {
+        peer.On("handshake", [this](const auto&, auto&) { std::thread([this] { peer.Drop(); }).detach(); });
+        losses = 0;
+        bool hasFailed = false;
+        try {
+            SignIn();
+        } catch (const Vornhelm::RpcSupport::RpcConnectionException&) {
+            hasFailed = true;
+        }
+        EXPECT_TRUE(Eventually([&] { return hasFailed || losses == 1; }));
+        EXPECT_TRUE(Eventually([&] { return !client->IsConnected(); }));
+        EXPECT_EQ(losses, hasFailed ? 0 : 1);
+    }
+}
+
+TEST_F(BrannicClientTest, SendsEachCredentialToItsService) {
+    const auto signIn = [&](std::shared_ptr<ICredential> credential) {
+        client->LogoutAsync().Wait();
+        client->AuthenticateAsync(std::move(credential)).Wait();
+        return peer.Request("auth");
+    };
+    EXPECT_EQ(signIn(std::make_shared<GoogleCredential>("code")).service(), "GoogleAuthRemoteService");
+    EXPECT_EQ(signIn(std::make_shared<FacebookCredential>("")).service(), "FacebookAuthRemoteService");
+    EXPECT_EQ(signIn(std::make_shared<TokenCredential>("token")).service(), "TestAuthRemoteService");
+    const Engine::Bytes signature{1}, salt{2};
+    const auto request =
+        signIn(std::make_shared<GameCenterCredential>("id", "bundle", "url", signature, 77, salt, "name"));
+    EXPECT_EQ(request.service(), "GameCenterAuthRemoteService");
+    EXPECT_EQ(ResultDecoder<Engine::Bytes>::Decode(request.arguments(7)), salt);
+    EXPECT_EQ(ResultDecoder<std::int64_t>::Decode(request.arguments(8)), 77);
+    EXPECT_THROW(GoogleCredential(""), Engine::ArgumentNullError);
+}
+
+// --- Against the real server ---
+
+namespace {
+
+class RealServerTest : public testing::Test {
+  protected:
+    RealServerTest() { Start(); }
+    ~RealServerTest() override {
+        BrannicClient::Shutdown();
+        server = nullptr;
+        std::filesystem::remove_all(folder);
+    }
+    void Start() {
+        server = std::make_unique<Servers::BackendServer>(store, Servers::BackendServer::Settings{address});
+    }
+    std::shared_ptr<BrannicClient> Init() {
+        BrannicClient::Init("game", "1.0", BrannicPlatform::Unknown);
+        BrannicClient::Instance()->SetPrimaryHost(address);
+        BrannicClient::Instance()->SetFallbackHost(address);
+        return BrannicClient::Instance();
+    }
+
+    const std::string address = OwnAddress(1);
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    const std::shared_ptr<ICredential> credential = std::make_shared<TokenCredential>("token\npassword");
+    Servers::Store store{folder / "players.sqlite"};
+    std::unique_ptr<Servers::BackendServer> server;
+};
+
+}  // namespace
+
+TEST_F(RealServerTest, SurvivesARestartOfTheServer) {
+    const auto client = Init();
+    client->AuthenticateAsync(credential).Wait();
+    server = nullptr;
+    EXPECT_TRUE(Eventually([&] { return !client->IsConnected(); }));
+    EXPECT_THROW(client->ConnectAsync().Wait(), Vornhelm::RpcSupport::RpcConnectionException);
+    Start();
+    client->ConnectAsync().Wait();
+    EXPECT_TRUE(client->IsConnected());
+}
+
+TEST_F(RealServerTest, ShutsDownAtAnyMoment) {
+    for (int i = 0; i < 24; ++i) {
+        const auto client = Init();
+        const auto signIn = client->AuthenticateAsync(credential);
+        std::this_thread::sleep_for(std::chrono::milliseconds(i * 5));
+        if (i % 4 == 3) {
+            server = nullptr;
+            Start();
+        }
+        BrannicClient::Shutdown();
+        EXPECT_TRUE(Eventually([&] { return signIn.IsCompleted(); }));
+    }
+}
