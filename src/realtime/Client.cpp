@@ -14,6 +14,18 @@ namespace {
 /// With this many messages waiting for the return, the room is given up.
 constexpr size_t maxWaitingMessages = 2000;
 
+/// The view that an event instantiates; 0 for other events.
+std::int32_t InstantiatedView(Engine::ByteView event) {
+    Reader reader(event);
+    MessageId id;
+    reader(id);
+    if (id != MessageId::Instantiation) return 0;
+    EventHeader header;
+    std::int32_t view;
+    reader(header, view);
+    return view;
+}
+
 }  // namespace
 
 std::string LastServer::Address;
@@ -48,7 +60,7 @@ void Client::Update() {
     }
     if (std::exchange(_owesDisconnected, false)) Raise(RoomCallbackKind::Disconnected);
     if (_connectionState != ConnectionState::Connected) return;
-    _clock.Adjust(std::uint32_t(now));
+    _clock.Adjust(std::uint32_t(now), _inRoom);
     if (now >= _nextKeepAlive) {
         _nextKeepAlive = now + KeepAliveInterval;
         _link->Send(Encode(KeepAlive{std::uint32_t(now)}), Channel::Loose);
@@ -323,10 +335,12 @@ void Client::Handle(const RoomEntered& answer) {
     _secret = answer.secret;
     _lastEvent = answer.lastEvent;
     for (const Engine::Bytes& event : answer.cache) _events.push_back({event, true, true});
+    const bool isRenamed = answer.players.empty() || answer.players.back().nickName != _localPlayer->_name;
     _playerCount = int(
         std::ranges::count_if(answer.players, [](const PlayerRecord& player) { return !player.isInactive; }));
     _inRoom = true;
     EndRequest();
+    if (isRenamed) Post(NickName{_localPlayer->_name});  // since he asked to come in
     if (answer.created) Raise(RoomCallbackKind::RoomCreated);
     Raise(RoomCallbackKind::RoomJoined);
 }
@@ -335,9 +349,13 @@ void Client::Handle(RoomReentered answer) {
     // Seen as away, the player learns of his own return like everybody, in its place among the events.
     _localPlayer->_isInactive = answer.wasAway;
     _playerCount = answer.playerCount;
-    for (Engine::Bytes& event : answer.events) _events.push_back({std::move(event), true, false});
-    _inRoom = true;
     _outbox.Confirm(answer.lastMessage);
+    for (Engine::Bytes& event : answer.events) {
+        // The id now names another object than the one that the player may have said something about.
+        if (const std::int32_t view = InstantiatedView(event)) _outbox.DropView(view);
+        _events.push_back({std::move(event), true, false});
+    }
+    _inRoom = true;
     EndRequest();
     Raise(RoomCallbackKind::RoomJoined);
 }

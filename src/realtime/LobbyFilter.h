@@ -25,12 +25,12 @@ inline constexpr const char* Score = "score";
 
 /// Which rooms a random join may take, over the properties that a room lists for the lobby.
 struct LobbyFilter {
-    std::string mode;
+    std::string mode{};
     /// The highest state of the match; a match that went further is not joined any more.
     std::int32_t maxState = 0;
     /// Any of these; empty for all.
-    Texts levels;
-    std::optional<std::int32_t> sandbox;
+    Texts levels{};
+    std::optional<std::int32_t> sandbox{};
 
     bool operator==(const LobbyFilter&) const = default;
 

@@ -293,7 +293,7 @@ TEST(Client, ViewIdsRotate) {
 TEST(Client, TheServerClockNeverRunsBackwards) {
     Simulation simulation({.delay = 100, .jitter = 80});
     Player ann(simulation, "ann");
-    Connect(simulation, ann);
+    Gather(simulation, {&ann});
     std::uint32_t last = ann->ServerTimestamp();
     simulation.Run(30000, [&] {
         ann->Update();

@@ -18,6 +18,7 @@ void Player::Object::OnCall(const std::string& method, const List& arguments, co
                     " at " + std::to_string(info.timestamp));
     infos.push_back(info);
     player->callLog[ViewId()].push_back(calls.back());
+    player->lastCallAt = std::max(player->lastCallAt, info.timestamp);
 }
 
 Player::Player(std::unique_ptr<Link> link, const std::string& userId)

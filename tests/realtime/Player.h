@@ -51,6 +51,7 @@ class Player : ObjectPool {
     std::function<void(RoomCallbackKind)> react;
     /// All calls on each view id, also of objects that are gone.
     std::map<std::int32_t, std::vector<std::string>> callLog;
+    std::uint32_t lastCallAt = 0;  // server time of the last call that ran here
     int objectsOut = 0;
 
   private:

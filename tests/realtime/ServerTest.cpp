@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "Player.h"
+#include "realtime/network/Host.h"
 #include "realtime/network/Ping.h"
 
 using namespace Realtime;
@@ -108,6 +109,39 @@ TEST_F(Server, AnswersPings) {
     EXPECT_GE(time, 0);
     EXPECT_LT(time, 100);
     EXPECT_LT(measure(9), 0);
+}
+
+// One phone that does not keep up must not cost the server its memory, nor the others their match.
+TEST_F(Server, AClientThatReceivesNothingGoesAway) {
+    Player ann(MakeNetworkLink(), "ann");
+    Connect(ann);
+    ann->JoinOrCreateRoom("room", {.playerTimeToLive = 10000}, {});
+    ASSERT_TRUE(Wait({&ann}, [&] { return ann->InRoom(); }));
+
+    Host frozen;
+    ENetAddress address{};
+    enet_address_set_host(&address, "127.0.0.1");
+    address.port = server.Port();
+    ENetPeer* peer = enet_host_connect(frozen.Get(), &address, 2, 0);
+    const auto send = [&](const Engine::Bytes& message) {
+        enet_peer_send(peer, 0, Host::MakePacket(message, Channel::Ordered));
+    };
+    ASSERT_TRUE(Wait({&ann}, [&] {
+        for (ENetEvent event; frozen.Next(event);) {
+            if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+            if (event.type != ENET_EVENT_TYPE_CONNECT) continue;
+            send(Wire::Encode(Wire::Login{.gameVersion = "1"}));
+            send(Wire::Encode(Wire::EnterRoom{.name = "room"}));
+        }
+        return ann->PlayerCount() == 2;
+    }));
+
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 6; ++i) ann->SetRoomProperties({{"much", Engine::Bytes(900 << 10, std::uint8_t(i))}});
+    ASSERT_TRUE(Wait({&ann}, [&] { return ann.Has(Kind::PlayerActivityChanged); }));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(SilenceLimit - 1000))
+        << "because of what waits for it, not of its silence";
+    ASSERT_TRUE(Wait({&ann}, [&] { return ann.Count(Kind::RoomPropertiesChanged) == 6; }));
 }
 
 TEST_F(Server, ATakenAddressIsAnError) {

@@ -18,7 +18,9 @@ class Outbox {
     template <class Message>
     void Add(const Message& message, IfLate ifLate = IfLate::Send) {
         const std::uint32_t number = ++_lastNumber;
-        _messages.push_back({number, Wire::Encode(Wire::MessageHeader{number}, message), ifLate});
+        std::int32_t view = 0;
+        if constexpr (requires { message.view; }) view = message.view;
+        _messages.push_back({number, Wire::Encode(Wire::MessageHeader{number}, message), ifLate, view});
     }
 
     /// Sends what has not been sent over this connection. The server throws out who sends too much at once:
@@ -41,6 +43,11 @@ class Outbox {
         std::erase_if(_messages, [](const Waiting& message) { return message.ifLate == IfLate::Drop; });
     }
 
+    /// Takes back what concerns an object, before it is sent over a new connection.
+    void DropView(std::int32_t view) {
+        std::erase_if(_messages, [&](const Waiting& message) { return message.view == view; });
+    }
+
     size_t Count() const { return _messages.size(); }
 
   private:
@@ -48,6 +55,7 @@ class Outbox {
         std::uint32_t number;
         Engine::Bytes bytes;
         IfLate ifLate;
+        std::int32_t view;  // that it is about; 0 for none
     };
     std::deque<Waiting> _messages;
     size_t _sent = 0;

@@ -22,12 +22,13 @@ std::uint32_t ServerClock::BestOffset() const {
         ->offset;
 }
 
-void ServerClock::Adjust(std::uint32_t now) {
-    const auto maxStep = std::int32_t(now - _adjustedAt) / 10;
-    if (_count == 0 || maxStep <= 0) return;
-    _adjustedAt = now;
+void ServerClock::Adjust(std::uint32_t now, bool inMatch) {
+    if (_count == 0) return;
     const auto error = std::int32_t(BestOffset() - _offset);
-    _offset += std::uint32_t(std::clamp(error, -maxStep, maxStep));
+    const auto maxStep = std::int32_t(now - _adjustedAt) / 10;
+    if (inMatch && maxStep <= 0) return;
+    _adjustedAt = now;
+    _offset += std::uint32_t(inMatch ? std::clamp(error, -maxStep, maxStep) : error);
 }
 
 }  // namespace Realtime

@@ -9,15 +9,16 @@ namespace Realtime {
 /// Tells the server's time from answers that carry it. Times are in ms and wrap around.
 ///
 /// The answer with the shortest way there and back of the last ten counts, for it says most about the moment
-/// at which the server wrote it. Corrections are spread over time, so that the clock never runs backwards.
+/// at which the server wrote it.
 class ServerClock {
   public:
     /// Forgets all answers: another server, another clock.
     void Reset() { *this = ServerClock(); }
 
     void AddAnswer(std::uint32_t sentAt, std::uint32_t serverTime, std::uint32_t receivedAt);
-    /// Moves the clock closer to what the answers say. To be called every frame.
-    void Adjust(std::uint32_t now);
+    /// Follows what the answers say. To be called every frame. During a match the corrections are spread over
+    /// time, so that the clock never runs backwards.
+    void Adjust(std::uint32_t now, bool inMatch);
 
     std::uint32_t Time(std::uint32_t now) const { return now + _offset; }
     /// Milliseconds there and back, smoothed.

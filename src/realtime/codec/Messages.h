@@ -53,8 +53,8 @@ inline constexpr std::uint8_t ProtocolVersion = 1;
 struct Login {
     static constexpr MessageId Id = MessageId::Login;
     std::uint8_t version = ProtocolVersion;
-    std::string applicationId, gameVersion;
-    std::string userId;  // empty: the server makes one up
+    std::string applicationId{}, gameVersion{};
+    std::string userId{};  // empty: the server makes one up
     std::uint32_t clientTime = 0;
     static void Exchange(auto& codec, auto& m) {
         codec(m.version, m.applicationId, m.gameVersion, m.userId, m.clientTime);
@@ -63,7 +63,7 @@ struct Login {
 
 struct LoggedIn {
     static constexpr MessageId Id = MessageId::LoggedIn;
-    std::string userId;
+    std::string userId{};
     std::uint32_t clientTime = 0;  // as it came
     std::uint32_t serverTime = 0;
     std::int32_t clientsOnline = 0;
@@ -85,15 +85,15 @@ struct EnterRoom {
     static constexpr MessageId Id = MessageId::EnterRoom;
     enum class Way : std::uint8_t { Create, Join, JoinOrCreate };
     Way way = Way::Join;
-    std::string name, nickName;
-    Texts expectedUsers;
+    std::string name{}, nickName{};
+    Texts expectedUsers{};
     // The rest describes the room to create.
-    std::string lobby;
+    std::string lobby{};
     std::uint8_t maxPlayers = 0;
     std::int32_t playerTimeToLive = 0;
     bool visible = true, open = true;
-    Engine::Bytes properties;  // a table
-    Texts lobbyKeys;
+    Engine::Bytes properties{};  // a table
+    Texts lobbyKeys{};
     static void Exchange(auto& codec, auto& m) {
         codec(m.way, m.name, m.nickName, m.expectedUsers, m.lobby, m.maxPlayers, m.playerTimeToLive,
               m.visible, m.open, m.properties, m.lobbyKeys);
@@ -102,12 +102,12 @@ struct EnterRoom {
 
 struct EnterRandomRoom {
     static constexpr MessageId Id = MessageId::EnterRandomRoom;
-    std::string nickName;
-    Engine::Bytes expectedProperties;  // a table
+    std::string nickName{};
+    Engine::Bytes expectedProperties{};  // a table
     std::uint8_t maxPlayers = 0;
     std::uint8_t matchmakingMode = 0;
-    std::string lobby, filter;
-    Texts expectedUsers;
+    std::string lobby{}, filter{};
+    Texts expectedUsers{};
     static void Exchange(auto& codec, auto& m) {
         codec(m.nickName, m.expectedProperties, m.maxPlayers, m.matchmakingMode, m.lobby, m.filter,
               m.expectedUsers);
@@ -116,9 +116,9 @@ struct EnterRandomRoom {
 
 struct PlayerRecord {
     std::int32_t actorNumber = 0;
-    std::string userId, nickName;
+    std::string userId{}, nickName{};
     bool isInactive = false;
-    Engine::Bytes properties;  // a table
+    Engine::Bytes properties{};  // a table
     static void Exchange(auto& codec, auto& m) {
         codec(m.actorNumber, m.userId, m.nickName, m.isInactive, m.properties);
     }
@@ -127,16 +127,16 @@ struct PlayerRecord {
 struct RoomEntered {
     static constexpr MessageId Id = MessageId::RoomEntered;
     bool created = false;
-    std::string name;
+    std::string name{};
     std::uint8_t maxPlayers = 0;
-    Engine::Bytes properties;  // a table
-    Texts expectedUsers;       // as they were before the joiner was taken out
+    Engine::Bytes properties{};  // a table
+    Texts expectedUsers{};       // as they were before the joiner was taken out
     std::int32_t actorNumber = 0;
     std::uint64_t secret = 0;  // proves a later return
     std::int32_t master = 0;
-    std::vector<PlayerRecord> players;  // in the order of joining, the joiner last
+    std::vector<PlayerRecord> players{};  // in the order of joining, the joiner last
     std::uint32_t lastEvent = 0;
-    std::vector<Engine::Bytes> cache;  // events that still count, in their original order
+    std::vector<Engine::Bytes> cache{};  // events that still count, in their original order
     static void Exchange(auto& codec, auto& m) {
         codec(m.created, m.name, m.maxPlayers, m.properties, m.expectedUsers, m.actorNumber, m.secret,
               m.master, m.players, m.lastEvent, m.cache);
@@ -145,7 +145,7 @@ struct RoomEntered {
 
 struct ReenterRoom {
     static constexpr MessageId Id = MessageId::ReenterRoom;
-    std::string name;
+    std::string name{};
     std::int32_t actorNumber = 0;
     std::uint64_t secret = 0;
     std::uint32_t lastEvent = 0;
@@ -154,10 +154,10 @@ struct ReenterRoom {
 
 struct RoomReentered {
     static constexpr MessageId Id = MessageId::RoomReentered;
-    std::uint32_t lastMessage = 0;      // the client's last message that the server has handled
-    bool wasAway = false;               // the others have seen the player inactive
-    std::int32_t playerCount = 0;       // active ones
-    std::vector<Engine::Bytes> events;  // all since the last one that the client knows
+    std::uint32_t lastMessage = 0;        // the client's last message that the server has handled
+    bool wasAway = false;                 // the others have seen the player inactive
+    std::int32_t playerCount = 0;         // active ones
+    std::vector<Engine::Bytes> events{};  // all since the last one that the client knows
     static void Exchange(auto& codec, auto& m) { codec(m.lastMessage, m.wasAway, m.playerCount, m.events); }
 };
 
@@ -173,7 +173,7 @@ struct RoomLeft {
 struct RequestFailed {
     static constexpr MessageId Id = MessageId::RequestFailed;
     std::int16_t code = 0;
-    std::string text;
+    std::string text{};
     static void Exchange(auto& codec, auto& m) { codec(m.code, m.text); }
 };
 
@@ -229,32 +229,32 @@ struct MessageHeader {
 
 struct Properties {
     static constexpr MessageId Id = MessageId::Properties;
-    std::int32_t owner = 0;  // actor number; 0 for the room
-    Engine::Bytes changes;   // a table; null removes a key
+    std::int32_t owner = 0;   // actor number; 0 for the room
+    Engine::Bytes changes{};  // a table; null removes a key
     static void Exchange(auto& codec, auto& m) { codec(m.owner, m.changes); }
 };
 
 struct NickName {
     static constexpr MessageId Id = MessageId::NickName;
-    std::string name;
+    std::string name{};
     static void Exchange(auto& codec, auto& m) { codec(m.name); }
 };
 
 /// From the master: always empty.
 struct ExpectedUsers {
     static constexpr MessageId Id = MessageId::ExpectedUsers;
-    Texts users;
+    Texts users{};
     static void Exchange(auto& codec, auto& m) { codec(m.users); }
 };
 
 struct Instantiation {
     static constexpr MessageId Id = MessageId::Instantiation;
     std::int32_t view = 0;
-    std::string name;
-    Engine::Vector3 position;
-    Engine::Quaternion rotation;
+    std::string name{};
+    Engine::Vector3 position{};
+    Engine::Quaternion rotation{};
     std::uint8_t group = 0;
-    Engine::Bytes data;  // a list
+    Engine::Bytes data{};  // a list
     static void Exchange(auto& codec, auto& m) {
         codec(m.view, m.name, m.position, m.rotation, m.group, m.data);
     }
@@ -270,8 +270,8 @@ struct Call {
     static constexpr MessageId Id = MessageId::Call;
     std::int32_t view = 0;
     bool isBuffered = false;
-    std::string method;
-    Engine::Bytes arguments;  // a list
+    std::string method{};
+    Engine::Bytes arguments{};  // a list
     static void Exchange(auto& codec, auto& m) { codec(m.view, m.isBuffered, m.method, m.arguments); }
 };
 
@@ -297,7 +297,7 @@ struct CallsRemoval {
 /// Changes the interest groups that the sender receives.
 struct Groups {
     static constexpr MessageId Id = MessageId::Groups;
-    Engine::Bytes stop, start;
+    Engine::Bytes stop{}, start{};
     static void Exchange(auto& codec, auto& m) { codec(m.stop, m.start); }
 };
 
@@ -310,25 +310,25 @@ struct Attendance {
 
 struct PlayerEntered {
     static constexpr MessageId Id = MessageId::PlayerEntered;
-    Attendance attendance;
-    PlayerRecord player;
+    Attendance attendance{};
+    PlayerRecord player{};
     static void Exchange(auto& codec, auto& m) { codec(m.attendance, m.player); }
 };
 struct PlayerLeft {
     static constexpr MessageId Id = MessageId::PlayerLeft;
-    Attendance attendance;
+    Attendance attendance{};
     std::int32_t actorNumber = 0;
     static void Exchange(auto& codec, auto& m) { codec(m.attendance, m.actorNumber); }
 };
 struct PlayerAway {
     static constexpr MessageId Id = MessageId::PlayerAway;
-    Attendance attendance;
+    Attendance attendance{};
     std::int32_t actorNumber = 0;
     static void Exchange(auto& codec, auto& m) { codec(m.attendance, m.actorNumber); }
 };
 struct PlayerBack {
     static constexpr MessageId Id = MessageId::PlayerBack;
-    Attendance attendance;
+    Attendance attendance{};
     std::int32_t actorNumber = 0;
     static void Exchange(auto& codec, auto& m) { codec(m.attendance, m.actorNumber); }
 };

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <random>
+
+#include "Player.h"
+
+namespace Realtime::Testing {
+
+/// Plays at random: writes properties, respawns, hits others, calls on the room's objects, runs the room when
+/// it is master. After a lost connection it comes back by itself.
+class Bot {
+  public:
+    Bot(std::unique_ptr<Link> link, const std::string& userId, unsigned seed);
+
+    /// Goes to the room, creates it when it does not exist, and returns to it after a loss.
+    void Update();
+    /// Does something now and then; to be called 100 times a second.
+    void Act();
+    /// Leaves the room and comes back as a new player.
+    void StartAgain() { player->LeaveRoom(); }
+
+    /// What `Differences` compares.
+    struct Report {
+        std::int32_t actorNumber = 0;
+        std::uint32_t joinedAt = 0;  // server time
+        /// Views that this client destroyed itself, with the time of the last call that it knew then.
+        std::map<std::int32_t, std::uint32_t> destroyed;
+        std::map<std::int32_t, std::vector<std::string>> calls;
+        std::string state;
+
+        std::string Serialize() const;
+        static Report Parse(const std::string& text);
+    };
+    Report MakeReport() const;
+
+    Player player;
+
+  private:
+    bool Chance(double perSecond) { return std::uniform_real_distribution()(_random) < perSecond / 100; }
+    int Number(int below) { return std::uniform_int_distribution(0, below - 1)(_random); }
+    void Destroy(View& view);
+    void CallOn(View* view);
+    void RunRoom();
+
+    std::mt19937 _random;
+    Player::Object* _body = nullptr;
+    int _lastCall = 0;
+    std::int32_t _actorNumber = 0;
+    std::uint32_t _joinedAt = 0;
+    std::map<std::int32_t, std::uint32_t> _destroyed;
+};
+
+/// What two players of one room should agree on and do not; empty when all is well.
+std::string Differences(const Bot::Report& a, const Bot::Report& b);
+
+}  // namespace Realtime::Testing

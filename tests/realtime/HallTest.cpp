@@ -1,0 +1,481 @@
+#include "realtime/server/Hall.h"
+
+#include <gtest/gtest.h>
+
+#include "realtime/Limits.h"
+
+using namespace Realtime;
+using namespace Realtime::Wire;
+
+namespace {
+
+/// Clients that say whatever they like: what the client layer would refuse, the server must refuse as well.
+class HallTest : public testing::Test, Outlet {
+  protected:
+    /// Master, two players, an absent one who may return, and one who only watches.
+    enum Actor { Master = 1, Owner, Other, Absent, Watcher };
+    static constexpr std::int32_t roomView = 5, ownerView = 2001, absentView = 4001;
+
+    Hall hall{{.clients = 12, .rooms = 3}, *this};
+    Milliseconds now = 1000;
+    std::map<ConnectionId, std::vector<Engine::Bytes>> received;
+    std::map<ConnectionId, DisconnectCause> closed;
+    std::map<ConnectionId, std::uint32_t> numbers;
+
+    void Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel) override {
+        for (const ConnectionId receiver : receivers)
+            received[receiver].emplace_back(message.begin(), message.end());
+    }
+    void Close(ConnectionId connection, DisconnectCause cause) override { closed[connection] = cause; }
+
+    template <class Message>
+    void Ask(ConnectionId client, const Message& message) {
+        hall.Receive(client, Encode(message), Channel::Ordered, now);
+    }
+    template <class Message>
+    void Say(ConnectionId client, const Message& message) {
+        hall.Receive(client, Encode(MessageHeader{++numbers[client]}, message), Channel::Ordered, now);
+    }
+    void Stream(ConnectionId client, std::int32_t view, const List& values = {1}) {
+        Writer writer;
+        writer(MessageId::Stream, StreamHeader{.view = view, .sequence = 1});
+        writer.WriteList(values);
+        hall.Receive(client, writer.Take(), Channel::Loose, now);
+    }
+    void Login(ConnectionId client, const std::string& version = "1") {
+        hall.Open(client, now);
+        Ask(client, Wire::Login{.gameVersion = version, .userId = "user " + std::to_string(client)});
+    }
+    static EnterRoom Request(EnterRoom::Way way, const std::string& name = "room") {
+        EnterRoom request;
+        request.way = way;
+        request.name = name;
+        request.playerTimeToLive = 25000;
+        request.properties = Encode(Table{{"round", 1}});
+        return request;
+    }
+
+    /// How many messages of a kind a client has got.
+    int Count(ConnectionId client, MessageId id) {
+        return int(std::ranges::count_if(
+            received[client], [&](const Engine::Bytes& message) { return MessageId(message[0]) == id; }));
+    }
+    /// The last message of a kind.
+    template <class Message>
+    Message Last(ConnectionId client) {
+        const auto& messages = received[client];
+        for (size_t i = messages.size(); i-- > 0;) {
+            if (MessageId(messages[i][0]) != Message::Id) continue;
+            Reader reader(Engine::ByteView(messages[i]).subspan(1));
+            EventHeader header;
+            if (Message::Id >= MessageId::Properties) reader(header);
+            return ReadMessage<Message>(reader);
+        }
+        throw Engine::InvalidOperationError("there was no such message");
+    }
+    std::int16_t Failure(ConnectionId client) { return Last<RequestFailed>(client).code; }
+
+    void Gather() {
+        for (const ConnectionId client : {Master, Owner, Other, Absent, Watcher}) {
+            Login(client);
+            auto request = Request(client == Master ? EnterRoom::Way::Create : EnterRoom::Way::Join);
+            if (client == Master) request.expectedUsers = {"later"};
+            Ask(client, request);
+            ASSERT_EQ(Count(client, MessageId::RoomEntered), 1);
+        }
+        const Engine::Bytes nothing = Encode(List());
+        Say(Master, Instantiation{.view = roomView, .name = "Manager", .data = nothing});
+        Say(Owner, Instantiation{.view = ownerView, .name = "Body", .data = nothing});
+        Say(Absent, Instantiation{.view = absentView, .name = "Body", .data = nothing});
+        for (const std::int32_t view : {roomView, ownerView, absentView}) {
+            Say(Other, Call{view, true, "Call", nothing});
+        }
+        hall.Close(Absent, now);
+        received.clear();
+    }
+    /// What somebody who comes now gets of the past.
+    RoomEntered Newcomer() {
+        Login(10);
+        Ask(10, Request(EnterRoom::Way::Join));
+        return Last<RoomEntered>(10);
+    }
+};
+
+TEST_F(HallTest, WhoMayDoWhat) {
+    const Engine::Bytes nothing = Encode(List());
+    const Engine::Bytes changes = Encode(Table{{"round", 2}});
+    const auto say = [this](auto message) {
+        return [=, this](ConnectionId client) { Say(client, message); };
+    };
+    const auto isSeen = [this](MessageId id) { return [=, this] { return Count(Watcher, id) > 0; }; };
+    const auto hasNoCalls = [this](std::int32_t view) {
+        return [=, this] {
+            for (const Engine::Bytes& event : Newcomer().cache) {
+                Reader reader(event);
+                MessageId id;
+                EventHeader header;
+                reader(id, header);
+                if (id == MessageId::Call && ReadMessage<Call>(reader).view == view) return false;
+            }
+            return true;
+        };
+    };
+    const auto isHidden = [this] {
+        Login(10);
+        Ask(10, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        return Count(10, MessageId::RequestFailed) > 0;
+    };
+    const struct {
+        const char* act;
+        std::function<void(ConnectionId)> carryOut;
+        std::function<bool()> hasHappened;
+        std::set<ConnectionId> allowed;
+    } rows[] = {
+        {"room properties", say(Properties{0, changes}), isSeen(MessageId::Properties), {Master}},
+        {"own properties", say(Properties{Owner, changes}), isSeen(MessageId::Properties), {Master, Owner}},
+        {"an absent player's properties",
+         say(Properties{Absent, changes}),
+         isSeen(MessageId::Properties),
+         {Master}},
+        {"the expected users", say(ExpectedUsers()), isSeen(MessageId::ExpectedUsers), {Master}},
+        {"closing a connection", say(ClosePlayer{Other}), isSeen(MessageId::PlayerLeft), {Master}},
+        {"closing an absent player", say(ClosePlayer{Absent}), isSeen(MessageId::PlayerLeft), {Master}},
+        {"hiding the room from all", say(Visibility{false}), isHidden, {Master}},
+        {"a room object",
+         say(Instantiation{.view = 6, .data = nothing}),
+         isSeen(MessageId::Instantiation),
+         {Master}},
+        {"an own object",
+         say(Instantiation{.view = 2002, .data = nothing}),
+         isSeen(MessageId::Instantiation),
+         {Owner}},
+        {"a taken view id",
+         say(Instantiation{.view = ownerView, .data = nothing}),
+         isSeen(MessageId::Instantiation),
+         {}},
+        {"no view id",
+         say(Instantiation{.view = 2000, .data = nothing}),
+         isSeen(MessageId::Instantiation),
+         {}},
+        {"destroying a room object", say(Destruction{roomView}), isSeen(MessageId::Destruction), {Master}},
+        {"destroying an own object", say(Destruction{ownerView}), isSeen(MessageId::Destruction), {Owner}},
+        {"destroying an absent player's",
+         say(Destruction{absentView}),
+         isSeen(MessageId::Destruction),
+         {Master}},
+        {"calls of a room object", say(CallsRemoval{roomView}), hasNoCalls(roomView), {Master}},
+        {"calls of an own object", say(CallsRemoval{ownerView}), hasNoCalls(ownerView), {Owner}},
+        {"calls of an absent player's", say(CallsRemoval{absentView}), hasNoCalls(absentView), {Master}},
+        {"calling",
+         say(Call{ownerView, false, "Hit", nothing}),
+         isSeen(MessageId::Call),
+         {Master, Owner, Other}},
+        {"calling a missing view", say(Call{7, false, "Hit", nothing}), isSeen(MessageId::Call), {}},
+        {"streaming",
+         [this](ConnectionId client) { Stream(client, ownerView); },
+         isSeen(MessageId::Stream),
+         {Owner}},
+        {"streaming a room object",
+         [this](ConnectionId client) { Stream(client, roomView); },
+         isSeen(MessageId::Stream),
+         {}},
+        {"an own name", say(NickName{"Ann"}), isSeen(MessageId::NickName), {Master, Owner, Other}},
+    };
+    for (const auto& row : rows) {
+        for (const ConnectionId client : {Master, Owner, Other}) {
+            SCOPED_TRACE(std::string(row.act) + " by " + std::to_string(client));
+            for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
+            hall.Tick(now += 30000);
+            ASSERT_EQ(hall.RoomCount(), 0);
+            received.clear(), numbers.clear(), closed.clear();
+            Gather();
+            row.carryOut(client);
+            EXPECT_EQ(row.hasHappened(), row.allowed.contains(client));
+            EXPECT_FALSE(closed.contains(client));
+        }
+    }
+}
+
+// Whoever is refused has already changed his own copy: he gets the truth back, and nobody else notices.
+TEST_F(HallTest, RefusedChangesAreSetRight) {
+    Gather();
+    Say(Other, Properties{0, Encode(Table{{"round", 9}, {"new", true}})});
+    EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Other).changes, nullptr)), "{round: 1, new: null}");
+
+    Say(Other, Instantiation{.view = 6, .data = Encode(List())});
+    EXPECT_EQ(Last<Destruction>(Other).view, 6);
+
+    Say(Other, Destruction{roomView});
+    EXPECT_EQ(Last<Instantiation>(Other).name, "Manager");
+    EXPECT_EQ(Last<Call>(Other).view, roomView);
+    EXPECT_TRUE(received[Watcher].empty());
+
+    const Engine::Bytes tooMuch = Encode(Table{{"avatar", Engine::Bytes(MaxPlayerTableSize)}});
+    Say(Owner, Properties{Owner, tooMuch});
+    EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Owner).changes, nullptr)), "{avatar: null}");
+    EXPECT_TRUE(received[Watcher].empty());
+    Say(Master, Properties{0, tooMuch});
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 1) << "the room may hold more";
+}
+
+TEST_F(HallTest, Failures) {
+    Login(1);
+    auto create = Request(EnterRoom::Way::Create);
+    create.maxPlayers = 3;
+    create.expectedUsers = {"a", "b", "c"};
+    Ask(1, create);
+    EXPECT_EQ(Failure(1), 32742) << "more expected users than places";
+    for (const char* name : {"", "a%b", "a;b", "a#b", "a\nb", "\xff"}) {
+        Ask(1, Request(EnterRoom::Way::Create, name));
+        EXPECT_EQ(Failure(1), -2) << name;
+    }
+    Ask(1, Request(EnterRoom::Way::Create, std::string(129, 'x')));
+    EXPECT_EQ(Failure(1), -2);
+    create.expectedUsers = {"user 3"};
+    Ask(1, create);
+    Ask(1, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Failure(1), -3) << "already in a room";
+
+    Login(2);
+    Ask(2, Request(EnterRoom::Way::Create));
+    EXPECT_EQ(Failure(2), 32766) << "the name exists";
+    Ask(2, Request(EnterRoom::Way::Join, "another"));
+    EXPECT_EQ(Failure(2), 32758) << "no such room";
+    Ask(2, ReenterRoom{"another", 1, 1, 0});
+    EXPECT_EQ(Failure(2), 32758);
+    EnterRandomRoom random{.expectedProperties = Encode(Table()), .maxPlayers = 4};
+    Ask(2, random);
+    EXPECT_EQ(Failure(2), 32760) << "nothing matches";
+    random.filter = "mode = 'x' OR 1 = 1";
+    Ask(2, random);
+    EXPECT_EQ(Failure(2), -2) << "no filter";
+    auto closedRoom = Request(EnterRoom::Way::Create, "closed");
+    closedRoom.open = false;
+    Ask(2, closedRoom);
+
+    Login(3);
+    Ask(3, Request(EnterRoom::Way::Join, "closed"));
+    EXPECT_EQ(Failure(3), 32764) << "not open";
+    Login(4), Ask(4, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Count(4, MessageId::RoomEntered), 1);
+    Login(5), Ask(5, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Failure(5), 32765) << "the last place is kept for another";
+    Ask(3, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Last<RoomEntered>(3).expectedUsers, Texts{"user 3"}) << "as it was before he came";
+    EXPECT_EQ(Last<ExpectedUsers>(4).users, Texts());
+
+    Ask(5, Request(EnterRoom::Way::Create, "third"));
+    Login(6), Ask(6, Request(EnterRoom::Way::Create, "fourth"));
+    EXPECT_EQ(Failure(6), 32762) << "the server's limit";
+    Login(7, "2"), Ask(7, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Failure(7), 32758) << "rooms of other versions do not exist";
+
+    // The same user once more: first present, then away. The answer takes its time.
+    for (const int code : {32746, 32749}) {
+        received.clear();
+        hall.Open(8, now);
+        Ask(8, Wire::Login{.gameVersion = "1", .userId = "user 4"});
+        Ask(8, Request(EnterRoom::Way::Join));
+        hall.Tick(now += 900);
+        EXPECT_EQ(Count(8, MessageId::RequestFailed), 0);
+        hall.Tick(now += 100);
+        EXPECT_EQ(Failure(8), code);
+        hall.Close(8, now);
+        hall.Close(4, now);
+    }
+}
+
+TEST_F(HallTest, WhoIsAwayForTooLongCannotReturn) {
+    const auto reenter = [this](ConnectionId client, const RoomEntered& place) {
+        if (place.secret != 0) Login(client);
+        Ask(client, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+    };
+    Login(1), Ask(1, Request(EnterRoom::Way::Create));
+    std::map<ConnectionId, RoomEntered> places;
+    for (const ConnectionId client : {2, 3, 4, 5}) {
+        Login(client), Ask(client, Request(EnterRoom::Way::Join));
+        places[client] = Last<RoomEntered>(client);
+        hall.Close(client, now);
+    }
+    RoomEntered forged = places[2];
+    ++forged.secret;
+    reenter(6, forged);
+    EXPECT_EQ(Failure(6), 32748) << "the secret proves who comes back";
+    hall.Tick(now += 24999);
+    reenter(2, places[2]);
+    EXPECT_EQ(Count(2, MessageId::RoomReentered), 1);
+    EXPECT_TRUE(Last<RoomReentered>(2).wasAway);
+    hall.Close(2, now);
+
+    Say(1, ClosePlayer{places[3].actorNumber});
+    reenter(3, places[3]);
+    EXPECT_EQ(Failure(3), 32748) << "thrown out by the master";
+    hall.Tick(now += 1);
+    reenter(4, places[4]);
+    EXPECT_EQ(Failure(4), 32748) << "the time is over";
+
+    const Engine::Bytes much = Encode(Table{{"much", Engine::Bytes(900 << 10)}});
+    for (int i = 0; i < 5; ++i) Say(1, Properties{0, much});
+    reenter(2, places[2]);
+    EXPECT_EQ(Failure(2), 32748) << "too far behind";
+    hall.Tick(now += 25000);
+    hall.Close(1, now);
+    hall.Tick(now += 25000);
+    EXPECT_EQ(hall.RoomCount(), 0) << "a room ends with its last place";
+}
+
+// A returning player replaces the connection on which he still seems to be there.
+TEST_F(HallTest, AReturnReplacesTheOldConnection) {
+    Gather();
+    const ConnectionId again = 11;
+    Login(again);
+    const RoomEntered newcomer = Newcomer();
+    Ask(again, ReenterRoom{"room", newcomer.actorNumber, newcomer.secret, newcomer.lastEvent});
+    EXPECT_FALSE(Last<RoomReentered>(again).wasAway);
+    EXPECT_TRUE(closed.contains(10));
+    EXPECT_EQ(Count(Watcher, MessageId::PlayerAway) + Count(Watcher, MessageId::PlayerBack), 0);
+}
+
+TEST_F(HallTest, Limits) {
+    const Engine::Bytes nothing = Encode(List());
+    const Engine::Bytes tooLong = Encode(List{Engine::Bytes(MaxArgumentsSize)});
+    const auto repeat = [](int count, auto act) {
+        return [=](ConnectionId client) {
+            for (int i = 0; i < count; ++i) act(client, i);
+        };
+    };
+    const auto raw = [this](Engine::Bytes bytes, Channel channel = Channel::Ordered) {
+        return [=, this](ConnectionId client) { hall.Receive(client, bytes, channel, now); };
+    };
+    const auto name = [this](ConnectionId client, int i) { Say(client, NickName{std::to_string(i)}); };
+    const auto instantiate = [this, nothing](ConnectionId client, int i) {
+        Say(client, Instantiation{.view = std::int32_t(client * 1000 + 100) + i, .data = nothing});
+    };
+    const auto callMuch = [this](ConnectionId client, int) {
+        Say(client, Call{roomView, true, "Call", Encode(List{Engine::Bytes(30 << 10)})});
+    };
+    const struct {
+        const char* what;
+        std::function<void(ConnectionId)> act;
+        bool isThrownOut;
+    } rows[] = {
+        {"a burst of messages", repeat(390, name), false},
+        {"too many messages", repeat(410, name), true},
+        {"many objects", repeat(31, instantiate), false},
+        {"too many objects", repeat(32, instantiate), true},
+        {"many cached calls", repeat(33, callMuch), false},
+        {"too many cached calls", repeat(36, callMuch), true},
+        {"a long nick name", [this](ConnectionId c) { Say(c, NickName{std::string(32, 'x')}); }, false},
+        {"a longer nick name", [this](ConnectionId c) { Say(c, NickName{std::string(33, 'x')}); }, true},
+        {"long arguments", [&, this](ConnectionId c) { Say(c, Call{roomView, false, "", tooLong}); }, true},
+        {"long data", [&, this](ConnectionId c) { Say(c, Instantiation{.view = 2500, .data = tooLong}); },
+         true},
+        {"a place that is no number",
+         [&, this](ConnectionId c) {
+             Say(c, Instantiation{.view = 2500, .position = {0, std::nanf(""), 0}, .data = nothing});
+         },
+         true},
+        {"a long stream item",
+         [this](ConnectionId c) { Stream(c, ownerView, {Engine::Bytes(MaxStreamSize)}); }, true},
+        {"a long message",
+         [this](ConnectionId c) {
+             Say(c, Properties{0, Encode(Table{{"x", Engine::Bytes(MaxMessageSize)}})});
+         },
+         true},
+        {"malformed arguments", [this](ConnectionId c) { Say(c, Call{roomView, false, "", {5}}); }, true},
+        {"malformed properties", [this](ConnectionId c) { Say(c, Properties{Owner, {1, 2, 3}}); }, true},
+        {"an empty message", raw({}), true},
+        {"an unknown message", raw({99, 0, 0, 0, 1}), true},
+        {"an unknown loose message", raw({99}, Channel::Loose), true},
+        {"a second login", [this](ConnectionId c) { Ask(c, Wire::Login()); }, true},
+    };
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.what);
+        for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
+        hall.Tick(now += 30000);
+        received.clear(), numbers.clear(), closed.clear();
+        Gather();
+        row.act(Owner);
+        EXPECT_EQ(closed.contains(Owner), row.isThrownOut);
+        if (!row.isThrownOut) continue;
+        EXPECT_EQ(closed[Owner], DisconnectCause::DisconnectByServerLogic);
+        EXPECT_EQ(Count(Watcher, MessageId::PlayerLeft), 1) << "out at once, not away";
+    }
+}
+
+TEST_F(HallTest, StreamsBeyondTheRateAreDropped) {
+    Gather();
+    for (int i = 0; i < 200; ++i) {
+        Stream(Owner, ownerView);
+        now += 10;
+    }
+    EXPECT_NEAR(Count(Watcher, MessageId::Stream), 60 + 2 * 60, 2);
+    EXPECT_TRUE(closed.empty());
+}
+
+TEST_F(HallTest, FullServersSaySo) {
+    for (ConnectionId client = 1; client <= 13; ++client) Login(client);
+    EXPECT_EQ(closed.size(), 1u);
+    EXPECT_EQ(closed[13], DisconnectCause::DisconnectByServerUserLimit);
+}
+
+TEST_F(HallTest, WhoNeverLogsInIsClosed) {
+    hall.Open(1, now);
+    Ask(1, EnterLobby());
+    EXPECT_TRUE(closed.contains(1));
+    hall.Open(2, now);
+    hall.Tick(now += 5001);
+    EXPECT_TRUE(closed.contains(2));
+}
+
+TEST_F(HallTest, RandomJoinsTakeTheOldestRoomThatFits) {
+    const auto create = [this](ConnectionId client, const std::string& name, const Table& properties) {
+        auto request = Request(EnterRoom::Way::Create, name);
+        request.maxPlayers = 3;
+        request.properties = Encode(properties);
+        request.lobbyKeys = {"mode", "level", "state", "sandbox"};
+        Login(client), Ask(client, request);
+    };
+    const auto state = [](int value) { return std::uint8_t(value); };
+    create(1, "old", {{"mode", "Defuse"}, {"level", "it's"}, {"state", state(20)}, {"sandbox", 2}});
+    create(2, "new", {{"mode", "Defuse"}, {"level", "city"}, {"state", state(0)}, {"sandbox", 1}});
+    const struct {
+        LobbyFilter filter;
+        std::string room;
+    } rows[] = {
+        {{.mode = "Defuse", .maxState = 19}, "new"},
+        {{.mode = "Defuse", .maxState = 199}, "old"},
+        {{.mode = "Deathmatch", .maxState = 199}, ""},
+        {{.mode = "Defuse", .maxState = 199, .levels = {"x", "city"}}, "new"},
+        {{.mode = "Defuse", .maxState = 199, .levels = {"it's"}}, "old"},
+        {{.mode = "Defuse", .maxState = 199, .sandbox = 1}, "new"},
+        {{.mode = "Defuse", .maxState = 19, .sandbox = 2}, ""},
+    };
+    Login(3);
+    for (const auto& row : rows) {
+        const std::string text = row.filter.ToText();
+        SCOPED_TRACE(text);
+        EXPECT_EQ(LobbyFilter::Parse(text), row.filter);
+        EXPECT_FALSE(LobbyFilter::Parse(text + " "));
+        received.clear();
+        Ask(3, EnterRandomRoom{.expectedProperties = Encode(Table()), .maxPlayers = 3, .filter = text});
+        EXPECT_EQ(Count(3, MessageId::RoomEntered), row.room.empty() ? 0 : 1);
+        if (!row.room.empty()) {
+            EXPECT_EQ(Last<RoomEntered>(3).name, row.room);
+        }
+        Ask(3, LeaveRoom());
+    }
+
+    // He was not admitted: he hides the room from himself, not from others.
+    EnterRandomRoom any{.expectedProperties = Encode(Table{{"mode", "Defuse"}}), .maxPlayers = 0};
+    Ask(3, any);
+    EXPECT_EQ(Last<RoomEntered>(3).name, "old");
+    Say(3, Visibility{false});
+    Ask(3, LeaveRoom());
+    Ask(3, any);
+    EXPECT_EQ(Last<RoomEntered>(3).name, "new");
+    Login(4), Ask(4, any);
+    EXPECT_EQ(Last<RoomEntered>(4).name, "old");
+}
+
+}  // namespace
