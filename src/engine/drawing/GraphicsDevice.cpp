@@ -451,4 +451,14 @@ void GraphicsDevice::ClearDepth() {
     glClear(GL_DEPTH_BUFFER_BIT);
 }
 
+void GraphicsDevice::CopyDepth(const RenderTarget& from, const RenderTarget& to, int x, int y, int width,
+                               int height) {
+    SetTarget(to);
+    ClearScissor();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.Framebuffer());
+    glBlitFramebuffer(x, y, x + width, y + height, x, y, x + width, y + height, GL_DEPTH_BUFFER_BIT,
+                      GL_NEAREST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, to.Framebuffer());
+}
+
 }  // namespace Engine

@@ -138,6 +138,9 @@ class GraphicsDevice {
     void ClearColour(float r, float g, float b, float a);
     void ClearDepth();
 
+    /// Between targets of the same size with a depth texture each.
+    void CopyDepth(const RenderTarget& from, const RenderTarget& to, int x, int y, int width, int height);
+
     /// Names the renderer, for logs and bug reports.
     const std::string& Description() const { return _description; }
 

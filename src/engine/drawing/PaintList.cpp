@@ -217,9 +217,9 @@ void PaintList::AddLine(Vector2 from, Vector2 to, float width, const Color& colo
 void PaintList::AddImage(const Sprite& sprite, const Rect& rectangle, const Color& colour,
                          float pixelsPerUnit) {
     const Rect pixels = ToPixels(rectangle);
-    const Rect& source = sprite.Rectangle();
+    const Rect source = sprite.Rectangle();
     if (!(pixels.width > 0 && pixels.height > 0)) return;
-    const SpriteBorder& border = sprite.GetBorder();
+    const SpriteBorder border = sprite.GetBorder();
     if (border.IsEmpty()) {
         const auto [page, part] = Find(sprite.GetTexture(), source,
                                        std::min(source.width / pixels.width, source.height / pixels.height));
@@ -258,7 +258,7 @@ void PaintList::AddFilled(const Sprite& sprite, const Rect& rectangle, const Col
     const float amount = Clamp01(fill.amount);
     const Rect pixels = ToPixels(rectangle);
     if (amount <= 0 || !(pixels.width > 0 && pixels.height > 0)) return;
-    const Rect& source = sprite.Rectangle();
+    const Rect source = sprite.Rectangle();
     const auto [page, part] = Find(sprite.GetTexture(), source,
                                    std::min(source.width / pixels.width, source.height / pixels.height));
     if (fill.method != FillMethod::Radial360) {

@@ -4,8 +4,14 @@
 
 namespace Engine {
 
-Sprite::Sprite(std::shared_ptr<Texture> texture, const Rect& rectangle, Vector2 pivot, const SpriteBorder& border)
-    : _texture(std::move(texture)), _rectangle(rectangle), _pivot(pivot), _border(border) {
+FIELDS(Sprite, _texture, _rectangle, _pivot, _border)
+
+Sprite::Sprite(std::shared_ptr<Texture> texture, const Rect& rectangle, Vector2 pivot,
+               const SpriteBorder& border)
+    : _texture(std::move(texture)),
+      _rectangle{rectangle.x, rectangle.y, rectangle.width, rectangle.height},
+      _pivot(pivot),
+      _border{border.left, border.bottom, border.right, border.top} {
     if (!_texture) throw ArgumentNullError("A sprite needs a texture");
     const auto width = static_cast<float>(_texture->Width()), height = static_cast<float>(_texture->Height());
     if (!(rectangle.x >= 0 && rectangle.y >= 0 && rectangle.width > 0 && rectangle.height > 0 &&
@@ -14,15 +20,22 @@ Sprite::Sprite(std::shared_ptr<Texture> texture, const Rect& rectangle, Vector2 
     }
 }
 
-Sprite::Sprite(std::shared_ptr<Texture> texture) : _texture(std::move(texture)), _pivot{0.5f, 0.5f} {
+Sprite::Sprite(std::shared_ptr<Texture> texture) : _texture(std::move(texture)) {
     if (!_texture) throw ArgumentNullError("A sprite needs a texture");
-    _rectangle = {0, 0, static_cast<float>(_texture->Width()), static_cast<float>(_texture->Height())};
+    WhenLoaded();
+}
+
+void Sprite::WhenLoaded() {
+    if (!_texture) throw ArgumentError("The sprite " + Name() + " has no _texture");
+    if (_rectangle == Vector4{}) {
+        _rectangle = {0, 0, static_cast<float>(_texture->Width()), static_cast<float>(_texture->Height())};
+    }
 }
 
 std::array<Vector2, 4> Sprite::TextureCoordinates() const {
     const auto width = static_cast<float>(_texture->Width()), height = static_cast<float>(_texture->Height());
-    const float left = _rectangle.x / width, right = (_rectangle.x + _rectangle.width) / width;
-    const float bottom = _rectangle.y / height, top = (_rectangle.y + _rectangle.height) / height;
+    const float left = _rectangle.x / width, right = (_rectangle.x + _rectangle.z) / width;
+    const float bottom = _rectangle.y / height, top = (_rectangle.y + _rectangle.w) / height;
     return {Vector2{left, top}, {right, top}, {left, bottom}, {right, bottom}};
 }
 

@@ -15,27 +15,34 @@ struct SpriteBorder {
 };
 
 /// A rectangle of a texture, drawn as an image or as a mark on a surface.
-class Sprite {
+class Sprite : public Asset {
+    REFLECTED(Sprite, Asset)
+
   public:
+    /// Empty; only for sprites that are read from a file.
+    Sprite() = default;
     /// The rectangle is in pixels from the bottom left; the pivot in parts of it.
     Sprite(std::shared_ptr<Texture> texture, const Rect& rectangle, Vector2 pivot = {0.5f, 0.5f},
            const SpriteBorder& border = {});
     /// The whole texture.
     explicit Sprite(std::shared_ptr<Texture> texture);
 
-    const std::shared_ptr<Texture>& GetTexture() const { return _texture; }
-    const Rect& Rectangle() const { return _rectangle; }
+    const std::shared_ptr<Texture>& GetTexture() const { return _texture.Shared(); }
+    Rect Rectangle() const { return {_rectangle.x, _rectangle.y, _rectangle.z, _rectangle.w}; }
     Vector2 Pivot() const { return _pivot; }
-    const SpriteBorder& GetBorder() const { return _border; }
+    SpriteBorder GetBorder() const { return {_border.x, _border.y, _border.z, _border.w}; }
 
     /// In order: top left, top right, bottom left, bottom right.
     std::array<Vector2, 4> TextureCoordinates() const;
 
+  protected:
+    void WhenLoaded() override;
+
   private:
-    std::shared_ptr<Texture> _texture;
-    Rect _rectangle;
-    Vector2 _pivot;
-    SpriteBorder _border;
+    AssetRef<Texture> _texture;
+    Vector4 _rectangle;  // left, bottom, width, height in pixels; in a file all zero means the whole texture
+    Vector2 _pivot{0.5f, 0.5f};
+    Vector4 _border;  // left, bottom, right, top
 };
 
 }  // namespace Engine

@@ -20,6 +20,12 @@ uint8_t ToByte(float value) {
 
 }  // namespace
 
+FIELDS(Texture)
+
+Texture::Texture() : Texture(1, 1) {
+    std::fill(_picture.pixels.begin(), _picture.pixels.end(), 255);
+}
+
 Texture::Texture(int width, int height, TextureFormat format, bool mipmaps)
     : _format(format), _mipmaps(mipmaps) {
     if (width <= 0 || height <= 0) throw ArgumentError("A texture needs a size above zero");

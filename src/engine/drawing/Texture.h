@@ -8,6 +8,7 @@
 #include "engine/drawing/GraphicsDevice.h"
 #include "engine/drawing/Picture.h"
 #include "engine/math/Color.h"
+#include "engine/scene/Asset.h"
 
 namespace Engine {
 
@@ -20,8 +21,12 @@ enum class TextureFormat {
 ///
 /// The pixels in memory are what counts; they exist without any display. The graphics card gets its copy when
 /// the texture is next drawn after Apply.
-class Texture {
+class Texture : public Asset {
+    REFLECTED(Texture, Asset)
+
   public:
+    /// One white pixel.
+    Texture();
     Texture(int width, int height, TextureFormat format = TextureFormat::Rgba, bool mipmaps = true);
     explicit Texture(Picture picture, TextureFormat format = TextureFormat::Rgba, bool mipmaps = true);
     /// Shows what is drawn into the target, which has to live as long as this.

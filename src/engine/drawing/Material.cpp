@@ -1,0 +1,17 @@
+#include "engine/drawing/Material.h"
+
+namespace Engine {
+
+FIELDS(Material, _texture, _color, _gloss, _shading, _blending, _isDoubleSided, _showsThroughWalls)
+
+std::shared_ptr<Material> Material::Copy() const {
+    auto copy = std::make_shared<Material>(_texture, _shading, _blending);
+    copy->SetName(Name());
+    copy->_color = _color;
+    copy->_gloss = _gloss;
+    copy->_isDoubleSided = _isDoubleSided;
+    copy->_showsThroughWalls = _showsThroughWalls;
+    return copy;
+}
+
+}  // namespace Engine

@@ -1,0 +1,237 @@
+#include "engine/drawing/Mesh.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstddef>
+
+#include "engine/drawing/VertexSlots.h"
+#include "engine/runtime/Error.h"
+
+namespace Engine {
+
+FIELDS(Mesh)
+
+// Content
+
+void Mesh::CheckLength(size_t length, const char* what) const {
+    if (length != 0 && length != _vertices.size()) {
+        throw ArgumentError("A mesh with " + std::to_string(_vertices.size()) + " vertices does not take " +
+                            std::to_string(length) + " " + what);
+    }
+}
+
+void Mesh::SetVertices(std::vector<Vector3> vertices) {
+    const size_t length = vertices.size();
+    _vertices = std::move(vertices);
+    if (_normals.size() != length) _normals.clear();
+    if (_uvs.size() != length) _uvs.clear();
+    if (_colours.size() != length) _colours.clear();
+    if (_boneWeights.size() != length) _boneWeights.clear();
+    const auto isGone = [&](uint32_t index) { return index >= length; };
+    if (std::any_of(_triangles.begin(), _triangles.end(), isGone)) {
+        _triangles.clear();
+        _parts.clear();
+    }
+    _areBoundsKnown = _areBoundsSet;
+    _revision++;
+}
+
+void Mesh::SetNormals(std::vector<Vector3> normals) {
+    CheckLength(normals.size(), "normals");
+    _normals = std::move(normals);
+    _revision++;
+}
+
+void Mesh::SetUvs(std::vector<Vector2> uvs) {
+    CheckLength(uvs.size(), "texture coordinates");
+    _uvs = std::move(uvs);
+    _revision++;
+}
+
+void Mesh::SetColours(std::vector<Colour> colours) {
+    CheckLength(colours.size(), "colours");
+    _colours = std::move(colours);
+    _revision++;
+}
+
+void Mesh::SetBoneWeights(std::vector<BoneWeight> weights) {
+    CheckLength(weights.size(), "bone weights");
+    _boneWeights = std::move(weights);
+    _revision++;
+}
+
+void Mesh::SetTriangles(std::vector<uint32_t> triangles) {
+    if (triangles.size() % 3 != 0) throw ArgumentError("Triangles have three indices each");
+    for (const uint32_t index : triangles) {
+        if (index >= _vertices.size()) {
+            throw IndexOutOfRangeError("A triangle names vertex " + std::to_string(index) + " of " +
+                                       std::to_string(_vertices.size()));
+        }
+    }
+    _triangles = std::move(triangles);
+    _parts = {{0, static_cast<uint32_t>(_triangles.size())}};
+    _revision++;
+}
+
+void Mesh::SetParts(std::vector<Part> parts) {
+    for (const Part& part : parts) {
+        if (part.first > _triangles.size() || part.count > _triangles.size() - part.first) {
+            throw IndexOutOfRangeError("A part of a mesh reaches beyond its triangles");
+        }
+    }
+    _parts = std::move(parts);
+    _revision++;
+}
+
+void Mesh::SetBones(std::vector<std::string> names, std::vector<Matrix4> bindPoses) {
+    if (names.size() != bindPoses.size()) throw ArgumentError("Each bone needs a name and a bind pose");
+    _boneNames = std::move(names);
+    _bindPoses = std::move(bindPoses);
+}
+
+void Mesh::RecalculateNormals() {
+    _normals.assign(_vertices.size(), {});
+    for (size_t i = 0; i + 2 < _triangles.size(); i += 3) {
+        const uint32_t a = _triangles[i], b = _triangles[i + 1], c = _triangles[i + 2];
+        const Vector3 normal = Vector3::Cross(_vertices[b] - _vertices[a], _vertices[c] - _vertices[a]);
+        for (const uint32_t index : {a, b, c}) _normals[index] += normal;
+    }
+    for (Vector3& normal : _normals) {
+        const float length = normal.Length();
+        normal = length > 0 ? normal / length : Vector3::Up;
+    }
+    _revision++;
+}
+
+// Size
+
+const Bounds& Mesh::GetBounds() const {
+    if (!_areBoundsKnown) {
+        _areBoundsKnown = true;
+        _bounds = {};
+        if (!_vertices.empty()) {
+            Vector3 low = _vertices[0], high = low;
+            for (const Vector3& v : _vertices) {
+                low = {std::min(low.x, v.x), std::min(low.y, v.y), std::min(low.z, v.z)};
+                high = {std::max(high.x, v.x), std::max(high.y, v.y), std::max(high.z, v.z)};
+            }
+            _bounds = Bounds::FromCorners(low, high);
+        }
+    }
+    return _bounds;
+}
+
+void Mesh::SetBounds(const Bounds& bounds) {
+    _bounds = bounds;
+    _areBoundsKnown = _areBoundsSet = true;
+}
+
+// Use
+
+std::shared_ptr<Mesh> Mesh::Copy() const {
+    auto copy = std::make_shared<Mesh>();
+    copy->SetName(Name());
+    copy->_vertices = _vertices;
+    copy->_normals = _normals;
+    copy->_uvs = _uvs;
+    copy->_colours = _colours;
+    copy->_boneWeights = _boneWeights;
+    copy->_triangles = _triangles;
+    copy->_parts = _parts;
+    copy->_boneNames = _boneNames;
+    copy->_bindPoses = _bindPoses;
+    copy->_bounds = _bounds;
+    copy->_areBoundsKnown = _areBoundsKnown;
+    copy->_areBoundsSet = _areBoundsSet;
+    return copy;
+}
+
+int Mesh::Draw(GraphicsDevice& device, int part) const {
+    const Part range = part == AllParts ? Part{0, static_cast<uint32_t>(_triangles.size())}
+                       : static_cast<size_t>(part) < _parts.size() ? _parts[part]
+                                                                   : Part{};
+    if (range.count == 0) return 0;
+    if (_vertexArray && _copiedRevision == _revision) {
+        device.BindVertexArray(_vertexArray.Id());
+    } else {
+        Upload(device);
+    }
+    const bool isShort = HasShortIndices();
+    glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(range.count),
+                   isShort ? GL_UNSIGNED_SHORT : GL_UNSIGNED_INT,
+                   reinterpret_cast<void*>(static_cast<size_t>(range.first) * (isShort ? 2 : 4)));
+    return static_cast<int>(range.count / 3);
+}
+
+void Mesh::Upload(GraphicsDevice& device) const {
+    struct Vertex {
+        Vector3 position;
+        std::array<int8_t, 4> normal;
+        Vector2 uv;
+        Colour colour;
+    };
+    const auto pack = [](float value) {
+        return static_cast<int8_t>(std::lround(std::clamp(value, -1.0f, 1.0f) * 127));
+    };
+    std::vector<Vertex> vertices(_vertices.size());
+    for (size_t i = 0; i < vertices.size(); i++) {
+        Vertex& vertex = vertices[i];
+        vertex.position = _vertices[i];
+        const Vector3 normal = _normals.empty() ? Vector3::Up : _normals[i];
+        vertex.normal = {pack(normal.x), pack(normal.y), pack(normal.z), 0};
+        if (!_uvs.empty()) vertex.uv = _uvs[i];
+        vertex.colour = _colours.empty() ? Colour{255, 255, 255, 255} : _colours[i];
+    }
+
+    _copiedRevision = _revision;
+    const bool isNew = !_vertexArray;
+    if (isNew) {
+        _vertexArray = GpuHandle(GpuHandle::Kind::VertexArray);
+        _vertexBuffer = GpuHandle(GpuHandle::Kind::Buffer);
+        _indexBuffer = GpuHandle(GpuHandle::Kind::Buffer);
+    }
+    device.BindVertexArray(_vertexArray.Id());
+    // One buffer: the vertices, then for skinned meshes their bone weights.
+    const auto size = static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex));
+    const auto skinSize = static_cast<GLsizeiptr>(_boneWeights.size() * sizeof(BoneWeight));
+    const GLenum usage = isNew ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW;
+    glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer.Id());
+    glBufferData(GL_ARRAY_BUFFER, size + skinSize, nullptr, usage);
+    glBufferSubData(GL_ARRAY_BUFFER, 0, size, vertices.data());
+    if (skinSize > 0) glBufferSubData(GL_ARRAY_BUFFER, size, skinSize, _boneWeights.data());
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer.Id());
+    if (HasShortIndices()) {
+        const std::vector<uint16_t> indices(_triangles.begin(), _triangles.end());
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 2), indices.data(),
+                     usage);
+    } else {
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(_triangles.size() * 4),
+                     _triangles.data(), usage);
+    }
+
+    const auto attribute = [](int slot, GLint count, GLenum type, bool isNormalized, size_t stride,
+                              size_t offset) {
+        glEnableVertexAttribArray(slot);
+        glVertexAttribPointer(slot, count, type, isNormalized, static_cast<GLsizei>(stride),
+                              reinterpret_cast<void*>(offset));
+    };
+    attribute(VertexSlots::Position, 3, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, position));
+    attribute(VertexSlots::Normal, 4, GL_BYTE, true, sizeof(Vertex), offsetof(Vertex, normal));
+    attribute(VertexSlots::Uv, 2, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, uv));
+    attribute(VertexSlots::Colour, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offsetof(Vertex, colour));
+    if (skinSize > 0) {
+        const auto skin = static_cast<size_t>(size);
+        attribute(VertexSlots::Weights, 4, GL_UNSIGNED_BYTE, true, sizeof(BoneWeight),
+                  skin + offsetof(BoneWeight, weights));
+        glEnableVertexAttribArray(VertexSlots::Bones);
+        glVertexAttribIPointer(VertexSlots::Bones, 4, GL_UNSIGNED_BYTE, sizeof(BoneWeight),
+                               reinterpret_cast<void*>(skin + offsetof(BoneWeight, bones)));
+    } else {
+        glDisableVertexAttribArray(VertexSlots::Weights);
+        glDisableVertexAttribArray(VertexSlots::Bones);
+    }
+}
+
+}  // namespace Engine

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/drawing/GraphicsDevice.h"
+#include "engine/math/Bounds.h"
+#include "engine/scene/Asset.h"
+
+namespace Engine {
+
+/// A surface of triangles that runs clockwise where it faces the viewer.
+///
+/// Whatever is set here can be set anew at any time; the graphics card gets its copy when the mesh is next
+/// drawn. Lists that are set are as long as the vertices, or empty.
+class Mesh : public Asset {
+    REFLECTED(Mesh, Asset)
+
+  public:
+    using Colour = std::array<uint8_t, 4>;
+    /// Which bones move a vertex, and how much: the weights add up to 255.
+    struct BoneWeight {
+        std::array<uint8_t, 4> bones;
+        std::array<uint8_t, 4> weights;
+    };
+    /// Triangles that have a material of their own, as places in the list of triangles.
+    struct Part {
+        uint32_t first = 0, count = 0;
+    };
+
+    // --- Content ---
+
+    const std::vector<Vector3>& Vertices() const { return _vertices; }
+    const std::vector<Vector3>& Normals() const { return _normals; }
+    const std::vector<Vector2>& Uvs() const { return _uvs; }
+    const std::vector<Colour>& Colours() const { return _colours; }
+    const std::vector<BoneWeight>& BoneWeights() const { return _boneWeights; }
+    /// Three indices of vertices for each triangle.
+    const std::vector<uint32_t>& Triangles() const { return _triangles; }
+    /// One for each material; all triangles unless it was set.
+    const std::vector<Part>& Parts() const { return _parts; }
+
+    void SetVertices(std::vector<Vector3> vertices);
+    void SetNormals(std::vector<Vector3> normals);
+    void SetUvs(std::vector<Vector2> uvs);
+    void SetColours(std::vector<Colour> colours);
+    void SetBoneWeights(std::vector<BoneWeight> weights);
+    /// IndexOutOfRangeError when one names a vertex that is not there. Ends the division into parts.
+    void SetTriangles(std::vector<uint32_t> triangles);
+    void SetParts(std::vector<Part> parts);
+
+    /// From the triangles, smooth where they share vertices.
+    void RecalculateNormals();
+
+    // --- Size ---
+
+    /// Known from the vertices until it is set: a mesh that is rewritten often keeps one generous box.
+    const Bounds& GetBounds() const;
+    void SetBounds(const Bounds& bounds);
+
+    // --- Skin ---
+
+    /// The bones' names in the order of the bone indices, and for each the way from the mesh into the bone's
+    /// space in the pose in which the mesh was bound.
+    const std::vector<std::string>& BoneNames() const { return _boneNames; }
+    const std::vector<Matrix4>& BindPoses() const { return _bindPoses; }
+    void SetBones(std::vector<std::string> names, std::vector<Matrix4> bindPoses);
+
+    // --- Use ---
+
+    std::shared_ptr<Mesh> Copy() const;
+    /// Grows with each change.
+    unsigned Revision() const { return _revision; }
+    /// Draws one part, or all of them, with the program in use, and tells how many triangles that were. Renews
+    /// the graphics card's copy when it is old.
+    int Draw(GraphicsDevice& device, int part = AllParts) const;
+    static constexpr int AllParts = -1;
+
+  private:
+    void CheckLength(size_t length, const char* what) const;
+    bool HasShortIndices() const { return _vertices.size() <= 0x10000; }
+    void Upload(GraphicsDevice& device) const;
+
+    std::vector<Vector3> _vertices, _normals;
+    std::vector<Vector2> _uvs;
+    std::vector<Colour> _colours;
+    std::vector<BoneWeight> _boneWeights;
+    std::vector<uint32_t> _triangles;
+    std::vector<Part> _parts;
+    std::vector<std::string> _boneNames;
+    std::vector<Matrix4> _bindPoses;
+    unsigned _revision = 1;
+
+    mutable Bounds _bounds;
+    mutable bool _areBoundsKnown = false, _areBoundsSet = false;
+
+    mutable GpuHandle _vertexArray, _vertexBuffer, _indexBuffer;
+    mutable unsigned _copiedRevision = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+
+namespace Engine {
+
+/// A glTF file as it is: a tree of named nodes with their meshes, skins and animations, turned into our
+/// space. glTF's models face +z of a right-handed space, so x is mirrored and they face +z of ours.
+class Model : public Asset {
+    REFLECTED(Model, Asset)
+
+  public:
+    struct Node {
+        std::string name;
+        int parent = -1;  // parents stand before their children; -1 at the top
+        Vector3 position;
+        Quaternion rotation;
+        Vector3 scale{1, 1, 1};
+        AssetRef<Mesh> mesh;                        // none for bones and groups
+        std::vector<AssetRef<Material>> materials;  // one for each part of the mesh
+    };
+
+    /// What a clip does to one property of the nodes with that name.
+    struct Track {
+        enum class Property { Position, Rotation, Scale };
+        std::string node;
+        Property property;
+        bool isStepped = false;       // holds each value until the next; otherwise values blend
+        std::vector<float> times;     // seconds, rising
+        std::vector<Vector4> values;  // rotations as quaternions, the others leave w at 0
+    };
+    struct Clip {
+        std::string name;
+        float length = 0;
+        std::vector<Track> tracks;
+    };
+
+    const std::vector<Node>& Nodes() const { return _nodes; }
+    const std::vector<Clip>& Clips() const { return _clips; }
+    /// Null when there is none.
+    const Node* FindNode(std::string_view name) const;
+    const Clip* FindClip(std::string_view name) const;
+
+    /// Reads a .glb or .gltf file. Raises resource-not-found with the reason when that fails. Pictures beside
+    /// the file become shared textures, embedded ones belong to the model.
+    static std::shared_ptr<Model> Read(const std::string& file);
+
+  private:
+    friend class ModelReader;
+    std::vector<Node> _nodes;
+    std::vector<Clip> _clips;
+};
+
+}  // namespace Engine

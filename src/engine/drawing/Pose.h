@@ -1,0 +1,52 @@
+#pragma once
+
+#include <array>
+#include <span>
+#include <vector>
+
+#include "engine/math/Matrix4.h"
+
+namespace Engine {
+
+/// Poses as shaders take them: the upper three rows of each matrix, whose fourth row is always (0, 0, 0, 1).
+using PoseRows = std::array<float, 12>;
+
+inline PoseRows ToRows(const Matrix4& matrix) {
+    PoseRows rows;
+    for (int row = 0; row < 3; row++) {
+        for (int column = 0; column < 4; column++) rows[row * 4 + column] = matrix.At(row, column);
+    }
+    return rows;
+}
+
+/// The most bones that one mesh may hang on: what every phone has room for.
+inline constexpr int kMostBones = 64;
+
+struct DrawItem;
+/// Sets the uniform `poses` of the program in use.
+void SetPoses(int uniform, const DrawItem& item);
+
+/// GLSL: `poses` as above, and ReadPose, which gives a vertex its own: that of the mesh, or of its bones by
+/// their weights.
+inline constexpr const char* kPoseShader = R"(
+#ifdef SKINNED
+layout(location = 4) in vec4 weights;
+layout(location = 5) in uvec4 bones;
+uniform vec4 poses[192];
+void ReadPose(out vec4 x, out vec4 y, out vec4 z) {
+    ivec4 at = ivec4(bones) * 3;
+    x = poses[at.x] * weights.x + poses[at.y] * weights.y + poses[at.z] * weights.z + poses[at.w] * weights.w;
+    y = poses[at.x + 1] * weights.x + poses[at.y + 1] * weights.y + poses[at.z + 1] * weights.z + poses[at.w + 1] * weights.w;
+    z = poses[at.x + 2] * weights.x + poses[at.y + 2] * weights.y + poses[at.z + 2] * weights.z + poses[at.w + 2] * weights.w;
+}
+#else
+uniform vec4 poses[3];
+void ReadPose(out vec4 x, out vec4 y, out vec4 z) {
+    x = poses[0];
+    y = poses[1];
+    z = poses[2];
+}
+#endif
+)";
+
+}  // namespace Engine

@@ -1,0 +1,239 @@
+#include "engine/drawing/SceneRenderer.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/drawing/SceneShaders.h"
+
+namespace Engine {
+
+namespace {
+
+enum Unit : int { PictureUnit, ShadowUnit, BlendTableUnit };
+
+Vector4 Linear(const Color& colour, float w = 0, float strength = 1) {
+    return {colour.r * colour.r * strength, colour.g * colour.g * strength, colour.b * colour.b * strength,
+            w};
+}
+
+BlendMode ModeOf(const Material& material) {
+    switch (material.GetBlending()) {
+        case Blending::Transparent:
+            return BlendMode::Alpha;
+        case Blending::Additive:
+            return BlendMode::Additive;
+        case Blending::Multiply:
+            return BlendMode::Multiply;
+        default:
+            return material.GetShading() == Shading::Rim ? BlendMode::Alpha : BlendMode::None;
+    }
+}
+
+bool IsOpaque(const Material& material) {
+    return ModeOf(material) == BlendMode::None;
+}
+
+}  // namespace
+
+void SetPoses(int uniform, const DrawItem& item) {
+    static std::vector<PoseRows> rows;
+    rows.clear();
+    if (item.bones.empty()) {
+        rows.push_back(ToRows(item.matrix));
+    } else {
+        for (const Matrix4& bone : item.bones.first(std::min<size_t>(item.bones.size(), kMostBones))) {
+            rows.push_back(ToRows(bone));
+        }
+    }
+    glUniform4fv(uniform, static_cast<GLsizei>(rows.size() * 3), rows[0].data());
+}
+
+struct SceneRenderer::ViewConstants {
+    Matrix4 worldToClip, worldToShadow, clipToWorld;
+    Vector4 eye, toSun, sunColour, skyLight, groundLight, zenith, horizon, ground, fog;
+};
+
+SceneRenderer::SceneRenderer(GraphicsDevice& device)
+    : _device(device),
+      _shadows(device),
+      _skyProgram(SceneShaders::FullScreenVertex,
+                  (std::string(SceneShaders::View) + SceneShaders::SkyFragment).c_str()),
+      _gradingProgram(SceneShaders::FullScreenVertex, SceneShaders::GradingFragment),
+      _viewBuffer(GpuHandle::Kind::Buffer),
+      _emptyVertexArray(GpuHandle::Kind::VertexArray) {
+    glBindBuffer(GL_UNIFORM_BUFFER, _viewBuffer.Id());
+    glBufferData(GL_UNIFORM_BUFFER, sizeof(ViewConstants), nullptr, GL_DYNAMIC_DRAW);
+    glUniformBlockBinding(_skyProgram.Id(), glGetUniformBlockIndex(_skyProgram.Id(), "View"), 0);
+    _device.Use(_gradingProgram);
+    glUniform1i(_gradingProgram.Uniform("picture"), PictureUnit);
+    glUniform1i(_gradingProgram.Uniform("table"), ShadowUnit);
+    glUniform1i(_gradingProgram.Uniform("blendTable"), BlendTableUnit);
+}
+
+void SceneRenderer::BeginFrame(std::span<const DrawItem> items, const Surroundings& surroundings,
+                               const SceneView& mainView) {
+    _items = items;
+    _surroundings = surroundings;
+    if (surroundings.shadowStrength > 0) {
+        _shadows.Update(items, surroundings, mainView.position, ViewPlanesOf(mainView.WorldToClip()),
+                        mainView.layers);
+    }
+}
+
+void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
+    const bool isGraded = view.drawsSky && view.grading.blend < 1 + (view.grading.blendTable ? 1.0f : 0.0f) &&
+                          (view.grading.table || view.grading.blendTable);
+    if (isGraded && (_ungraded.Width() != target.Width() || _ungraded.Height() != target.Height())) {
+        _ungraded = RenderTarget(target.Width(), target.Height());
+    }
+    const RenderTarget& canvas = isGraded ? _ungraded : target;
+
+    SetViewConstants(view);
+    _opaque.clear();
+    _transparent.clear();
+    _commands.clear();
+    _statistics = {};
+    const ViewPlanes planes = ViewPlanesOf(view.WorldToClip());
+    const Vector3 forward = view.rotation * Vector3::Forward;
+    const auto add = [&](const DrawItem& item, std::vector<Entry>* list) {
+        if (!item.mesh || !item.material || !item.bounds.IsInView(planes)) return;
+        const float depth = std::max(0.0f, Vector3::Dot(item.bounds.center - view.position, forward));
+        const bool isOpaque = IsOpaque(*item.material);
+        // Near things first where they hide others, far ones first where they shine through. In between, what
+        // looks alike stands together.
+        const auto distance = static_cast<uint64_t>(isOpaque ? std::log2(1 + depth) * 2 : 1e6f - depth * 100);
+        const uint64_t look = reinterpret_cast<uintptr_t>(item.material) >> 4 & 0xffffffff;
+        (list       ? *list
+         : isOpaque ? _opaque
+                    : _transparent)
+            .push_back({distance << 32 | look, &item, item.material});
+    };
+    for (const DrawItem& item : _items) {
+        if (view.layers & Layers::Of(item.layer)) add(item, nullptr);
+    }
+    for (const DrawItem& item : view.commands) add(item, &_commands);
+
+    _device.SetTarget(canvas);
+    _device.ClearScissor();
+    _device.ClearDepth();
+    DrawEntries(_opaque);
+    if (view.drawsSky) DrawSky();
+    DrawEntries(_commands);
+    DrawEntries(_transparent);
+    if (isGraded) Grade(_ungraded, target, view.grading);
+}
+
+void SceneRenderer::SetViewConstants(const SceneView& view) {
+    const Surroundings& s = _surroundings;
+    ViewConstants constants;
+    constants.worldToClip = view.WorldToClip();
+    constants.clipToWorld = constants.worldToClip.Inverse();
+    constants.worldToShadow = _shadows.WorldToMap();
+    const Vector3 toSun = -s.sunDirection.Normalized();
+    constants.eye = {view.position.x, view.position.y, view.position.z, 1};
+    constants.toSun = {toSun.x, toSun.y, toSun.z, 1.0f / ShadowMap::Size};
+    constants.sunColour = Linear(s.sunColor, s.shadowStrength, s.sunStrength);
+    constants.skyLight = Linear(s.skyLight);
+    constants.groundLight = Linear(s.groundLight, _shadows.PixelSize() * 1.5f);
+    constants.zenith = Linear(s.zenith);
+    constants.horizon = Linear(s.horizon);
+    constants.ground = Linear(s.ground);
+    const float density = s.fogDistance > 0 ? 1.6f / (s.fogDistance * s.fogDistance) : 0;
+    constants.fog = Linear(s.fogColor, density);
+    glBindBufferBase(GL_UNIFORM_BUFFER, 0, _viewBuffer.Id());
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, sizeof constants, &constants);
+}
+
+SceneRenderer::Program& SceneRenderer::ProgramFor(const DrawItem& item, const Material& material) {
+    const bool isLit = material.GetShading() == Shading::Lit &&
+                       material.GetBlending() != Blending::Additive &&
+                       material.GetBlending() != Blending::Multiply;
+    const std::pair<const char*, bool> needs[] = {
+        {"SKINNED", !item.bones.empty()},
+        {"LIT", isLit},
+        {"RIM", material.GetShading() == Shading::Rim},
+        {"UNLIT", !isLit && material.GetShading() != Shading::Rim},
+        {"HOLES", material.GetBlending() == Blending::Cutout},
+        {"TWO_SIDED", material.IsDoubleSided()},
+        {"SHADOWS", isLit && item.receivesShadow && _surroundings.shadowStrength > 0},
+        {"GLOSSY", isLit && material.Gloss() > 0},
+        {"NEEDS_EYE", (isLit && material.Gloss() > 0) || material.GetShading() == Shading::Rim},
+        {"ADDITIVE", material.GetBlending() == Blending::Additive},
+        {"MULTIPLY", material.GetBlending() == Blending::Multiply},
+    };
+    unsigned key = 0;
+    for (const auto& [name, isNeeded] : needs) key = key << 1 | unsigned(isNeeded);
+    Program& made = _programs[key];
+    if (!made.program) {
+        std::vector<std::string> defines;
+        for (const auto& [name, isNeeded] : needs) {
+            if (isNeeded) defines.emplace_back(name);
+        }
+        const std::string head = SceneShaders::View;
+        made.program = GpuProgram((head + kPoseShader + SceneShaders::SurfaceVertex).c_str(),
+                                  (head + SceneShaders::SurfaceFragment).c_str(), defines);
+        made.poses = made.program.Uniform("poses");
+        made.colour = made.program.Uniform("tint");
+        made.gloss = made.program.Uniform("gloss");
+        glUniformBlockBinding(made.program.Id(), glGetUniformBlockIndex(made.program.Id(), "View"), 0);
+        _device.Use(made.program);
+        glUniform1i(made.program.Uniform("picture"), PictureUnit);
+        glUniform1i(made.program.Uniform("shadows"), ShadowUnit);
+    }
+    return made;
+}
+
+void SceneRenderer::DrawEntries(std::vector<Entry>& entries) {
+    if (entries.empty()) return;
+    std::sort(entries.begin(), entries.end(),
+              [](const Entry& a, const Entry& b) { return a.order < b.order; });
+    _device.BindTexture(ShadowUnit, _shadows.Texture());
+    for (const Entry& entry : entries) {
+        const DrawItem& item = *entry.item;
+        const Material& material = *entry.material;
+        Program& program = ProgramFor(item, material);
+        _device.Use(program.program);
+        _device.SetBlend(ModeOf(material));
+        _device.SetDepth(material.ShowsThroughWalls() ? DepthMode::Off
+                         : IsOpaque(material)         ? DepthMode::TestAndWrite
+                                                      : DepthMode::Test);
+        _device.SetCull(material.IsDoubleSided() ? CullMode::None : CullMode::Back);
+        (material.MainTexture() ? *material.MainTexture() : _white).Bind(_device, PictureUnit);
+        const Color& colour = material.GetColor();
+        glUniform4f(program.colour, colour.r, colour.g, colour.b, colour.a);
+        if (program.gloss >= 0) glUniform1f(program.gloss, material.Gloss());
+        SetPoses(program.poses, item);
+        _statistics.triangles += item.mesh->Draw(_device, item.part);
+        _statistics.items++;
+    }
+}
+
+void SceneRenderer::DrawSky() {
+    _device.Use(_skyProgram);
+    _device.SetBlend(BlendMode::None);
+    _device.SetDepth(DepthMode::Test);
+    _device.SetCull(CullMode::None);
+    _device.BindVertexArray(_emptyVertexArray.Id());
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void SceneRenderer::Grade(const RenderTarget& source, const RenderTarget& target,
+                          const ColorGrading& grading) {
+    _device.SetTarget(target);
+    _device.Use(_gradingProgram);
+    _device.SetBlend(BlendMode::None);
+    _device.SetDepth(DepthMode::Off);
+    _device.SetCull(CullMode::None);
+    _device.BindTexture(PictureUnit, source.ColourTexture());
+    (grading.table ? *grading.table : _white).Bind(_device, ShadowUnit);
+    (grading.blendTable ? *grading.blendTable : _white).Bind(_device, BlendTableUnit);
+    const auto size = [](const Texture* table) { return table ? static_cast<float>(table->Height()) : 0.0f; };
+    glUniform3f(_gradingProgram.Uniform("sizes"), size(grading.table), size(grading.blendTable),
+                Clamp01(grading.blend));
+    _device.BindVertexArray(_emptyVertexArray.Id());
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+}  // namespace Engine

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <array>
+#include <map>
+#include <vector>
+
+#include "engine/drawing/Pose.h"
+#include "engine/drawing/SceneView.h"
+#include "engine/drawing/ShadowMap.h"
+
+namespace Engine {
+
+/// Draws meshes as cameras see them:
+///
+///     renderer.BeginFrame(items, surroundings, mainView);
+///     for (const SceneView& view : views) renderer.Draw(target, view);   // later ones over earlier ones
+class SceneRenderer {
+  public:
+    explicit SceneRenderer(GraphicsDevice& device);
+
+    /// Takes what is there in this frame, and draws its shadows where the main view needs them. The items are
+    /// kept by reference until the next frame.
+    void BeginFrame(std::span<const DrawItem> items, const Surroundings& surroundings,
+                    const SceneView& mainView);
+    void Draw(const RenderTarget& target, const SceneView& view);
+
+    struct Statistics {
+        int items = 0;  // drawn by the last view
+        int triangles = 0;
+    };
+    const Statistics& GetStatistics() const { return _statistics; }
+    const ShadowMap& Shadows() const { return _shadows; }
+
+  private:
+    struct Program {
+        GpuProgram program;
+        int poses = -1, colour = -1, gloss = -1;
+        unsigned view = 0;  // the last one that has set its constants
+    };
+    struct Entry {
+        uint64_t order;
+        const DrawItem* item;
+        const Material* material;
+    };
+    struct ViewConstants;
+
+    Program& ProgramFor(const DrawItem& item, const Material& material);
+    void SetViewConstants(const SceneView& view);
+    void DrawEntries(std::vector<Entry>& entries);
+    void DrawSky();
+    void Grade(const RenderTarget& source, const RenderTarget& target, const ColorGrading& grading);
+
+    GraphicsDevice& _device;
+    ShadowMap _shadows;
+    std::map<unsigned, Program> _programs;  // by what a surface needs
+    GpuProgram _skyProgram, _gradingProgram;
+    GpuHandle _viewBuffer, _emptyVertexArray;
+    RenderTarget _ungraded;
+    Texture _white;
+
+    std::span<const DrawItem> _items;
+    Surroundings _surroundings;
+    std::vector<Entry> _opaque, _transparent, _commands;
+    Statistics _statistics;
+};
+
+}  // namespace Engine

@@ -1,0 +1,183 @@
+#pragma once
+
+namespace Engine::SceneShaders {
+
+/// Constants of a view, the same in all programs; SceneRenderer::ViewConstants has them in this order.
+inline constexpr const char* View = R"(
+layout(std140) uniform View {
+    mat4 worldToClip;
+    mat4 worldToShadow;
+    mat4 clipToWorld;
+    vec4 eye;
+    vec4 toSun;        // w: size of a pixel of the shadow map in texture coordinates
+    vec4 sunColour;    // w: strength of the shadows
+    vec4 skyLight;
+    vec4 groundLight;  // w: how far points are lifted off their surface before they look for the sun
+    vec4 zenith;
+    vec4 horizon;
+    vec4 ground;
+    vec4 fog;          // w: density, squared
+};
+)";
+
+/// Light is reckoned in linear space. Squares and roots stand for the exact curves: they look the same and
+/// cost little on a software driver.
+inline constexpr const char* SurfaceVertex = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 normal;
+layout(location = 2) in vec2 uv;
+layout(location = 3) in vec4 colour;
+uniform vec4 tint;
+out vec2 pixelUv;
+out vec4 pixelColour;
+#ifndef UNLIT
+out vec3 pixelNormal;
+#endif
+#ifdef LIT
+out vec3 pixelShadow;
+#endif
+#ifdef NEEDS_EYE
+out vec3 pixelToEye;
+#endif
+void main() {
+    vec4 x, y, z;
+    ReadPose(x, y, z);
+    vec4 p = vec4(position, 1.0);
+    vec4 world = vec4(dot(x, p), dot(y, p), dot(z, p), 1.0);
+    gl_Position = worldToClip * world;
+    pixelUv = uv;
+    pixelColour = colour * tint;
+#ifdef LIT
+    pixelColour.rgb *= pixelColour.rgb;
+#endif
+#ifndef UNLIT
+    pixelNormal = normalize(vec3(dot(x.xyz, normal.xyz), dot(y.xyz, normal.xyz), dot(z.xyz, normal.xyz)));
+#endif
+#ifdef LIT
+    pixelShadow = (worldToShadow * vec4(world.xyz + pixelNormal * groundLight.w, 1.0)).xyz;
+#endif
+#ifdef NEEDS_EYE
+    pixelToEye = eye.xyz - world.xyz;
+#endif
+})";
+
+inline constexpr const char* SurfaceFragment = R"(
+uniform sampler2D picture;
+in vec2 pixelUv;
+in vec4 pixelColour;
+#ifndef UNLIT
+in vec3 pixelNormal;
+#endif
+#ifdef LIT
+uniform sampler2DShadow shadows;
+uniform float gloss;
+in vec3 pixelShadow;
+#endif
+#ifdef NEEDS_EYE
+in vec3 pixelToEye;
+#endif
+out vec4 result;
+
+void main() {
+    vec4 colour = texture(picture, pixelUv);
+#ifdef HOLES
+    if (colour.a < 0.5) discard;
+#endif
+#ifdef LIT
+    colour.rgb *= colour.rgb;
+#endif
+    colour *= pixelColour;
+
+#ifndef UNLIT
+    vec3 n = normalize(pixelNormal);
+#ifdef TWO_SIDED
+    if (!gl_FrontFacing) n = -n;
+#endif
+#endif
+
+#ifdef RIM
+    float facing = abs(dot(n, normalize(pixelToEye)));
+    colour.a *= 1.0 - facing * facing;
+#endif
+
+#ifdef LIT
+    float sun = max(dot(n, toSun.xyz), 0.0);
+#ifdef SHADOWS
+    // Four looks at the corners of a turned square; each blends four pixels of the map.
+    float a = toSun.w * 0.9, b = toSun.w * 0.4;
+    float lit = texture(shadows, pixelShadow + vec3(a, b, 0.0)) + texture(shadows, pixelShadow + vec3(-b, a, 0.0)) +
+                texture(shadows, pixelShadow + vec3(-a, -b, 0.0)) + texture(shadows, pixelShadow + vec3(b, -a, 0.0));
+    sun *= 1.0 - sunColour.w * (1.0 - lit * 0.25);
+#endif
+    vec3 light = mix(groundLight.rgb, skyLight.rgb, n.y * 0.5 + 0.5) + sunColour.rgb * sun;
+    colour.rgb *= light;
+#ifdef GLOSSY
+    vec3 toEye = normalize(pixelToEye);
+    float shine = max(dot(n, normalize(toEye + toSun.xyz)), 0.0);
+    shine *= shine; shine *= shine; shine *= shine; shine *= shine;
+    float edge = 1.0 - max(dot(n, toEye), 0.0);
+    vec3 mirrored = mix(groundLight.rgb, skyLight.rgb, smoothstep(-0.4, 0.4, reflect(-toEye, n).y));
+    colour.rgb += gloss * (sunColour.rgb * (sun * shine) + mirrored * (0.06 + 0.5 * edge * edge * edge));
+#endif
+#endif
+
+    float distance = 1.0 / gl_FragCoord.w;
+    float clear = exp2(-fog.w * distance * distance);
+#if defined(LIT)
+    colour.rgb = sqrt(mix(fog.rgb, colour.rgb, clear));
+#elif defined(ADDITIVE)
+    colour.a *= clear;
+#elif defined(MULTIPLY)
+    colour.rgb = mix(vec3(1.0), colour.rgb, colour.a * clear);
+#elif !defined(RIM)
+    colour.rgb = mix(sqrt(fog.rgb), colour.rgb, clear);
+#endif
+    result = colour;
+})";
+
+/// One triangle over the whole picture, at the far end of the view.
+inline constexpr const char* FullScreenVertex = R"(
+out vec2 place;  // 0 to 1
+void main() {
+    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+    place = corner * 0.5 + 0.5;
+    gl_Position = vec4(corner, 1.0, 1.0);
+})";
+
+inline constexpr const char* SkyFragment = R"(
+in vec2 place;
+out vec4 result;
+void main() {
+    vec4 far = clipToWorld * vec4(place * 2.0 - 1.0, 1.0, 1.0);
+    vec3 direction = normalize(far.xyz / far.w - eye.xyz);
+    float up = direction.y;
+    vec3 colour = mix(horizon.rgb, zenith.rgb, 1.0 - exp2(-5.0 * max(up, 0.0)));
+    colour = mix(colour, ground.rgb, smoothstep(0.0, 0.12, -up));
+    float sun = max(dot(direction, toSun.xyz), 0.0);
+    float glow = sun * sun; glow *= glow; glow *= glow;
+    colour += sunColour.rgb * (0.12 * glow + 4.0 * smoothstep(0.9994, 0.9998, sun));
+    result = vec4(sqrt(colour), 1.0);
+})";
+
+inline constexpr const char* GradingFragment = R"(
+uniform sampler2D picture;
+uniform sampler2D table;
+uniform sampler2D blendTable;
+uniform vec3 sizes;  // of the tables' slices, 0 for none; z: how far to blend
+in vec2 place;
+out vec4 result;
+vec3 Look(sampler2D colours, float size, vec3 colour) {
+    if (size == 0.0) return colour;
+    vec3 at = clamp(colour, 0.0, 1.0) * (size - 1.0);
+    float slice = min(floor(at.b), size - 2.0);
+    vec2 spot = vec2((at.r + 0.5) / (size * size), (at.g + 0.5) / size);
+    vec3 low = texture(colours, spot + vec2(slice / size, 0.0)).rgb;
+    vec3 high = texture(colours, spot + vec2((slice + 1.0) / size, 0.0)).rgb;
+    return mix(low, high, at.b - slice);
+}
+void main() {
+    vec3 colour = texture(picture, place).rgb;
+    result = vec4(mix(Look(table, sizes.x, colour), Look(blendTable, sizes.y, colour), sizes.z), 1.0);
+})";
+
+}  // namespace Engine::SceneShaders

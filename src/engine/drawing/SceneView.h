@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/scene/Layers.h"
+
+namespace Engine {
+
+/// One mesh, or a part of it, at its place in the world. What it points to outlives the drawing of the frame.
+struct DrawItem {
+    const Mesh* mesh = nullptr;
+    int part = Mesh::AllParts;
+    const Material* material = nullptr;
+    Matrix4 matrix;  // from the mesh to the world
+    std::span<const Matrix4>
+        bones;      // the same for each bone of a skinned mesh, in the order of its bone names
+    Bounds bounds;  // in the world
+    int layer = 0;
+    bool castsShadow = true;
+    bool receivesShadow = true;
+    uint64_t id = 0;  // the same in each frame, for what is kept between frames
+};
+
+/// The light and air of a level.
+struct Surroundings {
+    Vector3 sunDirection{0.4f, -0.8f, 0.45f};  // where its light goes
+    Color sunColor{1, 0.95f, 0.85f};
+    float sunStrength = 1;
+    Color skyLight{0.5f, 0.58f, 0.7f};       // from above, where the sun does not reach
+    Color groundLight{0.36f, 0.32f, 0.28f};  // from below
+    float shadowStrength = 1;                // 0 draws no shadows
+
+    Color zenith{0.24f, 0.44f, 0.72f};  // the sky's colours, from above to below
+    Color horizon{0.75f, 0.82f, 0.88f};
+    Color ground{0.4f, 0.38f, 0.35f};
+
+    Color fogColor{0.72f, 0.78f, 0.83f};
+    float fogDistance = 250;  // metres at which about two thirds are lost in it; 0 is clear air
+};
+
+/// Changes the colours of a camera's whole picture by a table.
+///
+/// The table is a texture of square slices side by side, 16 or 32 of them and as many pixels high. From slice
+/// to slice blue rises, within a slice red rises to the right and green upwards.
+struct ColorGrading {
+    const Texture* table = nullptr;       // none: colours stay
+    const Texture* blendTable = nullptr;  // what it blends to; none: colours as they are
+    float blend = 0;                      // 0 is the table alone, 1 what it blends to
+};
+
+/// The table that changes nothing, to start a new one from.
+std::shared_ptr<Texture> MakeNeutralGradingTable(int size = 16);
+
+/// A look into the scene.
+struct SceneView {
+    Vector3 position;
+    Quaternion rotation;
+    float fieldOfView = 60;  // vertical, in degrees
+    float nearest = 0.05f;   // metres
+    float farthest = 500;
+    float aspect = 16.0f / 9;
+    Layers::Mask layers = Layers::All;
+    /// Fills the picture with the sky first. Otherwise it draws over what is there, in front of it.
+    bool drawsSky = true;
+    ColorGrading grading;
+    /// Drawn after all opaque things, each with the material given here.
+    std::vector<DrawItem> commands;
+
+    Matrix4 WorldToView() const;
+    Matrix4 WorldToClip() const;
+};
+
+}  // namespace Engine

@@ -1,0 +1,234 @@
+#include "engine/drawing/ShadowMap.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "engine/drawing/Pose.h"
+
+namespace Engine {
+
+namespace {
+
+/// A wider level is covered only around the eye, in steps, so that pixels stay small.
+constexpr float kMostMetres = 96;
+/// How far above the level something may be that throws a shadow on it.
+constexpr float kHeadroom = 15;
+/// New things this large are a new level; smaller ones must first stand still for a second.
+constexpr size_t kLevelTriangles = 2000;
+constexpr int kStillFrames = 60;
+
+constexpr const char* kVertexShader = R"(
+layout(location = 0) in vec3 position;
+layout(location = 2) in vec2 uv;
+uniform mat4 worldToClip;
+out vec2 pixelUv;
+void main() {
+    vec4 x, y, z;
+    ReadPose(x, y, z);
+    vec4 p = vec4(position, 1.0);
+    gl_Position = worldToClip * vec4(dot(x, p), dot(y, p), dot(z, p), 1.0);
+    pixelUv = uv;
+})";
+
+constexpr const char* kFragmentShader = R"(
+#ifdef HOLES
+uniform sampler2D picture;
+in vec2 pixelUv;
+void main() {
+    if (texture(picture, pixelUv).a < 0.5) discard;
+}
+#else
+void main() {}
+#endif
+)";
+
+size_t HashOf(const DrawItem& item) {
+    size_t hash = reinterpret_cast<uintptr_t>(item.mesh) ^ item.mesh->Revision();
+    for (const float value : item.matrix.m) hash = hash * 0x100000001b3 ^ std::hash<float>()(value);
+    return hash;
+}
+
+bool Casts(const DrawItem& item, Layers::Mask layers) {
+    return item.castsShadow && item.mesh && item.material && (layers & Layers::Of(item.layer)) &&
+           item.material->GetBlending() <= Blending::Cutout && !item.material->ShowsThroughWalls();
+}
+
+}  // namespace
+
+ShadowMap::ShadowMap(GraphicsDevice& device)
+    : _device(device),
+      _kept(Size, Size, RenderTarget::Depth::Texture, false),
+      _live(Size, Size, RenderTarget::Depth::Texture, false) {
+    const std::string vertexShader = std::string(kPoseShader) + kVertexShader;
+    const std::vector<std::string> defines[] = {{}, {"HOLES"}, {"SKINNED"}};
+    for (int i = 0; i < 3; i++) {
+        _programs[i] = GpuProgram(vertexShader.c_str(), kFragmentShader, defines[i]);
+        _worldUniforms[i] = _programs[i].Uniform("worldToClip");
+        _poseUniforms[i] = _programs[i].Uniform("poses");
+    }
+    // Whoever reads the map asks whether a point lies in the shadow, and gets the mean of four pixels.
+    _device.BindTexture(0, _live.DepthTexture());
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+}
+
+void ShadowMap::Update(std::span<const DrawItem> items, const Surroundings& surroundings, const Vector3& eye,
+                       const ViewPlanes& viewPlanes, Layers::Mask layers) {
+    _frame++;
+    const bool hasLevelChanged = SortItems(items, layers);
+    if (Aim(surroundings.sunDirection.Normalized(), eye, hasLevelChanged) || hasLevelChanged) DrawLevel();
+    DrawMoving(viewPlanes);
+}
+
+bool ShadowMap::SortItems(std::span<const DrawItem> items, Layers::Mask layers) {
+    bool hasChanged = false;
+    size_t newTriangles = 0;
+    _level.clear();
+    _moving.clear();
+    std::vector<std::pair<const DrawItem*, Known*>> candidates;  // may become part of the level
+    for (const DrawItem& item : items) {
+        if (!Casts(item, layers)) continue;
+        if (item.layer != 0 || !item.bones.empty()) {
+            _moving.push_back(&item);
+            continue;
+        }
+        Known& known = _known[item.id];
+        const size_t hash = HashOf(item);
+        const bool isNew = known.frame == 0;
+        if (!isNew && known.hash != hash) {
+            hasChanged |= known.isLevel;
+            known.isLevel = false;
+            known.hasMoved = true;
+        }
+        known.stillFrames++;
+        known.hash = hash;
+        known.frame = _frame;
+        if (known.isLevel) {
+            _level.push_back(&item);
+        } else if (known.hasMoved) {
+            _moving.push_back(&item);
+        } else {
+            candidates.emplace_back(&item, &known);
+            newTriangles += item.mesh->Triangles().size() / 3;
+        }
+    }
+    for (const auto& [item, known] : candidates) {
+        known->isLevel = newTriangles > kLevelTriangles || known->stillFrames > kStillFrames;
+        hasChanged |= known->isLevel;
+        (known->isLevel ? _level : _moving).push_back(item);
+    }
+    for (auto entry = _known.begin(); entry != _known.end();) {
+        if (entry->second.frame == _frame) {
+            ++entry;
+        } else {
+            hasChanged |= entry->second.isLevel;
+            entry = _known.erase(entry);
+        }
+    }
+    return hasChanged;
+}
+
+bool ShadowMap::Aim(const Vector3& direction, const Vector3& eye, bool hasLevelChanged) {
+    const Quaternion rotation =
+        Quaternion::LookRotation(direction, std::abs(direction.y) > 0.99f ? Vector3::Forward : Vector3::Up);
+    const Matrix4 worldToView = Matrix4::Transform({}, rotation.Inverse(), Vector3::One);
+    Bounds covered = _covered;
+    if (hasLevelChanged || direction != _direction) {
+        covered = {worldToView.TransformPoint(eye), {10, 10, 10}};
+        for (size_t i = 0; i < _level.size(); i++) {
+            const Bounds bounds = _level[i]->bounds.TransformedBy(worldToView);
+            covered = i == 0 ? bounds : covered.Including(bounds);
+        }
+        covered.extents.x = covered.extents.y = std::max(covered.extents.x, covered.extents.y) + 0.5f;
+    }
+    if (covered.extents.x * 2 > kMostMetres || covered.extents.x == kMostMetres / 2) {
+        constexpr float step = kMostMetres / 8;
+        const Vector3 at = worldToView.TransformPoint(eye);
+        covered.extents.x = covered.extents.y = kMostMetres / 2;
+        covered.center.x = std::round(at.x / step) * step;
+        covered.center.y = std::round(at.y / step) * step;
+    }
+    if (covered == _covered && direction == _direction) return false;
+
+    _direction = direction;
+    _covered = covered;
+    const Vector3 min = covered.Min(), max = covered.Max();
+    _worldToClip =
+        Matrix4::Orthographic(min.x, max.x, min.y, max.y, min.z - kHeadroom, max.z + 1) * worldToView;
+    _worldToMap =
+        Matrix4::Transform({0.5f, 0.5f, 0.5f}, Quaternion::Identity, {0.5f, 0.5f, 0.5f}) * _worldToClip;
+    _pixelSize = covered.extents.x * 2 / Size;
+    return true;
+}
+
+void ShadowMap::DrawLevel() {
+    _statistics.levelRedraws++;
+    _device.SetTarget(_kept);
+    _device.ClearDepth();
+    Draw(_level);
+    _dirty.clear();
+    Restore({0, 0, Size, Size});
+}
+
+void ShadowMap::DrawMoving(const ViewPlanes& viewPlanes) {
+    for (const Area& area : _dirty) Restore(area);
+    _dirty.clear();
+    std::erase_if(_moving, [&](const DrawItem* item) {
+        const Bounds end{item->bounds.center + _direction * kHeadroom, item->bounds.extents};
+        if (!item->bounds.Including(end).IsInView(viewPlanes)) return true;
+        const Area area = AreaOf(item->bounds);
+        if (area.left >= area.right || area.bottom >= area.top) return true;
+        _dirty.push_back(area);
+        return false;
+    });
+    _statistics.movingItems = static_cast<int>(_moving.size());
+    if (_moving.empty()) return;
+    _device.SetTarget(_live);
+    Draw(_moving);
+}
+
+void ShadowMap::Draw(const std::vector<const DrawItem*>& items) {
+    _device.SetDepth(DepthMode::TestAndWrite);
+    _device.SetBlend(BlendMode::None);
+    _device.SetCull(CullMode::None);
+    // The outermost pixels stay empty: everything beyond the map lies in the sun.
+    _device.SetScissor(1, 1, Size - 2, Size - 2);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1.5f, 2);
+    for (const int program : {0, 1, 2}) {
+        bool isReady = false;
+        for (const DrawItem* item : items) {
+            const bool hasHoles =
+                item->material->GetBlending() == Blending::Cutout && item->material->MainTexture();
+            if (program != (!item->bones.empty() ? 2 : hasHoles ? 1 : 0)) continue;
+            if (!isReady) {
+                isReady = true;
+                _device.Use(_programs[program]);
+                glUniformMatrix4fv(_worldUniforms[program], 1, GL_FALSE, _worldToClip.m.data());
+            }
+            if (program == 1) item->material->MainTexture()->Bind(_device, 0);
+            SetPoses(_poseUniforms[program], *item);
+            item->mesh->Draw(_device, item->part);
+        }
+    }
+    glDisable(GL_POLYGON_OFFSET_FILL);
+    _device.ClearScissor();
+}
+
+ShadowMap::Area ShadowMap::AreaOf(const Bounds& bounds) const {
+    const Bounds on = bounds.TransformedBy(_worldToMap);
+    const auto pixel = [](float part, int margin) {
+        return std::clamp(static_cast<int>(std::floor(part * Size)) + margin, 0, Size);
+    };
+    return {pixel(on.Min().x, -1), pixel(on.Min().y, -1), pixel(on.Max().x, 2), pixel(on.Max().y, 2)};
+}
+
+void ShadowMap::Restore(const Area& area) {
+    _device.CopyDepth(_kept, _live, area.left, area.bottom, area.right - area.left, area.top - area.bottom);
+}
+
+}  // namespace Engine

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "engine/drawing/SceneView.h"
+
+namespace Engine {
+
+/// How far the sun's light reaches, as seen from the sun.
+///
+/// A level hardly ever changes, so its shadows are drawn once and kept. In each frame only the small
+/// rectangles around what moves are restored and drawn anew. What lies on layer 0 and has not moved counts as
+/// the level.
+class ShadowMap {
+  public:
+    explicit ShadowMap(GraphicsDevice& device);
+
+    /// Brings the map up to date. `viewPlanes` are those of the main camera: shadows that it cannot see of
+    /// moving things are left out.
+    void Update(std::span<const DrawItem> items, const Surroundings& surroundings, const Vector3& eye,
+                const ViewPlanes& viewPlanes, Layers::Mask layers);
+
+    /// From the world to the map: x and y as texture coordinates, z as depth.
+    const Matrix4& WorldToMap() const { return _worldToMap; }
+    unsigned Texture() const { return _live.DepthTexture(); }
+    /// Metres that a pixel of the map covers.
+    float PixelSize() const { return _pixelSize; }
+
+    static constexpr int Size = 2048;
+
+    struct Statistics {
+        int levelRedraws = 0;  // since the start
+        int movingItems = 0;   // in the last frame
+    };
+    const Statistics& GetStatistics() const { return _statistics; }
+
+  private:
+    struct Area {
+        int left, bottom, right, top;
+    };
+    struct Known {
+        size_t hash = 0;
+        int stillFrames = 0;
+        bool isLevel = false;   // part of what is kept
+        bool hasMoved = false;  // never part of it again
+        unsigned frame = 0;
+    };
+
+    /// Tells the level from what moves. True when the level is another one than that which is kept.
+    bool SortItems(std::span<const DrawItem> items, Layers::Mask layers);
+    /// True when the map covers another part of the world now.
+    bool Aim(const Vector3& direction, const Vector3& eye, bool hasLevelChanged);
+    void DrawLevel();
+    void DrawMoving(const ViewPlanes& viewPlanes);
+    void Draw(const std::vector<const DrawItem*>& items);
+    Area AreaOf(const Bounds& bounds) const;
+    void Restore(const Area& area);
+
+    GraphicsDevice& _device;
+    RenderTarget _kept, _live;  // the level alone, and everything
+    GpuProgram _programs[3];    // plain, with holes, skinned
+    int _worldUniforms[3], _poseUniforms[3];
+
+    std::unordered_map<uint64_t, Known> _known;
+    std::vector<const DrawItem*> _level, _moving;
+    std::vector<Area> _dirty;
+    unsigned _frame = 0;
+
+    Vector3 _direction;
+    Quaternion _rotation;  // of the sun's view
+    Bounds _covered;       // in that view
+    Matrix4 _worldToClip, _worldToMap;
+    float _pixelSize = 1;
+    Statistics _statistics;
+};
+
+}  // namespace Engine
