@@ -107,6 +107,8 @@ class GraphicsDevice {
 
     /// The device that exists now, or null: then nothing can be drawn, and all else still works.
     static GraphicsDevice* Current();
+    /// Tells this device from all others that there were.
+    unsigned Number() const { return _number; }
     /// Whom to tell what the driver calls an error. By default it goes to the error output.
     static void SetErrorHandler(std::function<void(const std::string&)> handler);
 

@@ -73,8 +73,8 @@ class Mesh : public Asset {
     std::shared_ptr<Mesh> Copy() const;
     /// Grows with each change.
     unsigned Revision() const { return _revision; }
-    /// Draws one part, or all of them, with the program in use, and tells how many triangles that were. Renews
-    /// the graphics card's copy when it is old.
+    /// Draws one part, or all of them, with the program in use, and tells how many triangles that were.
+    /// Renews the graphics card's copy when it is old.
     int Draw(GraphicsDevice& device, int part = AllParts) const;
     static constexpr int AllParts = -1;
 

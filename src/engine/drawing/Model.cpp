@@ -7,6 +7,7 @@
 #include <filesystem>
 
 #include "engine/runtime/Error.h"
+#include "engine/scene/Assets.h"
 
 namespace Engine {
 
@@ -38,8 +39,7 @@ uint8_t ToByte(float value) {
 /// game.
 class ModelReader {
   public:
-    ModelReader(std::string file, const tinygltf::Model& source, Model& model)
-        : _file(std::move(file)), _source(source), _model(model) {}
+    ModelReader(const tinygltf::Model& source, Model& model) : _source(source), _model(model) {}
 
     void Read() {
         for (const auto& material : _source.materials) _materials.push_back(ReadMaterial(material));
@@ -117,33 +117,33 @@ class ModelReader {
         return indices;
     }
 
-    AssetRef<Texture> ReadTexture(int index) {
-        if (index < 0) return {};
+    void ReadTexture(int index, const AssetRef<Material>& material) {
+        if (index < 0) return;
         const int source = _source.textures.at(index).source;
         const auto& image = _source.images.at(source);
+        if (image.bufferView < 0) {
+            _model._pictures.push_back({material, image.uri});
+            return;
+        }
         auto& texture = _textures[source];
-        if (texture) return texture;
-        if (image.bufferView >= 0) {
+        if (!texture) {
             const auto& view = _source.bufferViews.at(image.bufferView);
             const auto& buffer = _source.buffers.at(view.buffer).data;
             if (view.byteOffset + view.byteLength > buffer.size())
                 throw ArgumentError("a picture is cut off");
-            auto made = std::make_shared<Texture>();
-            if (!made->Load({buffer.data() + view.byteOffset, view.byteLength})) {
+            texture = MakeAsset<Texture>();
+            if (!texture->Load({buffer.data() + view.byteOffset, view.byteLength})) {
                 throw ArgumentError("the picture " + image.name + " is neither PNG nor JPEG");
             }
-            texture = made;
-        } else {
-            texture = std::make_shared<Texture>(
-                ReadPictureFile((std::filesystem::path(_file).parent_path() / image.uri).lexically_normal()));
+            texture->SetRepeats(true);
         }
-        texture->SetRepeats(true);
-        return texture;
+        material->SetMainTexture(texture);
     }
 
     AssetRef<Material> ReadMaterial(const tinygltf::Material& source) {
         const auto& surface = source.pbrMetallicRoughness;
-        auto material = MakeAsset<Material>(ReadTexture(surface.baseColorTexture.index));
+        auto material = MakeAsset<Material>();
+        ReadTexture(surface.baseColorTexture.index, material);
         material->SetName(source.name);
         const auto& c = surface.baseColorFactor;
         if (c.size() == 4) {
@@ -342,7 +342,6 @@ class ModelReader {
         _model._clips.push_back(std::move(clip));
     }
 
-    const std::string _file;
     const tinygltf::Model& _source;
     Model& _model;
     std::vector<AssetRef<Material>> _materials;
@@ -361,6 +360,18 @@ const Model::Clip* Model::FindClip(std::string_view name) const {
     return found == _clips.end() ? nullptr : &*found;
 }
 
+void Model::WhenLoaded() {
+    for (const Picture& picture : _pictures) {
+        const auto path = (std::filesystem::path(Path()).parent_path() / picture.path).lexically_normal();
+        const auto texture =
+            Assets::Load<Texture>(std::filesystem::path(path).replace_extension().generic_string());
+        if (!texture) throw ResourceNotFoundError("The model " + Path() + " has no picture " + path.string());
+        texture->SetRepeats(true);
+        picture.material->SetMainTexture(texture);
+    }
+    _pictures.clear();
+}
+
 std::shared_ptr<Model> Model::Read(const std::string& file) {
     tinygltf::TinyGLTF parser;
     // Pictures are decoded where they are needed, by the same code as all others.
@@ -374,7 +385,7 @@ std::shared_ptr<Model> Model::Read(const std::string& file) {
     if (!isRead) throw ResourceNotFoundError("The model " + file + " cannot be read: " + error);
     auto model = std::make_shared<Model>();
     try {
-        ModelReader(file, source, *model).Read();
+        ModelReader(source, *model).Read();
     } catch (const std::out_of_range&) {
         throw ResourceNotFoundError("The model " + file + " names something that it does not hold");
     } catch (const Error& e) {

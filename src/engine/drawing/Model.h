@@ -45,12 +45,21 @@ class Model : public Asset {
     const Node* FindNode(std::string_view name) const;
     const Clip* FindClip(std::string_view name) const;
 
-    /// Reads a .glb or .gltf file. Raises resource-not-found with the reason when that fails. Pictures beside
-    /// the file become shared textures, embedded ones belong to the model.
+    /// Reads a .glb or .gltf file, on any thread. Raises resource-not-found with the reason when that fails.
+    /// Pictures inside of the file belong to the model. Those beside it are shared assets, which the
+    /// materials get when the model is loaded as one.
     static std::shared_ptr<Model> Read(const std::string& file);
+
+  protected:
+    void WhenLoaded() override;
 
   private:
     friend class ModelReader;
+    struct Picture {
+        AssetRef<Material> material;
+        std::string path;  // from the model's folder
+    };
+    std::vector<Picture> _pictures;
     std::vector<Node> _nodes;
     std::vector<Clip> _clips;
 };

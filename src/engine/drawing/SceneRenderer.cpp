@@ -72,12 +72,12 @@ SceneRenderer::SceneRenderer(GraphicsDevice& device)
     glUniform1i(_gradingProgram.Uniform("blendTable"), BlendTableUnit);
 }
 
-void SceneRenderer::BeginFrame(std::span<const DrawItem> items, const Surroundings& surroundings,
+void SceneRenderer::BeginFrame(std::span<const DrawItem> items, const Lighting& lighting,
                                const SceneView& mainView) {
     _items = items;
-    _surroundings = surroundings;
-    if (surroundings.shadowStrength > 0) {
-        _shadows.Update(items, surroundings, mainView.position, ViewPlanesOf(mainView.WorldToClip()),
+    _lighting = lighting;
+    if (lighting.shadowStrength > 0) {
+        _shadows.Update(items, lighting, mainView.position, ViewPlanesOf(mainView.WorldToClip()),
                         mainView.layers);
     }
 }
@@ -126,7 +126,7 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
 }
 
 void SceneRenderer::SetViewConstants(const SceneView& view) {
-    const Surroundings& s = _surroundings;
+    const Lighting& s = _lighting;
     ViewConstants constants;
     constants.worldToClip = view.WorldToClip();
     constants.clipToWorld = constants.worldToClip.Inverse();
@@ -157,7 +157,7 @@ SceneRenderer::Program& SceneRenderer::ProgramFor(const DrawItem& item, const Ma
         {"UNLIT", !isLit && material.GetShading() != Shading::Rim},
         {"HOLES", material.GetBlending() == Blending::Cutout},
         {"TWO_SIDED", material.IsDoubleSided()},
-        {"SHADOWS", isLit && item.receivesShadow && _surroundings.shadowStrength > 0},
+        {"SHADOWS", isLit && item.receivesShadow && _lighting.shadowStrength > 0},
         {"GLOSSY", isLit && material.Gloss() > 0},
         {"NEEDS_EYE", (isLit && material.Gloss() > 0) || material.GetShading() == Shading::Rim},
         {"ADDITIVE", material.GetBlending() == Blending::Additive},
@@ -220,7 +220,7 @@ void SceneRenderer::DrawSky() {
 }
 
 void SceneRenderer::Grade(const RenderTarget& source, const RenderTarget& target,
-                          const ColorGrading& grading) {
+                          const GradingTables& grading) {
     _device.SetTarget(target);
     _device.Use(_gradingProgram);
     _device.SetBlend(BlendMode::None);

@@ -12,7 +12,7 @@ namespace Engine {
 
 /// Draws meshes as cameras see them:
 ///
-///     renderer.BeginFrame(items, surroundings, mainView);
+///     renderer.BeginFrame(items, lighting, mainView);
 ///     for (const SceneView& view : views) renderer.Draw(target, view);   // later ones over earlier ones
 class SceneRenderer {
   public:
@@ -20,8 +20,7 @@ class SceneRenderer {
 
     /// Takes what is there in this frame, and draws its shadows where the main view needs them. The items are
     /// kept by reference until the next frame.
-    void BeginFrame(std::span<const DrawItem> items, const Surroundings& surroundings,
-                    const SceneView& mainView);
+    void BeginFrame(std::span<const DrawItem> items, const Lighting& lighting, const SceneView& mainView);
     void Draw(const RenderTarget& target, const SceneView& view);
 
     struct Statistics {
@@ -48,7 +47,7 @@ class SceneRenderer {
     void SetViewConstants(const SceneView& view);
     void DrawEntries(std::vector<Entry>& entries);
     void DrawSky();
-    void Grade(const RenderTarget& source, const RenderTarget& target, const ColorGrading& grading);
+    void Grade(const RenderTarget& source, const RenderTarget& target, const GradingTables& grading);
 
     GraphicsDevice& _device;
     ShadowMap _shadows;
@@ -59,7 +58,7 @@ class SceneRenderer {
     Texture _white;
 
     std::span<const DrawItem> _items;
-    Surroundings _surroundings;
+    Lighting _lighting;
     std::vector<Entry> _opaque, _transparent, _commands;
     Statistics _statistics;
 };

@@ -27,8 +27,8 @@ struct DrawItem {
     uint64_t id = 0;  // the same in each frame, for what is kept between frames
 };
 
-/// The light and air of a level.
-struct Surroundings {
+/// The light and air of a level; the component Surroundings states them.
+struct Lighting {
     Vector3 sunDirection{0.4f, -0.8f, 0.45f};  // where its light goes
     Color sunColor{1, 0.95f, 0.85f};
     float sunStrength = 1;
@@ -48,7 +48,7 @@ struct Surroundings {
 ///
 /// The table is a texture of square slices side by side, 16 or 32 of them and as many pixels high. From slice
 /// to slice blue rises, within a slice red rises to the right and green upwards.
-struct ColorGrading {
+struct GradingTables {
     const Texture* table = nullptr;       // none: colours stay
     const Texture* blendTable = nullptr;  // what it blends to; none: colours as they are
     float blend = 0;                      // 0 is the table alone, 1 what it blends to
@@ -68,7 +68,7 @@ struct SceneView {
     Layers::Mask layers = Layers::All;
     /// Fills the picture with the sky first. Otherwise it draws over what is there, in front of it.
     bool drawsSky = true;
-    ColorGrading grading;
+    GradingTables grading;
     /// Drawn after all opaque things, each with the material given here.
     std::vector<DrawItem> commands;
 

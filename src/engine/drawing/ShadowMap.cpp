@@ -76,11 +76,11 @@ ShadowMap::ShadowMap(GraphicsDevice& device)
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
 }
 
-void ShadowMap::Update(std::span<const DrawItem> items, const Surroundings& surroundings, const Vector3& eye,
+void ShadowMap::Update(std::span<const DrawItem> items, const Lighting& lighting, const Vector3& eye,
                        const ViewPlanes& viewPlanes, Layers::Mask layers) {
     _frame++;
     const bool hasLevelChanged = SortItems(items, layers);
-    if (Aim(surroundings.sunDirection.Normalized(), eye, hasLevelChanged) || hasLevelChanged) DrawLevel();
+    if (Aim(lighting.sunDirection.Normalized(), eye, hasLevelChanged) || hasLevelChanged) DrawLevel();
     DrawMoving(viewPlanes);
 }
 

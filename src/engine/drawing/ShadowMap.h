@@ -18,7 +18,7 @@ class ShadowMap {
 
     /// Brings the map up to date. `viewPlanes` are those of the main camera: shadows that it cannot see of
     /// moving things are left out.
-    void Update(std::span<const DrawItem> items, const Surroundings& surroundings, const Vector3& eye,
+    void Update(std::span<const DrawItem> items, const Lighting& lighting, const Vector3& eye,
                 const ViewPlanes& viewPlanes, Layers::Mask layers);
 
     /// From the world to the map: x and y as texture coordinates, z as depth.

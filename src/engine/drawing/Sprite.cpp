@@ -1,6 +1,7 @@
 #include "engine/drawing/Sprite.h"
 
 #include "engine/runtime/Error.h"
+#include "engine/scene/Assets.h"
 
 namespace Engine {
 
@@ -26,6 +27,7 @@ Sprite::Sprite(std::shared_ptr<Texture> texture) : _texture(std::move(texture)) 
 }
 
 void Sprite::WhenLoaded() {
+    if (!_texture && !Path().empty()) _texture = Assets::Load<Texture>(Path());  // it was read from a picture
     if (!_texture) throw ArgumentError("The sprite " + Name() + " has no _texture");
     if (_rectangle == Vector4{}) {
         _rectangle = {0, 0, static_cast<float>(_texture->Width()), static_cast<float>(_texture->Height())};

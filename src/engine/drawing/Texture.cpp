@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <utility>
 
@@ -60,7 +61,7 @@ void Texture::CheckRectangle(int x, int y, int width, int height) const {
 }
 
 unsigned Texture::NextIdentity() {
-    static unsigned last = 0;
+    static std::atomic<unsigned> last = 0;  // files are read by several threads
     return ++last;
 }
 

@@ -2,9 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-
 #include "engine/drawing/Painter.h"
+#include "engine/drawing/Shapes.h"
 
 using namespace Engine;
 
@@ -12,11 +11,6 @@ namespace {
 
 Matrix4 Scaled(float scale, float x = 0, float y = 0) {
     return Matrix4::Transform({x, y, 0}, Quaternion::Identity, {scale, scale, 1});
-}
-
-/// With the variable PICTURES set to a folder, test pictures are kept there to be looked at.
-void Keep(const Picture& picture, const std::string& name) {
-    if (const char* folder = std::getenv("PICTURES")) WritePictureFile(folder + ("/" + name), picture);
 }
 
 }  // namespace
@@ -93,7 +87,7 @@ TEST(PaintList, AllShapesShareFewDrawCalls) {
     painter.Begin(device.Screen());
     painter.Draw(list);
     painter.End();
-    Keep(device.Screen().Read(), "gallery.png");
+    KeepPicture(device.Screen().Read(), "gallery.png");
     EXPECT_LE(painter.DrawCalls(), 2);
 }
 

@@ -1,0 +1,75 @@
+// How the files of artists' tools become assets and templates.
+
+#include <filesystem>
+
+#include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/Model.h"
+#include "engine/drawing/SkinnedMeshRenderer.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/scene/Assets.h"
+
+namespace Engine {
+
+namespace {
+
+std::shared_ptr<Asset> ReadPicture(const std::string& file, const Type& type) {
+    // A sprite shows the texture of the same file, which it finds by its path once it has one.
+    if (type.IsA(Sprite::StaticType())) return std::make_shared<Sprite>();
+    if (!Texture::StaticType().IsA(type)) return nullptr;
+    return std::make_shared<Texture>(ReadPictureFile(file));
+}
+
+std::shared_ptr<Asset> ReadModel(const std::string& file, const Type& type) {
+    if (Model::StaticType().IsA(type)) return Model::Read(file);
+    if (!type.IsA(Mesh::StaticType())) return nullptr;
+    const auto model = Model::Read(file);
+    for (const auto& node : model->Nodes()) {  // its first mesh stands for a whole file
+        if (node.mesh) return node.mesh.Shared();
+    }
+    return nullptr;
+}
+
+void Show(const Model::Node& node, const Ref<SceneObject>& object) {
+    if (node.mesh->BoneNames().empty()) {
+        object->AddComponent<MeshFilter>()->SetMesh(node.mesh);
+        object->AddComponent<MeshRenderer>()->SetMaterials(node.materials);
+    } else {
+        const auto renderer = object->AddComponent<SkinnedMeshRenderer>();
+        renderer->SetMesh(node.mesh);
+        renderer->SetMaterials(node.materials);
+    }
+}
+
+/// The root stands for the file; the model's top nodes are its children.
+Ref<SceneObject> ReadModelTemplate(const std::string& file) {
+    const std::string path =
+        std::filesystem::path(file).lexically_relative(Assets::Folder()).replace_extension().generic_string();
+    const auto model = Assets::Load<Model>(path);
+    const auto root = SceneObject::Create(model->Name(), nullptr);
+    std::vector<Ref<SceneObject>> objects;
+    for (const Model::Node& node : model->Nodes()) {
+        const auto& parent = node.parent < 0 ? root : objects[node.parent];
+        const auto object = SceneObject::Create(node.name, parent->GetTransform());
+        const auto transform = object->GetTransform();
+        transform->SetLocalPosition(node.position);
+        transform->SetLocalRotation(node.rotation);
+        transform->SetLocalScale(node.scale);
+        objects.push_back(object);
+        if (node.mesh) Show(node, object);
+    }
+    for (const auto& renderer : root->FindAllInDescendants<SkinnedMeshRenderer>(true)) renderer->Bones();
+    return root;
+}
+
+[[maybe_unused]] const bool isRegistered = [] {
+    for (const char* ending : {".png", ".jpg"}) Assets::AddReader(ending, ReadPicture);
+    for (const char* ending : {".glb", ".gltf"}) {
+        Assets::AddReader(ending, ReadModel);
+        Assets::AddTemplateReader(ending, ReadModelTemplate);
+    }
+    return true;
+}();
+
+}  // namespace
+
+}  // namespace Engine

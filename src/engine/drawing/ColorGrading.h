@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/drawing/SceneView.h"
+#include "engine/scene/Component.h"
+
+namespace Engine {
+
+/// Changes the colours of the whole picture of the camera on its object by a look-up table; GradingTables
+/// says how one is painted.
+class ColorGrading : public Component {
+    REFLECTED(ColorGrading, Component)
+
+  public:
+    const AssetRef<Texture>& LookUpTexture() const { return _lookUpTexture; }
+    void SetLookUpTexture(AssetRef<Texture> texture) { _lookUpTexture = std::move(texture); }
+    /// What the picture blends towards: this table, or without one the unchanged colours.
+    const AssetRef<Texture>& BlendLookUpTexture() const { return _blendLookUpTexture; }
+    void SetBlendLookUpTexture(AssetRef<Texture> texture) { _blendLookUpTexture = std::move(texture); }
+    /// At 0 the look-up texture applies in full, at 1 not at all.
+    float BlendAmount() const { return _blendAmount; }
+    void SetBlendAmount(float amount) { _blendAmount = amount; }
+
+    GradingTables Tables() const { return {_lookUpTexture.Get(), _blendLookUpTexture.Get(), _blendAmount}; }
+
+  private:
+    AssetRef<Texture> _lookUpTexture;
+    AssetRef<Texture> _blendLookUpTexture;
+    float _blendAmount = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,123 @@
+#include "engine/drawing/DrawingSystem.h"
+
+#include <algorithm>
+
+#include "engine/runtime/Journal.h"
+#include "engine/runtime/Sort.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+DrawingSystem::DrawingSystem(World& world) {
+    world.AddWork(World::Stage::Draw, [this] { DrawFrame(); });
+}
+DrawingSystem::~DrawingSystem() = default;
+
+void DrawingSystem::Add(Camera& camera) {
+    _cameras.push_back(&camera);
+}
+void DrawingSystem::Remove(Camera& camera) {
+    std::erase(_cameras, &camera);
+}
+void DrawingSystem::Add(Renderer& renderer) {
+    _renderers.push_back(&renderer);
+}
+void DrawingSystem::Remove(Renderer& renderer) {
+    std::erase(_renderers, &renderer);
+}
+void DrawingSystem::Add(Surroundings& surroundings) {
+    _surroundings.push_back(&surroundings);
+}
+void DrawingSystem::Remove(Surroundings& surroundings) {
+    std::erase(_surroundings, &surroundings);
+}
+
+std::vector<DrawingSystem::Shown> DrawingSystem::ShownBy(const Camera& camera) {
+    const SceneView view = camera.ToView();
+    const ViewPlanes planes = ViewPlanesOf(view.WorldToClip());
+    std::vector<Shown> shown;
+    std::vector<DrawItem> items;
+    for (Renderer* renderer : _renderers) {
+        items.clear();
+        renderer->Collect(items);
+        for (const DrawItem& item : items) {
+            if (!(view.layers & Layers::Of(item.layer)) || !item.bounds.IsInView(planes)) continue;
+            shown.push_back({renderer, item.mesh, item.material, item.layer});
+        }
+    }
+    return shown;
+}
+
+void DrawingSystem::DrawFrame() {
+    // Whoever prepares a picture may move things, so all do it before anything is drawn. They may also switch
+    // cameras on and off.
+    const auto inOrder = [this] {
+        std::vector<Camera*> cameras = _cameras;
+        SortBy(cameras, [](const Camera* camera) { return camera->Order(); });
+        return cameras;
+    };
+    for (Camera* camera : inOrder()) {
+        if (std::find(_cameras.begin(), _cameras.end(), camera) != _cameras.end()) CallListeners(*camera);
+    }
+
+    SceneRenderer* renderer = GetRenderer();
+    if (!renderer) return;
+    const RenderTarget& screen = GraphicsDevice::Current()->Screen();
+    const std::vector<Camera*> cameras = inOrder();
+    const auto fillsScreen = [](const Camera* camera) { return camera->DrawsSky() && !camera->Target(); };
+    const auto main = std::find_if(cameras.begin(), cameras.end(), fillsScreen);
+    if (main == cameras.end()) {  // nothing but a canvas
+        _device->SetTarget(screen);
+        _device->ClearColour(0, 0, 0, 1);
+    }
+    if (cameras.empty()) return;
+    Begin(*renderer, main == cameras.end() ? **cameras.begin() : **main);
+    for (Camera* camera : cameras) DrawView(*renderer, *camera);
+}
+
+void DrawingSystem::Draw(Camera& camera) {
+    CallListeners(camera);
+    if (SceneRenderer* renderer = GetRenderer()) {
+        Begin(*renderer, camera);
+        DrawView(*renderer, camera);
+    }
+}
+
+void DrawingSystem::CallListeners(Camera& camera) {
+    for (const auto& listener : camera.GetComponents<CameraListener>()) {
+        Guard("BeforeCameraDraws of " + camera.Name(), [&] { listener->BeforeCameraDraws(); });
+    }
+}
+
+void DrawingSystem::Begin(SceneRenderer& renderer, const Camera& main) {
+    _items.clear();
+    _view = main.ToView();
+    for (Renderer* shown : _renderers) shown->Collect(_items);
+    renderer.BeginFrame(_items, _surroundings.empty() ? Lighting() : _surroundings.back()->ToLighting(),
+                        _view);
+}
+
+void DrawingSystem::DrawView(SceneRenderer& renderer, const Camera& camera) {
+    SceneView view = camera.ToView();
+    for (const auto& list : camera.Commands()) {
+        for (const CommandList::Command& command : list->Commands()) {
+            if (command.renderer && command.material) {
+                command.renderer->Collect(view.commands, command.material.Get());
+            }
+        }
+    }
+    renderer.Draw(camera.Target() ? *camera.Target() : _device->Screen(), view);
+}
+
+SceneRenderer* DrawingSystem::GetRenderer() {
+    GraphicsDevice* device = GraphicsDevice::Current();
+    const unsigned number = device ? device->Number() : 0;
+    if (number != _deviceNumber) {
+        _device = device;
+        _deviceNumber = number;
+        _renderer = device ? std::make_unique<SceneRenderer>(*device) : nullptr;
+    }
+    return _renderer.get();
+}
+
+}  // namespace Engine

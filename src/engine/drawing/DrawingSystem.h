@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/SceneRenderer.h"
+#include "engine/drawing/Surroundings.h"
+
+namespace Engine {
+
+class World;
+
+/// All cameras and renderers of a world. In each frame it draws what they show, if there is a graphics
+/// device. Whoever draws over the scene asks for this system first, so that its own work comes later.
+class DrawingSystem {
+  public:
+    explicit DrawingSystem(World& world);
+    ~DrawingSystem();
+
+    /// What a camera would draw now, whether or not there is a device: for tests and tools.
+    struct Shown {
+        Ref<Renderer> renderer;
+        const Mesh* mesh;
+        const Material* material;
+        int layer;
+    };
+    std::vector<Shown> ShownBy(const Camera& camera);
+
+    /// The view of the main camera when the frame was last drawn: flat things turn towards it.
+    const SceneView& MainView() const { return _view; }
+
+    /// Draws one camera into its target, or onto the screen.
+    void Draw(Camera& camera);
+
+  private:
+    friend class Camera;
+    friend class Renderer;
+    friend class Surroundings;
+
+    void Add(Camera& camera);
+    void Remove(Camera& camera);
+    void Add(Renderer& renderer);
+    void Remove(Renderer& renderer);
+    void Add(Surroundings& surroundings);
+    void Remove(Surroundings& surroundings);
+
+    void DrawFrame();
+    static void CallListeners(Camera& camera);
+    void Begin(SceneRenderer& renderer, const Camera& main);
+    void DrawView(SceneRenderer& renderer, const Camera& camera);
+    SceneRenderer* GetRenderer();
+
+    std::vector<Camera*> _cameras;
+    std::vector<Renderer*> _renderers;
+    std::vector<Surroundings*> _surroundings;
+    std::vector<DrawItem> _items;
+    SceneView _view;
+    std::unique_ptr<SceneRenderer> _renderer;
+    GraphicsDevice* _device = nullptr;
+    unsigned _deviceNumber = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/drawing/SceneView.h"
+#include "engine/scene/Component.h"
+#include "engine/scene/Transform.h"
+
+namespace Engine {
+
+/// Base of what shows something in the scene. Seen while it is enabled on an active object.
+class Renderer : public Component {
+    REFLECTED(Renderer, Component)
+
+  public:
+    /// One for each part of the mesh; the last one also shows the parts beyond it. They are shared: changing
+    /// one changes everything that shows it.
+    const std::vector<AssetRef<Material>>& Materials() const { return _materials; }
+    void SetMaterials(std::vector<AssetRef<Material>> materials) { _materials = std::move(materials); }
+    /// The first one; empty when there is none.
+    AssetRef<Material> GetMaterial() const { return _materials.empty() ? nullptr : _materials[0]; }
+    void SetMaterial(AssetRef<Material> material);
+
+    /// The box around what it shows, in the world.
+    virtual Bounds GetBounds() const = 0;
+
+    bool CastsShadows() const { return _castsShadows; }
+    void SetCastsShadows(bool casts) { _castsShadows = casts; }
+    bool ReceivesShadows() const { return _receivesShadows; }
+    void SetReceivesShadows(bool receives) { _receivesShadows = receives; }
+    /// Kept, without effect: light comes from the level's own settings.
+    bool UsesLightProbes() const { return _usesLightProbes; }
+    void SetUsesLightProbes(bool uses) { _usesLightProbes = uses; }
+    bool UsesReflectionProbes() const { return _usesReflectionProbes; }
+    void SetUsesReflectionProbes(bool uses) { _usesReflectionProbes = uses; }
+
+    /// Adds what there is to draw in this frame. With a material, everything shows that one.
+    virtual void Collect(std::vector<DrawItem>& items, const Material* material = nullptr) = 0;
+
+  protected:
+    void WhenEnabled() override;
+    void WhenDisabled() override;
+
+    /// The items of a mesh, one for each of its parts.
+    void AddParts(std::vector<DrawItem>& items, const Mesh& mesh, DrawItem item,
+                  const Material* material) const;
+
+  private:
+    std::vector<AssetRef<Material>> _materials;
+    bool _castsShadows = true;
+    bool _receivesShadows = true;
+    bool _usesLightProbes = true;
+    bool _usesReflectionProbes = true;
+};
+
+}  // namespace Engine

@@ -1,0 +1,140 @@
+#include "engine/drawing/SceneRenderer.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Shapes.h"
+
+using namespace Engine;
+
+namespace {
+
+/// A camera at the origin looks along z at what the tests put there.
+class SceneRendererTest : public testing::Test {
+  protected:
+    DrawItem& Add(const AssetRef<Mesh>& mesh, const AssetRef<Material>& material, const Vector3& position,
+                  const Vector3& angles = {}) {
+        meshes.push_back(mesh);
+        materials.push_back(material);
+        DrawItem item;
+        item.mesh = mesh.Get();
+        item.material = material.Get();
+        item.matrix = Matrix4::Transform(position, Quaternion::Euler(angles), Vector3::One);
+        item.bounds = mesh->GetBounds().TransformedBy(item.matrix);
+        item.id = ++lastId;
+        items.push_back(item);
+        return items.back();
+    }
+    static AssetRef<Material> Plain(const Color& color, Blending blending = Blending::Opaque) {
+        auto material = MakeAsset<Material>(nullptr, Shading::Unlit, blending);
+        material->SetColor(color);
+        return material;
+    }
+    void Draw() {
+        renderer.BeginFrame(items, lighting, view);
+        renderer.Draw(device.Screen(), view);
+    }
+    /// The colour in the picture, 0 to 255; (0, 0) is the middle, (1, 1) the upper right corner.
+    std::array<int, 3> At(float x, float y) {
+        const Picture picture = device.Screen().Read();
+        const uint8_t* p = picture.At(static_cast<int>((x + 1) * 63.5f), static_cast<int>((y + 1) * 63.5f));
+        return {p[0], p[1], p[2]};
+    }
+
+    GraphicsDevice device{128, 128};
+    SceneRenderer renderer{device};
+    SceneView view = [] {
+        SceneView made;
+        made.aspect = 1;
+        made.fieldOfView = 90;
+        return made;
+    }();
+    Lighting lighting = [] {
+        Lighting made;
+        made.fogDistance = 0;
+        return made;
+    }();
+    std::vector<DrawItem> items;
+    std::vector<AssetRef<Mesh>> meshes;
+    std::vector<AssetRef<Material>> materials;
+    uint64_t lastId = 0;
+};
+
+constexpr std::array<int, 3> Red{255, 0, 0}, Green{0, 255, 0};
+
+}  // namespace
+
+TEST_F(SceneRendererTest, NearerSurfacesHideFartherOnesAndBacksAreNotSeen) {
+    Add(MakeSquare(2), Plain({0, 1, 0}), {0, 0, 5});
+    Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 3});
+    Add(MakeSquare(2), Plain({0, 0, 1}), {0, 0, 2}, {0, 180, 0});
+    Draw();
+    EXPECT_EQ(At(0, 0), Red);
+    EXPECT_NE(At(0.9f, 0.9f), Red);
+}
+
+TEST_F(SceneRendererTest, AColourTableChangesTheWholePicture) {
+    Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 1});
+    const auto table = MakeNeutralGradingTable();
+    view.grading.table = table.get();
+    Draw();
+    EXPECT_EQ(At(0, 0), Red) << "the neutral table changes nothing";
+
+    std::vector<Color> colours = table->GetPixels();
+    for (Color& colour : colours) colour = {colour.g, colour.r, colour.b};
+    table->SetPixels(colours);
+    table->Apply();
+    Draw();
+    EXPECT_EQ(At(0, 0), Green);
+    view.grading.blend = 1;
+    Draw();
+    EXPECT_EQ(At(0, 0), Red);
+}
+
+TEST_F(SceneRendererTest, ASecondViewDrawsOverTheFirst) {
+    Add(MakeSquare(1), Plain({1, 0, 0}), {0, 0, 1}).layer = 0;
+    Add(MakeSquare(1), Plain({0, 1, 0}), {0, 0, 5}).layer = 8;
+    view.layers = ~Layers::Of(8);
+    Draw();
+    EXPECT_EQ(At(0, 0), Red);
+    SceneView arms = view;
+    arms.layers = Layers::Of(8);
+    arms.drawsSky = false;
+    renderer.Draw(device.Screen(), arms);
+    EXPECT_EQ(At(0, 0), Green) << "it is farther away and yet in front";
+    EXPECT_EQ(At(0.3f, 0.3f), Red) << "the first picture stays around it";
+}
+
+TEST_F(SceneRendererTest, ShadowsFollowWhatMoves) {
+    // A wall that the sun meets head-on, and a small square before it that the camera passes by.
+    lighting.sunDirection = {0.0f, 0.0f, 1.0f};
+    auto white = MakeAsset<Material>();
+    Add(MakeSquare(20), white, {0, 0, 8});
+    const size_t caster = items.size();
+    Add(MakeSquare(2), white, {0, 0, -2});
+    items[caster].layer = 11;
+    const auto place = [&](float x) {
+        items[caster].matrix = Matrix4::Transform({x, 0, -2}, Quaternion::Identity, Vector3::One);
+        items[caster].bounds = items[caster].mesh->GetBounds().TransformedBy(items[caster].matrix);
+        Draw();
+    };
+    place(0);
+    const int dark = At(0, 0)[0], bright = At(0.6f, 0)[0];
+    EXPECT_LT(dark, bright - 30);
+    place(4.8f);
+    EXPECT_EQ(At(0, 0)[0], bright);
+    EXPECT_EQ(At(0.6f, 0)[0], dark);
+    EXPECT_LE(renderer.Shadows().GetStatistics().levelRedraws, 2) << "the wall's own shadow is kept";
+    items.pop_back();
+    Draw();
+    EXPECT_EQ(At(0.6f, 0)[0], bright);
+}
+
+TEST_F(SceneRendererTest, DrawsIntoATextureThatIsReadBack) {
+    Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 1});
+    const RenderTarget target(32, 32);
+    renderer.BeginFrame(items, lighting, view);
+    renderer.Draw(target, view);
+    Texture still(32, 32, TextureFormat::Rgb, false);
+    still.ReadTarget(target, 0, 0, 32, 32, 0, 0);
+    EXPECT_EQ(still.GetPixels(16, 16, 1, 1)[0], Color(1, 0, 0));
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdlib>
+
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/Picture.h"
+
+namespace Engine {
+
+/// A square in the plane z = 0 that faces someone who looks along z, with sides of that length.
+inline AssetRef<Mesh> MakeSquare(float side) {
+    const float r = side / 2;
+    auto mesh = MakeAsset<Mesh>();
+    mesh->SetVertices({{-r, -r, 0}, {-r, r, 0}, {r, r, 0}, {r, -r, 0}});
+    mesh->SetNormals({4, Vector3::Back});
+    mesh->SetUvs({{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+    mesh->SetTriangles({0, 1, 2, 0, 2, 3});
+    return mesh;
+}
+
+/// With the variable PICTURES set to a folder, what tests draw is kept there to be looked at.
+inline void KeepPicture(const Picture& picture, const std::string& name) {
+    if (const char* folder = std::getenv("PICTURES")) WritePictureFile(folder + ("/" + name), picture);
+}
+
+}  // namespace Engine
