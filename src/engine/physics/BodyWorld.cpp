@@ -1,5 +1,7 @@
 #include "engine/physics/BodyWorld.h"
 
+#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletDynamics/ConstraintSolver/btGeneric6DofSpring2Constraint.h>
 #include <btBulletDynamicsCommon.h>
 
@@ -62,6 +64,49 @@ struct MeetingFilter : btOverlapFilterCallback {
         return *static_cast<const Participant*>(object->getUserPointer());
     }
 };
+
+/// The library pushes bodies out of a triangle on either side. A body that has sunk in by more than half
+/// would be pushed out behind a floor and stay there: this sends it back to the front.
+bool KeepInFront(btManifoldPoint& contact, const btCollisionObjectWrapper* first, int, int,
+                 const btCollisionObjectWrapper* second, int, int) {
+    const auto isTriangle = [](const btCollisionObjectWrapper* object) {
+        return object->getCollisionShape()->getShapeType() == TRIANGLE_SHAPE_PROXYTYPE;
+    };
+    const bool isFirst = isTriangle(first);
+    const btCollisionObjectWrapper& surface = isFirst ? *first : *second;
+    const btCollisionObjectWrapper& body = isFirst ? *second : *first;
+    if (!isTriangle(&surface) || !body.getCollisionShape()->isConvex()) return false;
+
+    const auto& triangle = static_cast<const btTriangleShape&>(*surface.getCollisionShape());
+    btVector3 normal;
+    triangle.calcNormal(normal);
+    normal = surface.getWorldTransform().getBasis() * normal;
+    const btVector3 towardsBody = isFirst ? -contact.m_normalWorldOnB : contact.m_normalWorldOnB;
+    if (towardsBody.dot(normal) >= 0) return false;
+
+    const btVector3 corner = surface.getWorldTransform() * triangle.getVertexPtr(0);
+    const auto& shape = static_cast<const btConvexShape&>(*body.getCollisionShape());
+    const btTransform& place = body.getWorldTransform();
+    const auto farthest = [&](const btVector3& direction) {
+        return place * shape.localGetSupportingVertex(direction * place.getBasis());
+    };
+    if ((farthest(normal) - corner).dot(normal) <= 0) {  // all of it is behind: the surface does not exist
+        contact.setDistance(BT_LARGE_FLOAT);
+        return true;
+    }
+    const btVector3 deepest = farthest(-normal);
+    const btScalar distance = (deepest - corner).dot(normal);
+    const btVector3 onSurface = deepest - normal * distance;
+    contact.m_normalWorldOnB = isFirst ? -normal : normal;
+    contact.m_positionWorldOnA = isFirst ? onSurface : deepest;
+    contact.m_positionWorldOnB = isFirst ? deepest : onSurface;
+    contact.m_localPointA =
+        first->getCollisionObject()->getWorldTransform().invXform(contact.m_positionWorldOnA);
+    contact.m_localPointB =
+        second->getCollisionObject()->getWorldTransform().invXform(contact.m_positionWorldOnB);
+    contact.setDistance(distance);
+    return true;
+}
 
 thread_local BodyWorld* current = nullptr;
 
@@ -132,6 +177,7 @@ BodyWorld::Data::Data() {
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
     bullet.setForceUpdateAllAabbs(false);
     bullet.getSolverInfo().m_numIterations = SolverSteps;
+    gContactAddedCallback = KeepInFront;
     gCalculateCombinedFrictionCallback = [](const btCollisionObject* a, const btCollisionObject* b) {
         return (a->getFriction() + b->getFriction()) / 2;
     };
@@ -154,7 +200,8 @@ void BodyWorld::Data::Step() {
     }
     PushBodies();
 
-    bullet.stepSimulation(Clock::PhysicsStepLength, 0);
+    // In two halves: what falls fast sinks in half as deep before it is stopped.
+    bullet.stepSimulation(Clock::PhysicsStepLength, 2, Clock::PhysicsStepLength / 2);
     step++;
 
     BreakJoints();
@@ -187,8 +234,10 @@ void BodyWorld::Data::Take(ColliderState& collider) {
     btCollisionObject& object = made->object;
     object.setCollisionShape(made->part.shape.get());
     object.setUserPointer(static_cast<Participant*>(made.get()));
-    object.setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT |
-                             (made->isTrigger ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0));
+    object.setCollisionFlags(
+        btCollisionObject::CF_STATIC_OBJECT |
+        (made->isTrigger ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0) |
+        (made->part.shape->isConcave() ? btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK : 0));
     // Only what has a body may find others that stand still.
     object.forceActivationState(hasBody ? DISABLE_DEACTIVATION : ISLAND_SLEEPING);
     SetMaterial(object, collider);
