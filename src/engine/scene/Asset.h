@@ -31,7 +31,8 @@ class Asset {
     const std::string& Path() const { return _path; }
 
   protected:
-    /// All fields have been read.
+    /// All fields have been read. Runs on the main thread; again, if other assets that it loads were not
+    /// there yet.
     virtual void WhenLoaded() {}
 
   private:

@@ -1,14 +1,12 @@
 #include "engine/scene/Assets.h"
 
 #include <algorithm>
-#include <chrono>
 #include <filesystem>
 #include <map>
 #include <thread>
 
-#include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
-#include "engine/runtime/ThreadPool.h"
+#include "engine/scene/BackgroundLoading.h"
 #include "engine/scene/ParameterFiles.h"
 #include "engine/scene/Templates.h"
 #include "engine/scene/World.h"
@@ -16,19 +14,11 @@
 namespace Engine {
 namespace {
 
-/// Requests take at most this much of a frame, in milliseconds, but for one that takes longer by itself.
-constexpr double MostRequestTime = 3;
-
 struct KnownAsset {
     std::weak_ptr<Asset> asset;
     std::shared_ptr<Asset> kept;  // until it is unloaded
-};
-
-/// A file that a worker thread reads.
-struct Job {
-    std::atomic<bool> isDone = false;
-    std::shared_ptr<Asset> asset;
-    std::exception_ptr error;
+    bool isParameters;            // comes from a text file
+    int attempt;                  // of BackgroundLoading that loaded it
 };
 
 struct Store {
@@ -39,12 +29,6 @@ struct Store {
 
     /// What is being read just now, from the outermost to the innermost.
     std::vector<std::pair<std::string, const Type*>> path;
-
-    /// While a request is worked on, large files are left to worker threads. The attempt is repeated once
-    /// they have been read.
-    bool leavesFilesToWorkers = false;
-    bool waitsForWorkers = false;
-    std::map<std::pair<std::string, const Type*>, std::shared_ptr<Job>> jobs;
 
     const std::thread::id thread = std::this_thread::get_id();
 };
@@ -78,89 +62,23 @@ std::shared_ptr<Asset> FindKnown(Store& store, const std::string& path, const Ty
     return nullptr;
 }
 
-std::shared_ptr<Asset> ReadByWorker(Store& store, Assets::Reader reader, const std::string& file,
-                                    const Type& type) {
-    std::shared_ptr<Job>& job = store.jobs[{file, &type}];
-    if (!job) {
-        job = std::make_shared<Job>();
-        ThreadPool::Queue([job, reader, file, &type] {
-            try {
-                job->asset = reader(file, type);
-            } catch (...) {
-                job->error = std::current_exception();
-            }
-            job->isDone = true;
-        });
-    }
-    if (!job->isDone) {
-        store.waitsForWorkers = true;
-        return nullptr;
-    }
-    const std::shared_ptr<Job> done = job;
-    store.jobs.erase({file, &type});
-    if (done->error) std::rethrow_exception(done->error);
-    return done->asset;
-}
-
-std::shared_ptr<Asset> ReadAsset(Store& store, const std::string& path, const Type& type) {
-    if (auto parameters = store.parameters.Read(path, type)) return parameters;
+std::shared_ptr<Asset> ReadOtherFile(Store& store, const std::string& path, const Type& type) {
     for (const auto& [ending, reader] : store.readers) {
         const std::string file = store.folder + "/" + path + ending;
         if (!std::filesystem::exists(file)) continue;
-        auto asset =
-            store.leavesFilesToWorkers ? ReadByWorker(store, reader, file, type) : reader(file, type);
-        if (asset) return asset;
+        if (auto asset = BackgroundLoading::Read(reader, file, type)) return asset;
     }
     return nullptr;
 }
 
-/// The requests of a world; each frame works on them.
-class RequestQueue {
-  public:
-    explicit RequestQueue(World& world) {
-        world.AddWork(World::Stage::Input, [this] { Run(); });
+/// Forgets assets of text files.
+template <class Condition>
+void Forget(Store& store, const Condition& condition) {
+    for (auto& [path, assets] : store.known) {
+        std::erase_if(assets,
+                      [&](const KnownAsset& known) { return known.isParameters && condition(known); });
     }
-
-    std::shared_ptr<Assets::Request> Add(const std::string& path, const Type& type) {
-        _waiting.push_back({path, &type, std::make_shared<Assets::Request>()});
-        return _waiting.back().request;
-    }
-
-  private:
-    struct Waiting {
-        std::string path;
-        const Type* type;
-        std::shared_ptr<Assets::Request> request;
-    };
-
-    void Run() {
-        using Clock = std::chrono::steady_clock;
-        const auto start = Clock::now();
-        std::erase_if(_waiting, [&](const Waiting& waiting) {
-            const std::chrono::duration<double, std::milli> passed = Clock::now() - start;
-            return passed.count() < MostRequestTime && WorkOn(waiting);
-        });
-    }
-
-    static bool WorkOn(const Waiting& waiting) {
-        Store& store = TheStore();
-        store.leavesFilesToWorkers = true;
-        store.waitsForWorkers = false;
-        std::exception_ptr error;
-        try {
-            waiting.request->asset = Assets::Load(waiting.path, *waiting.type);
-        } catch (...) {
-            error = std::current_exception();
-        }
-        store.leavesFilesToWorkers = false;
-        if (std::exchange(store.waitsForWorkers, false)) return false;
-        if (error) Journal::Record(error, "loading " + waiting.path);
-        waiting.request->isDone = true;
-        return true;
-    }
-
-    std::vector<Waiting> _waiting;
-};
+}
 
 class Done : public Operation {
   public:
@@ -186,13 +104,16 @@ std::shared_ptr<Asset> Assets::Load(const std::string& path, const Type& type) {
         Store& store;
     } const guard(store, step);
 
-    const std::shared_ptr<Asset> asset = ReadAsset(store, path, type);
-    if (!asset || store.waitsForWorkers) return nullptr;
+    const int missing = BackgroundLoading::MissingCount();
+    std::shared_ptr<Asset> asset = store.parameters.Read(path, type);
+    const bool isParameters = asset != nullptr;
+    if (!asset) asset = ReadOtherFile(store, path, type);
+    if (!asset || BackgroundLoading::MissingCount() > missing) return nullptr;
     asset->_path = path;
     asset->_name = path.substr(path.rfind('/') + 1);
     asset->WhenLoaded();
-    if (store.waitsForWorkers) return nullptr;
-    store.known[path].push_back({asset, asset});
+    if (BackgroundLoading::MissingCount() > missing) return nullptr;
+    store.known[path].push_back({asset, asset, isParameters, BackgroundLoading::CurrentAttempt()});
     return asset;
 }
 
@@ -224,7 +145,11 @@ std::vector<std::string> Assets::List(const std::string& folder) {
 }
 
 std::shared_ptr<Assets::Request> Assets::RequestAsset(const std::string& path, const Type& type) {
-    return World::Current().System<RequestQueue>().Add(path, type);
+    const auto request = std::make_shared<Request>();
+    World::Current().System<BackgroundLoading>().Add(
+        path, [request, path, &type] { request->asset = Load(path, type); },
+        [request] { request->isDone = true; });
+    return request;
 }
 
 void Assets::Unload(const std::shared_ptr<Asset>& asset) {
@@ -269,36 +194,16 @@ void Assets::AddTemplateReader(const std::string& ending, TemplateReader reader)
     Templates::AddReader(ending, reader);
 }
 
-bool Assets::IsIncomplete() {
-    return TheStore().waitsForWorkers;
+void Assets::ForgetParameters() {
+    Forget(TheStore(), [](const KnownAsset&) { return true; });
 }
-
-void Assets::ForgetReferences() {
-    for (auto& [path, assets] : TheStore().known) {
-        std::erase_if(assets, [](const KnownAsset& known) {
-            const std::shared_ptr<Asset> asset = known.asset.lock();
-            return !asset || !asset->GetType().ReferenceFields().empty();
-        });
-    }
+void Assets::ForgetAttempt(int attempt) {
+    Forget(TheStore(), [&](const KnownAsset& known) { return known.attempt == attempt; });
 }
 
 Ref<SceneObject> Assets::LoadTemplate(const std::string& path) {
-    Store& store = TheStore();
-    if (!IsAssetPath(path)) return nullptr;
-    // Templates stay as they are read, so nothing may be missing from them.
-    struct AtOnce {
-        explicit AtOnce(Store& owner)
-            : store(owner),
-              leavesFiles(std::exchange(store.leavesFilesToWorkers, false)),
-              waits(std::exchange(store.waitsForWorkers, false)) {}
-        ~AtOnce() {
-            store.leavesFilesToWorkers = leavesFiles;
-            store.waitsForWorkers = waits;
-        }
-        Store& store;
-        bool leavesFiles, waits;
-    } const atOnce(store);
-    return World::Current().System<Templates>().Load(path);
+    TheStore();
+    return IsAssetPath(path) ? World::Current().System<Templates>().Load(path) : nullptr;
 }
 
 }  // namespace Engine

@@ -83,13 +83,12 @@ class Assets {
     static void AddTemplateReader(const std::string& ending, TemplateReader reader);
 
   private:
-    friend class FieldReader;
+    friend class BackgroundLoading;
     friend class Templates;
 
-    /// What is being loaded for a request lacks files that worker threads still read.
-    static bool IsIncomplete();
-    /// The templates of this world are going: so must the assets that name them.
-    static void ForgetReferences();
+    /// Parameters may name templates, which go with their world, or with an attempt to load them.
+    static void ForgetParameters();
+    static void ForgetAttempt(int attempt);
     static Ref<SceneObject> LoadTemplate(const std::string& path);
     static std::shared_ptr<Request> RequestAsset(const std::string& path, const Type& type);
 };

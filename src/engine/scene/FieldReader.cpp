@@ -5,7 +5,7 @@
 
 #include "engine/math/Quaternion.h"
 #include "engine/runtime/Text.h"
-#include "engine/scene/Assets.h"
+#include "engine/scene/BackgroundLoading.h"
 #include "engine/scene/Palette.h"
 
 namespace Engine {
@@ -281,19 +281,13 @@ void FieldReader::ReadReference(const ValueType& type, void* field, const TextVa
         return;
     }
     if (value.kind != Text::Text) return AddMistake(value, name, "the name of an object or template");
-    try {
+    TryToFind(value, name, [&]() -> std::string {
         Ref<SceneObject> object = FindObject(value);
         if (object.IsEmpty()) object = Assets::Load<SceneObject>(PathOf(value));
-        if (object.IsEmpty()) {
-            _file.AddMistake(value,
-                             std::string(name) + ": there is no object or template " + value.Describe());
-        } else if (!SetReference(type, field, object)) {
-            _file.AddMistake(value, std::string(name) + ": " + value.Describe() + " has no " +
-                                        type.reference->targetName());
-        }
-    } catch (const Error& error) {
-        _file.AddMistake(value, std::string(name) + ": " + error.Message());
-    }
+        if (object.IsEmpty()) return "there is no object or template " + value.Describe();
+        if (SetReference(type, field, object)) return {};
+        return value.Describe() + " has no " + type.reference->targetName();
+    });
 }
 
 void FieldReader::ReadAsset(const ValueType& type, void* field, const TextValue& value,
@@ -303,15 +297,25 @@ void FieldReader::ReadAsset(const ValueType& type, void* field, const TextValue&
         return;
     }
     if (value.kind != Text::Text) return AddMistake(value, name, "the path of an asset");
-    try {
+    TryToFind(value, name, [&]() -> std::string {
         const std::string path = PathOf(value);
         const std::shared_ptr<Asset> asset = Assets::Load(path, type.asset->type());
-        if ((asset && type.asset->set(field, asset)) || Assets::IsIncomplete()) return;
-        _file.AddMistake(value,
-                         std::string(name) + ": there is no " + type.asset->targetName() + " '" + path + "'");
+        if (asset && type.asset->set(field, asset)) return {};
+        return "there is no " + type.asset->targetName() + " '" + path + "'";
+    });
+}
+
+template <class Search>
+void FieldReader::TryToFind(const TextValue& value, std::string_view name, const Search& search) {
+    std::string mistake;
+    try {
+        mistake = search();
     } catch (const Error& error) {
-        _file.AddMistake(value, std::string(name) + ": " + error.Message());
+        mistake = error.Message();
     }
+    // While files are still being read, much cannot be found; it will be looked for again.
+    if (mistake.empty() || BackgroundLoading::MissingCount() > 0) return;
+    _file.AddMistake(value, std::string(name) + ": " + mistake);
 }
 
 std::string FieldReader::TextOf(const TextValue& value) const {

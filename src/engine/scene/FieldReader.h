@@ -39,6 +39,9 @@ class FieldReader {
     void ReadList(const ValueType& type, void* field, const TextValue& value, std::string_view name);
     void ReadReference(const ValueType& type, void* field, const TextValue& value, std::string_view name);
     void ReadAsset(const ValueType& type, void* field, const TextValue& value, std::string_view name);
+    /// `search` returns what is wrong, or nothing.
+    template <class Search>
+    void TryToFind(const TextValue& value, std::string_view name, const Search& search);
     std::string TextOf(const TextValue& value) const;
     std::string PathOf(const TextValue& value) const;
     void AddMistake(const TextValue& value, std::string_view name, std::string_view expected);

@@ -81,18 +81,20 @@ Ref<Transform> ChildAt(Ref<Transform> place, const std::vector<int>& path) {
 
 // --- Objects and components ---
 
-void ObjectReader::ReadScene() {
+void ObjectReader::ReadScene(const Ref<Transform>& parent) {
     if (_file.Root().kind != Text::Map && _file.Root().kind != Text::None) {
         return _file.AddMistake(_file.Root(), "a scene is a map of objects by their names");
     }
-    for (const TextValue& object : _file.Root().items) Make(object.key, nullptr, object);
+    for (const TextValue& object : _file.Root().items) {
+        _roots.push_back(&Make(object.key, parent, object));
+    }
     ReadAllFields();
 }
 
 void ObjectReader::ReadTemplate(Template& made, const std::string& name) {
-    Make(name, nullptr, _file.Root(), &made);
+    _roots.push_back(&Make(name, nullptr, _file.Root(), &made));
     if (const TextValue* const offers = _file.Root().Find("values")) ReadOffers(made, *offers);
-    _templates._origins.insert(_origins.begin(), _origins.end());
+    made.origins = _origins;
     made.isBuilt = true;
     ReadAllFields();
 }
@@ -115,7 +117,6 @@ SceneObject& ObjectReader::Make(const std::string& name, const Ref<Transform>& p
         object = SceneObject::Create(name, parent, *transformType);
     }
     if (made) made->root = object;
-    if (!parent) _roots.push_back(object.Get());
     ReadBody(*object, body);
     return *object;
 }
@@ -186,7 +187,7 @@ void ObjectReader::ReadSetting(SceneObject& object, const TextValue& entry) {
         _work.push_back({&transform, &entry, field});
         return;
     }
-    const Template* const origin = OriginOf(object.GetTransform());
+    const Template* const origin = OriginOf(_origins, object.GetTransform());
     if (origin && origin->values.contains(key)) return SetOffered(object, origin->values.at(key), entry);
 
     std::vector<std::string> names(Settings.begin(), Settings.end());
@@ -279,21 +280,17 @@ void ObjectReader::SetOffered(SceneObject& object, const std::vector<Target>& ta
     }
 }
 
-const Templates::Template* ObjectReader::OriginOf(const Ref<Transform>& place) const {
-    std::vector<int> path;  // from the copied template's root down to the place
-    for (Ref<Transform> above = place; above; above = above->Parent()) {
-        const SceneObject* const object = above->GetObject().Get();
-        const Template* origin = nullptr;
-        if (const auto own = _origins.find(object); own != _origins.end()) origin = own->second;
-        if (const auto old = _templates._origins.find(object); old != _templates._origins.end())
-            origin = old->second;
-        if (origin) {
-            if (path.empty()) return origin;
+const Templates::Template* ObjectReader::OriginOf(const Templates::Origins& origins, Ref<Transform> place) {
+    std::vector<int> path;  // from the copy of a template down to the place
+    for (; place; place = place->Parent()) {
+        const auto found = origins.find(place->GetObject().Get());
+        if (found != origins.end()) {
+            if (path.empty()) return found->second;
+            // Inside of a copy: what its counterpart in the template is a copy of.
             std::reverse(path.begin(), path.end());
-            const Ref<Transform> counterpart = ChildAt(origin->root->GetTransform(), path);
-            return counterpart ? OriginOf(counterpart) : nullptr;
+            return OriginOf(found->second->origins, ChildAt(found->second->root->GetTransform(), path));
         }
-        if (above->Parent()) path.push_back(above->SiblingIndex());
+        if (place->Parent()) path.push_back(place->SiblingIndex());
     }
     return nullptr;
 }

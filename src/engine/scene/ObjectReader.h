@@ -18,8 +18,8 @@ class ObjectReader : public FieldReader {
   public:
     ObjectReader(TextFile& file, Templates& templates) : FieldReader(file), _templates(templates) {}
 
-    /// The objects of a scene, by their names.
-    void ReadScene();
+    /// The objects of a scene, by their names; usually they have no parent.
+    void ReadScene(const Ref<Transform>& parent);
     /// The one object of a template.
     void ReadTemplate(Templates::Template& made, const std::string& name);
 
@@ -45,7 +45,7 @@ class ObjectReader : public FieldReader {
     void ReadOffer(Template& made, const std::string& name, const TextValue& target);
     void SetOffered(SceneObject& object, const std::vector<Target>& targets, const TextValue& value);
     /// The template that an object was copied from, as a whole or inside of another one; or null.
-    const Template* OriginOf(const Ref<Transform>& place) const;
+    static const Template* OriginOf(const Templates::Origins& origins, Ref<Transform> place);
 
     // --- Fields, once all objects exist ---
 
@@ -72,7 +72,7 @@ class ObjectReader : public FieldReader {
 
     Templates& _templates;
     std::vector<SceneObject*> _roots;
-    std::unordered_map<const SceneObject*, const Template*> _origins;
+    Templates::Origins _origins;
     std::vector<Work> _work;
     std::deque<TextValue> _renamed;  // values that were offered under another name
 

@@ -1,5 +1,7 @@
 #include "engine/scene/Scene.h"
 
+#include "engine/scene/BackgroundLoading.h"
+#include "engine/scene/Templates.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/WorldData.h"
 
@@ -18,6 +20,16 @@ std::shared_ptr<Operation> Request(WorldData::SceneChange::Kind kind, const std:
     return operation;
 }
 
+/// First its files, then its objects.
+class BackgroundOperation : public Operation {
+  public:
+    bool IsDone() const override { return scene && scene->IsDone(); }
+    float Progress() const override { return IsDone() ? 1 : files->Progress() * 0.95f; }
+
+    std::shared_ptr<Operation> files;
+    std::shared_ptr<Operation> scene;
+};
+
 }  // namespace
 
 std::vector<Ref<SceneObject>> Scene::Roots() const {
@@ -31,6 +43,20 @@ void Scene::Load(const std::string& name) {
 }
 std::shared_ptr<Operation> Scene::LoadAdditive(const std::string& name) {
     return Request(WorldData::SceneChange::Kind::Add, name);
+}
+std::shared_ptr<Operation> Scene::LoadInBackground(const std::string& name) {
+    World& world = World::Current();
+    const auto operation = std::make_shared<BackgroundOperation>();
+    const auto prepare = [name, &world] {
+        try {
+            PrepareSceneFile(name, world);
+        } catch (const Error&) {
+            // Making the scene itself raises it again.
+        }
+    };
+    operation->files = world.System<BackgroundLoading>().Add(
+        name, prepare, [operation, name] { operation->scene = LoadAdditive(name); });
+    return operation;
 }
 std::shared_ptr<Operation> Scene::Unload(const std::string& name) {
     return Request(WorldData::SceneChange::Kind::Remove, name);

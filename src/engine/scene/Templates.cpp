@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "engine/scene/BackgroundLoading.h"
 #include "engine/scene/ObjectReader.h"
 #include "engine/scene/World.h"
 
@@ -13,21 +14,36 @@ std::vector<std::pair<std::string, Assets::TemplateReader>>& Readers() {
     return *readers;
 }
 
+void ReadObjects(const std::string& scene, World& world, const Ref<Transform>& parent) {
+    // Names may come from other players: each means a file in this folder.
+    if (scene.empty() || scene.find_first_of(std::string_view("/\\:\0", 4)) != scene.npos ||
+        scene[0] == '.') {
+        throw ResourceNotFoundError("there is no scene '" + scene + "'");
+    }
+    TextFile file(Assets::Folder() + "/scenes/" + scene + ".yaml");
+    ObjectReader(file, world.System<Templates>()).ReadScene(parent);
+    file.RaiseMistakes();
+}
+
 }  // namespace
 
 void ReadSceneFile(const std::string& name, World& world, const std::shared_ptr<Scene>&) {
-    // Names may come from other players: each means a file in this folder.
-    if (name.empty() || name.find_first_of(std::string_view("/\\:\0", 4)) != name.npos || name[0] == '.') {
-        throw ResourceNotFoundError("there is no scene '" + name + "'");
-    }
-    TextFile file(Assets::Folder() + "/scenes/" + name + ".yaml");
-    ObjectReader(file, world.System<Templates>()).ReadScene();
-    file.RaiseMistakes();
+    ReadObjects(name, world, nullptr);
+}
+
+void PrepareSceneFile(const std::string& name, World& world) {
+    // The objects are made as for the scene, but below one that goes at once.
+    const World::Building building(world, nullptr);
+    const struct Holder {
+        ~Holder() { Destroy(object); }
+        Ref<SceneObject> object;
+    } holder{SceneObject::Create(name)};
+    ReadObjects(name, world, holder.object->GetTransform());
 }
 
 Templates::Templates(World& world) : _world(world) {}
 Templates::~Templates() {
-    Assets::ForgetReferences();
+    Assets::ForgetParameters();
 }
 
 void Templates::AddReader(const std::string& ending, Assets::TemplateReader reader) {
@@ -45,6 +61,7 @@ const Templates::Template* Templates::Find(const std::string& path) {
 
     // It can be found while it is being read: something in it may refer to the whole.
     Template& made = *(_templates[path] = std::make_unique<Template>());
+    made.attempt = BackgroundLoading::CurrentAttempt();
     bool isFound = false;
     try {
         // No object of a template joins the scene that is being built just now.
@@ -78,6 +95,14 @@ bool Templates::Read(const std::string& path, Template& made) {
         return true;
     }
     return false;
+}
+
+void Templates::ForgetAttempt(int attempt) {
+    std::erase_if(_templates, [&](const auto& entry) {
+        if (entry.second->attempt != attempt) return false;
+        Destroy(entry.second->root);
+        return true;
+    });
 }
 
 void Templates::Forget(const std::string& path) {

@@ -12,6 +12,8 @@ namespace Engine {
 
 /// Fills an empty scene from assets/scenes/NAME.yaml.
 void ReadSceneFile(const std::string& name, World& world, const std::shared_ptr<Scene>& scene);
+/// Loads all that the scene needs, so that reading it later takes no time. Makes nothing.
+void PrepareSceneFile(const std::string& name, World& world);
 
 /// The templates of a world: trees of objects that never come to life, but are copied. Once read they are
 /// kept for the run.
@@ -25,6 +27,9 @@ class Templates {
 
     static void AddReader(const std::string& ending, Assets::TemplateReader reader);
 
+    /// What an attempt of BackgroundLoading made is read again when it is next needed.
+    void ForgetAttempt(int attempt);
+
   private:
     friend class ObjectReader;
 
@@ -34,11 +39,15 @@ class Templates {
         std::string key;         // a component, or a setting of the object
         std::string field;       // of the component
     };
+    struct Template;
+    /// Objects that are copies of templates.
+    using Origins = std::unordered_map<const SceneObject*, const Template*>;
     struct Template {
-        std::string path;
         Ref<SceneObject> root;
         bool isBuilt = false;  // all of its objects exist
+        int attempt = 0;       // of BackgroundLoading that made it
         std::map<std::string, std::vector<Target>> values;
+        Origins origins;
     };
 
     /// Null when there is none.
@@ -48,8 +57,6 @@ class Templates {
 
     World& _world;
     std::map<std::string, std::unique_ptr<Template>> _templates;
-    /// Objects inside of templates that are copies of other templates.
-    std::unordered_map<const SceneObject*, const Template*> _origins;
 };
 
 }  // namespace Engine

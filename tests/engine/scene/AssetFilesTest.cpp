@@ -1,5 +1,6 @@
 #include <thread>
 
+#include "engine/runtime/ThreadPool.h"
 #include "engine/scene/AssetFixture.h"
 #include "engine/scene/Layers.h"
 
@@ -93,6 +94,14 @@ class Gun : public Asset {
 };
 FIELDS(Gun, _cost, _title, _reward, _next, _door)
 
+class Holster : public Component {
+    REFLECTED(Holster, Component)
+
+  public:
+    AssetRef<Gun> _gun;
+};
+FIELDS(Holster, _gun)
+
 class SceneFiles : public AssetTest {
   protected:
     /// Each time as a new template.
@@ -111,9 +120,12 @@ class SceneFiles : public AssetTest {
 using ParameterAssets = AssetTest;
 using AssetPaths = AssetTest;
 
+int readsInFrame = 0;
+
 std::shared_ptr<Asset> ReadSound(const std::string& file, const Type& type) {
     if (type.IsA(Echo::StaticType())) return std::make_shared<Echo>();
     if (!Sound::StaticType().IsA(type)) return nullptr;
+    if (!ThreadPool::IsWorker()) readsInFrame++;
     const auto sound = std::make_shared<Sound>();
     sound->content = AsText(*ReadFile(file));
     return sound;
@@ -390,4 +402,36 @@ TEST_F(AssetPaths, RequestsReadLargeFilesBesideTheFrame) {
     EXPECT_EQ(AssetRef<Asset>(gun->asset).As<Gun>()->_door->_sound->content, "ding");
     EXPECT_TRUE(none->IsDone());
     EXPECT_FALSE(none->asset);
+}
+
+TEST_F(AssetPaths, ScenesReadLargeFilesBesideTheFrame) {
+    // Files behind templates and parameters are found one after the other.
+    Write("Bell.sound", "ding");
+    Write("Horn.sound", "honk");
+    Write("Gun.yaml", "type: Gun\n_door: Door\n");
+    Write("Door.yaml", "Door: {_sound: Bell}\nHolster: {_gun: Gun}");
+    Write("scenes/Level.yaml", "Left: Door\nRight: {Door: {_sound: Horn}}\n");
+    readsInFrame = 0;
+    Door::created = 0;
+    const auto loading = Scene::LoadInBackground("Level");
+    float progress = 0;
+    for (int i = 0; i < 10000 && !loading->IsDone(); i++) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_EQ(Door::created, 0);
+        Frame();
+        EXPECT_GE(loading->Progress(), progress);
+        progress = loading->Progress();
+    }
+    EXPECT_EQ(progress, 1);
+    EXPECT_EQ(readsInFrame, 0);
+    EXPECT_EQ(Door::created, 2);
+    const Ref<Door> door = SceneObject::Find("Left")->GetComponent<Door>();
+    EXPECT_EQ(door->_sound->content, "ding");
+    EXPECT_EQ(door->GetComponent<Holster>()->_gun->_door, Assets::Load<Door>("Door"));
+    EXPECT_EQ(SceneObject::Find("Right")->GetComponent<Door>()->_sound->content, "honk");
+}
+
+TEST_F(AssetPaths, CannotBeUsedOnOtherThreads) {
+    Write("Bell.sound", "ding");
+    std::thread([] { EXPECT_THROW(Assets::Load<Sound>("Bell"), InvalidOperationError); }).join();
 }

@@ -1,0 +1,148 @@
+#include "engine/scene/BackgroundLoading.h"
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <map>
+
+#include "engine/runtime/Journal.h"
+#include "engine/runtime/ThreadPool.h"
+#include "engine/scene/Templates.h"
+#include "engine/scene/World.h"
+
+namespace Engine {
+
+namespace {
+
+/// Attempts take at most this much of a frame, in milliseconds, but for one that takes longer by itself.
+constexpr double MostTime = 3;
+
+/// A file that a worker thread reads.
+struct Job {
+    std::atomic<bool> isDone = false;
+    std::shared_ptr<Asset> asset;
+    std::exception_ptr error;
+};
+
+/// What is being read, or still needed by an unfinished attempt.
+std::shared_ptr<Job> JobFor(Assets::Reader reader, const std::string& file, const Type& type) {
+    static auto& jobs = *new std::map<std::pair<std::string, const Type*>, std::weak_ptr<Job>>;
+    std::weak_ptr<Job>& known = jobs[{file, &type}];
+    if (auto job = known.lock()) return job;
+    const auto job = std::make_shared<Job>();
+    known = job;
+    ThreadPool::Queue([job, reader, file, &type] {
+        try {
+            job->asset = reader(file, type);
+        } catch (...) {
+            job->error = std::current_exception();
+        }
+        job->isDone = true;
+    });
+    return job;
+}
+
+}  // namespace
+
+class BackgroundLoading::Loading : public Operation {
+  public:
+    bool IsDone() const override { return isDone; }
+    float Progress() const override {
+        if (isDone) return 1;
+        if (!files.empty()) progress = std::max(progress, float(DoneCount()) / float(files.size() + 1));
+        return progress;
+    }
+    long DoneCount() const {
+        return std::count_if(files.begin(), files.end(), [](const auto& job) { return job->isDone.load(); });
+    }
+
+    /// The calls may hold whoever holds this.
+    void Drop() { attempt = whenDone = nullptr; }
+
+    std::string name;
+    std::function<void()> attempt;
+    std::function<void()> whenDone;
+    std::vector<std::shared_ptr<Job>> files;
+    int missing = 0;
+    bool isDone = false;
+    mutable float progress = 0;  // never falls, though attempts find further files
+};
+
+BackgroundLoading::Loading* BackgroundLoading::current = nullptr;
+int BackgroundLoading::currentNumber = 0;
+
+BackgroundLoading::BackgroundLoading(World& world) : _world(world) {
+    world.AddWork(World::Stage::Input, [this] { Run(); });
+}
+
+BackgroundLoading::~BackgroundLoading() {
+    for (const auto& loading : _waiting) loading->Drop();
+}
+
+std::shared_ptr<Operation> BackgroundLoading::Add(const std::string& name, std::function<void()> attempt,
+                                                  std::function<void()> whenDone) {
+    const auto loading = std::make_shared<Loading>();
+    loading->name = name;
+    loading->attempt = std::move(attempt);
+    loading->whenDone = std::move(whenDone);
+    _waiting.push_back(loading);
+    return loading;
+}
+
+void BackgroundLoading::Run() {
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
+    for (const auto& loading : std::vector(_waiting)) {  // what is done may ask for more
+        const std::chrono::duration<double, std::milli> passed = Clock::now() - start;
+        if (passed.count() > MostTime) break;
+        if (Attempt(*loading)) std::erase(_waiting, loading);
+    }
+}
+
+bool BackgroundLoading::Attempt(Loading& loading) {
+    if (loading.DoneCount() < long(loading.files.size())) return false;
+
+    std::exception_ptr error;
+    loading.missing = 0;
+    current = &loading;
+    currentNumber = ++_attempts;
+    try {
+        loading.attempt();
+    } catch (...) {
+        error = std::current_exception();
+    }
+    current = nullptr;
+    currentNumber = 0;
+    if (loading.missing > 0) {
+        _world.System<Templates>().ForgetAttempt(_attempts);
+        Assets::ForgetAttempt(_attempts);
+        return false;
+    }
+    if (error) Journal::Record(error, "loading " + loading.name);
+    loading.isDone = true;
+    Guard("the end of loading " + loading.name, loading.whenDone);
+    loading.Drop();
+    return true;
+}
+
+std::shared_ptr<Asset> BackgroundLoading::Read(Assets::Reader reader, const std::string& file,
+                                               const Type& type) {
+    if (!current) return reader(file, type);
+    const std::shared_ptr<Job> job = JobFor(reader, file, type);
+    if (std::count(current->files.begin(), current->files.end(), job) == 0) current->files.push_back(job);
+    if (!job->isDone) {
+        current->missing++;
+        return nullptr;
+    }
+    if (job->error) std::rethrow_exception(job->error);
+    return job->asset;
+}
+
+int BackgroundLoading::MissingCount() {
+    return current ? current->missing : 0;
+}
+int BackgroundLoading::CurrentAttempt() {
+    return currentNumber;
+}
+
+}  // namespace Engine
