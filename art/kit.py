@@ -6,6 +6,7 @@ Blender's space is entered through B() and left in Glb, nowhere else.
 import json
 import math
 import os
+import pickle
 import struct
 import sys
 
@@ -339,6 +340,21 @@ class Maps:
     def of(self, *names):
         """1 on the parts of these materials."""
         return np.isin(self.part, [self.names.index(n) for n in names if n in self.names]).astype(np.float32)
+
+
+CACHE = os.environ.get("ART_CACHE", "/tmp/tarnwick-art")
+
+
+def keep(maps, name):
+    """Stores maps for scripts that paint the same model again."""
+    os.makedirs(CACHE, exist_ok=True)
+    with open(os.path.join(CACHE, name), "wb") as file:
+        pickle.dump(maps, file)
+
+
+def kept(name):
+    with open(os.path.join(CACHE, name), "rb") as file:
+        return pickle.load(file)
 
 
 def _hash(x, y, z, seed):

@@ -64,8 +64,11 @@ def model(path, at=(0, 0, 0), yaw=0, texture=None, pose=None, level="Lod0", fram
     meshes = []
     rotation, place = frame or (kit.turn(y=yaw), np.array(at, float))
     for one in made:
-        name = one.name.split(".")[0]
-        if one.type != 'MESH' or name.startswith("Icosphere") or (name.startswith("Lod") and name != level) or name.startswith("Collider"):
+        family, parent = [], one
+        while parent:
+            family.append(parent.name.split(".")[0])
+            parent = parent.parent
+        if one.type != 'MESH' or family[0].startswith(("Icosphere", "Collider", "Magazine2")) or any(f.startswith("Lod") and f != level for f in family):
             continue
         count = len(one.data.vertices)
         points = np.empty(count * 3, np.float32)
@@ -94,24 +97,14 @@ def model(path, at=(0, 0, 0), yaw=0, texture=None, pose=None, level="Lod0", fram
         bpy.data.objects.remove(one)
     for mesh in meshes:
         for slot in range(len(mesh.data.materials)):
-            material = mesh.data.materials[slot].copy()
-            mesh.data.materials[slot] = material
+            material = mesh.data.materials[slot] = mesh.data.materials[slot].copy()
             for node in material.node_tree.nodes:
                 if node.type == 'TEX_IMAGE' and texture:
                     node.image = bpy.data.images.load(os.path.join(kit.ASSETS, texture), check_existing=True)
                 if node.type == 'BSDF_PRINCIPLED':
                     node.inputs["Roughness"].default_value = roughness
                     node.inputs["Specular"].default_value = 0.25
-            _shade(material)
     return meshes
-
-
-def _shade(material):
-    """Multiplies the base colour with the mesh's soft shadows, as the game does."""
-    nodes, links = material.node_tree.nodes, material.node_tree.links
-    surface = next((n for n in nodes if n.type == 'BSDF_PRINCIPLED'), None)
-    if surface is None or any(n.type == 'VERTEX_COLOR' for n in nodes):
-        return
 
 
 def camera(at, to, lens=60, roll=0):
