@@ -65,6 +65,11 @@ class ScriptedPeer {
     static RpcValue Encode(const T& value) {
         return Vornhelm::RpcSupport::ParameterEncoder<T>::Encode(value);
     }
+    /// One argument of a request.
+    template <class T>
+    static T Argument(const RpcRequest& request, int index) {
+        return Vornhelm::RpcSupport::ResultDecoder<T>::Decode(request.arguments(index));
+    }
 
   private:
     void Run();

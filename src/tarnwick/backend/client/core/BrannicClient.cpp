@@ -10,6 +10,7 @@
 #include "tarnwick/backend/client/remote/GoogleAuthRemoteService.h"
 #include "tarnwick/backend/client/remote/HandshakeRemoteService.h"
 #include "tarnwick/backend/client/remote/TestAuthRemoteService.h"
+#include "tarnwick/backend/client/services/AvatarCache.h"
 #include "tarnwick/backend/rpc/RpcConnection.h"
 
 namespace Vornhelm::Brannic {
@@ -54,6 +55,7 @@ void BrannicClient::Init(std::string gameId, std::string gameVersion, BrannicPla
         if (current) throw BrannicClientException("the backend client exists already");
         current = client;
     });
+    AvatarCache::SetInstance(std::make_shared<AvatarCache>(CachePath(), client->_connection));
     client->_services = CreateServices(client->_connection);
 }
 
@@ -72,6 +74,7 @@ void BrannicClient::Shutdown() {
     if (!client) return;
     client->_connection->Close();
     for (const auto& service : client->_services) service->Release();
+    AvatarCache::SetInstance(nullptr);
     CurrentClient().Set(nullptr);
 }
 

@@ -1,0 +1,121 @@
+#include "tarnwick/backend/client/services/AvatarCache.h"
+
+#include <atomic>
+#include <fstream>
+#include <unordered_map>
+
+#include "engine/data/Files.h"
+#include "tarnwick/backend/protocol/Common.pb.h"
+#include "tarnwick/backend/rpc/RpcLog.h"
+
+namespace Vornhelm::Brannic {
+
+using RpcSupport::RpcLog;
+
+namespace {
+
+Guarded<std::shared_ptr<AvatarCache>>& Current() {
+    static auto& cache =
+        *new Guarded<std::shared_ptr<AvatarCache>>;  // threads may still ask at the process's end
+    return cache;
+}
+
+/// Avatar ids come from other players by way of the server: one that would leave the folder gets no file.
+bool CanBeFileName(const std::string& avatarId) {
+    return avatarId.size() <= 200 &&
+           avatarId.find_first_of(std::string_view("/\\\0", 3)) == std::string::npos;
+}
+
+}  // namespace
+
+std::shared_ptr<AvatarCache> AvatarCache::Instance() {
+    return Current().Get();
+}
+void AvatarCache::SetInstance(std::shared_ptr<AvatarCache> cache) {
+    Current().Set(std::move(cache));
+}
+
+AvatarCache::AvatarCache(const std::filesystem::path& cacheRoot,
+                         std::shared_ptr<RpcSupport::RpcConnection> connection)
+    : _directory(cacheRoot / "avatars"), _friendsRemote(std::move(connection)) {
+    std::filesystem::create_directories(_directory);
+    if (RpcLog::DebugEnabled) RpcLog::Debug("pictures of players are in " + _directory.string());
+}
+
+void AvatarCache::LoadAvatars(const std::vector<std::shared_ptr<BackendPlayer>>& players, bool store) const {
+    for (const auto& player : players) {
+        if (!player) throw Engine::ArgumentError("a player is missing");
+    }
+    std::vector<std::pair<std::shared_ptr<BackendPlayer>, std::string>> missing;
+    std::vector<std::string> missingIds;
+    for (const auto& player : players) {
+        const std::string id = player->AvatarId();
+        if (id.empty()) continue;
+        if (IsAvatarCached(id)) {
+            player->SetAvatarImage(ReadAvatarFile(id));
+        } else {
+            missing.emplace_back(player, id);
+            missingIds.push_back(id);
+        }
+    }
+    if (missing.empty()) return;
+
+    std::unordered_map<std::string, BackendPlayer::Picture> pictures;
+    for (const Protobuf::Avatar& avatar : _friendsRemote.GetAvatars(missingIds)) {
+        const std::string& image = avatar.image();
+        pictures[avatar.id()] =
+            image.empty() ? nullptr : std::make_shared<Engine::Bytes>(image.begin(), image.end());
+    }
+    for (const auto& [player, id] : missing) {
+        const auto picture = pictures.find(id);
+        if (picture == pictures.end())
+            throw Engine::KeyNotFoundError("the backend did not answer for avatar " + id);
+        player->SetAvatarImage(picture->second);
+    }
+    if (!store) return;
+    for (const auto& [id, picture] : pictures) WriteAvatarFile(id, picture);
+}
+
+bool AvatarCache::IsAvatarCached(const std::string& avatarId) const {
+    // A file without content is what a loss of power may leave.
+    std::error_code error;
+    return CanBeFileName(avatarId) && std::filesystem::file_size(GetAvatarPath(avatarId), error) > 0 &&
+           !error;
+}
+
+std::filesystem::path AvatarCache::GetAvatarPath(const std::string& avatarId) const {
+    return _directory / (avatarId + ".picture");
+}
+
+BackendPlayer::Picture AvatarCache::ReadAvatarFile(const std::string& avatarId) const {
+    try {
+        if (CanBeFileName(avatarId)) {
+            auto content = Engine::ReadFile(GetAvatarPath(avatarId));
+            if (content) return std::make_shared<Engine::Bytes>(std::move(*content));
+        }
+        RpcLog::Error("there is no picture file for avatar " + avatarId);
+    } catch (const Engine::FileError& error) {
+        RpcLog::Error(error.Message());
+    }
+    return std::make_shared<Engine::Bytes>();
+}
+
+void AvatarCache::WriteAvatarFile(const std::string& avatarId, const BackendPlayer::Picture& picture) const {
+    if (!picture || !CanBeFileName(avatarId)) return;
+    // Several threads may store the same picture, and a file that exists is never fetched again: so it
+    // appears whole or not at all. It can be fetched again, so nobody waits for the disk.
+    static std::atomic<int> number = 0;
+    const auto path = GetAvatarPath(avatarId);
+    const auto part = path.string() + "." + std::to_string(++number);
+    std::ofstream file(part, std::ios::binary);
+    file.write(reinterpret_cast<const char*>(picture->data()), std::streamsize(picture->size()));
+    file.close();
+    std::error_code error;
+    if (file) std::filesystem::rename(part, path, error);
+    if (!file || error) {
+        RpcLog::Error("the picture " + path.string() + " could not be written");
+        std::filesystem::remove(part, error);
+    }
+}
+
+}  // namespace Vornhelm::Brannic

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <string>
+
+#include "tarnwick/backend/client/core/ServiceBase.h"
+#include "tarnwick/backend/client/models/BackendPlayer.h"
+#include "tarnwick/backend/client/remote/PlayerRemoteService.h"
+
+namespace Vornhelm::Brannic {
+
+/// The local player's own record. It changes after the server has taken a change, never before.
+class PlayerStatusService : public ServiceSingleton<PlayerStatusService> {
+  public:
+    explicit PlayerStatusService(const std::shared_ptr<RpcSupport::RpcConnection>& connection);
+
+    /// Null before the first sign-in; a new record after each one.
+    std::shared_ptr<BackendPlayer> LocalPlayer() const { return _localPlayer.Get(); }
+
+    Engine::Task<> SetOnlineStatus();
+    Engine::Task<> SetAwayStatus();
+    Engine::Task<> SetPlayerName(std::string name);
+    Engine::Task<> SetPlayerAvatar(BackendPlayer::Picture picture);
+    /// Where push notifications go. An empty token is refused.
+    Engine::Task<> SetPlayerFirebaseToken(std::string token);
+
+    void Load() override;
+
+  private:
+    void SetLocalStatus(OnlineStatus status);
+
+    const PlayerRemoteService _remote;
+    Guarded<std::shared_ptr<BackendPlayer>> _localPlayer;
+};
+
+}  // namespace Vornhelm::Brannic
