@@ -12,6 +12,7 @@
 #include "engine/math/Color.h"
 #include "engine/math/Matrix4.h"
 #include "engine/math/Rect.h"
+#include "engine/runtime/Enum.h"
 
 namespace Engine {
 
@@ -21,6 +22,7 @@ enum class FillMethod {
     Vertical,    // origin 0 bottom, 1 top
     Radial360,   // about the centre; origin 0 bottom, 1 right, 2 top, 3 left
 };
+ENUM_NAMES(FillMethod, Horizontal, Vertical, Radial360)
 
 struct Fill {
     FillMethod method = FillMethod::Horizontal;

@@ -9,11 +9,14 @@
 #include "engine/drawing/Font.h"
 #include "engine/math/Color.h"
 #include "engine/math/Rect.h"
+#include "engine/runtime/Enum.h"
 
 namespace Engine {
 
 enum class TextAlignment { Left, Center, Right };
+ENUM_NAMES(TextAlignment, Left, Center, Right)
 enum class TextAnchor { Top, Middle, Bottom };
+ENUM_NAMES(TextAnchor, Top, Middle, Bottom)
 
 struct TextStyle {
     std::shared_ptr<Font> font;  // unset: the default font

@@ -11,6 +11,10 @@ FIELDS(Transform, _localPosition, _localRotation, _localScale)
 // --- Pose ---
 
 void Transform::SetLocalPosition(const Vector3& position) {
+    Place(position);
+    WhenPositionSet();
+}
+void Transform::Place(const Vector3& position) {
     _localPosition = position;
     MarkMoved();
 }
@@ -128,7 +132,7 @@ void Transform::SetParent(const Ref<Transform>& parent, bool keepsWorldPose) {
             SetLocalScale(before.scale);
         }
     }
-    WhenParentChanged();
+    WhenParentChanged(keepsWorldPose);
     object._world->UpdateActive(object);
 }
 

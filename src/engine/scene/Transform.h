@@ -5,6 +5,8 @@
 
 namespace Engine {
 
+class RectTransform;
+
 /// Is told when an object, or anything above it, was moved. Colliders and renderers follow that way.
 class PoseWatcher {
   public:
@@ -82,6 +84,9 @@ class Transform : public Component {
     void SetAsFirstSibling() { SetSiblingIndex(0); }
     void SetAsLastSibling();
 
+    /// Itself, if it is a rectangle on a canvas; else null.
+    virtual RectTransform* AsRectangle() { return nullptr; }
+
     // --- Followers; a watcher takes itself out before it ends ---
 
     void AddWatcher(PoseWatcher* watcher);
@@ -93,8 +98,14 @@ class Transform : public Component {
   protected:
     /// The local values changed: what was derived from them, here and below, is out of date.
     void MarkMoved();
-    /// It has another parent now, or none.
-    virtual void WhenParentChanged() {}
+    /// It has another parent now, or none; `keepsWorldPose` as in SetParent.
+    virtual void WhenParentChanged(bool keepsWorldPose) {}
+    /// Somebody wrote the local position.
+    virtual void WhenPositionSet() {}
+
+    /// Moves without WhenPositionSet, for classes that derive the position from something else.
+    void Place(const Vector3& position);
+    const std::vector<Transform*>& ChildList() const { return _children; }
 
   private:
     friend class World;

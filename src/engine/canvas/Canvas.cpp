@@ -1,0 +1,58 @@
+#include "engine/canvas/Canvas.h"
+
+#include <cmath>
+
+#include "engine/canvas/CanvasSystem.h"
+#include "engine/scene/World.h"
+#include "engine/system/Device.h"
+
+namespace Engine {
+
+FIELDS(Canvas, _sortingOrder, _reference, _match)
+
+void Canvas::WhenCreated() {
+    RectangleOf(*this)._canvas = this;
+    GetWorld().System<CanvasSystem>().Add(*this);
+    FitScreen();
+}
+
+void Canvas::WhenDestroyed() {
+    RectangleOf(*this)._canvas = nullptr;
+    GetWorld().System<CanvasSystem>().Remove(*this);
+}
+
+void Canvas::SetReference(Vector2 reference, float match) {
+    _reference = reference;
+    _match = match;
+    FitScreen();
+}
+
+bool Canvas::IsRoot() const {
+    const Ref<Transform> parent = GetTransform()->Parent();
+    return parent.IsEmpty() || !parent->AsRectangle();
+}
+
+float Canvas::ScaleFactor() const {
+    const Screen& screen = Device::Current().screen;
+    // Between the logarithms, so that half way between half and double size lies the size itself.
+    const float width = std::log2(float(screen.width) / _reference.x);
+    const float height = std::log2(float(screen.height) / _reference.y);
+    return std::exp2(Lerp(width, height, _match));
+}
+
+void Canvas::FitScreen() {
+    if (!IsRoot()) return;
+    const Screen& screen = Device::Current().screen;
+    const Vector2 pixels{float(screen.width), float(screen.height)};
+    const float scale = ScaleFactor();
+    RectTransform& rectangle = RectangleOf(*this);
+    const Vector2 position = Vector2::Scale(pixels, rectangle.Pivot());
+    const bool fits = rectangle.Size() == pixels / scale && rectangle.WorldScale().x == scale &&
+                      rectangle.Position() == Vector3{position.x, position.y, 0};
+    if (fits) return;
+    rectangle.SetSizeOffset(pixels / scale);
+    rectangle.SetLocalScale({scale, scale, scale});
+    rectangle.SetPosition({position.x, position.y, 0});
+}
+
+}  // namespace Engine

@@ -1,0 +1,7 @@
+#include "engine/canvas/ClipArea.h"
+
+namespace Engine {
+
+FIELDS(ClipArea)
+
+}  // namespace Engine

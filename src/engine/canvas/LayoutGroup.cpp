@@ -1,0 +1,88 @@
+#include "engine/canvas/LayoutGroup.h"
+
+#include <algorithm>
+
+#include "engine/canvas/Graphic.h"
+
+namespace Engine {
+
+FIELDS(LayoutGroup, _margins, _fitsHeight)
+FIELDS(VerticalLayoutGroup, _spacing)
+FIELDS(GridLayoutGroup, _cellSize, _spacing, _columns, _alignment)
+
+void LayoutGroup::Rebuild(RectTransform& place) {
+    LayoutGroup* const layout = place._layout && place._layout->IsEnabled() ? place._layout : nullptr;
+    Children children;
+    for (Transform* child : place.ChildList()) {
+        RectTransform* const rectangle = child->AsRectangle();
+        if (rectangle && rectangle->GetObject()->IsActiveSelf()) children.push_back(rectangle);
+    }
+    if (layout) layout->SizeChildren(children);
+    for (RectTransform* child : children) Rebuild(*child);
+    if (place._graphic && place._graphic->IsEnabled()) place._graphic->FitRectangle();
+    if (!layout) return;
+    const float height = layout->PlaceChildren(children);
+    if (layout->_fitsHeight && height != place.Height()) place.SetHeight(height);
+}
+
+namespace {
+
+/// Ties a rectangle to its parent's upper left corner, or only to its upper side, without changing its size.
+void TieToTop(RectTransform& child, bool alsoToLeft) {
+    const Vector2 min = child.AnchorMin(), max = child.AnchorMax();
+    const Vector2 wantedMin{alsoToLeft ? 0 : min.x, 1}, wantedMax{alsoToLeft ? 0 : max.x, 1};
+    if (min == wantedMin && max == wantedMax) return;
+    const Vector2 size = child.Size();
+    child.SetAnchors(wantedMin, wantedMax);
+    child.SetSize(size);
+}
+
+void MoveTo(RectTransform& child, Vector2 position) {
+    if (child.AnchoredPosition() != position) child.SetAnchoredPosition(position);
+}
+
+}  // namespace
+
+float VerticalLayoutGroup::PlaceChildren(const Children& children) {
+    float top = Margins().w;
+    for (RectTransform* child : children) {
+        TieToTop(*child, false);
+        MoveTo(*child, {child->AnchoredPosition().x, -top - child->Height() * (1 - child->Pivot().y)});
+        top += child->Height() + _spacing;
+    }
+    return top - (children.empty() ? 0 : _spacing) + Margins().y;
+}
+
+void GridLayoutGroup::SetTopInset(float inset) {
+    Vector4 margins = Margins();
+    margins.w = inset;
+    SetMargins(margins);
+}
+
+void GridLayoutGroup::SizeChildren(const Children& children) {
+    for (RectTransform* child : children) {
+        TieToTop(*child, true);
+        if (child->Size() != _cellSize) child->SetSize(_cellSize);
+    }
+}
+
+float GridLayoutGroup::PlaceChildren(const Children& children) {
+    const Vector2 pitch = _cellSize + _spacing;
+    const float room = RectangleOf(*this).Width() - Margins().x - Margins().z;
+    const int fitting = pitch.x > 0 ? ToInt32((room + _spacing.x) / pitch.x) : 1;
+    const int columns = std::max(1, _columns > 0 ? _columns : fitting);
+    const float slack = room - (float(columns) * pitch.x - _spacing.x);
+    const float left = Margins().x + (_alignment == TextAlignment::Left     ? 0
+                                      : _alignment == TextAlignment::Center ? slack / 2
+                                                                            : slack);
+    for (size_t i = 0; i < children.size(); i++) {
+        RectTransform& child = *children[i];
+        const Vector2 corner{left + float(int(i) % columns) * pitch.x,
+                             -Margins().w - float(int(i) / columns) * pitch.y};
+        MoveTo(child, corner + Vector2{child.Pivot().x * _cellSize.x, (child.Pivot().y - 1) * _cellSize.y});
+    }
+    const int rows = (int(children.size()) + columns - 1) / columns;
+    return Margins().w + Margins().y + std::max(0.0f, float(rows) * pitch.y - _spacing.y);
+}
+
+}  // namespace Engine

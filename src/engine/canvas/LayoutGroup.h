@@ -1,0 +1,84 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/canvas/RectTransform.h"
+#include "engine/drawing/TextLayout.h"
+
+namespace Engine {
+
+/// Base of those that place the active children of their rectangle, in the order of siblings. They do so in
+/// every frame, before it is drawn.
+class LayoutGroup : public Component {
+    REFLECTED(LayoutGroup, Component)
+
+  public:
+    /// Space between the rectangle's edges and the children: left, bottom, right, top.
+    const Vector4& Margins() const { return _margins; }
+    void SetMargins(const Vector4& margins) { _margins = margins; }
+
+    /// The rectangle becomes as high as its children need. Scroll areas need this for their content.
+    bool FitsHeight() const { return _fitsHeight; }
+    void SetFitsHeight(bool fits) { _fitsHeight = fits; }
+
+    /// Lays out a rectangle and all below it at once, for code that needs the places in the same call.
+    static void Rebuild(RectTransform& place);
+
+  protected:
+    using Children = std::vector<RectTransform*>;
+    /// Sizes come first, from above to below, because the height of a text depends on its width.
+    virtual void SizeChildren(const Children& children) {}
+    /// Returns the height that the children need, margins included.
+    virtual float PlaceChildren(const Children& children) = 0;
+
+    void WhenCreated() override { RectangleOf(*this)._layout = this; }
+    void WhenDestroyed() override { RectangleOf(*this)._layout = nullptr; }
+
+  private:
+    Vector4 _margins;
+    bool _fitsHeight = false;
+};
+
+/// Places children below each other. Left, right and width remain what each child's own anchors say.
+class VerticalLayoutGroup : public LayoutGroup {
+    REFLECTED(VerticalLayoutGroup, LayoutGroup)
+
+  public:
+    float Spacing() const { return _spacing; }
+    void SetSpacing(float spacing) { _spacing = spacing; }
+
+  protected:
+    float PlaceChildren(const Children& children) override;
+
+  private:
+    float _spacing = 0;
+};
+
+/// Places children in rows of equal cells, from the top left.
+class GridLayoutGroup : public LayoutGroup {
+    REFLECTED(GridLayoutGroup, LayoutGroup)
+
+  public:
+    Vector2 CellSize() const { return _cellSize; }
+    void SetCellSize(Vector2 size) { _cellSize = size; }
+    Vector2 Spacing() const { return _spacing; }
+    void SetSpacing(Vector2 spacing) { _spacing = spacing; }
+    /// The space above the first row.
+    float TopInset() const { return Margins().w; }
+    void SetTopInset(float inset);
+    /// 0 means as many as find room.
+    int Columns() const { return _columns; }
+    void SetColumns(int columns) { _columns = columns; }
+
+  protected:
+    void SizeChildren(const Children& children) override;
+    float PlaceChildren(const Children& children) override;
+
+  private:
+    Vector2 _cellSize{100, 100};
+    Vector2 _spacing;
+    int _columns = 0;
+    TextAlignment _alignment = TextAlignment::Left;  // of the rows in the rectangle
+};
+
+}  // namespace Engine

@@ -1,0 +1,212 @@
+#include "engine/canvas/TextInput.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/input/Input.h"
+#include "engine/runtime/Text.h"
+#include "engine/scene/Clock.h"
+
+namespace Engine {
+
+FIELDS(TextInput, _text, _isMasked, _mostCharacters, _label, _placeholder, _caret, _focusGraphic)
+
+namespace {
+
+constexpr std::string_view kDot = "•";
+
+/// Whether this byte continues a character of UTF-8.
+bool Continues(char byte) {
+    return (byte & 0xC0) == 0x80;
+}
+size_t CharacterCount(std::string_view text) {
+    return size_t(std::count_if(text.begin(), text.end(), [](char byte) { return !Continues(byte); }));
+}
+
+Ref<TextInput>& Focused() {
+    static Ref<TextInput> input;
+    return input;
+}
+
+}  // namespace
+
+void TextInput::WhenCreated() {
+    Super::WhenCreated();
+    Show();
+}
+void TextInput::WhenDisabled() {
+    Super::WhenDisabled();
+    EndEditing();
+}
+
+void TextInput::SetText(const std::string& text) {
+    _text = text;
+    _place = text.size();
+    Show();
+}
+void TextInput::SetMasked(bool isMasked) {
+    _isMasked = isMasked;
+    Show();
+}
+
+// --- Editing ---
+
+void TextInput::Focus() {
+    if (_isFocused || !IsActiveAndEnabled() || !CanBeUsed()) return;
+    EndEditingOutside(nullptr);
+    Focused() = this;
+    _isFocused = true;
+    _textBefore = _text;
+    _place = _text.size();
+    Input::SetTextFocus(true);
+    Show();
+}
+
+void TextInput::EndEditing() {
+    if (!_isFocused) return;
+    _isFocused = false;
+    Focused() = nullptr;
+    Input::SetTextFocus(false);
+    Show();
+    _endedEditing.Raise(std::string(_text));  // a handler may change the text
+}
+
+void TextInput::EndEditingOutside(const Ref<SceneObject>& object) {
+    const Ref<TextInput> input = Focused();
+    if (!input) return;
+    if (object && object->GetTransform()->IsChildOf(input->GetTransform())) return;
+    input->EndEditing();
+}
+
+void TextInput::OnPointerClick(const PointerEvent& event) {
+    Focus();
+    if (!_isFocused || !_label) return;
+    const RectTransform& rectangle = RectangleOf(*_label);
+    if (const auto point = rectangle.ProjectToLocal(event.position)) {
+        _place = FromShown(_label->Layout().ByteAt(*point - rectangle.LocalRect().Min()));
+        ShowCaret();
+    }
+}
+
+void TextInput::EachFrame() {
+    if (!_isFocused) return;
+    if (Input::WasReleased(Key::Escape)) {
+        _text = _textBefore;
+        return EndEditing();
+    }
+    for (const Keystroke& stroke : std::vector(Input::Keystrokes())) {
+        if (!_isFocused) return;
+        if (!stroke.text.empty()) {
+            Insert(stroke.text);
+        } else {
+            Edit(stroke.key);
+        }
+    }
+    if (_caret) {
+        const float pause = Clock::Time() - _lastEdit;
+        _caret->SetAlpha(pause - std::floor(pause) < 0.55f ? 1 : 0);
+    }
+}
+
+void TextInput::Insert(std::string_view text) {
+    std::string taken;
+    size_t room = _mostCharacters > 0
+                      ? size_t(_mostCharacters) - std::min(size_t(_mostCharacters), CharacterCount(_text))
+                      : text.size();
+    while (!text.empty() && room > 0) {
+        const char32_t character = TakeCharacter(text);
+        if (character < ' ' || character == 0x7F) continue;  // line breaks of a text that was pasted
+        AppendCharacter(taken, character);
+        room--;
+    }
+    _text.insert(_place, taken);
+    _place += taken.size();
+    Show();
+}
+
+void TextInput::Edit(Key key) {
+    switch (key) {
+        case Key::Enter:
+            _submitted.Raise(std::string(_text));
+            EndEditing();
+            return;
+        case Key::Backspace:
+            return Erase(CharacterBefore(_place), _place);
+        case Key::Delete:
+            return Erase(_place, CharacterAfter(_place));
+        case Key::Left:
+            _place = CharacterBefore(_place);
+            break;
+        case Key::Right:
+            _place = CharacterAfter(_place);
+            break;
+        case Key::Home:
+            _place = 0;
+            break;
+        case Key::End:
+            _place = _text.size();
+            break;
+        default:
+            return;
+    }
+    ShowCaret();
+}
+
+void TextInput::Erase(size_t first, size_t end) {
+    _text.erase(first, end - first);
+    _place = first;
+    Show();
+}
+
+size_t TextInput::CharacterBefore(size_t byte) const {
+    if (byte > 0) byte--;
+    while (byte > 0 && Continues(_text[byte])) byte--;
+    return byte;
+}
+size_t TextInput::CharacterAfter(size_t byte) const {
+    if (byte < _text.size()) byte++;
+    while (byte < _text.size() && Continues(_text[byte])) byte++;
+    return byte;
+}
+
+// --- What is seen ---
+
+size_t TextInput::ToShown(size_t byte) const {
+    return _isMasked ? CharacterCount(std::string_view(_text).substr(0, byte)) * kDot.size() : byte;
+}
+size_t TextInput::FromShown(size_t byte) const {
+    if (!_isMasked) return std::min(byte, _text.size());
+    size_t place = 0;
+    for (size_t i = 0; i < byte / kDot.size(); i++) place = CharacterAfter(place);
+    return place;
+}
+
+void TextInput::Show() {
+    _place = std::min(_place, _text.size());
+    if (_label) {
+        std::string shown = _text;
+        if (_isMasked) {
+            shown.clear();
+            for (size_t i = CharacterCount(_text); i > 0; i--) shown += kDot;
+        }
+        _label->SetText(std::move(shown));
+    }
+    if (_placeholder) _placeholder->SetEnabled(_text.empty());
+    if (_focusGraphic) _focusGraphic->SetEnabled(_isFocused);
+    if (_caret) _caret->SetEnabled(_isFocused);
+    ShowCaret();
+}
+
+void TextInput::ShowCaret() {
+    if (!_label) return;
+    _lastEdit = Clock::Time();
+    RectTransform& text = RectangleOf(*_label);
+    const Vector2 foot = _label->Layout().CaretPosition(ToShown(_place));
+    if (_caret) RectangleOf(*_caret).SetAnchoredPosition({foot.x, 0});
+    // A line that is too long moves so that the caret stays in sight.
+    const float shift = text.AnchoredPosition().x;
+    const float wanted = _isFocused ? Clamp(shift, -foot.x, std::min(0.0f, text.Width() - 4 - foot.x)) : 0;
+    if (wanted != shift) text.SetAnchoredPosition({wanted, text.AnchoredPosition().y});
+}
+
+}  // namespace Engine

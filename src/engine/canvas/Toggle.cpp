@@ -1,0 +1,48 @@
+#include "engine/canvas/Toggle.h"
+
+#include "engine/scene/Clock.h"
+
+namespace Engine {
+
+FIELDS(Toggle, _isOn, _onGraphic, _knob)
+
+namespace {
+
+constexpr float kDuration = 0.12f;  // seconds
+
+void MoveKnob(RectTransform& knob, float part) {
+    if (knob.AnchorMin().x == part) return;
+    knob.SetAnchors({part, knob.AnchorMin().y}, {part, knob.AnchorMax().y});
+    knob.SetPivot({part, knob.Pivot().y});
+}
+
+}  // namespace
+
+void Toggle::WhenCreated() {
+    Super::WhenCreated();
+    Show(0);
+}
+
+void Toggle::SetOn(bool isOn) {
+    if (isOn == _isOn) return;
+    _isOn = isOn;
+    Show(kDuration);
+    _changed.Raise(isOn);
+}
+
+void Toggle::Show(float seconds) {
+    if (_onGraphic) _onGraphic->FadeTo(Color::White.WithAlpha(_isOn ? 1 : 0), seconds);
+    if (_knob && seconds == 0) MoveKnob(*_knob, _isOn ? 1 : 0);
+}
+
+void Toggle::EachFrame() {
+    if (!_knob) return;
+    const float step = Clock::UnscaledFrameTime() / kDuration;
+    MoveKnob(*_knob, MoveTowards(_knob->AnchorMin().x, _isOn ? 1 : 0, step));
+}
+
+void Toggle::OnPointerClick(const PointerEvent& event) {
+    if (CanBeUsed()) SetOn(!_isOn);
+}
+
+}  // namespace Engine

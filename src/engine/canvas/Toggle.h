@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/canvas/PointerEvent.h"
+#include "engine/canvas/Touchable.h"
+#include "engine/runtime/Event.h"
+
+namespace Engine {
+
+/// A switch.
+class Toggle : public Touchable, public PointerClickListener {
+    REFLECTED(Toggle, Touchable)
+
+  public:
+    bool IsOn() const { return _isOn; }
+    /// The event is raised only when this changes something.
+    void SetOn(bool isOn);
+    Event<bool>& Changed() { return _changed; }
+
+    void OnPointerClick(const PointerEvent& event) override;
+
+  protected:
+    void WhenCreated() override;
+    void EachFrame() override;
+
+  private:
+    void Show(float seconds);
+
+    bool _isOn = false;
+    /// Seen only while it is on.
+    Ref<Graphic> _onGraphic;
+    /// Slides from the left to the right end of its parent.
+    Ref<RectTransform> _knob;
+
+    Event<bool> _changed;
+};
+
+}  // namespace Engine

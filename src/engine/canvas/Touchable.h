@@ -1,0 +1,79 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/canvas/Graphic.h"
+
+namespace Engine {
+
+enum class TouchState : uint8_t { Normal, Highlighted, Pressed, Disabled };
+ENUM_NAMES(TouchState, Normal, Highlighted, Pressed, Disabled)
+
+/// How a widget shows its state.
+enum class TouchTransition : uint8_t { None, ColorTint };
+ENUM_NAMES(TouchTransition, None, ColorTint)
+
+/// Tints for the states of a widget. They multiply with the colour of what they are laid on.
+struct StateColors {
+    RECORD(StateColors)
+
+    Color normal = Color::White;
+    Color highlighted = Color::White;
+    Color pressed{0.72f, 0.72f, 0.72f};
+    Color disabled{1, 1, 1, 0.35f};
+    float multiplier = 1;
+    float fadeDuration = 0.1f;  // seconds
+
+    const Color& Of(TouchState state) const;
+};
+
+/// Base of all widgets that answer to the pointer: buttons, switches, sliders, text inputs.
+class Touchable : public Component {
+    REFLECTED(Touchable, Component)
+
+  public:
+    bool IsInteractable() const { return _isInteractable; }
+    void SetInteractable(bool isInteractable);
+    /// Interactable, as are the groups above it.
+    bool CanBeUsed() const;
+
+    // --- How it shows its state ---
+
+    const Ref<Graphic>& TargetGraphic() const { return _targetGraphic; }
+    void SetTargetGraphic(const Ref<Graphic>& graphic);
+    const StateColors& Colors() const { return _colors; }
+    void SetColors(const StateColors& colors);
+    TouchTransition Transition() const { return _transition; }
+    void SetTransition(TouchTransition transition) { _transition = transition; }
+
+    TouchState State() const { return _state; }
+
+    /// Looks at the groups above all widgets at and below an object anew.
+    static void RefreshBelow(const SceneObject& object);
+
+  protected:
+    /// The state has changed; tints the target graphic. `instant` leaves out the fade.
+    virtual void ShowState(TouchState state, bool instant);
+
+    /// Without a target graphic, takes the one of its own object.
+    void WhenCreated() override;
+    void WhenEnabled() override;
+    void WhenDisabled() override;
+
+  private:
+    friend class Pointers;
+    void SetPointer(bool isOver, bool isPressed);
+    TouchState FindState() const;
+    void Refresh();
+
+    bool _isInteractable = true;
+    Ref<Graphic> _targetGraphic;
+    StateColors _colors;
+    TouchTransition _transition = TouchTransition::ColorTint;
+
+    TouchState _state = TouchState::Normal;
+    bool _isOver = false;
+    bool _isPressed = false;
+};
+
+}  // namespace Engine

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/CanvasSystem.h"
+#include "engine/canvas/Image.h"
+#include "engine/input/Input.h"
+#include "engine/scene/WorldFixture.h"
+#include "engine/system/Device.h"
+
+namespace Engine {
+
+/// A canvas on a screen of 960 × 540 pixels: two canvas units to a pixel.
+class CanvasTest : public WorldTest {
+  protected:
+    CanvasTest() {
+        SetScreen(960, 540);
+        canvas = SceneObject::Create("Canvas", nullptr, RectTransform::StaticType())->AddComponent<Canvas>();
+        root = &RectangleOf(*canvas);
+    }
+
+    static void SetScreen(int width, int height) { Device::Current().screen.SetResolution(width, height); }
+
+    /// A rectangle with its lower left corner at a place of its parent, in canvas units.
+    Ref<RectTransform> AddRectangle(const char* name, const Rect& rect, Ref<RectTransform> parent = nullptr) {
+        if (!parent) parent = root;
+        RectTransform& made = *SceneObject::Create(name, parent)->GetTransform()->AsRectangle();
+        made.SetAnchors({0, 0}, {0, 0});
+        made.SetPivot({0, 0});
+        made.SetSize(rect.Size());
+        made.SetAnchoredPosition(rect.Min());
+        return &made;
+    }
+    template <class T>
+    Ref<T> Add(const char* name, const Rect& rect, const Ref<RectTransform>& parent = nullptr) {
+        return AddRectangle(name, rect, parent)->GetObject()->template AddComponent<T>();
+    }
+
+    // --- Fingers; places are screen pixels. Each of these runs a frame. ---
+
+    void Touch(TouchPhase phase, Vector2 place, int fingerId = 1) {
+        Input::FeedTouch(fingerId, phase, place);
+        Frame();
+    }
+    void Press(Vector2 place) { Touch(TouchPhase::Began, place); }
+    void Move(Vector2 place) { Touch(TouchPhase::Moved, place); }
+    void Release(Vector2 place) { Touch(TouchPhase::Ended, place); }
+    void Tap(Vector2 place) {
+        Press(place);
+        Release(place);
+    }
+    static Vector2 CenterOf(const Component& component) {
+        return RectangleOf(component).ScreenRect().Center();
+    }
+
+    Ref<Canvas> canvas;
+    Ref<RectTransform> root;
+};
+
+}  // namespace Engine

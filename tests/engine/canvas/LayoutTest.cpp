@@ -1,0 +1,141 @@
+#include "CanvasFixture.h"
+#include "engine/canvas/LayoutGroup.h"
+#include "engine/canvas/ScrollArea.h"
+
+namespace Engine {
+namespace {
+
+using LayoutTest = CanvasTest;
+
+/// A list of rows of 100 units in an area of 300.
+class ScrollTest : public CanvasTest {
+  protected:
+    ScrollTest() {
+        area = Add<ScrollArea>("Area", {0, 0, 400, 300});
+        area->GetObject()->AddComponent<Image>();
+        content = AddRectangle("Content", {}, &RectangleOf(*area));
+        content->SetDock(Dock::TopRow);
+        list = content->GetObject()->AddComponent<VerticalLayoutGroup>();
+        list->SetFitsHeight(true);
+        area->SetContent(content);
+        AddRows(10);
+        area->Changed().Add([this](Vector2 position) { heard.push_back(position.y); });
+        Frame(2);
+        heard.clear();
+    }
+    void AddRows(int count) {
+        for (int i = 0; i < count; i++) AddRectangle("Row", {0, 0, 400, 100}, content);
+    }
+    /// How far the content has been pushed up.
+    float Pushed() { return content->OffsetMax().y; }
+
+    Ref<ScrollArea> area;
+    Ref<RectTransform> content;
+    Ref<VerticalLayoutGroup> list;
+    std::vector<float> heard;
+};
+
+TEST_F(LayoutTest, ActiveChildrenStandBelowEachOther) {
+    const auto list = Add<VerticalLayoutGroup>("List", {0, 0, 400, 500});
+    const auto place = Ref(&RectangleOf(*list));
+    const auto first = AddRectangle("First", {0, 0, 400, 100}, place);
+    const auto hidden = AddRectangle("Hidden", {0, 0, 400, 70}, place);
+    const auto last = AddRectangle("Last", {30, 0, 300, 50}, place);
+    hidden->GetObject()->SetActive(false);
+    list->SetSpacing(10);
+    list->SetMargins({0, 5, 0, 20});
+    LayoutGroup::Rebuild(*place);
+    EXPECT_EQ(first->ScreenRect(), Rect(0, 190, 200, 50));
+    EXPECT_EQ(last->ScreenRect(), Rect(15, 160, 150, 25));
+
+    last->SetAsFirstSibling();
+    list->SetFitsHeight(true);
+    Frame();
+    EXPECT_EQ(place->Height(), 20 + 50 + 10 + 100 + 5);
+    EXPECT_EQ(last->OffsetMax().y, -20);
+    EXPECT_EQ(first->OffsetMax().y, -80);
+}
+
+TEST_F(LayoutTest, AGridFillsItsRows) {
+    const auto grid = Add<GridLayoutGroup>("Grid", {0, 0, 700, 500});
+    const auto place = Ref(&RectangleOf(*grid));
+    std::vector<Ref<RectTransform>> cells;
+    for (int i = 0; i < 5; i++) cells.push_back(AddRectangle("Cell", {0, 0, 10, 10}, place));
+    grid->SetCellSize({200, 100});
+    grid->SetSpacing({20, 10});
+    grid->SetTopInset(30);
+    LayoutGroup::Rebuild(*place);
+    const auto cornerOf = [&](int i) { return cells[size_t(i)]->OffsetMin() + Vector2{0, 100}; };
+    EXPECT_EQ(cells[4]->Size(), Vector2(200, 100));
+    EXPECT_EQ(cornerOf(2), Vector2(440, -30));  // three find room
+    EXPECT_EQ(cornerOf(4), Vector2(220, -140));
+    grid->SetColumns(2);
+    LayoutGroup::Rebuild(*place);
+    EXPECT_EQ(cornerOf(4), Vector2(0, -250));
+}
+
+TEST_F(ScrollTest, ThePositionGoesFromTheTopToTheBottom) {
+    EXPECT_EQ(content->Height(), 1000);
+    EXPECT_EQ(area->VerticalPosition(), 1);
+    area->SetVerticalPosition(0);
+    EXPECT_EQ(Pushed(), 700);
+    area->SetVerticalPosition(0.5f);
+    EXPECT_EQ(Pushed(), 350);
+    EXPECT_TRUE(heard.empty());
+    Frame(3);
+    EXPECT_EQ(heard, std::vector<float>{0.5f});  // once for the change
+    AddRows(10);
+    Frame(2);
+    EXPECT_EQ(Pushed(), 350);  // a list hangs from its top
+}
+
+TEST_F(ScrollTest, AFingerDragsItAndItRunsOn) {
+    Press({50, 50});
+    Move({50, 70});
+    Move({50, 90});
+    EXPECT_EQ(Pushed(), 80);  // canvas units, two to a pixel
+    Release({50, 90});
+    const float released = Pushed();
+    Frame(20);
+    EXPECT_GT(Pushed(), released + 20);
+    Press({50, 50});  // a finger stops it
+    const float stopped = Pushed();
+    Frame(20);
+    EXPECT_EQ(Pushed(), stopped);
+}
+
+TEST_F(ScrollTest, ItGivesWayAtItsEndsAndComesBack) {
+    Press({50, 140});
+    Move({50, 120});
+    Move({50, 20});
+    EXPECT_LT(Pushed(), -20);
+    EXPECT_GT(Pushed(), -130);  // less than the finger
+    Release({50, 20});
+    Frame(90);
+    EXPECT_EQ(Pushed(), 0);
+}
+
+TEST_F(ScrollTest, AShortContentRestsWhereItIsTied) {
+    list->SetFitsHeight(false);
+    content->SetHeight(100);
+    area->SetVerticalPosition(0);
+    Frame(60);
+    EXPECT_EQ(Pushed(), 0);
+    EXPECT_EQ(area->VerticalPosition(), 1);
+    content->SetDock(Dock::BottomRow);
+    Frame(60);
+    EXPECT_EQ(content->OffsetMin().y, 0);
+}
+
+TEST_F(ScrollTest, TheWheelMovesIt) {
+    Input::FeedMouse({50, 50}, {});
+    Input::FeedWheel(-1);
+    Frame(60);
+    EXPECT_NEAR(Pushed(), 150, 1);
+    Input::FeedWheel(5);
+    Frame(90);
+    EXPECT_EQ(Pushed(), 0);
+}
+
+}  // namespace
+}  // namespace Engine

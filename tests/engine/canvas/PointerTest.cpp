@@ -1,0 +1,174 @@
+#include "CanvasFixture.h"
+#include "engine/canvas/Button.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/ClipArea.h"
+
+namespace Engine {
+namespace {
+
+/// Writes down what it hears.
+class Listener : public Component,
+                 public PointerDownListener,
+                 public PointerUpListener,
+                 public PointerClickListener {
+    REFLECTED(Listener, Component)
+
+  public:
+    void OnPointerDown(const PointerEvent& event) override { heard += "down "; }
+    void OnPointerUp(const PointerEvent& event) override { heard += "up "; }
+    void OnPointerClick(const PointerEvent& event) override { heard += "click "; }
+    std::string Take() { return std::exchange(heard, ""); }
+    std::string heard;
+};
+FIELDS(Listener)
+
+class Draggable : public Component, public DragBeginListener, public DragListener, public DragEndListener {
+    REFLECTED(Draggable, Component)
+
+  public:
+    void OnDragBegin(const PointerEvent& event) override { heard += "begin "; }
+    void OnDrag(const PointerEvent& event) override {
+        heard += "drag ";
+        way += event.movement;
+    }
+    void OnDragEnd(const PointerEvent& event) override { heard += "end "; }
+    std::string heard;
+    Vector2 way;
+};
+FIELDS(Draggable)
+
+class PointerTest : public CanvasTest {
+  protected:
+    Ref<SceneObject> At(Vector2 place) { return world.System<CanvasSystem>().ObjectAt(place); }
+};
+
+TEST_F(PointerTest, TheTopmostGraphicIsHitWhateverItsColour) {
+    const auto below = Add<Image>("Below", {0, 0, 200, 200});
+    const auto above = Add<Image>("Above", {0, 0, 200, 200});
+    above->SetColor(Color::Clear);
+    EXPECT_EQ(At({50, 50}), above->GetObject());
+    above->GetTransform()->SetAsFirstSibling();
+    EXPECT_EQ(At({50, 50}), below->GetObject());
+    below->SetTakesPointer(false);
+    EXPECT_EQ(At({50, 50}), above->GetObject());
+    EXPECT_FALSE(At({500, 50}));
+}
+
+TEST_F(PointerTest, ACanvasThatIsOffIsNeitherSeenNorTouched) {
+    const auto image = Add<Image>("Image", {0, 0, 200, 200});
+    const auto front =
+        SceneObject::Create("Front", nullptr, RectTransform::StaticType())->AddComponent<Canvas>();
+    const auto cover = SceneObject::CreateWith<Image>("Cover", front->GetTransform());
+    RectangleOf(*cover).SetDock(Dock::Fill);
+    EXPECT_EQ(At({50, 50}), cover->GetObject());
+    front->SetSortingOrder(-1);
+    EXPECT_EQ(At({50, 50}), image->GetObject());
+    canvas->SetEnabled(false);
+    EXPECT_EQ(At({50, 50}), cover->GetObject());
+    EXPECT_EQ(world.System<CanvasSystem>().Shown().size(), 1u);
+    EXPECT_TRUE(image->GetObject()->IsActive());
+}
+
+TEST_F(PointerTest, EventsGoToTheNearestListenerAbove) {
+    const auto outer = Add<Listener>("Outer", {0, 0, 400, 400});
+    const auto inner = Add<Listener>("Inner", {0, 0, 200, 200}, &RectangleOf(*outer));
+    Add<Image>("Icon", {0, 0, 100, 100}, &RectangleOf(*inner));
+    Tap({20, 20});
+    EXPECT_EQ(inner->Take(), "down up click ");
+    EXPECT_EQ(outer->Take(), "");
+}
+
+TEST_F(PointerTest, AReleaseElsewhereIsNoClick) {
+    const auto listener = Add<Listener>("Key", {0, 0, 200, 200});
+    listener->GetObject()->AddComponent<Image>();
+    Press({50, 50});
+    Release({300, 300});
+    EXPECT_EQ(listener->Take(), "down up ");
+    Press({50, 50});
+    Touch(TouchPhase::Cancelled, {50, 50});
+    EXPECT_EQ(listener->Take(), "down up ");
+}
+
+TEST_F(PointerTest, ADragIsNoClick) {
+    const auto list = Add<Draggable>("List", {0, 0, 400, 400});
+    const auto row = Add<Listener>("Row", {0, 0, 400, 100}, &RectangleOf(*list));
+    row->GetObject()->AddComponent<Image>();
+    Press({50, 20});
+    Move({50, 25});  // a finger that trembles
+    EXPECT_EQ(list->heard, "");
+    Move({50, 45});
+    Move({50, 30});
+    EXPECT_EQ(row->Take(), "down up ");
+    Release({50, 30});
+    EXPECT_EQ(row->Take(), "");
+    EXPECT_EQ(list->heard, "begin drag drag end ");
+}
+
+TEST_F(PointerTest, AListenerThatIsDeactivatedWhilePressedHearsTheEnd) {
+    const auto panel = AddRectangle("Panel", {0, 0, 400, 400});
+    const auto talk = Add<Listener>("Talk", {0, 0, 200, 200}, panel);
+    talk->GetObject()->AddComponent<Image>();
+    Press({50, 50});
+    panel->GetObject()->SetActive(false);
+    Frame();
+    EXPECT_EQ(talk->Take(), "down up ");
+    panel->GetObject()->SetActive(true);
+    Release({50, 50});
+    EXPECT_EQ(talk->Take(), "");
+}
+
+TEST_F(PointerTest, TwoFingersPressTwoThings) {
+    const auto left = Add<Listener>("Left", {0, 0, 200, 200});
+    const auto right = Add<Listener>("Right", {400, 0, 200, 200});
+    left->GetObject()->AddComponent<Image>();
+    right->GetObject()->AddComponent<Image>();
+    Touch(TouchPhase::Began, {50, 50}, 1);
+    Touch(TouchPhase::Began, {250, 50}, 2);
+    Touch(TouchPhase::Ended, {50, 50}, 1);
+    EXPECT_EQ(left->Take(), "down up click ");
+    EXPECT_EQ(right->Take(), "down ");
+}
+
+TEST_F(PointerTest, GroupsFadeAndBlockTogether) {
+    const auto outer = Add<CanvasGroup>("Outer", {0, 0, 400, 400});
+    const auto inner = Add<CanvasGroup>("Inner", {0, 0, 400, 400}, &RectangleOf(*outer));
+    const auto image = Add<Image>("Image", {0, 0, 400, 400}, &RectangleOf(*inner));
+    const auto alpha = [&] { return world.System<CanvasSystem>().Shown().at(0).alpha; };
+    outer->SetAlpha(0.5f);
+    inner->SetAlpha(0.5f);
+    EXPECT_FLOAT_EQ(alpha(), 0.25f);
+    outer->SetBlocksPointer(false);
+    EXPECT_FALSE(At({50, 50}));
+    inner->SetIgnoresParentGroups(true);
+    EXPECT_FLOAT_EQ(alpha(), 0.5f);
+    EXPECT_EQ(At({50, 50}), image->GetObject());
+}
+
+TEST_F(PointerTest, WhatIsClippedIsNotTouched) {
+    const auto area = Add<ClipArea>("Area", {100, 100, 200, 200});
+    const auto image = Add<Image>("Image", {-100, -100, 400, 400}, &RectangleOf(*area));
+    EXPECT_FALSE(At({40, 40}));
+    EXPECT_EQ(At({60, 60}), image->GetObject());
+}
+
+TEST_F(PointerTest, TheMousePressesToo) {
+    const auto button = Add<Button>("Button", {0, 0, 200, 200});
+    button->GetObject()->AddComponent<Image>();
+    int clicks = 0;
+    button->Clicked().Add([&] { clicks++; });
+    Input::FeedMouse({50, 50}, {});
+    Frame();
+    EXPECT_EQ(button->State(), TouchState::Highlighted);
+    Input::Feed(MouseButton::Left, true);
+    Frame();
+    EXPECT_EQ(button->State(), TouchState::Pressed);
+    Input::Feed(MouseButton::Left, false);
+    Frame();
+    EXPECT_EQ(clicks, 1);
+    Input::FeedMouse({400, 400}, {});
+    Frame();
+    EXPECT_EQ(button->State(), TouchState::Normal);
+}
+
+}  // namespace
+}  // namespace Engine

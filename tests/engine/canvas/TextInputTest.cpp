@@ -1,0 +1,79 @@
+#include "engine/canvas/TextInput.h"
+
+#include "CanvasFixture.h"
+
+namespace Engine {
+namespace {
+
+class TextInputTest : public CanvasTest {
+  protected:
+    TextInputTest() {
+        input = Add<TextInput>("Input", {0, 0, 400, 100});
+        input->GetObject()->AddComponent<Image>();
+        input->Submitted().Add([this](const std::string& text) { heard += "submit " + text + ";"; });
+        input->EndedEditing().Add([this](const std::string& text) { heard += "end " + text + ";"; });
+    }
+    ~TextInputTest() override { input->EndedEditing().Clear(); }
+    void Type(const std::string& text) {
+        Input::FeedText(text);
+        Frame();
+    }
+    void Type(Key key) {
+        Input::Feed(key, true);
+        Input::Feed(key, false);
+        Frame(2);
+    }
+
+    Ref<TextInput> input;
+    std::string heard;
+};
+
+TEST_F(TextInputTest, WhatIsTypedIsSubmitted) {
+    Type("lost");
+    Tap({50, 25});
+    EXPECT_TRUE(input->IsFocused() && Input::HasTextFocus());
+    Type("Jürgn");
+    Type(Key::Left);
+    Type("e");
+    Type(Key::Enter);
+    EXPECT_EQ(heard, "submit Jürgen;end Jürgen;");
+    EXPECT_FALSE(input->IsFocused() || Input::HasTextFocus());
+}
+
+TEST_F(TextInputTest, KeysEditWholeCharacters) {
+    input->SetText("aüb");
+    input->Focus();
+    Type(Key::Left);
+    Type(Key::Backspace);
+    EXPECT_EQ(input->Text(), "ab");
+    Type(Key::Home);
+    Type(Key::Delete);
+    Type(Key::Delete);
+    Type(Key::Delete);
+    EXPECT_EQ(input->Text(), "");
+    Type("two\nlines");
+    EXPECT_EQ(input->Text(), "twolines");
+}
+
+TEST_F(TextInputTest, TheFocusEndsElsewhereAndWithItsObject) {
+    input->Focus();
+    Type("a");
+    Press({700, 500});
+    EXPECT_EQ(heard, "end a;");
+    input->Focus();
+    Type("b");
+    input->GetObject()->SetActive(false);
+    EXPECT_EQ(heard, "end a;end ab;");
+    EXPECT_FALSE(Input::HasTextFocus());
+}
+
+TEST_F(TextInputTest, EscapeBringsTheOldTextBack) {
+    input->SetText("old");
+    input->Focus();
+    Type("er");
+    Type(Key::Escape);
+    EXPECT_EQ(heard, "end old;");
+}
+
+}  // namespace
+}  // namespace Engine

@@ -1,0 +1,159 @@
+#include "CanvasFixture.h"
+#include "engine/canvas/Button.h"
+#include "engine/canvas/CanvasGroup.h"
+#include "engine/canvas/Label.h"
+#include "engine/canvas/Slider.h"
+#include "engine/canvas/Toggle.h"
+
+namespace Engine {
+namespace {
+
+using ButtonTest = CanvasTest;
+using SliderTest = CanvasTest;
+using ToggleTest = CanvasTest;
+using LabelTest = CanvasTest;
+
+/// Writes down what it is told to show.
+class TalkingButton : public Button {
+    REFLECTED(TalkingButton, Button)
+
+  public:
+    std::string shown;
+
+  protected:
+    void ShowState(TouchState state, bool instant) override {
+        Super::ShowState(state, instant);
+        shown += EnumName(state) + (instant ? "! " : " ");
+    }
+};
+FIELDS(TalkingButton)
+
+TEST_F(ButtonTest, ATapRaisesTheEventWhileItCanBeUsed) {
+    const auto group = Add<CanvasGroup>("Group", {0, 0, 400, 400});
+    const auto button = Add<Image>("Button", {0, 0, 200, 200}, &RectangleOf(*group))
+                            ->GetObject()
+                            ->AddComponent<TalkingButton>();
+    int clicks = 0;
+    button->Clicked().Add([&] { clicks++; });
+    button->shown.clear();
+
+    Tap({50, 50});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(button->shown, "Pressed Normal ");
+    button->shown.clear();
+    button->SetInteractable(false);
+    Tap({50, 50});
+    button->SetInteractable(true);
+    group->SetInteractable(false);
+    Tap({50, 50});
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(button->shown, "Disabled Normal Disabled ");
+    button->Clicked().Clear();
+    group->SetInteractable(true);
+    Tap({50, 50});
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(ButtonTest, ItsGraphicFadesToTheStatesColour) {
+    const auto image = Add<Image>("Button", {0, 0, 200, 200});
+    const auto button = image->GetObject()->AddComponent<Button>();
+    StateColors colors;
+    colors.disabled = {0.25f, 0.25f, 0.25f, 0.5f};
+    colors.multiplier = 2;
+    colors.fadeDuration = 0.2f;
+    colors.normal = {0.5f, 0.5f, 0.5f, 0.5f};
+    button->SetColors(colors);
+    EXPECT_EQ(image->Tint(), Color::White);
+    button->SetInteractable(false);
+    Frame(1, 0.1f);
+    EXPECT_NEAR(image->Tint().r, 0.75f, 0.001f);
+    Frame(1, 0.15f);
+    EXPECT_EQ(image->Tint(), Color(0.5f, 0.5f, 0.5f, 1));
+    EXPECT_EQ(image->GetColor(), Color::White);
+}
+
+TEST_F(ButtonTest, ALookFollowsTheFinger) {
+    const auto button = Add<Image>("Button", {0, 0, 200, 200})->GetObject()->AddComponent<TalkingButton>();
+    button->shown.clear();
+    Press({50, 50});
+    Move({300, 300});
+    Move({50, 50});
+    button->GetObject()->SetActive(false);
+    button->GetObject()->SetActive(true);
+    EXPECT_EQ(button->shown, "Pressed Normal Pressed Normal! ");
+}
+
+TEST_F(SliderTest, AWrittenValueIsBroughtIntoRangeAndAnnouncedOnlyWhenItDiffers) {
+    const auto slider = Add<Slider>("Slider", {0, 0, 400, 100});
+    std::vector<float> heard;
+    slider->Changed().Add([&](float value) { heard.push_back(value); });
+    slider->SetRange(1, 10);
+    slider->SetValue(25);
+    slider->SetValue(10);
+    slider->SetWholeNumbers(true);
+    slider->SetValue(3.6f);
+    slider->SetValue(4);
+    slider->SetValue(NAN);
+    EXPECT_EQ(heard, (std::vector<float>{1, 10, 4}));
+}
+
+TEST_F(SliderTest, AFingerMovesTheHandle) {
+    const auto slider = Add<Slider>("Slider", {0, 0, 400, 100});
+    slider->GetObject()->AddComponent<Image>();
+    Tap({50, 25});
+    EXPECT_FLOAT_EQ(slider->Value(), 0.25f);
+    Press({50, 25});
+    Move({100, 30});
+    EXPECT_FLOAT_EQ(slider->Value(), 0.5f);
+    Move({900, 500});
+    Release({900, 500});
+    EXPECT_FLOAT_EQ(slider->Value(), 1);
+    // Up and down is for the list around it.
+    Press({50, 25});
+    Move({60, 80});
+    Release({60, 80});
+    EXPECT_FLOAT_EQ(slider->Value(), 1);
+}
+
+TEST_F(ToggleTest, TellsOnlyChanges) {
+    const auto toggle = Add<Toggle>("Toggle", {0, 0, 200, 100});
+    toggle->GetObject()->AddComponent<Image>();
+    std::string heard;
+    toggle->Changed().Add([&](bool isOn) { heard += isOn ? "on " : "off "; });
+    toggle->SetOn(false);
+    toggle->SetOn(true);
+    toggle->SetOn(true);
+    Tap({50, 25});
+    EXPECT_EQ(heard, "on off ");
+}
+
+TEST_F(LabelTest, NeedsMoreHeightWhenItIsNarrow) {
+    const auto label = Add<Label>("Label", {0, 0, 1000, 50});
+    label->SetText("One two three four five six seven");
+    const float line = label->PreferredHeight();
+    RectangleOf(*label).SetWidth(200);
+    EXPECT_GE(label->PreferredHeight(), 3 * line);
+}
+
+TEST_F(LabelTest, MarkupIsTextUntilItIsSwitchedOn) {
+    const auto label = Add<Label>("Label", {0, 0, 1000, 50});
+    label->SetText("<b>a</b>");
+    const auto letters = [&] { return label->Layout().Glyphs().size(); };
+    EXPECT_EQ(letters(), 8u);
+    label->SetMarkup(true);
+    EXPECT_EQ(letters(), 1u);
+    label->SetText(LiteralText("<b>a</b>"));
+    EXPECT_EQ(letters(), 8u);
+}
+
+TEST_F(LabelTest, AFadeMayLeaveTheAlpha) {
+    const auto label = Add<Label>("Label", {0, 0, 100, 50});
+    label->FadeTo(Color::Clear, 1, false);
+    Frame(1, 0.5f);
+    EXPECT_EQ(label->Tint(), Color(0.5f, 0.5f, 0.5f, 1));
+    label->FadeTo(Color::Clear, 0);
+    EXPECT_EQ(label->Tint(), Color::Clear);
+}
+
+}  // namespace
+}  // namespace Engine
