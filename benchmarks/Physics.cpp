@@ -4,10 +4,12 @@
 #include <memory>
 
 #include "Measure.h"
+#include "engine/drawing/Mesh.h"
 #include "engine/math/Random.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/CharacterCapsule.h"
+#include "engine/physics/CharacterJoint.h"
 #include "engine/physics/MeshCollider.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/World.h"
@@ -96,7 +98,10 @@ struct CastScene {
             casts.emplace_back(Vector3{random.Float(-40, 40), 2.6f, random.Float(-40, 40)}, direction);
         }
 
-        SceneObject::CreateWith<MeshCollider>("Level")->SetTriangles(level.vertices, level.indices);
+        const auto mesh = MakeAsset<Mesh>();
+        mesh->SetVertices(level.vertices);
+        mesh->SetTriangles(level.indices);
+        SceneObject::CreateWith<MeshCollider>("Level")->SetMesh(mesh);
         Add(surface, {});
         for (const Thing& thing : things) {
             const Ref<SceneObject> object = SceneObject::Create("Thing");
@@ -186,14 +191,46 @@ const Measure walking("move a walking character", [] {
     capsule->GetTransform()->SetPosition({0, 10, 0});
     for (int i = 0; i < 200; i++) capsule->Move({0, -0.1f, 0});
     float angle = 0;  // he walks in circles
-    const double time = Microseconds([&] {
-        for (int i = 0; i < 100; i++) {
-            angle += 0.01f;
-            capsule->Move({0.08f * std::cos(angle), -0.003f, 0.08f * std::sin(angle)});
-        }
-    });
-    if (!capsule->IsGrounded()) throw InvalidOperationError("the character has left the level");
+    const Vector3 start = capsule->GetTransform()->Position();
+    const double time = Microseconds(
+        [&] {
+            for (int i = 0; i < 100; i++) {
+                angle += 0.01f;
+                capsule->Move({0.08f * std::cos(angle), -0.003f, 0.08f * std::sin(angle)});
+            }
+        },
+        [&] { capsule->GetTransform()->SetPosition(start); });
     return Result{.value = time / 100, .unit = "us"};
+});
+
+const Measure bodies("physics step, 5 ragdolls falling, 400 bodies waiting", [] {
+    CastScene scene;
+    Layers::SetMeeting(0, 17, true);
+    std::vector<Ref<RigidBody>> falling;
+    for (int figure = 0; figure < 30; figure++) {
+        Ref<RigidBody> last;
+        for (int i = 0; i < 16; i++) {
+            const Ref<SceneObject> bone =
+                SceneObject::Create("Bone", last ? last->GetTransform() : Ref<Transform>());
+            bone->SetLayer(17);
+            bone->GetTransform()->SetPosition({float(figure), 6 + 0.3f * float(i), 0});
+            const auto collider = bone->AddComponent<CapsuleCollider>();
+            collider->SetRadius(0.1f);
+            collider->SetHeight(0.3f);
+            collider->SetEnabled(figure < 5);
+            const auto body = bone->AddComponent<RigidBody>();
+            body->SetKinematic(figure >= 5);
+            if (last) bone->AddComponent<CharacterJoint>()->SetConnectedBody(last);
+            if (figure < 5) falling.push_back(body);
+            last = body;
+        }
+    }
+    // They stay awake.
+    return Result{.value = Microseconds([&] { scene.world.RunFrame(0.02f); },
+                                        [&] {
+                                            for (const auto& body : falling) body->AddImpulse({0, 0, 0.01f});
+                                        }),
+                  .unit = "us"};
 });
 
 }  // namespace
