@@ -109,21 +109,20 @@ def body_clips():
     return clips
 
 
-def write(clips, path, bones=rig.NAMES):
-    """Writes clips that drive `bones`; the hip also moves."""
+def write(clips, path):
     file = kit.Glb()
     root, nodes = file.node("Skeleton"), {}
     for name, parent, at in rig.BONES:
         nodes[name] = file.node(name, nodes.get(parent, root), at)
     for name, (seconds, poses) in clips.items():
         turns = {}
-        for bone in bones:
+        for bone in rig.NAMES:
             track = [rig.quaternion(p.turns[bone]) for p in poses]
             for i in range(1, len(track)):
                 if track[i] @ track[i - 1] < 0:
                     track[i] = -track[i]
             turns[nodes[bone]] = track
-        file.animation(name, np.linspace(0, seconds, len(poses)), turns, {nodes["Hip"]: [p.hip for p in poses]} if "Hip" in bones else {})
+        file.animation(name, np.linspace(0, seconds, len(poses)), turns, {nodes["Hip"]: [p.hip for p in poses]})
     file.save(path)
 
 

@@ -1,10 +1,12 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/physics/Collider.h"
 
 namespace Engine {
 
-class Mesh;
+class CollisionMesh;
 
 /// The surface of a mesh, for levels, or the convex hull around it, for things that bodies carry.
 ///
@@ -17,17 +19,15 @@ class MeshCollider : public Collider {
     bool IsConvex() const { return _isConvex; }
     void SetConvex(bool isConvex);
 
-    /// Without one it takes what the MeshFilter on its object shows at the time when it is first needed. A
-    /// mesh that is rewritten later has to be set again.
-    const AssetRef<Mesh>& GetMesh() const { return _mesh; }
-    void SetMesh(AssetRef<Mesh> mesh);
+    /// Three indices a triangle. IndexOutOfRangeError when one names no vertex.
+    void SetTriangles(std::vector<Vector3> vertices, std::vector<uint32_t> indices);
 
   protected:
     std::unique_ptr<ColliderShape> MakeShape() const override;
 
   private:
     bool _isConvex = false;
-    AssetRef<Mesh> _mesh;
+    std::shared_ptr<const CollisionMesh> _collisionMesh;
 };
 
 }  // namespace Engine

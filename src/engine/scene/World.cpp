@@ -420,12 +420,15 @@ void World::RunFrame(float seconds) {
     runWork(Stage::Animate);
     data.lateFrameHooks.Run();
     runWork(Stage::Layout);
-    runWork(Stage::Draw);
+    if (data.isDrawn) runWork(Stage::Draw);
 
     data.RunDestructions();
     data.RunSceneChanges();
 }
 
+void World::SetDrawn(bool isDrawn) {
+    _data->isDrawn = isDrawn;
+}
 void World::SetPaused(bool isPaused) {
     _data->Visit([&](SceneObject& object) {
         for (Component* component : std::vector(object._components)) {

@@ -46,6 +46,8 @@ class World {
 
     /// Runs one frame that lasts the given real time, in seconds.
     void RunFrame(float seconds);
+    /// Whether frames are drawn. A game that nobody looks at leaves out the Draw stage.
+    void SetDrawn(bool isDrawn);
     /// Tells all components that the application went to the background, or came back.
     void SetPaused(bool isPaused);
 

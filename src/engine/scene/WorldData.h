@@ -91,6 +91,7 @@ struct WorldData {
     std::shared_ptr<Scene> kept = std::make_shared<Scene>();  // holds what stays when scenes are replaced
     World::SceneReader sceneReader;
     bool startUpsAreDue = true;
+    bool isDrawn = true;
 
     struct SceneChange {
         enum class Kind { Replace, Add, Remove } kind;

@@ -1,0 +1,72 @@
+#include "app/Options.h"
+
+#include <functional>
+
+#include "engine/runtime/Text.h"
+
+namespace App {
+namespace {
+
+struct Option {
+    std::string name, value, help;
+    std::function<void(Options&, const std::string& value)> apply;
+};
+
+void SetSize(Options& options, const std::string& value) {
+    const std::vector<std::string> sides = Engine::Split(value, "x");
+    const auto width = Engine::TryParse<int>(sides[0]);
+    const auto height = Engine::TryParse<int>(sides.back());
+    if (sides.size() != 2 || !width || !height || *width < 1 || *height < 1 || *width > 16384 ||
+        *height > 16384) {
+        throw OptionError("--size needs something like 1280x720, not " + value);
+    }
+    options.width = *width;
+    options.height = *height;
+}
+
+const std::vector<Option>& All() {
+    static const std::vector<Option>& options = *new std::vector<Option>{
+        {"--headless", "", "plays without a window, as fast as it can",
+         [](Options& o, const std::string&) { o.isHeadless = true; }},
+        {"--drive", "FILE", "lets a script play; - reads it from the standard input",
+         [](Options& o, const std::string& value) { o.script = value; }},
+        {"--size", "WxH", "the window's size, or the picture's without one", SetSize},
+        {"--scene", "NAME", "starts with another scene",
+         [](Options& o, const std::string& value) { o.scene = value; }},
+        {"--data", "FOLDER", "where settings and account are kept",
+         [](Options& o, const std::string& value) { o.data = value; }},
+        {"--assets", "FOLDER", "where scenes, models and sounds lie",
+         [](Options& o, const std::string& value) { o.assets = value; }},
+        {"--help", "", "shows this", [](Options& o, const std::string&) { o.showsHelp = true; }},
+    };
+    return options;
+}
+
+}  // namespace
+
+Options Options::Parse(const std::vector<std::string>& words) {
+    Options options;
+    for (size_t i = 0; i < words.size(); i++) {
+        const Option* found = nullptr;
+        for (const Option& option : All()) {
+            if (option.name == words[i]) found = &option;
+        }
+        if (!found) throw OptionError("unknown option " + words[i] + "; --help lists them");
+        const bool hasValue = !found->value.empty();
+        if (hasValue && ++i == words.size()) throw OptionError(found->name + " needs " + found->value);
+        found->apply(options, hasValue ? words[i] : "");
+    }
+    return options;
+}
+
+std::string Options::Help() {
+    std::string text = "Tarnwick, a shooter for many players.\n\n";
+    for (const Option& option : All()) {
+        std::string line = "  " + option.name + " " + option.value;
+        line.resize(std::max<size_t>(line.size(), 20), ' ');
+        text += line + option.help + "\n";
+    }
+    return text;
+}
+
+}  // namespace App

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/runtime/Error.h"
+
+namespace App {
+
+class OptionError : public Engine::ErrorKind<OptionError, Engine::ArgumentError> {
+    using ErrorKind::ErrorKind;
+};
+
+/// What the program was started with. Help() lists all of it.
+struct Options {
+    bool showsHelp = false;
+    bool isHeadless = false;
+    /// The script that plays the game; "-" is the standard input.
+    std::optional<std::string> script;
+    int width = 0, height = 0;  // 0: as large as fits
+    std::string scene = "Welcome";
+    std::filesystem::path assets, data;
+
+    /// OptionError names the word that it does not understand.
+    static Options Parse(const std::vector<std::string>& words);
+    static std::string Help();
+};
+
+}  // namespace App

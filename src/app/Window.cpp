@@ -1,0 +1,217 @@
+#include "app/Window.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <map>
+
+#include "engine/input/Input.h"
+#include "engine/runtime/Error.h"
+#include "engine/scene/World.h"
+#include "engine/system/Application.h"
+#include "engine/system/Device.h"
+
+namespace App {
+namespace {
+
+using namespace Engine;
+
+[[noreturn]] void Fail(const char* what) {
+    throw NotSupportedError(std::string(what) + ": " + SDL_GetError());
+}
+
+Key KeyOf(SDL_Scancode code) {
+    static const std::map<SDL_Scancode, Key>& others = *new std::map<SDL_Scancode, Key>{
+        {SDL_SCANCODE_0, Key::Digit0},
+        {SDL_SCANCODE_SPACE, Key::Space},
+        {SDL_SCANCODE_ESCAPE, Key::Escape},
+        {SDL_SCANCODE_AC_BACK, Key::Escape},
+        {SDL_SCANCODE_RETURN, Key::Enter},
+        {SDL_SCANCODE_KP_ENTER, Key::Enter},
+        {SDL_SCANCODE_TAB, Key::Tab},
+        {SDL_SCANCODE_BACKSPACE, Key::Backspace},
+        {SDL_SCANCODE_DELETE, Key::Delete},
+        {SDL_SCANCODE_LEFT, Key::Left},
+        {SDL_SCANCODE_RIGHT, Key::Right},
+        {SDL_SCANCODE_UP, Key::Up},
+        {SDL_SCANCODE_DOWN, Key::Down},
+        {SDL_SCANCODE_HOME, Key::Home},
+        {SDL_SCANCODE_END, Key::End},
+        {SDL_SCANCODE_LSHIFT, Key::LeftShift},
+        {SDL_SCANCODE_RSHIFT, Key::RightShift},
+        {SDL_SCANCODE_LCTRL, Key::LeftControl},
+        {SDL_SCANCODE_RCTRL, Key::RightControl},
+        {SDL_SCANCODE_LALT, Key::LeftAlt},
+        {SDL_SCANCODE_RALT, Key::RightAlt},
+    };
+    if (code >= SDL_SCANCODE_A && code <= SDL_SCANCODE_Z) return Key(int(Key::A) + code - SDL_SCANCODE_A);
+    if (code >= SDL_SCANCODE_1 && code <= SDL_SCANCODE_9)
+        return Key(int(Key::Digit1) + code - SDL_SCANCODE_1);
+    const auto found = others.find(code);
+    return found == others.end() ? Key::None : found->second;
+}
+
+void FeedKey(const SDL_KeyboardEvent& event) {
+    const Key key = KeyOf(event.keysym.scancode);
+    if (key == Key::None) return;
+    Input::Feed(key, event.type == SDL_KEYDOWN, event.keysym.mod & KMOD_SHIFT, event.keysym.mod & KMOD_CTRL);
+}
+
+void FeedMouseButton(const SDL_MouseButtonEvent& event) {
+    if (event.which == SDL_TOUCH_MOUSEID) return;
+    const bool isDown = event.type == SDL_MOUSEBUTTONDOWN;
+    if (event.button == SDL_BUTTON_LEFT) Input::Feed(MouseButton::Left, isDown);
+    if (event.button == SDL_BUTTON_RIGHT) Input::Feed(MouseButton::Right, isDown);
+    if (event.button == SDL_BUTTON_MIDDLE) Input::Feed(MouseButton::Middle, isDown);
+}
+
+}  // namespace
+
+struct Window::Events {
+    /// The game's numbers for the fingers on the screen; the system's are large.
+    std::map<SDL_FingerID, int> fingers;
+
+    int FingerOf(SDL_FingerID id) {
+        const auto found = fingers.find(id);
+        if (found != fingers.end()) return found->second;
+        int number = 0;
+        while (std::any_of(fingers.begin(), fingers.end(), [&](const auto& f) { return f.second == number; }))
+            number++;
+        return fingers[id] = number;
+    }
+
+    void FeedTouch(const SDL_TouchFingerEvent& event) {
+        const Screen& screen = Device::Current().screen;
+        const Vector2 position(event.x * float(screen.width), (1 - event.y) * float(screen.height));
+        const TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
+                                 : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                                              : TouchPhase::Moved;
+        Input::FeedTouch(FingerOf(event.fingerId), phase, position);
+        if (phase == TouchPhase::Ended) fingers.erase(event.fingerId);
+    }
+};
+
+Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("There is no display; --headless plays without one");
+
+    Screen& screen = Device::Current().screen;
+    SDL_DisplayMode mode{};
+    if (SDL_GetDesktopDisplayMode(0, &mode) == 0) {
+        screen.nativeWidth = mode.w;
+        screen.nativeHeight = mode.h;
+        if (mode.refresh_rate > 0) screen.refreshRate = mode.refresh_rate;
+    }
+    if (width == 0) {
+        height = std::min(screen.nativeHeight * 3 / 4, screen.nativeWidth * 27 / 64);
+        width = height * 16 / 9;
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 24);
+    _window = SDL_CreateWindow("Tarnwick", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                               SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!_window) Fail("The window does not open");
+    _device = std::make_unique<GraphicsDevice>(_window);
+    AdoptSize();
+    SDL_StopTextInput();
+}
+
+Window::~Window() {
+    _device.reset();
+    if (_window) SDL_DestroyWindow(_window);
+    SDL_Quit();
+}
+
+void Window::Update() {
+    FollowDevice();
+    FollowInput();
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        const Screen& screen = Device::Current().screen;
+        switch (event.type) {
+            case SDL_QUIT:
+                Application::Quit();
+                break;
+            case SDL_KEYDOWN:
+            case SDL_KEYUP:
+                FeedKey(event.key);
+                break;
+            case SDL_TEXTINPUT:
+                Input::FeedText(event.text.text);
+                break;
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP:
+                FeedMouseButton(event.button);
+                break;
+            case SDL_MOUSEMOTION: {
+                int width = 1, height = 1;
+                SDL_GetWindowSize(_window, &width, &height);
+                const Vector2 scale(float(screen.width) / float(width),
+                                    -float(screen.height) / float(height));
+                const Vector2 position(float(event.motion.x), float(event.motion.y - height));
+                const Vector2 movement(float(event.motion.xrel), float(event.motion.yrel));
+                Input::FeedMouse(Vector2::Scale(position, scale), Vector2::Scale(movement, scale));
+                break;
+            }
+            case SDL_MOUSEWHEEL:
+                Input::FeedWheel(event.wheel.preciseY);
+                break;
+            case SDL_FINGERDOWN:
+            case SDL_FINGERUP:
+            case SDL_FINGERMOTION:
+                _events->FeedTouch(event.tfinger);
+                break;
+            case SDL_APP_DIDENTERBACKGROUND:
+                World::Current().SetPaused(true);
+                break;
+            case SDL_APP_WILLENTERFOREGROUND:
+                World::Current().SetPaused(false);
+                break;
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) World::Current().SetPaused(true);
+                if (event.window.event == SDL_WINDOWEVENT_RESTORED) World::Current().SetPaused(false);
+                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) AdoptSize();
+                break;
+            default:
+                break;
+        }
+    }
+}
+
+void Window::AdoptSize() {
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(_window, &width, &height);
+    _device->ResizeScreen(width, height);
+    Device::Current().screen.SetResolution(width, height);
+}
+
+void Window::FollowDevice() {
+    const Screen& screen = Device::Current().screen;
+    if (screen.width != _device->Screen().Width() || screen.height != _device->Screen().Height()) {
+        SDL_SetWindowSize(_window, screen.width, screen.height);
+        AdoptSize();  // the desktop may have decided otherwise
+    }
+    const bool staysAwake = screen.sleep == Screen::Sleep::Never;
+    if (staysAwake == bool(SDL_IsScreenSaverEnabled())) {
+        staysAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
+    }
+}
+
+void Window::FollowInput() {
+    if (Input::HasTextFocus() != bool(SDL_IsTextInputActive())) {
+        Input::HasTextFocus() ? SDL_StartTextInput() : SDL_StopTextInput();
+    }
+    if (Input::IsMouseCaptured() != bool(SDL_GetRelativeMouseMode())) {
+        SDL_SetRelativeMouseMode(Input::IsMouseCaptured() ? SDL_TRUE : SDL_FALSE);
+    }
+}
+
+void Window::Present() {
+    _device->Present();
+}
+
+}  // namespace App

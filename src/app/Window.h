@@ -1,0 +1,33 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/drawing/GraphicsDevice.h"
+
+namespace App {
+
+/// The game's window: shows its pictures and tells it what the player does.
+class Window {
+  public:
+    /// 0 × 0 takes a good part of the display.
+    Window(int width, int height);
+    ~Window();
+
+    /// Hands on what happened since the last call, and follows what the game asks of the screen.
+    void Update();
+    /// Shows the finished frame.
+    void Present();
+
+  private:
+    struct Events;
+
+    void AdoptSize();
+    void FollowDevice();
+    void FollowInput();
+
+    std::unique_ptr<Events> _events;
+    SDL_Window* _window = nullptr;
+    std::unique_ptr<Engine::GraphicsDevice> _device;
+};
+
+}  // namespace App

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <functional>
+#include <iosfwd>
+#include <string>
+
+#include "engine/drawing/Picture.h"
+#include "engine/runtime/Error.h"
+
+namespace Engine {
+
+/// A step of a script that could not be done; the message says why.
+class ScriptError : public ErrorKind<ScriptError> {
+    using ErrorKind::ErrorKind;
+};
+
+/// Plays a game by a script, the way a player does: it touches what is seen and reads what is written.
+///
+///     wait NAME [seconds]      until an object is shown; 10 s at most if nothing is said
+///     press NAME               touches its centre, where nothing may cover it
+///     type NAME text           the same, then types the text
+///     key NAME down|up         a key as in Key.h, or MouseLeft, MouseRight, MouseMiddle
+///     touch ID began|moved|ended|cancelled X Y     pixels from the bottom left
+///     run SECONDS              lets the game go on
+///     read NAME                prints the text that it shows
+///     errors                   prints the errors so far, and forgets them
+///     tree                     prints the tree of what is shown
+///     picture FILE             writes what a player would see as PNG
+///     quit                     ends the game, and the script
+///
+/// NAME is an object's name, or a path that ends with it: "Shop/Buy". One with spaces stands in quotes. Of
+/// several objects the first one that is shown is meant. `press`, `type` and `read` wait 5 s for it at most.
+/// Empty lines and those that begin with # are skipped.
+class ScriptDriver {
+  public:
+    /// What the program does for the script.
+    struct Program {
+        /// Runs the next frame; false when the game has ended.
+        std::function<bool()> runFrame;
+        std::function<Picture()> takePicture;
+    };
+    ScriptDriver(Program program, std::ostream& output);
+
+    /// Runs all steps. ScriptError when one fails, with the line and the tree of what is shown; also at the
+    /// end when errors were recorded that no step has read.
+    void Run(std::istream& script);
+
+  private:
+    void RunStep(const std::string& line);
+    void RunFrames(int count);
+    /// Runs frames until the condition holds; false when it does not within that much engine time.
+    bool RunUntil(float seconds, const std::function<bool()>& condition);
+    void Press(const std::string& name);
+
+    Program _program;
+    std::ostream& _output;
+    bool _hasEnded = false;
+};
+
+/// What is shown at this moment, one object a line.
+std::string DescribeShown();
+
+}  // namespace Engine

@@ -1,0 +1,121 @@
+#include "engine/script/ScriptDriver.h"
+
+#include <filesystem>
+#include <sstream>
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/CanvasFixture.h"
+#include "engine/canvas/Label.h"
+#include "engine/canvas/TextInput.h"
+#include "engine/scene/Clock.h"
+
+namespace Engine {
+namespace {
+
+class ScriptDriverTest : public CanvasTest {
+  protected:
+    template <class T>
+    Ref<T> AddWidget(const char* name, float x) {
+        const auto image = Add<Image>(name, {x, 100, 200, 100});
+        return image->GetObject()->template AddComponent<T>();
+    }
+
+    std::string Run(const std::string& script) {
+        std::istringstream input(script);
+        std::ostringstream output;
+        ScriptDriver driver({[this] {
+                                 Frame();
+                                 return true;
+                             },
+                             [] { return Picture(3, 2); }},
+                            output);
+        driver.Run(input);
+        return output.str();
+    }
+
+    /// Why the script failed.
+    std::string Failure(const std::string& script) {
+        try {
+            Run(script);
+        } catch (const ScriptError& error) {
+            return error.Message();
+        }
+        return "it did not fail";
+    }
+};
+
+TEST_F(ScriptDriverTest, PressesWhatIsShown) {
+    int presses = 0;
+    const auto button = AddWidget<Button>("Buy", 0);
+    button->Clicked().Add([&] { presses++; });
+    EXPECT_EQ(Run("wait Canvas/Buy\n\n# twice\npress Buy\npress \"Buy\"\n"), "");
+    EXPECT_EQ(presses, 2);
+
+    EXPECT_NE(Failure("press Sell").find("not shown"), std::string::npos);
+    EXPECT_NE(Failure("press Shop/Buy").find("not shown"), std::string::npos);
+    button->SetInteractable(false);
+    EXPECT_NE(Failure("press Buy").find("switched off"), std::string::npos);
+    button->SetInteractable(true);
+    const auto cover = Add<Image>("Cover", {0, 0, 300, 300});
+    const std::string failure = Failure("run 0.1\npress Buy");
+    EXPECT_NE(failure.find("line 2, press Buy: it is covered by Cover"), std::string::npos) << failure;
+    EXPECT_NE(failure.find("  Buy: Image, Button\n"), std::string::npos)
+        << "the tree is missing: " << failure;
+    cover->GetObject()->SetActive(false);
+    canvas->SetEnabled(false);
+    EXPECT_NE(Failure("press Buy").find("not shown"), std::string::npos);
+    EXPECT_EQ(presses, 2);
+}
+
+TEST_F(ScriptDriverTest, TypesAndReads) {
+    const auto field = AddWidget<TextInput>("Name", 0);
+    const auto label = Add<Label>("Greeting", {400, 0, 400, 100});
+    field->Submitted().Add([&](const std::string& text) { label->SetText("Hello " + text); });
+    EXPECT_EQ(Run("type Name Ann  Example\nkey Enter down\nkey Enter up\nread Greeting"),
+              "Hello Ann  Example\n");
+    EXPECT_NE(Failure("type Greeting x").find("touch"), std::string::npos);
+    EXPECT_NE(Failure("read Name").find("no text"), std::string::npos);
+}
+
+TEST_F(ScriptDriverTest, WaitsInTheGamesTime) {
+    const float start = Clock::Time();
+    Run("run 1.5");
+    EXPECT_NEAR(Clock::Time() - start, 1.5f, 0.001f);
+
+    const auto late = SceneObject::Create("Late");
+    late->SetActive(false);
+    EXPECT_NE(Failure("wait Late 0.5").find("after 0.5 s"), std::string::npos);
+    EXPECT_NEAR(Clock::Time() - start, 2, 0.01f);
+    late->SetActive(true);
+    Run("wait Late");
+}
+
+TEST_F(ScriptDriverTest, HandsOnKeysAndTouches) {
+    Run("key Space down\nkey MouseRight down\ntouch 4 began 30 40.5");
+    EXPECT_TRUE(Input::IsHeld(Key::Space) && Input::IsHeld(MouseButton::Right));
+    ASSERT_EQ(Input::Touches().size(), 1u);
+    EXPECT_EQ(Input::Touches()[0].position, Vector2(30, 40.5f));
+    for (const char* step :
+         {"key Spaec down", "key Space", "touch 1 began 5", "touch x began 1 2", "dance", "quit now"}) {
+        EXPECT_NE(Failure(step), "it did not fail") << step;
+    }
+}
+
+TEST_F(ScriptDriverTest, ErrorsMustBeRead) {
+    Journal::Error("the door is stuck");
+    EXPECT_EQ(Run("errors\nerrors"), "the door is stuck\n");
+    Journal::Error("the door is stuck again");
+    EXPECT_NE(Failure("run 0").find("1 error"), std::string::npos);
+    Journal::TakeErrors();
+}
+
+TEST_F(ScriptDriverTest, WritesPictures) {
+    const auto file =
+        std::filesystem::temp_directory_path() / ("script-" + std::to_string(getpid()) + ".png");
+    Run("picture " + file.string());
+    EXPECT_EQ(ReadPictureFile(file).width, 3);
+    std::filesystem::remove(file);
+}
+
+}  // namespace
+}  // namespace Engine
