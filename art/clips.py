@@ -109,20 +109,21 @@ def body_clips():
     return clips
 
 
-def write(clips, path):
+def write(clips, path, bones=rig.NAMES):
+    """Writes clips that drive `bones`; the hip also moves."""
     file = kit.Glb()
     root, nodes = file.node("Skeleton"), {}
     for name, parent, at in rig.BONES:
         nodes[name] = file.node(name, nodes.get(parent, root), at)
     for name, (seconds, poses) in clips.items():
         turns = {}
-        for bone in rig.NAMES:
+        for bone in bones:
             track = [rig.quaternion(p.turns[bone]) for p in poses]
             for i in range(1, len(track)):
                 if track[i] @ track[i - 1] < 0:
                     track[i] = -track[i]
             turns[nodes[bone]] = track
-        file.animation(name, np.linspace(0, seconds, len(poses)), turns, {nodes["Hip"]: [p.hip for p in poses]})
+        file.animation(name, np.linspace(0, seconds, len(poses)), turns, {nodes["Hip"]: [p.hip for p in poses]} if "Hip" in bones else {})
     file.save(path)
 
 

@@ -4,7 +4,8 @@ import os
 
 import bpy
 import numpy as np
-from mathutils import Matrix, Vector
+from mathutils import Matrix
+from PIL import Image, ImageFilter
 
 import kit
 import rig
@@ -127,12 +128,15 @@ def flat_camera(centre, direction, height):
     return made
 
 
-def shoot(width, height, samples=48, transparent=False, smooth=True):
-    """The picture as an array of 0 to 1, rows from the top."""
+def shoot(width, height, samples=48, transparent=False, smooth=True, air=None):
+    """The picture as an array of 0 to 1, rows from the top.
+
+    `air` = (colour above, colour at the horizon, metres until half of it is haze) paints the sky and the distance.
+    """
     stage = bpy.context.scene
     stage.render.resolution_x, stage.render.resolution_y = width, height
     stage.cycles.samples = samples
-    stage.render.film_transparent = transparent
+    stage.render.film_transparent = transparent or air is not None
     layer = bpy.context.view_layer
     layer.use_pass_normal = layer.use_pass_diffuse_color = layer.use_pass_z = True
     stage.use_nodes = True
@@ -151,20 +155,62 @@ def shoot(width, height, samples=48, transparent=False, smooth=True):
     bpy.ops.render.render()
 
     def read(name):
-        image = bpy.data.images.load(os.path.join(folder, f"{name}{stage.frame_current:04d}.exr"))
-        image.colorspace_settings.name = 'Non-Color'
-        pixels = np.empty(width * height * 4, np.float32)
-        image.pixels.foreach_get(pixels)
-        bpy.data.images.remove(image)
-        return pixels.reshape(height, width, 4)[::-1]
+        return _pass(name, width, height)
 
     picture = read("Image")
     colour = picture[..., :3]
     if smooth:
         colour = _smooth(colour, read("DiffCol")[..., :3], read("Normal")[..., :3], read("Depth")[..., 0])
+    if air:
+        colour = _air(colour, picture[..., 3:], read("Depth"), *air)
     colour = np.clip(colour, 0, None)
     colour = np.where(colour <= 0.0031308, colour * 12.92, 1.055 * colour ** (1 / 2.4) - 0.055)
     return np.concatenate([colour, picture[..., 3:]], -1) if transparent else colour
+
+
+def depth(size):
+    """How far the camera sees, without any light: for plans."""
+    stage = bpy.context.scene
+    stage.render.film_transparent = True
+    shoot(size, size, 4, transparent=True, smooth=False)
+    return _pass("Depth", size, size)[..., 0]
+
+
+def _pass(name, width, height):
+    stage = bpy.context.scene
+    image = bpy.data.images.load(os.path.join(bpy.app.tempdir, "pass", f"{name}{stage.frame_current:04d}.exr"))
+    image.colorspace_settings.name = 'Non-Color'
+    pixels = np.empty(width * height * 4, np.float32)
+    image.pixels.foreach_get(pixels)
+    bpy.data.images.remove(image)
+    return pixels.reshape(height, width, 4)[::-1]
+
+
+def _air(colour, alpha, depth, above, horizon, half):
+    """Haze over what is far, and a sky behind it, in linear light."""
+    height, width = alpha.shape[:2]
+    view = bpy.context.scene.camera
+    ray = np.stack([*np.meshgrid(np.linspace(-1, 1, width) * width / height, np.linspace(1, -1, height)), -np.ones((height, width))], -1)
+    ray[..., :2] *= math.tan(view.data.angle / 2)
+    up = (ray @ np.array(view.matrix_world)[:3, :3].T)[..., 2] / np.linalg.norm(ray, axis=-1)
+    sky = kit.mix(linear(horizon), linear(above), np.clip(up * 2.2, 0, 1) ** 0.6)
+    haze = 1 - 0.5 ** (np.minimum(depth[..., :1], 1e3) / half)
+    return (colour * (1 - haze) + linear(horizon) * haze * alpha) + sky * (1 - alpha)
+
+
+def film(picture, exposure=1.0, bloom=0.12, vignette=0.35, colourful=1.15):
+    """The look of a photograph: soft highlights, light that spills, darker corners."""
+    x = np.clip(picture, 0, None) ** 2.2 * exposure
+    height, width = x.shape[:2]
+    small = Image.fromarray((np.clip(x - 0.6, 0, 1) * 255).astype(np.uint8)).resize((width // 4, height // 4))
+    for radius in (4, 14, 40):
+        spill = np.asarray(small.filter(ImageFilter.GaussianBlur(radius * height / 1080)).resize((width, height), Image.BICUBIC)) / 255
+        x = x + bloom * spill
+    grey = x.mean(-1, keepdims=True)
+    x = np.clip(grey + (x - grey) * colourful, 0, None)
+    x = np.clip(x * (2.51 * x + 0.03) / (x * (2.43 * x + 0.59) + 0.14), 0, 1) ** (1 / 2.2)
+    v, u = np.meshgrid(np.linspace(-1, 1, height), np.linspace(-1, 1, width), indexing="ij")
+    return x * (1 - vignette * np.clip(u * u * 0.6 + v * v * 0.5, 0, 1) ** 1.5)[..., None]
 
 
 def _smooth(colour, albedo, normal, depth):

@@ -290,17 +290,17 @@ def make(shape, path, looks, fewer=()):
     maps = kit.Maps(made, 1024, distance=0.12)
     folder = path.rsplit("/", 1)[0]
     for name, look in looks.items():
-        kit.save_picture(paint(maps, look), f"{folder}/{name}.jpg")
+        kit.save_picture(paint(maps, look), f"{folder}/{name}_Texture.jpg")
     levels = [made] + [kit.simplified(made, count, f"Lod{i + 1}") for i, count in enumerate(fewer)]
     print(path, [len(m.data.loop_triangles) or m.data.calc_loop_triangles() or len(m.data.loop_triangles) for m in levels])
-    write(path, levels, next(iter(looks)) + ".jpg")
+    write(path, levels, next(iter(looks)) + "_Texture.jpg")
 
 
 if __name__ == "__main__":
     for build, path, looks, fewer in (
-            (guard, "Player/Characters/Guard/Guard.glb", {"g1": "g1", "g2": "g2"}, (2500, 900)),
-            (raider, "Player/Characters/Raider/Raider.glb", {"r1": "r1", "r2": "r2"}, (2500, 900)),
-            (arms, "Player/Arms/CtArms/CtArms.glb", {"CtArms": "g1"}, ()),
-            (arms, "Player/Arms/TrArms/TrArms.glb", {"TrArms": "r1"}, ())):
+            (guard, "Player/Characters/Guard/Guard_Mesh.glb", {"g1": "g1", "g2": "g2"}, (2500, 900)),
+            (raider, "Player/Characters/Raider/Raider_Mesh.glb", {"r1": "r1", "r2": "r2"}, (2500, 900)),
+            (arms, "Player/Arms/CtArms/CtArms_Mesh.glb", {"CtArms": "g1"}, ()),
+            (arms, "Player/Arms/TrArms/TrArms_Mesh.glb", {"TrArms": "r1"}, ())):
         kit.clear()
         make(build(), path, looks, fewer)

@@ -431,7 +431,7 @@ def write(name, g, levels):
     def look(material):
         if material == "Glass" and name not in ("Bomb",):
             return None, {"name": "Glass", "colour": (0.45, 0.75, 0.9, 0.22), "alpha": "BLEND"}
-        return name + ".jpg", {"name": "Look"}
+        return name + "_Texture.jpg", {"name": "Look"}
 
     for level, made in enumerate(levels):
         parts = parts_of(made)
@@ -444,7 +444,7 @@ def write(name, g, levels):
         if g.left:
             file.node("MuzzlePoint", body, (0, g.muzzle[1], g.muzzle[0]))
         file.node(f"Lod{level}Combined", mesh=file.mesh(made, look))
-    file.save(f"Weapons/{name}/{name}.glb")
+    file.save(f"Weapons/{name}/{name}_Mesh.glb")
 
 
 def build(name):
@@ -462,7 +462,7 @@ if __name__ == "__main__":
         kit.drop_hidden(made, 0.3)
         kit.unwrap(made, 0.004)
         maps = kit.Maps(made, 1024, distance=0.03, samples=16)
-        kit.save_picture(finish(maps, base(maps, name)), f"Weapons/{name}/{name}.jpg")
+        kit.save_picture(finish(maps, base(maps, name)), f"Weapons/{name}/{name}_Texture.jpg")
         kit.keep(maps, name)
         far = kit.simplified(made, 900, "Far")
         write(name, g, [made, far])

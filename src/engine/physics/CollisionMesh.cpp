@@ -5,8 +5,9 @@
 
 #include <algorithm>
 #include <array>
+#include <unordered_map>
 
-#include "engine/runtime/Error.h"
+#include "engine/drawing/Mesh.h"
 
 namespace Engine {
 namespace {
@@ -114,17 +115,31 @@ struct CollisionMesh::Builder {
     }
 };
 
+std::shared_ptr<const CollisionMesh> CollisionMesh::Of(const std::shared_ptr<Mesh>& mesh) {
+    struct Known {
+        std::weak_ptr<Mesh> mesh;  // addresses are used again
+        unsigned revision;
+        std::weak_ptr<const CollisionMesh> triangles;
+    };
+    static thread_local auto& all = *new std::unordered_map<const Mesh*, Known>;
+    if (!mesh) return std::make_shared<const CollisionMesh>(std::vector<Vector3>(), std::vector<uint32_t>());
+
+    Known& known = all[mesh.get()];
+    auto triangles = known.triangles.lock();
+    if (!triangles || known.mesh.lock() != mesh || known.revision != mesh->Revision()) {
+        triangles = std::make_shared<const CollisionMesh>(mesh->Vertices(), mesh->Triangles());
+        known = {mesh, mesh->Revision(), triangles};
+        std::erase_if(all, [](const auto& entry) { return entry.second.triangles.expired(); });
+    }
+    return triangles;
+}
+
 CollisionMesh::CollisionMesh(const std::vector<Vector3>& vertices, const std::vector<uint32_t>& indices) {
     std::vector<Triangle> triangles;
     Builder builder{{}, _nodes};
     Box all;
-    const auto vertex = [&](size_t i) {
-        if (indices[i] < vertices.size()) return vertices[indices[i]];
-        throw IndexOutOfRangeError("a triangle names vertex " + std::to_string(indices[i]) + " of " +
-                                   std::to_string(vertices.size()));
-    };
     for (size_t i = 0; i + 2 < indices.size(); i += 3) {
-        const Triangle triangle{vertex(i), vertex(i + 1), vertex(i + 2)};
+        const Triangle triangle{vertices[indices[i]], vertices[indices[i + 1]], vertices[indices[i + 2]]};
         const double area =
             Precise::Cross(Precise(triangle.b) - triangle.a, Precise(triangle.c) - triangle.a).Length();
         if (!(area > 1e-14) || !std::isfinite(area)) continue;  // nothing can hit it

@@ -8,6 +8,8 @@
 
 namespace Engine {
 
+class Mesh;
+
 /// The triangles of a mesh as colliders need them, in the mesh's own space. They lie in a tree of boxes, so
 /// that a cast looks at few of them. Colliders of the same mesh share one.
 class CollisionMesh {
@@ -26,7 +28,10 @@ class CollisionMesh {
         std::vector<Triangle> triangles;
     };
 
-    /// Three indices a triangle. IndexOutOfRangeError when one names no vertex.
+    /// The one that all colliders of a mesh share, as the mesh is now. Empty without a mesh.
+    static std::shared_ptr<const CollisionMesh> Of(const std::shared_ptr<Mesh>& mesh);
+
+    /// Three indices a triangle.
     CollisionMesh(const std::vector<Vector3>& vertices, const std::vector<uint32_t>& indices);
 
     const Bounds& GetBounds() const { return _bounds; }

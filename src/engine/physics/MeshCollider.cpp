@@ -4,11 +4,12 @@
 #include <BulletCollision/CollisionShapes/btConvexHullShape.h>
 #include <BulletCollision/CollisionShapes/btEmptyShape.h>
 
+#include "engine/drawing/MeshFilter.h"
 #include "engine/physics/CollisionMesh.h"
 
 namespace Engine {
 
-FIELDS(MeshCollider, _isConvex)
+FIELDS(MeshCollider, _isConvex, _mesh)
 
 namespace {
 
@@ -170,11 +171,13 @@ class HullShape : public MeshShape {
 }  // namespace
 
 std::unique_ptr<ColliderShape> MeshCollider::MakeShape() const {
-    static const auto nothing =
-        std::make_shared<const CollisionMesh>(std::vector<Vector3>(), std::vector<uint32_t>());
-    const auto& mesh = _collisionMesh ? _collisionMesh : nothing;
-    if (_isConvex) return std::make_unique<HullShape>(mesh);
-    return std::make_unique<SurfaceShape>(mesh);
+    AssetRef<Mesh> mesh = _mesh;
+    if (!mesh) {
+        if (const Ref<MeshFilter> filter = GetComponent<MeshFilter>()) mesh = filter->GetMesh();
+    }
+    const auto triangles = CollisionMesh::Of(mesh.Shared());
+    if (_isConvex) return std::make_unique<HullShape>(triangles);
+    return std::make_unique<SurfaceShape>(triangles);
 }
 
 void MeshCollider::SetConvex(bool isConvex) {
@@ -182,8 +185,8 @@ void MeshCollider::SetConvex(bool isConvex) {
     MarkChanged();
 }
 
-void MeshCollider::SetTriangles(std::vector<Vector3> vertices, std::vector<uint32_t> indices) {
-    _collisionMesh = std::make_shared<const CollisionMesh>(vertices, indices);
+void MeshCollider::SetMesh(AssetRef<Mesh> mesh) {
+    _mesh = std::move(mesh);
     MarkChanged();
 }
 

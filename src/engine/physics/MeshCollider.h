@@ -1,12 +1,10 @@
 #pragma once
 
-#include <vector>
-
 #include "engine/physics/Collider.h"
 
 namespace Engine {
 
-class CollisionMesh;
+class Mesh;
 
 /// The surface of a mesh, for levels, or the convex hull around it, for things that bodies carry.
 ///
@@ -19,15 +17,17 @@ class MeshCollider : public Collider {
     bool IsConvex() const { return _isConvex; }
     void SetConvex(bool isConvex);
 
-    /// Three indices a triangle. IndexOutOfRangeError when one names no vertex.
-    void SetTriangles(std::vector<Vector3> vertices, std::vector<uint32_t> indices);
+    /// Without one it takes what the MeshFilter on its object shows at the time when it is first needed. A
+    /// mesh that is rewritten later has to be set again.
+    const AssetRef<Mesh>& GetMesh() const { return _mesh; }
+    void SetMesh(AssetRef<Mesh> mesh);
 
   protected:
     std::unique_ptr<ColliderShape> MakeShape() const override;
 
   private:
     bool _isConvex = false;
-    std::shared_ptr<const CollisionMesh> _collisionMesh;
+    AssetRef<Mesh> _mesh;
 };
 
 }  // namespace Engine

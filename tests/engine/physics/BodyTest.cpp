@@ -202,6 +202,36 @@ TEST_F(BodyTest, PushesActAsTheirUnitsSay) {
     EXPECT_NEAR(body->Velocity().x, std::exp(-1.f), 0.01f);
 }
 
+TEST_F(BodyTest, MaterialsSlipAndBounce) {
+    struct Case {
+        float friction, bounciness;
+        Vector3 velocity;
+        float leastX, mostX, leastHeight;
+    };
+    for (const auto& [friction, bounciness, velocity, leastX, mostX, leastHeight] :
+         {Case{0, 0, {2, 0, 0}, 1.9f, 2.1f, 0.4f},
+          {1, 0, {2, 0, 0}, 0, 0.5f, 0.4f},
+          {1, 1, {0, -4, 0}, -0.1f, 0.1f, 1}}) {
+        const auto material = MakeAsset<PhysicsMaterial>(friction, bounciness);
+        const Ref<BoxCollider> floor = PutBox({0, -0.5f, 0}, {20, 1, 20});
+        floor->SetMaterial(material);
+        const Ref<RigidBody> body = PutBody("Body", {0, 0.51f, 0});
+        body->GetComponent<Collider>()->SetMaterial(material);
+        body->SetVelocity(velocity);
+        float highest = 0;
+        for (int i = 0; i < 50; i++) {
+            Step();
+            highest = std::max(highest, body->GetTransform()->Position().y);
+        }
+        EXPECT_GE(body->GetTransform()->Position().x, leastX);
+        EXPECT_LE(body->GetTransform()->Position().x, mostX);
+        EXPECT_GT(highest, leastHeight);
+        Destroy(floor->GetObject());
+        Destroy(body->GetObject());
+        Frame();
+    }
+}
+
 TEST_F(BodyTest, KinematicOnesGoWhereTheyArePutAndStartAsTheyWereTold) {
     const Ref<RigidBody> body = PutBody("Body", {0, 5, 0});
     body->SetKinematic(true);

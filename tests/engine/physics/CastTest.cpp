@@ -237,9 +237,16 @@ TEST_F(CastTest, TreeOfTrianglesFindsWhatALookAtAllOfThemFinds) {
     EXPECT_GT(hits, 30);
 }
 
-TEST_F(CastTest, TrianglesHaveToNameTheirVertices) {
-    const Ref<MeshCollider> mesh = Put("Mesh", {})->AddComponent<MeshCollider>();
-    EXPECT_THROW(mesh->SetTriangles({{}, {}, {}}, {0, 1, 3}), IndexOutOfRangeError);
+TEST_F(CastTest, MeshCollidersTakeWhatTheirObjectShows) {
+    const Ref<SceneObject> object = Put("Crate", {0, 0, 5});
+    const Ref<MeshCollider> collider = object->AddComponent<MeshCollider>();
+    EXPECT_FALSE(Physics::Raycast({}, Vector3::Forward, 10));
+    SetCube(collider);
+    const AssetRef<Mesh> cube = collider->GetMesh();
+    DestroyNow(collider);
+    object->AddComponent<MeshFilter>()->SetMesh(cube);
+    object->AddComponent<MeshCollider>();
+    EXPECT_TRUE(Physics::Raycast({}, Vector3::Forward, 10));
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "../scene/WorldFixture.h"
+#include "engine/drawing/MeshFilter.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/MeshCollider.h"
@@ -28,12 +29,18 @@ class PhysicsTest : public WorldTest {
         box->SetSize(size);
         return box;
     }
-    /// A flat square that is seen from above, or from below when it is turned.
+    static AssetRef<Mesh> MakeMesh(std::vector<Vector3> vertices, std::vector<uint32_t> triangles) {
+        const auto mesh = MakeAsset<Mesh>();
+        mesh->SetVertices(std::move(vertices));
+        mesh->SetTriangles(std::move(triangles));
+        return mesh;
+    }
+    /// A flat square that is seen from above.
     static Ref<MeshCollider> PutFloor(const Vector3& position, float size) {
         const Ref<MeshCollider> floor = Put("Floor", position)->AddComponent<MeshCollider>();
         const float half = size / 2;
-        floor->SetTriangles({{-half, 0, -half}, {-half, 0, half}, {half, 0, half}, {half, 0, -half}},
-                            {0, 1, 2, 0, 2, 3});
+        floor->SetMesh(MakeMesh({{-half, 0, -half}, {-half, 0, half}, {half, 0, half}, {half, 0, -half}},
+                                {0, 1, 2, 0, 2, 3}));
         return floor;
     }
     /// The corners and triangles of a cube with edges of length 1.
@@ -42,8 +49,8 @@ class PhysicsTest : public WorldTest {
         for (int i = 0; i < 8; i++) {
             corners.push_back({i & 1 ? .5f : -.5f, i & 2 ? .5f : -.5f, i & 4 ? .5f : -.5f});
         }
-        collider->SetTriangles(corners, {0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5, 0, 1, 5, 0, 5, 4,
-                                         2, 6, 7, 2, 7, 3, 0, 2, 3, 0, 3, 1, 4, 5, 7, 4, 7, 6});
+        collider->SetMesh(MakeMesh(corners, {0, 4, 6, 0, 6, 2, 1, 3, 7, 1, 7, 5, 0, 1, 5, 0, 5, 4,
+                                             2, 6, 7, 2, 7, 3, 0, 2, 3, 0, 3, 1, 4, 5, 7, 4, 7, 6}));
     }
 };
 

@@ -1,0 +1,187 @@
+"""How weapons are held, fired, reloaded and drawn: clips of the arms, and of the weapons' own moving parts.
+
+Hands are placed in the frame of Spine2, where the game also holds the weapon. In the hand, a weapon lies at HOLD (the
+bomb at BOMB_HOLD), turned by (0, 90, 90) degrees.
+"""
+import numpy as np
+
+import clips
+import kit
+import rig
+import weapons
+from rig import Pose
+
+HOLD = np.array([0.085, -0.035, 0.0])
+BOMB_HOLD = np.array([0.06, -0.13, 0.07])
+FIST = np.array([[0, 1, 0], [0, 0, 1], [1, 0, 0]], float)  # from the weapon's frame to the right hand's
+ARMS = [side + bone for side in ("Left", "Right") for bone in ("Shoulder", "Upperarm", "Forearm", "Hand", "Thumb0")]
+KINDS = {"Pistol": ("G22", "P350"), "Heavy": ("Deagle",), "Smg": ("UMP45", "P90"), "Rifle": ("AKR", "AKR12", "M4", "M16", "FAMAS"), "Sniper": ("AWM", "M40"),
+         "Shotgun": ("SM1014",), "Knife": ("Knife", "KnifeKarambit"), "Bomb": ("Bomb",)}
+PLACE = {"Pistol": (0.12, 0.08, 0.40), "Heavy": (0.12, 0.08, 0.40), "Knife": (0.15, -0.05, 0.20), "Bomb": (0.10, -0.10, 0.30)}
+TAKE = {"Pistol": 0.45, "Heavy": 0.6, "Smg": 0.6, "Rifle": 0.75, "Sniper": 1.0, "Shotgun": 0.8, "Knife": 0.4, "Bomb": 0.6}
+RELOAD = {"G22": 2.0, "P350": 2.1, "Deagle": 2.2, "UMP45": 2.6, "P90": 3.0, "AKR": 2.5, "AKR12": 2.5, "M4": 2.7, "M16": 2.8, "FAMAS": 2.9, "AWM": 3.3, "M40": 2.9, "SM1014": 0.4}
+
+
+class Grip:
+    """Where one weapon is held."""
+
+    def __init__(self, name):
+        self.name = name
+        self.kind = next(kind for kind, names in KINDS.items() if name in names)
+        gun = weapons.build(name)
+        self.hold = BOMB_HOLD if self.kind == "Bomb" else HOLD
+        self.rest = np.array(PLACE.get(self.kind, (0.12, 0.08, 0.32)))
+        self.left = gun.left and np.array([0, gun.left[1], min(gun.left[0], 0.20)])
+        self.magazine = self._magazine(gun)
+
+    def _magazine(self, gun):
+        if "Magazine1" not in gun.groups:
+            return np.array([0, -0.02, 0.08])
+        group = gun.groups.index("Magazine1")
+        points = np.array([(-v.co.x, v.co.z, -v.co.y) for v in gun.mesh.verts if group in v[gun.deform]])
+        return np.array([0, points[:, 1].min() + 0.05, points[:, 2].mean()])
+
+    def pose(self, pose=None, move=(0, 0, 0), tilt=(0, 0, 0), left=None, left_turn=None, place=None):
+        """Both hands on the weapon. `move` and `tilt` shift it from its rest, `left` takes the left hand elsewhere (in the weapon's frame)."""
+        pose = pose.copy() if pose else Pose()
+        spine, chest = pose.world("Spine2")
+        pose.set("LeftShoulder", 0, 22, 4).set("RightShoulder", 0, -8, 2)
+        aim = spine @ kit.turn(*tilt)
+        weapon = chest + spine @ ((self.rest if place is None else np.asarray(place)) + np.asarray(move, float))
+        if self.kind == "Bomb":
+            return self._carry(pose, spine, aim, weapon)
+        grip = aim @ FIST
+        pose.reach("RightUpperarm", "RightForearm", "RightHand", weapon - grip @ self.hold, spine @ (0.55, -1, -0.25), grip)
+        if self.left is None and left is None:  # knives: the other hand guards
+            guard = spine @ kit.turn(-60, 30, 60)
+            return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", chest + spine @ (-0.10, 0.02, 0.30), spine @ (-0.7, -1, 0), guard)
+        spot = self.left if left is None else np.asarray(left, float)
+        if self.kind in ("Pistol", "Heavy") and left is None:
+            palm = aim @ kit.turn(0, -28, 0) @ np.array([[0, -1, 0], [0, 0, 1], [-1, 0, 0]], float)  # wrapped around the other hand
+            spot = spot + (-0.020, -0.02, 0.018)
+        else:
+            palm = aim @ kit.turn(0, 0, 180 - 35) @ kit.turn(0, 12, 0) if left_turn is None else aim @ left_turn
+        return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon + aim @ spot - palm @ (HOLD * (-1, 1, 1)), spine @ (-0.6, -1, 0.05), palm)
+
+    def _carry(self, pose, spine, aim, weapon):
+        """A hand on each side of the box."""
+        right, left = aim @ FIST, aim @ np.array([[0, -1, 0], [0, 0, 1], [-1, 0, 0]], float)
+        pose.reach("RightUpperarm", "RightForearm", "RightHand", weapon - right @ self.hold, spine @ (0.8, -1, -0.2), right)
+        return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon - left @ (self.hold * (-1, 1, 1)), spine @ (-0.8, -1, -0.2), left)
+
+    def weapon_frame(self, pose):
+        """Turn and place of the weapon for a pose."""
+        rotation, place = pose.world("RightHand")
+        return rotation @ FIST.T, place + rotation @ self.hold
+
+
+def keyed(keys, count=14):
+    """Samples between keys (when, value tuple) that ease in and out."""
+    times = [k[0] for k in keys]
+    values = np.array([np.hstack([np.asarray(v, float).ravel() for v in k[1:]]) for k in keys])
+    samples = []
+    for t in np.linspace(0, 1, count):
+        i = min(np.searchsorted(times, t, "right") - 1, len(keys) - 2)
+        u = (t - times[i]) / (times[i + 1] - times[i])
+        samples.append(values[i] + (values[i + 1] - values[i]) * u * u * (3 - 2 * u))
+    return samples
+
+
+def moves(grip, seconds, *keys, count=14):
+    """A clip from keys (when, move, tilt)."""
+    return seconds, [grip.pose(move=v[:3], tilt=v[3:6]) for v in keyed(keys, count)]
+
+
+def reload(grip):
+    """Tilts the weapon, takes the magazine to the belt, brings a new one, works the bolt."""
+    flat = kit.turn(0, 0, 180 - 35) @ kit.turn(0, 12, 0)
+    up = kit.turn(0, 0, 180 - 80)
+    hold = np.asarray(grip.left)
+    if grip.kind in ("Pistol", "Heavy"):
+        hold = hold + (-0.03, -0.03, 0.02)
+    belt, bolt = np.array([-0.14, -0.42, -0.10]), np.array([-0.02, 0.085, 0.0])
+    keys = [(0, (0, 0, 0), (0, 0, 0), hold, 0), (0.12, (-0.02, -0.02, -0.03), (-12, 0, -22), hold, 0), (0.22, (-0.02, -0.02, -0.03), (-14, 0, -25), grip.magazine, 1),
+            (0.28, (-0.02, -0.03, -0.03), (-12, 0, -25), grip.magazine - (0, 0.08, 0), 1), (0.42, (-0.02, -0.02, -0.03), (-10, 0, -20), belt, 1), (0.60, (-0.02, -0.01, -0.03), (-12, 0, -24), grip.magazine - (0, 0.09, 0), 1),
+            (0.69, (-0.02, 0.005, -0.03), (-15, 0, -25), grip.magazine, 1), (0.76, (-0.02, -0.01, -0.03), (-10, 0, -14), grip.magazine, 1), (0.84, (-0.01, -0.01, -0.02), (-6, 0, 16), bolt, 1),
+            (0.89, (-0.01, -0.01, -0.04), (-5, 0, 16), bolt - (0, 0, 0.06), 1), (1, (0, 0, 0), (0, 0, 0), hold, 0)]
+    poses = [grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=flat if v[9] < 0.5 else up) for v in keyed(keys, 34)]
+    poses[0] = poses[-1] = grip.pose()
+    return RELOAD[grip.name], poses
+
+
+def arm_clips(name):
+    """State names of the animator's second layer -> clips."""
+    grip = Grip(name)
+    still = (0, 0, 0), (0, 0, 0)
+    kind, made = grip.kind, {}
+    made["Idle"] = moves(grip, 2, (0, *still), (0.5, (0, -0.004, 0.001), (0.5, 0, 0)), (1, *still), count=9)
+    made["Take"] = moves(grip, TAKE[kind], (0, (0.02, -0.34, -0.06), (48, -10, 10)), (0.65, (0, 0.012, 0.005), (-3, 0, -2)), (1, *still))
+    if kind == "Knife":
+        made["Fire"] = moves(grip, 0.4, (0, *still), (0.2, (0.10, 0.10, 0.02), (-10, 40, -20)), (0.45, (-0.24, 0.04, 0.22), (30, -45, 30)), (1, *still))
+        made["Alt"] = moves(grip, 0.4, (0, *still), (0.22, (0.02, 0.06, -0.08), (-25, 0, 0)), (0.48, (-0.10, 0.08, 0.32), (70, -10, 0)), (1, *still))
+        made["Aim"] = moves(grip, 2.2, (0, *still), (0.25, (-0.08, 0.10, 0.04), (0, -50, 40)), (0.6, (-0.08, 0.10, 0.04), (0, 60, -40)), (1, *still), count=20)
+    elif kind == "Bomb":
+        made["Alt"] = moves(grip, 3.2, (0, *still), (0.15, (0, -0.16, 0.08), (25, 0, 0)), (0.5, (0, -0.17, 0.09), (28, 0, 0)), (0.9, (0, -0.18, 0.08), (25, 0, 0)), (1, *still), count=16)
+    else:
+        kick = {"Pistol": (0.022, 7), "Heavy": (0.045, 14), "Smg": (0.014, 2), "Rifle": (0.022, 2.5), "Sniper": (0.06, 6), "Shotgun": (0.055, 7)}[kind]
+        length = 1.2 if kind == "Sniper" else 0.2
+        made["Fire"] = moves(grip, length, (0, *still), (0.16 if length < 1 else 0.05, (0, 0.004, -kick[0]), (-kick[1], 0, 0)), (0.6 if length < 1 else 0.25, (0, 0, -kick[0] * 0.15), (0.5, 0, 0)), (1, *still), count=16 if length > 1 else 9)
+        eye = np.array([0, 0.33 - 0.122, 0.05 + 0.17]) - grip.rest
+        made["AimIn"] = moves(grip, 0.22, (0, *still), (1, eye, (0, 0, 0)), count=7)
+        made["Aim"] = moves(grip, 1, (0, eye, (0, 0, 0)), (1, eye, (0, 0, 0)), count=2)
+        made["AimOut"] = moves(grip, 0.18, (0, eye, (0, 0, 0)), (1, *still), count=7)
+        if kind == "Shotgun":
+            port = (-0.02, 0.01, -0.02), (-16, 0, -24)
+            made["Reload"] = moves(grip, 0.4, (0, *still), (1, *port), count=7)
+            under, belt = np.array([0, -0.01, 0.08]), np.array([-0.12, -0.30, 0.0])
+            up = kit.turn(0, 0, 180 - 80)
+            made["Alt"] = 0.55, [grip.pose(move=port[0], tilt=port[1], left=v, left_turn=up) for v in keyed([(0, under), (0.35, belt), (0.7, under - (0, 0.02, 0.02)), (0.85, under + (0, 0, 0.03)), (1, under)], 14)]
+        else:
+            made["Reload"] = reload(grip)
+    return {f"{state}_{name}": clip for state, clip in made.items()}
+
+
+def part_clips(kind):
+    """The clips of a weapon's own parts: seconds, times, {part: places}."""
+    slide = {"Pistol": 0.034, "Heavy": 0.042, "Smg": 0.05, "Rifle": 0.055, "Sniper": 0.07, "Shotgun": 0.06}[kind]
+    name = KINDS[kind][0]
+    still = [(0, 0, 0)] * 2
+    rest = {"Gunlock1": still, "Magazine1": still, "Magazine2": still}
+    lock = "Gunlock2" if kind == "Sniper" else "Gunlock1"
+    if kind == "Sniper":
+        rest["Gunlock2"] = still
+    made = {state: (seconds, [0, 1], rest) for state, seconds in (("Idle", 2), ("AimIn", 0.22), ("Aim", 1), ("AimOut", 0.18))}
+    pull = [(0, 0, 0), (0, 0, 0), (0, 0, -slide), (0, 0, 0), (0, 0, 0)]
+    made["Fire"] = (1.2, [0, 0.35, 0.55, 0.75, 1], {**rest, lock: pull}) if kind == "Sniper" else (0.2, [0, 0.05, 0.3, 0.6, 1], {**rest, lock: pull})
+    made["Take"] = TAKE[kind], [0, 0.55, 0.68, 0.78, 1], {**rest, lock: pull}
+    drop = [(0, 0, 0), (0, 0, 0), (0, -0.12, -0.01), (0, -0.5, -0.05), (0, 0, 0), (0, 0, 0)]
+    bring = [(-0.14, -0.35, -0.12), (-0.14, -0.35, -0.12), (0, -0.09, 0), (0, 0, 0), (0, 0, 0)]
+    times = [0, 0.22, 0.28, 0.42, 0.44, 0.6, 0.69, 0.84, 0.89, 0.93, 1]
+
+    def at(keys, values):
+        return [[np.interp(t, keys, [v[a] for v in values]) for a in range(3)] for t in times]
+
+    made["Reload"] = (RELOAD[name], times, {**rest, lock: at([0, 0.84, 0.89, 0.93, 1], pull), "Magazine1": at([0, 0.22, 0.28, 0.42, 0.44, 1], drop), "Magazine2": at([0, 0.42, 0.6, 0.69, 1], bring)})
+    made["Alt"] = 0.55, [0, 1], rest
+    return made
+
+
+def write_parts(kind):
+    file = kit.Glb()
+    root = file.node("Lod0")
+    nodes = {part: file.node(part, root) for part in ("Gunlock1", "Gunlock2", "Magazine1", "Magazine2")}
+    for state, (seconds, times, tracks) in part_clips(kind).items():
+        places = {nodes[part]: values if len(values) == len(times) else [values[0]] * len(times) for part, values in tracks.items()}
+        file.animation(state, np.array(times) * seconds, {}, places)
+    file.save(f"Weapons/Clips/{kind}.glb")
+
+
+if __name__ == "__main__":
+    every = {}
+    for kind, names in KINDS.items():
+        for name in names:
+            every.update(arm_clips(name))
+        if kind not in ("Knife", "Bomb"):
+            write_parts(kind)
+    clips.write(every, "Player/WeaponClips.glb", ARMS)
+    print(len(every), "clips")

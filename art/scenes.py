@@ -1,0 +1,174 @@
+"""The painted side of the game: key art, backgrounds, modes, levels and faces, all taken of the game's own models."""
+import numpy as np
+
+import clips
+import handling
+import kit
+import render
+from kit import mix, rgb
+
+GUARD, RAIDER = "Player/Characters/Guard/Guard_Mesh.glb", "Player/Characters/Raider/Raider_Mesh.glb"
+LOOKS = {"g1": GUARD, "g2": GUARD, "r1": RAIDER, "r2": RAIDER}
+BODY = clips.body_clips()
+DUSK = ("#3B6288", "#F2B07A", 150)
+SCENES = {}
+
+
+def soldier(look, at, yaw, weapon="M4", stance="Stand", frame=0, aim=(0, 0, 0), head=None, **hold):
+    """A soldier with a weapon in his hands; `aim` turns his upper body."""
+    pose = BODY[stance][1][frame].copy()
+    pose.turns["Spine1"] = pose.turns["Spine1"] @ kit.turn(*(a * 0.5 for a in aim))
+    pose.turns["Spine2"] = pose.turns["Spine2"] @ kit.turn(*(a * 0.5 for a in aim))
+    if head:
+        pose.turns["Head"] = pose.turns["Head"] @ kit.turn(*head)
+    turn, at = kit.turn(y=yaw), np.array(at, float)
+    if weapon:
+        grip = handling.Grip(weapon)
+        pose = grip.pose(pose, **hold)
+        rotation, place = grip.weapon_frame(pose)
+        render.model(f"Weapons/{weapon}/{weapon}_Mesh.glb", frame=(turn @ rotation, turn @ place + at), roughness=0.5)
+    render.model(LOOKS[look], frame=(turn, at), texture=f"{LOOKS[look].rsplit('/', 1)[0]}/{look}_Texture.jpg", pose=pose)
+
+
+def picture(width, height, samples=40):
+    def register(draw):
+        SCENES[draw.__name__] = draw, width, height, samples
+        return draw
+    return register
+
+
+@picture(2340, 1080)
+def Splash():
+    """Both teams under the crane, the sun behind them; room for the name in the middle."""
+    render.scene("#86A6CE", 0.6, (13, 338), 5.5, "#FFB277")
+    render.model("Levels/Quarry/Quarry.glb")
+    x, z = 24.6, -17.4
+    soldier("g1", (x - 1.25, 0, z), 205, "M4", aim=(0, -12, 0), move=(0, -0.10, -0.02), tilt=(28, -30, 0), head=(0, 10, 0))
+    soldier("r1", (x + 1.25, 0, z), 158, "AKR", aim=(0, 10, 0), move=(0, -0.02, 0), tilt=(-30, -34, 0), head=(0, -14, 0))
+    soldier("g2", (x - 2.75, 0, z + 1.5), 215, "AWM", move=(0, -0.06, 0), tilt=(20, -30, 0))
+    soldier("r2", (x + 2.75, 0, z + 1.5), 148, "SM1014", move=(0, -0.08, 0), tilt=(24, -30, 0))
+    render.lamp("AREA", 420, "#B4D2FF", (x - 5, 4.5, z - 5), to=(x - 1, 1, z), size=4)
+    render.lamp("AREA", 320, "#FFE0BC", (x + 5, 3.5, z - 5), to=(x + 1, 1, z), size=4)
+    render.camera((x, 0.75, z - 4.3), (x, 1.42, z + 1), 38)
+    return dict(air=("#2E5A8C", "#F2A766", 110), exposure=1.0)
+
+
+@picture(2340, 1080)
+def Menu():
+    """A guard's watch at nightfall: quiet on the left, where the interface lies."""
+    render.scene("#3E5F8C", 0.42, (16, 300), 1.1, "#9CB8E8")
+    render.model("Levels/Quarry/Quarry.glb")
+    soldier("g1", (26.75, 0.9, -11.2), 194, "M4", aim=(0, -8, 0), move=(0, -0.10, -0.02), tilt=(30, -32, 0), head=(0, 8, 0))
+    render.lamp("AREA", 75, "#FFC488", (28.9, 3.0, -10.2), to=(26.7, 2, -11.2), size=1.2)
+    render.lamp("AREA", 60, "#9CC4FF", (24.0, 3.2, -14.5), to=(26.7, 2, -11), size=2.5)
+    render.lamp("POINT", 120, "#FFB468", (16.5, 3.4, 1.0), size=0.2)
+    render.camera((25.95, 2.1, -14.4), (26.1, 2.02, -9), 27)
+    return dict(air=("#0C1826", "#3B5876", 55), exposure=0.9)
+
+
+@picture(960, 600)
+def Deathmatch():
+    render.scene("#9DB9D8", 0.7, (32, 220), 4.2, "#FFE0B8")
+    render.model("Levels/Quarry/Quarry.glb")
+    soldier("r1", (0.95, 0, -10.5), 205, "AKR", "RunForward", 3, aim=(-6, 4, 0))
+    soldier("r2", (2.5, 0, -8.0), 200, "UMP45", "RunForward", 9, aim=(-4, 0, 0))
+    soldier("g1", (-1.97, 0, -13.3), 38, "M4", "Stand", 0)
+    render.camera((-2.3, 1.75, -15.6), (0.35, 1.0, -10.4), 40)
+    return dict(air=("#3F7FC4", "#E8D0AE", 220), exposure=0.85)
+
+
+@picture(960, 600)
+def Defuse():
+    render.scene("#6E8CB0", 0.5, (16, 80), 3.0, "#FFB27A")
+    render.model("Levels/Quarry/Quarry.glb")
+    render.model("Weapons/Bomb/Bomb_Mesh.glb", (24.55, 1.02, -8.45), 200)
+    soldier("g2", (24.4, 0.9, -9.2), 15, None, "Crouch", 0, aim=(16, 0, 0), head=(14, 0, 0))
+    soldier("g1", (22.7, 0.9, -9.0), 330, "M4", "Stand", 0)
+    render.lamp("POINT", 9, "#FF4030", (24.6, 1.35, -8.3), size=0.05)
+    render.lamp("AREA", 60, "#B8D4FF", (27.5, 3.8, -5.5), to=(24, 1.5, -9), size=2)
+    render.camera((26.2, 1.75, -6.6), (23.7, 1.6, -9.0), 44)
+    return dict(air=("#2F4E74", "#D99468", 120), exposure=1.0)
+
+
+@picture(960, 600)
+def ArmsRace():
+    """The ladder of weapons, from the first to the last."""
+    render.scene("#7FA3CC", 0.5, power=0)
+    for i, name in enumerate(("G22", "UMP45", "AKR", "AWM")):
+        render.model(f"Weapons/{name}/{name}_Mesh.glb", frame=(kit.turn(-14, 74, 0), np.array([(-0.72, -0.35, -0.06, 0.10)[i], i * 0.31, 0.1 * i])), roughness=0.4)
+    render.lamp("AREA", 26, "#FFC080", (1.6, 2.0, -1.6), to=(0, 0.5, 0), size=1.0)
+    render.lamp("AREA", 22, "#70B8FF", (-1.8, 1.2, -1.2), to=(0, 0.4, 0), size=1.0)
+    render.camera((0.0, 0.50, -4.0), (0.0, 0.50, 0), 17.5)
+    return dict(air=("#10181F", "#2C4254", 60), exposure=1.3)
+
+
+@picture(1920, 1080)
+def Quarry():
+    render.scene("#A9C7E6", 0.6, (38, 240), 4.6, "#FFE6C4")
+    render.model("Levels/Quarry/Quarry.glb")
+    render.camera((35.5, 12.0, -35.0), (6, 0, 0), 44)
+    return dict(air=("#2F73C0", "#DCE6EC", 420), exposure=0.72)
+
+
+def schema(name, size):
+    """The plan for the radar: floor dark, everything that blocks the way light."""
+    render.scene("#FFFFFF", 1.0, power=0)
+    render.model(f"Levels/{name}/{name}.glb")
+    render.flat_camera((0, 0, 0), (0, -1, 0), size)
+    height = 100 - render.depth(1024)
+    wall = kit.step(height, 1.6, 0.4)
+    low = kit.step(height, 0.45, 0.2) * (1 - wall)
+    out = kit.step(height, 5.8, 0.5)
+    inside = np.maximum.reduce([np.abs(np.roll(height, s, a) - height) for a in (0, 1) for s in (1, -1)])
+    plan = mix(rgb("#2A343D"), rgb("#465664"), low)
+    plan = mix(mix(plan, rgb("#8A9BA8"), wall), rgb("#161C22"), out)
+    plan = mix(plan, rgb("#C9D4DC"), kit.step(inside, 0.9, 0.3) * 0.55 * (1 - out))
+    kit.save_picture(plan, f"Levels/{name}/Schema.png")
+
+
+def faces():
+    """Eight avatars."""
+    people = [("g1", "#2B5F8C", 20, "M4"), ("r1", "#8C6426", -20, "AKR"), ("g2", "#3E5A46", -25, "AWM"), ("r2", "#7A3A2E", 25, "SM1014"), ("g1", "#55407E", -12, "P90"), ("r1", "#2F7F7A", 14, "Deagle"),
+              ("g2", "#9C4A2C", 8, "G22"), ("r2", "#39424C", -10, "Knife")]
+    for i, (look, colour, yaw, weapon) in enumerate(people, 1):
+        render.scene(colour, 0.9, (35, 150 if yaw > 0 else 215), 3.2)
+        soldier(look, (0, 0, 0), 180 + yaw, weapon, move=(0, 0.02, -0.04), tilt=(-38, -30, 0) if weapon not in ("Knife",) else (0, 0, 0), head=(0, -yaw * 0.6, 0))
+        render.lamp("AREA", 14, "#FFFFFF", (-1.6 if yaw > 0 else 1.6, 2.2, 1.2), to=(0, 1.6, 0), size=0.6)
+        render.camera((0, 1.66, -2.0), (0, 1.62, 0), 19)
+        shot = render.shoot(256, 256, 48, transparent=True)
+        v = np.linspace(0, 1, 256)[:, None, None]
+        back = rgb(colour) * (1.25 - 0.75 * v) * np.ones((256, 256, 1))
+        kit.save_picture(shot[..., :3] * shot[..., 3:] + back * (1 - shot[..., 3:]), f"Pictures/Avatars/Avatar{i}.jpg", 92)
+
+
+def teams():
+    """Cut-out figures for the choice of a team and the winners."""
+    for name, look, weapon, sun in (("Guards", "g1", "M4", 205), ("Raiders", "r1", "AKR", 155)):
+        render.scene("#AFC3DA", 0.8, (38, sun), 3.6, "#FFE8CC")
+        side = 1 if name == "Guards" else -1
+        soldier(look, (0, 0, 0), 180 + 24 * side, weapon, move=(0, -0.06, -0.02), tilt=(24, -34, 0), head=(0, -10 * side, 0))
+        render.lamp("AREA", 30, "#4FA3E0" if side > 0 else "#E0A040", (2.2 * side, 2.4, 1.6), to=(0, 1.2, 0), size=1)
+        render.flat_camera((0, 0.94, 0), (0, 0, 1), 1.98)
+        kit.save_picture(render.shoot(640, 1000, 64, transparent=True), f"Pictures/Teams/{name}.png")
+
+
+if __name__ == "__main__":
+    chosen = kit.arguments()
+    for name, (draw, width, height, samples) in SCENES.items():
+        if chosen and name not in chosen:
+            continue
+        look = draw()
+        shot = render.shoot(width, height, samples, air=look.pop("air"))
+        shot = render.film(shot, **look)
+        if name in ("Quarry", "Harbor"):
+            kit.save_picture(shot, f"Levels/{name}/Full.jpg", 88)
+            small = kit.Image.fromarray((np.clip(shot, 0, 1) * 255).astype(np.uint8)).resize((480, 270), kit.Image.LANCZOS)
+            kit.save_picture(np.asarray(small) / 255, f"Levels/{name}/Preview.jpg", 90)
+            schema(name, 90 if name == "Quarry" else 100)
+        else:
+            kit.save_picture(shot, f"Pictures/{'Modes' if width == 960 else 'Backgrounds'}/{name}.jpg", 88)
+        print(name)
+    if not chosen or "faces" in chosen:
+        faces()
+    if not chosen or "teams" in chosen:
+        teams()
