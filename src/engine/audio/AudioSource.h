@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/audio/AudioSystem.h"
+
+namespace Engine {
+
+/// Plays clips from its object: one at a time with Play, any number beside it with PlayOneShot.
+class AudioSource : public Component {
+    REFLECTED(AudioSource, Component)
+
+  public:
+    const AssetRef<AudioClip>& Clip() const { return _clip; }
+    void SetClip(AssetRef<AudioClip> clip) { _clip = std::move(clip); }
+    bool Loops() const { return _loops; }
+    void SetLoops(bool loops) { _loops = loops; }
+    /// 0: the same everywhere; 1: from the object's place.
+    float SpatialBlend() const { return _spatialBlend; }
+    void SetSpatialBlend(float blend) { _spatialBlend = blend; }
+    bool PlaysOnCreation() const { return _playsOnCreation; }
+    void SetPlaysOnCreation(bool plays) { _playsOnCreation = plays; }
+
+    /// Cuts off what an earlier Play has started.
+    void Play();
+    void Stop();
+    void PlayOneShot(const AssetRef<AudioClip>& clip);
+    bool IsPlaying() const;
+    /// Where the clip is played, in samples.
+    int TimeSamples() const;
+
+  protected:
+    void WhenCreated() override;
+    void EachLateFrame() override;
+    void WhenDisabled() override { Stop(); }
+
+  private:
+    Mixer::Sound Sound() const;
+    Mixer::Voice StartClip(const AssetRef<AudioClip>& clip, bool loops);
+
+    AssetRef<AudioClip> _clip;
+    bool _loops = false;
+    float _spatialBlend = 0;
+    bool _playsOnCreation = true;
+    Mixer::Voice _voice = 0;
+};
+
+}  // namespace Engine

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/audio/AudioClip.h"
+
+namespace Engine {
+
+/// The machine's default microphone. It records into a clip that starts again when it is full.
+class Microphone {
+  public:
+    /// None when there is no microphone.
+    static AssetRef<AudioClip> Start(int seconds, int frequency);
+    static void End();
+    static bool IsRecording();
+    /// Where the next sample goes.
+    static int Position();
+
+    /// For tests: gives what a microphone would hear instead of the machine's own.
+    class Input {
+      public:
+        virtual ~Input() = default;
+        /// Takes what has been heard since the last call; at most as much as there is room for.
+        virtual size_t Take(std::span<float> samples) = 0;
+    };
+    static void SetInput(std::shared_ptr<Input> input);
+};
+
+}  // namespace Engine

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/audio/AudioClip.h"
+#include "engine/math/Curve.h"
+
+namespace Engine {
+
+/// One part of a sound event: some clips, one of which is chosen at random each time.
+struct SoundLayer {
+    RECORD(SoundLayer)
+
+    /// The layer sounds while each of these parameters lies in its range, both ends included.
+    struct Condition {
+        RECORD(Condition)
+        std::string _parameter;
+        float _from = 0, _to = 0;
+    };
+
+    std::vector<AssetRef<AudioClip>> _clips;
+    std::vector<Condition> _while;
+    float _volume = 1;
+    /// Each start is up to that much higher or lower: 0.05 for 5 %.
+    float _pitchSpread = 0;
+    bool _loops = false;
+    /// Above 0: the clip starts again after that many seconds, as long as the layer sounds.
+    float _interval = 0;
+    /// How long a loop needs to fall silent when the layer ends, in seconds.
+    float _fade = 0;
+    /// The volume may follow a parameter.
+    std::string _volumeParameter;
+    Curve _volumeCurve;
+};
+
+/// A sound of the game as a text asset: layers that follow parameters. Code plays it by its path.
+class SoundEvent : public Asset {
+    REFLECTED(SoundEvent, Asset)
+
+  public:
+    const std::vector<SoundLayer>& Layers() const { return _layers; }
+    /// In metres: full volume up to the first, silent from the second on.
+    float NearDistance() const { return _nearDistance; }
+    float FarDistance() const { return _farDistance; }
+    bool HasParameter(const std::string& name) const;
+
+  private:
+    std::vector<SoundLayer> _layers;
+    std::vector<std::string> _parameters;  // those that no layer asks for
+    float _nearDistance = 2;
+    float _farDistance = 40;
+};
+
+}  // namespace Engine

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/data/PreferenceStore.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// What the game remembers on this device, in one file of the data folder.
+Engine::PreferenceStore& Preferences();
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,28 @@
+#include "tarnwick/game/GameMode.h"
+
+#include "tarnwick/core/ResourceLoader.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+FIELDS(GameController, _teamCollisionOn, _friendlyFireOn, _maxPlayers)
+FIELDS(GameMode, _controller)
+
+void GameMode::WhenLoaded() {
+    _localizedName = GameModes::GetLocalizedName(Name());
+    _localizedDescription = GameModes::GetLocalizedDescription(Name());
+    const auto onOrOff = [](bool isOn) { return isOn ? "On" : "Off"; };
+    _localizedSettings = {onOrOff(_controller->FriendlyFireOn()), onOrOff(_controller->TeamCollisionOn())};
+}
+
+AssetRef<GameMode> GameModes::Load(const std::string& name) {
+    return ResourceLoader::Load<GameMode>("GameModes/" + name);
+}
+std::string GameModes::GetLocalizedName(const std::string& name) {
+    return LocalizationTerms::Get("Mode." + name).value_or("");
+}
+std::string GameModes::GetLocalizedDescription(const std::string& name) {
+    return LocalizationTerms::Get("Mode." + name + ".Description").value_or("");
+}
+
+}  // namespace Vornhelm::Tarnwick::Game

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/scene/Asset.h"
+#include "tarnwick/game/GameController.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+/// A mode in which matches are played. The asset's name is what rooms, levels and lobbies call it.
+class GameMode : public Asset {
+    REFLECTED(GameMode, Asset)
+
+  public:
+    const std::string& GetName() const { return Name(); }
+    /// The template from which a match makes its controller.
+    const Ref<GameController>& GetController() const { return _controller; }
+    int GetMaxPlayers() const { return _controller->MaxPlayers(); }
+
+    // --- For players, in the language in which the asset was loaded ---
+
+    const std::string& GetLocalizedName() const { return _localizedName; }
+    void SetLocalizedName(std::string name) { _localizedName = std::move(name); }
+    const std::string& GetLocalizedDescription() const { return _localizedDescription; }
+    /// Whether there is friendly fire, and whether teammates bump into each other.
+    const std::vector<std::string>& GetLocalizedSettings() const { return _localizedSettings; }
+    void SetLocalizedSettings(std::vector<std::string> settings) { _localizedSettings = std::move(settings); }
+
+  protected:
+    void WhenLoaded() override;
+
+  private:
+    Ref<GameController> _controller;
+    std::string _localizedName, _localizedDescription;
+    std::vector<std::string> _localizedSettings;
+};
+
+/// Finds modes by name.
+class GameModes {
+  public:
+    /// ResourceNotFoundException for an unknown name.
+    static AssetRef<GameMode> Load(const std::string& name);
+    static std::string GetLocalizedName(const std::string& name);
+    static std::string GetLocalizedDescription(const std::string& name);
+};
+
+}  // namespace Vornhelm::Tarnwick::Game

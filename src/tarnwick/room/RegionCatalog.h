@@ -1,0 +1,48 @@
+#pragma once
+
+#include <array>
+
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// One region's room server.
+class RegionInfo {
+  public:
+    RegionInfo(std::string code, std::string address, std::string fallbackAddress)
+        : _address(std::move(address)),
+          _code(std::move(code)),
+          _fallbackAddress(std::move(fallbackAddress)) {}
+
+    const std::string& Address() const { return _address; }
+    const std::string& Code() const { return _code; }
+    /// Tried when the connection to the address fails.
+    const std::string& FallbackAddress() const { return _fallbackAddress; }
+    std::string ToString() const {
+        return Format("address {0}, code {1}, fallback {2}", _address, _code, _fallbackAddress);
+    }
+
+  private:
+    std::string _address, _code, _fallbackAddress;
+};
+/// Compared by identity.
+using RegionRef = std::shared_ptr<const RegionInfo>;
+
+/// The regions of the room service, and the one that the player has chosen.
+class RegionCatalog {
+  public:
+    /// The codes that the game has names for.
+    static constexpr std::array<const char*, 6> Codes{"fra", "msk", "nyc", "sfo", "mia", "tok"};
+
+    static const std::vector<RegionRef>& Regions();
+    /// None when no region has that code.
+    static RegionRef FindByCode(const std::string& code);
+    /// The one in the game settings; none when the player has not chosen.
+    static RegionRef SelectedRegion();
+    /// Its name in the player's language; the code when it has none.
+    static std::string LocalizedName(const RegionRef& region);
+    /// Stores the choice in the game settings.
+    static Routine SaveRoutine(RegionRef region);
+};
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,341 @@
+#include "tarnwick/room/RoomClient.h"
+
+#include <algorithm>
+
+#include "engine/math/Random.h"
+#include "engine/runtime/Guid.h"
+#include "engine/scene/Clock.h"
+#include "engine/system/Device.h"
+#include "realtime/LobbyFilter.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/core/ServiceSettings.h"
+#include "tarnwick/game/GameMode.h"
+#include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/room/RoomOperationErrors.h"
+#include "tarnwick/room/RoomOperations.h"
+#include "tarnwick/room/RoomService.h"
+
+namespace Vornhelm::Tarnwick {
+
+using namespace std::chrono_literals;
+using Game::RoomProps;
+using Photon::RoomConnectFailedException;
+using Photon::RoomJoinFailedException;
+using Realtime::DisconnectCause;
+
+namespace {
+
+constexpr int Port = 5055;
+constexpr int ConnectAttempts = 10;
+constexpr int JoinAttempts = 3;
+constexpr auto Pause = 2s;                // before a further attempt, and before leaving a refused room
+constexpr int PlayerTimeToLive = 25'000;  // ms
+// Matches up to the first of these states are joined gladly, those up to the second if need be.
+constexpr int EarlyState = 19, RunningState = 199;
+
+const Log& Logger() {
+    return Log::Of<RoomClient>();
+}
+
+const Realtime::Room& CurrentRoom() {
+    const Realtime::Room* const room = RoomService::Client().CurrentRoom();
+    if (!room) throw InvalidOperationError("the player is in no room");
+    return *room;
+}
+
+template <class T>
+void CheckArguments(const std::optional<std::string>& region, const std::shared_ptr<T>& request) {
+    if (!region) throw ArgumentNullError("no region was given");
+    if (!request) throw ArgumentNullError("no request was given");
+}
+
+}  // namespace
+
+std::shared_ptr<RoomAdmission>& RoomAdmission::Current() {
+    static auto* const current = new std::shared_ptr<RoomAdmission>;
+    return *current;
+}
+
+std::string RoomClient::ModeQualifiedName(const std::string& text, const AssetRef<Game::GameMode>& mode) {
+    return mode->GetName() + "-" + text;
+}
+
+// --- The three operations ---
+
+Task<RoomResult> RoomClient::Create(std::optional<std::string> region,
+                                    std::shared_ptr<CreateRoomOptions> options, StatusHandler handler,
+                                    CancellationToken cancellationToken) {
+    CheckArguments(region, options);
+    Begin(*region, *options, handler, cancellationToken);
+    const RegionRef server = _region;
+    co_await Run([=] { return CreateSession(options); });
+    co_return RoomResult(server->Code(), CurrentRoom().name);
+}
+
+Task<RoomResult> RoomClient::FindRoom(std::optional<std::string> region,
+                                      std::shared_ptr<RoomSearchFilter> filter, StatusHandler handler,
+                                      CancellationToken cancellationToken) {
+    CheckArguments(region, filter);
+    Begin(*region, *filter, handler, cancellationToken);
+    const RegionRef server = _region;
+    co_await Run([=] { return FindSession(filter); });
+    co_return RoomResult(server->Code(), CurrentRoom().name);
+}
+
+Task<> RoomClient::JoinRoom(std::optional<std::string> region, std::shared_ptr<JoinRoomRequest> request,
+                            StatusHandler handler, CancellationToken cancellationToken) {
+    CheckArguments(region, request);
+    Begin(*region, *request, handler, cancellationToken);
+    co_await Run([=] { return JoinSession(request); });
+}
+
+Task<> RoomClient::CreateSession(std::shared_ptr<CreateRoomOptions> options) {
+    co_await Connect();
+    ReportStatus();
+    co_await Retry([=] {
+        return CreateRoom(options->GameMode(), options->Levels(), options->ExpectedPlayers(), options->Flag(),
+                          options->Text(), options->Visibility(), options->Number());
+    });
+    ReportStatus();
+}
+
+Task<> RoomClient::FindSession(std::shared_ptr<RoomSearchFilter> filter) {
+    while (true) {
+        co_await Connect();
+        ReportStatus();
+        co_await Retry([=] {
+            return SearchOrCreate(filter->GameMode(), filter->Levels(), filter->Texts(), filter->Flag(),
+                                  filter->SecondFlag());
+        });
+        if (filter->FirstFlag() || co_await WaitForPlayers()) co_return;
+        co_await Disconnect();  // alone: another search may find the others
+    }
+}
+
+Task<> RoomClient::JoinSession(std::shared_ptr<JoinRoomRequest> request) {
+    ReportStatus();
+    co_await Connect();
+    ReportStatus();
+    co_await Retry([=] { return JoinRoom(request->RoomName(), Texts()); });
+    ReportStatus();
+    CheckPrivateRoomAccess(*request);
+}
+
+Task<> RoomClient::Disconnect() {
+    return RoomOperations::Disconnect();
+}
+
+// --- Sessions ---
+
+void RoomClient::Begin(const std::string& regionCode, const RoomRequest& request, StatusHandler handler,
+                       CancellationToken cancellationToken) {
+    if (_isActive) throw InvalidOperationError("another search, creation or join is running");
+    const RegionRef region = RegionCatalog::FindByCode(regionCode);
+    if (!region) throw ArgumentError("there is no region '" + regionCode + "'");
+
+    _cancellationToken = cancellationToken;
+    _lobbyName = request.ThirdText().empty() ? Device::Current().applicationVersion : request.ThirdText();
+    _region = region;
+    _statusHandler = std::move(handler);
+    _isActive = true;
+
+    Realtime::Client& client = RoomService::Client();
+    if (!request.FirstText().empty()) client.SetUserId(request.FirstText());
+    client.SetNickName(request.SecondText());
+}
+
+void RoomClient::End() {
+    _isActive = false;
+    _cancellationToken = CancellationToken();
+    _region = nullptr;
+    _statusHandler = nullptr;
+    _lobbyName.clear();
+}
+
+Task<> RoomClient::Run(std::function<Task<>()> work) {
+    std::exception_ptr failure;
+    try {
+        co_await work();
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (failure) {
+        if (Logger().IsDebugEnabled()) Logger().Debug(Describe(failure));
+        try {
+            co_await Disconnect();
+        } catch (...) {
+            failure = std::current_exception();
+        }
+    }
+    End();
+    if (failure) std::rethrow_exception(failure);
+}
+
+void RoomClient::ReportStatus() {
+    _cancellationToken.ThrowIfCancelled();
+    const Realtime::Client& client = RoomService::Client();
+    if (client.IsConnected() && _statusHandler) {
+        _statusHandler(_region, client.ClientsOnline(), client.RoundTripTime());
+    }
+}
+
+Task<> RoomClient::Retry(std::function<Task<>()> operation) {
+    for (int attempt = 0; attempt < ConnectAttempts; attempt++) {
+        _cancellationToken.ThrowIfCancelled();
+        bool isServerFull = false;
+        try {
+            co_await operation();
+            co_return;
+        } catch (const RoomConnectFailedException& error) {
+            isServerFull = error.Cause() == DisconnectCause::DisconnectByServerUserLimit;
+        }
+        if (isServerFull) co_await Delay(Pause);
+    }
+    throw RoomConnectFailedException(DisconnectCause::DisconnectByServerUserLimit);
+}
+
+Task<> RoomClient::Connect() {
+    return Retry([region = _region] { return ConnectToRegion(region); });
+}
+
+Task<> RoomClient::ConnectToRegion(RegionRef server) {
+    const std::string version = Device::Current().applicationVersion;
+    const std::string applicationId = ServiceSettings::Instance()->RoomApplicationId();
+    bool hasFailed = false;
+    try {
+        co_await RoomOperations::Connect(server->Address(), Port, applicationId, version);
+    } catch (const RoomConnectFailedException&) {
+        hasFailed = true;
+    }
+    if (!hasFailed) co_return;
+    co_await RoomOperations::Disconnect();
+    co_await RoomOperations::Connect(server->FallbackAddress(), Port, applicationId, version);
+}
+
+Realtime::Lobby RoomClient::Lobby() {
+    return {_lobbyName};
+}
+
+// --- Finding and creating rooms ---
+
+Task<> RoomClient::SearchOrCreate(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
+                                  TriState sandboxFilter, bool createAfterFirst) {
+    bool joined = co_await JoinRandomRoom(gameMode, levels, EarlyState, expectedPlayers, sandboxFilter);
+    ReportStatus();
+    if (joined) co_return;
+    if (!createAfterFirst) {
+        joined = co_await JoinRandomRoom(gameMode, levels, RunningState, expectedPlayers, sandboxFilter);
+        ReportStatus();
+        if (joined) co_return;
+    }
+    co_await CreateRoom(gameMode, levels, expectedPlayers, sandboxFilter, "", RoomAccess::Public, 0);
+    ReportStatus();
+}
+
+Task<bool> RoomClient::JoinRandomRoom(AssetRef<Game::GameMode> gameMode, Levels levels, int maxGameStateId,
+                                      Texts expectedPlayers, TriState sandboxFilter) {
+    Realtime::LobbyFilter filter{
+        .mode = gameMode->GetName(), .maxState = maxGameStateId, .levels = {}, .sandbox = {}};
+    for (const auto& level : levels) filter.levels.push_back(level->GetName());
+    if (sandboxFilter != TriState::None) filter.sandbox = int32_t(sandboxFilter);
+
+    for (int attempt = 0; attempt < JoinAttempts; attempt++) {
+        Realtime::RoomError code{};
+        try {
+            co_await RoomOperations::JoinRandomRoom(nullptr, uint8_t(gameMode->GetMaxPlayers()),
+                                                    Realtime::MatchmakingMode::FillRoom, Lobby(),
+                                                    filter.ToText(), expectedPlayers, false);
+            const Admission admission = co_await CheckAdmission();
+            if (admission == Admission::Accepted) co_return true;
+            // An unanswered question says nothing against the room: others may still find it.
+            co_await LeaveRejectedRoom(admission == Admission::Rejected);
+            co_return false;
+        } catch (const RoomJoinFailedException& error) {
+            code = Realtime::RoomError(error.Code());
+        }
+        co_await Delay(Pause);
+        switch (code) {
+            case Realtime::RoomError::GameFull:
+            case Realtime::RoomError::GameDoesNotExist:
+            case Realtime::RoomError::NotEnoughSlots:
+                continue;
+            case Realtime::RoomError::NoMatchFound:
+                co_return false;
+            default:
+                Logger().Error(Format("a random join failed with code {0}", int(code)));
+                co_return false;
+        }
+    }
+    co_return false;
+}
+
+Task<> RoomClient::CreateRoom(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
+                              TriState sandboxFilter, std::string roomName, RoomAccess gameType,
+                              int32_t sessionId) {
+    const auto level = levels.empty() ? Level::LevelCatalog::RandomLevelOfMode(gameMode->GetName())
+                                      : levels[size_t(Random::Shared().Int(0, int(levels.size())))];
+    Realtime::RoomOptions options;
+    options.maxPlayers = uint8_t(gameMode->GetMaxPlayers());
+    options.playerTimeToLive = PlayerTimeToLive;
+    options.isVisible = gameType == RoomAccess::Public;
+    options.properties = Realtime::MakeTable({{RoomProps::GameModeKey, gameMode->GetName()},
+                                              {RoomProps::LevelKey, level->GetName()},
+                                              {RoomProps::StateKey, uint8_t(0)},
+                                              {RoomProps::SandboxKey, sandboxFilter},
+                                              {RoomProps::RegionKey, _region->Code()},
+                                              {RoomProps::AccessKey, gameType},
+                                              {RoomProps::SessionKey, sessionId}});
+    options.lobbyKeys = {RoomProps::GameModeKey, RoomProps::LevelKey, RoomProps::StateKey,
+                         RoomProps::SandboxKey};
+    const std::string name = ModeQualifiedName(roomName.empty() ? NewGuid() : roomName, gameMode);
+    co_await RoomOperations::CreateRoom(name, options, Lobby(), expectedPlayers);
+}
+
+Task<> RoomClient::JoinRoom(std::string roomName, Texts expectedPlayers) {
+    ReportStatus();
+    co_await RoomOperations::JoinRoom(roomName, expectedPlayers, false);
+}
+
+Task<bool> RoomClient::WaitForPlayers() {
+    const float start = Clock::Time();
+    const float limit = Random::Shared().Float(3, 9);
+    const Realtime::Client& client = RoomService::Client();
+    while (client.PlayerCount() <= 1 && Clock::Time() - start < limit) {
+        ReportStatus();
+        co_await Delay(500ms);
+    }
+    co_return client.PlayerCount() > 1;
+}
+
+// --- Who may stay ---
+
+void RoomClient::CheckPrivateRoomAccess(const JoinRoomRequest& request) {
+    const Realtime::Room& room = CurrentRoom();
+    if (RoomProps::GetRoomAccess(room) != RoomAccess::Private) return;
+    const auto& expected = room.expectedUsers;
+    if (std::find(expected.begin(), expected.end(), request.FirstText()) == expected.end()) {
+        throw Photon::RoomOperationAbortedException("the room is private");
+    }
+}
+
+Task<RoomClient::Admission> RoomClient::CheckAdmission() {
+    if (CurrentRoom().properties->IsEmpty()) co_return Admission::Rejected;
+    const auto service = RoomAdmission::Current();
+    if (!service) co_return Admission::Unanswered;
+    const auto answer =
+        co_await service->Ask(RoomService::Client().LocalPlayer()->UserId(), CurrentRoom().name);
+    if (!answer) co_return Admission::Unanswered;
+    co_return *answer == 0 ? Admission::Accepted : Admission::Rejected;
+}
+
+Task<> RoomClient::LeaveRejectedRoom(bool hidesRoom) {
+    Realtime::Client& client = RoomService::Client();
+    if (Logger().IsDebugEnabled()) Logger().Debug("refused by " + CurrentRoom().name);
+    client.SetMessageQueueRunning(true);
+    if (hidesRoom) client.SetRoomVisible(false);
+    co_await Delay(Pause);
+    co_await RoomOperations::LeaveRoom();
+}
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "realtime/Client.h"
+#include "tarnwick/room/RegionCatalog.h"
+#include "tarnwick/room/RoomRequests.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// Asks the game's service whether the player may stay in a room. The service client puts itself here.
+class RoomAdmission {
+  public:
+    virtual ~RoomAdmission() = default;
+    /// 0: he may. None when the service does not answer.
+    virtual Task<std::optional<int32_t>> Ask(std::string userId, std::string roomName) = 0;
+
+    static std::shared_ptr<RoomAdmission>& Current();
+};
+
+/// Takes the player from being nowhere into a room of a region: a new one, a fitting one or a named one.
+///
+/// Each operation connects, reports its progress, and can be cancelled. When it succeeds, the player is in
+/// the room. When it fails, he is disconnected, and the next operation can start at once. One runs at a time.
+class RoomClient {
+  public:
+    /// Region, players online, milliseconds there and back.
+    using StatusHandler = std::function<void(const RegionRef&, int32_t, int32_t)>;
+
+    static Task<RoomResult> Create(std::optional<std::string> region,
+                                   std::shared_ptr<CreateRoomOptions> options, StatusHandler handler,
+                                   CancellationToken cancellationToken);
+    static Task<RoomResult> FindRoom(std::optional<std::string> region,
+                                     std::shared_ptr<RoomSearchFilter> filter, StatusHandler handler,
+                                     CancellationToken cancellationToken);
+    static Task<> JoinRoom(std::optional<std::string> region, std::shared_ptr<JoinRoomRequest> request,
+                           StatusHandler handler, CancellationToken cancellationToken);
+    static Task<> Disconnect();
+
+    static bool IsActive() { return _isActive; }
+    /// Whether a player with that play time, in seconds, belongs among newcomers.
+    static TriState FlagForPlayTime(float seconds) {
+        return seconds < 7200 ? TriState::True : TriState::False;
+    }
+    /// A room's full name: every name starts with its mode.
+    static std::string ModeQualifiedName(const std::string& text, const AssetRef<Game::GameMode>& mode);
+
+  private:
+    using Levels = std::vector<AssetRef<Level::LevelDefinition>>;
+    using Texts = std::vector<std::string>;
+
+    // --- A session: from connecting to being in a room ---
+    static void Begin(const std::string& regionCode, const RoomRequest& request, StatusHandler handler,
+                      CancellationToken cancellationToken);
+    static void End();
+    /// Runs the work of a session; a failure disconnects.
+    static Task<> Run(std::function<Task<>()> work);
+    /// Raises a cancellation; else tells how things stand.
+    static void ReportStatus();
+    /// Up to ten attempts, as long as the connection is what fails.
+    static Task<> Retry(std::function<Task<>()> operation);
+    static Task<> Connect();
+    static Task<> ConnectToRegion(RegionRef server);
+    static Realtime::Lobby Lobby();
+
+    static Task<> CreateSession(std::shared_ptr<CreateRoomOptions> options);
+    static Task<> FindSession(std::shared_ptr<RoomSearchFilter> filter);
+    static Task<> JoinSession(std::shared_ptr<JoinRoomRequest> request);
+
+    // --- Steps inside of a session ---
+    static Task<> SearchOrCreate(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
+                                 TriState sandboxFilter, bool createAfterFirst);
+    static Task<bool> JoinRandomRoom(AssetRef<Game::GameMode> gameMode, Levels levels, int maxGameStateId,
+                                     Texts expectedPlayers, TriState sandboxFilter);
+    static Task<> CreateRoom(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
+                             TriState sandboxFilter, std::string roomName, RoomAccess gameType,
+                             int32_t sessionId);
+    static Task<> JoinRoom(std::string roomName, Texts expectedPlayers);
+    /// Waits a little for a second player; whether there is one.
+    static Task<bool> WaitForPlayers();
+    static void CheckPrivateRoomAccess(const JoinRoomRequest& request);
+    enum class Admission { Accepted, Rejected, Unanswered };
+    static Task<Admission> CheckAdmission();
+    static Task<> LeaveRejectedRoom(bool hidesRoom);
+
+    static inline bool _isActive = false;
+    static inline std::string _lobbyName;
+    static inline CancellationToken _cancellationToken;
+    static inline RegionRef _region;
+    static inline StatusHandler _statusHandler;
+};
+
+}  // namespace Vornhelm::Tarnwick

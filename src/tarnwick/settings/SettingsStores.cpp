@@ -1,0 +1,75 @@
+#include "engine/audio/AudioSystem.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/canvas/RectTransform.h"
+#include "tarnwick/settings/AudioSettingsStore.h"
+#include "tarnwick/settings/ControlsSettingsStore.h"
+#include "tarnwick/settings/GameSettingsStore.h"
+#include "tarnwick/settings/LoaderSettings.h"
+#include "tarnwick/settings/VideoSettingsStore.h"
+
+namespace Vornhelm::Tarnwick::Settings {
+
+namespace Audio {
+FIELDS(AudioSettings, Volume, VoiceChat, VoiceVolume)
+}
+namespace Game {
+FIELDS(GameSettings, RegionCode, FpsCounter, SwitchWeaponOnPickup, FovType)
+}
+FIELDS(ControlPlacement, X, Y, Width, Alpha)
+FIELDS(ButtonPlacement, Name, Placement)
+FIELDS(ControlsLayout, ZoneSplit, Joystick, AmmoView, WeaponInfoView, Buttons)
+FIELDS(ControlsSettings, Sensitivity, ScopeSensitivity, Acceleration, DoubleTapJump, JoystickType,
+       ShootButtonEnabled, SightColor, SightType, Layout, UsesDefaultLayout)
+
+std::optional<ControlsSettings::WidthRange> ControlsSettings::WidthRangeOf(HudControlType control) {
+    switch (control) {
+        case HudControlType::InteractableButton:
+            return WidthRange{100, 400};
+        case HudControlType::WeaponInfoView:
+            return WidthRange{320, 700};
+        case HudControlType::Joystick:
+            return WidthRange{200, 500};
+        case HudControlType::AmmoView:
+            return std::nullopt;
+    }
+    return std::nullopt;
+}
+
+ControlsSettingsStore::ControlsSettingsStore(std::shared_ptr<IJsonStore> storage)
+    : SettingsStore(std::move(storage)) {
+    DropDefaultLayout(*_settings);
+}
+
+void ControlsSettingsStore::ApplyPlacement(const Ref<RectTransform>& rectTransform,
+                                           const ControlPlacement* placement) {
+    if (!placement) return;
+    rectTransform->SetLocalPosition({placement->X, placement->Y, 0});
+    for (const auto& graphic : rectTransform->GetObject()->FindAllInDescendants<Graphic>()) {
+        graphic->SetAlpha(placement->Alpha);
+    }
+    const float width = rectTransform->Width();
+    if (width <= 0) return;  // without a shape there is nothing to keep
+    rectTransform->SetSize({placement->Width, rectTransform->Height() / width * placement->Width});
+}
+
+AudioSettingsStore::AudioSettingsStore(std::shared_ptr<IJsonStore> storage)
+    : SettingsStore(std::move(storage)) {
+    ApplyVolume(*_settings);
+}
+void AudioSettingsStore::ApplyVolume(const Audio::AudioSettings& settings) {
+    AudioSystem::Current().SetListenerVolume(settings.Volume);
+}
+
+void LoaderSettings::Initialize(const std::shared_ptr<IJsonStore>& storage) {
+    VideoSettingsStore::Create(storage);
+    ControlsSettingsStore::Create(storage);
+    AudioSettingsStore::Create(storage);
+    GameSettingsStore::Create(storage);
+    _initialized = true;
+}
+
+void LoaderSettings::EnsureInitialized() {
+    if (!_initialized) Initialize(std::make_shared<LocalJsonStore>());
+}
+
+}  // namespace Vornhelm::Tarnwick::Settings

@@ -1,0 +1,182 @@
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/Microphone.h"
+#include "engine/data/Files.h"
+#include "engine/scene/AssetFixture.h"
+
+using namespace Engine;
+
+namespace {
+
+/// A clip of equal samples is easy to find again in the mix.
+std::shared_ptr<AudioClip> Constant(float value, int samples, int frequency = Mixer::Frequency) {
+    auto clip = std::make_shared<AudioClip>("constant", samples, 1, frequency);
+    clip->SetData(std::vector<float>(size_t(samples), value), 0);
+    return clip;
+}
+
+std::vector<float> Render(Mixer& mixer, int frames) {
+    std::vector<float> output(size_t(frames) * 2);
+    mixer.Render(output);
+    return output;
+}
+
+Bytes MakeWav(int samples) {
+    Bytes wav;
+    const auto add = [&](std::string_view text) { wav.insert(wav.end(), text.begin(), text.end()); };
+    const auto number = [&](uint32_t value, int bytes) {
+        for (int i = 0; i < bytes; i++) wav.push_back(uint8_t(value >> (8 * i)));
+    };
+    add("RIFF");
+    number(uint32_t(36 + samples * 2), 4);
+    add("WAVEfmt ");
+    number(16, 4), number(1, 2), number(1, 2), number(8000, 4), number(16000, 4), number(2, 2), number(16, 2);
+    add("data");
+    number(uint32_t(samples * 2), 4);
+    for (int i = 0; i < samples; i++) number(0x4000, 2);
+    return wav;
+}
+
+class Audio : public AssetTest {
+  protected:
+    AudioSystem& system = AudioSystem::Current();
+    std::string Sounds() {
+        std::string text;
+        for (const auto& record : system.Records()) {
+            text += (record.kind == AudioSystem::Record::Kind::Started ? "+" : "-") + record.sound + " ";
+        }
+        system.ClearRecords();
+        return text;
+    }
+};
+
+}  // namespace
+
+TEST(AudioClip, ReadsWavAndRefusesWhatIsNone) {
+    const Bytes wav = MakeWav(4000);
+    const auto clip = AudioClip::FromWav(wav);
+    EXPECT_EQ(clip->Length(), 0.5f);
+    EXPECT_EQ(clip->At(17, 0), 0.5f);
+    for (const size_t size : {0, 11, 30, 43}) {
+        EXPECT_THROW(AudioClip::FromWav(ByteView(wav).first(size)), ArgumentError) << size;
+    }
+}
+
+TEST(AudioClip, WritingAndReadingGoOnAtTheStart) {
+    AudioClip clip("ring", 4, 1, 8000);
+    clip.SetData(std::vector<float>{1, 2, 3}, 3);
+    std::vector<float> read(5);
+    clip.GetData(read, 2);
+    EXPECT_EQ(read, (std::vector<float>{0, 1, 2, 3, 0}));
+}
+
+TEST(Mixer, RepeatsToTheSampleAndLetsTheLastOneRing) {
+    Mixer mixer;
+    const auto voice =
+        mixer.Start({.clip = Constant(0.5f, 100), .sound = {}, .loops = false, .interval = 0.01f});
+    const auto output = Render(mixer, 1500);  // one each 480
+    for (const int frame : {0, 99, 480, 579, 960, 1059, 1440})
+        EXPECT_EQ(output[size_t(frame) * 2], 0.5f) << frame;
+    for (const int frame : {100, 479, 580, 1060, 1439}) EXPECT_EQ(output[size_t(frame) * 2], 0) << frame;
+    mixer.Release(voice);
+    EXPECT_EQ(Render(mixer, 1500)[0], 0.5f);
+    EXPECT_EQ(mixer.VoiceCount(), 0);
+}
+
+TEST(Mixer, MixesLoopsAndFades) {
+    Mixer mixer;
+    const auto loop =
+        mixer.Start({.clip = Constant(0.25f, 10, 24000), .sound = {}, .loops = true, .interval = 0});
+    mixer.Start({.clip = Constant(0.5f, 50), .sound = {}, .loops = false, .interval = 0});
+    const auto output = Render(mixer, 100);
+    EXPECT_EQ(output[20], 0.75f);
+    EXPECT_EQ(output[150], 0.25f);
+    mixer.Stop(loop, 0.001f);
+    EXPECT_EQ(Render(mixer, 100).back(), 0);
+    EXPECT_FALSE(mixer.IsPlaying(loop));
+}
+
+TEST_F(Audio, EventsFollowTheirParameters) {
+    WriteFile(folder + "/Sounds/Clip.wav", MakeWav(800));
+    Write("Sounds/Gun.yaml", R"(
+type: SoundEvent
+_layers:
+  - {_clips: [./Clip], _while: [{_parameter: stop, _from: 0, _to: 0}], _interval: 0.02}
+  - {_clips: [./Clip], _while: [{_parameter: stop, _from: 1, _to: 1}]}
+)");
+    const auto gun = system.CreateInstance("Gun");
+    gun->Start();
+    Frame(2);
+    EXPECT_EQ(system.GetMixer().VoiceCount(), 1);
+    gun->SetParameter("stop", 1);
+    Frame();
+    EXPECT_EQ(system.GetMixer().VoiceCount(), 2) << "the last shot and the tail";
+    Render(system.GetMixer(), Mixer::Frequency);
+    Frame();
+    EXPECT_FALSE(gun->IsPlaying());
+    EXPECT_EQ(Sounds(), "+Gun ");
+    gun->Start();
+    Frame();
+    EXPECT_EQ(system.GetMixer().VoiceCount(), 1) << "the parameter is kept: only the tail";
+    gun->Stop();
+    gun->Release();
+    gun->Release();
+    gun->Start();
+    EXPECT_EQ(system.GetMixer().VoiceCount(), 0);
+}
+
+TEST_F(Audio, UnknownEventsAndParametersAreRecordedAndSilent) {
+    const auto nothing = system.CreateInstance("Nothing");
+    nothing->SetParameter("x", 1);
+    nothing->Start();
+    system.SetBusVolume("Voices", 1);
+    EXPECT_EQ(Sounds(), "");
+    EXPECT_EQ(Journal::TakeErrors().size(), 2u);
+}
+
+TEST_F(Audio, ASourcePlaysOneClipAndAnyNumberOfShots) {
+    const auto object = SceneObject::Create("speaker");
+    object->SetActive(false);
+    const auto source = object->AddComponent<AudioSource>();
+    source->SetClip(Constant(0.1f, 48000));
+    object->SetActive(true);
+    EXPECT_TRUE(source->IsPlaying()) << "it plays on creation";
+    source->Play();
+    source->PlayOneShot(Constant(0.1f, 100));
+    EXPECT_EQ(system.GetMixer().VoiceCount(), 2);
+    Render(system.GetMixer(), 480);
+    EXPECT_EQ(source->TimeSamples(), 480);
+    object->SetActive(false);
+    EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(Audio, WhatIsToTheRightIsLouderThereAndFarThingsAreSilent) {
+    const auto ears = SceneObject::CreateWith<AudioListener>("ears");
+    ears->GetTransform()->SetLocalEulerAngles({0, 90, 0});  // looks along x, so that -z is to the right
+    const auto right = system.Locate({0, 0, -5}, 2, 40);
+    EXPECT_GT(right.right, 2 * right.left);
+    EXPECT_GT(right.left, 0);
+    const auto far = system.Locate({41, 0, 0}, 2, 40);
+    EXPECT_EQ(far.left + far.right, 0);
+    EXPECT_GT(system.Locate({-5, 0, 0}, 2, 40).muffling, system.Locate({5, 0, 0}, 2, 40).muffling);
+}
+
+TEST(Microphone, FillsItsClipInARing) {
+    struct Voice : Microphone::Input {
+        size_t left = 12000;
+        size_t Take(std::span<float> samples) override {
+            const size_t count = std::min(left, samples.size());
+            std::fill_n(samples.begin(), count, 0.5f);
+            left -= count;
+            return count;
+        }
+    };
+    Microphone::SetInput(std::make_shared<Voice>());
+    const auto clip = Microphone::Start(1, 8000);
+    ASSERT_TRUE(clip);
+    EXPECT_EQ(clip->Samples(), 8000);
+    EXPECT_EQ(Microphone::Position(), 4000);
+    EXPECT_EQ(clip->At(3999, 0), 0.5f);
+    Microphone::End();
+    EXPECT_FALSE(Microphone::IsRecording());
+    Microphone::SetInput(nullptr);
+}

@@ -1,0 +1,98 @@
+#include "tarnwick/game/PlayerProps.h"
+
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/room/RoomFixture.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Game;
+
+namespace {
+
+RoomPlayer MakePlayer(int32_t number, std::initializer_list<Realtime::Table::Entry> entries = {}) {
+    return std::make_shared<Realtime::RoomPlayer>(number, false, Realtime::MakeTable(entries));
+}
+
+class Props : public RoomTest {
+  protected:
+    const Realtime::Room& Room() { return *RoomService::Client().CurrentRoom(); }
+    void Send(const Realtime::Table& changes) { RoomService::Client().SetRoomProperties(changes); }
+};
+
+}  // namespace
+
+TEST_F(Props, AbsentValuesReadAsDefaultsAndOtherTypesFail) {
+    const RoomPlayer player = MakePlayer(1);
+    EXPECT_EQ(PlayerProps::GetTeam(player), Team::None);
+    EXPECT_EQ(PlayerProps::GetKills(player), 0);
+    EXPECT_EQ(PlayerProps::GetUid(player), "");
+    EXPECT_EQ(PlayerProps::GetAvatar(player), std::nullopt);
+    EXPECT_THROW(PlayerProps::GetKills(MakePlayer(1, {{"kills", "many"}})), InvalidCastError);
+}
+
+TEST_F(Props, TheAssistantIsWhoDealtTheLeastAboveTheMinimum) {
+    EnterRoom("room");
+    const RoomPlayer local = RoomService::Client().LocalPlayer();
+    const RoomPlayer victim = MakePlayer(7), killer = MakePlayer(8), gone = MakePlayer(9);
+    PlayerProps::AddDamage(victim, killer, 90);
+    EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), nullptr);
+    PlayerProps::AddDamage(victim, local, 30);
+    PlayerProps::AddDamage(victim, local, 20);
+    EXPECT_EQ(PlayerProps::GetDamage(victim, local), 50);
+    EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), local);
+    PlayerProps::AddDamage(victim, gone, 45);
+    EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), nullptr) << "he has left the room";
+    PlayerProps::ClearDamage(victim);
+    EXPECT_EQ(PlayerProps::GetDamage(victim, killer), 0);
+}
+
+TEST_F(Props, ASideIsEliminatedWhenNobodyOnItIsAlive) {
+    const RoomPlayers players{MakePlayer(1, {{"team", Team::Ct}, {"health", 0}}),
+                              MakePlayer(2, {{"team", Team::Ct}}),
+                              MakePlayer(3, {{"team", Team::Tr}, {"health", 5}})};
+    EXPECT_TRUE(PlayerProps::IsTeamEliminated(players, Team::Ct));
+    EXPECT_FALSE(PlayerProps::IsTeamEliminated(players, Team::Tr));
+    EXPECT_TRUE(PlayerProps::IsTeamEliminated({}, Team::Tr));
+}
+
+TEST_F(Props, PlayersAreRankedByPointsAndThenByFewerDeaths) {
+    const RoomPlayers players{MakePlayer(1, {{"score", 2}, {"deaths", 5}}), MakePlayer(2, {{"score", 9}}),
+                              MakePlayer(3, {{"score", 2}, {"deaths", 1}}),
+                              MakePlayer(4, {{"score", 2}, {"deaths", 5}})};
+    std::vector<int> order;
+    for (const auto& player : PlayerProps::SortByRank(players)) order.push_back(player->ActorNumber());
+    EXPECT_EQ(order, (std::vector{2, 3, 1, 4}));
+}
+
+TEST_F(Props, RecordsOfAMatchSurviveItsPlayers) {
+    EnterRoom("room");
+    const RoomPlayer local = RoomService::Client().LocalPlayer();
+    PlayerProps::SetTeam(local, Team::Ct);
+    PlayerProps::AddKill(local);
+    EXPECT_EQ(PlayerProps::GetKills(local), 1);
+    EXPECT_THROW(RoomProps::GetWinTeam(Room()), InvalidOperationError);
+
+    const RoomPlayer gone = MakePlayer(50, {{"score", 3}});
+    Realtime::Table changes;
+    RoomProps::WriteFinalPlayers(changes, {local, gone});
+    RoomProps::WriteWinPlayers(changes, WinPlayers({gone, local}));
+    RoomProps::WriteWinTeam(changes, WinTeam(Team::Ct, gone, 2));
+    RoomProps::WriteFinalWinTeam(changes, FinalWinTeam::Draw());
+    RoomProps::WriteMatchMvp(changes, local);
+    RoomProps::WriteConsecutiveLoss(changes, Team::Tr);
+    Send(changes);
+
+    const WinPlayers winners = RoomProps::GetWinPlayers(Room());
+    EXPECT_EQ(PlayerProps::GetScore(winners.GetFirstPlace()), 3);
+    EXPECT_TRUE(winners.GetSecondPlace()->IsLocal());
+    EXPECT_FALSE(winners.HasThirdPlace());
+    EXPECT_EQ(RoomProps::GetWinTeam(Room()).GetWinTeam(), Team::Ct);
+    EXPECT_EQ(RoomProps::GetWinTeam(Room()).GetMvpPlayer(), nullptr) << "he is not in the room";
+    EXPECT_TRUE(RoomProps::GetFinalWinTeam(Room()).IsDraw());
+    EXPECT_EQ(RoomProps::GetMatchMvp(Room()), local);
+    EXPECT_EQ(RoomProps::GetConsecutiveLosses(Room(), Team::Tr), 1);
+
+    Realtime::Table removal;
+    RoomProps::WriteMatchMvp(removal, nullptr);
+    Send(removal);
+    EXPECT_EQ(RoomProps::GetMatchMvp(Room()), nullptr);
+}

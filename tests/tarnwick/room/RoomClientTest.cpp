@@ -1,0 +1,150 @@
+#include "tarnwick/room/RoomClient.h"
+
+#include <unistd.h>
+
+#include "engine/scene/Assets.h"
+#include "engine/system/Device.h"
+#include "tarnwick/core/ServiceSettings.h"
+#include "tarnwick/game/GameMode.h"
+#include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/room/RoomFixture.h"
+
+using namespace Vornhelm::Tarnwick;
+using Game::RoomProps;
+
+namespace {
+
+/// Answers admission requests as the test says.
+struct Doorman : RoomAdmission {
+    std::optional<int32_t> answer = 0;
+    int asked = 0;
+    Task<std::optional<int32_t>> Ask(std::string, std::string) override {
+        asked++;
+        return Task<std::optional<int32_t>>::FromResult(answer);
+    }
+};
+
+/// The region's server has an address of its own, so that tests can run side by side.
+class Matchmaking : public GameTest {
+  protected:
+    Matchmaking() {
+        Device::Current().applicationVersion = "test";
+        ServiceSettings::Instance()->SetRoomServer(Address);
+        RoomAdmission::Current() = doorman;
+        request->SetFirstText("me");
+        request->SetSecondText("Me");
+        options->SetFirstText("me");
+        options->SetSecondText("Me");
+    }
+    ~Matchmaking() override { RoomAdmission::Current() = nullptr; }
+
+    template <class T>
+    std::string Outcome(const Task<T>& task) {
+        if (!RunUntil([&] { return task.IsCompleted(); })) return "it does not end";
+        try {
+            task.Wait();
+            return "done";
+        } catch (const Error& error) {
+            return error.TypeName();
+        }
+    }
+    const Realtime::Room& Room() { return *RoomService::Client().CurrentRoom(); }
+
+    /// Tests run side by side, and the room service's port is always the same.
+    const std::string Address = Format("127.1.{0}.{1}", getpid() / 250 % 250, getpid() % 250 + 1);
+    std::unique_ptr<Realtime::Server> server =
+        std::make_unique<Realtime::Server>(Realtime::Server::Options{Address});
+    std::shared_ptr<Doorman> doorman = std::make_shared<Doorman>();
+    const AssetRef<Game::GameMode> mode = Game::GameModes::Load("Defuse");
+    std::shared_ptr<RoomSearchFilter> request = std::make_shared<RoomSearchFilter>(mode);
+    std::shared_ptr<CreateRoomOptions> options = std::make_shared<CreateRoomOptions>(mode);
+};
+
+}  // namespace
+
+TEST_F(Matchmaking, CreatesARoomWithAllThatOthersSearchFor) {
+    options->SetVisibility(RoomAccess::Private);
+    options->SetText("abc");
+    options->SetNumber(3);
+    options->SetExpectedPlayers({"friend"});
+    int reports = 0;
+    const auto task = RoomClient::Create(
+        "fra", options,
+        [&](const RegionRef& region, int32_t, int32_t) { reports += region->Code() == "fra"; }, {});
+    EXPECT_TRUE(RoomClient::IsActive());
+    EXPECT_EQ(Outcome(RoomClient::Create("fra", options, nullptr, {})), "InvalidOperationError");
+    ASSERT_EQ(Outcome(task), "done");
+    EXPECT_EQ(task.GetResult().SecondText(), "Defuse-abc");
+    EXPECT_FALSE(RoomClient::IsActive());
+    EXPECT_GT(reports, 0);
+    EXPECT_EQ(Room().maxPlayers, 10);
+    EXPECT_EQ(RoomProps::GetGameModeName(Room()), "Defuse");
+    EXPECT_EQ(RoomProps::GetRegion(Room()), "fra");
+    EXPECT_EQ(RoomProps::GetRoomAccess(Room()), RoomAccess::Private);
+    EXPECT_EQ(RoomProps::GetSessionId(Room()), 3);
+    EXPECT_NO_THROW(Level::LevelCatalog::FindByName(RoomProps::GetLevelName(Room())));
+}
+
+TEST_F(Matchmaking, FindsTheRoomOfAnotherPlayerAndNoOther) {
+    Realtime::Client other;
+    other.Connect(Address, 5055, "", "test");
+    RunUntil([&] { return other.Update(), other.IsConnected(); });
+    Realtime::RoomOptions room{.maxPlayers = 10};
+    room.properties = Realtime::MakeTable({{RoomProps::GameModeKey, "Defuse"},
+                                           {RoomProps::LevelKey, "Quarry"},
+                                           {RoomProps::StateKey, uint8_t(0)},
+                                           {RoomProps::SandboxKey, int32_t(0)}});
+    room.lobbyKeys = {RoomProps::GameModeKey, RoomProps::LevelKey, RoomProps::StateKey,
+                      RoomProps::SandboxKey};
+    other.CreateRoom("waiting", room, {"test"});
+    ASSERT_TRUE(RunUntil([&] { return other.Update(), other.InRoom(); }));
+
+    request->SetLevels({Level::LevelCatalog::FindByName("Harbor")});
+    request->SetFirstFlag(true);
+    request->SetSecondFlag(true);
+    auto task = RoomClient::FindRoom("fra", request, nullptr, {});
+    ASSERT_EQ(Outcome(task), "done");
+    EXPECT_NE(Room().name, "waiting") << "it is played on another level";
+    EXPECT_EQ(Outcome(RoomClient::Disconnect()), "done");
+
+    request->SetLevels({});
+    request->SetFirstFlag(false);
+    task = RoomClient::FindRoom("fra", request, nullptr, {});
+    ASSERT_TRUE(RunUntil([&] { return other.Update(), task.IsCompleted(); }));
+    EXPECT_EQ(task.GetResult().SecondText(), "waiting");
+    EXPECT_EQ(doorman->asked, 1);
+}
+
+TEST_F(Matchmaking, APrivateRoomTurnsStrangersAwayAndTheNextOperationStartsAtOnce) {
+    Realtime::Client other;
+    other.Connect(Address, 5055, "", "test");
+    RunUntil([&] { return other.Update(), other.IsConnected(); });
+    Realtime::RoomOptions room;
+    room.properties = Realtime::MakeTable({{RoomProps::AccessKey, RoomAccess::Private}});
+    other.CreateRoom("private", room, {"test"}, {"friend"});
+    ASSERT_TRUE(RunUntil([&] { return other.Update(), other.InRoom(); }));
+
+    const auto join = std::make_shared<JoinRoomRequest>("private");
+    join->SetFirstText("stranger");
+    EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", join, nullptr, {})), "RoomOperationAbortedException");
+    EXPECT_FALSE(RoomService::Client().IsConnected());
+    join->SetFirstText("friend");
+    EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", join, nullptr, {})), "done");
+}
+
+TEST_F(Matchmaking, EndsEachFailureInItsErrorWithTheClientFree) {
+    CancellationSource cancellation;
+    const auto searching = RoomClient::FindRoom("fra", request, nullptr, cancellation.Token());
+    Frame(5);
+    cancellation.Cancel();
+    EXPECT_EQ(Outcome(searching), "OperationCancelledError");
+    EXPECT_EQ(Outcome(RoomClient::FindRoom("xyz", request, nullptr, {})), "ArgumentError");
+    EXPECT_EQ(Outcome(RoomClient::FindRoom(std::nullopt, request, nullptr, {})), "ArgumentNullError");
+    EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", std::make_shared<JoinRoomRequest>("nowhere"), nullptr, {})),
+              "RoomJoinFailedException");
+    server.reset();
+    EXPECT_EQ(Outcome(RoomClient::Create("fra", options, nullptr, {})), "RoomConnectFailedException");
+    EXPECT_FALSE(RoomClient::IsActive());
+    EXPECT_FALSE(RoomService::Client().IsConnected());
+}
