@@ -56,9 +56,15 @@ std::vector<Component*> ComponentsOf(const SceneObject& object, const Type& type
     return found;
 }
 
+/// Null when there is none; ArgumentError when several have this name.
 const Type* FindComponentType(const std::string& name) {
     const Type* const type = Type::Find(name);
     return type && type->GetKind() == Type::Kind::Component ? type : nullptr;
+}
+
+bool IsTransform(const std::string& name) {
+    return name.ends_with("Transform") && FindComponentType(name) &&
+           FindComponentType(name)->IsA(Transform::StaticType());
 }
 
 std::string UnknownComponent(const std::string& name) {
@@ -66,7 +72,9 @@ std::string UnknownComponent(const std::string& name) {
     for (const Type* type : Type::All()) {
         if (type->GetKind() == Type::Kind::Component && !type->IsAbstract()) known.push_back(type->Name());
     }
-    return "there is no component '" + name + "'" + DidYouMean(name, known);
+    const std::string hint = DidYouMean(name, known);
+    return "there is no component '" + name + "'" +
+           (hint.empty() ? "; an object below this one is written '/" + name + "'" : hint);
 }
 
 Ref<Transform> ChildAt(Ref<Transform> place, const std::vector<int>& path) {
@@ -86,6 +94,7 @@ void ObjectReader::ReadScene(const Ref<Transform>& parent) {
         return _file.AddMistake(_file.Root(), "a scene is a map of objects by their names");
     }
     for (const TextValue& object : _file.Root().items) {
+        if (IsChild(object.key)) _file.AddMistake(object, "an object of the scene itself has no slash");
         _roots.push_back(&Make(object.key, parent, object));
     }
     ReadAllFields();
@@ -93,6 +102,8 @@ void ObjectReader::ReadScene(const Ref<Transform>& parent) {
 
 void ObjectReader::ReadTemplate(Template& made, const std::string& name) {
     _roots.push_back(&Make(name, nullptr, _file.Root(), &made));
+    if (const Template* const base = OriginOf(_origins, made.root->GetTransform()))
+        made.values = base->values;
     if (const TextValue* const offers = _file.Root().Find("values")) ReadOffers(made, *offers);
     made.origins = _origins;
     made.isBuilt = true;
@@ -111,8 +122,7 @@ SceneObject& ObjectReader::Make(const std::string& name, const Ref<Transform>& p
     } else {
         const Type* transformType = parent ? &parent->GetType() : &Transform::StaticType();
         for (const TextValue& entry : body.items) {
-            const Type* const type = IsComponent(entry.key) ? FindComponentType(entry.key) : nullptr;
-            if (type && type->IsA(Transform::StaticType())) transformType = type;
+            if (IsTransform(entry.key)) transformType = FindComponentType(entry.key);
         }
         object = SceneObject::Create(name, parent, *transformType);
     }
@@ -225,6 +235,7 @@ int ObjectReader::ReadLayer(const TextValue& value) {
 void ObjectReader::ReadOffers(Template& made, const TextValue& offers) {
     const Type& transform = made.root->GetTransform()->GetType();
     for (const TextValue& offer : offers.items) {
+        made.values.erase(offer.key);  // may come from the template that this one uses
         if (std::count(Settings.begin(), Settings.end(), offer.key) > 0 ||
             FindPoseField(transform, offer.key)) {
             _file.AddMistake(offer, "every object has a setting '" + offer.key + "' already");

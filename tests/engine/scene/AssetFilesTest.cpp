@@ -102,6 +102,19 @@ class Holster : public Component {
 };
 FIELDS(Holster, _gun)
 
+namespace Menu {
+class Twin : public Component {
+    REFLECTED(Twin, Component)
+};
+FIELDS(Twin)
+}  // namespace Menu
+namespace Match {
+class Twin : public Component {
+    REFLECTED(Twin, Component)
+};
+FIELDS(Twin)
+}  // namespace Match
+
 class SceneFiles : public AssetTest {
   protected:
     /// Each time as a new template.
@@ -221,6 +234,7 @@ values: {yes: Yes/text}
 /Yes: {use: UI/Button, text: Yes}
 /No: {use: UI/Button, text: No}
 )");
+    Write("UI/BigButton.yaml", "use: UI/Button\nscale: 2\ntext: Big\n");
     Write("scenes/Main.yaml", R"(
 Dialog:
   use: UI/Dialog
@@ -228,11 +242,12 @@ Dialog:
   with:
     No: {text: Keep, glow: yes, Door: {_speed: 4}, Hinge: , /Extra: }
 Plain: UI/Button
+Big: {use: UI/BigButton, text: Huge, Menu::Twin: }
 )");
     Scene::Load("Main");
     Frame();
     const auto doors = SceneObject::FindAllAnywhere<Door>();
-    ASSERT_EQ(doors.size(), 3u);
+    ASSERT_EQ(doors.size(), 4u);
     EXPECT_EQ(doors[0]->_label->_text, "Buy");
     EXPECT_EQ(doors[1]->_label->_text, "Keep");
     EXPECT_EQ(doors[1]->_label->GetObject()->GetTransform()->Parent(), doors[1]->GetTransform());
@@ -243,7 +258,10 @@ Plain: UI/Button
     EXPECT_EQ(doors[2]->Name(), "Plain");
     EXPECT_EQ(doors[2]->_label->_text, "OK");
     EXPECT_EQ(doors[2]->_speed, 3);
-    // Neither template has been changed.
+    EXPECT_EQ(doors[3]->_label->_text, "Huge");
+    EXPECT_EQ(doors[3]->GetTransform()->LocalScale().x, 2);
+    EXPECT_TRUE(doors[3]->GetComponent<Menu::Twin>());
+    // None of the templates has been changed.
     EXPECT_EQ(Assets::Load<Door>("UI/Dialog")->_label->_text, "Yes");
 }
 
@@ -267,6 +285,7 @@ TEST_F(SceneFiles, TellEveryMistakeWithItsLine) {
     for (const auto& [text, mistake] : std::vector<Case>{
              {"Door:\n  _sped: 1", "2: Door has no field '_sped'; did you mean '_speed'?"},
              {"Dor:", "1: there is no component 'Dor'; did you mean 'Door'?"},
+             {"Title:", "1: there is no component 'Title'; an object below this one is written '/Title'"},
              {"Door: {_speed: 1}\n/A:\n/B:\nDoor:", "4: 'Door' stands here twice"},
              {"Door: {_speed: fast}", "1: _speed must be a number, not 'fast'"},
              {"Door: {_small: 200}", "1: _small must be a whole number from -128 to 127, not '200'"},
@@ -292,6 +311,7 @@ TEST_F(SceneFiles, TellEveryMistakeWithItsLine) {
         const std::string told = MistakesOf([&, &given = text] { LoadDoor(given); });
         EXPECT_EQ(Replace(told, place, ""), "Door.yaml:" + mistake) << text;
     }
+    EXPECT_NE(MistakesOf([&] { LoadDoor("Twin:"); }).find("are both called Twin"), std::string::npos);
 }
 
 TEST_F(SceneFiles, ASceneWithMistakesLeavesTheOldOneStanding) {
