@@ -18,14 +18,14 @@ struct Reward {
 };
 FIELDS(Reward, mood, money)
 
-class Label : public Component {
-    REFLECTED(Label, Component)
+class Plate : public Component {
+    REFLECTED(Plate, Component)
 
   public:
     std::string _text = "?";
     Color _color;
 };
-FIELDS(Label, _text, _color)
+FIELDS(Plate, _text, _color)
 
 class Hinge : public Component {
     REFLECTED(Hinge, Component)
@@ -67,7 +67,7 @@ class Door : public Component {
     std::array<int, 2> _pair{};
     std::optional<std::string> _note = "old";
     std::shared_ptr<Reward> _shared;
-    Ref<Label> _label;
+    Ref<Plate> _label;
     std::vector<Ref<SceneObject>> _others;
     AssetRef<Sound> _sound;
     static inline int created = 0;
@@ -167,7 +167,7 @@ Door:
   _others: [Sign, Sign/Lamp]
   _sound: Bell
 /Sign:
-  Label: {_text: "#1", _color: "#FF000080"}
+  Plate: {_text: "#1", _color: "#FF000080"}
   /Lamp: {position: [0, 1, 0], rotation: [0, 90, 0], scale: 2, layer: 9, tag: Light, active: no}
 )");
     EXPECT_EQ(door->_speed, 2.5f);
@@ -208,12 +208,12 @@ TEST_F(SceneFiles, CurvesGoThroughTheirKeysWithoutOvershooting) {
 TEST_F(SceneFiles, ReferencesFindTheNearestObject) {
     // Both rows have a sign; so has the top, and one further down.
     const auto door = LoadDoor(R"(
-/Sign: {Label: {_text: top}}
-/Row1: {Door: {_label: Sign}, /Deep: {/Sign: }, /Sign: {Label: {_text: first}}}
-/Row2: {Door: {_label: Row1/Sign}, /Sign: {Label: {_text: second}}}
+/Sign: {Plate: {_text: top}}
+/Row1: {Door: {_label: Sign}, /Deep: {/Sign: }, /Sign: {Plate: {_text: first}}}
+/Row2: {Door: {_label: Row1/Sign}, /Sign: {Plate: {_text: second}}}
 /Row3: {Door: {_label: ../Row2/Sign}}
 /Row4: {Door: {_label: Sign}}
-/Row5: {Door: {_label: .}, Label: {_text: own}}
+/Row5: {Door: {_label: .}, Plate: {_text: own}}
 )");
     std::string texts;
     for (const auto& found : door->GetTransform()->Parent()->GetObject()->FindAllInDescendants<Door>(true)) {
@@ -224,10 +224,10 @@ TEST_F(SceneFiles, ReferencesFindTheNearestObject) {
 
 TEST_F(SceneFiles, UseTemplatesWithValuesOfTheirOwn) {
     Write("UI/Button.yaml", R"(
-values: {text: Label/Label._text, colors: [Label/Label._color, Glow/Label._color], glow: Glow/active}
+values: {text: Label/Plate._text, colors: [Label/Plate._color, Glow/Plate._color], glow: Glow/active}
 Door: {_speed: 3, _label: Label}
-/Label: {Label: {_text: OK}}
-/Glow: {active: no, Label: }
+/Label: {Plate: {_text: OK}}
+/Glow: {active: no, Plate: }
 )");
     Write("UI/Dialog.yaml", R"(
 values: {yes: Yes/text}
@@ -267,7 +267,7 @@ Big: {use: UI/BigButton, text: Huge, Menu::Twin: }
 
 TEST_F(SceneFiles, TemplatesNeverComeToLife) {
     Door::created = 0;
-    const Ref<Door> door = LoadDoor("Door: {_speed: 3}\n/Sign: {Label: }");
+    const Ref<Door> door = LoadDoor("Door: {_speed: 3}\n/Sign: {Plate: }");
     Frame(2);
     EXPECT_EQ(Door::created, 0);
     EXPECT_FALSE(SceneObject::FindAnywhere<Door>());
@@ -295,7 +295,7 @@ TEST_F(SceneFiles, TellEveryMistakeWithItsLine) {
              {"Door: {_rewards: [[Angri]]}", "1: mood cannot be 'Angri'; did you mean 'Angry'?"},
              {"Door: {_rewards: [[Calm, 1, 2]]}", "1: Reward has only 2 fields, not 3"},
              {"Door: {_label: Sign}", "1: _label: there is no object or template 'Sign'"},
-             {"Door: {_label: Sign}\n/Sign:", "1: _label: 'Sign' has no Label"},
+             {"Door: {_label: Sign}\n/Sign:", "1: _label: 'Sign' has no Plate"},
              {"Door: {_label: S}\n/A: {/S: }\n/B: {/S: }",
               "1: _label: several objects are called 'S'; write a path"},
              {"Door: {_sound: Bell}", "1: _sound: there is no Sound 'Bell'"},
