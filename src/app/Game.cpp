@@ -4,6 +4,7 @@
 #include <iostream>
 #include <thread>
 
+#include "app/Folders.h"
 #include "engine/canvas/CanvasSystem.h"
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/RealTimeWork.h"
@@ -12,6 +13,7 @@
 #include "engine/system/Application.h"
 #include "engine/system/CredentialStore.h"
 #include "engine/system/Device.h"
+#include "tarnwick/core/ServiceAddress.h"
 
 namespace App {
 namespace {
@@ -22,30 +24,11 @@ using namespace std::chrono_literals;
 /// The length of a frame when nobody looks.
 constexpr std::chrono::duration<float> kHeadlessFrame{1.0f / 60};
 
-/// A folder of the user's, as the desktop's rules say.
-std::filesystem::path UserFolder(const char* variable, const char* byDefault) {
-    const char* folder = std::getenv(variable);
-    if (folder && *folder) return std::filesystem::path(folder) / "tarnwick";
-    const char* home = std::getenv("HOME");
-    return std::filesystem::path(home ? home : ".") / byDefault / "tarnwick";
-}
-
-/// The assets lie beside the program or beside a folder above it.
-std::filesystem::path FindAssets() {
-    std::filesystem::path folder = std::filesystem::canonical("/proc/self/exe").parent_path();
-    while (!std::filesystem::is_directory(folder / "assets/scenes")) {
-        if (folder == folder.parent_path())
-            throw ResourceNotFoundError("no folder \"assets\" beside the program");
-        folder = folder.parent_path();
-    }
-    return folder / "assets";
-}
-
 }  // namespace
 
 Game::Game(const Options& options) : _options(options) {
     PrepareDevice(options);
-    Assets::SetFolder(options.assets.empty() ? FindAssets() : options.assets);
+    Assets::SetFolder(AssetFolder(options));
     if (!options.isHeadless) _window = std::make_unique<Window>(options.width, options.height);
     _world = std::make_unique<World>();
     _world->SetDrawn(_window != nullptr);
@@ -56,13 +39,13 @@ Game::Game(const Options& options) : _options(options) {
 void Game::PrepareDevice(const Options& options) {
     Device& device = Device::Current();
     device.applicationVersion = TARNWICK_VERSION;
-    device.dataFolder = options.data.empty() ? UserFolder("XDG_DATA_HOME", ".local/share") : options.data;
-    device.cacheFolder =
-        options.data.empty() ? UserFolder("XDG_CACHE_HOME", ".cache") : options.data / "cache";
+    device.dataFolder = DataFolder(options);
+    device.cacheFolder = CacheFolder(options);
     device.Recognise();
     if (options.width > 0) device.screen.SetResolution(options.width, options.height);
     // What a script does stays in its own folder, and opens no browser.
     Application::SetHasBrowser(!options.script);
+    Vornhelm::Tarnwick::ServiceAddress::Current().host = options.server;
     if (options.script) CredentialStore::SetPlace(CredentialStore::Place::File);
 }
 

@@ -1,6 +1,7 @@
 #include <cstdio>
 
 #include "app/Game.h"
+#include "app/Services.h"
 #include "engine/runtime/Error.h"
 
 int main(int count, char** words) {
@@ -10,7 +11,12 @@ int main(int count, char** words) {
             std::fputs(App::Options::Help().c_str(), stdout);
             return 0;
         }
-        App::Game(options).Run();
+        if (options.isService) {
+            App::RunServices(options);
+        } else {
+            App::EnsureServices(options);
+            App::Game(options).Run();
+        }
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -37,6 +37,15 @@ const std::vector<Option>& All() {
          [](Options& o, const std::string& value) { o.data = value; }},
         {"--assets", "FOLDER", "where scenes, models and sounds lie",
          [](Options& o, const std::string& value) { o.assets = value; }},
+        {"--server", "ADDRESS", "plays with the services of another machine",
+         [](Options& o, const std::string& value) {
+             o.server = value;
+             o.hasServer = true;
+         }},
+        {"--services", "", "runs the services alone; --server says at which address of this machine",
+         [](Options& o, const std::string&) { o.isService = true; }},
+        {"--while-used", "", "ends them a minute after their last player",
+         [](Options& o, const std::string&) { o.endsUnused = true; }},
         {"--help", "", "shows this", [](Options& o, const std::string&) { o.showsHelp = true; }},
     };
     return options;

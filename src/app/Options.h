@@ -23,6 +23,13 @@ struct Options {
     std::string scene = "Welcome";
     std::filesystem::path assets, data;
 
+    /// Only serves, in place of playing.
+    bool isService = false;
+    bool endsUnused = false;
+    /// Where the services are, or listen. Once it is said, the game starts none by itself.
+    std::string server = "127.0.0.1";
+    bool hasServer = false;
+
     /// OptionError names the word that it does not understand.
     static Options Parse(const std::vector<std::string>& words);
     static std::string Help();

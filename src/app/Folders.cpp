@@ -1,0 +1,40 @@
+#include "app/Folders.h"
+
+#include <cstdlib>
+
+namespace App {
+namespace {
+
+namespace fs = std::filesystem;
+
+/// A folder of the user's, as the desktop's rules say.
+fs::path UserFolder(const char* variable, const char* byDefault) {
+    const char* folder = std::getenv(variable);
+    if (folder && *folder) return fs::path(folder) / "tarnwick";
+    const char* home = std::getenv("HOME");
+    return fs::path(home ? home : ".") / byDefault / "tarnwick";
+}
+
+}  // namespace
+
+fs::path DataFolder(const Options& options) {
+    return options.data.empty() ? UserFolder("XDG_DATA_HOME", ".local/share") : options.data;
+}
+
+fs::path CacheFolder(const Options& options) {
+    return options.data.empty() ? UserFolder("XDG_CACHE_HOME", ".cache") : options.data / "cache";
+}
+
+fs::path AssetFolder(const Options& options) {
+    if (!options.assets.empty()) return options.assets;
+    fs::path folder = fs::canonical("/proc/self/exe").parent_path();
+    while (!fs::is_directory(folder / "assets")) {
+        if (folder == folder.parent_path()) {
+            throw Engine::ResourceNotFoundError("there is no folder \"assets\" beside the program");
+        }
+        folder = folder.parent_path();
+    }
+    return folder / "assets";
+}
+
+}  // namespace App
