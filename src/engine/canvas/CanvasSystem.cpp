@@ -7,6 +7,7 @@
 #include "engine/canvas/ClipArea.h"
 #include "engine/canvas/Graphic.h"
 #include "engine/canvas/LayoutGroup.h"
+#include "engine/drawing/DrawingSystem.h"
 #include "engine/drawing/GraphicsDevice.h"
 #include "engine/drawing/Painter.h"
 #include "engine/runtime/Sort.h"
@@ -68,6 +69,7 @@ CanvasSystem::CanvasSystem(World& world) : _pointers(*this) {
         _pointers.ReleaseInactive();
         Layout();
     });
+    world.System<DrawingSystem>();  // draws the scene first
     world.AddWork(World::Stage::Draw, [this] { Draw(); });
 }
 CanvasSystem::~CanvasSystem() = default;

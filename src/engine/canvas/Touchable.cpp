@@ -5,7 +5,7 @@
 namespace Engine {
 
 FIELDS(StateColors, normal, highlighted, pressed, disabled, multiplier, fadeDuration)
-FIELDS(Touchable, _isInteractable, _targetGraphic, _colors, _transition)
+FIELDS(Touchable, _isInteractable, _targetGraphic, _companions, _colors, _transition)
 
 const Color& StateColors::Of(TouchState state) const {
     switch (state) {
@@ -75,11 +75,17 @@ void Touchable::RefreshBelow(const SceneObject& object) {
 }
 
 void Touchable::ShowState(TouchState state, bool instant) {
-    if (_transition != TouchTransition::ColorTint || !_targetGraphic) return;
-    const Color& color = _colors.Of(state);
-    const float times = _colors.multiplier;
-    _targetGraphic->FadeTo({color.r * times, color.g * times, color.b * times, color.a * times},
-                           instant ? 0 : _colors.fadeDuration);
+    if (_transition != TouchTransition::ColorTint) return;
+    const auto fade = [&](const Ref<Graphic>& graphic, const Color& color) {
+        const float times = _colors.multiplier;
+        if (graphic) {
+            graphic->FadeTo({color.r * times, color.g * times, color.b * times, color.a * times},
+                            instant ? 0 : _colors.fadeDuration);
+        }
+    };
+    fade(_targetGraphic, _colors.Of(state));
+    const Color& companions = state == TouchState::Disabled ? _colors.disabled : _colors.normal;
+    for (const Ref<Graphic>& graphic : _companions) fade(graphic, companions);
 }
 
 }  // namespace Engine

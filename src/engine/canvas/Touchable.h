@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <vector>
 
 #include "engine/canvas/Graphic.h"
 
@@ -18,7 +19,7 @@ struct StateColors {
     RECORD(StateColors)
 
     Color normal = Color::White;
-    Color highlighted = Color::White;
+    Color highlighted{1.15f, 1.15f, 1.15f};
     Color pressed{0.72f, 0.72f, 0.72f};
     Color disabled{1, 1, 1, 0.35f};
     float multiplier = 1;
@@ -68,6 +69,8 @@ class Touchable : public Component {
 
     bool _isInteractable = true;
     Ref<Graphic> _targetGraphic;
+    /// Fade as the target graphic does when the widget is switched off: its label, its icon.
+    std::vector<Ref<Graphic>> _companions;
     StateColors _colors;
     TouchTransition _transition = TouchTransition::ColorTint;
 

@@ -1,0 +1,14 @@
+#include "engine/canvas/Spinner.h"
+
+#include "engine/scene/Clock.h"
+
+namespace Engine {
+
+FIELDS(Spinner, _turnsPerSecond)
+
+void Spinner::EachFrame() {
+    const float angle = Repeat(-360 * _turnsPerSecond * Clock::Time(), 360);
+    GetTransform()->SetLocalEulerAngles({0, 0, angle});
+}
+
+}  // namespace Engine
