@@ -114,7 +114,10 @@ void CanvasSystem::Layout() {
 void CanvasSystem::Draw() {
     GraphicsDevice* const device = GraphicsDevice::Current();
     if (!device) return;
-    if (!_painter) _painter = std::make_unique<Painter>(*device);
+    if (!_painter || _deviceNumber != device->Number()) {
+        _painter = std::make_unique<Painter>(*device);
+        _deviceNumber = device->Number();
+    }
     _painter->Begin(device->Screen());
     for (const ShownGraphic& at : Shown()) {
         if (at.alpha > 0) at.graphic->Draw(*_painter, at.alpha, at.clip);

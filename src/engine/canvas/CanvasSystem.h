@@ -41,6 +41,7 @@ class CanvasSystem {
     std::vector<Canvas*> _canvases;
     Pointers _pointers;
     std::unique_ptr<Painter> _painter;
+    unsigned _deviceNumber = 0;  // of the device that the painter was made for
 };
 
 }  // namespace Engine

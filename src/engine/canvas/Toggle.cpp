@@ -18,11 +18,6 @@ void MoveKnob(RectTransform& knob, float part) {
 
 }  // namespace
 
-void Toggle::WhenCreated() {
-    Super::WhenCreated();
-    Show(0);
-}
-
 void Toggle::SetOn(bool isOn) {
     if (isOn == _isOn) return;
     _isOn = isOn;
@@ -31,8 +26,14 @@ void Toggle::SetOn(bool isOn) {
 }
 
 void Toggle::Show(float seconds) {
-    if (_onGraphic) _onGraphic->FadeTo(Color::White.WithAlpha(_isOn ? 1 : 0), seconds);
+    const Color& tint = Colors().Of(State());
+    if (_onGraphic) _onGraphic->FadeTo(_isOn ? tint : tint.WithAlpha(0), seconds);
     if (_knob && seconds == 0) MoveKnob(*_knob, _isOn ? 1 : 0);
+}
+
+void Toggle::ShowState(TouchState state, bool instant) {
+    Super::ShowState(state, instant);
+    Show(instant ? 0 : kDuration);
 }
 
 void Toggle::EachFrame() {

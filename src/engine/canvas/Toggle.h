@@ -19,7 +19,7 @@ class Toggle : public Touchable, public PointerClickListener {
     void OnPointerClick(const PointerEvent& event) override;
 
   protected:
-    void WhenCreated() override;
+    void ShowState(TouchState state, bool instant) override;
     void EachFrame() override;
 
   private:

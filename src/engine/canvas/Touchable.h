@@ -21,7 +21,7 @@ struct StateColors {
     Color normal = Color::White;
     Color highlighted{1.15f, 1.15f, 1.15f};
     Color pressed{0.72f, 0.72f, 0.72f};
-    Color disabled{1, 1, 1, 0.35f};
+    Color disabled{1, 1, 1, 0.45f};
     float multiplier = 1;
     float fadeDuration = 0.1f;  // seconds
 
