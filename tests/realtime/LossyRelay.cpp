@@ -1,0 +1,111 @@
+#include "LossyRelay.h"
+
+#include <netinet/in.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <chrono>
+
+namespace Realtime::Testing {
+
+namespace {
+
+std::uint64_t Now() {
+    const auto time = std::chrono::steady_clock::now().time_since_epoch();
+    return std::uint64_t(std::chrono::duration_cast<std::chrono::milliseconds>(time).count());
+}
+
+sockaddr_in Loopback(std::uint16_t port) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(port);
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    return address;
+}
+
+}  // namespace
+
+LossyRelay::LossyRelay(size_t clients, Weather weather) : _weather(weather), _lines(clients) {
+    for (Line& line : _lines) {
+        line.front = socket(AF_INET, SOCK_DGRAM, 0);
+        line.back = socket(AF_INET, SOCK_DGRAM, 0);
+        sockaddr_in address = Loopback(0);
+        socklen_t size = sizeof(address);
+        if (bind(line.front, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
+            getsockname(line.front, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
+            throw Engine::InvalidOperationError("the relay gets no port");
+        }
+        line.port = ntohs(address.sin_port);
+    }
+}
+
+LossyRelay::~LossyRelay() {
+    _isEnding = true;
+    if (_thread.joinable()) _thread.join();
+    for (const Line& line : _lines) {
+        close(line.front);
+        close(line.back);
+    }
+}
+
+void LossyRelay::Start(std::uint16_t serverPort) {
+    const sockaddr_in address = Loopback(serverPort);
+    for (const Line& line : _lines) {
+        if (connect(line.back, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) != 0) {
+            throw Engine::InvalidOperationError("the relay does not reach the server");
+        }
+    }
+    _thread = std::thread(&LossyRelay::Serve, this);
+}
+
+void LossyRelay::Serve() {
+    std::vector<pollfd> sources;
+    for (const Line& line : _lines) {
+        sources.push_back({line.front, POLLIN, 0});
+        sources.push_back({line.back, POLLIN, 0});
+    }
+    while (!_isEnding) {
+        poll(sources.data(), sources.size(), 1);
+        for (size_t i = 0; i < sources.size(); ++i) {
+            if (sources[i].revents != 0) Take(i / 2, i % 2 == 0);
+        }
+        for (; !_underway.empty() && _underway.begin()->first <= Now(); _underway.erase(_underway.begin())) {
+            Pass(_underway.begin()->second);
+        }
+    }
+}
+
+void LossyRelay::Take(size_t index, bool fromClient) {
+    Line& line = _lines[index];
+    std::uint8_t buffer[4096];
+    sockaddr_in sender{};
+    socklen_t size = sizeof(sender);
+    const ssize_t length = recvfrom(fromClient ? line.front : line.back, buffer, sizeof(buffer), 0,
+                                    reinterpret_cast<sockaddr*>(&sender), &size);
+    if (length <= 0) return;
+    if (fromClient) {
+        const auto* address = reinterpret_cast<const std::uint8_t*>(&sender);
+        line.client.assign(address, address + size);
+    }
+    ++_taken;
+    if (_isUnplugged[index] || std::uniform_real_distribution()(_random) < _weather.loss) {
+        ++_dropped;
+        return;
+    }
+    const int travel =
+        _weather.delay + std::uniform_int_distribution(-_weather.jitter, _weather.jitter)(_random);
+    _underway.emplace(Now() + std::uint64_t(travel), Datagram{index, fromClient, {buffer, buffer + length}});
+}
+
+void LossyRelay::Pass(const Datagram& datagram) {
+    const Line& line = _lines[datagram.line];
+    if (datagram.toServer) {
+        send(line.back, datagram.bytes.data(), datagram.bytes.size(), 0);
+    } else {
+        sendto(line.front, datagram.bytes.data(), datagram.bytes.size(), 0,
+               reinterpret_cast<const sockaddr*>(line.client.data()), socklen_t(line.client.size()));
+    }
+}
+
+}  // namespace Realtime::Testing

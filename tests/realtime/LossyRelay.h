@@ -1,0 +1,57 @@
+#pragma once
+
+#include <array>
+#include <atomic>
+#include <cstdint>
+#include <random>
+#include <thread>
+#include <vector>
+
+#include "Simulation.h"
+
+namespace Realtime::Testing {
+
+/// A bad network for real sockets: clients talk to a port of the relay as if it were the server. All of it
+/// stays on this machine.
+class LossyRelay {
+  public:
+    /// Opens one port for each client. Nothing passes before `Start`.
+    LossyRelay(size_t clients, Weather weather);
+    ~LossyRelay();
+
+    std::uint16_t Port(size_t client) const { return _lines[client].port; }
+    void Start(std::uint16_t serverPort);
+    /// While unplugged, nothing passes in either direction.
+    void Unplug(size_t client, bool isUnplugged) { _isUnplugged[client] = isUnplugged; }
+
+    /// How many datagrams were taken in, and how many of them were dropped.
+    int Taken() const { return _taken; }
+    int Dropped() const { return _dropped; }
+
+  private:
+    struct Line {
+        int front = -1, back = -1;  // sockets towards the client and the server
+        std::uint16_t port = 0;
+        std::vector<std::uint8_t> client;  // its address, once it has said something
+    };
+    struct Datagram {
+        size_t line;
+        bool toServer;
+        std::vector<std::uint8_t> bytes;
+    };
+
+    void Serve();
+    void Take(size_t line, bool fromClient);
+    void Pass(const Datagram& datagram);
+
+    const Weather _weather;
+    std::vector<Line> _lines;
+    std::array<std::atomic<bool>, 8> _isUnplugged{};
+    std::multimap<std::uint64_t, Datagram> _underway;  // by time of arrival, in ms
+    std::atomic<int> _taken = 0, _dropped = 0;
+    std::mt19937 _random{1};
+    std::atomic<bool> _isEnding = false;
+    std::thread _thread;
+};
+
+}  // namespace Realtime::Testing
