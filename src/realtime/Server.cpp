@@ -1,138 +1,26 @@
 #include "realtime/Server.h"
 
-#include <chrono>
-
 #include "engine/runtime/Journal.h"
-#include "realtime/network/Host.h"
-#include "realtime/network/Ping.h"
-#include "realtime/server/Hall.h"
+#include "realtime/server/ServerLoop.h"
 
 namespace Realtime {
 
-namespace {
-
-/// More connections than clients: one too many is told so, and dead ones hold their place for a while.
-constexpr size_t spareConnections = 64;
-/// Nobody waits for a client that cannot keep up.
-constexpr size_t maxBacklog = 4 << 20;
-constexpr Milliseconds tickInterval = 50;
 /// Timers of the network are looked at this often, in ms.
-constexpr int longestWait = 10;
+static constexpr int longestWait = 10;
 
-}  // namespace
-
-class Server::Network : public Outlet {
-  public:
-    explicit Network(const Options& options)
-        : _host(options.address, options.port, size_t(options.maxClients) + spareConnections),
-          _hall({options.maxClients, options.maxRooms}, *this) {
-        _host->intercept = [](ENetHost* host, ENetEvent*) { return Ping::Answer(*host) ? 1 : 0; };
-    }
-
-    /// One round: takes what has come, answers, and waits for more.
-    void Serve() {
-        _host.Wait(longestWait);
-        ENetEvent event;
-        while (_host.Next(event)) Handle(event);
-        const Milliseconds now = Now();
-        if (now - _tickedAt >= tickInterval) {
-            _tickedAt = now;
-            _hall.Tick(now);
-            _host.HastenRetries();
-            CloseSlowConnections();
+Server::Server(const Options& options) : _loop(std::make_unique<ServerLoop>(options)), _port(_loop->Port()) {
+    _thread = std::thread([this] {
+        while (!_isEnding) {
+            Engine::Guard("the room service", [this] { _loop->Serve(longestWait); });
+            _clientCount = _loop->ClientCount();
         }
-        _host.Flush();
-    }
-
-    void End() {
-        for (size_t i = 0; i < _host->peerCount; ++i) {
-            enet_peer_disconnect_now(&_host->peers[i], enet_uint32(DisconnectCause::DisconnectByServerLogic));
-        }
-    }
-
-    std::uint16_t Port() { return _host->address.port; }
-    int ClientCount() const { return _hall.ClientCount(); }
-    void Wake() { _host.Wake(); }
-
-    void Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) override {
-        ENetPacket* packet = Host::MakePacket(message, channel);
-        if (!packet) throw Engine::InvalidOperationError("no memory for a message");
-        for (const ConnectionId receiver : receivers) {
-            enet_peer_send(&_host->peers[receiver], enet_uint8(channel), packet);
-        }
-        if (packet->referenceCount == 0) enet_packet_destroy(packet);
-    }
-
-    void Close(ConnectionId connection, DisconnectCause cause) override {
-        ENetPeer* peer = &_host->peers[connection];
-        if (cause == DisconnectCause::InternalReceiveException) {
-            enet_peer_disconnect_now(peer, enet_uint32(cause));  // dead: nothing more would arrive
-        } else {
-            enet_peer_disconnect_later(peer, enet_uint32(cause));
-        }
-    }
-
-  private:
-    Milliseconds Now() const {
-        return Milliseconds(
-            std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - _start).count());
-    }
-
-    void Handle(const ENetEvent& event) {
-        const auto connection = ConnectionId(event.peer - _host->peers);
-        switch (event.type) {
-            case ENET_EVENT_TYPE_CONNECT:
-                Host::SetUp(*event.peer);
-                _hall.Open(connection, Now());
-                break;
-            case ENET_EVENT_TYPE_RECEIVE: {
-                const std::unique_ptr<ENetPacket, void (*)(ENetPacket*)> packet(event.packet,
-                                                                                enet_packet_destroy);
-                _hall.Receive(connection, {packet->data, packet->dataLength}, Channel(event.channelID),
-                              Now());
-                break;
-            }
-            case ENET_EVENT_TYPE_DISCONNECT:
-                _hall.Close(connection, Now());
-                break;
-            default:
-                break;
-        }
-    }
-
-    void CloseSlowConnections() {
-        for (size_t i = 0; i < _host->peerCount; ++i) {
-            ENetPeer& peer = _host->peers[i];
-            if (peer.state != ENET_PEER_STATE_CONNECTED || Host::Backlog(peer) <= maxBacklog) continue;
-            _hall.Close(ConnectionId(i), Now());
-            enet_peer_disconnect_now(&peer, enet_uint32(DisconnectCause::InternalReceiveException));
-        }
-    }
-
-    using Clock = std::chrono::steady_clock;
-    const Clock::time_point _start = Clock::now();
-    Milliseconds _tickedAt = 0;
-    Host _host;
-    Hall _hall;
-};
-
-Server::Server(const Options& options)
-    : _network(std::make_unique<Network>(options)), _port(_network->Port()) {
-    _thread = std::thread(&Server::Serve, this);
+    });
 }
 
 Server::~Server() {
     _isEnding = true;
-    _network->Wake();
+    _loop->Wake();
     _thread.join();
-}
-
-void Server::Serve() {
-    while (!_isEnding) {
-        Engine::Guard("the room service", [this] { _network->Serve(); });
-        _clientCount = _network->ClientCount();
-    }
-    _network->End();
 }
 
 }  // namespace Realtime

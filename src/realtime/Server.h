@@ -31,11 +31,7 @@ class Server {
     int ClientCount() const { return _clientCount; }
 
   private:
-    class Network;
-
-    void Serve();
-
-    std::unique_ptr<Network> _network;
+    std::unique_ptr<class ServerLoop> _loop;
     std::uint16_t _port = 0;
     std::atomic<int> _clientCount = 0;
     std::atomic<bool> _isEnding = false;

@@ -46,6 +46,7 @@ Host::Host(ENetHost* host) : _host(host), _wakeUp(eventfd(0, EFD_NONBLOCK | EFD_
         if (_host) enet_host_destroy(_host);
         throw Engine::InvalidOperationError("the system gives no socket");
     }
+    _maxConnections = _host->peerCount;
     enet_socket_set_option(_host->socket, ENET_SOCKOPT_RCVBUF, socketBuffer);
     enet_socket_set_option(_host->socket, ENET_SOCKOPT_SNDBUF, socketBuffer);
 }
@@ -56,6 +57,7 @@ Host::Host(const std::string& address, std::uint16_t port, size_t maxConnections
     : Host(CreateServer(address, port, maxConnections)) {}
 
 Host::~Host() {
+    _host->peerCount = _maxConnections;
     enet_host_destroy(_host);
     close(_wakeUp);
 }
@@ -119,6 +121,13 @@ void Host::HastenRetries() {
             if (ENET_TIME_LESS(next, peer.nextTimeout)) peer.nextTimeout = next;
         });
     }
+}
+
+void Host::FitConnections() {
+    constexpr size_t newcomers = 32;
+    size_t used = _host->peerCount;
+    while (used > 0 && _host->peers[used - 1].state == ENET_PEER_STATE_DISCONNECTED) --used;
+    _host->peerCount = std::min(used + newcomers, _maxConnections);
 }
 
 size_t Host::Backlog(ENetPeer& peer) {

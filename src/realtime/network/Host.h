@@ -41,6 +41,9 @@ class Host {
     /// Keeps the pauses between attempts short, so that a connection lives again soon after the network does.
     /// To be called some times a second.
     void HastenRetries();
+    /// ENet looks through all places for connections several times a round. This leaves out the free ones at
+    /// the end, but for some newcomers. To be called some times a second.
+    void FitConnections();
     /// Bytes that wait to be sent or confirmed.
     static size_t Backlog(ENetPeer& peer);
 
@@ -51,6 +54,7 @@ class Host {
     explicit Host(ENetHost* host);
 
     ENetHost* _host = nullptr;
+    size_t _maxConnections;
     int _wakeUp = -1;
     bool _isServiced = false;
     bool _isRefused = false;

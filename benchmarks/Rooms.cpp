@@ -1,0 +1,247 @@
+#include <ctime>
+#include <queue>
+#include <random>
+#include <thread>
+
+#include "Measure.h"
+#include "realtime/codec/Messages.h"
+#include "realtime/server/ServerLoop.h"
+
+/// What the room service costs. Its clients here only speak the protocol, so that hundreds fit into a thread.
+
+namespace {
+
+using namespace Realtime;
+using namespace Realtime::Wire;
+using Clock = std::chrono::steady_clock;
+
+constexpr size_t snapshotSize = 400;
+
+/// The players of one room behind one socket.
+class Room {
+  public:
+    Room(std::uint16_t port, const std::string& name, size_t players)
+        : _host(std::string("127.0.0.1"), 0, players), _players(players) {
+        ENetAddress address{};
+        enet_address_set_host(&address, "127.0.0.1");
+        address.port = port;
+        for (Player& player : _players) {
+            player.peer = enet_host_connect(_host.Get(), &address, 2, 0);
+            player.peer->data = &player;
+        }
+        _name = name;
+    }
+
+    /// Takes what has come; calls back for each snapshot.
+    template <class Arrival>
+    void Serve(Arrival&& arrival) {
+        ENetEvent event;
+        while (_host.Next(event)) {
+            Player& player = *static_cast<Player*>(event.peer->data);
+            if (event.type == ENET_EVENT_TYPE_CONNECT) {
+                Host::SetUp(*event.peer);
+                Send(player, Encode(Login()), Channel::Ordered);
+                EnterRoom request;
+                request.way = EnterRoom::Way::JoinOrCreate;
+                request.name = _name;
+                request.properties = Encode(Table());
+                Send(player, Encode(request), Channel::Ordered);
+            } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
+                Receive(player, {event.packet->data, event.packet->dataLength}, arrival);
+                enet_packet_destroy(event.packet);
+            }
+        }
+        _host.Flush();
+    }
+
+    /// A player sends one snapshot.
+    void Stream(size_t index) {
+        Player& player = _players[index];
+        Send(player, player.message, Channel::Loose);
+        _host.Flush();
+    }
+    size_t PlayerCount() const { return _players.size(); }
+    bool IsComplete() const {
+        return std::ranges::all_of(_players, [](const Player& player) { return !player.message.empty(); });
+    }
+
+  private:
+    struct Player {
+        ENetPeer* peer = nullptr;
+        Engine::Bytes message;
+    };
+
+    static void Send(Player& player, Engine::ByteView message, Channel channel) {
+        enet_peer_send(player.peer, enet_uint8(channel), Host::MakePacket(message, channel));
+    }
+
+    template <class Arrival>
+    void Receive(Player& player, Engine::ByteView message, Arrival& arrival) {
+        const auto id = MessageId(message[0]);
+        if (id == MessageId::Stream) {
+            arrival();
+        } else if (id == MessageId::RoomEntered) {
+            Reader reader(message.subspan(1));
+            const std::int32_t view = ReadMessage<RoomEntered>(reader).actorNumber * MaxViewIds + 1;
+            Send(player, Encode(MessageHeader{1}, Instantiation{.view = view, .data = Encode(List())}),
+                 Channel::Ordered);
+            Writer writer;
+            writer(MessageId::Stream, StreamHeader{.view = view, .sequence = 1});
+            writer.WriteList({Engine::Bytes(snapshotSize)});
+            player.message = writer.Take();
+        }
+    }
+
+    Host _host;
+    std::vector<Player> _players;
+    std::string _name;
+};
+
+double ProcessorSeconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
+}
+
+/// The processor time that a server needs for a datagram that it sends, in microseconds. Sender and receivers
+/// take turns with it in this thread, and their time does not count.
+template <class ServeOnce>
+double ServerTime(Room& room, ServeOnce serve) {
+    double least = 1e12;
+    for (int repeat = 0; repeat < 5; ++repeat) {
+        std::this_thread::sleep_for(std::chrono::seconds(1));  // the room service allows 60 a second
+        double time = 0;
+        int arrived = 0;
+        for (int round = 0; round < 55; ++round) {
+            for (size_t i = 0; i < room.PlayerCount(); ++i) room.Stream(i);
+            const double start = ProcessorSeconds();
+            serve();
+            time += ProcessorSeconds() - start;
+            room.Serve([&] { ++arrived; });
+        }
+        if (arrived != 55 * int(room.PlayerCount())) throw std::runtime_error("snapshots were lost");
+        least = std::min(least, time / arrived * 1e6);
+    }
+    return least;
+}
+
+const Measure relay("room service: relay of a snapshot", [] {
+    const auto enter = [](Room& room, auto serve) {
+        for (int i = 0; i < 1000 && !room.IsComplete(); ++i) {
+            room.Serve([] {});
+            serve();
+        }
+        room.Serve([] {});
+        serve();
+    };
+    ServerLoop server({.port = 0});
+    Room players(server.Port(), "room", 2);  // each one's snapshot goes to the other
+    const auto serve = [&] { server.Serve(1); };
+    enter(players, serve);
+    const double relayed = ServerTime(players, serve);
+
+    // The yardstick sends each datagram back as it is.
+    Host echo("127.0.0.1", 0, 16);
+    Room talkers(echo->address.port, "echo", 2);
+    const auto sendBack = [&] {
+        echo.Wait(1);
+        ENetEvent event;
+        while (echo.Next(event)) {
+            if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
+            if (MessageId(event.packet->data[0]) == MessageId::EnterRoom) {
+                RoomEntered answer;
+                answer.actorNumber = 1;
+                enet_peer_send(event.peer, 0, Host::MakePacket(Encode(answer), Channel::Ordered));
+            } else if (event.channelID == enet_uint8(Channel::Loose)) {
+                const Engine::ByteView data(event.packet->data, event.packet->dataLength);
+                enet_peer_send(event.peer, 1, Host::MakePacket(data, Channel::Loose));
+            }
+            enet_packet_destroy(event.packet);
+        }
+        echo.Flush();
+    };
+    enter(talkers, sendBack);
+    return Result{.value = relayed, .unit = "us", .yardstick = ServerTime(talkers, sendBack), .limit = 2};
+});
+
+struct Load {
+    double delay99 = 0;  // ms
+    double busy = 0;     // part of one core
+};
+
+/// 500 players in 50 rooms, each with 15 snapshots a second, on a server that has one core for itself.
+///
+/// Snapshots are really sent, but on a clock of their own, which moves by the processor time that the server
+/// needs: what comes meanwhile has to wait. The best second of several counts, as everywhere.
+const Load& FullHouse() {
+    static const Load load = [] {
+        constexpr size_t roomCount = 50, playersPerRoom = 10;
+        constexpr double interval = 1.0 / 15;
+        constexpr int seconds = 6;
+        ServerLoop server({.port = 0});
+        std::vector<std::unique_ptr<Room>> rooms;
+        size_t arrived = 0;
+        const auto takeAll = [&] {
+            for (const auto& room : rooms) room->Serve([&] { ++arrived; });
+        };
+        for (size_t i = 0; i < roomCount; ++i) {
+            rooms.push_back(std::make_unique<Room>(server.Port(), std::to_string(i), playersPerRoom));
+            while (!rooms.back()->IsComplete()) {
+                rooms.back()->Serve([] {});
+                server.Serve(1);
+            }
+        }
+        std::priority_queue<std::pair<double, size_t>, std::vector<std::pair<double, size_t>>, std::greater<>>
+            due;
+        std::mt19937 random(1);
+        for (size_t player = 0; player < roomCount * playersPerRoom; ++player) {
+            due.emplace(std::uniform_real_distribution(0.0, interval)(random), player);
+        }
+        double time = 0;
+        size_t sent = 0;
+        Load best{1e9, 1e9};
+        const auto start = Clock::now();
+        for (int second = 1; second <= seconds; ++second) {
+            std::vector<double> delays, sentAt;
+            double busy = 0;
+            while (time < second) {
+                time = std::max(time, due.top().first);
+                // The server counts messages by the real clock, so that must not fall behind.
+                std::this_thread::sleep_until(
+                    start + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(time)));
+                sentAt.clear();
+                while (due.top().first <= time) {
+                    const auto [at, player] = due.top();
+                    due.pop();
+                    due.emplace(at + interval, player);
+                    rooms[player / playersPerRoom]->Stream(player % playersPerRoom);
+                    sentAt.push_back(at);
+                }
+                const double before = ProcessorSeconds();
+                server.Serve(0);
+                const double used = ProcessorSeconds() - before;
+                time += used;
+                busy += used;
+                for (const double at : sentAt) delays.push_back((time - at) * 1000);
+                takeAll();
+            }
+            sent += delays.size();
+            const auto place = delays.begin() + std::ptrdiff_t(delays.size() * 99 / 100);
+            std::nth_element(delays.begin(), place, delays.end());
+            best = {std::min(best.delay99, *place), std::min(best.busy, busy)};
+        }
+        takeAll();
+        if (arrived < sent * (playersPerRoom - 1) * 99 / 100) {
+            throw std::runtime_error("only " + std::to_string(arrived) + " snapshots arrived");
+        }
+        return best;
+    }();
+    return load;
+}
+
+const Measure delay("room service: delay with 500 players, 99 %",
+                    [] { return Result{.value = FullHouse().delay99, .unit = "ms", .limit = 2}; });
+const Measure busy("room service: cores used by 500 players",
+                   [] { return Result{.value = FullHouse().busy, .unit = "cores", .limit = 1}; });
+
+}  // namespace

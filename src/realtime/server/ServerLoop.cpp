@@ -1,0 +1,96 @@
+#include "realtime/server/ServerLoop.h"
+
+#include "realtime/network/Ping.h"
+
+namespace Realtime {
+
+namespace {
+
+/// More connections than clients: one too many is told so, and dead ones hold their place for a while.
+constexpr size_t spareConnections = 64;
+/// Nobody waits for a client that cannot keep up.
+constexpr size_t maxBacklog = 4 << 20;
+constexpr Milliseconds tickInterval = 50;
+
+}  // namespace
+
+ServerLoop::ServerLoop(const Server::Options& options)
+    : _host(options.address, options.port, size_t(options.maxClients) + spareConnections),
+      _hall({options.maxClients, options.maxRooms}, *this) {
+    _host->intercept = [](ENetHost* host, ENetEvent*) { return Ping::Answer(*host) ? 1 : 0; };
+}
+
+ServerLoop::~ServerLoop() {
+    for (size_t i = 0; i < _host->peerCount; ++i) {
+        enet_peer_disconnect_now(&_host->peers[i], enet_uint32(DisconnectCause::DisconnectByServerLogic));
+    }
+}
+
+Milliseconds ServerLoop::Now() const {
+    return Milliseconds(std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - _start).count());
+}
+
+void ServerLoop::Serve(int longestWait) {
+    _host.Wait(longestWait);
+    ENetEvent event;
+    while (_host.Next(event)) Handle(event);
+    const Milliseconds now = Now();
+    if (now - _tickedAt >= tickInterval) {
+        _tickedAt = now;
+        _hall.Tick(now);
+        _host.HastenRetries();
+        _host.FitConnections();
+        CloseSlowConnections();
+    }
+    _host.Flush();
+}
+
+void ServerLoop::Handle(const ENetEvent& event) {
+    const auto connection = ConnectionId(event.peer - _host->peers);
+    switch (event.type) {
+        case ENET_EVENT_TYPE_CONNECT:
+            Host::SetUp(*event.peer);
+            _hall.Open(connection, Now());
+            break;
+        case ENET_EVENT_TYPE_RECEIVE: {
+            const std::unique_ptr<ENetPacket, void (*)(ENetPacket*)> packet(event.packet,
+                                                                            enet_packet_destroy);
+            _hall.Receive(connection, {packet->data, packet->dataLength}, Channel(event.channelID), Now());
+            break;
+        }
+        case ENET_EVENT_TYPE_DISCONNECT:
+            _hall.Close(connection, Now());
+            break;
+        default:
+            break;
+    }
+}
+
+void ServerLoop::CloseSlowConnections() {
+    for (size_t i = 0; i < _host->peerCount; ++i) {
+        ENetPeer& peer = _host->peers[i];
+        if (peer.state != ENET_PEER_STATE_CONNECTED || Host::Backlog(peer) <= maxBacklog) continue;
+        _hall.Close(ConnectionId(i), Now());
+        enet_peer_disconnect_now(&peer, enet_uint32(DisconnectCause::InternalReceiveException));
+    }
+}
+
+void ServerLoop::Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) {
+    ENetPacket* packet = Host::MakePacket(message, channel);
+    if (!packet) throw Engine::InvalidOperationError("no memory for a message");
+    for (const ConnectionId receiver : receivers) {
+        enet_peer_send(&_host->peers[receiver], enet_uint8(channel), packet);
+    }
+    if (packet->referenceCount == 0) enet_packet_destroy(packet);
+}
+
+void ServerLoop::Close(ConnectionId connection, DisconnectCause cause) {
+    ENetPeer* peer = &_host->peers[connection];
+    if (cause == DisconnectCause::InternalReceiveException) {
+        enet_peer_disconnect_now(peer, enet_uint32(cause));  // dead: nothing more would arrive
+    } else {
+        enet_peer_disconnect_later(peer, enet_uint32(cause));
+    }
+}
+
+}  // namespace Realtime
