@@ -18,7 +18,7 @@ namespace Engine {
 FIELDS(SoundLayer::Condition, _parameter, _from, _to)
 FIELDS(SoundLayer, _clips, _while, _volume, _pitchSpread, _loops, _interval, _fade, _volumeParameter,
        _volumeCurve)
-FIELDS(SoundEvent, _layers, _parameters, _nearDistance, _farDistance)
+FIELDS(SoundEvent, _layers, _parameters, _nearDistance, _farDistance, _endsByItself)
 FIELDS(AudioListener)
 
 namespace {
@@ -121,10 +121,9 @@ void SoundInstance::Update() {
             }
         }
         state.isOn = isWanted;
-        // A layer that waits for its parameter keeps the event alive only beside one that goes on.
         sounds |= mixer.IsPlaying(state.voice);
     }
-    _isStarted = sounds;
+    if (!sounds && _event->EndsByItself()) _isStarted = false;
 }
 
 // --- System ---

@@ -40,6 +40,8 @@ class SoundEvent : public Asset {
     /// In metres: full volume up to the first, silent from the second on.
     float NearDistance() const { return _nearDistance; }
     float FarDistance() const { return _farDistance; }
+    /// Otherwise it goes on in silence, waiting for its parameters, until it is stopped.
+    bool EndsByItself() const { return _endsByItself; }
     bool HasParameter(const std::string& name) const;
 
   private:
@@ -47,6 +49,7 @@ class SoundEvent : public Asset {
     std::vector<std::string> _parameters;  // those that no layer asks for
     float _nearDistance = 2;
     float _farDistance = 40;
+    bool _endsByItself = true;
 };
 
 }  // namespace Engine
