@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/runtime/Journal.h"
+#include "engine/runtime/RealTimeWork.h"
 #include "realtime/client/Link.h"
 #include "realtime/network/Host.h"
 
@@ -27,13 +28,17 @@ class NetworkLink : public Link {
 
     void Open(const std::string& address, std::uint16_t port) override {
         Abort();
+        _work.emplace();
         Post({.kind = Order::Kind::Open, .address = address, .port = port});
     }
     void Send(Engine::Bytes message, Channel channel) override {
         Post({.kind = Order::Kind::Send, .message = std::move(message), .channel = channel});
     }
     void Close() override { Post({.kind = Order::Kind::Close}); }
-    void Abort() override { Post({.kind = Order::Kind::Abort, .connection = ++_wantedConnection}); }
+    void Abort() override {
+        _work.reset();
+        Post({.kind = Order::Kind::Abort, .connection = ++_wantedConnection});
+    }
 
     bool Poll(LinkEvent& event) override {
         std::lock_guard lock(_mutex);
@@ -42,6 +47,7 @@ class NetworkLink : public Link {
             _events.pop_front();
             if (connection != _wantedConnection) continue;  // of one that has been given up
             event = std::move(next);
+            if (event.kind == LinkEvent::Kind::Closed) _work.reset();
             return true;
         }
         return false;
@@ -185,6 +191,7 @@ class NetworkLink : public Link {
     std::deque<Order> _orders;
     std::deque<std::pair<std::uint32_t, LinkEvent>> _events;  // with their connection
     std::uint32_t _wantedConnection = 0;                      // the main thread's
+    std::optional<Engine::RealTimeWork> _work;  // while there is a connection; the main thread's
 
     Host _host;
     std::uint32_t _connection = 0;

@@ -6,7 +6,9 @@
 #include <thread>
 
 #include "engine/runtime/Journal.h"
+#include "engine/runtime/RealTimeWork.h"
 #include "engine/runtime/TaskScheduler.h"
+#include "engine/runtime/ThreadPool.h"
 
 using namespace Engine;
 using namespace std::chrono_literals;
@@ -142,6 +144,19 @@ TEST_F(TaskTest, ACancelledTokenKeepsATaskFromStartingAndEndsADelay) {
     EXPECT_FALSE(ran);
     EXPECT_THROW(Delay(1h, source.Token()).Wait(), OperationCancelledError);
     EXPECT_TRUE(Delay(1ms).Wait(10s));
+}
+
+TEST_F(TaskTest, WorkThatTakesRealTimeIsKnown) {
+    EXPECT_FALSE(RealTimeWork::Exists());
+    TaskSource<> source;
+    ThreadPool::Queue([=] { source.GetTask().Wait(); });
+    EXPECT_TRUE(RealTimeWork::Exists());
+    source.TrySetResult();
+    while (RealTimeWork::Exists()) std::this_thread::sleep_for(1ms);
+    const Task<> delay = Delay(20ms);
+    EXPECT_TRUE(RealTimeWork::Exists());
+    delay.Wait();
+    while (RealTimeWork::Exists()) std::this_thread::sleep_for(1ms);
 }
 
 TEST_F(TaskTest, ThePoolGrowsWhileItsWorkersAreBlocked) {

@@ -1,0 +1,41 @@
+#include "realtime/client/Link.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/runtime/RealTimeWork.h"
+#include "realtime/Server.h"
+
+namespace Realtime {
+namespace {
+
+/// Waits for an event of this kind.
+bool Await(Link& link, LinkEvent::Kind kind) {
+    const std::uint64_t end = link.Now() + 10'000;
+    LinkEvent event;
+    while (link.Now() < end) {
+        if (link.Poll(event)) {
+            if (event.kind == kind) return true;
+        } else {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    return false;
+}
+
+TEST(LinkTest, AScriptedGameKeepsPaceWithItsPeersWhileConnected) {
+    const Server server({.port = 0});
+    const auto link = MakeNetworkLink();
+    EXPECT_FALSE(Engine::RealTimeWork::Exists());
+    link->Open("127.0.0.1", server.Port());
+    EXPECT_TRUE(Engine::RealTimeWork::Exists());
+    ASSERT_TRUE(Await(*link, LinkEvent::Kind::Opened));
+    EXPECT_TRUE(Engine::RealTimeWork::Exists());
+    link->Close();
+    ASSERT_TRUE(Await(*link, LinkEvent::Kind::Closed));
+    EXPECT_FALSE(Engine::RealTimeWork::Exists());
+}
+
+}  // namespace
+}  // namespace Realtime
