@@ -17,7 +17,7 @@ CharacterJoint::CharacterJoint() : _state(std::make_unique<JointState>(*this)) {
 CharacterJoint::~CharacterJoint() = default;
 
 void CharacterJoint::WhenCreated() {
-    if (!_state->isConnected) FindRest();
+    if (!_state->hasRest) _state->FindRest();
 }
 void CharacterJoint::WhenEnabled() {
     BodyWorld::Current().Add(*_state);
@@ -33,23 +33,7 @@ void CharacterJoint::SetSettings(const JointSettings& settings) {
 
 void CharacterJoint::SetConnectedBody(const Ref<RigidBody>& body) {
     _connectedBody = body;
-    FindRest();
-}
-
-void CharacterJoint::FindRest() {
-    const Ref<Transform> own = GetTransform();
-    _state->hangsInWorld = !_connectedBody;
-    _state->restPosition = own->Position();
-    _state->restRotation = own->Rotation();
-    if (_connectedBody) {
-        const Ref<Transform> other = _connectedBody->GetTransform();
-        const Quaternion back = other->Rotation().Inverse();
-        _state->restPosition = back * (own->Position() - other->Position());
-        _state->restRotation = back * own->Rotation();
-    }
-    _state->isConnected = true;
-    _state->isBroken = false;
-    _state->isChanged = true;
+    _state->FindRest();
 }
 
 bool CharacterJoint::IsBroken() const {

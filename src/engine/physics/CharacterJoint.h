@@ -84,8 +84,7 @@ class CharacterJoint : public Component {
     void WhenDisabled() override;
 
   private:
-    friend class BodyWorld;
-    void FindRest();
+    friend struct JointState;
 
     JointSettings _settings;
     Ref<RigidBody> _connectedBody;

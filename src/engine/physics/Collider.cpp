@@ -15,7 +15,9 @@ Collider::~Collider() = default;
 void Collider::SetTrigger(bool isTrigger) {
     if (isTrigger == _isTrigger) return;
     _isTrigger = isTrigger;
-    if (_state->leaf) BodyWorld::Current().MarkChanged(*_state);
+    if (!_state->leaf) return;
+    BodyWorld::Current().Remove(*_state);
+    BodyWorld::Current().Add(*_state);
 }
 
 void Collider::SetMaterial(AssetRef<PhysicsMaterial> material) {

@@ -43,6 +43,7 @@ class Collider : public Component {
 
   private:
     friend struct ColliderState;
+    friend struct BodyState;
     friend class BodyWorld;
 
     bool _isTrigger = false;

@@ -1,62 +1,18 @@
 #include "engine/physics/MeshCollider.h"
 
-#include <BulletCollision/CollisionShapes/btConcaveShape.h>
 #include <BulletCollision/CollisionShapes/btConvexHullShape.h>
 #include <BulletCollision/CollisionShapes/btEmptyShape.h>
 
 #include "engine/drawing/MeshFilter.h"
+#include "engine/physics/BulletMath.h"
 #include "engine/physics/CollisionMesh.h"
+#include "engine/physics/SurfaceBody.h"
 
 namespace Engine {
 
 FIELDS(MeshCollider, _isConvex, _mesh)
 
 namespace {
-
-btVector3 ToBullet(const Vector3& v) {
-    return {v.x, v.y, v.z};
-}
-
-/// The surface of a mesh for the physics library: it asks for the triangles near a body.
-class SurfaceBody : public btConcaveShape {
-  public:
-    SurfaceBody(std::shared_ptr<const CollisionMesh> mesh, const Vector3& scale)
-        : _mesh(std::move(mesh)), _scale(scale) {
-        m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // the custom type is taken by distance fields
-    }
-
-    void processAllTriangles(btTriangleCallback* callback, const btVector3& min,
-                             const btVector3& max) const override {
-        const Vector3 a{min.x() / _scale.x, min.y() / _scale.y, min.z() / _scale.z};
-        const Vector3 b{max.x() / _scale.x, max.y() / _scale.y, max.z() / _scale.z};
-        _mesh->VisitNear(Bounds{a, {}}.Including(b), [&](const CollisionMesh::Triangle& triangle, int index) {
-            btVector3 corners[3] = {ToBullet(Vector3::Scale(triangle.a, _scale)),
-                                    ToBullet(Vector3::Scale(triangle.b, _scale)),
-                                    ToBullet(Vector3::Scale(triangle.c, _scale))};
-            callback->processTriangle(corners, 0, index);
-        });
-    }
-    void getAabb(const btTransform& transform, btVector3& min, btVector3& max) const override {
-        const Bounds& bounds = _mesh->GetBounds();
-        const Vector3 a = Vector3::Scale(bounds.Min(), _scale), b = Vector3::Scale(bounds.Max(), _scale);
-        btVector3 low = ToBullet(a), high = ToBullet(b);
-        low.setMin(ToBullet(b));
-        high.setMax(ToBullet(a));
-        btTransformAabb(low, high, getMargin(), transform, min, max);
-    }
-
-    const char* getName() const override { return "Surface"; }
-    void setLocalScaling(const btVector3&) override {}
-    const btVector3& getLocalScaling() const override {
-        static const btVector3 one(1, 1, 1);
-        return one;
-    }
-    void calculateLocalInertia(btScalar, btVector3& inertia) const override { inertia.setZero(); }
-
-  private:
-    const std::shared_ptr<const CollisionMesh> _mesh;
-    const Vector3 _scale;
-};
 
 /// What the surface and the hull of a mesh have in common: casts go to the mesh's own space.
 class MeshShape : public ColliderShape {

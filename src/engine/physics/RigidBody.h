@@ -74,6 +74,8 @@ class RigidBody : public Component {
     void WhenDisabled() override;
 
   private:
+    friend struct BodyState;
+    friend struct JointState;
     friend class BodyWorld;
 
     template <class T>

@@ -141,6 +141,21 @@ TEST_F(BodyTest, TriggersAreLeftByWhatDisappears) {
     EXPECT_EQ(visitor->Take(), Notes{"out Zone"});
 }
 
+TEST_F(BodyTest, CollidersBecomeTriggersAndBack) {
+    const Ref<BoxCollider> floor = PutBox({0, -0.5f, 0}, {20, 1, 20});
+    const Ref<RigidBody> body = PutBody("Body", {0, 0.5f, 0});
+    const Ref<Recorder> recorder = body->GetObject()->AddComponent<Recorder>();
+    Step(5);
+    EXPECT_EQ(recorder->Take(), Notes{"touch Box"});
+    floor->SetTrigger(true);
+    Step(5);
+    EXPECT_EQ(recorder->Take(), Notes{"in Box"});
+    EXPECT_LT(body->GetTransform()->Position().y, 0.48f);
+    floor->SetTrigger(false);
+    Step(1);
+    EXPECT_EQ(recorder->Take(), (Notes{"out Box", "touch Box"}));
+}
+
 TEST_F(BodyTest, ListenersMayEndWhatTheyHearOf) {
     Layers::SetMeeting(20, 21, true);
     const Ref<Recorder> zone = PutSensor("Zone", {}, 20, false), visitor = PutSensor("Visitor", {}, 21, true);

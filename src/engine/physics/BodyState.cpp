@@ -1,0 +1,178 @@
+#include "engine/physics/BodyState.h"
+
+#include <btBulletDynamicsCommon.h>
+
+#include <algorithm>
+
+#include "engine/physics/BulletMath.h"
+#include "engine/physics/JointState.h"
+#include "engine/runtime/Journal.h"
+
+namespace Engine {
+
+void SetMaterial(btCollisionObject& object, const ColliderState& collider) {
+    static const auto& usual = *new PhysicsMaterial;
+    const auto& material = collider.collider.Material();
+    object.setFriction((material ? *material : usual).Friction());
+    object.setRestitution((material ? *material : usual).Bounciness());
+}
+
+// --- Building it ---
+
+BodyState::Parts BodyState::FindParts() {
+    Parts found;
+    for (const Ref<Collider>& collider : component.GetComponents<Collider>()) {
+        if (collider->IsTrigger()) continue;
+        ColliderState& state = *collider->_state;
+        if (!state.shape || !state.leaf) state.Place();
+        ColliderShape::BodyPart part = state.shape->MakeBodyPart();
+        if (part.shape->isConcave() && IsFree()) {
+            Journal::Error("the body of '" + component.Name() +
+                           "' moves: its mesh collider has to be convex");
+            continue;
+        }
+        found.emplace_back(&state, std::move(part));
+    }
+    return found;
+}
+
+std::shared_ptr<btCollisionShape> BodyState::Combine(const Parts& all, bool withDisabled) const {
+    const auto isIn = [&](const auto& part) { return part.first->leaf || withDisabled; };
+    const auto count = std::count_if(all.begin(), all.end(), isIn);
+    if (count == 0) return std::make_shared<btEmptyShape>();
+    const auto first = std::find_if(all.begin(), all.end(), isIn);
+    if (count == 1 && (first->second.center - center).Length() < 0.0001f) return first->second.shape;
+
+    // The library's compound does not own its parts; this keeps them with it.
+    struct Compound {
+        btCompoundShape shape;
+        std::vector<std::shared_ptr<btCollisionShape>> parts;
+    };
+    const auto compound = std::make_shared<Compound>();
+    for (const auto& part : all) {
+        if (!isIn(part)) continue;
+        const btTransform place(btQuaternion::getIdentity(), ToBullet(part.second.center - center));
+        compound->shape.addChildShape(place, part.second.shape.get());
+        compound->parts.push_back(part.second.shape);
+    }
+    return {compound, &compound->shape};
+}
+
+void BodyState::Build(btDiscreteDynamicsWorld& world) {
+    isChanged = false;
+    isMoved = true;
+    isPushed = true;
+
+    const Parts all = FindParts();
+    // The centre of mass is that of all its colliders: it stays when some are switched off.
+    float volume = 0;
+    Vector3 sum;
+    for (const auto& [collider, part] : all) {
+        const float weight = std::max(part.volume, 1e-9f);
+        volume += weight;
+        sum += part.center * weight;
+    }
+    center = volume > 0 ? sum / volume : Vector3();
+    shape = Combine(all, false);
+    parts.clear();
+    for (const auto& [collider, part] : all) {
+        if (collider->leaf) parts.push_back(collider);
+    }
+
+    if (!rigid) rigid = std::make_shared<btRigidBody>(0.f, nullptr, shape.get());
+    rigid->setCollisionShape(shape.get());
+    rigid->setUserPointer(static_cast<Participant*>(this));
+    SetMass(all);
+    SetContinuous();
+    rigid->setDamping(1 - std::exp(-component._drag), 1 - std::exp(-component._angularDrag));
+    // Low enough that a slow pendulum does not fall asleep in the air.
+    rigid->setSleepingThresholds(0.1f, 0.2f);
+    if (!parts.empty()) SetMaterial(*rigid, *parts[0]);
+
+    const bool canTouch = component._detectsCollisions && !parts.empty();
+    layer = component.GetObject()->Layer();
+    if (!IsFree() && !canTouch) return;  // one that neither moves nor touches costs nothing
+    rigid->setCollisionFlags((IsFree() ? 0 : btCollisionObject::CF_KINEMATIC_OBJECT) |
+                             (canTouch ? 0 : btCollisionObject::CF_NO_CONTACT_RESPONSE));
+    rigid->setFlags(rigid->getFlags() | BT_DISABLE_WORLD_GRAVITY);
+    rigid->setGravity(component._usesGravity ? ToBullet(Physics::Gravity) : btVector3(0, 0, 0));
+    rigid->setWorldTransform(PlaceOf(*transform, center));
+    world.addRigidBody(rigid.get(), canTouch ? -1 : 0, canTouch ? -1 : 0);
+    isInWorld = true;
+}
+
+void BodyState::SetMass(const Parts& all) {
+    btVector3 natural(0.1f, 0.1f, 0.1f);  // without colliders: a ball with half a metre of radius
+    natural *= component._mass;
+    if (!all.empty()) Combine(all, true)->calculateLocalInertia(component._mass, natural);
+    inertia = component._inertia.value_or(FromBullet(natural));
+
+    if (IsFree()) {
+        rigid->setMassProps(std::max(component._mass, 0.0001f), ToBullet(inertia));
+        rigid->setCollisionFlags(0);
+        rigid->forceActivationState(ACTIVE_TAG);
+    } else {
+        rigid->setMassProps(0, {0, 0, 0});
+        rigid->setCollisionFlags(btCollisionObject::CF_KINEMATIC_OBJECT);
+        rigid->forceActivationState(DISABLE_DEACTIVATION);
+        rigid->setIslandTag(-1);
+    }
+}
+
+void BodyState::SetContinuous() {
+    float size = 0;
+    if (component._isContinuous && !parts.empty()) {
+        btVector3 min, max;
+        shape->getAabb(btTransform::getIdentity(), min, max);
+        const btVector3 extents = (max - min) / 2;
+        size = extents[extents.minAxis()];
+    }
+    // Whenever it moves by more than this in a step, a ball that fits inside of it feels the way.
+    rigid->setCcdMotionThreshold(size);
+    rigid->setCcdSweptSphereRadius(size / 2);
+}
+
+void BodyState::TakeOut(btDiscreteDynamicsWorld& world) {
+    if (isInWorld) world.removeRigidBody(rigid.get());
+    isInWorld = false;
+}
+
+// --- Steps ---
+
+void BodyState::HandOver() {
+    if (!rigid) return;
+    if (isMoved) {
+        const btTransform place = PlaceOf(*transform, center);
+        rigid->setWorldTransform(place);
+        rigid->updateInertiaTensor();
+        if (IsFree()) {
+            rigid->setInterpolationWorldTransform(place);
+            rigid->activate(true);
+        }
+        isMoved = false;
+    }
+    if (!IsFree()) return;
+    if (isPushed) {
+        rigid->activate(true);
+        rigid->setLinearVelocity(ToBullet(component._velocity));
+        rigid->setAngularVelocity(ToBullet(component._angularVelocity));
+        rigid->applyCentralForce(ToBullet(std::exchange(component._force, {})));
+        rigid->applyTorque(ToBullet(std::exchange(component._torque, {})));
+        isPushed = false;
+    }
+    velocityBefore = component._velocity;
+}
+
+bool BodyState::TakeBack() {
+    const bool isAwake = rigid->isActive();
+    component._velocity = isAwake ? FromBullet(rigid->getLinearVelocity()) : Vector3();
+    component._angularVelocity = isAwake ? FromBullet(rigid->getAngularVelocity()) : Vector3();
+    if (!isAwake && !isMoved) return false;
+    if (joint) joint->Project();
+    const Quaternion rotation = FromBullet(rigid->getWorldTransform().getRotation());
+    transform->SetRotation(rotation);
+    transform->SetPosition(FromBullet(rigid->getWorldTransform().getOrigin()) - rotation * center);
+    return true;
+}
+
+}  // namespace Engine

@@ -1,0 +1,88 @@
+#include "engine/physics/SurfaceBody.h"
+
+#include <BulletCollision/CollisionDispatch/btCollisionObject.h>
+#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
+#include <BulletCollision/NarrowPhaseCollision/btManifoldPoint.h>
+
+#include "engine/physics/BulletMath.h"
+
+namespace Engine {
+
+SurfaceBody::SurfaceBody(std::shared_ptr<const CollisionMesh> mesh, const Vector3& scale)
+    : _mesh(std::move(mesh)), _scale(scale) {
+    m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // the custom type is taken by distance fields
+}
+
+void SurfaceBody::processAllTriangles(btTriangleCallback* callback, const btVector3& min,
+                                      const btVector3& max) const {
+    const Vector3 a{min.x() / _scale.x, min.y() / _scale.y, min.z() / _scale.z};
+    const Vector3 b{max.x() / _scale.x, max.y() / _scale.y, max.z() / _scale.z};
+    // A mirrored mesh keeps its front.
+    const bool isMirrored = _scale.x * _scale.y * _scale.z < 0;
+    _mesh->VisitNear(Bounds{a, {}}.Including(b), [&](const CollisionMesh::Triangle& triangle, int index) {
+        btVector3 corners[3] = {ToBullet(Vector3::Scale(triangle.a, _scale)),
+                                ToBullet(Vector3::Scale(triangle.b, _scale)),
+                                ToBullet(Vector3::Scale(triangle.c, _scale))};
+        if (isMirrored) std::swap(corners[1], corners[2]);
+        callback->processTriangle(corners, 0, index);
+    });
+}
+
+void SurfaceBody::getAabb(const btTransform& transform, btVector3& min, btVector3& max) const {
+    const Bounds& bounds = _mesh->GetBounds();
+    const btVector3 a = ToBullet(Vector3::Scale(bounds.Min(), _scale));
+    const btVector3 b = ToBullet(Vector3::Scale(bounds.Max(), _scale));
+    btVector3 low = a, high = a;
+    low.setMin(b);
+    high.setMax(b);
+    btTransformAabb(low, high, getMargin(), transform, min, max);
+}
+
+const btVector3& SurfaceBody::getLocalScaling() const {
+    static const btVector3 one(1, 1, 1);
+    return one;
+}
+
+bool SurfaceBody::KeepInFront(btManifoldPoint& contact, const btCollisionObjectWrapper* first, int, int,
+                              const btCollisionObjectWrapper* second, int, int) {
+    const auto isTriangle = [](const btCollisionObjectWrapper* object) {
+        return object->getCollisionShape()->getShapeType() == TRIANGLE_SHAPE_PROXYTYPE;
+    };
+    const bool isFirst = isTriangle(first);
+    const btCollisionObjectWrapper& surface = isFirst ? *first : *second;
+    const btCollisionObjectWrapper& body = isFirst ? *second : *first;
+    if (!isTriangle(&surface) || !body.getCollisionShape()->isConvex()) return false;
+
+    const auto& triangle = static_cast<const btTriangleShape&>(*surface.getCollisionShape());
+    btVector3 normal;
+    triangle.calcNormal(normal);
+    normal = surface.getWorldTransform().getBasis() * normal;
+    const btVector3 towardsBody = isFirst ? -contact.m_normalWorldOnB : contact.m_normalWorldOnB;
+    if (towardsBody.dot(normal) >= 0) return false;
+
+    const btVector3 corner = surface.getWorldTransform() * triangle.getVertexPtr(0);
+    const btTransform& place = body.getWorldTransform();
+    const auto farthest = [&](const btVector3& direction) {
+        const auto& shape = static_cast<const btConvexShape&>(*body.getCollisionShape());
+        return place * shape.localGetSupportingVertex(direction * place.getBasis());
+    };
+    if ((farthest(normal) - corner).dot(normal) <= 0) {  // all of it is behind: the surface does not exist
+        contact.setDistance(BT_LARGE_FLOAT);
+        return true;
+    }
+    const btVector3 deepest = farthest(-normal);
+    const btScalar distance = (deepest - corner).dot(normal);
+    const btVector3 onSurface = deepest - normal * distance;
+    contact.m_normalWorldOnB = isFirst ? -normal : normal;
+    contact.m_positionWorldOnA = isFirst ? onSurface : deepest;
+    contact.m_positionWorldOnB = isFirst ? deepest : onSurface;
+    contact.m_localPointA =
+        first->getCollisionObject()->getWorldTransform().invXform(contact.m_positionWorldOnA);
+    contact.m_localPointB =
+        second->getCollisionObject()->getWorldTransform().invXform(contact.m_positionWorldOnB);
+    contact.setDistance(distance);
+    return true;
+}
+
+}  // namespace Engine

@@ -1,0 +1,128 @@
+#include "engine/physics/Touches.h"
+
+#include <btBulletDynamicsCommon.h>
+
+#include "engine/physics/BulletMath.h"
+#include "engine/runtime/Journal.h"
+
+namespace Engine {
+namespace {
+
+// Surfaces this near count as touching: the library keeps resting bodies a little apart, or lets them sink
+// in.
+constexpr float TouchDistance = 0.005f;
+
+Vector3 VelocityBefore(const Participant& participant) {
+    if (!participant.body) return {};
+    const auto* const body = dynamic_cast<const BodyState*>(&participant);
+    return body ? body->velocityBefore : participant.body->Velocity();
+}
+
+template <class Listener, class Call>
+void Tell(const Ref<Collider>& collider, const char* what, Call&& call) {
+    if (!collider) return;  // an earlier listener has destroyed it
+    for (const Ref<Listener>& listener : collider->GetComponents<Listener>()) {
+        if (listener) Guard(what, [&] { call(*listener); });
+    }
+}
+
+}  // namespace
+
+void Touches::Find(btDispatcher& dispatcher) {
+    _step++;
+    for (int i = 0; i < dispatcher.getNumManifolds(); i++) Find(*dispatcher.getManifoldByIndexInternal(i));
+}
+
+void Touches::Find(const btPersistentManifold& contacts) {
+    const auto& a = *static_cast<const Participant*>(contacts.getBody0()->getUserPointer());
+    const auto& b = *static_cast<const Participant*>(contacts.getBody1()->getUserPointer());
+    for (int i = 0; i < contacts.getNumContacts(); i++) {
+        const btManifoldPoint& point = contacts.getContactPoint(i);
+        ColliderState* first = &a.ColliderAt(point.m_index0);
+        ColliderState* second = &b.ColliderAt(point.m_index1);
+        const bool isSwapped = first->number > second->number;
+        if (isSwapped) std::swap(first, second);
+        const bool isTrigger = a.isTrigger || b.isTrigger;
+
+        const Key key{first->number, second->number};
+        auto place = _touches.find(key);
+        if (place == _touches.end()) {
+            // What only comes near does not touch yet. Once it does, that lasts until it is gone.
+            if (point.getDistance() > (isTrigger ? 0 : TouchDistance)) continue;
+            place = _touches.emplace(key, Touch{first, second, isTrigger}).first;
+            place->second.relativeVelocity =
+                (VelocityBefore(a) - VelocityBefore(b)) * (isSwapped ? -1.f : 1.f);
+            first->touchCount++;
+            second->touchCount++;
+        }
+        Touch& touch = place->second;
+        touch.step = _step;
+        if (!touch.isAnnounced) touch.points.push_back(FromBullet(point.getPositionWorldOnB()));
+    }
+}
+
+void Touches::Announce() {
+    // Every notice may change the list, so each looks for its place again.
+    std::vector<Key> keys;
+    for (const auto& [key, touch] : _touches) keys.push_back(key);
+    for (const Key& key : keys) {
+        const auto place = _touches.find(key);
+        if (place == _touches.end()) continue;
+        const bool isNew = !std::exchange(place->second.isAnnounced, true);
+        const Touch touch = place->second;
+        if (isNew) place->second.points.clear();
+
+        if (touch.step != _step) {
+            Uncount(touch);
+            _touches.erase(place);
+            if (touch.isTrigger) TellOfTrigger(touch, "OnTriggerLeft", &TriggerListener::OnTriggerLeft);
+        } else if (touch.isTrigger) {
+            if (isNew) TellOfTrigger(touch, "OnTriggerEntered", &TriggerListener::OnTriggerEntered);
+            if (_touches.contains(key))
+                TellOfTrigger(touch, "OnTriggerStays", &TriggerListener::OnTriggerStays);
+        } else if (isNew) {
+            TellOfContact(touch);
+        }
+    }
+}
+
+void Touches::End(ColliderState& collider) {
+    std::vector<Touch> ended;
+    for (auto place = _touches.begin(); collider.touchCount > 0 && place != _touches.end();) {
+        const Touch& touch = place->second;
+        if (touch.first != &collider && touch.second != &collider) {
+            ++place;
+            continue;
+        }
+        Uncount(touch);
+        // What lay on it may fall now.
+        const ColliderState& other = touch.first == &collider ? *touch.second : *touch.first;
+        if (other.body && other.body->rigid) other.body->rigid->activate(true);
+        if (touch.isTrigger && touch.isAnnounced) ended.push_back(touch);
+        place = _touches.erase(place);
+    }
+    for (const Touch& touch : ended) TellOfTrigger(touch, "OnTriggerLeft", &TriggerListener::OnTriggerLeft);
+}
+
+void Touches::Uncount(const Touch& touch) {
+    touch.first->touchCount--;
+    touch.second->touchCount--;
+}
+
+void Touches::TellOfContact(const Touch& touch) {
+    const Ref<Collider> first = &touch.first->collider, second = &touch.second->collider;
+    const Contact contact{first, second, touch.relativeVelocity, touch.points};
+    const Contact mirrored{second, first, -touch.relativeVelocity, touch.points};
+    Tell<ContactListener>(first, "OnContactBegan", [&](auto& listener) { listener.OnContactBegan(contact); });
+    Tell<ContactListener>(second, "OnContactBegan",
+                          [&](auto& listener) { listener.OnContactBegan(mirrored); });
+}
+
+void Touches::TellOfTrigger(const Touch& touch, const char* what,
+                            void (TriggerListener::*notice)(const Ref<Collider>&)) {
+    const Ref<Collider> first = &touch.first->collider, second = &touch.second->collider;
+    Tell<TriggerListener>(first, what, [&](auto& listener) { (listener.*notice)(second); });
+    Tell<TriggerListener>(second, what, [&](auto& listener) { (listener.*notice)(first); });
+}
+
+}  // namespace Engine

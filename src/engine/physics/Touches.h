@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <vector>
+
+#include "engine/physics/BodyState.h"
+#include "engine/physics/PhysicsListeners.h"
+
+class btDispatcher;
+class btPersistentManifold;
+
+namespace Engine {
+
+/// Remembers what touches what from one step to the next, and tells components when that begins and ends.
+class Touches {
+  public:
+    /// Takes in what the physics library has found in a step.
+    void Find(btDispatcher& dispatcher);
+    void Announce();
+    /// Ends at once all that a collider has to do with: it is going.
+    void End(ColliderState& collider);
+
+  private:
+    struct Touch {
+        ColliderState* first;
+        ColliderState* second;
+        bool isTrigger;
+        uint32_t step = 0;         // in which it was last seen
+        bool isAnnounced = false;  // listeners know of it
+        Vector3 relativeVelocity = {};
+        std::vector<Vector3> points = {};
+    };
+    using Key = std::pair<uint32_t, uint32_t>;  // numbers of both colliders, the lower one first
+
+    void Find(const btPersistentManifold& contacts);
+    void TellOfContact(const Touch& touch);
+    void TellOfTrigger(const Touch& touch, const char* what,
+                       void (TriggerListener::*notice)(const Ref<Collider>&));
+    static void Uncount(const Touch& touch);
+
+    std::map<Key, Touch> _touches;
+    uint32_t _step = 0;
+};
+
+}  // namespace Engine
