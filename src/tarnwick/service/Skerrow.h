@@ -1,0 +1,133 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "engine/data/Json.h"
+#include "engine/system/WebSocketClient.h"
+#include "tarnwick/backend/client/core/ServiceEvent.h"
+#include "tarnwick/backend/client/models/BackendLobby.h"
+#include "tarnwick/backend/client/models/ChatRecords.h"
+#include "tarnwick/backend/client/models/InventoryRecords.h"
+#include "tarnwick/core/Engine.h"
+#include "tarnwick/service/SkerrProfile.h"
+#include "tarnwick/service/protocol/Texts.h"
+
+namespace Vornhelm::Tarnwick {
+
+class SkerrowHandlerGroup;
+
+/// The game's line to its service, which keeps the player's profile, friends, lobby, messages and items. One
+/// stands in the welcome scene and lives until the game ends.
+///
+///     const Json answer = co_await Skerrow::Instance()->Request(
+///         JsonMap{{Key::Kind, Request::JoinLobby}, {Key::Id, lobbyId}});
+///     if (answer.IsNull()) …  // the service has not answered
+///
+/// The texts of all messages stand in protocol/Texts.h. All of this is for the main thread.
+class Skerrow : public Component {
+    REFLECTED(Skerrow, Component)
+
+  public:
+    using User = Brannic::BackendUser;
+    using UserRef = std::shared_ptr<User>;
+    using Users = std::vector<UserRef>;
+
+    Skerrow();
+    ~Skerrow() override;
+
+    /// Empty when there is none.
+    static Ref<Skerrow> Instance() { return _instance; }
+
+    // ---- The connection.
+
+    /// Connects and logs in, or logs in again where a connection is open. What the service has sent so far is
+    /// forgotten, and the handlers of the events below with it. Wait for `Profile().IsLoaded()`.
+    void Connect();
+    bool IsConnected() const;
+    void Close();
+    /// Without a connection nothing is sent.
+    void Send(JsonMap message);
+    /// The answer, or null when none has come within 15 s.
+    Task<Json> Request(JsonMap message);
+
+    // ---- What the service has sent.
+
+    SkerrProfile& Profile() { return _session->profile; }
+    SkerrProfile& ConfigProfile() { return _session->config; }
+
+    /// The profile has changed.
+    Brannic::ServiceAction& ProfileReceived() { return _session->profileReceived; }
+    Brannic::ServiceAction& UnreadMessagesChanged() { return _session->unreadMessagesChanged; }
+    /// A friend is new, gone, or has changed.
+    Brannic::ServiceEvent<UserRef>& FriendChanged() { return _session->friendChanged; }
+    Brannic::ServiceEvent<Brannic::ChatMessageEventArgs>& ChatMessageReceived() {
+        return _session->chatMessageReceived;
+    }
+
+    // ---- The player and his friends, read anew from the profile at each call.
+
+    UserRef GetLocalPlayer() const;
+    bool IsLocalPlayer(const User& user) const;
+    Users GetFriends() const;
+    bool IsFriend(const std::string& playerId) const;
+    /// Null when no friend has that id.
+    UserRef FindFriend(const std::string& playerId) const;
+    std::int32_t GetUnreadMessageCount() const;
+    std::int32_t GetFriendRequestCount() const;
+
+    bool IsInLobby() const;
+    /// Fails while the player is in none.
+    std::shared_ptr<Brannic::BackendLobby> GetLobby() const;
+    bool IsLobbyOwner() const;
+
+    // ---- Players, messages and pictures, asked from the service. They fail when it does not answer.
+
+    Task<Users> SearchPlayers(std::string text, int page, int pageSize);
+    /// Only open requests can be asked for, and only the first status counts: others give an empty list.
+    Task<Users> GetRelationships(std::vector<Brannic::RelationshipStatus> statuses, int page, int pageSize);
+    Task<std::vector<std::shared_ptr<Brannic::Conversation>>> GetConversations();
+    /// The newest first.
+    Task<std::vector<std::shared_ptr<Brannic::ChatMessage>>> GetChatMessages(std::string playerId, int page,
+                                                                             int pageSize);
+    Task<> SendChatMessage(std::string playerId, std::string text);
+    /// Asks for friendship, or accepts when the player has asked.
+    Task<> SendPlayerAction(std::string playerId);
+    /// Null when there is none. Each picture is loaded once and then kept on this device.
+    Task<Brannic::BackendPlayer::Picture> GetAvatarImage(std::string avatarId);
+
+    /// Tells the party that its owner searches and plays (false) or is idle again (true).
+    Task<> SetLobbyFlag(bool flag);
+
+    // ---- The service's short texts. Malformed ones raise an error.
+
+    static UserRef ParsePlayerRecord(std::string_view text);
+    static std::shared_ptr<Brannic::ChatMessage> ParseChatMessage(std::string_view text);
+    static std::shared_ptr<Brannic::InventoryItem> ParseInventoryItem(std::string_view text);
+
+  protected:
+    void WhenCreated() override;
+    void WhenDestroyed() override;
+
+  private:
+    /// What begins anew with each Connect.
+    struct Session {
+        SkerrProfile profile;
+        SkerrProfile config;
+        Brannic::ServiceAction profileReceived;
+        Brannic::ServiceAction unreadMessagesChanged;
+        Brannic::ServiceEvent<UserRef> friendChanged;
+        Brannic::ServiceEvent<Brannic::ChatMessageEventArgs> chatMessageReceived;
+        std::map<std::string, Json> pendingReplies;  // by request id
+        std::map<std::string, bool> avatarLoading;   // by avatar id: whether the picture has come
+        OrderedMap<std::string, std::shared_ptr<SkerrowHandlerGroup>> handlerGroups;
+    };
+
+    static inline Ref<Skerrow> _instance;
+    std::shared_ptr<Session> _session;
+};
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "engine/data/Json.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// Handles one group of the messages that the service pushes.
+class SkerrowHandlerGroup {
+  public:
+    virtual ~SkerrowHandlerGroup() = default;
+    /// `name` says which message of the group it is; `payload` is the whole message.
+    virtual void Handle(const std::optional<std::string>& name, Engine::Json payload) {}
+};
+
+}  // namespace Vornhelm::Tarnwick

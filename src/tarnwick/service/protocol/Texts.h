@@ -1,0 +1,223 @@
+#pragma once
+
+/// What the game and its websocket service say to each other: every text that both sides must spell alike.
+///
+/// A message is a JSON object. Its `kind` says what it is:
+///
+///     JsonMap{{Key::Kind, Request::Befriend}, {Key::Id, playerId}}          from the game
+///     JsonMap{{Key::Kind, "friends_ask"}, {Key::Friend, playerRecord}}      pushed: group, '_', name
+///
+/// Players, chat messages and items travel as short texts; Records.h has their forms.
+namespace Vornhelm::Tarnwick::ServiceProtocol {
+
+/// What the game sends. The service answers those under "requests" with a message of kind `reply`, which is
+/// empty but for the fields named after the arrow.
+namespace Request {
+
+inline constexpr char Login[] = "login";  // login: token, line feed, password
+
+// ---- Requests: players and messages. `page` counts from 0, `size` is 1 to 100.
+
+inline constexpr char Search[] = "search";                // query, page, size -> list of players
+inline constexpr char Relations[] = "relations";          // relation 2 or 4, page, size -> list of players
+inline constexpr char Conversations[] = "conversations";  // -> conversations, the latest first
+inline constexpr char History[] = "history";      // id of the other player, page, size -> list, newest first
+inline constexpr char Send[] = "send";            // id of the receiver, value: the text
+inline constexpr char Befriend[] = "befriend";    // id; accepts when the other one has asked
+inline constexpr char Unfriend[] = "unfriend";    // id; also withdraws the own request
+inline constexpr char Avatar[] = "avatar";        // id of the picture -> value: Base64, absent when unknown
+inline constexpr char SetName[] = "setName";      // value
+inline constexpr char SetAvatar[] = "setAvatar";  // value: a JPEG as Base64
+
+// ---- Requests: the party lobby.
+
+inline constexpr char CreateLobby[] = "createLobby";
+inline constexpr char LeaveLobby[] = "leaveLobby";
+inline constexpr char JoinLobby[] = "joinLobby";        // id of the lobby -> error, see JoinError
+inline constexpr char DeclineLobby[] = "declineLobby";  // id of the lobby
+inline constexpr char InviteLobby[] = "inviteLobby";    // id of the player, as in the next two
+inline constexpr char KickLobby[] = "kickLobby";
+inline constexpr char RevokeLobby[] = "revokeLobby";
+
+// ---- The party lobby, without an answer.
+
+inline constexpr char SetLobby[] = "setLobby";    // setting, see Setting; value: text, list, number or bool
+inline constexpr char LobbyChat[] = "lobbyChat";  // value
+inline constexpr char LobbyGame[] = "lobbyGame";  // game: region, '%', room
+
+// ---- The match. Only the last two are requests.
+
+inline constexpr char EnterMatch[] = "enterMatch";  // value: region, '%', room
+inline constexpr char MatchChat[] = "matchChat";    // value, team: 1 for the own team only
+inline constexpr char MatchStats[] = "matchStats";  // totals: [assists, deaths], weapons, as in the profile
+inline constexpr char MatchXp[] = "matchXp";        // xp
+inline constexpr char MatchDrop[] = "matchDrop";    // -> record of an item, or coins, or neither
+inline constexpr char Admit[] = "admit";  // player, room, flag: 1 when player is an id, not a name -> result
+
+// ---- Requests: items. `item` is the id of the very item, but for buying.
+
+inline constexpr char ItemState[] = "itemState";    // item, state 0 or 1
+inline constexpr char BuyItem[] = "buyItem";        // item: id of its kind, count
+inline constexpr char OpenItem[] = "openItem";      // item -> list of one map with a record
+inline constexpr char CraftItems[] = "craftItems";  // list of ten -> the same
+inline constexpr char Exchange[] = "exchange";      // gold for coins
+
+}  // namespace Request
+
+/// The kinds that the service sends beside its pushes.
+namespace Kind {
+inline constexpr char Reply[] = "reply";
+inline constexpr char Batch[] = "batch";  // several messages in one, under "0", "1" and so on
+}  // namespace Kind
+
+/// What is pushed: first the groups, then the names inside of them.
+namespace Group {
+inline constexpr char Main[] = "main";
+inline constexpr char Inventory[] = "inventory";
+inline constexpr char Profile[] = "profile";
+inline constexpr char Lobby[] = "lobby";
+inline constexpr char Friends[] = "friends";
+inline constexpr char Game[] = "game";
+inline constexpr char Notification[] = "notification";
+}  // namespace Group
+
+namespace Name {
+inline constexpr char Update[] = "update";    // of inventory, profile, lobby and friends
+inline constexpr char Chat[] = "chat";        // of lobby: sender, value; of game: id, value, team
+inline constexpr char Profile[] = "profile";  // of main: at first all of it, later what has changed
+inline constexpr char Config[] = "config";    // of main
+inline constexpr char Notice[] = "notice";    // of main: number, see Notice
+inline constexpr char Ask[] = "ask";          // of friends: friend
+inline constexpr char Game[] = "game";        // of lobby: game
+inline constexpr char Invite[] = "invite";    // of lobby: id of the lobby, sender: a player
+inline constexpr char Kick[] = "kick";        // of game: id
+inline constexpr char Message[] = "message";  // of notification: message
+}  // namespace Name
+
+/// The fields of messages.
+namespace Key {
+inline constexpr char Kind[] = "kind";
+inline constexpr char Request[] = "request";  // the number that an answer shares with its request
+inline constexpr char Id[] = "id";
+inline constexpr char Value[] = "value";
+inline constexpr char List[] = "list";
+inline constexpr char Login[] = "login";
+inline constexpr char Query[] = "query";
+inline constexpr char Page[] = "page";
+inline constexpr char Size[] = "size";
+inline constexpr char Relation[] = "relation";
+inline constexpr char Conversations[] = "conversations";
+inline constexpr char Sender[] = "sender";
+inline constexpr char Friend[] = "friend";
+inline constexpr char Removed[] = "removed";
+inline constexpr char Message[] = "message";
+inline constexpr char Type[] = "type";
+inline constexpr char Number[] = "number";
+inline constexpr char Item[] = "item";
+inline constexpr char State[] = "state";
+inline constexpr char Count[] = "count";
+inline constexpr char Record[] = "record";
+inline constexpr char Coins[] = "coins";
+inline constexpr char Error[] = "error";
+inline constexpr char Player[] = "player";
+inline constexpr char Room[] = "room";
+inline constexpr char Flag[] = "flag";
+inline constexpr char Result[] = "result";
+inline constexpr char Totals[] = "totals";
+inline constexpr char Weapons[] = "weapons";
+inline constexpr char Experience[] = "xp";
+inline constexpr char Setting[] = "setting";
+inline constexpr char Game[] = "game";
+inline constexpr char Team[] = "team";
+inline constexpr char Lobby[] = "lobby";
+}  // namespace Key
+
+/// The entries of the player's profile. All of them are always there.
+namespace Profile {
+inline constexpr char Id[] = "id";
+inline constexpr char Name[] = "name";
+inline constexpr char Avatar[] = "avatar";      // id of the picture; empty when there is none
+inline constexpr char Friends[] = "friends";    // list of players
+inline constexpr char Lobby[] = "lobby";        // null, or a map: see Lobby
+inline constexpr char Messages[] = "messages";  // how many are unread
+inline constexpr char Requests[] = "requests";  // how many players ask for friendship
+inline constexpr char Inventory[] = "inventory";
+inline constexpr char Experience[] = "xp";  // in total
+inline constexpr char Kills[] = "kills";
+inline constexpr char Deaths[] = "deaths";
+inline constexpr char Assists[] = "assists";
+inline constexpr char Shots[] = "shots";
+inline constexpr char Hits[] = "hits";
+inline constexpr char Headshots[] = "headshots";
+inline constexpr char Matches[] = "matches";
+inline constexpr char Weapons[] = "weapons";  // by weapon id: [shots, hits, kills, headshot kills]
+
+// Inside of the inventory.
+inline constexpr char Items[] = "list";
+inline constexpr char Currencies[] = "currencies";  // [coins, gold]
+inline constexpr char InventoryItems[] = "inventory/list";
+inline constexpr char InventoryCurrencies[] = "inventory/currencies";
+}  // namespace Profile
+
+/// The entries of a lobby.
+namespace Lobby {
+inline constexpr char Type[] = "type";
+inline constexpr char Owner[] = "owner";      // player id
+inline constexpr char Flag[] = "flag";        // 1 idle, 0 while its owner searches and during the match
+inline constexpr char Members[] = "members";  // lists of players
+inline constexpr char Invited[] = "invited";
+inline constexpr char Data[] = "data";  // by key: options and badges
+
+inline constexpr char Options[] = "options";  // JSON: a map of mode and levels
+inline constexpr char Badge[] = "badge";      // and a player id: the badge that he wears
+}  // namespace Lobby
+
+/// What the owner of a lobby sets. The first two stand in its options.
+namespace Setting {
+inline constexpr char Mode[] = "mode";
+inline constexpr char Levels[] = "levels";
+inline constexpr char Type[] = "setting";
+inline constexpr char Flag[] = "flag";
+}  // namespace Setting
+
+/// The entries of the configuration. All but the first describe the promotion.
+namespace Config {
+inline constexpr char Definitions[] = "definitions";  // of all kinds of items
+inline constexpr char Banner[] = "banner";            // address of a picture
+inline constexpr char Title[] = "title";
+inline constexpr char Description[] = "description";
+inline constexpr char Skip[] = "skip";  // captions of the two buttons
+inline constexpr char Go[] = "go";
+inline constexpr char Countdown[] = "countdown";  // seconds until it can be skipped
+inline constexpr char Link[] = "link";
+}  // namespace Config
+
+/// What item definitions say beside their prices.
+namespace ItemProperty {
+inline constexpr char Rarity[] = "rarity";
+inline constexpr char Collection[] = "collection";
+}  // namespace ItemProperty
+
+/// Frames that hold nothing but one of these numbers.
+enum class Alert { Maintenance = 0, LoginRefused = 1, UpdateNeeded = 2, SignedInElsewhere = 3 };
+
+/// Why something was refused.
+enum class Notice {
+    TooLittleMoney = 1,
+    ItemNotAvailable = 2,
+    NameRefused = 3,
+    PictureRefused = 4,
+    LobbyRefused = 5,
+    TooManyRequests = 6
+};
+
+enum class JoinError { Gone = 0, Full = 1, NotOpen = 2 };
+
+/// The change of an inventory: its type says what its value is.
+enum class InventoryChangeType {
+    Balance = 0,  // place in the currencies, '%', amount
+    Item = 1,     // an item that is new or has another state
+    ItemGone = 2
+};
+
+}  // namespace Vornhelm::Tarnwick::ServiceProtocol
