@@ -86,7 +86,7 @@ BodyWorld::Data::Data() {
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
     bullet.setForceUpdateAllAabbs(false);
     bullet.getSolverInfo().m_numIterations = SolverSteps;
-    gContactAddedCallback = SurfaceBody::KeepInFront;
+    gContactAddedCallback = KeepInFront;
     gCalculateCombinedFrictionCallback = Mean<&btCollisionObject::getFriction>;
     gCalculateCombinedRestitutionCallback = Mean<&btCollisionObject::getRestitution>;
 }

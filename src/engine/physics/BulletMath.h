@@ -1,30 +1,20 @@
 #pragma once
 
-// For .cpp files that talk to the physics library. Its numbers mean the same as ours, its axes too.
-
-#include <LinearMath/btTransform.h>
-
 #include "engine/scene/Transform.h"
+
+class btQuaternion;
+class btTransform;
+class btVector3;
 
 namespace Engine {
 
-inline btVector3 ToBullet(const Vector3& v) {
-    return {v.x, v.y, v.z};
-}
-inline btQuaternion ToBullet(const Quaternion& q) {
-    return {q.x, q.y, q.z, q.w};
-}
-inline Vector3 FromBullet(const btVector3& v) {
-    return {v.x(), v.y(), v.z()};
-}
-inline Quaternion FromBullet(const btQuaternion& q) {
-    return {q.x(), q.y(), q.z(), q.w()};
-}
+// The physics library's numbers mean the same as ours, and its axes too.
+btVector3 ToBullet(const Vector3& v);
+btQuaternion ToBullet(const Quaternion& q);
+Vector3 FromBullet(const btVector3& v);
+Quaternion FromBullet(const btQuaternion& q);
 
 /// The place of what has its middle at `center`, as its object sees it without scale.
-inline btTransform PlaceOf(const Transform& object, const Vector3& center) {
-    const Quaternion rotation = object.Rotation();
-    return btTransform(ToBullet(rotation), ToBullet(object.Position() + rotation * center));
-}
+btTransform PlaceOf(const Transform& object, const Vector3& center);
 
 }  // namespace Engine

@@ -73,7 +73,7 @@ class SurfaceShape : public MeshShape {
         _mesh->VisitNear(
             local, [&](const CollisionMesh::Triangle& triangle, int) { AddObstacle(triangle, obstacles); });
     }
-    BodyPart MakeBodyPart() const override { return {std::make_shared<SurfaceBody>(_mesh, _scale), {}, 0}; }
+    BodyPart MakeBodyPart() const override { return {MakeSurfaceBody(_mesh, _scale), {}, 0}; }
 
   protected:
     void CastLocally(const CastRay& ray, CastHit& nearest) const override { _mesh->Cast(ray, nearest); }

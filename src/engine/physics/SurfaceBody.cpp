@@ -2,6 +2,7 @@
 
 #include <BulletCollision/CollisionDispatch/btCollisionObject.h>
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
+#include <BulletCollision/CollisionShapes/btConcaveShape.h>
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btManifoldPoint.h>
 
@@ -9,43 +10,62 @@
 
 namespace Engine {
 
-SurfaceBody::SurfaceBody(std::shared_ptr<const CollisionMesh> mesh, const Vector3& scale)
-    : _mesh(std::move(mesh)), _scale(scale) {
-    m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // the custom type is taken by distance fields
+namespace {
+
+class SurfaceBody : public btConcaveShape {
+  public:
+    SurfaceBody(std::shared_ptr<const CollisionMesh> mesh, const Vector3& scale)
+        : _mesh(std::move(mesh)), _scale(scale) {
+        m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // the custom type is taken by distance fields
+    }
+
+    void processAllTriangles(btTriangleCallback* callback, const btVector3& min,
+                             const btVector3& max) const override {
+        const Vector3 a{min.x() / _scale.x, min.y() / _scale.y, min.z() / _scale.z};
+        const Vector3 b{max.x() / _scale.x, max.y() / _scale.y, max.z() / _scale.z};
+        // A mirrored mesh keeps its front.
+        const bool isMirrored = _scale.x * _scale.y * _scale.z < 0;
+        _mesh->VisitNear(Bounds{a, {}}.Including(b), [&](const CollisionMesh::Triangle& triangle, int index) {
+            btVector3 corners[3] = {ToBullet(Vector3::Scale(triangle.a, _scale)),
+                                    ToBullet(Vector3::Scale(triangle.b, _scale)),
+                                    ToBullet(Vector3::Scale(triangle.c, _scale))};
+            if (isMirrored) std::swap(corners[1], corners[2]);
+            callback->processTriangle(corners, 0, index);
+        });
+    }
+
+    void getAabb(const btTransform& transform, btVector3& min, btVector3& max) const override {
+        const Bounds& bounds = _mesh->GetBounds();
+        const btVector3 a = ToBullet(Vector3::Scale(bounds.Min(), _scale));
+        const btVector3 b = ToBullet(Vector3::Scale(bounds.Max(), _scale));
+        btVector3 low = a, high = a;
+        low.setMin(b);
+        high.setMax(b);
+        btTransformAabb(low, high, getMargin(), transform, min, max);
+    }
+
+    const char* getName() const override { return "Surface"; }
+    void setLocalScaling(const btVector3&) override {}
+    const btVector3& getLocalScaling() const override {
+        static const btVector3 one(1, 1, 1);
+        return one;
+    }
+    void calculateLocalInertia(btScalar, btVector3& inertia) const override { inertia.setZero(); }
+
+  private:
+    const std::shared_ptr<const CollisionMesh> _mesh;
+    const Vector3 _scale;
+};
+
+}  // namespace
+
+std::shared_ptr<btCollisionShape> MakeSurfaceBody(std::shared_ptr<const CollisionMesh> mesh,
+                                                  const Vector3& scale) {
+    return std::make_shared<SurfaceBody>(std::move(mesh), scale);
 }
 
-void SurfaceBody::processAllTriangles(btTriangleCallback* callback, const btVector3& min,
-                                      const btVector3& max) const {
-    const Vector3 a{min.x() / _scale.x, min.y() / _scale.y, min.z() / _scale.z};
-    const Vector3 b{max.x() / _scale.x, max.y() / _scale.y, max.z() / _scale.z};
-    // A mirrored mesh keeps its front.
-    const bool isMirrored = _scale.x * _scale.y * _scale.z < 0;
-    _mesh->VisitNear(Bounds{a, {}}.Including(b), [&](const CollisionMesh::Triangle& triangle, int index) {
-        btVector3 corners[3] = {ToBullet(Vector3::Scale(triangle.a, _scale)),
-                                ToBullet(Vector3::Scale(triangle.b, _scale)),
-                                ToBullet(Vector3::Scale(triangle.c, _scale))};
-        if (isMirrored) std::swap(corners[1], corners[2]);
-        callback->processTriangle(corners, 0, index);
-    });
-}
-
-void SurfaceBody::getAabb(const btTransform& transform, btVector3& min, btVector3& max) const {
-    const Bounds& bounds = _mesh->GetBounds();
-    const btVector3 a = ToBullet(Vector3::Scale(bounds.Min(), _scale));
-    const btVector3 b = ToBullet(Vector3::Scale(bounds.Max(), _scale));
-    btVector3 low = a, high = a;
-    low.setMin(b);
-    high.setMax(b);
-    btTransformAabb(low, high, getMargin(), transform, min, max);
-}
-
-const btVector3& SurfaceBody::getLocalScaling() const {
-    static const btVector3 one(1, 1, 1);
-    return one;
-}
-
-bool SurfaceBody::KeepInFront(btManifoldPoint& contact, const btCollisionObjectWrapper* first, int, int,
-                              const btCollisionObjectWrapper* second, int, int) {
+bool KeepInFront(btManifoldPoint& contact, const btCollisionObjectWrapper* first, int, int,
+                 const btCollisionObjectWrapper* second, int, int) {
     const auto isTriangle = [](const btCollisionObjectWrapper* object) {
         return object->getCollisionShape()->getShapeType() == TRIANGLE_SHAPE_PROXYTYPE;
     };
