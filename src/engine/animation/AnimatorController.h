@@ -1,0 +1,194 @@
+#pragma once
+
+#include <string_view>
+#include <unordered_map>
+
+#include "engine/drawing/Model.h"
+#include "engine/math/Curve.h"
+#include "engine/scene/Asset.h"
+
+namespace Engine {
+
+/// The number by which states, parameters and transitions are known: the same on every machine, since it
+/// travels between players and is stored in assets. 0 stands for an empty name.
+int32_t AnimatorHash(std::string_view name);
+
+/// What may move, and how it goes from one movement to the next: a text asset.
+///
+///     type: AnimatorController
+///     _models: [Player/Clips]                 # whose clips the states play
+///     _parameters: [[MoveY, Float], [Jump, Trigger]]
+///     _layers:
+///       - _states: [{_name: Stand, _loops: yes}, {_name: Run, _loops: yes}, {_name: Air}]
+///         _transitions:
+///           - {_from: Stand, _to: Run, _duration: 0.15, _if: [{_parameter: MoveY, _above: 0.1}]}
+///           - {_to: Air, _if: [{_parameter: Jump}]}         # from any state
+///
+/// A layer starts in its first state. Layers further down win over those above for what their clips move.
+class AnimatorController : public Asset {
+    REFLECTED(AnimatorController, Asset)
+
+  public:
+    enum class ParameterKind : uint8_t { Float, Int, Bool, Trigger };
+    struct Parameter {
+        RECORD(Parameter)
+        std::string _name;
+        ParameterKind _kind = ParameterKind::Float;
+        float _value = 0;  // at the start
+    };
+
+    /// All that is written must hold; a trigger needs nothing but its name and is used up by the transition.
+    struct Condition {
+        RECORD(Condition)
+        std::string _parameter;
+        std::vector<float> _above, _below, _is;  // one value each, or none
+        /// Larger, or smaller than the negative, than the size of these parameters: which way is the main
+        /// one?
+        std::vector<std::string> _aboveSizeOf, _belowSizeOf;
+    };
+
+    struct Transition {
+        RECORD(Transition)
+        std::string _name;  // the user's; it travels between players
+        std::string _from;  // none: any state but the target
+        std::string _to;
+        float _duration = 0.1f;  // seconds
+        float _offset = 0;       // where the target starts, in parts of its length
+        /// In parts of the state's length: not before that. 1 is its end.
+        float _after = 0;
+        std::vector<Condition> _if;
+    };
+
+    struct ParameterCurve {
+        RECORD(ParameterCurve)
+        std::string _parameter;
+        Curve _curve;  // over one pass through the clip, 0 to 1
+    };
+
+    struct State {
+        RECORD(State)
+        std::string _name;
+        std::string _clip;  // the state's name when there is none
+        bool _loops = false;
+        float _speed = 1;
+        std::string _speedParameter;
+        /// Parameters that this state writes while it plays; code cannot change them meanwhile.
+        std::vector<ParameterCurve> _curves;
+    };
+
+    /// States and transitions that repeat for several names: "$" stands for the name, "$value" for its
+    /// number.
+    struct Family {
+        RECORD(Family)
+        struct Member {
+            RECORD(Member)
+            std::string _name;
+            float _value = 0;
+        };
+        std::vector<Member> _members;
+        std::vector<State> _states;
+        std::vector<Transition> _transitions;
+        /// In the transitions, this parameter must equal the member's value.
+        std::string _valueParameter;
+    };
+
+    struct Layer {
+        RECORD(Layer)
+        std::string _name;
+        std::vector<State> _states;
+        std::vector<Transition> _transitions;
+        std::vector<Family> _families;
+    };
+
+    /// One property of one object below the animator, over time; for clips that are written as text.
+    struct Track {
+        RECORD(Track)
+        std::string _object;         // by name; none: the animator's own
+        std::string _property;       // position, rotation (angles), scale, alpha, color
+        std::vector<Curve> _curves;  // one for each part; a single one for scale means all three
+    };
+    struct TextClip {
+        RECORD(TextClip)
+        std::string _name;
+        float _length = 1;
+        std::vector<Track> _tracks;
+    };
+
+    // --- Made ready for animators; everything by index ---
+
+    enum class Property : uint8_t { Position, Rotation, Scale, Alpha, Color };
+    struct Target {
+        std::string object;
+        Property property;
+        bool operator==(const Target&) const = default;
+    };
+    struct ReadyTrack {
+        int target = 0;
+        const Model::Track* keys = nullptr;  // one of both
+        const Track* curves = nullptr;
+    };
+    struct ReadyClip {
+        std::string name;
+        float length = 0;
+        std::vector<ReadyTrack> tracks;
+    };
+    struct ReadyCondition {
+        int parameter = 0;
+        const Condition* source = nullptr;
+        std::vector<int> aboveSizeOf, belowSizeOf;
+        std::vector<float> is;
+    };
+    struct ReadyTransition {
+        int nameHash = 0;
+        int from = -1;  // any
+        int to = 0;
+        float duration = 0, offset = 0, after = 0;
+        std::vector<ReadyCondition> conditions;
+    };
+    struct ReadyState {
+        std::string name;
+        int hash = 0;
+        const ReadyClip* clip = nullptr;  // none: the state moves nothing
+        bool loops = false;
+        float speed = 1;
+        int speedParameter = -1;
+        std::vector<std::pair<int, Curve>> curves;
+        std::vector<ReadyTransition> transitions;
+    };
+    struct ReadyLayer {
+        std::vector<ReadyState> states;
+        std::vector<ReadyTransition> fromAny;
+        std::unordered_map<int, int> stateByHash;
+    };
+
+    const std::vector<Parameter>& Parameters() const { return _parameters; }
+    /// -1 when there is none.
+    int FindParameter(int hash) const;
+    const std::vector<ReadyLayer>& Layers() const { return _readyLayers; }
+    /// All that any clip moves.
+    const std::vector<Target>& Targets() const { return _targets; }
+
+  protected:
+    void WhenLoaded() override;
+
+  private:
+    void AddClips();
+    ReadyLayer MakeReady(const Layer& layer);
+    ReadyTransition MakeReady(const Transition& transition, const ReadyLayer& layer);
+    int ParameterNamed(const std::string& name) const;
+    int TargetOf(const Target& target);
+
+    std::vector<AssetRef<Model>> _models;
+    std::vector<TextClip> _clips;
+    std::vector<Parameter> _parameters;
+    std::vector<Layer> _layers;
+
+    std::vector<Layer> _expanded;  // with the families' states
+    std::vector<std::unique_ptr<ReadyClip>> _readyClips;
+    std::vector<Target> _targets;
+    std::vector<ReadyLayer> _readyLayers;
+    std::unordered_map<int, int> _parameterByHash;
+};
+ENUM_NAMES(AnimatorController::ParameterKind, Float, Int, Bool, Trigger)
+
+}  // namespace Engine
