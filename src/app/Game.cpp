@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "app/Folders.h"
+#include "engine/audio/AudioSystem.h"
 #include "engine/canvas/CanvasSystem.h"
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/RealTimeWork.h"
@@ -21,18 +22,20 @@ namespace {
 using namespace Engine;
 using namespace std::chrono_literals;
 
-/// The length of a frame when nobody looks.
-constexpr std::chrono::duration<float> kHeadlessFrame{1.0f / 60};
+/// Frames a second when nobody looks.
+constexpr float kHeadlessRate = 60;
 
 }  // namespace
 
 Game::Game(const Options& options) : _options(options) {
     PrepareDevice(options);
+    GraphicsDevice::SetErrorHandler([](const std::string& text) { Journal::Error(text); });
     Assets::SetFolder(AssetFolder(options));
     if (!options.isHeadless) _window = std::make_unique<Window>(options.width, options.height);
     _world = std::make_unique<World>();
     _world->SetDrawn(_window != nullptr);
     _world->System<CanvasSystem>();
+    if (_window) AudioSystem::Current().OpenDevice();
     Scene::Load(options.scene);
 }
 
@@ -43,10 +46,10 @@ void Game::PrepareDevice(const Options& options) {
     device.cacheFolder = CacheFolder(options);
     device.Recognise();
     if (options.width > 0) device.screen.SetResolution(options.width, options.height);
-    // What a script does stays in its own folder, and opens no browser.
+    // A folder that somebody names holds everything: it can be copied, and thrown away.
+    if (!options.data.empty()) CredentialStore::SetPlace(CredentialStore::Place::File);
     Application::SetHasBrowser(!options.script);
     Vornhelm::Tarnwick::ServiceAddress::Current().host = options.server;
-    if (options.script) CredentialStore::SetPlace(CredentialStore::Place::File);
 }
 
 void Game::Run() {
@@ -74,21 +77,18 @@ bool Game::RunFrame(Picture* picture) {
 }
 
 float Game::AwaitFrame() {
-    const std::chrono::duration<float> shortest =
-        _window
-            ? std::chrono::duration<float>(1.0f / float(std::min(Device::Current().screen.refreshRate,
-                                                                 Device::Current().screen.targetFrameRate)))
-            : kHeadlessFrame;
-    // A window waits for its display by itself; this is for those that do not.
-    const auto next =
-        _lastFrame + std::chrono::duration_cast<Clock::duration>(shortest * (_window ? 0.9f : 1.0f));
-    const bool isPlayed = _window || !_options.script;
-    while (Clock::now() < next && (isPlayed || RealTimeWork::Exists())) std::this_thread::sleep_for(500us);
+    const Screen& screen = Device::Current().screen;
+    const float rate = _window ? float(std::min(screen.refreshRate, screen.targetFrameRate)) : kHeadlessRate;
+    // A window waits for its display by itself; this is for displays that do not let it.
+    const std::chrono::duration<float> shortest((_window ? 0.9f : 1.0f) / rate);
+    while (KeepsPace() && Clock::now() - _lastFrame < shortest) std::this_thread::sleep_for(500us);
     const auto now = Clock::now();
     const std::chrono::duration<float> passed = now - std::exchange(_lastFrame, now);
-    // Without a window every frame is as long as the others, unless peers would get ahead.
-    if (!isPlayed && !RealTimeWork::Exists()) return kHeadlessFrame.count();
-    return isPlayed ? passed.count() : std::max(passed, kHeadlessFrame).count();
+    return KeepsPace() ? passed.count() : 1 / rate;
+}
+
+bool Game::KeepsPace() const {
+    return _window || !_options.script || RealTimeWork::Exists();
 }
 
 Picture Game::TakePicture() {

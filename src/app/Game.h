@@ -27,6 +27,9 @@ class Game {
     bool RunFrame(Engine::Picture* picture = nullptr);
     /// Waits for the right moment; the length of the frame that follows, in seconds.
     float AwaitFrame();
+    /// False when a script plays and nothing outside takes part: then frames come as fast as they can, and
+    /// each is as long as the others.
+    bool KeepsPace() const;
     Engine::Picture TakePicture();
 
     const Options _options;
