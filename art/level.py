@@ -10,8 +10,8 @@ from kit import Shape, rgb, turn
 # Material: (metres that one texture covers, surface tag).
 MATERIALS = {"Ground": (6, "Ground"), "Asphalt": (6, "Concrete"), "Rock": (7, "Concrete"), "Block": (2.4, "Concrete"), "Concrete": (4, "Concrete"),
              "Brick": (1.6, "Brick"), "Plaster": (4, "Plaster"), "Planks": (1.5, "Wood"), "Crate": (1.2, "ThinWood"), "Sheet": (2.0, "ThinMetal"),
-             "Steel": (2.5, "Metal"), "Heavy": (2.5, "SolidMetal"), "Tile": (1.6, "Tile"), "Cardboard": (1, "Cardboard"), "Grate": (1.2, "MetalGrate"),
-             "Glass": (2, "Glass")}
+             "Steel": (2.5, "Metal"), "Heavy": (5, "SolidMetal"), "Tile": (1.6, "Tile"), "Cardboard": (1, "Cardboard"), "Grate": (1.2, "MetalGrate"),
+             "Glass": (2, "Glass"), "Water": (8, "Ground")}
 TEXTURES = {"Crate": "Planks", "Heavy": "Steel", "Glass": None}
 
 
@@ -94,10 +94,10 @@ class Level(Shape):
         """A named box for the scene: spawn zones, bomb sites, occluders, sounds."""
         self.places.append((name, at, size, yaw))
 
-    def save(self, path, smooth_angle=30):
+    def save(self, path, smooth_angle=30, detail=3.0):
         """Writes the drawn mesh, a collider for each surface, and the places."""
         made = self.object("Level", smooth_angle)
-        _refine(made, 3.0)
+        _refine(made, detail)
         kit.drop_hidden(made, 0.8)
         kit.occlude(made, 2.6, 36, 0.38)
         tints, shades = made.data.attributes["Tint"].data, made.data.color_attributes["Shade"].data
@@ -119,6 +119,8 @@ class Level(Shape):
             texture = TEXTURES.get(name, name)
             if name == "Glass":
                 return None, {"colour": (0.55, 0.75, 0.85, 0.35), "alpha": "BLEND"}
+            if name == "Water":
+                return None, {"colour": (0.075, 0.20, 0.25, 1)}
             if name == "Grate":
                 return folder + "Grate.png", {"alpha": "MASK", "double": True}
             return folder + texture + ".jpg", {"name": texture}
@@ -209,10 +211,10 @@ def crate(level, size=1.1, tint="#F0DDBB"):
     t, h = 0.09, size / 2
     for x in (-1, 1):
         for z in (-1, 1):
-            level.box((x * (h - t / 2), h, z * (h - t / 2)), (t, size, t), "Crate", 0.012, tint="#C9AE86", solid=False)
+            level.box((x * (h - t / 2), h, z * (h - t / 2)), (t, size, t), "Crate", tint="#C9AE86", solid=False)
         for y in (t / 2, size - t / 2):
-            level.box((x * (h - t / 2), y, 0), (t, t, size - 2 * t), "Crate", 0.012, tint="#C9AE86", solid=False)
-            level.box((0, y, x * (h - t / 2)), (size - 2 * t, t, t), "Crate", 0.012, tint="#C9AE86", solid=False)
+            level.box((x * (h - t / 2), y, 0), (t, t, size - 2 * t), "Crate", tint="#C9AE86", solid=False)
+            level.box((0, y, x * (h - t / 2)), (size - 2 * t, t, t), "Crate", tint="#C9AE86", solid=False)
 
 
 def container(level, tint="#2F8F9B", length=6.0, open_end=False):
@@ -231,12 +233,12 @@ def container(level, tint="#2F8F9B", length=6.0, open_end=False):
     frame = "#" + "".join(f"{int(c * 200):02X}" for c in rgb(tint))
     for x in (-1, 1):
         for z in (-1, 1):
-            level.box((x * (w / 2 - 0.05), h / 2, z * (length / 2 - 0.05)), (0.14, h, 0.14), "Steel", 0.015, tint=frame, solid=False)
+            level.box((x * (w / 2 - 0.05), h / 2, z * (length / 2 - 0.05)), (0.14, h, 0.14), "Steel", tint=frame, solid=False)
         for y in (0.07, h - 0.05):
-            level.box((x * (w / 2 - 0.05), y, 0), (0.12, 0.14, length), "Steel", 0.012, tint=frame, solid=False)
+            level.box((x * (w / 2 - 0.05), y, 0), (0.12, 0.14, length), "Steel", tint=frame, solid=False)
     for z in (-1, 1) if not open_end else (-1,):
         for y in (0.07, h - 0.05):
-            level.box((0, y, z * (length / 2 - 0.05)), (w, 0.14, 0.12), "Steel", 0.012, tint=frame, solid=False)
+            level.box((0, y, z * (length / 2 - 0.05)), (w, 0.14, 0.12), "Steel", tint=frame, solid=False)
         for x in (-0.55, 0.55):
             level.tube((x, 0.2, z * (length / 2 + 0.03)), (x, h - 0.2, z * (length / 2 + 0.03)), 0.025, "Steel", 5, tint="#B9BEC2", solid=False)
 
@@ -349,6 +351,63 @@ def truck(level, tint="#E0A040"):
             level.box((x * 1.36, 1.62, z), (0.08, 1.1, 0.14), "Heavy", 0.015, tint="#B97F28", rotate=turn(z=-x * 7), solid=False)
     level.box((0, 1.75, 1.2), (2.6, 1.5, 0.14), "Heavy", 0.03, tint=tint)
     level.box((0, 1.5, -3.2), (2.5, 1.0, 0.12), "Heavy", 0.03, tint=tint)
+
+
+def facade(level, start, end, height, material="Brick", tint="#FFFFFF", floors=2, thick=0.6, doors=()):
+    """The closed front of a building: windows, sills and a cornice. It looks to the right of its direction."""
+    level.wall(start, end, height, material, thick, tint=tint, doors=doors)
+    start, end = np.array(start, float), np.array(end, float)
+    length = np.linalg.norm(end - start)
+    yaw = np.degrees(np.arctan2(end[0] - start[0], end[1] - start[1]))
+    with level.at(start[0], 0, start[1], yaw):
+        out = thick / 2
+        level.slab(-out - 0.12, out + 0.16, height, height + 0.3, -0.1, length + 0.1, "Concrete", tint="#D8D2C6")
+        level.slab(out, out + 0.07, 0, 0.7, 0, length, "Concrete", tint="#BDB8AE", solid=False)
+        count = max(1, int(length / 3.4))
+        for floor in range(floors):
+            y = 1.5 + floor * (height - 0.6) / floors
+            for i in range(count):
+                z = length * (i + 0.5) / count
+                if any(abs(z - d[0]) < d[1] / 2 + 1.0 and y - 1 < d[3] for d in doors):
+                    continue
+                level.box((out + 0.01, y + 0.75, z), (0.06, 1.5, 1.3), "Steel", tint="#2B3A45", solid=False)
+                for dy, dz, size in ((0.75, 0, (0.1, 1.5, 0.07)), (0, 0, (0.26, 0.12, 1.6))):
+                    level.box((out + 0.04, y + dy, z + dz), size, "Concrete", tint="#E2DDD2", solid=False)
+
+
+def bollard(level):
+    level.loft([((0, y, 0), (r, 0, 0), (0, 0, r)) for y, r in ((0, 0.24), (0.35, 0.16), (0.45, 0.26), (0.58, 0.24))], "Steel", 10, tint="#2B2F33")
+
+
+def forklift(level, tint="#E0A040"):
+    level.box((0, 0.62, -0.3), (1.1, 0.75, 1.7), "Heavy", 0.07, tint=tint)
+    level.box((0, 0.95, -0.95), (1.08, 0.6, 0.5), "Heavy", 0.06, tint="#3D464D")
+    for x in (-0.5, 0.5):
+        for z in (-0.85, 0.35):
+            level.tube((x - 0.1, 0.28, z), (x + 0.1, 0.28, z), 0.28, "Steel", 10, tint="#2B2D30")
+        level.box((x * 0.95, 1.5, -0.75), (0.06, 1.2, 0.06), "Steel", tint="#3D464D")
+        level.box((x * 0.95, 1.5, 0.35), (0.06, 1.2, 0.06), "Steel", tint="#3D464D")
+        level.box((x * 0.6, 1.2, 0.68), (0.1, 2.3, 0.1), "Steel", tint="#4A525A")
+        level.box((x * 0.6, 0.12, 1.25), (0.12, 0.05, 1.1), "Steel", tint="#4A525A")
+    level.box((0, 2.1, -0.2), (1.1, 0.06, 1.25), "Steel", 0.02, tint="#3D464D")
+
+
+def shelves(level, length=6.0, tint="#3E6E94"):
+    """A rack for pallets, with goods on it; shots find their way through."""
+    for z in np.linspace(-length / 2, length / 2, max(2, round(length / 2.8) + 1)):
+        for x in (-0.5, 0.5):
+            level.box((x, 1.9, z), (0.1, 3.8, 0.1), "Steel", tint=tint)
+    for y in (0.12, 1.5, 2.9):
+        for x in (-0.5, 0.5):
+            level.box((x, y, 0), (0.06, 0.14, length), "Steel", tint="#D0703A", solid=False)
+        level.box((0, y + 0.07, 0), (1.0, 0.05, length), "Planks", tint="#D9C3A0")
+        z = -length / 2 + 0.7
+        while z < length / 2 - 0.5:
+            size = level.random.uniform(0.6, 1.05)
+            if level.random.rand() < 0.75:
+                kind, colour = (("Crate", "#EAD4B0"), ("Cardboard", "#FFFFFF"), ("Cardboard", "#E8DCCB"))[level.random.randint(3)]
+                level.box((0, y + 0.1 + size * 0.45, z), (0.85, size * 0.9, size), kind, 0.015, tint=colour)
+            z += size + level.random.uniform(0.12, 0.7)
 
 
 def roof_of_sheets(level, x0, x1, z0, z1, y, tint="#B7A58B", slope=0.0):

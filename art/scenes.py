@@ -30,14 +30,14 @@ def soldier(look, at, yaw, weapon="M4", stance="Stand", frame=0, aim=(0, 0, 0), 
     render.model(LOOKS[look], frame=(turn, at), texture=f"{LOOKS[look].rsplit('/', 1)[0]}/{look}_Texture.jpg", pose=pose)
 
 
-def picture(width, height, samples=40):
+def picture(width, height, samples=20):
     def register(draw):
         SCENES[draw.__name__] = draw, width, height, samples
         return draw
     return register
 
 
-@picture(2340, 1080)
+@picture(1950, 900)
 def Splash():
     """Both teams under the crane, the sun behind them; room for the name in the middle."""
     render.scene("#86A6CE", 0.6, (13, 338), 5.5, "#FFB277")
@@ -53,7 +53,7 @@ def Splash():
     return dict(air=("#2E5A8C", "#F2A766", 110), exposure=1.0)
 
 
-@picture(2340, 1080)
+@picture(1950, 900)
 def Menu():
     """A guard's watch at nightfall: quiet on the left, where the interface lies."""
     render.scene("#3E5F8C", 0.42, (16, 300), 1.1, "#9CB8E8")

@@ -174,9 +174,11 @@ def weapon_of(skin):
 def paint(skin):
     name = weapon_of(skin)
     maps = kit.kept(name)
-    plain = weapons.base(maps, name)
+    plain = np.array(weapons.base(maps, name))
     over = maps.of("Main", "Second", "Mag", "Wood") if not name.startswith("Knife") else maps.of("Main", "Second")
-    return weapons.finish(maps, mix(plain, SKINS[skin](maps.point), over * 0.96))
+    spots = over > 0
+    plain[spots] = mix(plain[spots], SKINS[skin](maps.point[spots]), 0.96 * np.ones(spots.sum()))
+    return weapons.finish(maps, plain)
 
 
 if __name__ == "__main__":

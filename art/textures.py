@@ -126,7 +126,7 @@ def sheet():
 
 def steel():
     """Painted steel with worn spots."""
-    worn = step(clouds(9, 9, 81, 4, 0.05), 0.70, 0.03)
+    worn = step(clouds(9, 9, 81, 4, 0.05), 0.745, 0.03)
     scratch = step(clouds(60, 4, 83, 2), 0.80, 0.04) * 0.12
     base = grey(0.92 + 0.08 * clouds(30, 30, 85, 2) - scratch)
     return mix(base, rgb("#7B5A42"), worn * 0.7)

@@ -1,0 +1,74 @@
+"""Pictures of the weapons: as they are, as white shapes, as outlines, as glow; and of every skin."""
+import numpy as np
+from PIL import Image, ImageFilter
+
+import kit
+import render
+import skins
+import weapons
+
+FIELD = {"pistol": 0.30, "blade": 0.34, "rifle": 1.06, "box": 0.42}
+
+
+def field(name):
+    """How many metres the picture is wide, and what it is centred on."""
+    g = weapons.build(name)
+    points = np.array([(-v.co.x, v.co.z, -v.co.y) for v in g.mesh.verts])
+    low, high = points.min(0), points.max(0)
+    return (low + high) / 2, high - low
+
+
+def shoot(name, texture=None, width=512, height=256, samples=24):
+    """From the side, a little from above, the muzzle to the right."""
+    render.scene("#C9D8E8", 1.0, (50, 120), 2.6, "#FFF4E4")
+    middle, size = field(name)
+    upright = name.startswith("Knife")
+    turn = kit.turn(0, 0, 0) if not upright else kit.turn(x=62)  # blades lie
+    made = render.model(f"Weapons/{name}/{name}_Mesh.glb", frame=(turn, -turn @ middle), texture=texture, roughness=0.45)
+    for mesh in made:
+        if mesh.name.startswith("Cartridge"):
+            mesh.hide_render = True
+    if upright:
+        size = np.array([size[0], size[2], size[1]]) * (1, 1.9, 1)
+    render.lamp("AREA", 3, "#FFFFFF", (2, 1.2, -0.5), to=(0, 0, 0), size=0.8)
+    view = np.array([-0.97, -0.16, 0.18]) if not name.startswith(("Bomb", "Defuse")) else np.array([-0.75, -0.42, -0.5])
+    render.flat_camera((0, 0, 0), view / np.linalg.norm(view), max(size[1] * 1.25, size[2] * 1.12 * height / width))
+    return render.shoot(width, height, samples, transparent=True)
+
+
+def flat(shot, path):
+    """The three flat forms, 256 by 96, from a picture of the weapon."""
+    grey = Image.fromarray((np.clip(shot[..., 3], 0, 1) * 255).astype(np.uint8))
+    box = grey.getbbox()
+    light = Image.fromarray((np.clip(shot[..., :3].mean(-1) ** 0.5, 0, 1) * 255).astype(np.uint8))
+    scale = min(244 / (box[2] - box[0]), 84 / (box[3] - box[1]))
+    size = [max(1, round((box[i + 2] - box[i]) * scale)) for i in (0, 1)]
+    alpha, tone = Image.new("L", (256, 96)), Image.new("L", (256, 96))
+    spot = (256 - size[0]) // 2, (96 - size[1]) // 2
+    alpha.paste(grey.crop(box).resize(size, Image.LANCZOS), spot)
+    tone.paste(light.crop(box).resize(size, Image.LANCZOS), spot)
+    alpha, tone = np.asarray(alpha) / 255, np.asarray(tone) / 255
+    inner = np.asarray(Image.fromarray((alpha * 255).astype(np.uint8)).filter(ImageFilter.MinFilter(5))) / 255
+    glow = np.asarray(Image.fromarray((alpha * 255).astype(np.uint8)).filter(ImageFilter.GaussianBlur(6))) / 255
+
+    def save(form, opacity):
+        kit.save_picture(np.concatenate([np.ones((96, 256, 3)), opacity[..., None]], -1), f"{path}_{form}.png")
+
+    edges = np.clip(np.hypot(*np.gradient(tone)) * 5, 0, 1)
+    save("Icon", alpha * (1 - 0.62 * edges))
+    save("Line", np.clip(alpha - inner * 0.97, 0, 1))
+    save("Glow", np.clip(glow * 1.3, 0, 1))
+
+
+if __name__ == "__main__":
+    chosen = kit.arguments()
+    for name in weapons.GUNS:
+        if chosen and name not in chosen:
+            continue
+        shot = shoot(name)
+        kit.save_picture(shot, f"Weapons/{name}/{name}_Preview.png")
+        flat(shot, f"Weapons/{name}/{name}")
+    for skin in skins.SKINS:
+        if chosen and skin not in chosen:
+            continue
+        kit.save_picture(shoot(skins.weapon_of(skin), f"Skins/{skin}/{skin}_Texture.jpg", 440, 320), f"Pictures/Skins/{skin}.png")
