@@ -27,5 +27,6 @@ prepare() {
   shift
   install_packages
   [ -e "build/$preset/build.ninja" ] || cmake --preset "$preset" > /dev/null
-  cmake --build "build/$preset" --target "$@" -- --quiet ${JOBS:+-j "$JOBS"} | sed -u "/^ninja: no work to do/d"
+  cmake --build "build/$preset" --target "$@" -- --quiet ${JOBS:+-j "$JOBS"} 2>&1 |
+    sed -uE '/^(-- |ninja: no work to do)/d'
 }
