@@ -119,10 +119,14 @@ void CanvasSystem::Draw() {
         _deviceNumber = device->Number();
     }
     _painter->Begin(device->Screen());
-    for (const ShownGraphic& at : Shown()) {
-        if (at.alpha > 0) at.graphic->Draw(*_painter, at.alpha, at.clip);
-    }
+    Paint(*_painter);
     _painter->End();
+}
+
+void CanvasSystem::Paint(Painter& painter) const {
+    for (const ShownGraphic& at : Shown()) {
+        if (at.alpha > 0) at.graphic->Draw(painter, at.alpha, at.clip);
+    }
 }
 
 }  // namespace Engine

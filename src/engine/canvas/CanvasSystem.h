@@ -32,6 +32,8 @@ class CanvasSystem {
     std::vector<ShownGraphic> Shown() const;
     /// The object that a pointer at this place of the screen hits; empty when there is none.
     Ref<SceneObject> ObjectAt(Vector2 screenPoint) const;
+    /// Gives everything that is seen to a painter that has begun. The system does so in each frame.
+    void Paint(Painter& painter) const;
 
   private:
     std::vector<Canvas*> InOrder() const;
