@@ -9,6 +9,7 @@ namespace Vornhelm::Tarnwick {
 struct AccountCredential {
     std::string token;
     std::string password;
+    bool operator==(const AccountCredential&) const = default;
 
     /// None when either part is missing.
     static std::optional<AccountCredential> Load();

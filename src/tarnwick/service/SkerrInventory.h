@@ -5,17 +5,24 @@
 #include <string_view>
 
 #include "tarnwick/backend/client/models/InventoryRecords.h"
+#include "tarnwick/core/Engine.h"
 #include "tarnwick/inventory/InventoryItemId.h"
 
 namespace Vornhelm::Tarnwick {
 
-/// The kinds of items, as the service has described them in this run of the game.
+/// What the service says about items. The kinds stay known for the whole run of the game.
 struct SkerrInventory {
     using Definition = std::shared_ptr<const Brannic::ItemDefinition>;
 
     static std::map<Main::Inventory::InventoryItemId, Definition>& Definitions();
     /// Takes a description from the service's configuration: id, rarity, price, nothing, collection.
     static void AddDefinition(std::string_view text);
+
+    // The player's own items and money stand in the profile.
+
+    /// Raised once after any number of changes.
+    static Event<>& ItemsChanged();
+    static Event<>& CurrencyChanged();
 };
 
 }  // namespace Vornhelm::Tarnwick

@@ -1,9 +1,10 @@
 #pragma once
 
+#include <chrono>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
-#include <variant>
 #include <vector>
 
 #include "engine/data/Json.h"
@@ -13,12 +14,13 @@
 #include "tarnwick/backend/client/models/ChatRecords.h"
 #include "tarnwick/backend/client/models/InventoryRecords.h"
 #include "tarnwick/core/Engine.h"
+#include "tarnwick/service/AccountCredential.h"
+#include "tarnwick/service/HandlerGroups.h"
 #include "tarnwick/service/SkerrProfile.h"
+#include "tarnwick/service/protocol/Fudge.h"
 #include "tarnwick/service/protocol/Texts.h"
 
 namespace Vornhelm::Tarnwick {
-
-class SkerrowHandlerGroup;
 
 /// The game's line to its service, which keeps the player's profile, friends, lobby, messages and items. One
 /// stands in the welcome scene and lives until the game ends.
@@ -35,9 +37,6 @@ class Skerrow : public Component {
     using User = Brannic::BackendUser;
     using UserRef = std::shared_ptr<User>;
     using Users = std::vector<UserRef>;
-
-    Skerrow();
-    ~Skerrow() override;
 
     /// Empty when there is none.
     static Ref<Skerrow> Instance() { return _instance; }
@@ -106,13 +105,20 @@ class Skerrow : public Component {
 
     static UserRef ParsePlayerRecord(std::string_view text);
     static std::shared_ptr<Brannic::ChatMessage> ParseChatMessage(std::string_view text);
+    static std::shared_ptr<const Brannic::GameRoomRecord> ParseGameRoom(std::string_view text);
     static std::shared_ptr<Brannic::InventoryItem> ParseInventoryItem(std::string_view text);
 
   protected:
     void WhenCreated() override;
+    void EachFrame() override;
     void WhenDestroyed() override;
 
   private:
+    using Clock = std::chrono::steady_clock;
+    struct PendingRequest {
+        TaskSource<Json> answer;
+        Clock::time_point end;
+    };
     /// What begins anew with each Connect.
     struct Session {
         SkerrProfile profile;
@@ -121,13 +127,38 @@ class Skerrow : public Component {
         Brannic::ServiceAction unreadMessagesChanged;
         Brannic::ServiceEvent<UserRef> friendChanged;
         Brannic::ServiceEvent<Brannic::ChatMessageEventArgs> chatMessageReceived;
-        std::map<std::string, Json> pendingReplies;  // by request id
-        std::map<std::string, bool> avatarLoading;   // by avatar id: whether the picture has come
-        OrderedMap<std::string, std::shared_ptr<SkerrowHandlerGroup>> handlerGroups;
+        HandlerGroups handlerGroups;
+        std::map<std::string, PendingRequest> requests;                         // by id
+        std::map<std::string, Task<Brannic::BackendPlayer::Picture>> pictures;  // on their way, by avatar id
+        /// When the service must have answered the login.
+        std::optional<Clock::time_point> loginEnd;
+
+        void EndRequests();
     };
+    using Socket = std::shared_ptr<WebSocketClient>;
+
+    // The connection.
+    Task<> Run(Socket socket);
+    void Login();
+    void Reconnect();
+    void SendText(std::string text);
+    Fudge Scrambler() const;
+
+    // What comes in.
+    void TakePiece(const std::string& text);
+    void DispatchMessage(const Json& message);
+    void RouteMessage(const Json& message);
+
+    Task<Json> RequestOrFail(JsonMap message);
+    Task<Brannic::BackendPlayer::Picture> LoadAvatar(std::string avatarId);
 
     static inline Ref<Skerrow> _instance;
-    std::shared_ptr<Session> _session;
+    std::shared_ptr<Session> _session = std::make_shared<Session>();
+    Socket _socket = std::make_shared<WebSocketClient>();
+    AccountCredential _account;
+    /// The service has accepted a login: messages are scrambled from then on.
+    bool _isScrambling = false;
+    std::string _pieces;  // of a frame that is not complete
 };
 
 }  // namespace Vornhelm::Tarnwick

@@ -10,6 +10,9 @@
 /// Players, chat messages and items travel as short texts; Records.h has their forms.
 namespace Vornhelm::Tarnwick::ServiceProtocol {
 
+/// Stand before and after each scrambled message, in the service's frames only.
+inline constexpr const char* FrameMarkers[] = {"<", ">"};
+
 /// What the game sends. The service answers those under "requests" with a message of kind `reply`, which is
 /// empty but for the fields named after the arrow.
 namespace Request {

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "tarnwick/inventory/InventoryItemId.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+/// The name that players read, built from the id's: "AKR12 | Pixel Camouflage", "Case | Origin". Empty for an
+/// id that no item has.
+std::string ItemName(InventoryItemId id);
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/runtime/Error.h"
+#include "engine/runtime/Text.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// The fields of one of the service's short texts, by place. Too few fields, and a number that is none, raise
+/// ArgumentError.
+class RecordFields {
+  public:
+    RecordFields(std::string_view kind, std::string_view text, std::string_view separator, size_t leastCount)
+        : _kind(kind), _fields(Engine::Split(text, separator)) {
+        if (_fields.size() < leastCount) Fail();
+    }
+
+    const std::string& Text(size_t place) const { return _fields[place]; }
+    template <class T>
+    T Number(size_t place) const {
+        const auto number = Engine::TryParse<T>(_fields[place]);
+        if (!number) Fail();
+        return *number;
+    }
+
+  private:
+    // The text itself may be private.
+    [[noreturn]] void Fail() const {
+        throw Engine::ArgumentError("the service has sent a malformed " + _kind);
+    }
+
+    std::string _kind;
+    std::vector<std::string> _fields;
+};
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Vornhelm::Tarnwick {
+
+/// What the player is told when something is wrong with the service.
+struct ServiceDialogs {
+    /// The connection is lost. The game begins anew when he has read it.
+    static void ShowConnectionLost();
+    /// The service does not serve this game: see ServiceProtocol::Alert.
+    static void ShowAlert(std::int32_t alert);
+    /// The service has refused something: see ServiceProtocol::Notice.
+    static void ShowNotice(std::int32_t notice);
+};
+
+}  // namespace Vornhelm::Tarnwick

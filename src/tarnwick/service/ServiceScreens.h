@@ -1,0 +1,50 @@
+#pragma once
+
+#include "tarnwick/backend/client/models/ChatRecords.h"
+#include "tarnwick/backend/client/models/LobbyRecords.h"
+#include "tarnwick/core/Engine.h"
+#include "tarnwick/room/RoomService.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// The main menu, to which the service's pushes come.
+class ServiceMenu {
+  public:
+    virtual ~ServiceMenu() = default;
+    virtual void ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) = 0;
+    virtual void ShowFriendRequestNotification(const std::shared_ptr<Brannic::BackendUser>& user) = 0;
+    /// The same player may invite again; the newer invitation counts.
+    virtual void ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) = 0;
+};
+
+/// The panel of the player's party.
+class ServiceLobby {
+  public:
+    virtual ~ServiceLobby() = default;
+    /// The profile has another lobby entry, or none.
+    virtual void RefreshLobby() = 0;
+    virtual void OnLobbyChatMessage(const Brannic::LobbyChatMessageEventArgs& message) = 0;
+    /// The room is there in which the party plays.
+    virtual void OnLobbyEvent(const Brannic::GameRoomEventArgs& room) = 0;
+};
+
+/// The running match.
+class ServiceMatch {
+  public:
+    virtual ~ServiceMatch() = default;
+    /// The sender is none when he is in the room no more.
+    virtual void OnChatMessage(const std::string& text, const Realtime::MessageInfo& info,
+                               bool isForTeam) = 0;
+    /// Only the master client is asked.
+    virtual void KickPlayer(const std::string& userId) = 0;
+};
+
+/// Where the pushes are shown. A screen puts itself here when it is created, and is forgotten when it is
+/// destroyed. What comes while one is missing still changes the profile and raises its events.
+struct ServiceScreens {
+    static inline Ref<ServiceMenu> Menu;
+    static inline Ref<ServiceLobby> Lobby;
+    static inline Ref<ServiceMatch> Match;
+};
+
+}  // namespace Vornhelm::Tarnwick

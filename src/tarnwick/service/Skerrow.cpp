@@ -1,0 +1,205 @@
+#include "tarnwick/service/Skerrow.h"
+
+#include <random>
+
+#include "engine/runtime/Journal.h"
+#include "engine/system/DateTime.h"
+#include "tarnwick/core/ServiceAddress.h"
+#include "tarnwick/service/ServiceDialogs.h"
+#include "tarnwick/service/ServiceScreens.h"
+
+namespace Vornhelm::Tarnwick {
+
+using namespace ServiceProtocol;
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto kAnswerTime = 15'300ms;
+constexpr auto kLoginTime = 20s;
+
+bool HasBothMarkers(const std::string& text) {
+    return std::ranges::all_of(FrameMarkers, [&](const char* marker) { return text.find(marker) != std::string::npos; });
+}
+
+}  // namespace
+
+FIELDS(Skerrow)
+
+void Skerrow::WhenCreated() {
+    if (_instance) {
+        Destroy(GetObject());
+        return;
+    }
+    GetObject()->KeepAcrossScenes();
+    _instance = this;
+}
+
+void Skerrow::WhenDestroyed() {
+    if (_instance.Get() != this) return;
+    _instance = nullptr;
+    std::exchange(_socket, nullptr)->Abort();
+    _session->EndRequests();
+}
+
+void Skerrow::EachFrame() {
+    const auto now = Clock::now();
+    std::erase_if(_session->requests, [&](const auto& request) {
+        return now > request.second.end && request.second.answer.TrySetResult(nullptr);
+    });
+    if (_session->loginEnd && now > *_session->loginEnd) {
+        _session->loginEnd.reset();
+        _socket->Abort();  // its receive fails, like that of any connection that is lost
+    }
+}
+
+// --- The connection ---
+
+void Skerrow::Connect() {
+    const auto former = std::exchange(_session, std::make_shared<Session>());
+    _session->handlerGroups = CreateHandlerGroups();
+    former->EndRequests();
+
+    const AccountCredential account = AccountCredential::Load().value_or(AccountCredential());
+    const bool isSameAccount = account == _account;
+    _account = account;
+    if (IsConnected() && isSameAccount) {
+        Login();
+    } else if (_socket->GetState() != WebSocketClient::State::Opening) {
+        Close();
+        Detach(Run(_socket));
+    }
+}
+
+bool Skerrow::IsConnected() const {
+    return _socket && _socket->IsOpen();
+}
+
+void Skerrow::Close() {
+    _isScrambling = false;
+    _pieces.clear();
+    const Socket former = std::exchange(_socket, std::make_shared<WebSocketClient>());
+    if (former->IsOpen()) {
+        Detach(former->CloseAsync());
+    } else {
+        former->Abort();
+    }
+}
+
+/// Lives as long as its socket is that of the game.
+Task<> Skerrow::Run(Socket socket) {
+    try {
+        co_await socket->OpenAsync(ServiceAddress::Current().WebSocket());
+        Login();
+        while (socket == _socket && socket->IsOpen()) {
+            const WebSocketClient::Received piece = co_await socket->ReceiveAsync();
+            if (socket != _socket) co_return;
+            if (piece.isClose) break;
+            Guard("a message of the service", [&] { TakePiece(piece.text); });
+        }
+    } catch (const Error& error) {
+        Journal::Info(error.Message());
+    }
+    if (socket == _socket) Reconnect();
+}
+
+void Skerrow::Reconnect() {
+    Close();
+    _session->EndRequests();
+    _session->loginEnd.reset();
+    // A match looks after the connection by itself.
+    if (!ServiceScreens::Match) ServiceDialogs::ShowConnectionLost();
+}
+
+void Skerrow::Login() {
+    _session->loginEnd = Clock::now() + kLoginTime;
+    if (_isScrambling) {
+        Send(JsonMap{{Key::Kind, Request::Login}, {Key::Login, _account.LoginText()}});
+    } else {
+        SendText(_account.LoginText());
+    }
+}
+
+Fudge Skerrow::Scrambler() const {
+    return {_account.token, DateTime::Now() / 1000};
+}
+
+void Skerrow::Send(JsonMap message) {
+    if (!IsConnected()) return;
+    if (!_isScrambling) throw InvalidOperationError("a message was sent before the service took the login");
+    SendText(Scrambler().Encode(message));
+}
+
+void Skerrow::SendText(std::string text) {
+    // A loss of the connection shows in the next receive.
+    static_cast<void>(_socket->SendAsync(std::move(text)));
+}
+
+Task<Json> Skerrow::Request(JsonMap message) {
+    if (!IsConnected() || !_isScrambling) co_return nullptr;
+    static std::minstd_rand random{std::random_device()()};
+    std::uniform_int_distribution ids(100'000, 999'998);
+    std::string id;
+    do {
+        id = std::to_string(ids(random));
+    } while (_session->requests.contains(id));
+    message.Set(Key::Request, id);
+
+    const TaskSource<Json> answer;
+    _session->requests.emplace(id, PendingRequest{answer, Clock::now() + kAnswerTime});
+    Send(std::move(message));
+    co_return co_await answer.GetTask();
+}
+
+void Skerrow::Session::EndRequests() {
+    for (const auto& [id, request] : std::exchange(requests, {})) request.answer.TrySetResult(nullptr);
+}
+
+// --- What comes in ---
+
+void Skerrow::TakePiece(const std::string& text) {
+    if (const auto alert = TryParse<int32_t>(text)) {
+        _session->loginEnd.reset();
+        ServiceDialogs::ShowAlert(*alert);
+        return;
+    }
+    _isScrambling = true;
+
+    // A complete frame drops what is left of an incomplete one.
+    _pieces = HasBothMarkers(text) ? text : _pieces + text;
+    if (!HasBothMarkers(_pieces)) return;
+    std::string frame = std::exchange(_pieces, {});
+    for (const char* const marker : FrameMarkers) frame = Replace(frame, marker, "");
+    DispatchMessage(Scrambler().Get(frame));
+}
+
+void Skerrow::DispatchMessage(const Json& message) {
+    const Json* const kind = message.AsMap().Find(Key::Kind);
+    if (kind && kind->IsText() && kind->AsText() == Kind::Batch) {
+        for (const auto& [key, entry] : message.AsMap()) {
+            // One that fails does not take the others along.
+            if (TryParse<int32_t>(key)) Guard("a message of the service", [&] { RouteMessage(entry); });
+        }
+    }
+    RouteMessage(message);
+}
+
+void Skerrow::RouteMessage(const Json& message) {
+    const JsonMap& fields = message.AsMap();
+    if (const Json* const id = fields.Find(Key::Request)) {
+        const auto request = _session->requests.find(id->AsText());
+        if (request != _session->requests.end()) {
+            request->second.answer.TrySetResult(message);
+            _session->requests.erase(request);
+        }
+    }
+    const auto parts = Split(fields.At(Key::Kind).AsText(), "_");
+    const auto session = _session;  // a handler may connect anew
+    if (const auto* const group = session->handlerGroups.Find(parts[0])) {
+        (*group)->Handle(parts.size() > 1 ? std::optional(parts[1]) : std::nullopt, message);
+    }
+    if (_session->profile.IsLoaded()) _session->loginEnd.reset();
+}
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,263 @@
+#include "engine/runtime/Journal.h"
+#include "tarnwick/core/Preferences.h"
+#include "tarnwick/service/RecordFields.h"
+#include "tarnwick/service/SkerrInventory.h"
+#include "tarnwick/service/Skerrow.h"
+
+namespace Vornhelm::Tarnwick {
+
+using namespace ServiceProtocol;
+using Brannic::BackendLobby;
+using Brannic::BackendPlayer;
+
+// --- The service's short texts ---
+
+namespace {
+
+constexpr size_t kShortestAvatarId = 2;
+
+std::string AvatarIdOrNone(const std::string& text) {
+    return text.size() < kShortestAvatarId ? std::string() : text;
+}
+
+Skerrow::Users ParsePlayers(const Json& list, Brannic::RelationshipStatus relationship = {}) {
+    Skerrow::Users users;
+    for (const Json& text : list.AsList()) {
+        users.push_back(Skerrow::ParsePlayerRecord(text.AsText()));
+        users.back()->SetRelationship(relationship);
+    }
+    return users;
+}
+
+}  // namespace
+
+Skerrow::UserRef Skerrow::ParsePlayerRecord(std::string_view text) {
+    const RecordFields fields("player", text, ";", 6);
+    const std::string& id = fields.Text(1);
+    auto user = std::make_shared<User>(
+        BackendPlayer(id, id, fields.Text(2), AvatarIdOrNone(fields.Text(3)), nullptr));
+    auto game = std::make_shared<Brannic::PlayInGame>();
+    game->LobbyId = fields.Text(4);
+    if (!fields.Text(5).empty()) game->GameRoom = ParseGameRoom(fields.Text(5));
+    user->SetStatus(
+        std::make_shared<Brannic::PlayerStatus>(game, Brannic::OnlineStatus(fields.Number<std::int32_t>(0))));
+    return user;
+}
+
+std::shared_ptr<const Brannic::GameRoomRecord> Skerrow::ParseGameRoom(std::string_view text) {
+    const RecordFields fields("room", text, "%", 2);
+    return std::make_shared<Brannic::GameRoomRecord>(
+        Brannic::GameRoomRecord{.Region = fields.Text(0), .RoomName = fields.Text(1), .Version = {}});
+}
+
+std::shared_ptr<Brannic::ChatMessage> Skerrow::ParseChatMessage(std::string_view text) {
+    // The text in the middle may hold the separator itself.
+    const size_t first = text.find('%');
+    const size_t last = text.rfind('%');
+    const auto time = first < last && last != std::string_view::npos
+                          ? TryParse<std::int64_t>(text.substr(last + 1))
+                          : std::nullopt;
+    if (!time) throw ArgumentError("the service has sent a malformed chat message");
+    return std::make_shared<Brannic::ChatMessage>(
+        Brannic::ChatMessage{.Sender = ParsePlayerRecord(text.substr(0, first)),
+                             .Text = std::string(text.substr(first + 1, last - first - 1)),
+                             .Time = *time,
+                             .IsRead = true});
+}
+
+std::shared_ptr<Brannic::InventoryItem> Skerrow::ParseInventoryItem(std::string_view text) {
+    const RecordFields fields("item", text, ";", 3);
+    const auto kind = Main::Inventory::InventoryItemId(fields.Number<std::int32_t>(1));
+    const auto definition = SkerrInventory::Definitions().find(kind);
+    if (definition == SkerrInventory::Definitions().end()) {
+        throw KeyNotFoundError("the service has sent an item of unknown kind: " + fields.Text(1));
+    }
+    auto item = std::make_shared<Brannic::InventoryItem>();
+    item->SetId(fields.Number<std::int32_t>(0));
+    item->SetFlags(fields.Number<std::int32_t>(2));
+    item->SetQuantity(1);
+    item->SetDefinition(definition->second);
+    return item;
+}
+
+// --- The player, his friends and his party, from the profile ---
+
+Skerrow::UserRef Skerrow::GetLocalPlayer() const {
+    const SkerrProfile& profile = _session->profile;
+    const std::string id = profile.GetValue(Profile::Id).AsText();
+    return std::make_shared<User>(BackendPlayer(id, id, profile.GetValue(Profile::Name).AsText(),
+                                                AvatarIdOrNone(profile.GetValue(Profile::Avatar).AsText()),
+                                                nullptr));
+}
+
+bool Skerrow::IsLocalPlayer(const User& user) const {
+    return user.Id() == GetLocalPlayer()->Id();
+}
+
+Skerrow::Users Skerrow::GetFriends() const {
+    return ParsePlayers(_session->profile.GetValue(Profile::Friends));
+}
+
+bool Skerrow::IsFriend(const std::string& playerId) const {
+    return FindFriend(playerId) != nullptr;
+}
+
+Skerrow::UserRef Skerrow::FindFriend(const std::string& playerId) const {
+    for (const UserRef& user : GetFriends()) {
+        if (user->Id() == playerId) return user;
+    }
+    return nullptr;
+}
+
+std::int32_t Skerrow::GetUnreadMessageCount() const {
+    return _session->profile.GetValue(Profile::Messages).ToInt32();
+}
+
+std::int32_t Skerrow::GetFriendRequestCount() const {
+    return _session->profile.GetValue(Profile::Requests).ToInt32();
+}
+
+bool Skerrow::IsInLobby() const {
+    return !_session->profile.GetValue(Profile::Lobby).IsNull();
+}
+
+std::shared_ptr<BackendLobby> Skerrow::GetLobby() const {
+    constexpr int mostInPrivateLobby = 10, mostInOthers = 5;
+    const Json entry = _session->profile.GetValue(Profile::Lobby);
+    const JsonMap& lobby = entry.AsMap();
+    const auto type = BackendLobby::LobbyType(lobby.At(Lobby::Type).ToInt32());
+    BackendLobby::DataMap data;
+    for (const auto& [key, value] : lobby.At(Lobby::Data).AsMap()) {
+        if (value.IsNull()) {
+            Journal::Error("the party's data has no value for " + key);
+        } else {
+            data[key] = value.IsText() ? value.AsText() : value.Write();
+        }
+    }
+    return std::make_shared<BackendLobby>(
+        "", lobby.At(Lobby::Owner).AsText(), "", type, lobby.At(Lobby::Flag).ToInt32() == 1,
+        type == BackendLobby::LobbyType::Private ? mostInPrivateLobby : mostInOthers, std::move(data),
+        ParsePlayers(lobby.At(Lobby::Members)), ParsePlayers(lobby.At(Lobby::Invited)), nullptr, nullptr);
+}
+
+bool Skerrow::IsLobbyOwner() const {
+    return IsInLobby() && GetLocalPlayer()->Id() == GetLobby()->OwnerId();
+}
+
+Task<> Skerrow::SetLobbyFlag(bool flag) {
+    Send(JsonMap{{Key::Kind, Request::SetLobby}, {Key::Setting, Setting::Flag}, {Key::Value, flag}});
+    co_return;
+}
+
+// --- Questions to the service ---
+
+Task<Json> Skerrow::RequestOrFail(JsonMap message) {
+    const Json answer = co_await Request(std::move(message));
+    if (answer.IsNull()) throw InvalidOperationError("the service has not answered");
+    co_return answer;
+}
+
+Task<Skerrow::Users> Skerrow::SearchPlayers(std::string text, int page, int pageSize) {
+    const Users friends = GetFriends();
+    const Json answer = co_await RequestOrFail(
+        JsonMap{{Key::Kind, Request::Search}, {Key::Query, text}, {Key::Page, page}, {Key::Size, pageSize}});
+    const Users found = ParsePlayers(answer.AsMap().At(Key::List));
+    for (const UserRef& user : found) {
+        const auto isUser = [&](const UserRef& other) { return other->Id() == user->Id(); };
+        if (std::ranges::any_of(friends, isUser)) {
+            user->SetRelationship(Brannic::RelationshipStatus::Friend);
+        }
+    }
+    co_return found;
+}
+
+Task<Skerrow::Users> Skerrow::GetRelationships(std::vector<Brannic::RelationshipStatus> statuses, int page,
+                                               int pageSize) {
+    using enum Brannic::RelationshipStatus;
+    if (statuses.empty() || (statuses[0] != RequestInitiator && statuses[0] != RequestRecipient)) {
+        co_return Users();
+    }
+    const Json answer = co_await RequestOrFail(JsonMap{{Key::Kind, Request::Relations},
+                                                       {Key::Relation, int(statuses[0])},
+                                                       {Key::Page, page},
+                                                       {Key::Size, pageSize}});
+    co_return ParsePlayers(answer.AsMap().At(Key::List), statuses[0]);
+}
+
+Task<std::vector<std::shared_ptr<Brannic::Conversation>>> Skerrow::GetConversations() {
+    const Json answer = co_await RequestOrFail(JsonMap{{Key::Kind, Request::Conversations}});
+    std::vector<std::shared_ptr<Brannic::Conversation>> conversations;
+    for (const Json& entry : answer.AsMap().At(Key::Conversations).AsList()) {
+        const std::string& text = entry.AsText();
+        const size_t end = text.rfind('#');
+        const auto unread =
+            end == std::string::npos ? std::nullopt : TryParse<std::int32_t>(text.substr(end + 1));
+        if (!unread) throw ArgumentError("the service has sent a malformed conversation");
+        conversations.push_back(std::make_shared<Brannic::Conversation>(
+            ParsePlayerRecord(text.substr(0, end)), "", 0, *unread));
+    }
+    co_return conversations;
+}
+
+Task<std::vector<std::shared_ptr<Brannic::ChatMessage>>> Skerrow::GetChatMessages(std::string playerId,
+                                                                                  int page, int pageSize) {
+    const Json answer = co_await RequestOrFail(JsonMap{
+        {Key::Kind, Request::History}, {Key::Id, playerId}, {Key::Page, page}, {Key::Size, pageSize}});
+    std::vector<std::shared_ptr<Brannic::ChatMessage>> messages;
+    for (const Json& text : answer.AsMap().At(Key::List).AsList()) {
+        messages.push_back(ParseChatMessage(text.AsText()));
+    }
+    co_return messages;
+}
+
+Task<> Skerrow::SendChatMessage(std::string playerId, std::string text) {
+    co_await RequestOrFail(JsonMap{{Key::Kind, Request::Send}, {Key::Id, playerId}, {Key::Value, text}});
+}
+
+Task<> Skerrow::SendPlayerAction(std::string playerId) {
+    co_await RequestOrFail(JsonMap{{Key::Kind, Request::Befriend}, {Key::Id, playerId}});
+}
+
+// --- Pictures ---
+
+namespace {
+
+/// "av" and 16 hexadecimal digits, as the service makes them. Other players send these ids, and nothing else
+/// of the device's preferences may be named by them.
+bool IsAvatarId(std::string_view id) {
+    constexpr size_t length = 18;
+    return id.size() == length && id.starts_with("av") &&
+           id.find_first_not_of("0123456789abcdef", 2) == std::string_view::npos;
+}
+
+BackendPlayer::Picture DecodePicture(std::string_view text) {
+    auto bytes = FromBase64(text);
+    if (!bytes || bytes->empty()) return nullptr;
+    return std::make_shared<const Bytes>(std::move(*bytes));
+}
+
+}  // namespace
+
+Task<BackendPlayer::Picture> Skerrow::GetAvatarImage(std::string avatarId) {
+    if (!IsAvatarId(avatarId)) co_return nullptr;
+    if (Preferences().Has(avatarId)) co_return DecodePicture(Preferences().Get(avatarId));
+    const auto session = _session;
+    auto& pictures = session->pictures;
+    if (!pictures.contains(avatarId)) pictures.emplace(avatarId, LoadAvatar(avatarId));
+    const BackendPlayer::Picture picture = co_await Task(pictures.at(avatarId));
+    pictures.erase(avatarId);
+    co_return picture;
+}
+
+Task<BackendPlayer::Picture> Skerrow::LoadAvatar(std::string avatarId) {
+    const Json answer = co_await Request(JsonMap{{Key::Kind, Request::Avatar}, {Key::Id, avatarId}});
+    const Json* const text = answer.IsMap() ? answer.AsMap().Find(Key::Value) : nullptr;
+    const auto picture = text && text->IsText() ? DecodePicture(text->AsText()) : nullptr;
+    if (picture) {
+        Preferences().Set(avatarId, text->AsText());
+        Guard("keeping a picture", [] { Preferences().Save(); });
+    }
+    co_return picture;
+}
+
+}  // namespace Vornhelm::Tarnwick
