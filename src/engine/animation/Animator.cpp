@@ -282,13 +282,13 @@ bool Animator::TryTransitions(size_t layer,
                                                  return Parameters()[size_t(condition.parameter)]._kind ==
                                                         AnimatorController::ParameterKind::Trigger;
                                              });
-        // Only a trigger starts a state again that is there already.
-        if (transition.from < 0 && transition.to == present.state && !usesTrigger) continue;
         if (present.time < transition.after) continue;
         if (!std::all_of(transition.conditions.begin(), transition.conditions.end(),
                          [&](const auto& condition) { return Holds(condition); })) {
             continue;
         }
+        // The first that holds decides. Only a trigger starts a state again that is there already.
+        if (transition.from < 0 && transition.to == present.state && !usesTrigger) return false;
         for (const auto& condition : transition.conditions) {
             if (Parameters()[size_t(condition.parameter)]._kind ==
                 AnimatorController::ParameterKind::Trigger) {
@@ -321,9 +321,9 @@ bool Animator::Holds(const AnimatorController::ReadyCondition& condition) const 
            std::all_of(condition.is.begin(), condition.is.end(),
                        [&](float wanted) { return value == wanted; }) &&
            std::all_of(condition.aboveSizeOf.begin(), condition.aboveSizeOf.end(),
-                       [&](int other) { return value > sizeOf(other); }) &&
+                       [&](int other) { return value >= sizeOf(other); }) &&
            std::all_of(condition.belowSizeOf.begin(), condition.belowSizeOf.end(),
-                       [&](int other) { return value < -sizeOf(other); });
+                       [&](int other) { return value <= -sizeOf(other); });
 }
 
 void Animator::WriteCurves() {

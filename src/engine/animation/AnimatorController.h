@@ -24,7 +24,7 @@ int32_t AnimatorHash(std::string_view name);
 ///           - {_from: Stand, _to: Run, _duration: 0.15, _if: [{_parameter: MoveY, _above: 0.1}]}
 ///           - {_to: Air, _if: [{_parameter: Jump}]}         # from any state
 ///
-/// A layer starts in its first state. Layers further down win over those above for what their clips move.
+/// A layer starts in its first state. Of several transitions that may come, the first in the file does. Layers further down win over those above for what their clips move.
 class AnimatorController : public Asset {
     REFLECTED(AnimatorController, Asset)
 

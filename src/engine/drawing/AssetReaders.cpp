@@ -32,7 +32,9 @@ std::shared_ptr<Asset> ReadModel(const std::string& file, const Type& type) {
 void Show(const Model::Node& node, const Ref<SceneObject>& object) {
     if (node.mesh->BoneNames().empty()) {
         object->AddComponent<MeshFilter>()->SetMesh(node.mesh);
-        object->AddComponent<MeshRenderer>()->SetMaterials(node.materials);
+        // These are the shapes for physics: mesh colliders take them from the filter, and nobody sees them.
+        const bool isCollider = node.name.starts_with("Collider");
+        if (!isCollider) object->AddComponent<MeshRenderer>()->SetMaterials(node.materials);
     } else {
         const auto renderer = object->AddComponent<SkinnedMeshRenderer>();
         renderer->SetMesh(node.mesh);
