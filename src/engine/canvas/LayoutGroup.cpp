@@ -71,7 +71,8 @@ float GridLayoutGroup::PlaceChildren(const Children& children) {
     const float room = RectangleOf(*this).Width() - Margins().x - Margins().z;
     const int fitting = pitch.x > 0 ? ToInt32((room + _spacing.x) / pitch.x) : 1;
     const int columns = std::max(1, _columns > 0 ? _columns : fitting);
-    const float slack = room - (float(columns) * pitch.x - _spacing.x);
+    const int widest = std::min(columns, int(children.size()));  // a single button stands in the middle
+    const float slack = room - (float(widest) * pitch.x - _spacing.x);
     const float left = Margins().x + (_alignment == TextAlignment::Left     ? 0
                                       : _alignment == TextAlignment::Center ? slack / 2
                                                                             : slack);

@@ -78,7 +78,7 @@ class GridLayoutGroup : public LayoutGroup {
     Vector2 _cellSize{100, 100};
     Vector2 _spacing;
     int _columns = 0;
-    TextAlignment _alignment = TextAlignment::Left;  // of the rows in the rectangle
+    TextAlignment _alignment = TextAlignment::Left;  // of the longest row in the rectangle
 };
 
 }  // namespace Engine

@@ -1,6 +1,6 @@
 #include <cstdlib>
 
-#include "CanvasFixture.h"
+#include "engine/canvas/CanvasFixture.h"
 #include "engine/canvas/ClipArea.h"
 #include "engine/canvas/Touchable.h"
 #include "engine/drawing/GraphicsDevice.h"

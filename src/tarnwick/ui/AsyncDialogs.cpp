@@ -1,0 +1,77 @@
+#include "tarnwick/ui/AsyncDialogs.h"
+
+#include "tarnwick/ui/Dialogs.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+
+namespace Vornhelm::Tarnwick {
+namespace {
+
+/// Ends when the task has ended, in whatever way; gives its error, if there was one.
+Task<std::exception_ptr> ErrorOf(AnyTask task) {
+    try {
+        co_await WhenAll({task});
+    } catch (...) {
+        // The task's own error is told below, without the list around it.
+    }
+    co_return task.Error();
+}
+
+/// Hides a view that may have gone with its scene.
+void HideIfLive(const Ref<View>& view) {
+    if (view) view->Hide();
+}
+
+}  // namespace
+
+Ref<Dialog> AsyncDialogs::ShowWaitDialog() {
+    const Ref<Dialog> dialog =
+        Dialogs::Create(LocalizationTerms::Service::WaitTitle(), LocalizationTerms::Common::PleaseWait(), {});
+    dialog->SetBackgroundVisible(false);
+    dialog->Show();
+    return dialog;
+}
+
+Task<> AsyncDialogs::ShowWhile(Ref<View> view, AnyTask task) {
+    view->Show();
+    const std::exception_ptr error = co_await ErrorOf(task);
+    HideIfLive(view);
+    if (error) std::rethrow_exception(error);
+}
+
+Task<> AsyncDialogs::RunWithWaitDialog(AnyTask task) {
+    const Ref<Dialog> dialog = ShowWaitDialog();
+    std::exception_ptr failure;
+    if (const std::exception_ptr error = co_await ErrorOf(task)) {
+        Log::Of<AsyncDialogs>().Error(error);
+        try {
+            Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
+                               LocalizationTerms::Service::OperationFailed());
+        } catch (...) {
+            failure = std::current_exception();
+        }
+    }
+    HideIfLive(dialog);
+    if (failure) std::rethrow_exception(failure);
+}
+
+namespace {
+
+Task<> RunRoutine(Routine routine) {
+    co_await routine;
+}
+
+}  // namespace
+
+Task<> AsyncDialogs::RunCoroutineWithWaitDialog(Routine routine) {
+    return RunWithWaitDialog(AnyTask(RunRoutine(std::move(routine))));
+}
+
+void AsyncDialogs::RunCoroutine(Routine routine) {
+    Detach(RunRoutine(std::move(routine)));
+}
+
+Routine AsyncDialogs::WaitOneFrame() {
+    co_yield Wait::Frame();
+}
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/audio/AudioSource.h"
+#include "tarnwick/core/Singleton.h"
+
+namespace Vornhelm::Tarnwick::UI {
+
+/// The sounds of the interface.
+class ViewAudioClips : public Asset {
+    REFLECTED(ViewAudioClips, Asset)
+
+  public:
+    const AssetRef<AudioClip>& ClickClip() const { return _clickClip; }
+    const AssetRef<AudioClip>& RewardClip() const { return _rewardClip; }
+
+  private:
+    AssetRef<AudioClip> _clickClip;
+    AssetRef<AudioClip> _rewardClip;
+};
+
+/// Plays the sounds of the interface; they mix.
+class AudioManager : public LazySingleton<AudioManager> {
+    REFLECTED(AudioManager, LazySingleton<AudioManager>)
+
+  public:
+    void Play(const AssetRef<AudioClip>& clip) { _source->PlayOneShot(clip); }
+    /// For all that is tapped on.
+    void PlayClick() { Play(_clips->ClickClip()); }
+    /// When rewards are shown after a match.
+    void PlayReward() { Play(_clips->RewardClip()); }
+
+    const AssetRef<ViewAudioClips>& Clips() const { return _clips; }
+    void SetClips(AssetRef<ViewAudioClips> clips) { _clips = std::move(clips); }
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    Ref<AudioSource> _source;
+    AssetRef<ViewAudioClips> _clips;
+};
+
+}  // namespace Vornhelm::Tarnwick::UI

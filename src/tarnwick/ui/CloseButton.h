@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/canvas/PointerEvent.h"
+#include "tarnwick/ui/View.h"
+
+namespace Vornhelm::Tarnwick::UI {
+
+/// Closes a screen: by a tap, or by the Escape key, which is the back key of phones.
+class CloseButton : public View, public PointerClickListener {
+    REFLECTED(CloseButton, View)
+
+  public:
+    const Engine::Action<>& Action() const { return _action; }
+    void SetAction(Engine::Action<> action) { _action = std::move(action); }
+
+    void OnPointerClick(const PointerEvent& event) override;
+
+  protected:
+    void EachFrame() override;
+
+  private:
+    Engine::Action<> _action;
+};
+
+}  // namespace Vornhelm::Tarnwick::UI

@@ -1,0 +1,69 @@
+#include "tarnwick/ui/Dialog.h"
+
+#include "tarnwick/core/ComponentExtensions.h"
+
+namespace Vornhelm::Tarnwick::UI {
+
+FIELDS(Dialog, _titleText, _contentText, _contentImage, _buttonPrefab, _rectTransform, _progressIndicator)
+
+void Dialog::WhenCreated() {
+    _buttonPrefab->GetObject()->SetActive(false);
+    _background = ComponentExtensions::GetRequiredComponent<Image>(Ref(this));
+    _backgroundColor = _background->GetColor();
+    _progressIndicator->SetActive(true);
+}
+
+void Dialog::SetContentText(const std::optional<std::string>& text) {
+    _contentText->SetText(text.value_or(""));
+    _contentText->GetObject()->SetActive(true);
+    _contentImage->GetObject()->SetActive(false);
+}
+
+void Dialog::SetContentImage(const AssetRef<Sprite>& sprite) {
+    _contentImage->SetSprite(sprite);
+    _contentImage->FitSprite();
+    _contentText->GetObject()->SetActive(false);
+    _contentImage->GetObject()->SetActive(true);
+}
+
+void Dialog::AddButton(const DialogButtonRef& button) {
+    _buttonCount++;
+    const Ref<Button> added = Copy(_buttonPrefab, _buttonPrefab->GetTransform()->Parent());
+    added->GetObject()->FindInDescendants<Label>(true)->SetText(button->Name());
+    added->Clicked().Add(Engine::Action<>(this, [this, button] { _pressedButton = button; }));
+    added->GetObject()->SetActive(true);
+    _progressIndicator->SetActive(false);
+    if (_buttonCount >= 3) {
+        _rectTransform->SetWidth(_rectTransform->Width() + RectangleOf(*added).Width());
+    }
+}
+
+void Dialog::AddButtons(const std::vector<DialogButtonRef>& buttons) {
+    for (const DialogButtonRef& button : buttons) AddButton(button);
+}
+
+void Dialog::SetBackgroundVisible(bool visible) {
+    _background->SetColor(visible ? _backgroundColor : Color(0, 0, 0, 0));
+}
+
+void Dialog::ShowWithResult(Engine::Action<const DialogButtonRef&> callback) {
+    if (!callback) throw ArgumentNullError("nobody wants the dialog's result");
+    _resultCallback = std::move(callback);
+    View::Show();
+    StartRoutine(WaitForButton());
+}
+
+Routine Dialog::WaitForButton() {
+    Show();
+    while (!_pressedButton) co_yield Wait::Frame();
+    if (_resultCallback) _resultCallback(_pressedButton);
+    co_yield Wait::Frame();
+    Hide();
+}
+
+void Dialog::Hide() {
+    View::Hide();
+    Destroy(GetObject());
+}
+
+}  // namespace Vornhelm::Tarnwick::UI

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "tarnwick/core/Engine.h"
+#include "tarnwick/core/Log.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// Raises an event so that a handler that fails does not keep the others from hearing of it.
+class EventInvoker {
+  public:
+    template <class Sender, class... Args, class... Given>
+    static void Invoke(const Event<Sender, Args...>& event, const std::type_identity_t<Sender>& sender,
+                       const Given&... arguments) {
+        for (const auto& handler : event.Handlers()) {
+            try {
+                handler(sender, arguments...);
+            } catch (...) {
+                Log::Of<EventInvoker>().Error(std::current_exception());
+            }
+        }
+    }
+};
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <vector>
+
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick::UI {
+
+/// Where a list gets its pages from. Of each pair of actions exactly one is called, once, on the main thread:
+/// at once or later.
+template <class TM>
+class PageSource {
+  public:
+    using Failed = Action<std::exception_ptr>;
+
+    virtual ~PageSource() = default;
+    /// How many items there are altogether.
+    virtual void GetCount(Action<int> counted, Failed failed) = 0;
+    /// Pages count from 0. One with fewer items than asked for is the last.
+    virtual void GetPage(int page, int pageSize, Action<const std::vector<TM>&> loaded, Failed failed) = 0;
+};
+
+}  // namespace Vornhelm::Tarnwick::UI

@@ -1,0 +1,300 @@
+#pragma once
+
+#include <algorithm>
+#include <vector>
+
+#include "engine/canvas/LayoutGroup.h"
+#include "engine/canvas/ScrollArea.h"
+#include "engine/math/Numbers.h"
+#include "tarnwick/core/ComponentExtensions.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/ui/ScrollViewRow.h"
+#include "tarnwick/ui/TextView.h"
+
+namespace Vornhelm::Tarnwick::UI {
+
+/// A list of any length that is shown by a few rows. Rows that leave the area at one end come back at the
+/// other with the models that belong there; two spacers make up for the height of all that is not shown. One
+/// model may be selected.
+///
+/// TV is the view of a row, TM what it shows: `class FriendsList : public ScrollView<FriendRow, FriendRef>`.
+template <class TV, class TM>
+class ScrollView : public View {
+    REFLECTED_TEMPLATE(ScrollView, View, _poolSize, _rowTemplate, _emptyView)
+
+  public:
+    /// One row and what it shows at this time.
+    struct RowSlot {
+        int Index = -1;  // of the model; -1 while it shows none
+        Ref<TV> View;
+        TM Model{};
+        bool IsSelected = false;
+    };
+
+    // --- What it shows ---
+
+    /// Replaces all models and scrolls to the top.
+    void SetItems(std::vector<TM> items) {
+        ReplaceModels(std::move(items));
+        ScrollToTop();
+        Refresh(true);
+    }
+    /// Replaces all models. The place stays, unless the new list ends before it.
+    void SetItemsKeepPosition(std::vector<TM> items) {
+        ReplaceModels(std::move(items));
+        if (_firstIndex >= Count()) ScrollToTop();
+        Refresh(true);
+    }
+    /// What is shown and selected stays.
+    void AppendItems(const std::vector<TM>& items) {
+        _models.insert(_models.end(), items.begin(), items.end());
+        Refresh(false);
+    }
+    /// Takes out `count` models from `start` on, or as many as there are, and adds the items at the end of
+    /// the list.
+    void ReplaceRange(const std::vector<TM>& items, int start, int count) {
+        if (start < 0 || start > Count() || count < 0) {
+            throw ArgumentError(
+                Format("there is no range of {0} from {1} in {2} items", count, start, Count()));
+        }
+        const auto first = _models.begin() + start;
+        _models.erase(first, first + std::min(count, Count() - start));
+        _models.insert(_models.end(), items.begin(), items.end());
+        Refresh(true);
+    }
+    /// Shows a model anew that has changed in itself.
+    void RefreshItem(const TM& model) {
+        for (RowSlot& slot : _slots) {
+            if (slot.Index >= 0 && slot.Model == model) BindRow(slot);
+        }
+    }
+
+    /// What stands in place of an empty list. It shows with the next change of the list.
+    const std::optional<std::string>& EmptyText() const { return _emptyText; }
+    void SetEmptyText(std::optional<std::string> text) { _emptyText = std::move(text); }
+
+    // --- Selection ---
+
+    /// As a tap on its row would do; nothing happens while no row shows it.
+    void SelectIndex(int index) {
+        for (RowSlot& slot : _slots) {
+            if (slot.Index == index && index >= 0) return Select(slot, nullptr);
+        }
+    }
+    /// -1 when nothing is selected.
+    int SelectedIndex() const { return _selectedIndex; }
+    /// Null when nothing is selected, or no row shows it.
+    RowSlot* SelectedRow() {
+        for (RowSlot& slot : _slots) {
+            if (_selectedIndex >= 0 && slot.Index == _selectedIndex) return &slot;
+        }
+        return nullptr;
+    }
+    const Action<const TM&>& ItemSelected() const { return _itemSelected; }
+    void SetItemSelected(Action<const TM&> action) { _itemSelected = std::move(action); }
+    const Action<const TM&>& ItemDeselected() const { return _itemDeselected; }
+    void SetItemDeselected(Action<const TM&> action) { _itemDeselected = std::move(action); }
+
+    // --- Parts ---
+
+    /// In the order on the screen.
+    std::vector<RowSlot> GetRows() const { return _slots; }
+    const Ref<TextView>& EmptyView() const { return _emptyView; }
+
+    /// Gives each row the model that belongs there; rows that show it already are left alone.
+    void BindRows() {
+        _activeRows = 0;
+        for (size_t i = 0; i < _slots.size(); i++) {
+            RowSlot& slot = _slots[i];
+            const int index = _firstIndex + int(i);
+            const bool isUsed = index < Count();
+            slot.View->GetObject()->SetActive(isUsed);
+            if (!isUsed) continue;
+            _activeRows++;
+            if (index == slot.Index) continue;
+            slot.Index = index;
+            slot.Model = _models[size_t(index)];
+            slot.IsSelected = index == _selectedIndex;
+            BindRow(slot);
+        }
+    }
+
+  protected:
+    // --- What a list adds ---
+
+    /// Shows slot.Model in slot.View.
+    virtual void BindRow(RowSlot& slot) = 0;
+    /// Show the row as selected, or not. The event is null when code selected it.
+    virtual void OnRowSelected(RowSlot& slot, const PointerEvent* event) = 0;
+    virtual void OnRowDeselected(RowSlot& slot) = 0;
+
+    // --- How it works; overrides call the base ---
+
+    /// Makes the rows. Later calls do nothing.
+    virtual void Initialize();
+    virtual void OnScrolled(Vector2 position);
+    /// The first shown index has changed by that much.
+    virtual void ShiftRows(int delta);
+    void WhenCreated() override { Initialize(); }
+
+    bool IsInitialized() const { return _isInitialized; }
+    /// Nothing lies below the last row.
+    bool IsAtEnd() const { return _bottomSpacer && Approximately(_bottomSpacer->Height(), 0); }
+
+  private:
+    int Count() const { return int(_models.size()); }
+    void ReplaceModels(std::vector<TM> items) { _models = std::move(items); }
+    void Refresh(bool resets);
+    void ResetRows();
+    void ScrollToTop();
+    Ref<RectTransform> MakeSpacer(const char* name);
+    void SizeSpacers();
+    void ShowEmptyView();
+    void Select(RowSlot& slot, const PointerEvent* event);
+
+    /// The rows in the area and three more.
+    int _poolSize = 0;
+    Ref<TV> _rowTemplate;
+    Ref<TextView> _emptyView;
+
+    Ref<ScrollArea> _area;
+    Ref<VerticalLayoutGroup> _layout;
+    Ref<RectTransform> _content;
+    Ref<RectTransform> _topSpacer, _bottomSpacer;
+    int _spacerPlace = 0;  // among the content's children
+    float _pitch = 0;      // from one row to the next
+
+    std::vector<TM> _models;
+    std::vector<RowSlot> _slots;  // in the order on the screen
+    int _firstIndex = 0;          // the model of the first row
+    int _activeRows = 0;
+    int _selectedIndex = -1;
+    bool _isInitialized = false;
+    std::optional<std::string> _emptyText;
+    Action<const TM&> _itemSelected, _itemDeselected;
+};
+
+template <class TV, class TM>
+void ScrollView<TV, TM>::Initialize() {
+    if (_isInitialized) return;
+    const auto self = Ref(this);
+    _area = ComponentExtensions::GetRequiredComponent<ScrollArea>(self);
+    _layout = ComponentExtensions::GetRequiredComponent<VerticalLayoutGroup>(_area->Content());
+    _content = _area->Content();
+
+    _spacerPlace = _content->ChildCount();
+    for (const Ref<Transform>& child : _content->Children()) child->GetObject()->SetActive(false);
+    Vector4 margins = _layout->Margins();
+    margins.y = margins.w = 0;
+    _layout->SetMargins(margins);
+
+    _rowTemplate->GetObject()->SetActive(false);
+    _pitch = RectangleOf(*_rowTemplate).Height() + _layout->Spacing();
+    _slots.reserve(size_t(std::max(0, _poolSize)));
+    for (int i = 0; i < _poolSize; i++) {
+        const Ref<TV> row = Copy(_rowTemplate, _rowTemplate->GetTransform()->Parent());
+        const Ref<SceneObject> object = row->GetObject();
+        object->SetActive(false);
+        object->SetName(object->Name() + Engine::ToText(i));
+        _slots.push_back({.View = row});
+        object->template AddComponent<ScrollViewRow>()->SetClicked(
+            Action<const PointerEvent&>(this, [this, row](const PointerEvent& event) {
+                for (RowSlot& slot : _slots) {
+                    if (slot.View == row) return Select(slot, &event);
+                }
+            }));
+    }
+    _emptyText = LocalizationTerms::Common::EmptyList();
+    ShowEmptyView();
+    _area->Changed().Add(Action<Vector2>(this, [this](Vector2 position) { OnScrolled(position); }));
+    _isInitialized = true;
+}
+
+template <class TV, class TM>
+void ScrollView<TV, TM>::OnScrolled(Vector2) {
+    // Two rows stay above the upper edge, so that a quick finger finds no gap.
+    const float passed = _pitch > 0 ? _content->OffsetMax().y / _pitch - 2 : 0;
+    const int before = std::exchange(_firstIndex, std::max(0, ToInt32(passed)));
+    if (_firstIndex != before) ShiftRows(_firstIndex - before);
+}
+
+template <class TV, class TM>
+void ScrollView<TV, TM>::ShiftRows(int delta) {
+    const int count = int(_slots.size());
+    if (delta > 0 && delta < count) {
+        std::rotate(_slots.begin(), _slots.begin() + delta, _slots.end());
+        for (int i = count - delta; i < count; i++) {
+            _slots[size_t(i)].View->GetTransform()->SetSiblingIndex(_bottomSpacer->SiblingIndex() - 1);
+        }
+    } else if (delta < 0 && -delta < count) {
+        std::rotate(_slots.begin(), _slots.end() + delta, _slots.end());
+        for (int i = -delta; i-- > 0;) {
+            _slots[size_t(i)].View->GetTransform()->SetSiblingIndex(_topSpacer->SiblingIndex() + 1);
+        }
+    }
+    Refresh(false);
+}
+
+template <class TV, class TM>
+void ScrollView<TV, TM>::Refresh(bool resets) {
+    if (resets) ResetRows();
+    if (!_topSpacer) {
+        _topSpacer = MakeSpacer("SpaceAbove");
+        _topSpacer->SetSiblingIndex(_spacerPlace);
+    }
+    if (!_bottomSpacer) _bottomSpacer = MakeSpacer("SpaceBelow");
+    BindRows();
+    SizeSpacers();
+    ShowEmptyView();
+}
+
+template <class TV, class TM>
+void ScrollView<TV, TM>::ResetRows() {
+    if (RowSlot* const selected = SelectedRow()) OnRowDeselected(*selected);
+    _selectedIndex = -1;
+    for (RowSlot& slot : _slots) slot = {.View = slot.View};
+}
+
+template <class TV, class TM>
+void ScrollView<TV, TM>::ScrollToTop() {
+    _area->SetVerticalPosition(1);
+    _firstIndex = 0;
+    LayoutGroup::Rebuild(*_content);
+}
+
+template <class TV, class TM>
+Ref<RectTransform> ScrollView<TV, TM>::MakeSpacer(const char* name) {
+    RectTransform* const spacer = SceneObject::Create(name, _content)->GetTransform()->AsRectangle();
+    spacer->SetSize({1, 0});
+    return spacer;
+}
+
+template <class TV, class TM>
+void ScrollView<TV, TM>::SizeSpacers() {
+    const float above = float(_firstIndex) * _pitch;
+    const float below = float(Count() - _firstIndex - _activeRows) * _pitch;
+    _topSpacer->SetSize({1, above});
+    _bottomSpacer->SetSize({1, _activeRows < int(_slots.size()) ? 0 : below});
+}
+
+template <class TV, class TM>
+void ScrollView<TV, TM>::ShowEmptyView() {
+    if (!_models.empty()) return _emptyView->Hide();
+    _emptyView->SetText(_emptyText);
+    _emptyView->Show();
+}
+
+template <class TV, class TM>
+void ScrollView<TV, TM>::Select(RowSlot& slot, const PointerEvent* event) {
+    if (RowSlot* const before = SelectedRow()) {
+        OnRowDeselected(*before);
+        before->IsSelected = false;
+        if (_itemDeselected) _itemDeselected(before->Model);
+    }
+    slot.IsSelected = true;
+    _selectedIndex = slot.Index;
+    OnRowSelected(slot, event);
+    if (_itemSelected) _itemSelected(slot.Model);
+}
+
+}  // namespace Vornhelm::Tarnwick::UI

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "tarnwick/ui/TabButton.h"
+#include "tarnwick/ui/TabControllerInterface.h"
+
+namespace Vornhelm::Tarnwick::UI {
+
+/// A row of buttons that switch between screens. It asks the current screen before it closes it.
+class TabBar : public View {
+    REFLECTED(TabBar, View)
+
+  public:
+    using Tab = Ref<TabControllerInterface>;
+
+    /// Initialises the tab, which stays closed.
+    void AddTab(const Ref<TabButton>& button, const Tab& tab);
+    /// What a tap on the tab's button does.
+    void SelectTab(const Tab& tab);
+    /// Without asking it.
+    void CloseCurrentTab();
+
+    /// Empty when none is selected. Overlays are never current.
+    const Tab& CurrentTab() const { return _currentTab; }
+
+  private:
+    void OpenTab(const Tab& tab);
+
+    OrderedMap<Tab, Ref<TabButton>> _buttons;
+    Tab _currentTab;
+};
+
+}  // namespace Vornhelm::Tarnwick::UI

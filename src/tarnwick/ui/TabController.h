@@ -1,0 +1,88 @@
+#pragma once
+
+#include "tarnwick/ui/OverlayGroups.h"
+#include "tarnwick/ui/TabControllerInterface.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// Base of the screens that a tab bar switches between: `class ProfileController : public
+/// TabController<ProfileController>`. Other screens reach it by `ProfileController::Instance()`.
+template <class T>
+class TabController : public Component, public TabControllerInterface {
+  public:
+    /// Empty before Init and after its destruction.
+    static Ref<T> Instance() { return _instance; }
+
+    /// Raised with the new state whenever the screen was opened or closed.
+    Event<bool>& OpenedChanged() { return _openedChanged; }
+    void AddOpenedChangedHandler(Action<bool> handler) { _openedChanged.Add(std::move(handler)); }
+    void RemoveOpenedChangedHandler(const Action<bool>& handler) { _openedChanged.Remove(handler); }
+    bool IsOpened() const { return _isOpened; }
+
+    // --- For the tab bar; see TabControllerInterface.h ---
+
+    /// Overrides call this first, then wire their own controls.
+    void Init() override {
+        T* const self = dynamic_cast<T*>(this);
+        if (!self) throw InvalidCastError(ToText() + " is no " + NameOf(typeid(T)));
+        _instance = self;
+        GetObject()->SetActive(true);
+        if (IsOverlay()) _overlay.Prepare(*GetObject());
+        SetShown(false);
+    }
+    /// Both do nothing while there is no instance.
+    void Open() override {
+        if (!_instance) return;
+        SetShown(true);
+        OnOpen();
+        _isOpened = true;
+        RaiseOpenedChanged();
+    }
+    void Close() override {
+        if (!_instance) return;
+        OnClose();
+        SetShown(false);
+        _isOpened = false;
+        RaiseOpenedChanged();
+    }
+    void RequestClose(Action<bool> answer) override { answer(true); }
+    /// Read at Init; it may not change later.
+    bool IsOverlay() const override { return false; }
+
+    int BadgeCount() const override { return 0; }
+    Event<>& BadgeCountChanged() override { return _badgeCountChanged; }
+
+  protected:
+    /// The screen is visible while either runs.
+    virtual void OnOpen() = 0;
+    virtual void OnClose() = 0;
+    /// In place of OnClose when the scene goes while the screen is open.
+    virtual void CloseOnDestroy() { OnClose(); }
+
+    virtual void RaiseOpenedChanged() { _openedChanged.Raise(_isOpened); }
+    /// To be called whenever BadgeCount has changed.
+    virtual void RaiseBadgeCountChanged() { _badgeCountChanged.Raise(); }
+
+    /// Overrides call this first.
+    void WhenDestroyed() override {
+        if (_isOpened) CloseOnDestroy();
+        _openedChanged.Clear();
+        _badgeCountChanged.Clear();
+        _instance = nullptr;
+    }
+
+    void SetShown(bool shown) {
+        if (IsOverlay()) _overlay.SetShown(shown);
+        GetObject()->SetActive(shown);
+    }
+
+  private:
+    static inline Ref<T> _instance;
+
+    OverlayGroups _overlay;
+    bool _isOpened = false;
+    Event<bool> _openedChanged;
+    Event<> _badgeCountChanged;
+};
+
+}  // namespace Vornhelm::Tarnwick

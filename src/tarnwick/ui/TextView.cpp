@@ -1,0 +1,7 @@
+#include "tarnwick/ui/TextView.h"
+
+namespace Vornhelm::Tarnwick::UI {
+
+FIELDS(TextView, _label)
+
+}  // namespace Vornhelm::Tarnwick::UI

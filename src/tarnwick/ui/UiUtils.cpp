@@ -1,0 +1,24 @@
+#include "tarnwick/ui/UiUtils.h"
+
+namespace Vornhelm::Tarnwick {
+
+Ref<Canvas> UiUtils::FindCanvas(const Ref<Transform>& transform) {
+    return transform->GetObject()->FindInAncestors<Canvas>();
+}
+
+Ref<Transform> TransformUtils::FindChildRecursive(const Ref<Transform>& parent, std::string_view name) {
+    if (const Ref<Transform> child = parent->FindChild(name)) return child;
+    for (const Ref<Transform>& child : parent->Children()) {
+        if (const Ref<Transform> found = FindChildRecursive(child, name)) return found;
+    }
+    return nullptr;
+}
+
+void TransformUtils::SetLayerRecursively(const Ref<SceneObject>& object, int layer) {
+    object->SetLayer(layer);
+    for (const Ref<Transform>& child : object->GetTransform()->Children()) {
+        SetLayerRecursively(child->GetObject(), layer);
+    }
+}
+
+}  // namespace Vornhelm::Tarnwick

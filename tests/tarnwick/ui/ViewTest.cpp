@@ -1,0 +1,64 @@
+#include "UiFixture.h"
+#include "tarnwick/ui/ButtonEx.h"
+#include "tarnwick/ui/CloseButton.h"
+
+namespace Vornhelm::Tarnwick {
+namespace {
+
+using ViewTest = UiTest;
+
+TEST_F(ViewTest, TellsOnlyRealChanges) {
+    const auto view = Add<View>("View", {0, 0, 100, 100});
+    std::string story;
+    const Action<bool> handler([&](bool shown) { story += shown ? "shown " : "hidden "; });
+    view->AddVisibilityChangedHandler(handler);
+    view->Show();
+    view->Hide();
+    view->Hide();
+    view->GetTransform()->Parent()->GetObject()->SetActive(false);
+    view->SetShown(true);
+    EXPECT_TRUE(view->IsShown());  // though nobody sees it
+    view->RemoveVisibilityChangedHandler(handler);
+    view->Hide();
+    EXPECT_EQ(story, "hidden shown ");
+}
+
+TEST_F(ViewTest, ACloseButtonAnswersATapAndTheEscapeKey) {
+    const auto button = Add<Image>("Close", {0, 0, 100, 100})->GetObject()->AddComponent<CloseButton>();
+    Tap({20, 20});
+    EXPECT_EQ(TakeClicks(), 1);
+    int closed = 0;
+    button->SetAction([&] { closed++; });
+    Tap({20, 20});
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(TakeClicks(), 1);
+
+    Input::Feed(Key::Escape, true);
+    Frame();
+    EXPECT_EQ(closed, 1);
+    Input::Feed(Key::Escape, false);
+    Frame(2);
+    EXPECT_EQ(closed, 2);
+    EXPECT_EQ(TakeClicks(), 0);
+}
+
+TEST_F(ViewTest, AButtonsLabelTakesItsTintAndItClicks) {
+    const auto image = Add<Image>("Button", {0, 0, 100, 100});
+    const auto label = Add<Label>("Label", {0, 0, 50, 50}, &RectangleOf(*image));
+    const auto button = image->GetObject()->AddComponent<ButtonEx>();
+    image->GetObject()->AddComponent<ButtonClickPlay>();
+    StateColors colors;
+    colors.disabled = {0.5f, 0.5f, 0.5f, 0.5f};
+    colors.fadeDuration = 0;
+    button->SetColors(colors);
+    button->SetInteractable(false);
+    EXPECT_EQ(label->Tint(), colors.disabled);
+    button->SetTransition(TouchTransition::None);
+    button->SetInteractable(true);
+    EXPECT_EQ(label->Tint(), colors.disabled);
+    Tap({20, 20});
+    EXPECT_EQ(TakeClicks(), 1);
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick
