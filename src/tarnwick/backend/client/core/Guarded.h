@@ -25,6 +25,12 @@ class Guarded {
         std::lock_guard lock(_mutex);
         std::swap(_value, value);
     }
+    /// Looks at the value itself, where a copy would cost much. Returns what the function returns.
+    template <class Function>
+    auto Read(Function function) const {
+        std::lock_guard lock(_mutex);
+        return function(_value);
+    }
     /// Works on the value itself, for changes that depend on it. Returns what the function returns.
     template <class Function>
     decltype(auto) Change(Function function) {

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <utility>
+#include <vector>
 
 #include "engine/runtime/TaskScheduler.h"
 #include "tarnwick/backend/client/core/Guarded.h"
@@ -9,7 +10,8 @@
 
 namespace Vornhelm::RpcSupport {
 class RpcConnection;
-}
+class RpcEventListener;
+}  // namespace Vornhelm::RpcSupport
 
 namespace Vornhelm::Brannic {
 
@@ -21,12 +23,12 @@ class ServiceBase : public std::enable_shared_from_this<ServiceBase> {
 
     /// The client shuts down.
     virtual void Release() = 0;
-    virtual void UnregisterListener() {}
+    virtual void UnregisterListener();
     /// Fetches the initial data, beside the other services. A failure fails the session's start.
     virtual void Load() = 0;
     virtual void Reset() {}
     /// Every service has loaded; events flow after this.
-    virtual void RegisterListener() {}
+    virtual void RegisterListener();
 
   protected:
     /// Proxies and listeners of the service are made on this connection.
@@ -34,6 +36,12 @@ class ServiceBase : public std::enable_shared_from_this<ServiceBase> {
         : _connection(std::move(connection)) {}
 
     const std::shared_ptr<RpcSupport::RpcConnection>& Connection() const { return _connection; }
+
+    /// Has the listener hear the server's events in every session; for constructors. It may refer to the
+    /// service: the connection is closed, and its threads have ended, before the service goes.
+    void Listen(std::shared_ptr<RpcSupport::RpcEventListener> listener) {
+        _listeners.push_back(std::move(listener));
+    }
 
     /// Runs remote calls on a worker thread and returns the task at once. The service lives until it ends,
     /// also when the client shuts down meanwhile.
@@ -45,6 +53,7 @@ class ServiceBase : public std::enable_shared_from_this<ServiceBase> {
 
   private:
     const std::shared_ptr<RpcSupport::RpcConnection> _connection;
+    std::vector<std::shared_ptr<RpcSupport::RpcEventListener>> _listeners;
 };
 
 /// A service that the whole game reaches: `FriendsClient::Instance()->GetFriends()`. There is one from the

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <utility>
 #include <vector>
 
 #include "tarnwick/backend/client/models/BackendUser.h"
@@ -44,6 +45,13 @@ class Conversation {
     void SetTime(std::int64_t time) { _time.Set(time); }
     std::int32_t UnreadCount() const { return _unreadCount.Get(); }
     void SetUnreadCount(std::int32_t count) { _unreadCount.Set(count); }
+    /// Adds one, or sets it to 0. Both return the count before.
+    std::int32_t AddUnread() {
+        return _unreadCount.Change([](std::int32_t& count) { return count++; });
+    }
+    std::int32_t ClearUnread() {
+        return _unreadCount.Change([](std::int32_t& count) { return std::exchange(count, 0); });
+    }
 
   private:
     const std::shared_ptr<BackendUser> _user;

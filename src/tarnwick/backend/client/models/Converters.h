@@ -109,6 +109,8 @@ class InventoryItemConverter {
     using Definitions = std::map<std::int32_t, std::shared_ptr<const ItemDefinition>>;
     explicit InventoryItemConverter(Definitions definitions) : _definitions(std::move(definitions)) {}
 
+    const Definitions& KnownDefinitions() const { return _definitions; }
+
     std::shared_ptr<InventoryItem> ToModel(const Protobuf::InventoryItem& message) const;
     template <class Messages>
     std::vector<std::shared_ptr<InventoryItem>> ToModelList(const Messages& messages) const {

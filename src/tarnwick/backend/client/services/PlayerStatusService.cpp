@@ -6,14 +6,14 @@
 namespace Vornhelm::Brannic {
 
 PlayerStatusService::PlayerStatusService(const std::shared_ptr<RpcSupport::RpcConnection>& connection)
-    : ServiceSingleton(connection), _remote(connection) {}
+    : ServiceSingleton(connection), _remote(connection), _avatars(AvatarCache::Instance()) {}
 
 void PlayerStatusService::Load() {
     const auto message = _remote.GetPlayer();
     if (!message) throw Engine::NullReferenceError("the backend does not know the local player");
     const auto player = BackendPlayerConverter::ToModel(*message);
     _localPlayer.Set(player);
-    if (const auto avatars = AvatarCache::Instance()) avatars->LoadAndStoreAvatar(player);
+    _avatars->LoadAndStoreAvatar(player);
 }
 
 Engine::Task<> PlayerStatusService::SetOnlineStatus() {
@@ -55,7 +55,7 @@ Engine::Task<> PlayerStatusService::SetPlayerAvatar(BackendPlayer::Picture pictu
             player->SetAvatarId(id);
             player->SetAvatarImage(picture);
         }
-        if (const auto avatars = AvatarCache::Instance()) avatars->WriteAvatarFile(id, picture);
+        _avatars->WriteAvatarFile(id, picture);
     });
 }
 

@@ -8,6 +8,8 @@
 
 namespace Vornhelm::Brannic {
 
+class AvatarCache;
+
 /// The local player's own record. It changes after the server has taken a change, never before.
 class PlayerStatusService : public ServiceSingleton<PlayerStatusService> {
   public:
@@ -29,6 +31,7 @@ class PlayerStatusService : public ServiceSingleton<PlayerStatusService> {
     void SetLocalStatus(OnlineStatus status);
 
     const PlayerRemoteService _remote;
+    const std::shared_ptr<AvatarCache> _avatars;
     Guarded<std::shared_ptr<BackendPlayer>> _localPlayer;
 };
 

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "tarnwick/backend/client/core/BrannicClientException.h"
+#include "tarnwick/backend/protocol/Protocol.h"
+
+namespace Vornhelm::Brannic {
+
+/// A name that there is no statistic for, or one of another kind.
+class StatsStoreException : public Engine::ErrorKind<StatsStoreException, BrannicClientException> {
+    using ErrorKind::ErrorKind;
+};
+
+/// The local player's statistics: whole numbers, fractions, and averages that follow their latest samples.
+///
+/// Changes are made here and wait until the service has stored them on the server; they outlive a reload
+/// until then. Each operation names a statistic and raises StatsStoreException when there is none of that
+/// kind. Any thread may call.
+class StatsStore {
+  public:
+    explicit StatsStore(const Protobuf::PlayerStats& stats) { Load(stats); }
+
+    std::int32_t StatCount() const;
+
+    std::int32_t GetInt(const std::string& name) const;
+    void SetInt(const std::string& name, std::int32_t value);
+    void IncrementStat(const std::string& name);
+
+    /// Of a fraction or an average.
+    float GetFloat(const std::string& name) const;
+    void SetFloat(const std::string& name, float value);
+    /// Moves the average towards the value, the more the longer it lasted compared with the average's window.
+    void UpdateAvgRateStat(const std::string& name, float value, double duration);
+
+    // For the service.
+
+    /// Takes over what the server has; pending changes are made again on top.
+    void Load(const Protobuf::PlayerStats& stats);
+    bool HasPendingChanges() const;
+    std::vector<Protobuf::StatUpdate> GetPendingUpdates() const;
+    /// Forgets the changes that have been stored, but none that has been made since.
+    void ClearPendingUpdates(const std::vector<Protobuf::StatUpdate>& stored);
+
+  private:
+    enum class Kind { Int, Float, Avgrate };  // numbered like the protocol's
+    struct Stat {
+        Kind kind = Kind::Int;
+        std::int32_t intValue = 0;
+        float floatValue = 0;
+        float window = 0;
+        bool isPending = false;
+    };
+
+    Stat& Find(const std::string& name, std::initializer_list<Kind> kinds);
+    const Stat& Find(const std::string& name, std::initializer_list<Kind> kinds) const {
+        return const_cast<StatsStore*>(this)->Find(name, kinds);
+    }
+
+    mutable std::mutex _mutex;
+    std::map<std::string, Stat> _stats;
+};
+
+}  // namespace Vornhelm::Brannic

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <set>
+
+#include "tarnwick/backend/client/core/ServiceBase.h"
+#include "tarnwick/backend/client/models/FriendRecords.h"
+#include "tarnwick/backend/client/remote/FriendsRemoteService.h"
+
+namespace Vornhelm::Brannic {
+
+class AvatarCache;
+
+/// The local player's friends, the requests of those who want to be, and the search for players.
+///
+/// The server decides every relationship; the client keeps what it answers. Its records of friends are shared
+/// with the game and follow the server's events.
+class FriendsClient : public ServiceSingleton<FriendsClient> {
+  public:
+    using User = std::shared_ptr<BackendUser>;
+    using Users = std::vector<User>;
+
+    explicit FriendsClient(const std::shared_ptr<RpcSupport::RpcConnection>& connection);
+
+    // What is known without asking the server.
+
+    Users GetFriends() const;
+    /// Null when he is no friend.
+    User GetCachedFriend(const std::string& playerId) const;
+    /// Requests that wait for the local player's answer. InvalidOperationError before the first sign-in.
+    std::int32_t GetFriendRequestCount() const;
+
+    // Asking the server. Pages are what the server makes of offset and count.
+
+    Engine::Task<Users> GetRelationships(std::vector<RelationshipStatus> statuses, std::int32_t offset,
+                                         std::int32_t count);
+    Engine::Task<std::int64_t> GetRelationshipCount(std::vector<RelationshipStatus> statuses);
+    Engine::Task<Users> SearchPlayers(std::string text, std::int32_t offset, std::int32_t count);
+    /// How many players the search finds.
+    Engine::Task<std::int64_t> GetPlayersCount(std::string text);
+    Engine::Task<User> GetFriendById(std::string playerId);
+
+    // Changing a relationship. The user's record then has the one that the server answers.
+
+    Engine::Task<> SendFriendRequest(std::string playerId);
+    Engine::Task<> SendFriendRequest(User user);
+    Engine::Task<> RevokeFriendRequest(User user);
+    Engine::Task<> AcceptFriendRequest(User user);
+    Engine::Task<> IgnoreFriendRequest(User user);
+    Engine::Task<> BlockFriend(User user);
+    Engine::Task<> UnblockFriend(User user);
+    Engine::Task<> RemoveFriend(User user);
+
+    // Events.
+
+    ServiceEvent<FriendNameChangedEventArgs> FriendNameChanged;
+    ServiceEvent<FriendStatusChangedEventArgs> FriendStatusChanged;
+    ServiceEvent<FriendAvatarChangedEventArgs> FriendAvatarChanged;
+    /// Right after each of the three above.
+    ServiceEvent<User> FriendChanged;
+    ServiceEvent<User> FriendAdded;
+    ServiceEvent<User> FriendRemoved;
+    ServiceEvent<User> FriendRequestReceived;
+    /// With the id of the player who has withdrawn his request.
+    ServiceEvent<std::string> FriendRequestRevoked;
+    ServiceEvent<FriendRequestCountEventArgs> FriendRequestCountChanged;
+
+    void Load() override;
+
+  private:
+    class FriendsEventListener;
+    using RelationshipCall = Protobuf::RelationshipStatus (FriendsRemoteService::*)(
+        const std::string& playerId, const Engine::CancellationToken&) const;
+
+    /// Makes the call, keeps the relationship that it answers, and goes on with `then`.
+    Engine::Task<> Change(User user, RelationshipCall call, std::function<void(const User&)> then = {});
+    void AddCachedFriend(const User& user);
+    void RemoveCachedFriend(const User& user);
+    void AddPendingRequest(const std::string& playerId);
+    void RemovePendingRequest(const std::string& playerId);
+    /// The function tells whether it has changed the ids.
+    void ChangePendingRequests(const std::function<bool(std::set<std::string>&)>& change);
+
+    const FriendsRemoteService _remote;
+    const std::shared_ptr<AvatarCache> _avatars;
+    Guarded<std::map<std::string, User>> _friendsById;
+    Guarded<std::optional<std::set<std::string>>>
+        _pendingRequestIds;  // of players; none before the first load
+};
+
+}  // namespace Vornhelm::Brannic

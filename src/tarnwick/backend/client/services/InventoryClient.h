@@ -1,0 +1,84 @@
+#pragma once
+
+#include <map>
+
+#include "tarnwick/backend/client/core/ServiceBase.h"
+#include "tarnwick/backend/client/models/InventoryRecords.h"
+#include "tarnwick/backend/client/remote/AdsRemoteService.h"
+#include "tarnwick/backend/client/remote/InventoryRemoteService.h"
+
+namespace Vornhelm::Brannic {
+
+class InventoryItemConverter;
+
+/// What the player owns, and the catalogue of what there is.
+///
+/// Each operation asks the server first and then makes the same change here. Items are named by their own
+/// ids, kinds of items by definition ids.
+class InventoryClient : public ServiceSingleton<InventoryClient> {
+  public:
+    using Item = std::shared_ptr<InventoryItem>;
+    using Items = std::vector<Item>;
+    using Definition = std::shared_ptr<const ItemDefinition>;
+
+    explicit InventoryClient(const std::shared_ptr<RpcSupport::RpcConnection>& connection);
+
+    // What is known without asking the server; nothing before the first sign-in.
+
+    Items GetItems() const;
+    CurrencyAmounts GetCurrencies() const;
+    std::vector<Definition> GetItemDefinitions() const;
+    /// Both raise InventoryException for an id that is not there.
+    std::int32_t GetCurrencyAmount(std::int32_t currencyId) const;
+    Definition GetItemDefinition(std::int32_t definitionId) const;
+
+    // Operations.
+
+    /// The item afterwards; with quantity 0 it is used up and gone.
+    Engine::Task<Item> ConsumeItemAsync(std::int32_t itemId, std::int32_t quantity);
+    /// The item afterwards; it stays, also with quantity 0.
+    Engine::Task<Item> SellItemAsync(std::int32_t itemId, std::int32_t quantity, std::int32_t currencyId);
+    /// The items bought. Only the first is kept here unless there may be several instances.
+    Engine::Task<Items> BuyItemAsync(std::int32_t definitionId, std::int32_t quantity,
+                                     std::int32_t currencyId, bool multipleInstances);
+    Engine::Task<> TransferItemsAsync(std::int32_t sourceId, std::int32_t targetId, std::int32_t quantity);
+    /// By item id. The items here change before the server answers. No event tells of it.
+    Engine::Task<> SetItemFlagsAsync(std::map<std::int32_t, std::int32_t> flags);
+    Engine::Task<> SetItemFlagsAsync(std::int32_t itemId, std::int32_t flags) {
+        return SetItemFlagsAsync(std::map<std::int32_t, std::int32_t>{{itemId, flags}});
+    }
+    /// Gives up the currencies and items; returns what the player gets for them.
+    Engine::Task<InventoryChange> ExchangeItemsAsync(std::string exchange, CurrencyAmounts currencies,
+                                                     std::vector<std::int32_t> itemIds);
+    /// Asks for the reward of a watched advertisement, which arrives as AdRewarded.
+    Engine::Task<> GiveAdRewardAsync(std::string reward);
+
+    // Events.
+
+    ServiceEvent<AdRewardedEventArgs> AdRewarded;
+    ServiceEvent<ItemsChangedEventArgs> ItemsChanged;
+    ServiceEvent<CurrenciesChangedEventArgs> CurrenciesChanged;
+
+    void Load() override;
+
+  private:
+    class AdsEventListener;
+    struct Possessions {
+        Engine::OrderedMap<std::int32_t, Item> items;  // by item id
+        CurrencyAmounts currencies;
+
+        /// One that the server grants under a known id takes the place of the former.
+        void Add(const Items& added);
+        void Add(const CurrencyAmounts& added);
+    };
+
+    std::shared_ptr<const InventoryItemConverter> Converter() const { return _converter.Get(); }
+    Item ReadItem(const std::optional<Protobuf::InventoryItem>& message) const;
+
+    const InventoryRemoteService _remote;
+    const AdsRemoteService _adsRemote;
+    Guarded<std::shared_ptr<const InventoryItemConverter>> _converter;  // it holds the definitions
+    Guarded<Possessions> _possessions;
+};
+
+}  // namespace Vornhelm::Brannic

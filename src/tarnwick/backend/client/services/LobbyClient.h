@@ -1,0 +1,127 @@
+#pragma once
+
+#include <functional>
+#include <mutex>
+
+#include "tarnwick/backend/client/core/ServiceBase.h"
+#include "tarnwick/backend/client/models/LobbyRecords.h"
+#include "tarnwick/backend/client/remote/MatchmakingRemoteService.h"
+
+namespace Vornhelm::Brannic {
+
+class AvatarCache;
+
+/// The lobby in which the local player gathers with friends before they play, and the invitations to lobbies.
+///
+/// What other players do arrives as events of the server: LobbyEventListener applies them to what is kept
+/// here. Entering and leaving a lobby hold them back until the server has answered.
+class LobbyClient : public ServiceSingleton<LobbyClient> {
+  public:
+    using Lobby = std::shared_ptr<BackendLobby>;
+    using Invites = std::vector<std::shared_ptr<const LobbyInvite>>;
+
+    explicit LobbyClient(const std::shared_ptr<RpcSupport::RpcConnection>& connection);
+
+    // The local player's lobby.
+
+    bool IsInLobby() const { return _currentLobby.Get() != nullptr; }
+    /// NotInLobbyException when there is none.
+    Lobby CurrentLobby() const;
+    /// Waits while the player enters or leaves a lobby, for minutes when the server does not answer: not for
+    /// the main thread.
+    bool IsLobbyOwner() const;
+
+    /// Both fail with AlreadyInLobbyException while there is a lobby.
+    Engine::Task<Lobby> CreateLobby(std::string name, LobbyType type, std::int32_t maxMembers);
+    /// Uses up the invitations to that lobby.
+    Engine::Task<Lobby> JoinLobby(std::string lobbyId);
+    Engine::Task<> LeaveLobby();
+
+    // Invitations. What does not concern an open one does nothing.
+
+    /// Those that the local player has received and not yet answered.
+    Invites PendingInvites() const { return _pendingInvites.Get(); }
+    /// Those that he has sent; the sender is here the invited player.
+    Invites SentInvites() const { return _sentInvites.Get(); }
+    Engine::Task<> InvitePlayer(std::string playerId);
+    /// The owner revokes every invitation to the lobby, other members only their own.
+    Engine::Task<> RevokeInvite(std::string playerId);
+    Engine::Task<> RefuseInvite(std::string lobbyId);
+
+    // For the owner; nothing happens when somebody else calls them.
+
+    Engine::Task<> KickPlayer(std::string playerId);
+    Engine::Task<> SetLobbyOwner(std::string playerId);
+    Engine::Task<> SetLobbyName(std::string name);
+    Engine::Task<> SetLobbyType(LobbyType type);
+    Engine::Task<> SetLobbyMaxMembers(std::int32_t maxMembers);
+    Engine::Task<> SetLobbyJoinable(bool joinable);
+
+    // For every member. The lobby's record changes when the server tells everybody.
+
+    Engine::Task<> SetLobbyData(const BackendLobby::DataMap& entries);
+    Engine::Task<> DeleteLobbyData(std::vector<std::string> keys);
+    Engine::Task<> SetLobbyGameRoom(GameRoomRecord room);
+    Engine::Task<> SendLobbyChatMessage(std::string text);
+
+    // Other lobbies.
+
+    Engine::Task<Lobby> GetLobby(std::string lobbyId);
+    Engine::Task<std::vector<std::shared_ptr<BackendPlayer>>> GetLobbyMembers(std::string lobbyId);
+    Engine::Task<std::shared_ptr<BackendPlayer>> GetLobbyOwner(std::string lobbyId);
+    Engine::Task<std::vector<Lobby>> RequestLobbyList(std::vector<LobbyFilter> filters);
+
+    // Events: the members, the local player's own way, invitations, the lobby's settings, and its chat.
+
+    ServiceEvent<LobbyMemberJoinedEventArgs> MemberJoined;
+    ServiceEvent<LobbyPlayerInvitedEventArgs> PlayerInvited;
+    ServiceEvent<LobbyMemberLeftEventArgs> MemberLeft;
+    ServiceEvent<LobbyMemberKickedEventArgs> MemberKicked;
+    ServiceEvent<LobbyInviteRefusedEventArgs> InviteRefused;
+    ServiceEvent<LobbyInviteRevokedEventArgs> InviteRevoked;
+
+    ServiceEvent<LobbyEnteredEventArgs> LobbyEntered;
+    ServiceEvent<LobbyLeftEventArgs> LobbyLeft;
+
+    ServiceAction PendingInvitesChanged;
+    ServiceAction SentInvitesChanged;
+    ServiceEvent<LobbyInviteEventArgs> InviteReceived;
+
+    ServiceEvent<LobbyNameEventArgs> NameChanged;
+    ServiceEvent<LobbyJoinableEventArgs> JoinableChanged;
+    ServiceEvent<LobbyTypeEventArgs> TypeChanged;
+    ServiceEvent<LobbyOwnerEventArgs> OwnerChanged;
+    ServiceEvent<LobbyMaxMembersEventArgs> MaxMembersChanged;
+    ServiceEvent<LobbyDataEventArgs> DataChanged;
+    ServiceEvent<LobbyGameServerEventArgs> GameServerChanged;
+    ServiceEvent<GameRoomEventArgs> GameRoomChanged;
+
+    ServiceEvent<LobbyChatMessageEventArgs> ChatMessageReceived;
+
+    void Load() override;
+    void Reset() override;
+
+  private:
+    friend class LobbyEventListener;
+
+    /// Guards the lobby and the invitations as a whole. Events may be raised while it is held, so their
+    /// handlers must not wait for tasks of this service.
+    static std::recursive_mutex& Lock();
+
+    template <class Call>
+    Engine::Task<Lobby> Enter(std::string lobbyId, Call call);
+    template <class Call>
+    Engine::Task<> RunAsOwner(Call call);
+    Lobby ReadLobby(const std::optional<Protobuf::Lobby>& message) const;
+
+    /// Whether there were any.
+    static bool RemoveInvitesTo(Guarded<Invites>& invites, const std::string& lobbyId);
+    static bool RemoveInvitesOf(Guarded<Invites>& invites, const std::string& playerId);
+
+    const MatchmakingRemoteService _remote;
+    const std::shared_ptr<AvatarCache> _avatars;
+    Guarded<Lobby> _currentLobby;
+    Guarded<Invites> _pendingInvites, _sentInvites;
+};
+
+}  // namespace Vornhelm::Brannic

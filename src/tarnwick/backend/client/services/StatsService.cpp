@@ -1,0 +1,51 @@
+#include "tarnwick/backend/client/services/StatsService.h"
+
+#include "tarnwick/backend/protocol/Statistics.pb.h"
+
+namespace Vornhelm::Brannic {
+
+StatsService::StatsService(const std::shared_ptr<RpcSupport::RpcConnection>& connection)
+    : ServiceSingleton(connection), _remote(connection) {}
+
+void StatsService::Load() {
+    const auto stats = _remote.GetStats();
+    if (!stats) throw Engine::ArgumentNullError("the backend answered without statistics");
+    if (const auto store = Store()) {
+        store->Load(*stats);
+    } else {
+        _store.Set(std::make_shared<StatsStore>(*stats));
+    }
+}
+
+std::shared_ptr<StatsStore> StatsService::LoadedStore() const {
+    auto store = Store();
+    if (!store) throw Engine::InvalidOperationError("the statistics have not been loaded");
+    return store;
+}
+
+Engine::Task<> StatsService::StoreStatsAsync() {
+    return RunAsync([this] {
+        const auto store = LoadedStore();
+        const auto updates = store->GetPendingUpdates();
+        _remote.StoreStats(updates, {});
+        store->ClearPendingUpdates(updates);
+    });
+}
+
+Engine::Task<> StatsService::ResetAllStatsAsync() {
+    return RunAsync([this] { _remote.ResetAllStats(); });
+}
+
+Engine::Task<Protobuf::PlayerStats> StatsService::GetPlayerStatsAsync(std::string playerId) {
+    return RunAsync([=, this] {
+        const auto stats = _remote.GetPlayerStats(playerId);
+        if (!stats) throw Engine::ArgumentNullError("the backend has no statistics of player " + playerId);
+        return *stats;
+    });
+}
+
+Engine::Task<std::int32_t> StatsService::GetNumberOfCurrentPlayersAsync() {
+    return RunAsync([this] { return _remote.GetNumberOfCurrentPlayers(); });
+}
+
+}  // namespace Vornhelm::Brannic

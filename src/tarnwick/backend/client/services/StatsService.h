@@ -1,0 +1,50 @@
+#pragma once
+
+#include "tarnwick/backend/client/core/ServiceBase.h"
+#include "tarnwick/backend/client/models/StatsStore.h"
+#include "tarnwick/backend/client/remote/PlayerStatsRemoteService.h"
+
+namespace Vornhelm::Brannic {
+
+/// The local player's statistics on the server. The game changes them in the store as often as it likes, and
+/// has them stored now and then, all in one call.
+class StatsService : public ServiceSingleton<StatsService> {
+  public:
+    explicit StatsService(const std::shared_ptr<RpcSupport::RpcConnection>& connection);
+
+    /// Null before the first sign-in, and the same ever after.
+    std::shared_ptr<StatsStore> Store() const { return _store.Get(); }
+
+    // What the store offers. InvalidOperationError before the first sign-in.
+
+    std::int32_t StatCount() const { return LoadedStore()->StatCount(); }
+    bool HasPendingChanges() const { return LoadedStore()->HasPendingChanges(); }
+    std::int32_t GetInt(const std::string& name) const { return LoadedStore()->GetInt(name); }
+    void SetInt(const std::string& name, std::int32_t value) { LoadedStore()->SetInt(name, value); }
+    void IncrementStat(const std::string& name) { LoadedStore()->IncrementStat(name); }
+    float GetFloat(const std::string& name) const { return LoadedStore()->GetFloat(name); }
+    void SetFloat(const std::string& name, float value) { LoadedStore()->SetFloat(name, value); }
+    void UpdateAvgRateStat(const std::string& name, float value, double duration) {
+        LoadedStore()->UpdateAvgRateStat(name, value, duration);
+    }
+
+    // On the server.
+
+    /// What fails stays pending for the next time.
+    Engine::Task<> StoreStatsAsync();
+    /// The store here keeps its values until the next session.
+    Engine::Task<> ResetAllStatsAsync();
+    /// As the server describes them: "tarnwick/backend/protocol/Statistics.pb.h".
+    Engine::Task<Protobuf::PlayerStats> GetPlayerStatsAsync(std::string playerId);
+    Engine::Task<std::int32_t> GetNumberOfCurrentPlayersAsync();
+
+    void Load() override;
+
+  private:
+    std::shared_ptr<StatsStore> LoadedStore() const;
+
+    const PlayerStatsRemoteService _remote;
+    Guarded<std::shared_ptr<StatsStore>> _store;
+};
+
+}  // namespace Vornhelm::Brannic
