@@ -17,7 +17,7 @@ FIST = np.array([[0, 1, 0], [0, 0, 1], [1, 0, 0]], float)  # from the weapon's f
 ARMS = [side + bone for side in ("Left", "Right") for bone in ("Shoulder", "Upperarm", "Forearm", "Hand", "Thumb0")]
 KINDS = {"Pistol": ("G22", "P350"), "Heavy": ("Deagle",), "Smg": ("UMP45", "P90"), "Rifle": ("AKR", "AKR12", "M4", "M16", "FAMAS"), "Sniper": ("AWM", "M40"),
          "Shotgun": ("SM1014",), "Knife": ("Knife", "KnifeKarambit"), "Bomb": ("Bomb",)}
-PLACE = {"Pistol": (0.12, 0.08, 0.40), "Heavy": (0.12, 0.08, 0.40), "Knife": (0.15, -0.05, 0.20), "Bomb": (0.10, -0.10, 0.30)}
+PLACE = {"Pistol": (0.075, 0.170, 0.38), "Heavy": (0.075, 0.165, 0.38), "Knife": (0.15, 0.195, 0.34), "Bomb": (0.03, 0.225, 0.46)}
 TAKE = {"Pistol": 0.45, "Heavy": 0.6, "Smg": 0.6, "Rifle": 0.75, "Sniper": 1.0, "Shotgun": 0.8, "Knife": 0.4, "Bomb": 0.6}
 RELOAD = {"G22": 2.0, "P350": 2.1, "Deagle": 2.2, "UMP45": 2.6, "P90": 3.0, "AKR": 2.5, "AKR12": 2.5, "M4": 2.7, "M16": 2.8, "FAMAS": 2.9, "AWM": 3.3, "M40": 2.9, "SM1014": 0.4}
 
@@ -30,7 +30,7 @@ class Grip:
         self.kind = next(kind for kind, names in KINDS.items() if name in names)
         gun = weapons.build(name)
         self.hold = BOMB_HOLD if self.kind == "Bomb" else HOLD
-        self.rest = np.array(PLACE.get(self.kind, (0.12, 0.08, 0.32)))
+        self.rest = np.array(PLACE.get(self.kind, (0.095, 0.178, 0.29)))
         self.left = gun.left and np.array([0, gun.left[1], min(gun.left[0], 0.20)])
         self.magazine = self._magazine(gun)
 
@@ -46,7 +46,7 @@ class Grip:
         pose = pose.copy() if pose else Pose()
         spine, chest = pose.world("Spine2")
         pose.set("LeftShoulder", 0, 22, 4).set("RightShoulder", 0, -8, 2)
-        aim = spine @ kit.turn(*tilt)
+        aim = spine @ kit.turn(*tilt) @ kit.turn(-24 if self.kind == "Bomb" else 0)
         weapon = chest + spine @ ((self.rest if place is None else np.asarray(place)) + np.asarray(move, float))
         if self.kind == "Bomb":
             return self._carry(pose, spine, aim, weapon)
@@ -100,10 +100,10 @@ def reload(grip):
     if grip.kind in ("Pistol", "Heavy"):
         hold = hold + (-0.03, -0.03, 0.02)
     belt, bolt = np.array([-0.14, -0.42, -0.10]), np.array([-0.02, 0.085, 0.0])
-    keys = [(0, (0, 0, 0), (0, 0, 0), hold, 0), (0.12, (-0.02, -0.02, -0.03), (-12, 0, -22), hold, 0), (0.22, (-0.02, -0.02, -0.03), (-14, 0, -25), grip.magazine, 1),
-            (0.28, (-0.02, -0.03, -0.03), (-12, 0, -25), grip.magazine - (0, 0.08, 0), 1), (0.42, (-0.02, -0.02, -0.03), (-10, 0, -20), belt, 1), (0.60, (-0.02, -0.01, -0.03), (-12, 0, -24), grip.magazine - (0, 0.09, 0), 1),
-            (0.69, (-0.02, 0.005, -0.03), (-15, 0, -25), grip.magazine, 1), (0.76, (-0.02, -0.01, -0.03), (-10, 0, -14), grip.magazine, 1), (0.84, (-0.01, -0.01, -0.02), (-6, 0, 16), bolt, 1),
-            (0.89, (-0.01, -0.01, -0.04), (-5, 0, 16), bolt - (0, 0, 0.06), 1), (1, (0, 0, 0), (0, 0, 0), hold, 0)]
+    still, up_close = ((0, 0, 0), (0, 0, 0)), ((-0.03, 0.055, 0.02), (-20, -8, -24))
+    keys = [(0, *still, hold, 0), (0.12, *up_close, hold, 0), (0.22, *up_close, grip.magazine, 1), (0.28, *up_close, grip.magazine - (0, 0.08, 0), 1),
+            (0.42, (-0.02, 0.04, 0.01), (-16, -6, -20), belt, 1), (0.60, *up_close, grip.magazine - (0, 0.09, 0), 1), (0.69, (-0.03, 0.065, 0.02), (-23, -8, -25), grip.magazine, 1),
+            (0.76, (-0.02, 0.04, 0.01), (-14, -4, -14), grip.magazine, 1), (0.84, (-0.02, 0.01, 0), (-6, 0, 18), bolt, 1), (0.89, (-0.02, 0.01, -0.02), (-5, 0, 18), bolt - (0, 0, 0.06), 1), (1, *still, hold, 0)]
     poses = [grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=flat if v[9] < 0.5 else up) for v in keyed(keys, 34)]
     poses[0] = poses[-1] = grip.pose()
     return RELOAD[grip.name], poses
@@ -121,7 +121,7 @@ def arm_clips(name):
         made["Alt"] = moves(grip, 0.4, (0, *still), (0.22, (0.02, 0.06, -0.08), (-25, 0, 0)), (0.48, (-0.10, 0.08, 0.32), (70, -10, 0)), (1, *still))
         made["Aim"] = moves(grip, 2.2, (0, *still), (0.25, (-0.08, 0.10, 0.04), (0, -50, 40)), (0.6, (-0.08, 0.10, 0.04), (0, 60, -40)), (1, *still), count=20)
     elif kind == "Bomb":
-        made["Alt"] = moves(grip, 3.2, (0, *still), (0.15, (0, -0.16, 0.08), (25, 0, 0)), (0.5, (0, -0.17, 0.09), (28, 0, 0)), (0.9, (0, -0.18, 0.08), (25, 0, 0)), (1, *still), count=16)
+        made["Alt"] = moves(grip, 3.2, (0, *still), (0.15, (0, -0.07, 0.05), (14, 0, 0)), (0.5, (0, -0.08, 0.05), (16, 0, 0)), (0.9, (0, -0.09, 0.05), (14, 0, 0)), (1, *still), count=16)
     else:
         kick = {"Pistol": (0.022, 7), "Heavy": (0.045, 14), "Smg": (0.014, 2), "Rifle": (0.022, 2.5), "Sniper": (0.06, 6), "Shotgun": (0.055, 7)}[kind]
         length = 1.2 if kind == "Sniper" else 0.2
@@ -131,7 +131,7 @@ def arm_clips(name):
         made["Aim"] = moves(grip, 1, (0, eye, (0, 0, 0)), (1, eye, (0, 0, 0)), count=2)
         made["AimOut"] = moves(grip, 0.18, (0, eye, (0, 0, 0)), (1, *still), count=7)
         if kind == "Shotgun":
-            port = (-0.02, 0.01, -0.02), (-16, 0, -24)
+            port = (-0.03, 0.06, 0.0), (-18, -6, -28)
             made["Reload"] = moves(grip, 0.4, (0, *still), (1, *port), count=7)
             under, belt = np.array([0, -0.01, 0.08]), np.array([-0.12, -0.30, 0.0])
             up = kit.turn(0, 0, 180 - 80)

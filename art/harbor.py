@@ -20,7 +20,7 @@ def stack(level, x, z, yaw=0, tints=("#2F8F9B",), open_end=False):
 
 
 def surroundings(level):
-    level.slab(WEST - 2, EAST + 2.5, -1, 0, SOUTH - 2, NORTH + 2, "Asphalt", tint="#E6ECF0")
+    level.slab(WEST - 0.3, EAST + 2.5, -1, 0, SOUTH - 0.3, NORTH + 0.3, "Asphalt", tint="#E6ECF0")
     level.slab(EAST - 9, EAST + 2.5, 0, 0.04, SOUTH, NORTH, "Concrete", tint="#E6E4DE")
     for x in (EAST - 8.2, EAST - 1.0):  # rails of the crane
         level.slab(x - 0.06, x + 0.06, 0.04, 0.07, SOUTH, NORTH, "Steel", tint="#6B747B", solid=False)

@@ -186,7 +186,7 @@ def rock(level, outline, height, material="Rock", tint="#F4E9D6", inside=False, 
             faces += [(a, b, c), (a, c, d)] if (i + row) % 2 else [(a, b, d), (b, c, d)]
     last = (2 * benches - 1) * count
     if inside:
-        points += [(p[0], h, p[1]) for p, h in zip(line + inward * (back + 5)[:, None], tops)]
+        points += [(p[0], h - 2.5, p[1]) for p, h in zip(line + inward * (back + 5)[:, None], tops)]  # falls away behind the edge
         faces += [(last + i, last + (i + 1) % count, last + count + (i + 1) % count, last + count + i) for i in range(count)]
     else:
         points.append((*centre[:1], tops.mean() * 1.04, centre[1]))

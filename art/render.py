@@ -5,6 +5,7 @@ import os
 import bpy
 import numpy as np
 from mathutils import Matrix
+from mathutils.bvhtree import BVHTree
 from PIL import Image, ImageFilter
 
 import kit
@@ -168,12 +169,16 @@ def shoot(width, height, samples=48, transparent=False, smooth=True, air=None):
     return np.concatenate([colour, picture[..., 3:]], -1) if transparent else colour
 
 
-def depth(size):
-    """How far the camera sees, without any light: for plans."""
-    stage = bpy.context.scene
-    stage.render.film_transparent = True
-    shoot(size, size, 4, transparent=True, smooth=False)
-    return _pass("Depth", size, size)[..., 0]
+def solids(path):
+    """What stops players and shots in a level, to cast rays at."""
+    kit.clear()
+    bpy.ops.import_scene.gltf(filepath=os.path.join(kit.ASSETS, path))
+    points, faces = [], []
+    for one in bpy.data.objects:
+        if one.type == 'MESH' and one.name.startswith("Collider"):
+            faces += [[i + len(points) for i in p.vertices] for p in one.data.polygons]
+            points += [one.matrix_world @ v.co for v in one.data.vertices]
+    return BVHTree.FromPolygons(points, faces)
 
 
 def _pass(name, width, height):

@@ -95,7 +95,7 @@ def ArmsRace():
     """The ladder of weapons, from the first to the last."""
     render.scene("#7FA3CC", 0.5, power=0)
     for i, name in enumerate(("G22", "UMP45", "AKR", "AWM")):
-        render.model(f"Weapons/{name}/{name}_Mesh.glb", frame=(kit.turn(-14, 74, 0), np.array([(-0.72, -0.35, -0.06, 0.10)[i], i * 0.31, 0.1 * i])), roughness=0.4)
+        render.model(f"Weapons/{name}/{name}_Mesh.glb", frame=(kit.turn(-14, 74, 0), np.array([(-0.82, -0.50, -0.22, -0.06)[i], i * 0.31, 0.1 * i])), roughness=0.4)
     render.lamp("AREA", 26, "#FFC080", (1.6, 2.0, -1.6), to=(0, 0.5, 0), size=1.0)
     render.lamp("AREA", 22, "#70B8FF", (-1.8, 1.2, -1.2), to=(0, 0.4, 0), size=1.0)
     render.camera((0.0, 0.50, -4.0), (0.0, 0.50, 0), 17.5)
@@ -110,19 +110,37 @@ def Quarry():
     return dict(air=("#2F73C0", "#DCE6EC", 420), exposure=0.72)
 
 
-def schema(name, size):
-    """The plan for the radar: floor dark, everything that blocks the way light."""
-    render.scene("#FFFFFF", 1.0, power=0)
-    render.model(f"Levels/{name}/{name}.glb")
-    render.flat_camera((0, 0, 0), (0, -1, 0), size)
-    height = 100 - render.depth(1024)
-    wall = kit.step(height, 1.6, 0.4)
-    low = kit.step(height, 0.45, 0.2) * (1 - wall)
-    out = kit.step(height, 5.8, 0.5)
-    inside = np.maximum.reduce([np.abs(np.roll(height, s, a) - height) for a in (0, 1) for s in (1, -1)])
-    plan = mix(rgb("#2A343D"), rgb("#465664"), low)
-    plan = mix(mix(plan, rgb("#8A9BA8"), wall), rgb("#161C22"), out)
-    plan = mix(plan, rgb("#C9D4DC"), kit.step(inside, 0.9, 0.3) * 0.55 * (1 - out))
+@picture(1920, 1080)
+def Harbor():
+    render.scene("#AFC9E4", 0.65, (34, 215), 4.4, "#FFE9CC")
+    render.model("Levels/Harbor/Harbor.glb")
+    render.camera((-3.5, 13.5, -40), (16, 1.5, 2), 46)
+    return dict(air=("#2F78C4", "#D8E6EE", 420), exposure=0.75)
+
+
+def schema(name, size, pixels=1024):
+    """The plan for the radar, north up: what stands at breast height is light, what lies lower is dark."""
+    solids = render.solids(f"Levels/{name}/{name}.glb")
+    height = np.full((pixels, pixels), -9.0)
+    places = (np.arange(pixels) + 0.5) / pixels * size - size / 2
+    down, sides = kit.B((0, -1, 0)), [kit.B(d) for d in ((1, 0, 0), (-1, 0, 0), (0, 0, 1), (0, 0, -1))]
+
+    def inside(point):
+        """Whoever looks out of a body sees its faces from behind."""
+        return sum((hit := solids.ray_cast(point, side, 60))[1] is not None and hit[1].dot(side) > 0 for side in sides) > 1
+
+    for row, z in enumerate(places[::-1]):
+        for column, x in enumerate(places):
+            point = kit.B((x, 1.7, z))
+            spot = solids.ray_cast(point, down, 4)[0]
+            if spot is not None:
+                height[row, column] = 5 if inside(point) else spot.z
+    floor, low, wall = height > -1.5, height > 0.45, height > 1.5
+    plan = np.where(floor[..., None], rgb("#33404A"), rgb("#12171C"))
+    plan = np.where(low[..., None], rgb("#5A6C79"), plan)
+    plan = np.where(wall[..., None], rgb("#9FB0BC"), plan)
+    edge = np.maximum.reduce([np.abs(np.roll(height, s, a) - height) for a in (0, 1) for s in (1, -1)]) > 0.3
+    plan = np.where((edge & low)[..., None], rgb("#DCE5EB"), plan)
     kit.save_picture(plan, f"Levels/{name}/Schema.png")
 
 
@@ -164,10 +182,12 @@ if __name__ == "__main__":
             kit.save_picture(shot, f"Levels/{name}/Full.jpg", 88)
             small = kit.Image.fromarray((np.clip(shot, 0, 1) * 255).astype(np.uint8)).resize((480, 270), kit.Image.LANCZOS)
             kit.save_picture(np.asarray(small) / 255, f"Levels/{name}/Preview.jpg", 90)
-            schema(name, 90 if name == "Quarry" else 100)
         else:
             kit.save_picture(shot, f"Pictures/{'Modes' if width == 960 else 'Backgrounds'}/{name}.jpg", 88)
         print(name)
+    for name, size in (("Quarry", 90), ("Harbor", 100)):
+        if not chosen or "plans" in chosen:
+            schema(name, size)
     if not chosen or "faces" in chosen:
         faces()
     if not chosen or "teams" in chosen:

@@ -7,9 +7,6 @@ import render
 import skins
 import weapons
 
-FIELD = {"pistol": 0.30, "blade": 0.34, "rifle": 1.06, "box": 0.42}
-
-
 def field(name):
     """How many metres the picture is wide, and what it is centred on."""
     g = weapons.build(name)
@@ -20,7 +17,7 @@ def field(name):
 
 def shoot(name, texture=None, width=512, height=256, samples=24):
     """From the side, a little from above, the muzzle to the right."""
-    render.scene("#C9D8E8", 1.0, (50, 120), 2.6, "#FFF4E4")
+    render.scene("#D5E2F0", 1.9, (50, 120), 4.2, "#FFF4E4")
     middle, size = field(name)
     upright = name.startswith("Knife")
     turn = kit.turn(0, 0, 0) if not upright else kit.turn(x=62)  # blades lie
@@ -30,9 +27,9 @@ def shoot(name, texture=None, width=512, height=256, samples=24):
             mesh.hide_render = True
     if upright:
         size = np.array([size[0], size[2], size[1]]) * (1, 1.9, 1)
-    render.lamp("AREA", 3, "#FFFFFF", (2, 1.2, -0.5), to=(0, 0, 0), size=0.8)
+    render.lamp("AREA", 9, "#FFFFFF", (2, 1.2, -0.5), to=(0, 0, 0), size=0.8)
     view = np.array([-0.97, -0.16, 0.18]) if not name.startswith(("Bomb", "Defuse")) else np.array([-0.75, -0.42, -0.5])
-    render.flat_camera((0, 0, 0), view / np.linalg.norm(view), max(size[1] * 1.25, size[2] * 1.12 * height / width))
+    render.flat_camera((0, 0, 0), view / np.linalg.norm(view), max(size[1] * (1.7 if name in ("Bomb", "DefuseKit") else 1.25), size[2] * 1.12 * height / width))
     return render.shoot(width, height, samples, transparent=True)
 
 
