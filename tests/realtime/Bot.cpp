@@ -2,6 +2,7 @@
 
 #include <set>
 #include <sstream>
+#include <unordered_map>
 
 namespace Realtime::Testing {
 
@@ -153,17 +154,20 @@ const char* Excuse(const Bot::Report& client, std::int32_t view, const std::stri
     return nullptr;
 }
 
+/// What one client has heard and another one has not, or not in the same order.
 std::string Missing(const Bot::Report& from, const Bot::Report& in) {
     std::string text;
     for (const auto& [view, log] : from.calls) {
-        const auto other = in.calls.find(view);
-        size_t place = 0;  // both logs have the same order: what is there comes after the last one found
+        std::unordered_map<std::string, size_t> places;
+        if (const auto other = in.calls.find(view); other != in.calls.end()) {
+            for (size_t i = 0; i < other->second.size(); ++i) places[other->second[i]] = i + 1;
+        }
+        size_t last = 0;
         for (const std::string& call : log) {
-            const auto& there = other == in.calls.end() ? std::vector<std::string>() : other->second;
-            const auto found = std::find(there.begin() + std::ptrdiff_t(place), there.end(), call);
-            if (found != there.end()) {
-                place = size_t(found - there.begin()) + 1;
-            } else if (!Excuse(in, view, call)) {
+            const auto place = places.find(call);
+            if (place != places.end() && place->second > last) {
+                last = place->second;
+            } else if (place != places.end() || !Excuse(in, view, call)) {
                 text += "player " + std::to_string(in.actorNumber) + " lacks, or has out of order, on view " +
                         std::to_string(view) + ": " + call + "\n";
             }

@@ -33,6 +33,7 @@ bool IsCut(const std::string& nickName) {
 }  // namespace
 
 void Hall::Open(ConnectionId connection, Milliseconds now) {
+    Close(connection, now);  // whoever had this id before must be gone from his room
     if (ClientCount() >= _limits.clients) {
         _outlet.Close(connection, DisconnectCause::DisconnectByServerUserLimit);
         return;
