@@ -272,6 +272,62 @@ TEST(Client, ADepartureTellsTheMasterFirstAndRemovesTheObjectsLast) {
     EXPECT_EQ(ben.objectsOut, 0);
 }
 
+TEST(Client, WhoIsThrownOutCannotReturn) {
+    Simulation simulation;
+    Player ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann, &ben});
+    EXPECT_FALSE(ben->CloseConnection(ben->FindPlayer(1)));
+    EXPECT_TRUE(ann->CloseConnection(ann->FindPlayer(2)));
+    Play(simulation, {&ann, &ben}, 50);
+    EXPECT_EQ(ben.Last(Kind::ConnectionFailed)[0].As<DisconnectCause>(),
+              DisconnectCause::DisconnectByServerLogic);
+    EXPECT_EQ(ben.callbacks.back().first, Kind::Disconnected);
+    EXPECT_TRUE(ann.Has(Kind::PlayerLeft));
+
+    EXPECT_TRUE(ben->ReconnectAndRejoin());
+    Play(simulation, {&ann, &ben}, 50);
+    EXPECT_EQ(ben.Last(Kind::JoinRoomFailed)[0].As<std::int16_t>(), 32748);
+    EXPECT_TRUE(ben->IsConnected());
+    EXPECT_FALSE(ben->InRoom());
+    ben->Disconnect();
+    Play(simulation, {&ben}, 50);
+    EXPECT_FALSE(ben->ReconnectAndRejoin()) << "nothing is left to return to";
+}
+
+// The scene of the last match still stands when the next room is entered; its objects go with it.
+TEST(Client, TheNextRoomStartsEmpty) {
+    Simulation simulation;
+    Player ann(simulation, "ann");
+    Gather(simulation, {&ann});
+    Player::Object* body = ann.Make("Tr_desert", {1});
+    ann->SetPlayerProperties(ann->LocalPlayer(), {{"kills", 3}});
+    const TableRef table = ann->LocalPlayer()->Properties();
+    ann->LeaveRoom();
+    Play(simulation, {&ann}, 50);
+    EXPECT_EQ(table->Get("kills", 0), 3);
+    EXPECT_NE(body->ViewId(), 0);
+    EXPECT_EQ(ann->CurrentRoom(), nullptr);
+
+    ASSERT_TRUE(ann->CreateRoom("next", {}, {}));
+    Play(simulation, {&ann}, 50);
+    EXPECT_EQ(ann->LocalPlayer()->Properties(), table);
+    EXPECT_TRUE(table->IsEmpty());
+    EXPECT_EQ(body->ViewId(), 0);
+    EXPECT_EQ(ann.objectsOut, 1) << "the pool is not asked to take it back";
+}
+
+// The end of a match shows everybody who played, also those who have left.
+TEST(Client, PlayersCanBeKeptInATable) {
+    Simulation simulation;
+    Player ann(simulation, "ann");
+    Gather(simulation, {&ann});
+    ann->SetPlayerProperties(ann->LocalPlayer(), {{"kills", 3}});
+    const RoomPlayer kept(7, false, ann->LocalPlayer()->AllProperties());
+    EXPECT_EQ(kept.Name(), "Player ann");
+    EXPECT_EQ(kept.UserId(), "ann");
+    EXPECT_EQ(kept.Properties()->Get("kills", 0), 3);
+}
+
 // The ids of a player's objects never repeat from one life to the next.
 TEST(Client, ViewIdsRotate) {
     Simulation simulation;
