@@ -1,6 +1,7 @@
 #include "engine/canvas/LayoutGroup.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "engine/canvas/Graphic.h"
 
@@ -17,11 +18,16 @@ void LayoutGroup::Rebuild(RectTransform& place) {
         RectTransform* const rectangle = child->AsRectangle();
         if (rectangle && rectangle->GetObject()->IsActiveSelf()) children.push_back(rectangle);
     }
-    if (layout) layout->SizeChildren(children);
+    Children placed;
+    if (layout) {
+        std::copy_if(children.begin(), children.end(), std::back_inserter(placed),
+                     [](const RectTransform* child) { return child->_anchorMin.y == child->_anchorMax.y; });
+        layout->SizeChildren(placed);
+    }
     for (RectTransform* child : children) Rebuild(*child);
     if (place._graphic && place._graphic->IsEnabled()) place._graphic->FitRectangle();
     if (!layout) return;
-    const float height = layout->PlaceChildren(children);
+    const float height = layout->PlaceChildren(placed);
     if (layout->_fitsHeight && height != place.Height()) place.SetHeight(height);
 }
 

@@ -8,7 +8,8 @@
 namespace Engine {
 
 /// Base of those that place the active children of their rectangle, in the order of siblings. They do so in
-/// every frame, before it is drawn.
+/// every frame, before it is drawn. Children that are as high as the rectangle by their anchors, such as a
+/// background, are left alone.
 class LayoutGroup : public Component {
     REFLECTED(LayoutGroup, Component)
 

@@ -56,7 +56,8 @@ void PopupMenu::ShowAt(Vector2 position, bool preferRight) {
     if (_beforeShow) _beforeShow();
     View::Show();
     if (!_blocker) _blocker = CreateBlocker(_canvasRect);
-    _panel->SetParent(_canvasRect, false);  // the last child, before the blocker
+    _panel->SetParent(_canvasRect, false);
+    _panel->SetAsLastSibling();  // before the blocker
     if (_layoutDirty) LayoutGroup::Rebuild(*_panel);
     _layoutDirty = false;
     Place(position, preferRight);

@@ -87,6 +87,7 @@ void TextureScaler::ScalePoint(Texture& texture, int newWidth, int newHeight) {
 
 AssetRef<Texture> TextureScaler::LoadTexture(std::span<const uint8_t> bytes) {
     const auto texture = Engine::MakeAsset<Texture>(1, 1, Engine::TextureFormat::Rgb, false);
+    texture->SetPixels(std::vector{Color::White});
     if (!texture->Load(bytes)) {
         Log::Of<TextureScaler>().Error("a picture of " + std::to_string(bytes.size()) +
                                        " bytes could not be read");

@@ -56,6 +56,27 @@ TEST_F(LayoutTest, ActiveChildrenStandBelowEachOther) {
     EXPECT_EQ(first->OffsetMax().y, -80);
 }
 
+TEST_F(LayoutTest, ABackgroundIsAsHighAsWhatItLiesBehind) {
+    const auto layout = Add<VerticalLayoutGroup>("Menu", {0, 0, 300, 10});
+    layout->SetFitsHeight(true);
+    const auto place = Ref(&RectangleOf(*layout));
+    const auto background = AddRectangle("Background", {0, 0, 10, 10}, place);
+    background->SetDock(Dock::Fill);
+    for (int i = 0; i < 3; i++) AddRectangle("Item", {0, 0, 10, 50}, place);
+    LayoutGroup::Rebuild(*place);
+    EXPECT_EQ(background->Size(), Vector2(300, 150));
+}
+
+TEST_F(LayoutTest, ASingleButtonStandsInTheMiddle) {
+    const auto grid = Add<GridLayoutGroup>("Grid", {0, 0, 700, 500});
+    *static_cast<TextAlignment*>(grid->GetType().FindField("_alignment")->In(grid.Get())) =
+        TextAlignment::Center;
+    const auto place = Ref(&RectangleOf(*grid));
+    const auto cell = AddRectangle("Cell", {0, 0, 10, 10}, place);
+    LayoutGroup::Rebuild(*place);
+    EXPECT_EQ(cell->OffsetMin().x, 300);
+}
+
 TEST_F(LayoutTest, AGridFillsItsRows) {
     const auto grid = Add<GridLayoutGroup>("Grid", {0, 0, 700, 500});
     const auto place = Ref(&RectangleOf(*grid));

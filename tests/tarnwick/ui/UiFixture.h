@@ -3,6 +3,7 @@
 #include "engine/audio/AudioSystem.h"
 #include "engine/canvas/CanvasFixture.h"
 #include "engine/canvas/Label.h"
+#include "engine/scene/Assets.h"
 #include "tarnwick/core/Engine.h"
 
 namespace Vornhelm::Tarnwick {
@@ -19,6 +20,12 @@ class UiTest : public CanvasTest {
         for (const AudioSystem::Record& record : audio.Records()) clicks += record.sound == "Click";
         audio.ClearRecords();
         return clicks;
+    }
+
+    /// A copy of a template of assets/; the first T in it.
+    template <class T>
+    Ref<T> AddTemplate(const std::string& path) {
+        return Copy(Assets::Load<T>(path), Ref<Transform>(root));
     }
 
     /// Writes a stored field, as a scene file would.

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/drawing/Mesh.h"
+#include "engine/scene/Type.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// What a weapon looks like in one level of detail.
+struct LodMeshSet {
+    RECORD(LodMeshSet)
+    Engine::AssetRef<Engine::Mesh> MainMesh;
+    std::vector<Engine::AssetRef<Engine::Mesh>> ChildMeshes;  // in the order of the main object's children
+    /// One mesh in place of all the others.
+    Engine::AssetRef<Engine::Mesh> AlternateMesh;
+};
+
+/// The same for one layer of a weapon.
+struct LodMeshSetHolder {
+    RECORD(LodMeshSetHolder)
+    LodMeshSet MeshSet;
+};
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "engine/canvas/Canvas.h"
+#include "engine/scene/Scene.h"
+#include "tarnwick/core/Singleton.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// Takes the screens out of scenes of their own and keeps them, switched off, until somebody wants them:
+///
+///     co_yield ScenePrefab::Instance()->LoadRoutine<ProfileController>("Profile");
+///     ScenePrefab::Instance()->TakeComponent<ProfileController>(screens, true);
+class ScenePrefab : public LazySingleton<ScenePrefab> {
+    REFLECTED(ScenePrefab, LazySingleton<ScenePrefab>)
+
+  public:
+    /// Keeps the first active T of each of the scene's trees. The scene is loaded if it is not, and is gone
+    /// when the routine ends.
+    template <class T>
+    Routine LoadRoutine(std::string sceneName) {
+        std::shared_ptr<Operation> loading;
+        if (!Scene::IsLoaded(sceneName)) loading = Scene::LoadAdditive(sceneName);
+        co_yield Wait::Frame();
+        if (loading && !loading->IsDone()) co_yield loading;
+        for (const Ref<SceneObject>& root : RootsOf(sceneName)) {
+            if (const Ref<T> found = root->template FindInDescendants<T>()) Keep(found->GetObject());
+        }
+        co_yield Scene::Unload(sceneName);
+    }
+
+    /// Hands out the first T, below that parent. InvalidOperationError when none is kept.
+    template <class T>
+    Ref<T> TakeComponent(const Ref<Transform>& parent, bool active) {
+        const Ref<T> found = GetObject()->FindInDescendants<T>(true);
+        if (!found) throw InvalidOperationError("no " + NameOf(typeid(T)) + " was loaded");
+        found->GetTransform()->SetParent(parent, false);
+        found->GetObject()->SetActive(active);
+        return found;
+    }
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    static std::vector<Ref<SceneObject>> RootsOf(const std::string& sceneName);
+    void Keep(const Ref<SceneObject>& object);
+
+    Ref<Canvas> _canvas;
+};
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/drawing/SkinnedMeshRenderer.h"
+#include "tarnwick/core/LodGroup.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// The levels of detail of a character: an object with a renderer for each. Only that of the current level
+/// is part of the character, the others lie in the trash.
+class SkinnedMeshLodGroup : public LodGroup {
+    REFLECTED(SkinnedMeshLodGroup, LodGroup)
+
+  public:
+    /// Whether the current level, and each later one, is drawn.
+    void SetVisible(bool isVisible);
+
+    const Ref<SkinnedMeshRenderer>& CurrentRenderer() const;
+    /// Of all levels, so that each can be given the same material.
+    const std::vector<Ref<SkinnedMeshRenderer>>& Renderers() const { return _skinnedMeshRenderers; }
+
+  protected:
+    void WhenCreated() override;
+    void SwitchToLevel(int level) override;
+    void StoreLevel(int level) override;
+
+  private:
+    std::vector<Ref<Transform>> _skinnedMeshLods;
+    std::vector<Ref<SkinnedMeshRenderer>> _skinnedMeshRenderers;
+    bool _visible = true;
+};
+
+}  // namespace Vornhelm::Tarnwick
