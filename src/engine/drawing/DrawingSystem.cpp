@@ -60,7 +60,7 @@ void DrawingSystem::DrawFrame() {
         if (std::find(_cameras.begin(), _cameras.end(), camera) != _cameras.end()) CallListeners(*camera);
     }
 
-    SceneRenderer* renderer = GetRenderer();
+    SceneRenderer* renderer = GetSceneRenderer();
     if (!renderer) return;
     const RenderTarget& screen = GraphicsDevice::Current()->Screen();
     const std::vector<Camera*> cameras = inOrder();
@@ -77,7 +77,7 @@ void DrawingSystem::DrawFrame() {
 
 void DrawingSystem::Draw(Camera& camera) {
     CallListeners(camera);
-    if (SceneRenderer* renderer = GetRenderer()) {
+    if (SceneRenderer* renderer = GetSceneRenderer()) {
         Begin(*renderer, camera);
         DrawView(*renderer, camera);
     }
@@ -109,7 +109,7 @@ void DrawingSystem::DrawView(SceneRenderer& renderer, const Camera& camera) {
     renderer.Draw(camera.Target() ? *camera.Target() : _device->Screen(), view);
 }
 
-SceneRenderer* DrawingSystem::GetRenderer() {
+SceneRenderer* DrawingSystem::GetSceneRenderer() {
     GraphicsDevice* device = GraphicsDevice::Current();
     const unsigned number = device ? device->Number() : 0;
     if (number != _deviceNumber) {

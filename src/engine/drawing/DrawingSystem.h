@@ -33,6 +33,8 @@ class DrawingSystem {
 
     /// Draws one camera into its target, or onto the screen.
     void Draw(Camera& camera);
+    /// What does the drawing; null without a graphics device.
+    SceneRenderer* GetSceneRenderer();
 
   private:
     friend class Camera;
@@ -50,7 +52,6 @@ class DrawingSystem {
     static void CallListeners(Camera& camera);
     void Begin(SceneRenderer& renderer, const Camera& main);
     void DrawView(SceneRenderer& renderer, const Camera& camera);
-    SceneRenderer* GetRenderer();
 
     std::vector<Camera*> _cameras;
     std::vector<Renderer*> _renderers;

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstddef>
+#include <map>
 
 #include "engine/drawing/VertexSlots.h"
 #include "engine/runtime/Error.h"
@@ -34,6 +35,7 @@ void Mesh::SetVertices(std::vector<Vector3> vertices) {
         _triangles.clear();
         _parts.clear();
     }
+    _cells.clear();
     _areBoundsKnown = _areBoundsSet;
     _revision++;
 }
@@ -72,6 +74,7 @@ void Mesh::SetTriangles(std::vector<uint32_t> triangles) {
     }
     _triangles = std::move(triangles);
     _parts = {{0, static_cast<uint32_t>(_triangles.size())}};
+    _cells.clear();
     _revision++;
 }
 
@@ -82,6 +85,35 @@ void Mesh::SetParts(std::vector<Part> parts) {
         }
     }
     _parts = std::move(parts);
+    _cells.clear();
+    _revision++;
+}
+
+void Mesh::DivideIntoCells(float size) {
+    std::vector<uint32_t> ordered;
+    ordered.reserve(_triangles.size());
+    _cells.clear();
+    for (size_t part = 0; part < _parts.size(); part++) {
+        std::map<std::array<int, 3>, std::vector<uint32_t>> byPlace;
+        for (uint32_t i = _parts[part].first; i < _parts[part].first + _parts[part].count; i += 3) {
+            const Vector3 middle =
+                (_vertices[_triangles[i]] + _vertices[_triangles[i + 1]] + _vertices[_triangles[i + 2]]) /
+                (3 * size);
+            auto& cell = byPlace[{ToInt32(std::floor(middle.x)), ToInt32(std::floor(middle.y)),
+                                  ToInt32(std::floor(middle.z))}];
+            cell.insert(cell.end(), &_triangles[i], &_triangles[i] + 3);
+        }
+        _parts[part].first = static_cast<uint32_t>(ordered.size());
+        for (const auto& [place, triangles] : byPlace) {
+            Bounds bounds{_vertices[triangles[0]], {}};
+            for (const uint32_t index : triangles) bounds = bounds.Including(_vertices[index]);
+            const auto first = static_cast<uint32_t>(ordered.size()),
+                       count = static_cast<uint32_t>(triangles.size());
+            _cells.push_back({{first, count}, static_cast<int>(part), bounds});
+            ordered.insert(ordered.end(), triangles.begin(), triangles.end());
+        }
+    }
+    _triangles = std::move(ordered);
     _revision++;
 }
 
@@ -140,6 +172,7 @@ std::shared_ptr<Mesh> Mesh::Copy() const {
     copy->_boneWeights = _boneWeights;
     copy->_triangles = _triangles;
     copy->_parts = _parts;
+    copy->_cells = _cells;
     copy->_boneNames = _boneNames;
     copy->_bindPoses = _bindPoses;
     copy->_bounds = _bounds;
@@ -149,9 +182,11 @@ std::shared_ptr<Mesh> Mesh::Copy() const {
 }
 
 int Mesh::Draw(GraphicsDevice& device, int part) const {
-    const Part range = part == AllParts ? Part{0, static_cast<uint32_t>(_triangles.size())}
-                       : static_cast<size_t>(part) < _parts.size() ? _parts[part]
-                                                                   : Part{};
+    if (part == AllParts) return Draw(device, Part{0, static_cast<uint32_t>(_triangles.size())});
+    return static_cast<size_t>(part) < _parts.size() ? Draw(device, _parts[part]) : 0;
+}
+
+int Mesh::Draw(GraphicsDevice& device, const Part& range) const {
     if (range.count == 0) return 0;
     if (_vertexArray && _copiedRevision == _revision) {
         device.BindVertexArray(_vertexArray.Id());

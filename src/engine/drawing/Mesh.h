@@ -51,6 +51,18 @@ class Mesh : public Asset {
     void SetTriangles(std::vector<uint32_t> triangles);
     void SetParts(std::vector<Part> parts);
 
+    /// Triangles of one part that lie close to each other.
+    struct Cell {
+        Part triangles;
+        int part;
+        Bounds bounds;
+    };
+    /// Orders the triangles of a large mesh by their place, so that a view that sees little of it draws
+    /// little. `size` is that of a cell, in metres.
+    void DivideIntoCells(float size);
+    /// Empty unless it was divided.
+    const std::vector<Cell>& Cells() const { return _cells; }
+
     /// From the triangles, smooth where they share vertices.
     void RecalculateNormals();
 
@@ -76,6 +88,7 @@ class Mesh : public Asset {
     /// Draws one part, or all of them, with the program in use, and tells how many triangles that were.
     /// Renews the graphics card's copy when it is old.
     int Draw(GraphicsDevice& device, int part = AllParts) const;
+    int Draw(GraphicsDevice& device, const Part& triangles) const;
     static constexpr int AllParts = -1;
 
   private:
@@ -89,6 +102,7 @@ class Mesh : public Asset {
     std::vector<BoneWeight> _boneWeights;
     std::vector<uint32_t> _triangles;
     std::vector<Part> _parts;
+    std::vector<Cell> _cells;
     std::vector<std::string> _boneNames;
     std::vector<Matrix4> _bindPoses;
     unsigned _revision = 1;

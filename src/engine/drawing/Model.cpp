@@ -15,6 +15,9 @@ FIELDS(Model)
 
 namespace {
 
+/// Whole levels are divided: smaller cells would cost more than they save.
+constexpr float kCellSize = 16;
+
 Vector3 Mirrored(const Vector3& v) {
     return {-v.x, v.y, v.z};
 }
@@ -233,6 +236,8 @@ class ModelReader {
             mesh->SetBoneWeights(std::move(weights));
             ReadSkin(*skin, *mesh);
         }
+        const Vector3 size = mesh->GetBounds().Size();
+        if (!skin && std::max(size.x, size.z) > kCellSize * 2) mesh->DivideIntoCells(kCellSize);
         node.mesh = mesh;
     }
 

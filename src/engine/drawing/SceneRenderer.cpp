@@ -97,18 +97,24 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     _statistics = {};
     const ViewPlanes planes = ViewPlanesOf(view.WorldToClip());
     const Vector3 forward = view.rotation * Vector3::Forward;
-    const auto add = [&](const DrawItem& item, std::vector<Entry>* list) {
-        if (!item.mesh || !item.material || !item.bounds.IsInView(planes)) return;
-        const float depth = std::max(0.0f, Vector3::Dot(item.bounds.center - view.position, forward));
+    const auto addEntry = [&](const DrawItem& item, const Mesh::Cell* cell, const Bounds& bounds,
+                              std::vector<Entry>* list) {
+        if (!bounds.IsInView(planes)) return;
+        const float depth = std::max(0.0f, Vector3::Dot(bounds.center - view.position, forward));
         const bool isOpaque = IsOpaque(*item.material);
         // Near things first where they hide others, far ones first where they shine through. In between, what
         // looks alike stands together.
         const auto distance = static_cast<uint64_t>(isOpaque ? std::log2(1 + depth) * 2 : 1e6f - depth * 100);
         const uint64_t look = reinterpret_cast<uintptr_t>(item.material) >> 4 & 0xffffffff;
-        (list       ? *list
-         : isOpaque ? _opaque
-                    : _transparent)
-            .push_back({distance << 32 | look, &item, item.material});
+        (list ? *list : isOpaque ? _opaque : _transparent).push_back({distance << 32 | look, &item, cell});
+    };
+    const auto add = [&](const DrawItem& item, std::vector<Entry>* list) {
+        if (!item.mesh || !item.material) return;
+        if (item.mesh->Cells().empty()) return addEntry(item, nullptr, item.bounds, list);
+        for (const Mesh::Cell& cell : item.mesh->Cells()) {
+            if (item.part != Mesh::AllParts && item.part != cell.part) continue;
+            addEntry(item, &cell, cell.bounds.TransformedBy(item.matrix), list);
+        }
     };
     for (const DrawItem& item : _items) {
         if (view.layers & Layers::Of(item.layer)) add(item, nullptr);
@@ -192,7 +198,7 @@ void SceneRenderer::DrawEntries(std::vector<Entry>& entries) {
     _device.BindTexture(ShadowUnit, _shadows.Texture());
     for (const Entry& entry : entries) {
         const DrawItem& item = *entry.item;
-        const Material& material = *entry.material;
+        const Material& material = *item.material;
         Program& program = ProgramFor(item, material);
         _device.Use(program.program);
         _device.SetBlend(ModeOf(material));
@@ -205,7 +211,8 @@ void SceneRenderer::DrawEntries(std::vector<Entry>& entries) {
         glUniform4f(program.colour, colour.r, colour.g, colour.b, colour.a);
         if (program.gloss >= 0) glUniform1f(program.gloss, material.Gloss());
         SetPoses(program.poses, item);
-        _statistics.triangles += item.mesh->Draw(_device, item.part);
+        _statistics.triangles += entry.cell ? item.mesh->Draw(_device, entry.cell->triangles)
+                                            : item.mesh->Draw(_device, item.part);
         _statistics.items++;
     }
 }

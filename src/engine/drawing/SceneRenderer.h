@@ -39,7 +39,7 @@ class SceneRenderer {
     struct Entry {
         uint64_t order;
         const DrawItem* item;
-        const Material* material;
+        const Mesh::Cell* cell;  // none: the whole item
     };
     struct ViewConstants;
 

@@ -13,7 +13,7 @@ namespace Engine {
 namespace {
 
 /// A wider level is covered only around the eye, in steps, so that pixels stay small.
-constexpr float kMostMetres = 96;
+constexpr float kMostMetres = 144;
 /// How far above the level something may be that throws a shadow on it.
 constexpr float kHeadroom = 15;
 /// New things this large are a new level; smaller ones must first stand still for a second.
@@ -22,15 +22,19 @@ constexpr int kStillFrames = 60;
 
 constexpr const char* kVertexShader = R"(
 layout(location = 0) in vec3 position;
-layout(location = 2) in vec2 uv;
 uniform mat4 worldToClip;
+#ifdef HOLES
+layout(location = 2) in vec2 uv;
 out vec2 pixelUv;
+#endif
 void main() {
     vec4 x, y, z;
     ReadPose(x, y, z);
     vec4 p = vec4(position, 1.0);
     gl_Position = worldToClip * vec4(dot(x, p), dot(y, p), dot(z, p), 1.0);
+#ifdef HOLES
     pixelUv = uv;
+#endif
 })";
 
 constexpr const char* kFragmentShader = R"(

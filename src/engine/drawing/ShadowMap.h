@@ -27,7 +27,7 @@ class ShadowMap {
     /// Metres that a pixel of the map covers.
     float PixelSize() const { return _pixelSize; }
 
-    static constexpr int Size = 2048;
+    static constexpr int Size = 3072;
 
     struct Statistics {
         int levelRedraws = 0;  // since the start
