@@ -26,7 +26,8 @@ AssetRef<Mesh> MakeSheet(int count, const Vector3& right, const Vector3& up) {
     for (uint32_t y = 0; y + 1 < row; y++) {
         for (uint32_t x = 0; x + 1 < row; x++) {
             const uint32_t at = y * row + x;
-            for (const uint32_t corner : {0u, row, row + 1, 0u, row + 1, 1u}) triangles.push_back(at + corner);
+            for (const uint32_t corner : {0u, row, row + 1, 0u, row + 1, 1u})
+                triangles.push_back(at + corner);
         }
     }
     auto mesh = MakeAsset<Mesh>();
@@ -47,7 +48,8 @@ const Measure drawing("drawing 50,000 triangles with shadows, 1280 x 720", [] {
     SceneObject::CreateWith<Surroundings>("surroundings");
 
     Picture stone(256, 256);
-    for (size_t i = 0; i < stone.pixels.size(); i++) stone.pixels[i] = uint8_t(i % 4 == 3 ? 255 : 150 + i * i % 60);
+    for (size_t i = 0; i < stone.pixels.size(); i++)
+        stone.pixels[i] = uint8_t(i % 4 == 3 ? 255 : 150 + i * i % 60);
     const auto texture = MakeAsset<Texture>(std::move(stone));
     texture->SetRepeats(true);
     const auto material = MakeAsset<Material>(texture);
@@ -69,13 +71,15 @@ const Measure drawing("drawing 50,000 triangles with shadows, 1280 x 720", [] {
     int frame = 0;
     const auto draw = [&] {
         frame++;
-        for (const auto& moving : columns) moving->SetPosition(moving->Position() + Vector3{0, 0, frame % 2 ? 0.1f : -0.1f});
+        for (const auto& moving : columns)
+            moving->SetPosition(moving->Position() + Vector3{0, 0, frame % 2 ? 0.1f : -0.1f});
         world.RunFrame(1.0f / 60);
         device.Present();
     };
     for (int i = 0; i < 3; i++) draw();
     const int triangles = world.System<DrawingSystem>().GetSceneRenderer()->GetStatistics().triangles;
-    if (triangles < 49000) throw InvalidOperationError("only " + std::to_string(triangles) + " triangles were drawn");
+    if (triangles < 49000)
+        throw InvalidOperationError("only " + std::to_string(triangles) + " triangles were drawn");
     return Result{.value = Milliseconds(draw), .unit = "ms", .limit = 1000.0 / 60};
 });
 

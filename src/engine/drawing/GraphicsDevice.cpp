@@ -3,6 +3,9 @@
 #include <SDL.h>
 #include <epoxy/egl.h>
 #include <epoxy/gl.h>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 #include <cstdio>
 #include <cstring>
@@ -264,10 +267,18 @@ GraphicsDevice::~GraphicsDevice() {
 }
 
 void GraphicsDevice::Prepare() {
+#ifdef __GLIBC__
+    // A software driver takes and gives back memory for each draw call. Left to itself, the C library hands
+    // it to the system each time, and getting it again takes ten times as long as the drawing.
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+#endif
     current = this;
     _number = ++currentNumber;
     _description = std::string(reinterpret_cast<const char*>(glGetString(GL_RENDERER))) + ", " +
                    reinterpret_cast<const char*>(glGetString(GL_VERSION));
+    _isSoftware = _description.find("llvmpipe") != _description.npos ||
+                  _description.find("softpipe") != _description.npos;
     if (epoxy_has_gl_extension("GL_KHR_debug")) {
         glEnable(GL_DEBUG_OUTPUT_KHR);
         glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS_KHR);

@@ -145,6 +145,8 @@ class GraphicsDevice {
 
     /// Names the renderer, for logs and bug reports.
     const std::string& Description() const { return _description; }
+    /// The processor draws; what hardly shows is left out then.
+    bool IsSoftware() const { return _isSoftware; }
 
   private:
     void Prepare();
@@ -155,6 +157,7 @@ class GraphicsDevice {
     struct Context;
     std::unique_ptr<Context> _context;
     std::string _description;
+    bool _isSoftware = false;
     RenderTarget _screen;
     unsigned _number;
 

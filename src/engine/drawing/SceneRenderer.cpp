@@ -164,6 +164,7 @@ SceneRenderer::Program& SceneRenderer::ProgramFor(const DrawItem& item, const Ma
         {"HOLES", material.GetBlending() == Blending::Cutout},
         {"TWO_SIDED", material.IsDoubleSided()},
         {"SHADOWS", isLit && item.receivesShadow && _lighting.shadowStrength > 0},
+        {"SOFTEST", !_device.IsSoftware()},
         {"GLOSSY", isLit && material.Gloss() > 0},
         {"NEEDS_EYE", (isLit && material.Gloss() > 0) || material.GetShading() == Shading::Rim},
         {"ADDITIVE", material.GetBlending() == Blending::Additive},

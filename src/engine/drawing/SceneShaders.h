@@ -103,11 +103,14 @@ void main() {
 #ifdef LIT
     float sun = max(dot(n, toSun.xyz), 0.0);
 #ifdef SHADOWS
-    // Four looks at the corners of a turned square; each blends four pixels of the map.
+    // Looks at the corners of a turned square; each blends four pixels of the map.
     float a = toSun.w * 0.9, b = toSun.w * 0.4;
-    float lit = texture(shadows, pixelShadow + vec3(a, b, 0.0)) + texture(shadows, pixelShadow + vec3(-b, a, 0.0)) +
-                texture(shadows, pixelShadow + vec3(-a, -b, 0.0)) + texture(shadows, pixelShadow + vec3(b, -a, 0.0));
-    sun *= 1.0 - sunColour.w * (1.0 - lit * 0.25);
+    float lit = texture(shadows, pixelShadow + vec3(a, b, 0.0)) + texture(shadows, pixelShadow + vec3(-a, -b, 0.0));
+#ifdef SOFTEST
+    lit += texture(shadows, pixelShadow + vec3(-b, a, 0.0)) + texture(shadows, pixelShadow + vec3(b, -a, 0.0));
+    lit *= 0.5;
+#endif
+    sun *= 1.0 - sunColour.w * (1.0 - lit * 0.5);
 #endif
     vec3 light = mix(groundLight.rgb, skyLight.rgb, n.y * 0.5 + 0.5) + sunColour.rgb * sun;
     colour.rgb *= light;
