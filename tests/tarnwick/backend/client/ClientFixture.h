@@ -5,6 +5,8 @@
 
 #include "tarnwick/backend/ScriptedPeer.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
+#include "tarnwick/backend/protocol/Players.pb.h"
+#include "tarnwick/backend/protocol/Relationships.pb.h"
 #include "tarnwick/backend/rpc/RpcLog.h"
 
 /// An address of this machine that no other test process uses: the backend's port is fixed.
@@ -33,10 +35,36 @@ class ClientFixture : public testing::Test {
         Vornhelm::Brannic::BrannicClient::Shutdown();
         std::filesystem::remove_all(folder);
     }
+    /// Notes each time that the event is raised.
+    template <class Event>
+    void Record(Event& event, const std::string& name) {
+        event.Add([this, name](const auto&...) {
+            _raised.Change([&](std::string& names) { names += (names.empty() ? "" : " ") + name; });
+        });
+    }
+    /// The recorded events since the last time are these, in this order; waits for them.
+    void ExpectRaised(const std::string& names) {
+        EXPECT_TRUE(Eventually([&] { return _raised.Get() == names; })) << _raised.Get() << ", not " << names;
+        _raised.Set({});
+    }
+
+    static Vornhelm::Brannic::Protobuf::RelatedPlayer MakePlayer(const std::string& id,
+                                                                 int relationship = 0) {
+        Vornhelm::Brannic::Protobuf::RelatedPlayer player;
+        player.mutable_player()->set_id(id);
+        player.mutable_player()->set_name("Player " + id);
+        player.set_relationshipstatus(Vornhelm::Brannic::Protobuf::RelationshipStatus(relationship));
+        return player;
+    }
+    void AnswerLocalPlayer(const std::string& id) { peer.Returns("getPlayer", MakePlayer(id).player()); }
+
     void SignIn() { client->AuthenticateAsync(std::make_shared<TokenCredential>("login")).Wait(); }
 
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("tarnwick-test-" + std::to_string(getpid()));
     ScriptedPeer peer{OwnAddress(), 2222};
     std::shared_ptr<Vornhelm::Brannic::BrannicClient> client;
+
+  private:
+    Vornhelm::Brannic::Guarded<std::string> _raised;
 };

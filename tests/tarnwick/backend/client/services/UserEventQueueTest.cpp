@@ -1,0 +1,60 @@
+#include "tarnwick/backend/client/services/UserEventQueue.h"
+
+#include "tarnwick/backend/client/ClientFixture.h"
+#include "tarnwick/backend/protocol/Analytics.pb.h"
+#include "tarnwick/backend/rpc/RpcException.h"
+
+using namespace Vornhelm::Brannic;
+
+namespace {
+
+class UserEventQueueTest : public ClientFixture {
+  protected:
+    /// The values of the events that the peer has received, a vector for each call.
+    std::vector<std::vector<int>> Batches() const {
+        std::vector<std::vector<int>> batches;
+        for (const auto& request : peer.Requests()) {
+            if (request.method() != "event") continue;
+            batches.emplace_back();
+            for (const auto& event : ScriptedPeer::Argument<std::vector<Protobuf::UserEvent>>(request, 0)) {
+                batches.back().push_back(event.value());
+            }
+        }
+        return batches;
+    }
+
+    const std::shared_ptr<UserEventQueue> queue = UserEventQueue::Instance();
+};
+
+}  // namespace
+
+TEST_F(UserEventQueueTest, SendsInOrderAndInBatches) {
+    queue->Enqueue("too early", "", 99);
+    EXPECT_EQ(queue->Count(), 0);
+    SignIn();
+    for (int i = 0; i < 50; ++i) queue->Enqueue("name", "detail", i);
+    EXPECT_TRUE(Eventually([&] { return queue->Count() == 0 && Batches().size() >= 3; }));
+    int expected = 0;
+    for (const auto& batch : Batches()) {
+        EXPECT_LE(batch.size(), 21);
+        for (const int value : batch) EXPECT_EQ(value, expected++);
+    }
+    EXPECT_EQ(expected, 50);
+}
+
+TEST_F(UserEventQueueTest, EventsWaitForTheNextSession) {
+    // The connection breaks while the other services still load, with an event waiting.
+    peer.On("getStats", [&](const auto&, auto&) {
+        EXPECT_TRUE(Eventually([&] {
+            queue->Enqueue("name", "detail", 1);
+            return queue->Count() == 1;
+        }));
+        peer.Drop();
+    });
+    EXPECT_THROW(SignIn(), Vornhelm::RpcSupport::RpcConnectionException);
+    EXPECT_EQ(queue->Count(), 1);
+    peer.On("getStats", nullptr);
+    EXPECT_TRUE(Eventually([&] { return !client->IsConnected(); }));
+    client->ConnectAsync().Wait();
+    EXPECT_TRUE(Eventually([&] { return Batches() == std::vector<std::vector<int>>{{1}}; }));
+}
