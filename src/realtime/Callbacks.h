@@ -2,6 +2,8 @@
 
 #include <cstdint>
 
+#include "engine/runtime/Enum.h"
+
 /// What the client layer reports, and the states that can be read from it.
 namespace Realtime {
 
@@ -54,6 +56,10 @@ enum class DisconnectCause : std::int32_t {
     MaxCcuReached = 32757,
     InvalidAuthentication = 32767,
 };
+ENUM_NAMES(DisconnectCause, SecurityExceptionOnConnect, ExceptionOnConnect, Exception,
+           InternalReceiveException, DisconnectByClientTimeout, DisconnectByServerTimeout,
+           DisconnectByServerUserLimit, DisconnectByServerLogic, AuthenticationTicketExpired, InvalidRegion,
+           MaxCcuReached, InvalidAuthentication)
 
 /// The codes of the failures 3, 4 and 15.
 enum class RoomError : std::int16_t {
@@ -80,7 +86,9 @@ enum class PeerState : std::uint8_t {
     Disconnecting = 4,
     InitialisingApplication = 10,
 };
+ENUM_NAMES(PeerState, Disconnected, Connecting, Connected, Disconnecting, InitialisingApplication)
 
 enum class ServerKind : std::int32_t { MasterServer = 0, GameServer = 1, NameServer = 2 };
+ENUM_NAMES(ServerKind, MasterServer, GameServer, NameServer)
 
 }  // namespace Realtime

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/runtime/Enum.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// With which kind of account the player signs in. Stored and shown by name.
+enum class CredentialType : std::int32_t { None, Google, Facebook, GameCenter, Token };
+ENUM_NAMES(CredentialType, None, Google, Facebook, GameCenter, Token)
+
+}  // namespace Vornhelm::Tarnwick
