@@ -54,6 +54,10 @@ Key KeyOf(SDL_Scancode code) {
 void FeedKey(const SDL_KeyboardEvent& event) {
     const Key key = KeyOf(event.keysym.scancode);
     if (key == Key::None) return;
+    if (key == Key::V && event.type == SDL_KEYDOWN && event.keysym.mod & KMOD_CTRL && Input::HasTextFocus()) {
+        const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), &SDL_free);
+        return Input::FeedText(copied ? copied.get() : "");
+    }
     Input::Feed(key, event.type == SDL_KEYDOWN, event.keysym.mod & KMOD_SHIFT, event.keysym.mod & KMOD_CTRL);
 }
 

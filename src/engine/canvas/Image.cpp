@@ -6,7 +6,7 @@ namespace Engine {
 
 FIELDS(Image, _sprite, _fillAmount, _fillMethod, _fillOrigin, _isClockwise)
 FIELDS(Panel, _radius, _lineWidth, _lineColor, _shadow, _shadowColor)
-FIELDS(RawImage, _texture)
+FIELDS(RawImage, _texture, _radius)
 
 // --- Image ---
 
@@ -66,8 +66,15 @@ void Panel::Fill(PaintList& list, const Rect& rectangle, const Color& color) {
         const Rect below{shown.x, shown.y - _shadow / 3, shown.width, shown.height};
         list.AddRounded(below, _radius, _shadowColor.WithAlpha(_shadowColor.a * color.a), 0, _shadow);
     }
-    if (GetSprite()) {
-        list.AddImage(*GetSprite(), shown, color);
+    if (const AssetRef<Sprite>& sprite = GetSprite(); sprite && !sprite->GetBorder().IsEmpty()) {
+        list.AddImage(*sprite, shown, color);
+    } else if (sprite) {
+        const Texture& texture = *sprite->GetTexture();
+        const Vector2 size{float(texture.Width()), float(texture.Height())};
+        const Rect part = sprite->Rectangle();
+        list.AddTexture(sprite->GetTexture(), shown, color,
+                        {part.x / size.x, part.y / size.y, part.width / size.x, part.height / size.y},
+                        _radius);
     } else if (color.a > 0) {
         list.AddRounded(shown, _radius, color);
     }
@@ -87,7 +94,7 @@ void RawImage::SetPart(const Rect& part) {
     MarkChanged();
 }
 void RawImage::Fill(PaintList& list, const Rect& rectangle, const Color& color) {
-    list.AddTexture(_texture.Shared(), rectangle, color, _part);
+    list.AddTexture(_texture.Shared(), rectangle, color, _part, _radius);
 }
 
 }  // namespace Engine

@@ -32,7 +32,8 @@ class Image : public Graphic {
     bool _isClockwise = true;
 };
 
-/// A rounded rectangle with an outline and a shadow: what panels, buttons and fields are made of.
+/// A rounded rectangle with an outline and a shadow: what panels, buttons and fields are made of. A sprite
+/// gets its round corners as well.
 class Panel : public Image {
     REFLECTED(Panel, Image)
 
@@ -68,6 +69,7 @@ class RawImage : public Graphic {
 
   private:
     AssetRef<Texture> _texture;
+    float _radius = 0;  // of its corners
     Rect _part{0, 0, 1, 1};
 };
 

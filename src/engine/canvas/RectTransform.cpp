@@ -57,6 +57,17 @@ void RectTransform::SetDock(Dock dock) {
     Update(true);
 }
 
+void RectTransform::ApplyDock() {
+    if (_dock == Dock::None) return;
+    // A position or size that the file gives besides holds; that of the template was for another place.
+    const Vector2 position = _position, offset = SizeOffset();
+    const Vector2 lastPosition = _lastPosition, lastOffset = _lastOffset;
+    SetDock(std::exchange(_dock, Dock::None));
+    if (position != lastPosition) _position = position;
+    if (offset.x != lastOffset.x) _width = offset.x;
+    if (offset.y != lastOffset.y) _height = offset.y;
+}
+
 void RectTransform::ApplyMargins() {
     const auto apply = [](float start, float end, float low, float high, float pivot, float& position,
                           float& length) {
@@ -93,10 +104,14 @@ Vector2 RectTransform::AnchorPoint() const {
 }
 
 void RectTransform::Update(bool pivotMoved) {
+    ApplyDock();
+    ApplyMargins();
     const Vector2 size = Vector2::Scale(_anchorMax - _anchorMin, ParentSize()) + SizeOffset();
     const Vector2 position = AnchorPoint() + _position;
     const bool isResized = size != _size;
     _size = size;
+    _lastPosition = _position;
+    _lastOffset = SizeOffset();
     // A new size counts as a move as well: it changes what is drawn.
     if (isResized || pivotMoved || position.x != LocalPosition().x || position.y != LocalPosition().y) {
         Place({position.x, position.y, LocalPosition().z});
@@ -108,8 +123,6 @@ void RectTransform::Update(bool pivotMoved) {
 }
 
 void RectTransform::WhenFieldsSet() {
-    SetDock(std::exchange(_dock, Dock::None));
-    ApplyMargins();
     Update(true);
 }
 void RectTransform::WhenPositionSet() {

@@ -121,6 +121,7 @@ class RectTransform : public Transform {
     friend class LayoutGroup;
     friend class CanvasWalk;
 
+    void ApplyDock();
     void ApplyMargins();
     Vector2 ParentSize() const;
     /// Where the pivot lies, in the parent's space, with an anchored position of zero.
@@ -139,6 +140,7 @@ class RectTransform : public Transform {
     Vector4 _margins;  // towards the parent's left, bottom, right and top side, as far as it is tied to them
 
     Vector2 _size{100, 100};
+    Vector2 _lastPosition, _lastOffset{100, 100};  // position and size offset at the last update
 
     // What its object shows and does on the canvas, so that a frame finds it without searching.
     Graphic* _graphic = nullptr;

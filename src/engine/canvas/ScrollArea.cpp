@@ -70,6 +70,7 @@ void ScrollArea::OnDragBegin(const PointerEvent& event) {
 
 void ScrollArea::OnDrag(const PointerEvent& event) {
     if (!_content) return;
+    _isDragged = true;  // also when another finger has ended its drag
     const RectTransform& area = RectangleOf(*this);
     float way = event.movement.y / std::max(0.0001f, area.WorldScale().y);
     const float beyond = Overshoot();

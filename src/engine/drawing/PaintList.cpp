@@ -97,6 +97,25 @@ void PaintList::AddQuad(const std::shared_ptr<const Texture>& page, const Rect& 
     }
 }
 
+void PaintList::AddRoundQuad(const std::shared_ptr<const Texture>& page, const Rect& pixels, const Rect& part,
+                             float radius, const Color& colour) {
+    radius = std::min({radius, pixels.width / 2, pixels.height / 2});
+    if (!(radius > 0)) return AddQuad(page, pixels, part, colour);
+    constexpr int steps = 8;  // of a quarter circle
+    std::vector<Corner> outline;
+    for (int i = 0; i < 4 * (steps + 1); i++) {
+        const int quarter = i / (steps + 1);
+        const float angle =
+            Pi / 2 * (static_cast<float>(i % (steps + 1)) / steps + static_cast<float>(quarter));
+        const bool isLeft = quarter == 1 || quarter == 2, isLow = quarter >= 2;
+        const Vector2 at{(isLeft ? radius : pixels.width - radius) + std::cos(angle) * radius,
+                         (isLow ? radius : pixels.height - radius) + std::sin(angle) * radius};
+        outline.push_back({pixels.Min() + at, part.Min() + Vector2{at.x / pixels.width * part.width,
+                                                                   at.y / pixels.height * part.height}});
+    }
+    AddPolygon(page, outline, colour);
+}
+
 void PaintList::AddPolygon(const std::shared_ptr<const Texture>& page, std::span<const Corner> corners,
                            const Color& colour) {
     std::vector<Corner> polygon(corners.begin(), corners.end());
@@ -295,8 +314,8 @@ void PaintList::AddFilled(const Sprite& sprite, const Rect& rectangle, const Col
 }
 
 void PaintList::AddTexture(const std::shared_ptr<Texture>& texture, const Rect& rectangle,
-                           const Color& colour, const Rect& part) {
-    if (!texture) return AddRectangle(rectangle, colour);
+                           const Color& colour, const Rect& part, float radius) {
+    if (!texture) return AddRounded(rectangle, radius, colour);
     const Rect pixels = ToPixels(rectangle);
     const auto width = static_cast<float>(texture->Width()), height = static_cast<float>(texture->Height());
     const Rect source{part.x * width, part.y * height, part.width * width, part.height * height};
@@ -305,7 +324,7 @@ void PaintList::AddTexture(const std::shared_ptr<Texture>& texture, const Rect& 
     if (!isInside) return AddQuad(texture, pixels, part, colour);  // mirrored or repeated
     const auto [page, uv] =
         Find(texture, source, std::min(source.width / pixels.width, source.height / pixels.height));
-    AddQuad(page, pixels, uv, colour);
+    AddRoundQuad(page, pixels, uv, radius * std::min(_frame.scale.x, _frame.scale.y), colour);
 }
 
 void PaintList::AddText(const TextLayout& layout, Vector2 origin, const Color& colour) {

@@ -76,8 +76,9 @@ class PaintList {
     /// A part of the sprite, without regard to a border.
     void AddFilled(const Sprite& sprite, const Rect& rectangle, const Color& colour, const Fill& fill);
     /// A texture, or a part of it in texture coordinates. Large pictures and render targets belong here.
+    /// Its corners may be round; a thin outline over them makes their edge smooth.
     void AddTexture(const std::shared_ptr<Texture>& texture, const Rect& rectangle, const Color& colour,
-                    const Rect& part = {0, 0, 1, 1});
+                    const Rect& part = {0, 0, 1, 1}, float radius = 0);
     /// The layout's rectangle has its lower left corner at `origin`.
     void AddText(const TextLayout& layout, Vector2 origin, const Color& colour);
 
@@ -114,6 +115,8 @@ class PaintList {
     Rect ToPixels(const Rect& rectangle) const;
     void AddQuad(const std::shared_ptr<const Texture>& page, const Rect& pixels, const Rect& part,
                  const Color& colour);
+    void AddRoundQuad(const std::shared_ptr<const Texture>& page, const Rect& pixels, const Rect& part,
+                      float radius, const Color& colour);
     void AddPolygon(const std::shared_ptr<const Texture>& page, std::span<const Corner> corners,
                     const Color& colour);
     void Emit(const std::shared_ptr<const Texture>& page, std::span<const Corner> corners,

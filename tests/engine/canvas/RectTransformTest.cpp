@@ -1,4 +1,5 @@
 #include "CanvasFixture.h"
+#include "engine/scene/FieldReader.h"
 
 namespace Engine {
 namespace {
@@ -92,6 +93,24 @@ TEST_F(RectTransformTest, ACopyIsTiedLikeItsSource) {
     const auto copy = Copy(source, wide);
     EXPECT_EQ(copy->Size(), Vector2(800, 400));
     EXPECT_EQ(copy->OffsetMin(), Vector2(10, 0));
+}
+
+TEST_F(RectTransformTest, AFileTiesATemplateAnew) {
+    const auto read = [&](const std::string& text) {
+        TextFile file("Card.yaml", text);
+        const auto card = AddRectangle("Card", {0, 0, 100, 50});
+        card->SetDock(Dock::Top);
+        card->SetAnchoredPosition({0, -30});  // as in the template
+        FieldReader(file).ReadFields(RectTransform::StaticType(), dynamic_cast<void*>(card.Get()),
+                                     file.Root());
+        card->WhenFieldsSet();
+        return card->ScreenRect();
+    };
+    EXPECT_EQ(read("_dock: BottomRight"), Rect(910, 0, 50, 25));
+    EXPECT_EQ(read("{_dock: BottomRight, _position: [-20, 10]}"), Rect(900, 5, 50, 25));
+    EXPECT_EQ(read("{_dock: BottomRight, _margins: [9, 10, 20, 9]}"), Rect(900, 5, 50, 25));
+    EXPECT_EQ(read("{_margins: [20, 10, 0, 0], _dock: TopRow}"), Rect(10, 515, 950, 25));
+    EXPECT_EQ(read("{_dock: Fill, _margins: [20, 10, 0, 40]}"), Rect(10, 5, 950, 515));
 }
 
 TEST_F(RectTransformTest, PointsGoFromOneRectangleToAnother) {

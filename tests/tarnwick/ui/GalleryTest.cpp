@@ -9,13 +9,16 @@
 namespace Engine {
 namespace {
 
-/// The gallery shows all templates of the theme. With PICTURES set to a folder, the tests leave what they see
-/// there.
+/// The galleries show all templates of the theme. With PICTURES set to a folder, the tests leave what they
+/// see there.
 class GalleryTest : public WorldTest {
   protected:
-    GalleryTest() {
-        world.SetSceneReader(ReadSceneFile);
-        Scene::Load("Gallery");
+    GalleryTest() { world.SetSceneReader(ReadSceneFile); }
+
+    void SetScreen(Vector2 size, const Rect& safeArea = {0, 0, 1, 1}) {
+        Device::Current().screen.SetResolution(int(size.x), int(size.y));
+        Device::Current().screen.safeArea = safeArea;
+        Frame(2);
     }
     void TakePicture(const std::string& name) {
         const char* const folder = std::getenv("PICTURES");
@@ -28,22 +31,39 @@ class GalleryTest : public WorldTest {
 };
 
 TEST_F(GalleryTest, EveryWidgetIsWithinReachOnEveryScreen) {
-    const Vector2 shapes[] = {{1024, 768}, {1280, 720}, {2340, 1080}, {2520, 1080}};
-    for (const Vector2 shape : shapes) {
-        Device::Current().screen.SetResolution(int(shape.x), int(shape.y));
-        Frame(2);
-        const CanvasSystem& canvases = world.System<CanvasSystem>();
-        for (const Ref<Touchable>& widget : SceneObject::FindAllAnywhere<Touchable>()) {
-            if (widget->GetObject()->FindInAncestors<ClipArea>()) continue;  // scrolls into view
-            const RectTransform& rectangle = RectangleOf(*widget);
-            EXPECT_GE(rectangle.Height(), 110) << widget->Name();
-            const Ref<SceneObject> hit = canvases.ObjectAt(rectangle.ScreenRect().Center());
-            EXPECT_TRUE(hit && hit->FindInAncestors<Touchable>() == widget)
-                << widget->Name() << " at " << ToText(shape);
+    for (const std::string scene : {"Gallery", "GalleryParts"}) {
+        Scene::Load(scene);
+        for (const Vector2 shape : {Vector2{1024, 768}, {1280, 720}, {2340, 1080}, {2520, 1080}}) {
+            const Rect safeArea{0.04f, 0.03f, 0.94f, 0.97f};  // a notch on the left, a bar below
+            SetScreen(shape, safeArea);
+            const Rect safe{safeArea.x * shape.x, safeArea.y * shape.y, safeArea.width * shape.x + 1,
+                            safeArea.height * shape.y + 1};
+            const CanvasSystem& canvases = world.System<CanvasSystem>();
+            for (const Ref<Touchable>& widget : SceneObject::FindAllAnywhere<Touchable>()) {
+                if (widget->GetObject()->FindInAncestors<ClipArea>()) continue;  // scrolls into view
+                const std::string what = scene + "/" + widget->Name() + " at " + ToText(shape);
+                const RectTransform& rectangle = RectangleOf(*widget);
+                EXPECT_GE(rectangle.Height(), 110) << what;
+                const Rect place = rectangle.ScreenRect();
+                EXPECT_TRUE(safe.Contains(place.Min()) && safe.Contains(place.Max())) << what;
+                const Ref<SceneObject> hit = canvases.ObjectAt(place.Center());
+                EXPECT_TRUE(hit && hit->FindInAncestors<Touchable>() == widget) << what;
+            }
+            SetScreen(shape);
+            TakePicture(scene + "-" + ToText(int(shape.x)));
         }
-        TakePicture("Gallery-" + ToText(int(shape.x)));
     }
-    SceneObject::FindAnywhere<Canvas>()->GetTransform()->FindChild("Dialog")->GetObject()->SetActive(true);
+}
+
+TEST_F(GalleryTest, ADialogCoversAllBehindIt) {
+    Scene::Load("Gallery");
+    SetScreen({1280, 720});
+    const Ref<Transform> dialog = SceneObject::FindAnywhere<Canvas>()->GetTransform()->FindChild("Dialog");
+    dialog->GetObject()->SetActive(true);
+    const CanvasSystem& canvases = world.System<CanvasSystem>();
+    for (const Vector2 point : {Vector2{5, 5}, {640, 360}, {1270, 700}}) {
+        EXPECT_TRUE(canvases.ObjectAt(point)->GetTransform()->IsChildOf(dialog));
+    }
     TakePicture("Dialog");
 }
 
