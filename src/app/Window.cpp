@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <map>
+#include <memory>
 
 #include "engine/input/Input.h"
 #include "engine/runtime/Error.h"
