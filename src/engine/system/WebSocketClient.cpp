@@ -110,7 +110,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         _receiver = std::move(source);
         _mostBytes = std::max<size_t>(mostBytes, 1);
         Deliver();
-        if (!_isReading && state == State::Open) Read();
+        ReadOn();
     }
 
     void Close(int status, std::string description, TaskSource<> source) {
@@ -158,7 +158,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         _openingTimer.cancel();
         state = State::Open;
         opened.TrySetResult();
-        Read();
+        ReadOn();
     }
 
     void OnWritten() {
@@ -176,9 +176,9 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         _frames.back().text += text;
         _frames.back().isWhole = endsFrame;
         _unread += text.size();
+        _isReading = false;
         Deliver();
-        _isReading = _unread < kMostUnread;
-        if (_isReading) Read();
+        ReadOn();
     }
 
     void OnClosed() {
@@ -196,7 +196,6 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     const Address address;
     const Limits limits;
     std::optional<Closing> _closing;
-    bool _isReading = true;
 
   private:
     struct Outgoing {
@@ -207,6 +206,13 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         std::string text;
         bool isWhole = false;
     };
+
+    /// Reads ahead, so that pings are answered, but not without end.
+    void ReadOn() {
+        if (_isReading || _unread >= kMostUnread || state != State::Open) return;
+        _isReading = true;
+        Read();
+    }
 
     void WriteNext() { Write(_outgoing.front().text); }
 
@@ -236,6 +242,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     std::deque<Outgoing> _outgoing;
     std::deque<Frame> _frames;
     size_t _unread = 0;
+    bool _isReading = false;
     std::optional<TaskSource<Received>> _receiver;
     size_t _mostBytes = 0;
     bool _hasEnded = false;  // the other side has said goodbye

@@ -108,6 +108,23 @@ TEST(WebSocketClientTest, GivesLongFramesInPieces) {
     EXPECT_FALSE(client.IsOpen());
 }
 
+TEST(WebSocketClientTest, MoreThanItKeepsWaitsInTheNetwork) {
+    constexpr int count = 40;
+    Service service(Service::Talk([](PlainStream& stream) {
+        for (int i = 0; i < count; i++) stream.write(asio::buffer(std::string(1 << 20, char('A' + i))));
+        stream.close(beast::websocket::close_code::normal);
+    }));
+    WebSocketClient client;
+    client.OpenAsync(service.Address()).Wait();
+    std::this_thread::sleep_for(100ms);
+    for (int i = 0; i < count; i++) {
+        const auto frame = client.ReceiveAsync(2 << 20).GetResult();
+        ASSERT_EQ(frame.text.size(), 1u << 20);
+        ASSERT_EQ(frame.text[0], char('A' + i));
+    }
+    EXPECT_TRUE(client.ReceiveAsync().GetResult().isClose);
+}
+
 TEST(WebSocketClientTest, AnswersPingsWhileTheGameIsBusy) {
     Service service(Service::Talk([](PlainStream& stream) {
         bool isAnswered = false;
