@@ -14,6 +14,7 @@
 #include "engine/system/Application.h"
 #include "engine/system/CredentialStore.h"
 #include "engine/system/Device.h"
+#include "engine/text/Localization.h"
 #include "tarnwick/core/ServiceAddress.h"
 
 namespace App {
@@ -32,6 +33,7 @@ Game::Game(const Options& options) : _options(options) {
     GraphicsDevice::SetErrorHandler([](const std::string& text) { Journal::Error(text); });
     Assets::SetFolder(AssetFolder(options));
     if (!options.isHeadless) _window = std::make_unique<Window>(options.width, options.height);
+    if (_window) Localization::ChooseLanguage(Window::Languages());  // scripts read English
     _world = std::make_unique<World>();
     _world->SetDrawn(_window != nullptr);
     _world->System<CanvasSystem>();

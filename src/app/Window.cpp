@@ -125,6 +125,15 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     SDL_StopTextInput();
 }
 
+std::vector<std::string> Window::Languages() {
+    std::vector<std::string> languages;
+    const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> locales(SDL_GetPreferredLocales(), &SDL_free);
+    for (const SDL_Locale* locale = locales.get(); locale && locale->language; locale++) {
+        languages.emplace_back(locale->language);
+    }
+    return languages;
+}
+
 Window::~Window() {
     _device.reset();
     if (_window) SDL_DestroyWindow(_window);

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <string>
+#include <vector>
 
 #include "engine/drawing/GraphicsDevice.h"
 
@@ -17,6 +19,9 @@ class Window {
     void Update();
     /// Shows the finished frame.
     void Present();
+
+    /// Those that the player has told his system, the favourite one first, as codes of ISO 639.
+    static std::vector<std::string> Languages();
 
   private:
     struct Events;

@@ -66,6 +66,17 @@ void Localization::SetLanguage(const std::string& language) {
     All().changed.Raise();
 }
 
+void Localization::ChooseLanguage(const std::vector<std::string>& codes) {
+    const std::vector<std::string> languages = Languages();
+    for (const std::string& code : codes) {
+        for (const std::string& language : languages) {
+            const Table& table = All().Of(language);
+            const auto own = table.find("Language.Code");
+            if (own != table.end() && own->second == code) return SetLanguage(language);
+        }
+    }
+}
+
 Event<>& Localization::LanguageChanged() {
     return All().changed;
 }

@@ -22,6 +22,9 @@ class Localization {
     static const std::string& Language();
     /// ResourceNotFoundError when it has no table.
     static void SetLanguage(const std::string& language);
+    /// Takes the first of the player's languages that has a table, if any. They come as codes of ISO 639
+    /// ("es"); each table says its own as the term Language.Code.
+    static void ChooseLanguage(const std::vector<std::string>& codes);
     /// Raised after each change, for texts that are on the screen.
     static Event<>& LanguageChanged();
 

@@ -1,6 +1,9 @@
 #include "engine/text/Localization.h"
 
+#include <set>
+
 #include "engine/scene/AssetFixture.h"
+#include "engine/scene/TextFile.h"
 
 namespace Engine {
 namespace {
@@ -8,8 +11,8 @@ namespace {
 class LocalizationTest : public AssetTest {
   protected:
     LocalizationTest() {
-        Write("texts/English.yaml", "Common:\n  Ok: OK\n  Yes: \"Yes\"\n");
-        Write("texts/Spanish.yaml", "Common:\n  Ok: Aceptar\n");
+        Write("texts/English.yaml", "Language: {Code: en}\nCommon:\n  Ok: OK\n  Yes: \"Yes\"\n");
+        Write("texts/Spanish.yaml", "Language: {Code: es}\nCommon:\n  Ok: Aceptar\n");
     }
 };
 
@@ -25,6 +28,36 @@ TEST_F(LocalizationTest, TheNextLookUpFollowsTheLanguage) {
     EXPECT_EQ(Localization::Language(), "Spanish");
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(Localization::Languages(), (std::vector<std::string>{"English", "Spanish"}));
+}
+
+TEST_F(LocalizationTest, ThePlayersLanguagesAreTriedInTheirOrder) {
+    Localization::ChooseLanguage({"fr", "es", "en"});
+    EXPECT_EQ(Localization::Language(), "Spanish");
+    Localization::ChooseLanguage({"fr"});
+    EXPECT_EQ(Localization::Language(), "Spanish");
+}
+
+/// All terms of a table, each with the places in its text that code fills: "Defuse.Text1 {0}".
+std::set<std::string> TermsOf(const TextValue& value, const std::string& name = "") {
+    std::set<std::string> terms;
+    if (value.kind == TextValue::Kind::Text) {
+        std::string term = name;
+        for (int place = 0; place < 9; place++) {
+            const std::string mark = "{" + std::to_string(place) + "}";
+            if (value.text.find(mark) != std::string::npos) term += " " + mark;
+        }
+        terms.insert(term);
+    }
+    for (const TextValue& item : value.items) terms.merge(TermsOf(item, name + "." + item.key));
+    return terms;
+}
+
+TEST(GameTexts, EveryLanguageHasAllOfThem) {
+    const std::set<std::string> english = TermsOf(TextFile("assets/texts/English.yaml").Root());
+    EXPECT_GT(english.size(), 190u);
+    for (const std::string& language : Localization::Languages()) {
+        EXPECT_EQ(TermsOf(TextFile("assets/texts/" + language + ".yaml").Root()), english) << language;
+    }
 }
 
 }  // namespace
