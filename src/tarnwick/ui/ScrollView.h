@@ -69,8 +69,11 @@ class ScrollView : public View {
         }
     }
 
-    /// What stands in place of an empty list. It shows with the next change of the list.
-    const std::optional<std::string>& EmptyText() const { return _emptyText; }
+    /// What stands in place of an empty list: a general text in the language of the moment, until one is set.
+    /// A new text shows with the next change of the list.
+    std::optional<std::string> EmptyText() const {
+        return _emptyText ? _emptyText : LocalizationTerms::Common::EmptyList();
+    }
     void SetEmptyText(std::optional<std::string> text) { _emptyText = std::move(text); }
 
     // --- Selection ---
@@ -204,8 +207,9 @@ void ScrollView<TV, TM>::Initialize() {
                 }
             }));
     }
-    _emptyText = LocalizationTerms::Common::EmptyList();
+    _emptyText.reset();
     ShowEmptyView();
+    Localization::LanguageChanged().Add(Action<>(this, [this] { _emptyView->SetText(EmptyText()); }));
     _area->Changed().Add(Action<Vector2>(this, [this](Vector2 position) { OnScrolled(position); }));
     _isInitialized = true;
 }
@@ -280,7 +284,7 @@ void ScrollView<TV, TM>::SizeSpacers() {
 template <class TV, class TM>
 void ScrollView<TV, TM>::ShowEmptyView() {
     if (!_models.empty()) return _emptyView->Hide();
-    _emptyView->SetText(_emptyText);
+    _emptyView->SetText(EmptyText());
     _emptyView->Show();
 }
 

@@ -217,6 +217,8 @@ TEST_F(ListTest, OneModelIsSelected) {
 TEST_F(ListTest, SaysSoWhenItIsEmpty) {
     const auto list = MakeNumbers();
     EXPECT_EQ(list->EmptyView()->Text(), "Nothing here yet");
+    Localization::SetLanguage("Spanish");
+    EXPECT_EQ(list->EmptyView()->Text(), "Aquí no hay nada todavía");
     list->SetEmptyText("No friends");
     list->SetItems({1});
     EXPECT_FALSE(list->EmptyView()->IsShown());
