@@ -76,7 +76,10 @@ void Panel::Fill(PaintList& list, const Rect& rectangle, const Color& color) {
                         {part.x / size.x, part.y / size.y, part.width / size.x, part.height / size.y},
                         _radius);
     } else if (color.a > 0) {
-        list.AddRounded(shown, _radius, color);
+        // It ends below the outline, or its colour would be seen around it.
+        const float inset = _lineColor.a >= 1 ? _lineWidth / 2 : 0;
+        list.AddRounded({shown.x + inset, shown.y + inset, shown.width - 2 * inset, shown.height - 2 * inset},
+                        std::max(0.0f, _radius - inset), color);
     }
     if (_lineWidth > 0) list.AddRounded(shown, _radius, _lineColor * Tint(), _lineWidth);
 }

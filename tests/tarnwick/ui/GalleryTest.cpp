@@ -2,7 +2,8 @@
 
 #include "engine/canvas/CanvasFixture.h"
 #include "engine/canvas/ClipArea.h"
-#include "engine/canvas/Touchable.h"
+#include "engine/canvas/Label.h"
+#include "engine/canvas/TextInput.h"
 #include "engine/drawing/GraphicsDevice.h"
 #include "engine/scene/Templates.h"
 
@@ -65,6 +66,21 @@ TEST_F(GalleryTest, ADialogCoversAllBehindIt) {
         EXPECT_TRUE(canvases.ObjectAt(point)->GetTransform()->IsChildOf(dialog));
     }
     TakePicture("Dialog");
+}
+
+TEST_F(GalleryTest, AFieldForPasswordsShowsDots) {
+    Scene::Load("Gallery");
+    SetScreen({1280, 720});
+    const Ref<SceneObject> field = SceneObject::Find("Password");
+    const auto input = field->GetComponent<TextInput>();
+    const auto label = field->GetTransform()->FindChild("Text")->FindChild("Line")->GetComponent<Label>();
+    input->Focus();
+    Input::FeedText("ñ");
+    Frame(2);
+    EXPECT_EQ(input->Text(), "secretñ");
+    EXPECT_EQ(label->Text(), "•••••••");
+    input->SetMasked(false);
+    EXPECT_EQ(label->Text(), "secretñ");
 }
 
 }  // namespace
