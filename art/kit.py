@@ -241,9 +241,12 @@ def drop_hidden(made, reach=0.6):
 
 # Soft shadows ---------------------------------------------------------------------------------
 
-def occlude(made, distance=2.0, rays=40, floor=0.35, others=()):
-    """Darkens the corners of a mesh in its colours: a fan of rays from every corner of every face."""
-    trees, spread = [tree_of(one) for one in (made, *others)], fan(rays)
+def occlude(made, distance=2.0, rays=40, floor=0.35, casters=None):
+    """Darkens the corners of a mesh in its colours: a fan of rays from every corner of every face.
+
+    `casters` are the objects that keep the light out, if not the mesh itself.
+    """
+    trees, spread = [tree_of(one) for one in casters or [made]], fan(rays)
     data = made.data
     colours = data.color_attributes.get("Shade") or data.color_attributes.new("Shade", 'FLOAT_COLOR', 'CORNER')
     known = {}

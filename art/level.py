@@ -8,7 +8,7 @@ import kit
 from kit import Shape, rgb, turn
 
 # Material: (metres that one texture covers, surface tag).
-MATERIALS = {"Ground": (6, "Ground"), "Asphalt": (6, "Concrete"), "Rock": (7, "Concrete"), "Block": (2.4, "Concrete"), "Concrete": (4, "Concrete"),
+MATERIALS = {"Ground": (4.5, "Ground"), "Asphalt": (4, "Concrete"), "Rock": (6, "Concrete"), "Block": (2.4, "Concrete"), "Concrete": (4, "Concrete"),
              "Brick": (1.6, "Brick"), "Plaster": (4, "Plaster"), "Planks": (1.5, "Wood"), "Crate": (1.2, "ThinWood"), "Sheet": (2.0, "ThinMetal"),
              "Steel": (2.5, "Metal"), "Heavy": (5, "SolidMetal"), "Tile": (1.6, "Tile"), "Cardboard": (1, "Cardboard"), "Grate": (1.2, "MetalGrate"),
              "Glass": (2, "Glass"), "Water": (8, "Ground")}
@@ -99,7 +99,8 @@ class Level(Shape):
         made = self.object("Level", smooth_angle)
         _refine(made, detail)
         kit.drop_hidden(made, 0.8)
-        kit.occlude(made, 2.6, 36, 0.38)
+        solids = [shape.object("Collider" + surface, 0) for surface, shape in sorted(self.solids.items())]
+        kit.occlude(made, 2.6, 36, 0.40, solids)
         tints, shades = made.data.attributes["Tint"].data, made.data.color_attributes["Shade"].data
         loops = made.data.loops
         ground = [i for i, m in enumerate(made.data.materials) if m.name in ("Ground", "Asphalt", "Rock")]
@@ -111,7 +112,7 @@ class Level(Shape):
             if index in soft:
                 light *= patches[loops[index].vertex_index]
             cool = np.array((0.94, 0.97, 1.0)) ** (3 * (1 - light))
-            shade.color = (*np.minimum(np.array(tint.color[:3]) * light * cool, 1), 1)
+            shade.color = (*np.minimum(np.array(tint.color[:3]) ** 0.62 * light * cool, 1), 1)
         file = kit.Glb()
         folder = "../" * path.count("/") + "Textures/"
 
@@ -127,9 +128,8 @@ class Level(Shape):
 
         file.node("Level", mesh=file.mesh(made, look))
         count = 0
-        for surface, shape in sorted(self.solids.items()):
-            solid = shape.object("Collider" + surface, 0)
-            file.node("Collider" + surface, mesh=file.mesh(solid, lambda _: (None, {"name": "Collider"})))
+        for solid in solids:
+            file.node(solid.name, mesh=file.mesh(solid, lambda _: (None, {"name": "Collider"})))
             count += len(solid.data.loop_triangles)
         for name, at, size, yaw in self.places:
             half = np.radians(yaw) / 2
@@ -328,7 +328,7 @@ def sign(level, letter, tint="#F2C14E", height=2.6):
                      ((0.24, 0.2), (0.13, 0.3), 0), ((0.24, -0.2), (0.13, 0.3), 0)]}[letter]
     for face in (-1, 1):
         for (x, y), (w, h), lean in strokes:
-            level.box((x * face, height + y, 0.035 * face), (w, h, 0.02), "Steel", tint="#20262B", rotate=turn(z=lean * face), solid=False)
+            level.box((-x * face, height + y, 0.035 * face), (w, h, 0.02), "Steel", tint="#20262B", rotate=turn(z=-lean * face), solid=False)
 
 
 def truck(level, tint="#E0A040"):

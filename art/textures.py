@@ -3,7 +3,7 @@ import numpy as np
 
 from kit import mix, noise, rgb, save_picture, step
 
-SIZE = 512
+SIZE = 1024
 V, U = np.meshgrid((np.arange(SIZE) + 0.5) / SIZE, (np.arange(SIZE) + 0.5) / SIZE, indexing="ij")
 
 
@@ -34,17 +34,17 @@ def _grid(p, a, b, seed):
 def stones(count, seed, jitter=0.8):
     """Distance to the nearest and second nearest of scattered points, and a number for each stone."""
     rng = np.random.RandomState(seed)
-    x, y = np.meshgrid(np.arange(count), np.arange(count))
-    px, py = ((g + 0.5 + jitter * (rng.rand(count, count) - 0.5)) / count for g in (x, y))
-    value = rng.rand(count, count).ravel()
-    near, next_, owner = np.full(U.shape, 9.0), np.full(U.shape, 9.0), np.zeros(U.shape, int)
-    for i, (a, b) in enumerate(zip(px.ravel(), py.ravel())):
-        dx, dy = np.abs(U - a), np.abs(V - b)
-        d = np.hypot(np.minimum(dx, 1 - dx), np.minimum(dy, 1 - dy)) * count
-        closer = d < near
-        next_ = np.where(closer, near, np.minimum(next_, d))
-        owner, near = np.where(closer, i, owner), np.where(closer, d, near)
-    return near, next_, value[owner]
+    spots, value = 0.5 + jitter * (rng.rand(count, count, 2) - 0.5), rng.rand(count, count)
+    x, y = np.floor(U * count).astype(int), np.floor(V * count).astype(int)
+    near, next_, owner = np.full(U.shape, 9.0), np.full(U.shape, 9.0), np.zeros(U.shape)
+    for dx in (-1, 0, 1):
+        for dy in (-1, 0, 1):
+            cell = (y + dy) % count, (x + dx) % count
+            d = np.hypot(x + dx + spots[cell][..., 0] - U * count, y + dy + spots[cell][..., 1] - V * count)
+            closer = d < near
+            next_ = np.where(closer, near, np.minimum(next_, d))
+            owner, near = np.where(closer, value[cell], owner), np.where(closer, d, near)
+    return near, next_, owner
 
 
 def rows(across, down, offset=0.5, gap=0.02, seed=0):
@@ -63,10 +63,11 @@ def grey(value):
 
 def ground():
     base = mix(rgb("#D9C6A0"), rgb("#C2A97E"), clouds(4, 4, 1))
-    near, _, tone = stones(26, 3)
-    pebble = step(0.30 - near, 0, 0.08) * (tone > 0.72)
-    base = mix(base, grey(0.62 + 0.3 * tone) * rgb("#E6D9BF"), pebble * 0.8)
-    return base * (0.90 + 0.2 * clouds(64, 64, 7, 2))[..., None]
+    near, _, tone = stones(34, 3)
+    pebble = step(0.34 - near - 0.25 * clouds(60, 60, 4, 2) + 0.1, 0, 0.06) * (tone > 0.76)
+    light = 1 + 0.5 * (clouds(50, 50, 9, 2) - np.roll(clouds(50, 50, 9, 2), (3, 3), (0, 1)))
+    base = mix(base, (grey(0.55 + 0.35 * tone) * rgb("#E6D9BF")) * light[..., None], pebble * 0.75)
+    return base * (0.80 + 0.22 * clouds(64, 64, 7, 2) + 0.18 * clouds(256, 256, 8, 1))[..., None]
 
 
 def rock():
@@ -74,7 +75,7 @@ def rock():
     base = mix(rgb("#E6D6B8"), rgb("#CDB591"), step(bands, 0.5, 0.5))
     base = mix(base, rgb("#B9A283"), step(clouds(3, 3, 15, 4, 0.1), 0.62, 0.25) * 0.5)
     chips = clouds(22, 22, 13, 4) - clouds(22, 22, 13, 4)[np.roll(np.arange(SIZE), 2)][:, np.roll(np.arange(SIZE), 2)]
-    return base * (0.93 + 0.9 * chips + 0.12 * clouds(40, 40, 19, 2))[..., None]
+    return base * (0.93 + 0.9 * chips + 0.10 * clouds(40, 40, 19, 2) + 0.10 * clouds(220, 220, 20, 1))[..., None]
 
 
 def block():
@@ -143,7 +144,7 @@ def cardboard():
 
 def asphalt():
     near, _, tone = stones(40, 101)
-    return grey(0.62 + 0.14 * clouds(5, 5, 103) + 0.16 * (tone - 0.5) * step(0.45 - near, 0, 0.1)) * rgb("#F2F2F6")
+    return grey(0.62 + 0.14 * clouds(5, 5, 103) + 0.16 * (tone - 0.5) * step(0.45 - near, 0, 0.1) + 0.12 * (clouds(256, 256, 104, 1) - 0.5)) * rgb("#F2F2F6")
 
 
 def grate():
