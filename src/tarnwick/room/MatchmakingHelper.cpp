@@ -1,0 +1,60 @@
+#include "tarnwick/room/MatchmakingHelper.h"
+
+#include "tarnwick/core/CoroutineAsyncBridge.h"
+#include "tarnwick/core/UserEventReporter.h"
+
+namespace Vornhelm::Tarnwick {
+
+FIELDS(MatchmakingHelper, _regionSelectDialog, _searchGameView)
+
+Task<RoomResult> MatchmakingHelper::Search(std::shared_ptr<RoomSearchFilter> filter,
+                                           std::optional<CancellationSource> cancellationTokenSource) {
+    if (!filter) throw ArgumentNullError("there is nothing to search for");
+    co_return co_await Run(cancellationTokenSource,
+                           [=](std::string region, auto handler, CancellationToken token) {
+                               return RoomClient::FindRoom(region, filter, handler, token);
+                           });
+}
+
+Task<RoomResult> MatchmakingHelper::Create(std::shared_ptr<CreateRoomOptions> options,
+                                           std::optional<CancellationSource> cancellationTokenSource) {
+    if (!options) throw ArgumentNullError("there is nothing to create");
+    try {
+        co_return co_await Run(cancellationTokenSource,
+                               [=](std::string region, auto handler, CancellationToken token) {
+                                   return RoomClient::Create(region, options, handler, token);
+                               });
+    } catch (...) {
+        UserEventReporter::ReportRoomFailure(std::current_exception());
+        throw;
+    }
+}
+
+Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source, Start start) {
+    const RegionRef region = co_await ResolveRegion();
+    CancellationSource cancellation = source.value_or(CancellationSource());
+    _searchGameView->SetCancelAction(Engine::Action<>([cancellation]() mutable { cancellation.Cancel(); }));
+    try {
+        _searchGameView->Show();
+        const auto showStatus = [view = _searchGameView](const RegionRef& server, int onlinePlayers,
+                                                         int ping) {
+            view->SetOnlinePlayers(onlinePlayers * 2);  // shown doubled, as it always was
+            view->SetPing(ping);
+            view->SetRegion(RegionCatalog::LocalizedName(server));
+        };
+        co_return co_await start(region->Code(), showStatus, cancellation.Token());
+    } catch (...) {
+        _searchGameView->SetCancelAction(nullptr);
+        _searchGameView->Hide();
+        throw;
+    }
+}
+
+Task<RegionRef> MatchmakingHelper::ResolveRegion() {
+    if (const RegionRef stored = RegionCatalog::SelectedRegion()) co_return stored;
+    co_await _regionSelectDialog->SelectRoutine();
+    if (const RegionRef& chosen = _regionSelectDialog->SelectedRegion()) co_return chosen;
+    throw OperationCancelledError("no region was chosen");
+}
+
+}  // namespace Vornhelm::Tarnwick

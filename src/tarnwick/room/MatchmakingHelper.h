@@ -1,0 +1,35 @@
+#pragma once
+
+#include "tarnwick/room/RegionSelectDialog.h"
+#include "tarnwick/room/RoomClient.h"
+#include "tarnwick/room/SearchGameView.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// The menu's way into a room: settles the region, shows how the search goes, and lets the player cancel it.
+/// After a success the search view stays: what comes next takes over.
+class MatchmakingHelper : public Component {
+    REFLECTED(MatchmakingHelper, Component)
+
+  public:
+    /// Without a source of the caller's, only the view's button cancels.
+    Task<RoomResult> Search(std::shared_ptr<RoomSearchFilter> filter,
+                            std::optional<CancellationSource> cancellationTokenSource = std::nullopt);
+    Task<RoomResult> Create(std::shared_ptr<CreateRoomOptions> options,
+                            std::optional<CancellationSource> cancellationTokenSource = std::nullopt);
+
+  protected:
+    void WhenCreated() override { _regionSelectDialog->SetSaveSelection(true); }
+
+  private:
+    /// The stored region, or the one that the player picks now; OperationCancelledError when he picks none.
+    Task<RegionRef> ResolveRegion();
+    using Start =
+        std::function<Task<RoomResult>(std::string region, RoomClient::StatusHandler, CancellationToken)>;
+    Task<RoomResult> Run(std::optional<CancellationSource> source, Start start);
+
+    Ref<RegionSelectDialog> _regionSelectDialog;
+    Ref<SearchGameView> _searchGameView;
+};
+
+}  // namespace Vornhelm::Tarnwick

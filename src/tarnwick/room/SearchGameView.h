@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Label.h"
+#include "tarnwick/ui/View.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// What the player sees while a match is searched for him. It counts the time by itself; the rest is written
+/// by whoever searches.
+class SearchGameView : public View {
+    REFLECTED(SearchGameView, View)
+
+  public:
+    const Ref<Button>& CancelButton() const { return _cancelButton; }
+    const Engine::Action<>& CancelAction() const { return _cancelAction; }
+    void SetCancelAction(Engine::Action<> action) { _cancelAction = std::move(action); }
+
+    void SetOnlinePlayers(int count);
+    void SetPing(int milliseconds);
+    void SetRegion(const std::string& name);
+    void SetTime(float seconds);
+
+    void Show() override;
+    /// Empties all texts.
+    void Hide() override;
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    void OnCancelClicked();
+    Routine ElapsedTimeRoutine();
+
+    Ref<Label> _onlinePlayerText, _regionText, _pingText, _timeText;
+    Ref<Button> _cancelButton;
+    Engine::Action<> _cancelAction;
+};
+
+/// The same over everything else on its canvas.
+class SearchGameDialog : public SearchGameView {
+    REFLECTED(SearchGameDialog, SearchGameView)
+
+  public:
+    void Show() override;
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    Ref<Transform> _canvasTransform;
+};
+
+}  // namespace Vornhelm::Tarnwick

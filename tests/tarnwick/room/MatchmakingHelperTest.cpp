@@ -1,0 +1,72 @@
+#include "tarnwick/room/MatchmakingHelper.h"
+
+#include "engine/canvas/Canvas.h"
+#include "engine/scene/Assets.h"
+#include "tarnwick/room/RoomFixture.h"
+#include "tarnwick/settings/GameSettingsStore.h"
+
+using namespace Vornhelm::Tarnwick;
+
+namespace {
+
+/// The dialogs as players get them, beside a region whose server does not matter.
+class MatchmakingViews : public GameTest {
+  protected:
+    MatchmakingViews() {
+        const auto root = SceneObject::Create("canvas", nullptr, RectTransform::StaticType());
+        canvas = root->AddComponent<Canvas>()->GetTransform();
+        regions = Make<RegionSelectDialog>("UI/RegionSelectDialog");
+        search = Make<SearchGameDialog>("UI/SearchGameDialog");
+    }
+    template <class T>
+    Ref<T> Make(const std::string& path) {
+        return Copy(Assets::Load<T>(path), canvas);
+    }
+    Ref<Transform> canvas;
+    Ref<RegionSelectDialog> regions;
+    Ref<SearchGameDialog> search;
+};
+
+}  // namespace
+
+TEST_F(MatchmakingViews, ARegionIsChosenByItsRowAndStoredWhenAskedFor) {
+    regions->Hide();
+    regions->SetSaveSelection(true);
+    search->StartRoutine(regions->SelectRoutine());
+    const auto rows = regions->GetObject()->FindAllInDescendants<RegionSelectRow>();
+    ASSERT_EQ(rows.size(), RegionCatalog::Regions().size());
+    EXPECT_EQ(rows[0]->RegionNameText()->Text(), "Frankfurt");
+    rows[0]->ClickAction()();
+    Frame(5);
+    EXPECT_EQ(regions->SelectedRegion()->Code(), "fra");
+    EXPECT_FALSE(regions->IsShown());
+    EXPECT_EQ(Settings::GameSettingsStore::Instance().Settings()->RegionCode, "fra");
+
+    search->StartRoutine(regions->SelectRoutine());
+    regions->Close();
+    Frame(3);
+    EXPECT_EQ(regions->SelectedRegion(), nullptr);
+    EXPECT_EQ(RegionCatalog::SelectedRegion()->Code(), "fra") << "closing changes nothing";
+    EXPECT_THROW(regions->Show(), NotImplementedError);
+}
+
+TEST_F(MatchmakingViews, TheSearchCountsTheTimeAndForgetsItWhenItIsHidden) {
+    search->Hide();
+    search->Show();
+    search->SetOnlinePlayers(74);
+    const auto texts = [&] {
+        std::string all;
+        for (const auto& label : search->GetObject()->FindAllInDescendants<Label>(true))
+            all += label->Text() + "|";
+        return all;
+    };
+    EXPECT_NE(texts().find("00:00|"), std::string::npos);
+    EXPECT_NE(texts().find("74|"), std::string::npos);
+    bool isCancelled = false;
+    search->CancelButton()->Clicked().Raise();
+    search->SetCancelAction(Engine::Action<>([&] { isCancelled = true; }));
+    search->CancelButton()->Clicked().Raise();
+    EXPECT_TRUE(isCancelled);
+    search->Hide();
+    EXPECT_EQ(texts().find("00:00"), std::string::npos);
+}
