@@ -23,10 +23,17 @@ install_packages() {
 }
 
 prepare() {
-  local preset=$1
+  local preset=$1 isNew=
   shift
   install_packages
-  [ -e "build/$preset/build.ninja" ] || cmake --preset "$preset" > /dev/null
-  cmake --build "build/$preset" --target "$@" -- --quiet ${JOBS:+-j "$JOBS"} 2>&1 |
-    sed -uE '/^(-- |ninja: no work to do)/d'
+  if [ ! -e "build/$preset/build.ninja" ]; then
+    isNew=yes
+    cmake --preset "$preset" > /dev/null
+  fi
+  set -- cmake --build "build/$preset" --target "$@" -- ${JOBS:+-j "$JOBS"}
+  if [ "$isNew" ] && [ -t 1 ]; then
+    "$@"  # takes minutes, and tells how far it is
+  else
+    "$@" --quiet 2>&1 | sed -uE '/^(-- |ninja: no work to do)/d'
+  fi
 }

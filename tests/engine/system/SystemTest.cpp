@@ -99,7 +99,7 @@ TEST_F(FolderTest, DamagedCredentialsAreRecordedAndCanBeWrittenAnew) {
 }
 
 TEST(ProcessTest, TellsHowItEnded) {
-    Process process({"sh", "-c", "read line; exit 7"});
+    Process process({"sleep", "20"});
     process.Terminate();
     EXPECT_TRUE(Within(5s, [&] { return process.HasExited(); }));
     EXPECT_EQ(process.ExitCode(), 128 + 15);
