@@ -14,6 +14,13 @@ namespace {
 /// With this many messages waiting for the return, the room is given up.
 constexpr size_t maxWaitingMessages = 2000;
 
+/// What the server would throw the player out for is an error here, before anything has changed.
+Engine::Bytes CheckSize(Engine::Bytes bytes, size_t maxSize, const char* what) {
+    if (bytes.size() > maxSize) throw Engine::ArgumentError(std::string(what) + " are too long to be sent");
+    return bytes;
+}
+constexpr size_t maxChanges = MaxMessageSize - 64;
+
 /// The view that an event instantiates; 0 for other events.
 std::int32_t InstantiatedView(Engine::ByteView event) {
     Reader reader(event);
@@ -426,7 +433,7 @@ bool Client::ChangeGroups(const Engine::Bytes& stop, const Engine::Bytes& start)
 
 bool Client::SetRoomProperties(const Table& changes) {
     if (!IsMaster()) return Refuse("change room properties without being master");
-    Properties message{0, Encode(changes)};
+    Properties message{0, CheckSize(Encode(changes), maxChanges, "the properties")};
     _room.properties->Merge(changes);
     for (const auto& [key, value] : changes) ++_writes[0].GetOrAdd(key);
     Post(message);
@@ -439,7 +446,7 @@ bool Client::SetPlayerProperties(const PlayerRef& player, const Table& changes) 
     if (isPresent && !player->_isLocal && !IsMaster()) {
         return Refuse("change another player's properties without being master");
     }
-    Properties message{player->_actorNumber, Encode(changes)};
+    Properties message{player->_actorNumber, CheckSize(Encode(changes), maxChanges, "the properties")};
     player->_properties->Merge(changes);
     if (!isPresent) return true;
     for (const auto& [key, value] : changes) ++_writes[player->_actorNumber].GetOrAdd(key);
@@ -658,7 +665,9 @@ View* Client::InstantiateAs(std::int32_t owner, const std::string& name, const E
         Refuse("instantiate one object too many");
         return nullptr;
     }
-    Instantiation message{NextViewId(owner), name, position, rotation, group, Encode(data)};
+    Instantiation message{
+        NextViewId(owner), name,  position,
+        rotation,          group, CheckSize(Encode(data), MaxArgumentsSize, "the data of an object")};
     MessageInfo info;
     info.timestamp = ServerTimestamp();
     info.sender = _localPlayer;
@@ -730,10 +739,8 @@ void Client::ForgetView(View& view) {
 
 bool Client::Call(const View& view, const std::string& method, const List& arguments, bool isBuffered) {
     if (view._client != this) return Refuse("call an object that is in no room");
-    Wire::Call message{view._id, isBuffered, method, Encode(arguments)};
-    if (message.arguments.size() > MaxArgumentsSize) {
-        throw Engine::ArgumentError("the arguments of " + method + " are too long to be sent");
-    }
+    const Wire::Call message{view._id, isBuffered, method,
+                             CheckSize(Encode(arguments), MaxArgumentsSize, "the arguments of a call")};
     // Nobody shall be hit long after the shot.
     const bool isForeign = view._owner && !view._owner->_isLocal;
     Post(message, isForeign ? Outbox::IfLate::Drop : Outbox::IfLate::Send);

@@ -227,6 +227,8 @@ TEST(Client, AReturningPlayerFindsTheRoomAsItIs) {
     Play(simulation, {&ann, &ben}, SilenceLimit + 100);
     EXPECT_EQ(ann.callbacks.back().first, Kind::Disconnected);
     EXPECT_EQ(ann.callbacks[ann.callbacks.size() - 2].first, Kind::ConnectionFailed);
+    EXPECT_EQ(ann.Last(Kind::ConnectionFailed)[0].As<DisconnectCause>(),
+              DisconnectCause::InternalReceiveException);
     EXPECT_FALSE(ann->IsMaster());
     EXPECT_EQ(ben.Last(Kind::MasterClientSwitched)[0].As<PlayerRef>(), ben->LocalPlayer());
     EXPECT_TRUE(ben.Last(Kind::PlayerActivityChanged)[0].As<PlayerRef>()->IsInactive());
@@ -358,6 +360,21 @@ TEST(Client, TheServerClockNeverRunsBackwards) {
     });
     EXPECT_NEAR(double(last), double(simulation.now), 60);
     EXPECT_NEAR(ann->RoundTripTime(), 200, 80);
+}
+
+TEST(Client, WhatCannotBeSentIsAnErrorAndChangesNothing) {
+    Simulation simulation;
+    Player ann(simulation, "ann");
+    Gather(simulation, {&ann});
+    Player::Object* body = ann.Make("Tr_desert");
+    const Engine::Bytes much(MaxMessageSize);
+    EXPECT_THROW(ann->SetRoomProperties({{"much", much}}), Engine::ArgumentError);
+    EXPECT_FALSE(ann->CurrentRoom()->properties->Has("much"));
+    EXPECT_THROW(ann->Call(*body, "Hit", {much}), Engine::ArgumentError);
+    EXPECT_THROW(ann.Make("Tr_desert", {much}), Engine::ArgumentError);
+    Play(simulation, {&ann}, 50);
+    EXPECT_TRUE(ann->InRoom());
+    EXPECT_EQ(ann.objectsOut, 1);
 }
 
 TEST(Client, AnErrorInACallbackStopsNothing) {

@@ -216,6 +216,10 @@ TEST_F(HallTest, RefusedChangesAreSetRight) {
     EXPECT_TRUE(received[Watcher].empty());
     Say(Master, Properties{0, tooMuch});
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1) << "the room may hold more";
+    for (const char* key : {"one", "two"})
+        Say(Master, Properties{0, Encode(Table{{key, Engine::Bytes(600 << 10)}})});
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 2);
+    EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Master).changes, nullptr)), "{two: null}");
 }
 
 TEST_F(HallTest, Failures) {
@@ -380,6 +384,11 @@ TEST_F(HallTest, Limits) {
         {"a long message",
          [this](ConnectionId c) {
              Say(c, Properties{0, Encode(Table{{"x", Engine::Bytes(MaxMessageSize)}})});
+         },
+         true},
+        {"values nested too deeply",
+         [this](ConnectionId c) {
+             Say(c, Call{roomView, false, "", {1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 0}});
          },
          true},
         {"malformed arguments", [this](ConnectionId c) { Say(c, Call{roomView, false, "", {5}}); }, true},
