@@ -254,7 +254,7 @@ void Client::HandleMessage(const LinkEvent& event) {
         Login login;
         login.applicationId = _server.applicationId;
         login.gameVersion = _gameVersion;
-        login.userId = _userId;
+        login.userId = _request == Request::Rejoin ? _localPlayer->_userId : _userId;
         login.clientTime = std::uint32_t(_link->Now());
         _link->Send(Encode(login), Channel::Ordered);
         return;

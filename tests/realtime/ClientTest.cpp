@@ -318,6 +318,20 @@ TEST(Client, TheNextRoomStartsEmpty) {
     EXPECT_EQ(ann.objectsOut, 1) << "the pool is not asked to take it back";
 }
 
+TEST(Client, AMadeUpUserIdLastsAsLongAsThePlace) {
+    Simulation simulation;
+    Player ann(simulation, "");
+    Gather(simulation, {&ann});
+    const std::string id = ann->LocalPlayer()->UserId();
+    EXPECT_EQ(id.size(), 36u);
+    ann->Disconnect();
+    Play(simulation, {&ann}, 50);
+    ann->ReconnectAndRejoin();
+    Play(simulation, {&ann}, 50);
+    ASSERT_TRUE(ann->InRoom());
+    EXPECT_EQ(ann->LocalPlayer()->UserId(), id);
+}
+
 // The end of a match shows everybody who played, also those who have left.
 TEST(Client, PlayersCanBeKeptInATable) {
     Simulation simulation;
