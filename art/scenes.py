@@ -37,7 +37,7 @@ def picture(width, height, samples=20):
     return register
 
 
-@picture(1950, 900)
+@picture(2340, 1080, 28)
 def Splash():
     """Both teams under the crane, the sun behind them; room for the name in the middle."""
     render.scene("#86A6CE", 0.6, (13, 338), 5.5, "#FFB277")
@@ -53,7 +53,7 @@ def Splash():
     return dict(air=("#2E5A8C", "#F2A766", 110), exposure=1.0)
 
 
-@picture(1950, 900)
+@picture(2340, 1080, 28)
 def Menu():
     """A guard's watch at nightfall: quiet on the left, where the interface lies."""
     render.scene("#3E5F8C", 0.42, (16, 300), 1.1, "#9CB8E8")
@@ -95,10 +95,10 @@ def ArmsRace():
     """The ladder of weapons, from the first to the last."""
     render.scene("#7FA3CC", 0.5, power=0)
     for i, name in enumerate(("G22", "UMP45", "AKR", "AWM")):
-        render.model(f"Weapons/{name}/{name}_Mesh.glb", frame=(kit.turn(-14, 74, 0), np.array([(-0.82, -0.50, -0.22, -0.06)[i], i * 0.31, 0.1 * i])), roughness=0.4)
+        render.model(f"Weapons/{name}/{name}_Mesh.glb", frame=(kit.turn(-14, 74, 0), np.array([(-0.74, -0.42, -0.14, 0.02)[i], i * 0.31, 0.1 * i])), roughness=0.4)
     render.lamp("AREA", 26, "#FFC080", (1.6, 2.0, -1.6), to=(0, 0.5, 0), size=1.0)
     render.lamp("AREA", 22, "#70B8FF", (-1.8, 1.2, -1.2), to=(0, 0.4, 0), size=1.0)
-    render.camera((0.0, 0.50, -4.0), (0.0, 0.50, 0), 17.5)
+    render.camera((0.0, 0.53, -4.0), (0.0, 0.53, 0), 18.5)
     return dict(air=("#10181F", "#2C4254", 60), exposure=1.3)
 
 

@@ -29,7 +29,7 @@ def shoot(name, texture=None, width=512, height=256, samples=24):
         size = np.array([size[0], size[2], size[1]]) * (1, 1.9, 1)
     render.lamp("AREA", 9, "#FFFFFF", (2, 1.2, -0.5), to=(0, 0, 0), size=0.8)
     view = np.array([-0.97, -0.16, 0.18]) if not name.startswith(("Bomb", "Defuse")) else np.array([-0.75, -0.42, -0.5])
-    render.flat_camera((0, 0, 0), view / np.linalg.norm(view), max(size[1] * (1.7 if name in ("Bomb", "DefuseKit") else 1.25), size[2] * 1.12 * height / width))
+    render.flat_camera((0, 0, 0), view / np.linalg.norm(view), max(size[1] * (2.1 if name in ("Bomb", "DefuseKit") else 1.25), size[2] * 1.12 * height / width))
     return render.shoot(width, height, samples, transparent=True)
 
 
