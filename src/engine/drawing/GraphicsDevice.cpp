@@ -7,6 +7,7 @@
 #include <malloc.h>
 #endif
 
+#include <algorithm>
 #include <cstdio>
 #include <cstring>
 #include <utility>
@@ -184,6 +185,32 @@ RenderTarget::RenderTarget(int width, int height, Depth depth, bool colour)
     }
 }
 
+RenderTarget RenderTarget::WithSamples(int width, int height, int samples) {
+    RenderTarget target;
+    target._width = width;
+    target._height = height;
+    target._framebuffer = GpuHandle(GpuHandle::Kind::Framebuffer);
+    current->SetTarget(target);
+    const auto add = [&](GpuHandle& buffer, GLenum format, GLenum attachment) {
+        buffer = GpuHandle(GpuHandle::Kind::Renderbuffer);
+        glBindRenderbuffer(GL_RENDERBUFFER, buffer.Id());
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer.Id());
+    };
+    add(target._colourBuffer, GL_RGBA8, GL_COLOR_ATTACHMENT0);
+    add(target._depthBuffer, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
+    return target;
+}
+
+void RenderTarget::CopyTo(const RenderTarget& target) const {
+    Require("Copying a render target");
+    current->SetTarget(target);
+    current->ClearScissor();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, Framebuffer());
+    glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, target.Framebuffer());
+}
+
 Picture RenderTarget::Read(int x, int y, int width, int height) const {
     if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > _width || y + height > _height) {
         throw OutOfRangeError("The rectangle to read lies outside of the render target");
@@ -279,6 +306,7 @@ void GraphicsDevice::Prepare() {
                    reinterpret_cast<const char*>(glGetString(GL_VERSION));
     _isSoftware = _description.find("llvmpipe") != _description.npos ||
                   _description.find("softpipe") != _description.npos;
+    SetSamples(_isSoftware ? 1 : 4);
     if (epoxy_has_gl_extension("GL_KHR_debug")) {
         glEnable(GL_DEBUG_OUTPUT_KHR);
         glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS_KHR);
@@ -316,6 +344,12 @@ void GraphicsDevice::Present() {
 
 void GraphicsDevice::SetVerticalSync(bool on) {
     if (_context->window) SDL_GL_SetSwapInterval(on ? 1 : 0);
+}
+
+void GraphicsDevice::SetSamples(int samples) {
+    GLint most = 1;
+    glGetIntegerv(GL_MAX_SAMPLES, &most);
+    _samples = std::clamp(samples, 1, std::max(1, most));
 }
 
 // States

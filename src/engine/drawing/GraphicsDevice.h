@@ -75,6 +75,9 @@ class RenderTarget {
     RenderTarget() = default;
     /// A target of its own, whose picture can be used as a texture and be read back.
     RenderTarget(int width, int height, Depth depth = Depth::Buffer, bool colour = true);
+    /// One with several samples for each pixel, which makes edges smooth. CopyTo gives its picture to
+    /// another.
+    static RenderTarget WithSamples(int width, int height, int samples);
 
     int Width() const { return _width; }
     int Height() const { return _height; }
@@ -85,11 +88,13 @@ class RenderTarget {
     /// The pixels of a rectangle, counted from the bottom left.
     Picture Read(int x, int y, int width, int height) const;
     Picture Read() const { return Read(0, 0, _width, _height); }
+    /// The whole picture, to one of the same size.
+    void CopyTo(const RenderTarget& target) const;
 
   private:
     friend class GraphicsDevice;
     int _width = 0, _height = 0;
-    GpuHandle _framebuffer, _colour, _depthBuffer, _depthTexture;
+    GpuHandle _framebuffer, _colour, _colourBuffer, _depthBuffer, _depthTexture;
 };
 
 /// The connection to OpenGL ES 3: on a window, or without any display on a picture in memory.
@@ -145,6 +150,9 @@ class GraphicsDevice {
 
     /// Names the renderer, for logs and bug reports.
     const std::string& Description() const { return _description; }
+    /// Samples that scenes get for each pixel: 1 leaves edges as they are. A software driver starts with 1.
+    int Samples() const { return _samples; }
+    void SetSamples(int samples);
     /// The processor draws; what hardly shows is left out then.
     bool IsSoftware() const { return _isSoftware; }
 
@@ -158,6 +166,7 @@ class GraphicsDevice {
     std::unique_ptr<Context> _context;
     std::string _description;
     bool _isSoftware = false;
+    int _samples = 1;
     RenderTarget _screen;
     unsigned _number;
 

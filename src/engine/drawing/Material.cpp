@@ -4,6 +4,10 @@ namespace Engine {
 
 FIELDS(Material, _texture, _color, _gloss, _shading, _blending, _isDoubleSided, _showsThroughWalls)
 
+void Material::WhenLoaded() {
+    if (_texture) _texture->SetRepeats(true);  // surfaces are larger than their pictures
+}
+
 std::shared_ptr<Material> Material::Copy() const {
     auto copy = std::make_shared<Material>(_texture, _shading, _blending);
     copy->SetName(Name());

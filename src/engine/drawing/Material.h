@@ -58,6 +58,9 @@ class Material : public Asset {
     bool ShowsThroughWalls() const { return _showsThroughWalls; }
     void SetShowsThroughWalls(bool shows) { _showsThroughWalls = shows; }
 
+  protected:
+    void WhenLoaded() override;
+
   private:
     AssetRef<Texture> _texture;
     Color _color = Color::White;

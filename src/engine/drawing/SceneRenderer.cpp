@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "engine/drawing/SceneShaders.h"
+#include "engine/system/Quality.h"
 
 namespace Engine {
 
@@ -82,13 +83,26 @@ void SceneRenderer::BeginFrame(std::span<const DrawItem> items, const Lighting& 
     }
 }
 
+const RenderTarget& SceneRenderer::ChooseCanvas(const RenderTarget& target, const SceneView& view,
+                                                bool isGraded) {
+    const auto fit = [&](RenderTarget& own, auto&& make) {
+        if (own.Width() != target.Width() || own.Height() != target.Height()) own = make();
+    };
+    // What is drawn over a smooth picture joins it there; one that has been graded is taken as it is.
+    const bool isSmooth = _device.Samples() > 1 && (view.drawsSky || _smoothFor == target.Framebuffer());
+    _smoothFor = isSmooth && !isGraded ? target.Framebuffer() : ~0u;
+    if (!isSmooth && !isGraded) return target;
+    fit(_finished, [&] { return RenderTarget(target.Width(), target.Height()); });
+    if (!isSmooth) return _finished;
+    fit(_smooth,
+        [&] { return RenderTarget::WithSamples(target.Width(), target.Height(), _device.Samples()); });
+    return _smooth;
+}
+
 void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
-    const bool isGraded = view.drawsSky && view.grading.blend < 1 + (view.grading.blendTable ? 1.0f : 0.0f) &&
-                          (view.grading.table || view.grading.blendTable);
-    if (isGraded && (_ungraded.Width() != target.Width() || _ungraded.Height() != target.Height())) {
-        _ungraded = RenderTarget(target.Width(), target.Height());
-    }
-    const RenderTarget& canvas = isGraded ? _ungraded : target;
+    const GradingTables& grading = view.grading;
+    const bool isGraded = view.drawsSky && (grading.blendTable || (grading.table && grading.blend < 1));
+    const RenderTarget& canvas = ChooseCanvas(target, view, isGraded);
 
     SetViewConstants(view);
     _opaque.clear();
@@ -128,7 +142,8 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     if (view.drawsSky) DrawSky();
     DrawEntries(_commands);
     DrawEntries(_transparent);
-    if (isGraded) Grade(_ungraded, target, view.grading);
+    if (&canvas == &_smooth) _smooth.CopyTo(_finished);
+    if (&canvas != &target) Grade(_finished, target, isGraded ? grading : GradingTables());
 }
 
 void SceneRenderer::SetViewConstants(const SceneView& view) {
@@ -207,7 +222,8 @@ void SceneRenderer::DrawEntries(std::vector<Entry>& entries) {
                          : IsOpaque(material)         ? DepthMode::TestAndWrite
                                                       : DepthMode::Test);
         _device.SetCull(material.IsDoubleSided() ? CullMode::None : CullMode::Back);
-        (material.MainTexture() ? *material.MainTexture() : _white).Bind(_device, PictureUnit);
+        (material.MainTexture() ? *material.MainTexture() : _white)
+            .Bind(_device, PictureUnit, Quality::Current().textureLimit);
         const Color& colour = material.GetColor();
         glUniform4f(program.colour, colour.r, colour.g, colour.b, colour.a);
         if (program.gloss >= 0) glUniform1f(program.gloss, material.Gloss());

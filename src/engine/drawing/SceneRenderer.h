@@ -47,6 +47,8 @@ class SceneRenderer {
     void SetViewConstants(const SceneView& view);
     void DrawEntries(std::vector<Entry>& entries);
     void DrawSky();
+    const RenderTarget& ChooseCanvas(const RenderTarget& target, const SceneView& view, bool isGraded);
+    /// Draws a finished picture to another target, in the colours that the tables give.
     void Grade(const RenderTarget& source, const RenderTarget& target, const GradingTables& grading);
 
     GraphicsDevice& _device;
@@ -54,7 +56,8 @@ class SceneRenderer {
     std::map<unsigned, Program> _programs;  // by what a surface needs
     GpuProgram _skyProgram, _gradingProgram;
     GpuHandle _viewBuffer, _emptyVertexArray;
-    RenderTarget _ungraded;
+    RenderTarget _smooth, _finished;  // where views are drawn that are not ready for their target yet
+    unsigned _smoothFor = ~0u;        // the target whose picture _smooth holds
     Texture _white;
 
     std::span<const DrawItem> _items;

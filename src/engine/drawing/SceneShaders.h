@@ -174,8 +174,8 @@ vec3 Look(sampler2D colours, float size, vec3 colour) {
     vec3 at = clamp(colour, 0.0, 1.0) * (size - 1.0);
     float slice = min(floor(at.b), size - 2.0);
     vec2 spot = vec2((at.r + 0.5) / (size * size), (at.g + 0.5) / size);
-    vec3 low = texture(colours, spot + vec2(slice / size, 0.0)).rgb;
-    vec3 high = texture(colours, spot + vec2((slice + 1.0) / size, 0.0)).rgb;
+    vec3 low = textureLod(colours, spot + vec2(slice / size, 0.0), 0.0).rgb;
+    vec3 high = textureLod(colours, spot + vec2((slice + 1.0) / size, 0.0), 0.0).rgb;
     return mix(low, high, at.b - slice);
 }
 void main() {

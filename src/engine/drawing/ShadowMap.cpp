@@ -7,6 +7,7 @@
 #include <limits>
 
 #include "engine/drawing/Pose.h"
+#include "engine/system/Quality.h"
 
 namespace Engine {
 
@@ -214,7 +215,8 @@ void ShadowMap::Draw(const std::vector<const DrawItem*>& items) {
                 _device.Use(_programs[program]);
                 glUniformMatrix4fv(_worldUniforms[program], 1, GL_FALSE, _worldToClip.m.data());
             }
-            if (program == 1) item->material->MainTexture()->Bind(_device, 0);
+            if (program == 1)
+                item->material->MainTexture()->Bind(_device, 0, Quality::Current().textureLimit);
             SetPoses(_poseUniforms[program], *item);
             item->mesh->Draw(_device, item->part);
         }

@@ -13,8 +13,6 @@ namespace Engine {
 
 namespace {
 
-int limit = 0;
-
 uint8_t ToByte(float value) {
     return static_cast<uint8_t>(std::lround(Clamp01(value) * 255));
 }
@@ -159,25 +157,18 @@ void Texture::SetRepeats(bool repeats) {
     _settingsChanged = true;
 }
 
-void Texture::SetLimit(int level) {
-    limit = std::clamp(level, 0, 8);
-}
-int Texture::Limit() {
-    return limit;
-}
-
-void Texture::Bind(GraphicsDevice& device, int unit) const {
+void Texture::Bind(GraphicsDevice& device, int unit, int missingSizes) const {
     if (_target) {
         device.BindTexture(unit, _target->ColourTexture());
     } else if (!_copy || _settingsChanged || _copiedRevision != _revision ||
-               (_mipmaps && _copiedLimit != limit)) {
-        Upload(device, unit);
+               (_mipmaps && _missingSizes != missingSizes)) {
+        Upload(device, unit, missingSizes);
     } else {
         device.BindTexture(unit, _copy.Id());
     }
 }
 
-void Texture::Upload(GraphicsDevice& device, int unit) const {
+void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
     const bool isNew = !_copy;
     if (isNew) _copy = GpuHandle(GpuHandle::Kind::Texture);
     device.BindTexture(unit, _copy.Id());
@@ -185,7 +176,7 @@ void Texture::Upload(GraphicsDevice& device, int unit) const {
     const int endRow = std::exchange(_endChangedRow, 0);
     const bool sameShape = !isNew && _copiedWidth == _picture.width && _copiedHeight == _picture.height;
     _copiedRevision = _revision;
-    _copiedLimit = limit;
+    _missingSizes = missingSizes;
     _copiedWidth = _picture.width;
     _copiedHeight = _picture.height;
     if (sameShape && !_mipmaps && !_settingsChanged) {
@@ -199,7 +190,7 @@ void Texture::Upload(GraphicsDevice& device, int unit) const {
 
     const Picture* source = &_picture;
     Picture smaller;
-    for (int i = 0; _mipmaps && i < limit && std::min(source->width, source->height) > 32; i++) {
+    for (int i = 0; _mipmaps && i < missingSizes && std::min(source->width, source->height) > 32; i++) {
         smaller = Halve(*source);
         source = &smaller;
     }
@@ -207,8 +198,8 @@ void Texture::Upload(GraphicsDevice& device, int unit) const {
                  source->pixels.data());
     if (_mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
 
-    // One level at a time: mixing two costs a software driver half as much again and shows little.
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, _mipmaps ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR);
+    const GLint blended = device.IsSoftware() ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, _mipmaps ? blended : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     const GLint wrap = _repeats ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);

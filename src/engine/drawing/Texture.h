@@ -80,19 +80,16 @@ class Texture : public Asset {
     unsigned Revision() const { return _revision; }
     /// Where the pixels come from; null for a texture with pixels of its own.
     const RenderTarget* Target() const { return _target.get(); }
-    /// Binds the graphics card's copy and renews it when it is old.
-    void Bind(GraphicsDevice& device, int unit) const;
-
-    /// All textures use no level finer than this one: 0 is full size, 1 half of it, and so on.
-    static void SetLimit(int level);
-    static int Limit();
+    /// Binds the graphics card's copy and renews it when it is old. The copy lacks so many of the largest
+    /// sizes.
+    void Bind(GraphicsDevice& device, int unit, int missingSizes = 0) const;
 
   private:
     static unsigned NextIdentity();
     void CheckRectangle(int x, int y, int width, int height) const;
     void RowsChanged(int first, int end);
     void DropAlpha();
-    void Upload(GraphicsDevice& device, int unit) const;
+    void Upload(GraphicsDevice& device, int unit, int missingSizes) const;
 
     const unsigned _identity = NextIdentity();
     Picture _picture;
@@ -106,7 +103,7 @@ class Texture : public Asset {
 
     mutable GpuHandle _copy;
     mutable unsigned _copiedRevision = 0;
-    mutable int _copiedLimit = 0, _copiedWidth = 0, _copiedHeight = 0;
+    mutable int _missingSizes = 0, _copiedWidth = 0, _copiedHeight = 0;
     mutable bool _settingsChanged = false;
     mutable int _firstChangedRow = 0, _endChangedRow = 0;  // since the copy was made
 };

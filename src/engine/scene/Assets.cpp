@@ -117,6 +117,16 @@ std::shared_ptr<Asset> Assets::Load(const std::string& path, const Type& type) {
     return asset;
 }
 
+std::vector<std::shared_ptr<Asset>> Assets::InMemory(const Type& type) {
+    std::vector<std::shared_ptr<Asset>> found;
+    for (const auto& [path, assets] : TheStore().known) {
+        for (const KnownAsset& known : assets) {
+            if (auto asset = known.asset.lock(); asset && asset->GetType().IsA(type)) found.push_back(asset);
+        }
+    }
+    return found;
+}
+
 std::vector<std::string> Assets::List(const std::string& folder) {
     namespace fs = std::filesystem;
     Store& store = TheStore();

@@ -46,6 +46,14 @@ class Assets {
         return found;
     }
 
+    /// All of a type that were loaded and are still in memory, in the order of their paths.
+    template <class T>
+    static std::vector<AssetRef<T>> InMemory() {
+        std::vector<AssetRef<T>> found;
+        for (const auto& asset : InMemory(T::StaticType())) found.emplace_back(std::dynamic_pointer_cast<T>(asset));
+        return found;
+    }
+
     /// The paths of everything in a folder and below it, sorted.
     static std::vector<std::string> List(const std::string& folder);
 
@@ -89,6 +97,7 @@ class Assets {
     /// Parameters may name templates, which go with their world, or with an attempt to load them.
     static void ForgetParameters();
     static void ForgetAttempt(int attempt);
+    static std::vector<std::shared_ptr<Asset>> InMemory(const Type& type);
     static Ref<SceneObject> LoadTemplate(const std::string& path);
     static std::shared_ptr<Request> RequestAsset(const std::string& path, const Type& type);
 };

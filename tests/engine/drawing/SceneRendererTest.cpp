@@ -90,18 +90,23 @@ TEST_F(SceneRendererTest, AColourTableChangesTheWholePicture) {
     EXPECT_EQ(At(0, 0), Red);
 }
 
-TEST_F(SceneRendererTest, ASecondViewDrawsOverTheFirst) {
-    Add(MakeSquare(1), Plain({1, 0, 0}), {0, 0, 1}).layer = 0;
-    Add(MakeSquare(1), Plain({0, 1, 0}), {0, 0, 5}).layer = 8;
-    view.layers = ~Layers::Of(8);
-    Draw();
-    EXPECT_EQ(At(0, 0), Red);
-    SceneView arms = view;
-    arms.layers = Layers::Of(8);
-    arms.drawsSky = false;
-    renderer.Draw(device.Screen(), arms);
-    EXPECT_EQ(At(0, 0), Green) << "it is farther away and yet in front";
-    EXPECT_EQ(At(0.3f, 0.3f), Red) << "the first picture stays around it";
+TEST_F(SceneRendererTest, ASecondViewDrawsOverTheFirstAlsoWithSmoothEdges) {
+    for (const int samples : {1, 4}) {
+        device.SetSamples(samples);
+        items.clear();
+        Add(MakeSquare(1), Plain({1, 0, 0}), {0, 0, 1}).layer = 0;
+        Add(MakeSquare(1), Plain({0, 1, 0}), {0, 0, 5}).layer = 8;
+        view.layers = ~Layers::Of(8);
+        Draw();
+        EXPECT_EQ(At(0, 0), Red);
+        SceneView arms = view;
+        arms.layers = Layers::Of(8);
+        arms.drawsSky = false;
+        renderer.Draw(device.Screen(), arms);
+        EXPECT_EQ(At(0, 0), Green) << "it is farther away and yet in front";
+        EXPECT_EQ(At(0.3f, 0.3f), Red) << "the first picture stays around it";
+        view.layers = Layers::All;
+    }
 }
 
 TEST_F(SceneRendererTest, ShadowsFollowWhatMoves) {

@@ -360,6 +360,7 @@ assets:
     EXPECT_EQ(Assets::Load<Gun>("Items/Guns/Zebra")->_next, Assets::Load<Gun>("Items/Guns/Ant"));
     EXPECT_EQ(Assets::LoadAll<Door>("Items").size(), 1u);
     EXPECT_EQ(Assets::LoadAll<Gun>("Items/Guns/Big")[0]->_cost, 7);
+    EXPECT_EQ(Assets::InMemory<Gun>().size(), Assets::LoadAll<Gun>("Items").size());
     EXPECT_FALSE(Assets::Load<Gun>("Items/Guns"));
 }
 
