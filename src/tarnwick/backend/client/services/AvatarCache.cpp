@@ -3,6 +3,7 @@
 #include <atomic>
 #include <fstream>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/data/Files.h"
 #include "tarnwick/backend/protocol/Common.pb.h"
@@ -19,6 +20,9 @@ Guarded<std::shared_ptr<AvatarCache>>& Current() {
         *new Guarded<std::shared_ptr<AvatarCache>>;  // threads may still ask at the process's end
     return cache;
 }
+
+/// How many pictures travel in one answer: all of a very long list would be too large for a frame.
+constexpr size_t LargestRequest = 500;
 
 /// Avatar ids come from other players by way of the server: one that would leave the folder gets no file.
 bool CanBeFileName(const std::string& avatarId) {
@@ -46,31 +50,34 @@ void AvatarCache::LoadAvatars(const std::vector<std::shared_ptr<BackendPlayer>>&
     for (const auto& player : players) {
         if (!player) throw Engine::ArgumentError("a player is missing");
     }
-    std::vector<std::pair<std::shared_ptr<BackendPlayer>, std::string>> missing;
-    std::vector<std::string> missingIds;
+    std::vector<std::shared_ptr<BackendPlayer>> missing;
     for (const auto& player : players) {
         const std::string id = player->AvatarId();
         if (id.empty()) continue;
         if (IsAvatarCached(id)) {
             player->SetAvatarImage(ReadAvatarFile(id));
         } else {
-            missing.emplace_back(player, id);
-            missingIds.push_back(id);
+            missing.push_back(player);
         }
+        if (missing.size() == LargestRequest) FetchAvatars(std::exchange(missing, {}), store);
     }
-    if (missing.empty()) return;
+    if (!missing.empty()) FetchAvatars(missing, store);
+}
 
+void AvatarCache::FetchAvatars(const std::vector<std::shared_ptr<BackendPlayer>>& players, bool store) const {
+    std::vector<std::string> ids;
+    for (const auto& player : players) ids.push_back(player->AvatarId());
     std::unordered_map<std::string, BackendPlayer::Picture> pictures;
-    for (const Protobuf::Avatar& avatar : _friendsRemote.GetAvatars(missingIds)) {
+    for (const Protobuf::Avatar& avatar : _friendsRemote.GetAvatars(ids)) {
         const std::string& image = avatar.image();
         pictures[avatar.id()] =
             image.empty() ? nullptr : std::make_shared<Engine::Bytes>(image.begin(), image.end());
     }
-    for (const auto& [player, id] : missing) {
-        const auto picture = pictures.find(id);
+    for (size_t i = 0; i < players.size(); ++i) {
+        const auto picture = pictures.find(ids[i]);
         if (picture == pictures.end())
-            throw Engine::KeyNotFoundError("the backend did not answer for avatar " + id);
-        player->SetAvatarImage(picture->second);
+            throw Engine::KeyNotFoundError("the backend did not answer for avatar " + ids[i]);
+        players[i]->SetAvatarImage(picture->second);
     }
     if (!store) return;
     for (const auto& [id, picture] : pictures) WriteAvatarFile(id, picture);

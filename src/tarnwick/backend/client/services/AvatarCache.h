@@ -22,8 +22,8 @@ class AvatarCache {
     AvatarCache(const std::filesystem::path& cacheRoot,
                 std::shared_ptr<RpcSupport::RpcConnection> connection);
 
-    /// Asks the server once for all pictures that no file has. `store` keeps them as files: for players whom
-    /// a service holds on to, not for those who pass by.
+    /// Asks the server for all pictures that no file has, in one call unless there are very many. `store`
+    /// keeps them as files: for players whom a service holds on to, not for those who pass by.
     void LoadAvatars(const std::vector<std::shared_ptr<BackendPlayer>>& players, bool store = false) const;
     template <class Player>
     void LoadAvatars(const std::vector<std::shared_ptr<Player>>& players, bool store = false) const {
@@ -48,6 +48,8 @@ class AvatarCache {
     void WriteAvatarFile(const std::string& avatarId, const BackendPlayer::Picture& picture) const;
 
   private:
+    void FetchAvatars(const std::vector<std::shared_ptr<BackendPlayer>>& players, bool store) const;
+
     const std::filesystem::path _directory;
     const FriendsRemoteService _friendsRemote;
 };

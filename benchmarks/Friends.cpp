@@ -1,0 +1,82 @@
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "Measure.h"
+#include "tarnwick/backend/ScriptedPeer.h"
+#include "tarnwick/backend/client/core/BrannicClient.h"
+#include "tarnwick/backend/client/services/FriendsClient.h"
+#include "tarnwick/backend/protocol/Common.pb.h"
+#include "tarnwick/backend/protocol/Players.pb.h"
+#include "tarnwick/backend/protocol/Relationships.pb.h"
+#include "tarnwick/backend/rpc/RpcConnection.h"
+
+namespace {
+
+using namespace Vornhelm::Brannic;
+
+constexpr int FriendCount = 10'000;
+constexpr size_t PictureSize = 4'000;
+
+/// The friends service beside a peer that sends it that many friends, each with a picture of his own.
+class ManyFriends {
+  public:
+    ManyFriends() {
+        std::vector<Protobuf::RelatedPlayer> friends;
+        for (int i = 0; i < FriendCount; ++i) {
+            Protobuf::Player& player = *friends.emplace_back().mutable_player();
+            friends.back().set_relationshipstatus(Protobuf::Friend);
+            player.set_id(std::to_string(1'000'000 + i));
+            player.set_uid(player.id());
+            player.set_name("Player " + player.id());
+            player.set_avatarid("picture-" + player.id());
+            player.mutable_playerstatus()->set_onlinestatus(Protobuf::StateOnline);
+        }
+        _peer.Returns("getPlayerFriends", friends);
+        _peer.On("getAvatars", [](const auto& request, auto& response) {
+            std::vector<Protobuf::Avatar> pictures;
+            for (const auto& id : ScriptedPeer::Argument<std::vector<std::string>>(request, 0)) {
+                pictures.emplace_back().set_id(id);
+                pictures.back().set_image(std::string(PictureSize, 'x'));
+            }
+            *response.mutable_result() = ScriptedPeer::Encode(pictures);
+        });
+        BrannicClient::SetCachePath(_folder);
+        BrannicClient::Init("game", "1", BrannicPlatform::Unknown);
+        BrannicClient::Instance()->Connection()->Connect(_peer.Host(), _peer.Port());
+    }
+    ~ManyFriends() {
+        BrannicClient::Shutdown();
+        std::filesystem::remove_all(_folder);
+    }
+
+    void Load() {
+        FriendsClient::Instance()->Load();
+        if (FriendsClient::Instance()->GetFriends().size() != FriendCount) std::abort();
+    }
+    void ForgetPictures() {
+        for (const auto& file : std::filesystem::directory_iterator(_folder / "avatars")) {
+            std::filesystem::remove(file);
+        }
+    }
+
+  private:
+    const std::filesystem::path _folder =
+        std::filesystem::temp_directory_path() / ("tarnwick-bench-" + std::to_string(getpid()));
+    ScriptedPeer _peer;
+};
+
+const Measure first("10,000 friends with new pictures", [] {
+    ManyFriends friends;
+    return Result{.value = Milliseconds([&] { friends.Load(); }, [&] { friends.ForgetPictures(); }),
+                  .unit = "ms",
+                  .limit = 1000};
+});
+
+const Measure later("10,000 friends with known pictures", [] {
+    ManyFriends friends;
+    friends.Load();
+    return Result{.value = Milliseconds([&] { friends.Load(); }), .unit = "ms", .limit = 1000};
+});
+
+}  // namespace
