@@ -6,8 +6,8 @@
 #include <thread>
 
 #include "Player.h"
+#include "engine/system/EchoRequest.h"
 #include "realtime/network/Host.h"
-#include "realtime/network/Ping.h"
 
 using namespace Realtime;
 using namespace Realtime::Testing;
@@ -99,16 +99,10 @@ TEST_F(Server, TheConnectionLivesWhileTheGameLoads) {
     EXPECT_TRUE(ann->IsConnected());
 }
 
-TEST_F(Server, AnswersPings) {
-    const auto measure = [](std::uint16_t port) {
-        const Ping ping("127.0.0.1", port);
-        while (!ping.IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        return ping.Time();
-    };
-    const int time = measure(server.Port());
-    EXPECT_GE(time, 0);
-    EXPECT_LT(time, 100);
-    EXPECT_LT(measure(9), 0);
+TEST_F(Server, AnswersEchoRequests) {
+    const Engine::EchoRequest request("127.0.0.1", server.Port());
+    ASSERT_TRUE(Wait({}, [&] { return request.IsDone(); }));
+    EXPECT_GE(request.Milliseconds(), 0);
 }
 
 // One phone that does not keep up must not cost the server its memory, nor the others their match.

@@ -18,7 +18,7 @@ constexpr std::chrono::milliseconds kLimit{2000};
 
 /// The milliseconds until the same text comes back; -1 when it does not.
 int Measure(int handle) {
-    const std::string sent = NewGuid().substr(0, 32);
+    const std::string sent = (std::string(EchoRequest::Mark) + NewGuid()).substr(0, EchoRequest::MaxSize);
     const auto start = Clock::now();
     if (send(handle, sent.data(), sent.size(), MSG_NOSIGNAL) < 0) return -1;
     while (true) {

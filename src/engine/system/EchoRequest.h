@@ -3,6 +3,7 @@
 #include <atomic>
 #include <memory>
 #include <string>
+#include <string_view>
 
 namespace Engine {
 
@@ -10,6 +11,9 @@ namespace Engine {
 class EchoRequest {
   public:
     static constexpr int RoomServerPort = 5055;
+    /// How each datagram begins; the server tells it from other traffic by that. It has 32 bytes at most.
+    static constexpr std::string_view Mark = "PING";
+    static constexpr size_t MaxSize = 32;
 
     /// Starts at once and lasts 2 s at most.
     explicit EchoRequest(const std::string& host, int port = RoomServerPort);

@@ -1,6 +1,6 @@
 #include "realtime/server/ServerLoop.h"
 
-#include "realtime/network/Ping.h"
+#include "engine/system/EchoRequest.h"
 
 namespace Realtime {
 
@@ -12,12 +12,25 @@ constexpr size_t spareConnections = 64;
 constexpr size_t maxBacklog = 4 << 20;
 constexpr Milliseconds tickInterval = 50;
 
+/// Sends an echo request back as it came; false when the host has received something else. The mark's first
+/// byte stands for a compressed datagram, which nobody sends here.
+bool AnswerEcho(ENetHost& host) {
+    using Engine::EchoRequest;
+    const std::string_view data(reinterpret_cast<const char*>(host.receivedData), host.receivedDataLength);
+    if (data.size() > EchoRequest::MaxSize || !data.starts_with(EchoRequest::Mark)) return false;
+    // Two servers would answer each other for ever.
+    if (host.receivedAddress.port == host.address.port) return true;
+    ENetBuffer buffer{host.receivedData, host.receivedDataLength};
+    enet_socket_send(host.socket, &host.receivedAddress, &buffer, 1);
+    return true;
+}
+
 }  // namespace
 
 ServerLoop::ServerLoop(const Server::Options& options)
     : _host(options.address, options.port, size_t(options.maxClients) + spareConnections),
       _hall({options.maxClients, options.maxRooms}, *this) {
-    _host->intercept = [](ENetHost* host, ENetEvent*) { return Ping::Answer(*host) ? 1 : 0; };
+    _host->intercept = [](ENetHost* host, ENetEvent*) { return AnswerEcho(*host) ? 1 : 0; };
 }
 
 ServerLoop::~ServerLoop() {
