@@ -7,7 +7,7 @@
 namespace Engine {
 
 FIELDS(Label, _text, _term, _font, _fontSize, _isBold, _alignment, _anchor, _lineSpacing, _wraps, _shortens,
-       _leastFontSize, _hasMarkup, _fitsHeight, _hasShadow)
+       _leastFontSize, _hasMarkup, _fitsHeight, _mostHeight, _hasShadow)
 
 void Label::WhenCreated() {
     Super::WhenCreated();
@@ -79,7 +79,8 @@ void Label::FitRectangle() {
     if (!_fitsHeight) return;
     RectTransform& rectangle = RectangleOf(*this);
     if (rectangle.Size() == _layoutSize) return;  // nothing has changed since it was fitted
-    rectangle.SetHeight(PreferredHeight());
+    const float height = PreferredHeight();
+    rectangle.SetHeight(_mostHeight > 0 ? std::min(height, _mostHeight) : height);
     Layout();
 }
 

@@ -55,8 +55,9 @@ class Label : public Graphic {
     /// Text that is too wide for one line gets smaller, down to this size; 0 never.
     float _leastFontSize = 0;
     bool _hasMarkup = false;
-    /// The rectangle becomes as high as the text needs.
+    /// The rectangle becomes as high as the text needs, up to this height; 0 is no limit.
     bool _fitsHeight = false;
+    float _mostHeight = 0;
     /// A dark edge, for text over the scene.
     bool _hasShadow = false;
 

@@ -65,6 +65,16 @@ TEST_F(DialogTest, GetsWiderWithTheThirdButton) {
     EXPECT_EQ(PanelOf(dialog)->Width(), width + 400);
 }
 
+TEST_F(DialogTest, ALongTextLeavesItsButtonsWithinReach) {
+    std::string text;
+    for (int i = 0; i < 500; i++) text += "words and ";
+    const Ref<Dialog> dialog = Dialogs::ShowAlert("Long", text);
+    Frame(2);
+    EXPECT_GT(ButtonsOf(dialog)[0]->GetTransform()->AsRectangle()->ScreenRect().Min().y, 0);
+    Tap(CenterOf(*ButtonsOf(dialog)[0]));
+    EXPECT_TRUE(dialog->PressedButton());
+}
+
 TEST_F(DialogTest, SpeaksTheLanguageOfTheMoment) {
     Localization::SetLanguage("Spanish");
     const Ref<Dialog> dialog = Dialogs::CreateConfirm("", "");
