@@ -109,6 +109,14 @@ def money():
         i.save(f"Pictures/Menu/CoinPack{pack}.png")
 
 
+def case_buttons():
+    """Buttons that open a case or a box; they stretch like the shapes."""
+    for name, colour in (("CaseButton", "#F2C14E"), ("BoxButton", "#8FBF6A")):
+        i = Ink(96)
+        i.colour(colour).round(0, 0, 100, 100, 16).fade((0, 0), (0, 100), (0, WHITE, 0.25), (0.5, WHITE, 0), (1, "#000000", 0.18)).round(0, 0, 100, 100, 16)
+        i.save(f"Pictures/Menu/{name}.png")
+
+
 def medal(name, year=False):
     """A medal on its ribbon; the badge is the medal alone."""
     ribbon = ("#3E6E94", "#E8ECEF") if not year else ("#8C3B2E", "#F2C14E")
@@ -186,6 +194,7 @@ if __name__ == "__main__":
     for level in range(20):
         rank(level)
     money()
+    case_buttons()
     for name in METALS:
         medal(name)
         if name != "Brilliant":

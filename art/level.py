@@ -51,10 +51,14 @@ class Level(Shape):
                 loop[self.uv].uv = (p @ u / size, p @ v / size)
                 loop[self.tint] = colour
         if solid:
-            shape = self.solids.setdefault(MATERIALS[material][1], Shape())
-            shape.base = self.base
-            shape.part(points, faces, material, rotate=rotate, at=at)
+            self.block(points, faces, material, rotate=rotate, at=at)
         return made
+
+    def block(self, points, faces, material, **more):
+        """Stops players and shots without being drawn."""
+        shape = self.solids.setdefault(MATERIALS[material][1], Shape())
+        shape.base = self.base
+        shape.part(points, faces, material, **more)
 
     def slab(self, x0, x1, y0, y1, z0, z1, material, **more):
         """A box by its borders."""
@@ -306,18 +310,23 @@ def fence(level, length=6.0, height=2.2):
     level.tube((-length / 2, height, 0), (length / 2, height, 0), 0.03, "Steel", 6, tint="#7C868F", solid=False)
 
 
+def wedge(width, rise, run):
+    """Points and faces of a slope that climbs along z."""
+    w = width / 2
+    points = [(-w, 0, 0), (w, 0, 0), (w, 0, run), (-w, 0, run), (-w, rise, run), (w, rise, run)]
+    return points, [(0, 1, 2, 3), (0, 4, 5, 1), (3, 2, 5, 4), (0, 3, 4), (1, 5, 2)]
+
+
 def stairs(level, width, rise, run, material="Concrete", tint="#FFFFFF"):
-    """Steps that climb along z."""
+    """Steps that climb along z. One walks on them as on a slope, so that the view does not jolt."""
     count = max(1, round(rise / 0.24))
     for i in range(count):
-        level.slab(-width / 2, width / 2, 0, rise * (i + 1) / count, run * i / count, run, material, tint=tint)
+        level.slab(-width / 2, width / 2, 0, rise * (i + 1) / count, run * i / count, run, material, tint=tint, solid=False)
+    level.block(*wedge(width, rise, run), material)
 
 
 def ramp(level, width, rise, run, material="Concrete", tint="#FFFFFF"):
-    """A slope that climbs along z."""
-    w = width / 2
-    points = [(-w, 0, 0), (w, 0, 0), (w, 0, run), (-w, 0, run), (-w, rise, run), (w, rise, run)]
-    level.part(points, [(0, 1, 2, 3), (0, 4, 5, 1), (3, 2, 5, 4), (0, 3, 4), (1, 5, 2)], material, tint=tint)
+    level.part(*wedge(width, rise, run), material, tint=tint)
 
 
 def sign(level, letter, tint="#F2C14E", height=2.6):

@@ -230,12 +230,12 @@ def camouflage(maps, colours, scale=9, seed=0, pixel=0.0):
 
 
 LOOKS = {
-    "g1": {"Cloth": ["#5F7383", "#526574", "#6D8292", "#465866"], "Vest": "#2E3B47", "Plate": "#35444F", "Pouch": "#3B4B58",
-           "Strap": "#222C35", "Gear": "#1E252C", "Boot": "#2A2E33", "Sole": "#15181B", "Helmet": "#415361", "Mask": "#232B33",
-           "Glove": "#2C343C", "Accent": "#4FA3E0", "Skin": "#C99474", "Metal": "#8D99A3", "Glass": "#6FC2E8"},
-    "g2": {"Cloth": ["#39495C", "#2C394A", "#4E6178", "#212B38"], "pixel": 0.014, "Vest": "#4A5661", "Plate": "#56636F", "Pouch": "#3F4A55",
-           "Strap": "#2B333B", "Gear": "#20262C", "Boot": "#24272B", "Sole": "#121416", "Helmet": "#2B3746", "Mask": "#1B2027",
-           "Glove": "#232930", "Accent": "#4FA3E0", "Skin": "#8F6148", "Metal": "#8D99A3", "Glass": "#F2C14E"},
+    "g1": {"Cloth": ["#748B9E", "#66798A", "#84999F", "#566A7C"], "Vest": "#3F5163", "Plate": "#4B6074", "Pouch": "#4D6173",
+           "Strap": "#303C47", "Gear": "#2B343D", "Boot": "#3A4047", "Sole": "#1D2125", "Helmet": "#56707F", "Mask": "#36434F",
+           "Glove": "#3B454F", "Accent": "#4FA3E0", "Skin": "#C99474", "Metal": "#A3AFB9", "Glass": "#7FD0F4"},
+    "g2": {"Cloth": ["#4E6580", "#3F5269", "#667F9C", "#324258"], "pixel": 0.014, "Vest": "#62717E", "Plate": "#70808E", "Pouch": "#55636F",
+           "Strap": "#3A444E", "Gear": "#2E363E", "Boot": "#34393F", "Sole": "#1A1D20", "Helmet": "#3E5068", "Mask": "#2C3540",
+           "Glove": "#343C45", "Accent": "#4FA3E0", "Skin": "#8F6148", "Metal": "#A3AFB9", "Glass": "#F2C14E"},
     "r1": {"Cloth": ["#8A7350", "#7B6544", "#98825D", "#685539"], "Jacket": "#C9A468", "Vest": "#5B4A33", "Pouch": "#6E5A3D", "Strap": "#4A3B28",
            "Gear": "#2B2621", "Boot": "#5A4029", "Sole": "#241B13", "Scarf": "#DD7A2B", "Wrap": "#B98F55", "Glove": "#4C3A28",
            "Accent": "#E0A040", "Skin": "#B87F5C", "Metal": "#A8A08F", "Glass": "#1D1A18"},
@@ -264,7 +264,7 @@ def paint(maps, look, weave=170):
     picture = mix(picture, picture * 0.35 + 0.9 * step(maps.point[..., 1] + 0.35 * maps.point[..., 0], 1.705, 0.03)[..., None] * rgb(colours["Glass"]) * 0.8, glass)
     dust = np.clip(0.30 - maps.point[..., 1], 0, 0.3) * 1.2 * noise(maps.point, 14, 9)
     picture = mix(picture, rgb("#A08C6C"), dust * (1 - maps.of("Sole")))
-    light = 0.42 + 0.58 * maps.shade ** 1.2
+    light = 0.52 + 0.50 * maps.shade ** 1.2
     return picture * (light * (0.93 + 0.09 * maps.normal[..., 1]))[..., None]
 
 
