@@ -88,7 +88,7 @@ void Label::Fill(PaintList& list, const Rect& rectangle, const Color& color) {
     const TextLayout& layout = Layout();
     if (_hasShadow) {
         const float offset = std::max(1.5f, _fontSize / 20);
-        list.AddText(layout, rectangle.Min() + Vector2{offset / 2, -offset}, {0, 0, 0, 0.6f * color.a});
+        list.AddText(layout, rectangle.Min() + Vector2{offset / 2, -offset}, {0, 0, 0, 0.6f * color.a}, true);
     }
     list.AddText(layout, rectangle.Min(), color);
 }

@@ -327,7 +327,7 @@ void PaintList::AddTexture(const std::shared_ptr<Texture>& texture, const Rect& 
     AddRoundQuad(page, pixels, uv, radius * std::min(_frame.scale.x, _frame.scale.y), colour);
 }
 
-void PaintList::AddText(const TextLayout& layout, Vector2 origin, const Color& colour) {
+void PaintList::AddText(const TextLayout& layout, Vector2 origin, const Color& colour, bool isShadow) {
     auto& store = PaintStore::Instance();
     const float scale = std::min(_frame.scale.x, _frame.scale.y);
     const float pixelSize = std::round(layout.Size() * scale * 4) / 4;
@@ -349,7 +349,7 @@ void PaintList::AddText(const TextLayout& layout, Vector2 origin, const Color& c
         const auto& place = store.Glyph(*glyph.face, glyph.glyph, pixelSize, quarter);
         if (place.width == 0) continue;
         Color own = colour;
-        if (glyph.colour) own = glyph.colour->WithAlpha(glyph.colour->a * colour.a);
+        if (glyph.colour && !isShadow) own = glyph.colour->WithAlpha(glyph.colour->a * colour.a);
         AddQuad(place.page,
                 {pen.x + static_cast<float>(place.left), pen.y + static_cast<float>(place.bottom),
                  static_cast<float>(place.width), static_cast<float>(place.height)},

@@ -79,8 +79,9 @@ class PaintList {
     /// Its corners may be round; a thin outline over them makes their edge smooth.
     void AddTexture(const std::shared_ptr<Texture>& texture, const Rect& rectangle, const Color& colour,
                     const Rect& part = {0, 0, 1, 1}, float radius = 0);
-    /// The layout's rectangle has its lower left corner at `origin`.
-    void AddText(const TextLayout& layout, Vector2 origin, const Color& colour);
+    /// The layout's rectangle has its lower left corner at `origin`. Letters with a colour of their own keep
+    /// it, unless the text is only a shadow.
+    void AddText(const TextLayout& layout, Vector2 origin, const Color& colour, bool isShadow = false);
 
     // What the painter draws
 
