@@ -16,6 +16,7 @@
 #include "engine/system/Device.h"
 #include "engine/text/Localization.h"
 #include "tarnwick/core/ServiceAddress.h"
+#include "tarnwick/main/StartUp.h"
 
 namespace App {
 namespace {
@@ -38,6 +39,7 @@ Game::Game(const Options& options) : _options(options) {
     _world->SetDrawn(_window != nullptr);
     _world->System<CanvasSystem>();
     if (_window) AudioSystem::Current().OpenDevice();
+    Vornhelm::Tarnwick::Main::StartUp::Run();
     Scene::Load(options.scene);
 }
 

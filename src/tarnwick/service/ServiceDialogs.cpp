@@ -1,20 +1,26 @@
 #include "tarnwick/service/ServiceDialogs.h"
 
-#include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
+#include "engine/scene/Scene.h"
+#include "tarnwick/main/BrannicManager.h"
+#include "tarnwick/main/MenuScenes.h"
+#include "tarnwick/ui/Dialogs.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick {
 
 void ServiceDialogs::ShowConnectionLost() {
-    Engine::Journal::Error("the connection to the service is lost");
+    Dialogs::ShowAlert(LocalizationTerms::Service::Text2(), LocalizationTerms::Service::Text1(),
+                       [] { Scene::Load(Main::MenuScenes::Welcome); });
 }
 
 void ServiceDialogs::ShowAlert(std::int32_t alert) {
-    Engine::Journal::Error("the service does not serve this game: " + Engine::ToText(alert));
+    Main::BrannicManager::ShowErrorDialog(alert);
 }
 
 void ServiceDialogs::ShowNotice(std::int32_t notice) {
-    Engine::Journal::Error("the service has refused something: " + Engine::ToText(notice));
+    Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
+                       Format("The request was refused ({0})", notice));
 }
 
 }  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,191 @@
+#include "tarnwick/main/BrannicManager.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/system/Application.h"
+#include "tarnwick/backend/client/core/BrannicClient.h"
+#include "tarnwick/backend/client/core/ErrorCodes.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/core/MainThreadScheduler.h"
+#include "tarnwick/core/UserEventReporter.h"
+#include "tarnwick/main/MenuScenes.h"
+#include "tarnwick/service/protocol/Texts.h"
+#include "tarnwick/ui/AsyncDialogs.h"
+#include "tarnwick/ui/Dialogs.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+
+namespace Vornhelm::Tarnwick::Main {
+
+using Brannic::BrannicClient;
+using Terms = LocalizationTerms;
+
+namespace {
+
+/// Under the name of its type a failure is counted.
+void Report(const std::exception_ptr& failure) {
+    try {
+        std::rethrow_exception(failure);
+    } catch (const std::exception& error) {
+        UserEventReporter::ReportBackendFailure(NameOf(typeid(error)));
+    }
+}
+
+}  // namespace
+
+FIELDS(BrannicManager, _splashScreen, _accountManager)
+
+void BrannicManager::WhenCreated() {
+    _instance = this;
+    // The client tells it on a thread of its connection, where nothing of the scene may be touched.
+    _clientLostConnection = [handler = Engine::Action<>(this, &BrannicManager::OnConnectionLost)] {
+        MainThreadScheduler::UpdateScheduler().Context()->Post(handler);
+    };
+    BrannicClient::Instance()->ConnectionFailed.Add(_clientLostConnection);
+}
+
+void BrannicManager::WhenStarted() {
+    EnsureSignedIn();
+}
+
+void BrannicManager::WhenDestroyed() {
+    if (BrannicClient::IsInitialized()) {
+        BrannicClient::Instance()->ConnectionFailed.Remove(_clientLostConnection);
+    }
+    _instance = nullptr;
+}
+
+// --- Signing in ---
+
+void BrannicManager::EnsureSignedIn() {
+    const auto client = BrannicClient::Instance();
+    if (!client->HasSession()) {
+        SignInWithRememberedAccount();
+    } else if (client->IsConnected()) {
+        OnSignedIn();
+    } else {
+        Reconnect();
+    }
+}
+
+void BrannicManager::SignInWithRememberedAccount() {
+    _accountManager->RequestCredential(
+        {this, [this](const Account::CredentialRef& credential) { Detach(Authenticate(credential)); }});
+}
+
+void BrannicManager::SignInWithOtherAccount() {
+    _accountManager->ChooseAccount(
+        {this, [this](const Account::CredentialRef& credential) { Detach(Authenticate(credential)); }});
+}
+
+Task<> BrannicManager::Authenticate(Account::CredentialRef credential) {
+    const Ref<BrannicManager> self(this);
+    const Engine::Action<> tryAgain(this, &BrannicManager::SignInWithRememberedAccount);
+    const Engine::Action<> chooseOther(this, &BrannicManager::SignInWithOtherAccount);
+    _splashScreen->ShowProgress(*Terms::Service::Text4());
+    std::exception_ptr failure;
+    try {
+        co_await BrannicClient::Instance()->AuthenticateAsync(credential);
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (!self) co_return;  // a match has begun meanwhile
+    if (!failure) {
+        OnSignedIn();
+        co_return;
+    }
+
+    const auto showRejected = [&] {
+        Dialogs::ShowAlert(Terms::Service::Text6(), Terms::Account::Text4(), chooseOther);
+        Report(failure);
+    };
+    try {
+        std::rethrow_exception(failure);
+    } catch (const RpcSupport::RpcConnectionException&) {
+        Dialogs::ShowAlert(Terms::Service::Text6(), Terms::Service::Text1(), tryAgain);
+    } catch (const Brannic::ErrorCode2203Exception&) {
+        showRejected();
+    } catch (const Brannic::ErrorCode2201Exception&) {
+        showRejected();
+        throw;
+    } catch (const Brannic::ErrorCode2202Exception&) {
+        showRejected();
+        throw;
+    } catch (const Brannic::ErrorCode9999Exception&) {
+        Dialogs::ShowAlert(Terms::Common::ErrorTitle(), Terms::Account::Text5(), tryAgain);
+    } catch (const std::exception& error) {
+        Dialogs::ShowAlert(Terms::Common::ErrorTitle(), error.what(), chooseOther);
+        Report(failure);
+        Log::Of<BrannicManager>().Error(failure);
+        throw;
+    }
+}
+
+Task<> BrannicManager::SignOutAsync() {
+    const Ref<BrannicManager> self(this);
+    _accountManager->SignOut();
+    co_await BrannicClient::Instance()->LogoutAsync();
+    if (self) _signedOut.Raise();
+}
+
+// --- Coming back ---
+
+void BrannicManager::Reconnect() {
+    Detach(ReconnectOnce());
+}
+
+Task<> BrannicManager::ReconnectOnce() {
+    const Ref<BrannicManager> self(this);
+    const Ref<Dialog> progress = Dialogs::Create(Terms::Service::Text2(), Terms::Service::Text5(), {});
+    std::optional<std::string> failure;
+    try {
+        co_await AsyncDialogs::ShowWhile(progress, BrannicClient::Instance()->ConnectAsync());
+    } catch (const RpcSupport::RpcConnectionException&) {
+        failure = Terms::Service::Text1();
+    } catch (const std::exception& error) {
+        Log::Of<BrannicManager>().Error(std::current_exception());
+        failure = error.what();
+    }
+    if (!self) co_return;
+    if (failure) {
+        Dialogs::ShowAlert(Terms::Service::Text2(), failure, {this, &BrannicManager::Reconnect});
+    } else {
+        OnReconnected();
+    }
+}
+
+// --- What others may want to know ---
+
+void BrannicManager::OnSignedIn() {
+    _signedIn.Raise();
+}
+
+void BrannicManager::OnReconnected() {
+    _reconnected.Raise();
+}
+
+void BrannicManager::OnConnectionLost() {
+    _connectionLost.Raise();
+    Reconnect();
+}
+
+// --- What the service says ---
+
+void BrannicManager::ShowErrorDialog(std::int32_t kind) {
+    using ServiceProtocol::Alert;
+    const auto show = [](const std::string& text, Engine::Action<> action) {
+        Dialogs::ShowAlert(Terms::Common::ErrorTitle(), text, std::move(action));
+    };
+    const auto beginAnew = [] { Scene::Load(MenuScenes::Welcome); };
+    switch (Alert(kind)) {
+        case Alert::Maintenance:
+            return show(*Terms::Account::Text5(), &Application::Quit);
+        case Alert::LoginRefused:
+            return show("You were signed out. Sign in again", beginAnew);
+        case Alert::UpdateNeeded:
+            return show(Replace(*Terms::Common::Text8(), "{link}", ""),
+                        [] { Application::OpenAddress("https://tarnwick.example/update"); });
+        case Alert::SignedInElsewhere:
+            return show("Your account is in use elsewhere", beginAnew);
+    }
+}
+
+}  // namespace Vornhelm::Tarnwick::Main

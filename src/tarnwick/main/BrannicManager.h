@@ -1,0 +1,57 @@
+#pragma once
+
+#include "tarnwick/main/SplashScreen.h"
+#include "tarnwick/main/account/AccountManager.h"
+
+namespace Vornhelm::Tarnwick::Main {
+
+/// The menu's part of the session with the backend platform: signs in when the menu starts, comes back after
+/// a lost connection, and tells the player what went wrong.
+class BrannicManager : public Component {
+    REFLECTED(BrannicManager, Component)
+
+  public:
+    /// Empty outside of the menu.
+    static Ref<BrannicManager> GetInstance() { return _instance; }
+
+    /// Signs in, or connects again where the session is still known.
+    void EnsureSignedIn();
+    /// Asks the player until it has worked.
+    void Reconnect();
+    Task<> SignOutAsync();
+
+    CredentialType CurrentCredentialType() const { return _accountManager->CurrentCredentialType(); }
+
+    Event<>& SignedIn() { return _signedIn; }
+    Event<>& Reconnected() { return _reconnected; }
+    Event<>& ConnectionLost() { return _connectionLost; }
+    Event<>& SignedOut() { return _signedOut; }
+
+    /// Why the service does not serve this game; see ServiceProtocol::Alert. Others show nothing.
+    static void ShowErrorDialog(std::int32_t kind);
+
+  protected:
+    void WhenCreated() override;
+    void WhenStarted() override;
+    void WhenDestroyed() override;
+
+    virtual void OnConnectionLost();
+    virtual void OnSignedIn();
+    virtual void OnReconnected();
+
+  private:
+    void SignInWithRememberedAccount();
+    void SignInWithOtherAccount();
+    Task<> Authenticate(Account::CredentialRef credential);
+    Task<> ReconnectOnce();
+
+    static inline Ref<BrannicManager> _instance;
+
+    Ref<SplashScreen> _splashScreen;
+    Ref<Account::AccountManager> _accountManager;
+
+    Engine::Action<> _clientLostConnection;
+    Event<> _signedIn, _reconnected, _connectionLost, _signedOut;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main

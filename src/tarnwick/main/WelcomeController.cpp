@@ -1,0 +1,20 @@
+#include "tarnwick/main/WelcomeController.h"
+
+#include "engine/scene/Scene.h"
+#include "tarnwick/main/MenuScenes.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+
+namespace Vornhelm::Tarnwick::Main {
+
+FIELDS(WelcomeController, _splashScreen)
+
+void WelcomeController::WhenCreated() {
+    _splashScreen->Show();
+    _splashScreen->ShowProgress(*LocalizationTerms::Common::Text4());
+}
+
+void WelcomeController::Continue() {
+    Scene::Load(MenuScenes::Main);
+}
+
+}  // namespace Vornhelm::Tarnwick::Main

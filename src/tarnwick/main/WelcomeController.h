@@ -1,0 +1,22 @@
+#pragma once
+
+#include "tarnwick/main/SplashScreen.h"
+
+namespace Vornhelm::Tarnwick::Main {
+
+/// The first thing that the player sees. The login dialog says when the menu may come.
+class WelcomeController : public Component {
+    REFLECTED(WelcomeController, Component)
+
+  public:
+    /// The menu takes the place of this scene.
+    void Continue();
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    Ref<SplashScreen> _splashScreen;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main

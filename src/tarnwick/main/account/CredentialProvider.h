@@ -1,0 +1,36 @@
+#pragma once
+
+#include "tarnwick/core/Engine.h"
+#include "tarnwick/main/account/SignInResult.h"
+#include "tarnwick/service/CredentialType.h"
+
+namespace Vornhelm::Tarnwick::Main::Account {
+
+/// Gets a credential from one platform's sign-in. It answers one request at a time, some frames later.
+class CredentialProvider : public Component {
+    REFLECTED(CredentialProvider, Component)
+
+  public:
+    using Callback = Engine::Action<const SignInResult&>;
+
+    /// Whether this device has that platform.
+    virtual bool IsAvailable() const = 0;
+    virtual CredentialType Type() const = 0;
+    virtual void SignOut() {}
+
+    /// Overrides call this first, then ask the platform. InvalidOperationError while a request is pending.
+    virtual void RequestCredential(Callback callback);
+
+  protected:
+    /// Both come a frame later. The callback may make the next request.
+    void DeliverResult(SignInResult result);
+    void RaiseLater(std::string failure);
+
+  private:
+    Routine Deliver(SignInResult result);
+    static Routine Raise(std::string failure);
+
+    Callback _pendingCallback;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Account
