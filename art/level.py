@@ -116,7 +116,9 @@ class Level(Shape):
             if index in soft:
                 light *= patches[loops[index].vertex_index]
             cool = np.array((0.94, 0.97, 1.0)) ** (3 * (1 - light))
-            shade.color = (*np.minimum(np.array(tint.color[:3]) ** 0.62 * light * cool, 1), 1)
+            colour = np.array(tint.color[:3])
+            colour *= colour.mean() ** -0.38  # lighter, as strong
+            shade.color = (*np.minimum(colour * light * cool, 1), 1)
         file = kit.Glb()
         folder = "../" * path.count("/") + "Textures/"
 
