@@ -28,6 +28,7 @@ ENetHost* CreateServer(const std::string& address, std::uint16_t port, size_t ma
                                             ", port " + std::to_string(port));
     }
     host->maximumPacketSize = MaxMessageSize + 1024;  // the rooms tell the sender what is too much
+    host->maximumWaitingData = 2 * MaxMessageSize;    // of one client, in pieces that do not make a whole yet
     return host;
 }
 
