@@ -99,6 +99,7 @@ Picture Game::TakePicture() {
     if (!_window && !_pictureDevice) {
         const Screen& screen = Device::Current().screen;
         _pictureDevice = std::make_unique<GraphicsDevice>(screen.width, screen.height);
+        _pictureDevice->SetSamples(4);  // smooth edges, as graphics cards draw them
     }
     Picture picture;
     _world->SetDrawn(true);

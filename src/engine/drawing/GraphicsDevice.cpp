@@ -63,6 +63,9 @@ GpuHandle::GpuHandle(Kind kind) : _kind(kind) {
         case Kind::Program:
             _id = glCreateProgram();
             break;
+        case Kind::Query:
+            glGenQueries(1, &_id);
+            break;
     }
 }
 
@@ -102,6 +105,9 @@ void GpuHandle::Free() {
                 break;
             case Kind::Program:
                 glDeleteProgram(_id);
+                break;
+            case Kind::Query:
+                glDeleteQueries(1, &_id);
                 break;
         }
     }

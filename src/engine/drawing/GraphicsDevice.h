@@ -30,7 +30,7 @@ enum class CullMode { None, Back, Front };
 /// Owns one OpenGL object and frees it with it. It outlives the device safely.
 class GpuHandle {
   public:
-    enum class Kind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program };
+    enum class Kind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program, Query };
 
     GpuHandle() = default;
     explicit GpuHandle(Kind kind);

@@ -23,10 +23,8 @@ void LensFlare::Collect(std::vector<DrawItem>& items, const Material* material) 
     }
     if (_flare->GetTexture()) _look->SetMainTexture(_flare->GetTexture());
 
-    // A little nearer than the lamp, so that its own housing does not hide it.
     const SceneView& view = GetWorld().System<DrawingSystem>().MainView();
-    const Vector3 lamp = GetTransform()->Position();
-    const Vector3 at = Vector3::MoveTowards(lamp, view.position, 0.15f);
+    const Vector3 at = GetTransform()->Position();
     const float distance = Vector3::Dot(at - view.position, view.rotation * Vector3::Forward);
     const float reach = distance * std::tan(view.fieldOfView / 2 * DegreesToRadians) * _flare->Size() *
                         std::sqrt(_brightness);
@@ -42,6 +40,9 @@ void LensFlare::Collect(std::vector<DrawItem>& items, const Material* material) 
     item.bounds = _mesh->GetBounds();
     item.layer = GetObject()->Layer();
     item.castsShadow = false;
+    // A little nearer to the eye than the lamp, whose own housing does not hide it.
+    item.source = Vector3::MoveTowards(at, view.position, 0.1f);
+    item.id = Ref<const Renderer>(this).Id().Value() * 31;
     items.push_back(item);
 }
 

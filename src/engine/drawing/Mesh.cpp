@@ -123,17 +123,22 @@ void Mesh::SetBones(std::vector<std::string> names, std::vector<Matrix4> bindPos
     _bindPoses = std::move(bindPoses);
 }
 
-void Mesh::RecalculateNormals() {
-    _normals.assign(_vertices.size(), {});
+std::vector<Vector3> Mesh::NormalsOfTriangles() const {
+    std::vector<Vector3> normals(_vertices.size());
     for (size_t i = 0; i + 2 < _triangles.size(); i += 3) {
         const uint32_t a = _triangles[i], b = _triangles[i + 1], c = _triangles[i + 2];
         const Vector3 normal = Vector3::Cross(_vertices[b] - _vertices[a], _vertices[c] - _vertices[a]);
-        for (const uint32_t index : {a, b, c}) _normals[index] += normal;
+        for (const uint32_t index : {a, b, c}) normals[index] += normal;
     }
-    for (Vector3& normal : _normals) {
+    for (Vector3& normal : normals) {
         const float length = normal.Length();
         normal = length > 0 ? normal / length : Vector3::Up;
     }
+    return normals;
+}
+
+void Mesh::RecalculateNormals() {
+    _normals = NormalsOfTriangles();
     _revision++;
 }
 
@@ -210,11 +215,12 @@ void Mesh::Upload(GraphicsDevice& device) const {
     const auto pack = [](float value) {
         return static_cast<int8_t>(std::lround(std::clamp(value, -1.0f, 1.0f) * 127));
     };
+    const std::vector<Vector3> normals = _normals.empty() ? NormalsOfTriangles() : _normals;
     std::vector<Vertex> vertices(_vertices.size());
     for (size_t i = 0; i < vertices.size(); i++) {
         Vertex& vertex = vertices[i];
         vertex.position = _vertices[i];
-        const Vector3 normal = _normals.empty() ? Vector3::Up : _normals[i];
+        const Vector3& normal = normals[i];
         vertex.normal = {pack(normal.x), pack(normal.y), pack(normal.z), 0};
         if (!_uvs.empty()) vertex.uv = _uvs[i];
         vertex.colour = _colours.empty() ? Colour{255, 255, 255, 255} : _colours[i];

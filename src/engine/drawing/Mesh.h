@@ -63,7 +63,7 @@ class Mesh : public Asset {
     /// Empty unless it was divided.
     const std::vector<Cell>& Cells() const { return _cells; }
 
-    /// From the triangles, smooth where they share vertices.
+    /// From the triangles, smooth where they share vertices. A mesh without any is drawn with these.
     void RecalculateNormals();
 
     // --- Size ---
@@ -92,6 +92,7 @@ class Mesh : public Asset {
     static constexpr int AllParts = -1;
 
   private:
+    std::vector<Vector3> NormalsOfTriangles() const;
     void CheckLength(size_t length, const char* what) const;
     bool HasShortIndices() const { return _vertices.size() <= 0x10000; }
     void Upload(GraphicsDevice& device) const;

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/drawing/Billboards.h"
 #include "engine/drawing/SceneShaders.h"
 #include "engine/system/Quality.h"
 
@@ -64,6 +65,10 @@ SceneRenderer::SceneRenderer(GraphicsDevice& device)
       _gradingProgram(SceneShaders::FullScreenVertex, SceneShaders::GradingFragment),
       _viewBuffer(GpuHandle::Kind::Buffer),
       _emptyVertexArray(GpuHandle::Kind::VertexArray) {
+    Billboards square;
+    square.Add({}, {0.5f, 0, 0}, {0, 0.5f, 0}, Color::White);
+    _probe = MakeAsset<Mesh>();
+    square.WriteTo(*_probe);
     glBindBuffer(GL_UNIFORM_BUFFER, _viewBuffer.Id());
     glBufferData(GL_UNIFORM_BUFFER, sizeof(ViewConstants), nullptr, GL_DYNAMIC_DRAW);
     glUniformBlockBinding(_skyProgram.Id(), glGetUniformBlockIndex(_skyProgram.Id(), "View"), 0);
@@ -105,6 +110,9 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     const RenderTarget& canvas = ChooseCanvas(target, view, isGraded);
 
     SetViewConstants(view);
+    _viewPosition = view.position;
+    _viewRotation = view.rotation;
+    _pixelSlope = std::tan(view.fieldOfView / 2 * DegreesToRadians) * 2 / float(std::max(1, target.Height()));
     _opaque.clear();
     _transparent.clear();
     _commands.clear();
@@ -114,8 +122,10 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     const auto addEntry = [&](const DrawItem& item, const Mesh::Cell* cell, const Bounds& bounds,
                               std::vector<Entry>* list) {
         if (!bounds.IsInView(planes)) return;
-        const float depth = std::max(0.0f, Vector3::Dot(bounds.center - view.position, forward));
         const bool isOpaque = IsOpaque(*item.material);
+        float depth = std::max(0.0f, Vector3::Dot(bounds.center - view.position, forward));
+        if (!isOpaque)
+            depth += bounds.extents.Length();  // marks all over a level lie behind what flies in it
         // Near things first where they hide others, far ones first where they shine through. In between, what
         // looks alike stands together.
         const auto distance = static_cast<uint64_t>(isOpaque ? std::log2(1 + depth) * 2 : 1e6f - depth * 100);
@@ -215,23 +225,56 @@ void SceneRenderer::DrawEntries(std::vector<Entry>& entries) {
     for (const Entry& entry : entries) {
         const DrawItem& item = *entry.item;
         const Material& material = *item.material;
+        const float strength = item.source ? StrengthOf(item) : 1;
+        if (strength <= 0) continue;
         Program& program = ProgramFor(item, material);
         _device.Use(program.program);
         _device.SetBlend(ModeOf(material));
-        _device.SetDepth(material.ShowsThroughWalls() ? DepthMode::Off
-                         : IsOpaque(material)         ? DepthMode::TestAndWrite
-                                                      : DepthMode::Test);
+        _device.SetDepth(material.ShowsThroughWalls() || item.source ? DepthMode::Off
+                         : IsOpaque(material)                        ? DepthMode::TestAndWrite
+                                                                     : DepthMode::Test);
         _device.SetCull(material.IsDoubleSided() ? CullMode::None : CullMode::Back);
         (material.MainTexture() ? *material.MainTexture() : _white)
             .Bind(_device, PictureUnit, Quality::Current().textureLimit);
         const Color& colour = material.GetColor();
-        glUniform4f(program.colour, colour.r, colour.g, colour.b, colour.a);
+        glUniform4f(program.colour, colour.r, colour.g, colour.b, colour.a * strength);
         if (program.gloss >= 0) glUniform1f(program.gloss, material.Gloss());
         SetPoses(program.poses, item);
         _statistics.triangles += entry.cell ? item.mesh->Draw(_device, entry.cell->triangles)
                                             : item.mesh->Draw(_device, item.part);
         _statistics.items++;
     }
+}
+
+float SceneRenderer::StrengthOf(const DrawItem& item) {
+    Glare& glare = _glares[item.id];
+    if (!glare.query) glare = {GpuHandle(GpuHandle::Kind::Query)};
+    GLuint isKnown = GL_FALSE;
+    if (glare.isAsked) glGetQueryObjectuiv(glare.query.Id(), GL_QUERY_RESULT_AVAILABLE, &isKnown);
+    if (isKnown) {
+        GLuint isSeen = GL_FALSE;
+        glGetQueryObjectuiv(glare.query.Id(), GL_QUERY_RESULT, &isSeen);
+        glare.strength = Clamp01(glare.strength + (isSeen ? 0.25f : -0.25f));
+    }
+    if (isKnown || !glare.isAsked) {
+        // A small square at the source, at least three pixels wide and drawn without a trace: does any show?
+        const float pixel = Vector3::Distance(*item.source, _viewPosition) * _pixelSlope;
+        const float size = std::max(0.06f, pixel * 3);
+        DrawItem probe;
+        probe.matrix = Matrix4::Transform(*item.source, _viewRotation, {size, size, size});
+        Program& program = ProgramFor(probe, _probeMaterial);
+        _device.Use(program.program);
+        _device.SetDepth(DepthMode::Test);
+        _device.SetCull(CullMode::None);
+        _device.SetColourWrite(false);
+        SetPoses(program.poses, probe);
+        glBeginQuery(GL_ANY_SAMPLES_PASSED, glare.query.Id());
+        _probe->Draw(_device);
+        glEndQuery(GL_ANY_SAMPLES_PASSED);
+        _device.SetColourWrite(true);
+        glare.isAsked = true;
+    }
+    return glare.strength;
 }
 
 void SceneRenderer::DrawSky() {

@@ -41,12 +41,19 @@ class SceneRenderer {
         const DrawItem* item;
         const Mesh::Cell* cell;  // none: the whole item
     };
+    /// Whether a source of light is seen: asked in one frame, known in the next.
+    struct Glare {
+        GpuHandle query;
+        bool isAsked = false;
+        float strength = 0;
+    };
     struct ViewConstants;
 
     Program& ProgramFor(const DrawItem& item, const Material& material);
     void SetViewConstants(const SceneView& view);
     void DrawEntries(std::vector<Entry>& entries);
     void DrawSky();
+    float StrengthOf(const DrawItem& item);
     const RenderTarget& ChooseCanvas(const RenderTarget& target, const SceneView& view, bool isGraded);
     /// Draws a finished picture to another target, in the colours that the tables give.
     void Grade(const RenderTarget& source, const RenderTarget& target, const GradingTables& grading);
@@ -59,6 +66,12 @@ class SceneRenderer {
     RenderTarget _smooth, _finished;  // where views are drawn that are not ready for their target yet
     unsigned _smoothFor = ~0u;        // the target whose picture _smooth holds
     Texture _white;
+    Vector3 _viewPosition;
+    Quaternion _viewRotation;
+    float _pixelSlope = 0;  // the size of a pixel by its distance
+    std::map<uint64_t, Glare> _glares;
+    AssetRef<Mesh> _probe;
+    Material _probeMaterial{nullptr, Shading::Unlit};
 
     std::span<const DrawItem> _items;
     Lighting _lighting;

@@ -25,6 +25,8 @@ struct DrawItem {
     bool castsShadow = true;
     bool receivesShadow = true;
     uint64_t id = 0;  // the same in each frame, for what is kept between frames
+    /// Light that spreads in the eye: it covers whatever stands around it, but only while its source is seen.
+    std::optional<Vector3> source;
 };
 
 /// The light and air of a level; the component Surroundings states them.

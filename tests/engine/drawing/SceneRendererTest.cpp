@@ -143,3 +143,33 @@ TEST_F(SceneRendererTest, DrawsIntoATextureThatIsReadBack) {
     still.ReadTarget(target, 0, 0, 32, 32, 0, 0);
     EXPECT_EQ(still.GetPixels(16, 16, 1, 1)[0], Color(1, 0, 0));
 }
+
+TEST_F(SceneRendererTest, LightGlaresOverItsSurroundingsWhileItsSourceIsSeen) {
+    lighting.shadowStrength = 0;
+    Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 4});
+    Add(MakeSquare(4), Plain({0, 1, 0}, Blending::Additive), {0, 0, 5}).source = Vector3{0, 0, 3.9f};
+    const auto settle = [&] {
+        for (int i = 0; i < 8; i++) {
+            Draw();
+            device.Present();
+        }
+        return At(0, 0);
+    };
+    EXPECT_EQ(settle(), (std::array<int, 3>{255, 255, 0})) << "the surface before it does not hide it";
+    items[1].source = Vector3{0, 0, 4.1f};
+    EXPECT_EQ(settle(), Red) << "the lamp is behind the surface";
+}
+
+TEST_F(SceneRendererTest, MarksShowOnWallsAlthoughTheirTrianglesRunTheOtherWay) {
+    Add(MakeSquare(4), Plain({1, 0, 0}), {0, 0, 3});
+    const auto mark = MakeAsset<Mesh>();
+    mark->SetVertices({{1, 1, 2.999f}, {-1, 1, 2.999f}, {1, -1, 2.999f}, {-1, -1, 2.999f}});
+    mark->SetTriangles({0, 1, 2, 2, 1, 3});
+    mark->SetBounds({{}, {250, 250, 250}});
+    Add(mark, Plain({0, 1, 0}, Blending::Transparent), {});
+    Draw();
+    EXPECT_EQ(At(0, 0), Green);
+    mark->SetVertices(std::vector<Vector3>(4));
+    Draw();
+    EXPECT_EQ(At(0, 0), Red) << "places that are not yet taken hold zeros and draw nothing";
+}
