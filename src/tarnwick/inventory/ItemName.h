@@ -6,8 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The name that players read, built from the id's: "AKR12 | Pixel Camouflage", "Case | Origin". Empty for an
-/// id that no item has.
+/// The name that players read, built from the id's: AKR12 "Pixel Camouflage", Case "Origin".
 std::string ItemName(InventoryItemId id);
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -52,6 +52,8 @@ class Skerrow : public Component {
     void Send(JsonMap message);
     /// The answer, or null when none has come within 15 s.
     Task<Json> Request(JsonMap message);
+    /// The same, but fails with InvalidOperationError when there is no answer.
+    Task<Json> RequestOrFail(JsonMap message);
 
     // ---- What the service has sent.
 
@@ -149,7 +151,6 @@ class Skerrow : public Component {
     void DispatchMessage(const Json& message);
     void RouteMessage(const Json& message);
 
-    Task<Json> RequestOrFail(JsonMap message);
     Task<Brannic::BackendPlayer::Picture> LoadAvatar(std::string avatarId);
 
     static inline Ref<Skerrow> _instance;

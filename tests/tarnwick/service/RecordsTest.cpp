@@ -47,11 +47,11 @@ TEST(ServiceRecords, DescribeItems) {
     EXPECT_EQ(item->Flags(), 1);
     EXPECT_EQ(item->Quantity(), 1);
     const auto& crate = *item->Definition();
-    EXPECT_EQ(crate.Name, "Case | Origin");
+    EXPECT_EQ(crate.Name, "Case \"Origin\"");
     EXPECT_EQ(crate.BuyPrices, (std::map<int, int>{{102, 100}}));
     EXPECT_EQ(crate.SellPrices, (std::map<int, int>{{102, 25}}));
     const auto& skin = *Skerrow::ParseInventoryItem("1;45002;0")->Definition();
-    EXPECT_EQ(skin.Name, "AKR12 | Pixel Camouflage");
+    EXPECT_EQ(skin.Name, "AKR12 \"Pixel Camouflage\"");
     EXPECT_EQ(skin.BuyPrices, (std::map<int, int>{{101, 100}}));
     EXPECT_EQ(skin.Properties.at("collection"), "Origin");
 }

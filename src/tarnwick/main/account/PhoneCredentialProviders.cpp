@@ -1,5 +1,7 @@
 #include "tarnwick/main/account/PhoneCredentialProviders.h"
 
+#include <atomic>
+
 #include "engine/runtime/Text.h"
 #include "engine/system/Device.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -10,110 +12,104 @@ FIELDS(GoogleCredentialProvider, _webClientId)
 FIELDS(GameCenterCredentialProvider)
 FIELDS(FacebookCredentialProvider)
 
+// --- Google ---
+
 namespace {
 
-/// How both platforms say that the player, or a lock on the phone, did not allow it.
-constexpr std::int32_t kRefused = 2;
+/// Google may answer on any thread: whoever sees `hasCome` may read the answer.
+struct GoogleAnswer {
+    GoogleSignIn::Answer answer;
+    std::atomic<bool> hasCome = false;
+};
 
-constexpr char kApplicationId[] = "vornhelm.tarnwick";
-
-SignInResult FromAuthCode(const std::string& code) {
-    if (code.empty()) return SignInResult::Error("Google has sent no code");
-    return SignInResult::Success(std::make_shared<Brannic::GoogleCredential>(code));
-}
-
-/// This phone lacks what the provider asks.
-SignInResult Refused() {
-    return SignInResult::Error(LocalizationTerms::Account::Text3());
+SignInResult ResultOf(const GoogleSignIn::Answer& answer) {
+    if (answer.isCancelled) return SignInResult::Cancelled();
+    if (answer.error) return SignInResult::Error(answer.error);
+    if (answer.code.empty()) return SignInResult::Error("Google has sent no code");
+    return SignInResult::Success(std::make_shared<Brannic::GoogleCredential>(answer.code));
 }
 
 }  // namespace
-
-// --- Google ---
 
 bool GoogleCredentialProvider::IsAvailable() const {
     return Device::Current().IsMobile();
 }
 
 void GoogleCredentialProvider::SignOut() {
-    if (const auto service = PhoneSignIn::Current().google) service->SignOut();
+    PlatformServices::Current().googleSignIn->SignOut();
 }
 
 void GoogleCredentialProvider::RequestCredential(Callback callback) {
     CredentialProvider::RequestCredential(std::move(callback));
-    const auto service = PhoneSignIn::Current().google;
-    if (service && !service->IsConfigured()) service->Configure({_webClientId, true, true});
-    if (!Device::Current().IsIos()) {
-        StartRoutine(SignInOnAndroid());
-    } else if (service) {
-        service->SignOut();
-        service->SignIn({this, &GoogleCredentialProvider::OnSignedIn});
-    } else {
-        DeliverResult(Refused());
-    }
+    GoogleSignIn& google = *PlatformServices::Current().googleSignIn;
+    if (!google.IsConfigured()) google.Configure(_webClientId, true, true);
+    if (Device::Current().IsIos()) google.SignOut();  // else it answers with the account of the last time
+    StartRoutine(SignInRoutine());
 }
 
-void GoogleCredentialProvider::OnSignedIn(const GoogleSignInService::Answer& answer) {
-    if (answer.isCancelled) return DeliverResult(SignInResult::Cancelled());
-    DeliverResult(answer.hasFailed ? SignInResult::Error(answer.failure) : FromAuthCode(answer.authCode));
-}
-
-Routine GoogleCredentialProvider::SignInOnAndroid() {
-    const auto signIn = PhoneSignIn::Current().android;
-    if (!signIn) {
-        DeliverResult(Refused());
-        co_return;
-    }
-    const auto answer = std::make_shared<AndroidSignInCallback>();
-    signIn->SignIn(answer);
-    do co_yield Wait::Frame();
-    while (!answer->IsCompleted());
-    DeliverResult(answer->HasSucceeded() ? FromAuthCode(answer->AuthCode())
-                                         : SignInResult::Error(answer->Error()));
+Routine GoogleCredentialProvider::SignInRoutine() {
+    const auto google = std::make_shared<GoogleAnswer>();
+    PlatformServices::Current().googleSignIn->SignIn(
+        Engine::Action<const GoogleSignIn::Answer&>([google](const GoogleSignIn::Answer& answer) {
+            google->answer = answer;
+            google->hasCome = true;
+        }));
+    while (!google->hasCome) co_yield Wait::Frame();
+    DeliverResult(ResultOf(google->answer));
 }
 
 // --- Game Center ---
+
+namespace {
+
+constexpr char kBundleId[] = "vornhelm.tarnwick";
+
+/// What Game Center says when the player, or the phone, has not allowed it.
+constexpr int kRefused = 2;
+
+SignInResult ResultOf(const GameCenter::Failure& failure) {
+    return SignInResult::Error(failure.code == kRefused ? LocalizationTerms::Account::Text3() : failure.text);
+}
+
+}  // namespace
 
 bool GameCenterCredentialProvider::IsAvailable() const {
     return Device::Current().IsIos();
 }
 
 void GameCenterCredentialProvider::WhenCreated() {
-    _service = PhoneSignIn::Current().gameCenter;
-    if (!_service) return;
-    _service->Authenticated.Add(this, &GameCenterCredentialProvider::OnAuthenticated);
-    _service->SignatureReceived.Add(this, &GameCenterCredentialProvider::OnSignatureReceived);
-}
-
-void GameCenterCredentialProvider::WhenDestroyed() {
-    if (!_service) return;
-    _service->Authenticated.Remove(this, &GameCenterCredentialProvider::OnAuthenticated);
-    _service->SignatureReceived.Remove(this, &GameCenterCredentialProvider::OnSignatureReceived);
+    _gameCenter = PlatformServices::Current().gameCenter;
+    _gameCenter->Authenticated.Add(this, &GameCenterCredentialProvider::OnAuthenticated);
+    _gameCenter->Signed.Add(this, &GameCenterCredentialProvider::OnSigned);
 }
 
 void GameCenterCredentialProvider::RequestCredential(Callback callback) {
     CredentialProvider::RequestCredential(std::move(callback));
-    if (!_service) return DeliverResult(Refused());
-    if (_service->IsInitialized())
-        return DeliverResult(SignInResult::Error(LocalizationTerms::Account::Text2()));
-    _service->Initialize();
+    if (_gameCenter->IsInitialized()) {
+        DeliverResult(SignInResult::Error(LocalizationTerms::Account::Text2()));
+    } else {
+        _gameCenter->Initialize();
+    }
 }
 
-void GameCenterCredentialProvider::OnAuthenticated(const std::optional<PlatformFailure>& failure) {
-    if (!failure) return _service->RequestIdentitySignature();
-    DeliverResult(failure->code == kRefused ? Refused() : SignInResult::Error(failure->description));
+void GameCenterCredentialProvider::OnAuthenticated(const Failure& failure) {
+    if (failure) {
+        DeliverResult(ResultOf(*failure));
+    } else {
+        _gameCenter->RequestSignature();
+    }
 }
 
-void GameCenterCredentialProvider::OnSignatureReceived(const std::optional<PlatformFailure>& failure,
-                                                       const GameCenterService::Signature& signature) {
+void GameCenterCredentialProvider::OnSigned(const GameCenter::Signature& signature, const Failure& failure) {
     if (!failure) {
         return DeliverResult(SignInResult::Success(std::make_shared<Brannic::GameCenterCredential>(
-            _service->LocalPlayerId(), kApplicationId, signature.publicKeyUrl, signature.signature,
-            signature.timestamp, signature.salt, _service->LocalPlayerName())));
+            _gameCenter->PlayerId(), kBundleId, signature.publicKeyAddress, signature.signature,
+            signature.timestamp, signature.salt, _gameCenter->PlayerName())));
     }
-    if (failure->code == kRefused) return DeliverResult(Refused());
-    DeliverResult(SignInResult::Error(failure->description));
-    RaiseLater(Format("Game Center gave no signature: {0}, {1}", failure->code, failure->description));
+    DeliverResult(ResultOf(*failure));
+    if (failure->code != kRefused) {
+        RaiseLater(Format("Game Center gave no signature: {0}, {1}", failure->code, failure->text));
+    }
 }
 
 // --- Facebook ---

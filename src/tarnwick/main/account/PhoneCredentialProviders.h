@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/system/PlatformServices.h"
 #include "tarnwick/main/account/CredentialProvider.h"
-#include "tarnwick/main/account/PhoneSignIn.h"
 
 namespace Vornhelm::Tarnwick::Main::Account {
 
@@ -15,14 +15,14 @@ class GoogleCredentialProvider : public CredentialProvider {
     void RequestCredential(Callback callback) override;
 
   private:
-    void OnSignedIn(const GoogleSignInService::Answer& answer);
-    Routine SignInOnAndroid();
+    /// Asks, and looks in each frame whether the answer has come.
+    Routine SignInRoutine();
 
-    /// Under which the platform knows the game. Set in the scene.
+    /// Under which Google knows the game.
     std::string _webClientId;
 };
 
-/// The player is signed in once while the game runs; his identity is then proved by a signature.
+/// The player is signed in once while the game runs; then a signature proves who he is.
 class GameCenterCredentialProvider : public CredentialProvider {
     REFLECTED(GameCenterCredentialProvider, CredentialProvider)
 
@@ -33,18 +33,16 @@ class GameCenterCredentialProvider : public CredentialProvider {
 
   protected:
     void WhenCreated() override;
-    void WhenDestroyed() override;
 
   private:
-    void OnAuthenticated(const std::optional<PlatformFailure>& failure);
-    void OnSignatureReceived(const std::optional<PlatformFailure>& failure,
-                             const GameCenterService::Signature& signature);
+    using Failure = std::optional<GameCenter::Failure>;
+    void OnAuthenticated(const Failure& failure);
+    void OnSigned(const GameCenter::Signature& signature, const Failure& failure);
 
-    /// The one whose events it hears.
-    std::shared_ptr<GameCenterService> _service;
+    std::shared_ptr<GameCenter> _gameCenter;
 };
 
-/// Takes requests, but does not answer them: the game has no sign-in flow for this platform.
+/// Takes requests, but never answers them: the game has no sign-in flow for this platform.
 class FacebookCredentialProvider : public CredentialProvider {
     REFLECTED(FacebookCredentialProvider, CredentialProvider)
 

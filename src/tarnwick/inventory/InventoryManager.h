@@ -1,0 +1,153 @@
+#pragma once
+
+#include <functional>
+#include <map>
+
+#include "tarnwick/core/Singleton.h"
+#include "tarnwick/inventory/InventoryExtension.h"
+#include "tarnwick/service/SkerrInventory.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+/// The player's items and money, and what the game knows about all items. What he owns is read anew from his
+/// profile at each call.
+class InventoryManager : public Singleton<InventoryManager> {
+    REFLECTED(InventoryManager, Singleton<InventoryManager>)
+
+  public:
+    using ItemDefinition = Brannic::ItemDefinition;
+    using DefinitionRef = std::shared_ptr<const ItemDefinition>;
+    using ItemRef = std::shared_ptr<Brannic::InventoryItem>;
+    using Items = std::vector<ItemRef>;
+    using WeaponId = Tarnwick::Inventory::WeaponId;
+
+    // --- What he owns, in the order of the profile ---
+
+    Items GetItems() const;
+    Items GetSkinItems() const;
+    Items GetBadgeItems() const;
+    bool HasItem(InventoryItemId id) const;
+    int GetNewItemCount() const;
+    /// None when he wears none.
+    InventoryItemId GetEquippedBadgeId() const;
+    AssetRef<BadgeDefintion> GetEquippedBadge() const { return GetBadgeDefinition(GetEquippedBadgeId()); }
+    std::map<WeaponId, AssetRef<SkinDefinition>> GetEquippedSkins() const;
+
+    int GetBalance(CurrencyType currency) const;
+    int Coins() const { return GetBalance(CurrencyType::Coins); }
+    int Gold() const { return GetBalance(CurrencyType::Gold); }
+
+    // --- The game's own definitions. Get… raises KeyNotFoundError for an id that has none. ---
+
+    AssetRef<InventoryItemDefintion> GetDefinition(InventoryItemId id) const;
+    bool HasDefinition(InventoryItemId id) const { return bool(FindDefinition(id)); }
+    AssetRef<SkinDefinition> GetSkinDefinition(InventoryItemId id) const;
+    AssetRef<BadgeDefintion> GetBadgeDefinition(InventoryItemId id) const;
+    AssetRef<CaseDefinition> GetCaseDefinition(InventoryItemId id) const;
+    std::vector<AssetRef<SkinDefinition>> GetAllSkins() const;
+
+    bool IsSkin(InventoryItemId id) const { return _skins.Contains(id); }
+    bool IsSkin(const ItemDefinition& definition) const { return IsSkin(InventoryItemId(definition.Id)); }
+    bool IsBadge(InventoryItemId id) const { return _badges.Contains(id); }
+    bool IsBadge(const ItemDefinition& definition) const { return IsBadge(InventoryItemId(definition.Id)); }
+    bool IsCaseDefinition(const ItemDefinition& definition) const {
+        return _cases.Contains(InventoryItemId(definition.Id));
+    }
+
+    AssetRef<Sprite> GetPreviewImage(InventoryItemId id) const { return GetDefinition(id)->PreviewImage(); }
+    AssetRef<Sprite> GetPreviewImage(const ItemDefinition& definition) const {
+        return GetPreviewImage(InventoryItemId(definition.Id));
+    }
+    /// None for what is no skin.
+    ItemRarity GetRarity(InventoryItemId id) const;
+    /// Clear for an unknown id.
+    Color GetItemColor(InventoryItemId id) const;
+    Color GetItemColor(const InventoryItemDefintion& definition) const;
+    Color GetItemColor(const ItemDefinition& definition) const {
+        return GetItemColor(*GetDefinition(InventoryItemId(definition.Id)));
+    }
+    std::string GetItemName(InventoryItemId id) const;
+    std::string GetItemName(const ItemDefinition& definition) const { return definition.Name; }
+
+    // --- What the service has to offer. Collections come with the commonest first, and without knives where
+    // only what cases give is wanted. ---
+
+    std::vector<DefinitionRef> GetServerDefinitions() const;
+    std::vector<DefinitionRef> GetCaseDefinitions() const;
+    std::vector<DefinitionRef> GetCollectionSkins(ItemCollection collection) const;
+    std::vector<DefinitionRef> GetCollectionRareSkins(ItemCollection collection) const;
+
+    static bool HasPrice(const ItemDefinition& definition, CurrencyType currency) {
+        return definition.BuyPrices.contains(int(currency));
+    }
+    static bool HasCoinsPrice(const ItemDefinition& definition) {
+        return HasPrice(definition, CurrencyType::Coins);
+    }
+    static bool HasGoldPrice(const ItemDefinition& definition) {
+        return HasPrice(definition, CurrencyType::Gold);
+    }
+    /// Coins, where it can be had for either. InvalidOperationError for what has no price.
+    static CurrencyType GetPriceCurrency(const ItemDefinition& definition);
+    static std::int64_t GetPrice(const ItemDefinition& definition, CurrencyType currency, int count);
+    bool CanAfford(const ItemDefinition& definition, int count) const;
+
+    // --- Asking the service. The task fails when it does not answer. ---
+
+    /// Tells it the item's state.
+    Task<> ApplyItem(ItemRef item, bool awaitReply);
+    /// What was bought comes with the next change of the profile.
+    Task<> BuyAsync(DefinitionRef definition, int count);
+    Task<Brannic::InventoryChange> OpenAsync(ItemRef item);
+    /// Ten of them for a better one.
+    Task<Brannic::InventoryChange> CraftAsync(Items items);
+    Task<> ExchangeCurrencyAsync();
+
+    /// Shows the new state before the service knows it. `itemId` is that of the very item.
+    void SetItemState(const std::string& itemId, int state);
+    /// The player has looked at it.
+    void MarkSeen(const ItemRef& item);
+
+    // --- Rewards of a match, from the backend ---
+
+    Task<Brannic::InventoryChange> RunRewardScript() { return RunScript("match_reward"); }
+    Task<Brannic::InventoryChange> RunInventoryScript() { return RunScript("match_item"); }
+    Task<Brannic::InventoryChange> RunInventoryScriptForLevel(int value) {
+        return RunScript(Format("level_{0}", value));
+    }
+    Task<Brannic::InventoryChange> RunMatchInventoryScript() { return RunScript("next_match"); }
+
+    // --- Changes. The backend raises the first two on threads of its own. ---
+
+    Event<>& ItemsChanged() { return SkerrInventory::ItemsChanged(); }
+    Event<>& CurrencyChanged() { return SkerrInventory::CurrencyChanged(); }
+    Event<>& NewItemsChanged() { return _newItemsChanged; }
+
+  protected:
+    void SetUp() override;
+    void WhenDestroyed() override;
+
+  private:
+    template <class Definition>
+    using Table = OrderedMap<InventoryItemId, AssetRef<Definition>>;
+
+    template <class Definition>
+    static void Fill(Table<Definition>& table, const std::vector<AssetRef<InventoryItemDefintion>>& all);
+    template <class Definition>
+    static AssetRef<Definition> Get(const Table<Definition>& table, InventoryItemId id);
+    Items ItemsIf(const std::function<bool(const Brannic::InventoryItem&)>& isWanted) const;
+    /// Empty when there is none.
+    AssetRef<InventoryItemDefintion> FindDefinition(InventoryItemId id) const;
+    std::vector<DefinitionRef> SkinsOf(ItemCollection collection,
+                                       const std::function<bool(const ItemDefinition&)>& isWanted) const;
+    static Task<Brannic::InventoryChange> RunScript(std::string name);
+
+    Table<BadgeDefintion> _badges;
+    Table<SkinDefinition> _skins;
+    Table<CaseDefinition> _cases;
+    AssetRef<InventorySettings> _settings;
+    Engine::Action<const Brannic::ItemsChangedEventArgs&> _itemsChangedOnBackend;
+    Engine::Action<const Brannic::CurrenciesChangedEventArgs&> _currenciesChangedOnBackend;
+    Event<> _newItemsChanged;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

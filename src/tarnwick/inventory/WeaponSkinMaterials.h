@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/drawing/Material.h"
+#include "tarnwick/core/ResourceLoader.h"
+#include "tarnwick/inventory/ItemDefinitions.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+/// The materials of weapon skins, one for each quality: assets/Skins.yaml. Callers keep what they need.
+class WeaponSkinMaterials {
+  public:
+    using Request = std::shared_ptr<Assets::Request>;
+
+    static std::string GetHighMaterialPath(const SkinDefinition& skin) { return Path(skin, "_High"); }
+
+    // --- ResourceNotFoundException when it is missing ---
+
+    static AssetRef<Material> LoadHigh(const SkinDefinition& skin) { return Load(skin, "_High"); }
+    static AssetRef<Material> LoadMedium(const SkinDefinition& skin) { return Load(skin, "_Medium"); }
+    static AssetRef<Material> LoadLow(const SkinDefinition& skin) { return Load(skin, "_Low"); }
+    static AssetRef<Material> LoadVeryLow(const SkinDefinition& skin) { return Load(skin, "_Lowest"); }
+
+    // --- Completes without an asset when it is missing ---
+
+    static Request LoadHighAsync(const SkinDefinition& skin) { return LoadAsync(skin, "_High"); }
+    static Request LoadMediumAsync(const SkinDefinition& skin) { return LoadAsync(skin, "_Medium"); }
+    static Request LoadLowAsync(const SkinDefinition& skin) { return LoadAsync(skin, "_Low"); }
+    static Request LoadVeryLowAsync(const SkinDefinition& skin) { return LoadAsync(skin, "_Lowest"); }
+
+  private:
+    static std::string Path(const SkinDefinition& skin, const char* quality) {
+        return "Skins/" + skin.Name() + "/" + skin.Name() + quality;
+    }
+    static AssetRef<Material> Load(const SkinDefinition& skin, const char* quality) {
+        return ResourceLoader::Load<Material>(Path(skin, quality));
+    }
+    static Request LoadAsync(const SkinDefinition& skin, const char* quality) {
+        return ResourceLoader::LoadAsync<Material>(Path(skin, quality));
+    }
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory
