@@ -1,0 +1,40 @@
+#pragma once
+
+#include "tarnwick/main/friends/actions/TitledAction.h"
+
+/// Playing together.
+namespace Vornhelm::Tarnwick::Main::Friends {
+
+/// Offered for nobody yet: there is no screen for parties.
+class InviteFriendToLobbyAction
+    : public TitledAction<FriendActionKind::InviteFriendToLobby, LocalizationTerms::Friends::Text10> {
+  public:
+    bool CanExecute(const UserRef& user) const override { return false; }
+    Task<> Execute(UserRef user) const override { co_return; }
+};
+
+/// Offered for nobody yet: there is no screen for parties, and no match to join.
+class JoinGameOrLobbyAction
+    : public TitledAction<FriendActionKind::JoinGameOrLobby, LocalizationTerms::Friends::Text4> {
+  public:
+    bool CanExecute(const UserRef& user) const override { return false; }
+    Task<> Execute(UserRef user) const override { co_return; }
+};
+
+/// For the owner of a party.
+class KickLobbyMemberAction
+    : public TitledAction<FriendActionKind::KickLobbyMember, LocalizationTerms::Friends::Text11> {
+  public:
+    bool CanExecute(const UserRef& user) const override;
+    Task<> Execute(UserRef user) const override;
+};
+
+/// For the owner of a party.
+class RevokeLobbyInviteAction
+    : public TitledAction<FriendActionKind::RevokeLobbyInvite, LocalizationTerms::Friends::Text7> {
+  public:
+    bool CanExecute(const UserRef& user) const override;
+    Task<> Execute(UserRef user) const override;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Friends
