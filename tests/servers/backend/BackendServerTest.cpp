@@ -2,10 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/runtime/Guid.h"
 #include "servers/store/Store.h"
 #include "tarnwick/backend/protocol/Inventory.pb.h"
 #include "tarnwick/backend/protocol/Players.pb.h"
+#include "tarnwick/backend/protocol/Relationships.pb.h"
 #include "tarnwick/backend/protocol/Statistics.pb.h"
 #include "tarnwick/backend/rpc/RpcCodecFactory.h"
 #include "tarnwick/backend/rpc/RpcFraming.h"
@@ -141,6 +144,46 @@ TEST_F(BackendServerTest, HostileFramesEndTheirConnectionOnly) {
     cut.Send({0, 0, 0, 9, 1});  // the rest never comes
     healthy.Send(FrameBytes("\x01"));
     EXPECT_EQ(healthy.Read(5), std::string({0, 0, 0, 1, 1}));
+    EXPECT_FALSE(healthy.Call("PlayerRemoteService", "getPlayer").has_error());
+}
+
+TEST_F(BackendServerTest, MangledCallsHarmNobodyElse) {
+    Wire healthy(server);
+    healthy.SignIn(Login);
+    const std::string token = Wire(server).SignIn("other\npassword");
+    const auto frame = [](const std::string& service, const std::string& method, const auto&... arguments) {
+        Protobuf::RpcRequest request;
+        request.set_id("id");
+        request.set_service(service);
+        request.set_method(method);
+        ((*request.add_arguments() = ParameterEncoder<std::decay_t<decltype(arguments)>>::Encode(arguments)),
+         ...);
+        return FrameBytes(request.SerializeAsString());
+    };
+    using Updates = std::vector<Records::StatUpdate>;
+    const std::string frames[] = {
+        frame("HandshakeRemoteService", "handshake", token),
+        frame("FriendsRemoteService", "getPlayerFriends",
+              std::vector<Records::RelationshipStatus>{Records::Friend}, 0, 10),
+        frame("StorageRemoteService", "writeFile", std::string("name"), Engine::Bytes{1, 2, 3}),
+        frame("PlayerStatsRemoteService", "storeStats", Updates(2),
+              std::vector<Records::AchievementUpdate>()),
+    };
+    std::mt19937 random(7);
+    for (int i = 0; i < 100; ++i) {
+        Wire hostile(server);
+        try {
+            hostile.Send(frames[0]);
+            for (std::string bytes : frames) {
+                for (int changes = i % 4; changes >= 0; --changes) {
+                    bytes[random() % bytes.size()] = char(random());
+                }
+                hostile.Send(bytes);
+            }
+        } catch (const Engine::SocketError&) {
+            // The server has had enough.
+        }
+    }
     EXPECT_FALSE(healthy.Call("PlayerRemoteService", "getPlayer").has_error());
 }
 

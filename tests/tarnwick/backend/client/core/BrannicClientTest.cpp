@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/runtime/Guid.h"
 #include "servers/backend/BackendServer.h"
 #include "servers/store/Store.h"
@@ -101,6 +103,35 @@ TEST_F(BrannicClientTest, SendsEachCredentialToItsService) {
     EXPECT_EQ(ResultDecoder<Engine::Bytes>::Decode(request.arguments(7)), salt);
     EXPECT_EQ(ResultDecoder<std::int64_t>::Decode(request.arguments(8)), 77);
     EXPECT_THROW(GoogleCredential(""), Engine::ArgumentNullError);
+}
+
+TEST_F(BrannicClientTest, MangledFramesFromTheServerDoNoHarm) {
+    peer.Returns("systemTime", std::int64_t(5));
+    SignIn();
+    const auto event = [](const std::string& listener, const std::string& name, const auto&... arguments) {
+        Vornhelm::RpcSupport::Protobuf::RpcFrame frame;
+        frame.mutable_event()->set_listener(listener);
+        frame.mutable_event()->set_eventname(name);
+        ((*frame.mutable_event()->add_arguments() = ScriptedPeer::Encode(arguments)), ...);
+        return frame.SerializeAsString();
+    };
+    const std::string frames[] = {
+        event("FriendsRemoteEventListener", "onFriendAdded", MakePlayer("1", Protobuf::Friend)),
+        event("FriendsRemoteEventListener", "onPlayerStatusChanged", std::string("1"),
+              Protobuf::PlayerStatus()),
+        event("MatchmakingRemoteEventListener", "onReceivedInviteToLobby", MakePlayer("2"), std::string("a")),
+        event("MatchmakingRemoteEventListener", "onLobbyMaxMembersChanged", std::uint8_t(4)),
+        event("AdsRemoteEventListener", "onAdRewarded", 1, 2, 3, 4),  // of the wrong types
+    };
+    std::mt19937 random(7);
+    for (int i = 0; i < 500; ++i) {
+        std::string frame = frames[size_t(i) % std::size(frames)];
+        for (int changes = i % 4; changes > 0; --changes) frame[random() % frame.size()] = char(random());
+        if (i % 5 == 0) frame.resize(1 + random() % frame.size());
+        peer.SendFrame(frame);
+    }
+    EXPECT_EQ(client->GetServerTimeAsync().GetResult(), 5);
+    EXPECT_TRUE(client->IsConnected());
 }
 
 // --- Against the real server ---

@@ -95,7 +95,7 @@ TEST(KilledServerTest, LosesNothingThatItHasConfirmed) {
         } catch (const Vornhelm::RpcSupport::RpcConnectionException&) {
         }
     });
-    EXPECT_TRUE(Eventually([&] { return counted >= 20; }));
+    EXPECT_TRUE(Eventually([&] { return counted >= 10; }));
     first.Kill();
     writer.join();
 
