@@ -7,6 +7,16 @@ struct MenuScenes {
     /// The first one, and where the game begins anew after a lost connection.
     static constexpr char Welcome[] = "Welcome";
     static constexpr char Main[] = "Main";
+    static constexpr char Medals[] = "Medals";
+
+    // The menu's tabs. The last two are also opened in matches.
+    static constexpr char Play[] = "Play";
+    static constexpr char Profile[] = "Profile";
+    static constexpr char Inventory[] = "Inventory";
+    static constexpr char Clan[] = "Clan";
+    static constexpr char Friends[] = "Friends";
+    static constexpr char Settings[] = "Settings";
+    static constexpr char Messages[] = "Messages";
 };
 
 }  // namespace Vornhelm::Tarnwick::Main

@@ -2,6 +2,7 @@
 
 #include "tarnwick/core/CoroutineAsyncBridge.h"
 #include "tarnwick/core/UserEventReporter.h"
+#include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick {
 
@@ -48,6 +49,23 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
         _searchGameView->Hide();
         throw;
     }
+}
+
+void MatchmakingHelper::StayInRoom() {
+    _searchGameView->SetCancelAction({this, [this] { Detach(LeaveRoom()); }});
+    StartRoutine(CountPlayersRoutine());
+}
+
+Routine MatchmakingHelper::CountPlayersRoutine() {
+    for (; RoomService::Client().InRoom(); co_yield Wait::Seconds(0.25f)) {
+        _searchGameView->SetOnlinePlayers(RoomService::Client().PlayerCount());
+    }
+    _searchGameView->Hide();  // also when the connection was lost
+}
+
+Task<> MatchmakingHelper::LeaveRoom() {
+    _searchGameView->SetCancelAction(nullptr);
+    co_await RoomClient::Disconnect();
 }
 
 Task<RegionRef> MatchmakingHelper::ResolveRegion() {

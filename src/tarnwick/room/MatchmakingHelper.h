@@ -18,6 +18,10 @@ class MatchmakingHelper : public Component {
     Task<RoomResult> Create(std::shared_ptr<CreateRoomOptions> options,
                             std::optional<CancellationSource> cancellationTokenSource = std::nullopt);
 
+    /// Lets the player wait in the room that was found, with the search view before him: it counts who is
+    /// there, and its button now leaves the room.
+    void StayInRoom();
+
   protected:
     void WhenCreated() override { _regionSelectDialog->SetSaveSelection(true); }
 
@@ -27,6 +31,9 @@ class MatchmakingHelper : public Component {
     using Start =
         std::function<Task<RoomResult>(std::string region, RoomClient::StatusHandler, CancellationToken)>;
     Task<RoomResult> Run(std::optional<CancellationSource> source, Start start);
+
+    Routine CountPlayersRoutine();
+    Task<> LeaveRoom();
 
     Ref<RegionSelectDialog> _regionSelectDialog;
     Ref<SearchGameView> _searchGameView;

@@ -1,0 +1,100 @@
+#include "tarnwick/main/Advertisement.h"
+
+#include "engine/runtime/Journal.h"
+#include "engine/runtime/TaskScheduler.h"
+#include "engine/system/Application.h"
+#include "engine/system/Download.h"
+#include "tarnwick/service/Skerrow.h"
+#include "tarnwick/ui/TextureScaler.h"
+
+namespace Vornhelm::Tarnwick::Main {
+
+namespace Config = ServiceProtocol::Config;
+
+FIELDS(Advertisement, _progress, _banner, _description, _title, _skipDescription, _goDescripiton, _skipButton,
+       _goButton, _loadIndicator)
+
+namespace {
+
+/// How far the picture reaches down where there is no description, in canvas units.
+constexpr float kDescriptionHeight = 119;
+
+constexpr std::size_t kMostPictureBytes = 8 << 20;
+
+std::string TextOf(const char* entry) {
+    return Skerrow::Instance()->ConfigProfile().GetValue(entry).AsText();
+}
+
+/// 0 for what is no number: nobody is held up by a mistake in the configuration.
+int SecondsToWait() {
+    try {
+        return Skerrow::Instance()->ConfigProfile().GetValue(Config::Countdown).ToInt32();
+    } catch (const Error&) {
+        return 0;
+    }
+}
+
+}  // namespace
+
+void Advertisement::WhenCreated() {
+    _goButton->Clicked().Add(this, &Advertisement::OnGoClicked);
+    _skipButton->Clicked().Add(Engine::Action<>(this, [this] {
+        if (_canBeSkipped) Hide();
+    }));
+}
+
+void Advertisement::Show() {
+    View::Show();
+    _canBeSkipped = false;
+    _progress->SetFillAmount(1);
+    Fill();
+    Detach(LoadBanner(TextOf(Config::Banner)));
+}
+
+void Advertisement::Fill() {
+    _banner->GetObject()->SetActive(false);
+    _loadIndicator->SetActive(true);
+    const std::string description = TextOf(Config::Description);
+    RectTransform& banner = *_banner->GetTransform()->AsRectangle();
+    const float lower = Trim(description).empty() ? -kDescriptionHeight : 0;
+    banner.SetOffsets({banner.OffsetMin().x, lower}, banner.OffsetMax());
+    _description->SetText(description);
+    _title->SetText(TextOf(Config::Title));
+    _skipDescription->SetText(TextOf(Config::Skip));
+    _goDescripiton->SetText(TextOf(Config::Go));
+}
+
+Task<> Advertisement::LoadBanner(std::string address) {
+    const Ref<Advertisement> self(this);
+    Bytes picture;
+    try {
+        picture = co_await RunOnPool([address] { return DownloadData(address, kMostPictureBytes); });
+    } catch (const Error& error) {
+        Journal::Info(error.Message());  // the texts say enough
+    }
+    if (!self || !IsShown()) co_return;
+    if (!picture.empty()) {
+        _banner->SetTexture(TextureScaler::LoadTexture(picture));
+        _banner->GetObject()->SetActive(true);
+    }
+    _loadIndicator->SetActive(false);
+    StartRoutine(CountdownRoutine(SecondsToWait()));
+}
+
+Routine Advertisement::CountdownRoutine(int seconds) {
+    constexpr int ticks = 100;  // a second
+    for (int i = 0; i < seconds * ticks; i++) {
+        _progress->SetFillAmount(1 - float(i) / float(seconds * ticks));
+        co_yield Wait::Seconds(1.0f / ticks);
+    }
+    _progress->SetFillAmount(0);
+    _canBeSkipped = true;
+}
+
+void Advertisement::OnGoClicked() {
+    // The address comes from outside; only those of web pages are opened.
+    Guard("opening the promotion's page", [] { Application::OpenAddress(TextOf(Config::Link)); });
+    Hide();
+}
+
+}  // namespace Vornhelm::Tarnwick::Main

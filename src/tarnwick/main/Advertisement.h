@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "tarnwick/ui/View.h"
+
+namespace Vornhelm::Tarnwick::Main {
+
+/// Tells the player of something new, once at each start of the menu. The service says what. He can leave it
+/// when a countdown has ended.
+class Advertisement : public View {
+    REFLECTED(Advertisement, View)
+
+  public:
+    /// The picture comes later.
+    void Show() override;
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    void Fill();
+    Task<> LoadBanner(std::string address);
+    Routine CountdownRoutine(int seconds);
+    void OnGoClicked();
+
+    Ref<Image> _progress;
+    Ref<RawImage> _banner;
+    Ref<Label> _description;
+    Ref<Label> _title;
+    Ref<Label> _skipDescription;
+    Ref<Label> _goDescripiton;
+    Ref<Button> _skipButton;
+    Ref<Button> _goButton;
+    Ref<SceneObject> _loadIndicator;
+
+    bool _canBeSkipped = false;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main

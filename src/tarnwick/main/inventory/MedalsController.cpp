@@ -1,0 +1,7 @@
+#include "tarnwick/main/inventory/MedalsController.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+FIELDS(MedalsController, _closeButton)
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -1,0 +1,7 @@
+#include "tarnwick/main/profile/ProfileController.h"
+
+namespace Vornhelm::Tarnwick::Main::Profile {
+
+FIELDS(ProfileController)
+
+}  // namespace Vornhelm::Tarnwick::Main::Profile
