@@ -27,6 +27,7 @@ void Dialog::SetContentImage(const AssetRef<Sprite>& sprite) {
 }
 
 void Dialog::AddButton(const DialogButtonRef& button) {
+    if (!button) throw ArgumentNullError("no button was given to add");
     _buttonCount++;
     const Ref<Button> added = Copy(_buttonPrefab, _buttonPrefab->GetTransform()->Parent());
     added->GetObject()->FindInDescendants<Label>(true)->SetText(button->Name());

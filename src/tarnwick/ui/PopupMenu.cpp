@@ -30,6 +30,7 @@ void PopupMenu::WhenCreated() {
 }
 
 void PopupMenu::AddItem(const PopupMenuItemRef& item) {
+    if (!item) throw ArgumentNullError("no item was given to add");
     if (_lastItemView) _lastItemView->SplitLine()->SetActive(true);
     const Ref<PopupItemView> view = Copy(_itemView, _itemView->GetTransform()->Parent());
     view->SetAction(Action<>(this, [this, item] {

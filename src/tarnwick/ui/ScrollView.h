@@ -290,15 +290,18 @@ void ScrollView<TV, TM>::ShowEmptyView() {
 
 template <class TV, class TM>
 void ScrollView<TV, TM>::Select(RowSlot& slot, const PointerEvent* event) {
+    // Whoever hears of it may change the list at once, so the models are passed as copies.
     if (RowSlot* const before = SelectedRow()) {
+        const TM model = before->Model;
         OnRowDeselected(*before);
         before->IsSelected = false;
-        if (_itemDeselected) _itemDeselected(before->Model);
+        if (_itemDeselected) _itemDeselected(model);
     }
+    const TM model = slot.Model;
     slot.IsSelected = true;
     _selectedIndex = slot.Index;
     OnRowSelected(slot, event);
-    if (_itemSelected) _itemSelected(slot.Model);
+    if (_itemSelected) _itemSelected(model);
 }
 
 }  // namespace Vornhelm::Tarnwick::UI

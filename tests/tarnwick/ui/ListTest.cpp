@@ -214,6 +214,18 @@ TEST_F(ListTest, OneModelIsSelected) {
     EXPECT_EQ(list->SelectedIndex(), -1);
 }
 
+TEST_F(ListTest, AChoiceMayEmptyTheList) {
+    const auto list = MakeNumbers();
+    list->SetItems(Count(5, 5));
+    int chosen = 0;
+    list->SetItemSelected([&](const int& model) {
+        list->SetItems({});
+        chosen = model;
+    });
+    list->SelectIndex(2);
+    EXPECT_EQ(chosen, 7);
+}
+
 TEST_F(ListTest, SaysSoWhenItIsEmpty) {
     const auto list = MakeNumbers();
     EXPECT_EQ(list->EmptyView()->Text(), "Nothing here yet");
