@@ -1,0 +1,87 @@
+#include "servers/players/MessageFields.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "engine/runtime/Text.h"
+
+namespace Servers {
+namespace {
+
+std::size_t CountCharacters(std::string_view text) {
+    std::size_t count = 0;
+    for (; !text.empty(); ++count) Engine::TakeCharacter(text);
+    return count;
+}
+
+bool IsControl(char letter) {
+    return std::uint8_t(letter) < 0x20 || letter == 0x7F;
+}
+
+}  // namespace
+
+const Engine::Json& MessageFields::Value(const char* key) const {
+    const Engine::Json* const value = _message.Find(key);
+    if (!value) throw BadMessage(std::string("'") + key + "' is missing");
+    return *value;
+}
+
+std::string MessageFields::TextOf(const Engine::Json& value, std::size_t most) {
+    if (!value.IsText() || !Engine::IsUtf8(value.AsText())) throw BadMessage("a text is none");
+    if (CountCharacters(value.AsText()) > most) throw BadMessage("a text is too long");
+    return value.AsText();
+}
+
+int MessageFields::NumberOf(const Engine::Json& value, int least, int most) {
+    const std::int64_t number = value.IsBool() ? value.AsBool() : value.IsWhole() ? value.AsInt64() : -1;
+    if ((!value.IsBool() && !value.IsWhole()) || number < least || number > most) {
+        throw BadMessage("a number is none, or out of range");
+    }
+    return int(number);
+}
+
+std::vector<int> MessageFields::NumbersOf(const Engine::Json& value, std::size_t most) {
+    if (!value.IsList() || value.AsList().size() > most) throw BadMessage("a list is none, or too long");
+    std::vector<int> numbers;
+    for (const Engine::Json& number : value.AsList()) {
+        numbers.push_back(NumberOf(number, 0, std::numeric_limits<int>::max()));
+    }
+    return numbers;
+}
+
+std::string MessageFields::Text(const char* key, std::size_t most, std::size_t least) const {
+    const std::string text = TextOf(Value(key), most);
+    if (CountCharacters(text) < least) throw BadMessage("a text is too short");
+    return text;
+}
+
+std::string MessageFields::Line(const char* key, std::size_t most) const {
+    const std::string text = Text(key, most, 1);
+    if (std::ranges::any_of(text, IsControl)) throw BadMessage("a text holds control characters");
+    return text;
+}
+
+int MessageFields::Number(const char* key, int least, int most) const {
+    return NumberOf(Value(key), least, most);
+}
+
+AccountId MessageFields::Player(const char* key) const {
+    const auto id = Engine::TryParse<AccountId>(Text(key, 20));
+    if (!id) throw BadMessage("a player's id is none");
+    return *id;
+}
+
+std::string MessageFields::Room(const char* key) const {
+    const std::string room = Line(key, 200);
+    // It stands in players' records, which have separators of their own.
+    if (std::ranges::count(room, '%') != 1 || room.find_first_of(";#") != std::string::npos) {
+        throw BadMessage("a room is none");
+    }
+    return room;
+}
+
+std::vector<int> MessageFields::Numbers(const char* key, std::size_t most) const {
+    return NumbersOf(Value(key), most);
+}
+
+}  // namespace Servers

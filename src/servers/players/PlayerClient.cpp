@@ -1,0 +1,436 @@
+#include "servers/players/PlayerClient.h"
+
+#include <algorithm>
+
+#include "engine/runtime/Text.h"
+
+namespace Servers {
+
+using namespace Vornhelm::Tarnwick::ServiceProtocol;
+using Engine::Json;
+using Engine::JsonList;
+using Engine::JsonMap;
+
+namespace {
+
+constexpr int kMostPlayersAtOnce = 100;
+constexpr int kLastPage = 1'000'000;
+constexpr size_t kLongestQuery = 64;
+constexpr size_t kLongestId = 64;
+constexpr size_t kLongestMessage = 500;
+constexpr size_t kLongestPicture = 90'000;  // 64 KB as Base64
+constexpr size_t kMostFriends = 200;
+constexpr size_t kMostOpenRequests = 50;
+
+constexpr size_t kMostLevels = 32;
+constexpr size_t kLongestSetting = 64;
+
+constexpr int kMostExperience = 5000;
+constexpr int kMostCounted = 100'000;
+constexpr size_t kMostWeapons = 64;
+constexpr size_t kMostIngredients = 10;
+
+constexpr int kIsId = 1;
+constexpr int kAdmitted = 0, kNotAdmitted = 1;
+
+}  // namespace
+
+bool RateLimit::Allows() {
+    const auto now = Clock::now();
+    const double seconds = std::chrono::duration<double>(now - std::exchange(_last, now)).count();
+    _credit = std::min(_credit + seconds * _perSecond, _burst);
+    if (_credit < 1) return false;
+    _credit -= 1;
+    return true;
+}
+
+const std::map<std::string, PlayerClient::Operation>& PlayerClient::Operations() {
+    static const auto& operations = *new std::map<std::string, Operation>{
+        {Request::Search, &PlayerClient::Search},
+        {Request::Relations, &PlayerClient::Relations},
+        {Request::Conversations, &PlayerClient::Conversations},
+        {Request::History, &PlayerClient::History},
+        {Request::Send, &PlayerClient::Send},
+        {Request::Befriend, &PlayerClient::Befriend},
+        {Request::Unfriend, &PlayerClient::Unfriend},
+        {Request::Avatar, &PlayerClient::Avatar},
+        {Request::SetName, &PlayerClient::SetName},
+        {Request::SetAvatar, &PlayerClient::SetAvatar},
+        {Request::CreateLobby, &PlayerClient::CreateLobby},
+        {Request::LeaveLobby, &PlayerClient::LeaveLobby},
+        {Request::JoinLobby, &PlayerClient::JoinLobby},
+        {Request::DeclineLobby, &PlayerClient::DeclineLobby},
+        {Request::InviteLobby, &PlayerClient::InviteLobby},
+        {Request::KickLobby, &PlayerClient::KickLobby},
+        {Request::RevokeLobby, &PlayerClient::RevokeLobby},
+        {Request::SetLobby, &PlayerClient::SetLobby},
+        {Request::LobbyChat, &PlayerClient::LobbyChat},
+        {Request::LobbyGame, &PlayerClient::LobbyGame},
+        {Request::EnterMatch, &PlayerClient::EnterMatch},
+        {Request::MatchChat, &PlayerClient::MatchChat},
+        {Request::MatchStats, &PlayerClient::MatchStats},
+        {Request::MatchXp, &PlayerClient::MatchXp},
+        {Request::MatchDrop, &PlayerClient::MatchDrop},
+        {Request::Admit, &PlayerClient::Admit},
+        {Request::ItemState, &PlayerClient::ItemState},
+        {Request::BuyItem, &PlayerClient::BuyItem},
+        {Request::OpenItem, &PlayerClient::OpenItem},
+        {Request::CraftItems, &PlayerClient::CraftItems},
+        {Request::Exchange, &PlayerClient::Exchange},
+    };
+    return operations;
+}
+
+JsonMap PlayerClient::Answer(const JsonMap& message) {
+    const MessageFields fields(message);
+    const auto operation = Operations().find(fields.Text(Key::Kind, kLongestId));
+    if (operation == Operations().end()) throw BadMessage("it is of no known kind");
+    return (this->*operation->second)(fields);
+}
+
+void PlayerClient::Notify(Notice notice) {
+    _world.news.Add(_player, Group::Main, Name::Notice, {{Key::Number, int(notice)}});
+}
+
+void PlayerClient::Tell(ItemTrade::Refusal refusal) {
+    if (refusal) Notify(*refusal);
+}
+
+// --- Players and messages ---
+
+PlayerClient::Reply PlayerClient::ListPlayers(const std::vector<AccountId>& players) const {
+    JsonList records;
+    for (const AccountId player : players) records.push_back(_world.records.Player(player, _player));
+    return {{Key::List, records}};
+}
+
+PlayerClient::Reply PlayerClient::Search(Fields message) {
+    const int size = message.Number(Key::Size, 1, kMostPlayersAtOnce);
+    const int offset = message.Number(Key::Page, 0, kLastPage) * size;
+    std::vector<AccountId> players;
+    for (const Account& account :
+         _world.store.Accounts().Search(message.Text(Key::Query, kLongestQuery), _player, offset, size)) {
+        players.push_back(account.id);
+    }
+    return ListPlayers(players);
+}
+
+PlayerClient::Reply PlayerClient::Relations(Fields message) {
+    const auto relation = Relation(message.Number(Key::Relation, 2, 4));
+    const size_t size = message.Number(Key::Size, 1, kMostPlayersAtOnce);
+    const size_t offset = message.Number(Key::Page, 0, kLastPage) * size;
+    if (relation == Relation::Friend) throw BadMessage("friends stand in the profile");
+    std::vector<AccountId> players = _world.store.Relations().Of(_player, {relation});
+    players.erase(players.begin(), players.begin() + std::ptrdiff_t(std::min(offset, players.size())));
+    players.resize(std::min(size, players.size()));
+    return ListPlayers(players);
+}
+
+PlayerClient::Reply PlayerClient::Conversations(Fields) {
+    JsonList texts;
+    for (const Conversation& conversation : _world.store.Messages().Conversations(_player)) {
+        texts.push_back(_world.records.Conversation(conversation));
+    }
+    return {{Key::Conversations, texts}};
+}
+
+PlayerClient::Reply PlayerClient::History(Fields message) {
+    const AccountId partner = message.Player(Key::Id);
+    const int size = message.Number(Key::Size, 1, kMostPlayersAtOnce);
+    const int page = message.Number(Key::Page, 0, kLastPage);
+    if (page == 0) _world.store.Messages().MarkRead(_player, partner);
+    JsonList texts;
+    for (const Message& line : _world.store.Messages().History(_player, partner, page * size, size)) {
+        texts.push_back(_world.records.ChatMessage(line));
+    }
+    return {{Key::List, texts}};
+}
+
+PlayerClient::Reply PlayerClient::Send(Fields message) {
+    const AccountId receiver = message.Player(Key::Id);
+    const std::string text = message.Line(Key::Value, kLongestMessage);
+    if (!_chatLines.Allows()) {
+        Notify(Notice::TooManyRequests);
+    } else if (receiver != _player && _world.store.Accounts().Find(receiver) &&
+               _world.store.Relations().Get(receiver, _player) != Relation::Blocked) {
+        _world.store.Messages().Send(_player, receiver, text);
+    }
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::Befriend(Fields message) {
+    const AccountId other = message.Player(Key::Id);
+    RelationTable& relations = _world.store.Relations();
+    const Relation now = relations.Get(_player, other);
+    const auto isFull = [&](AccountId player) {
+        return relations.Of(player, {Relation::Friend}).size() >= kMostFriends;
+    };
+    const bool accepts = now == Relation::HasAsked || now == Relation::Ignored;
+    const bool isAllowed =
+        accepts ? !isFull(_player) && !isFull(other)
+                : relations.Of(_player, {Relation::Asked}).size() < kMostOpenRequests && _newFriends.Allows();
+    if (isAllowed) {
+        relations.Ask(_player, other);
+    } else {
+        Notify(Notice::TooManyRequests);
+    }
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::Unfriend(Fields message) {
+    _world.store.Relations().End(_player, message.Player(Key::Id));
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::Avatar(Fields message) {
+    const auto picture = _world.store.Accounts().Picture(message.Text(Key::Id, kLongestId));
+    return picture ? Reply{{Key::Value, Engine::ToBase64(*picture)}} : Reply();
+}
+
+PlayerClient::Reply PlayerClient::SetName(Fields message) {
+    if (!_world.store.Accounts().SetName(_player, message.Text(Key::Value, kLongestMessage))) {
+        Notify(Notice::NameRefused);
+    }
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::SetAvatar(Fields message) {
+    const Json& text = message.Value(Key::Value);
+    const auto picture = text.IsText() && text.AsText().size() <= kLongestPicture
+                             ? Engine::FromBase64(text.AsText())
+                             : std::nullopt;
+    if (!picture || !_world.store.Accounts().SetAvatar(_player, *picture)) Notify(Notice::PictureRefused);
+    return {};
+}
+
+// --- The party lobby ---
+
+Lobby* PlayerClient::OwnLobby() const {
+    Lobby* const lobby = _world.lobbies.Of(_player);
+    return lobby && lobby->Owner() == _player ? lobby : nullptr;
+}
+
+PlayerClient::Reply PlayerClient::CreateLobby(Fields) {
+    _world.CreateLobby(_player);
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::LeaveLobby(Fields) {
+    _world.LeaveLobby(_player);
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::JoinLobby(Fields message) {
+    Lobby* const lobby = _world.lobbies.Find(message.Text(Key::Id, kLongestId));
+    if (!lobby) return {{Key::Error, int(JoinError::Gone)}};
+    if (lobby->HasMember(_player)) return {};
+    const bool isFriend = std::ranges::any_of(lobby->members, [&](AccountId member) {
+        return _world.store.Relations().Get(_player, member) == Relation::Friend;
+    });
+    const bool isOpen = lobby->HasInvited(_player) || lobby->type == Lobby::Type::Public ||
+                        (lobby->type == Lobby::Type::FriendsOnly && isFriend);
+    if (!isOpen || !lobby->isIdle) return {{Key::Error, int(JoinError::NotOpen)}};
+    if (lobby->IsFull()) return {{Key::Error, int(JoinError::Full)}};
+    _world.JoinLobby(*lobby, _player);
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::DeclineLobby(Fields message) {
+    Lobby* const lobby = _world.lobbies.Find(message.Text(Key::Id, kLongestId));
+    if (lobby && std::erase(lobby->invited, _player) > 0) _world.news.AddLobby(*lobby);
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
+    const AccountId guest = message.Player(Key::Id);
+    Lobby* const lobby = _world.lobbies.Of(_player);
+    const bool isThere = _world.store.Players().Get(guest).isOnline;
+    if (!lobby || !lobby->isIdle || lobby->HasMember(guest) || !isThere) {
+        Notify(Notice::LobbyRefused);
+    } else if (_world.store.Relations().Get(guest, _player) != Relation::Blocked) {
+        if (!lobby->HasInvited(guest)) lobby->invited.push_back(guest);
+        _world.news.AddLobby(*lobby);
+        _world.news.Add(guest, Group::Lobby, Name::Invite,
+                        {{Key::Id, lobby->id}, {Key::Sender, _world.records.Player(_player, guest)}});
+    }
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::KickLobby(Fields message) {
+    const AccountId member = message.Player(Key::Id);
+    const Lobby* const lobby = OwnLobby();
+    if (lobby && lobby->HasMember(member) && member != _player) {
+        _world.LeaveLobby(member);
+    } else {
+        Notify(Notice::LobbyRefused);
+    }
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::RevokeLobby(Fields message) {
+    Lobby* const lobby = OwnLobby();
+    if (lobby && std::erase(lobby->invited, message.Player(Key::Id)) > 0) {
+        _world.news.AddLobby(*lobby);
+    } else {
+        Notify(Notice::LobbyRefused);
+    }
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
+    Lobby* const lobby = OwnLobby();
+    if (!lobby) return {};
+    const std::string setting = message.Text(Key::Setting, kLongestSetting);
+    if (setting == Setting::Mode) {
+        lobby->mode = message.Line(Key::Value, kLongestSetting);
+        lobby->levels.clear();  // each mode has its own
+    } else if (setting == Setting::Levels) {
+        const Json& levels = message.Value(Key::Value);
+        if (!levels.IsList() || levels.AsList().size() > kMostLevels) throw BadMessage("levels are none");
+        std::vector<std::string> names;
+        for (const Json& level : levels.AsList()) {
+            names.push_back(MessageFields::TextOf(level, kLongestSetting));
+        }
+        lobby->levels = std::move(names);
+    } else if (setting == Setting::Type) {
+        const auto type = Lobby::Type(message.Number(Key::Value, 0, 2));
+        if (lobby->members.size() > Lobby::MostMembers(type)) {
+            Notify(Notice::LobbyRefused);
+        } else {
+            lobby->type = type;
+        }
+    } else if (setting == Setting::Flag) {
+        lobby->isIdle = message.Number(Key::Value, 0, 1) == 1;
+    } else {
+        throw BadMessage("a lobby has no such setting");
+    }
+    _world.news.AddLobby(*lobby);
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::LobbyChat(Fields message) {
+    const std::string text = message.Line(Key::Value, kLongestMessage);
+    const Lobby* const lobby = _world.lobbies.Of(_player);
+    if (!lobby || !_chatLines.Allows()) return {};
+    for (const AccountId member : lobby->members) {
+        _world.news.Add(member, Group::Lobby, Name::Chat,
+                        {{Key::Sender, std::to_string(_player)}, {Key::Value, text}});
+    }
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::LobbyGame(Fields message) {
+    const std::string room = message.Room(Key::Game);
+    const Lobby* const lobby = OwnLobby();
+    if (!lobby || lobby->isIdle) return {};
+    for (const AccountId member : lobby->members) {
+        _world.news.Add(member, Group::Lobby, Name::Game, {{Key::Game, room}});
+    }
+    return {};
+}
+
+// --- The match ---
+
+PlayerClient::Reply PlayerClient::EnterMatch(Fields message) {
+    _world.EnterMatch(_player, message.Room(Key::Value));
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::MatchChat(Fields message) {
+    const std::string text = message.Line(Key::Value, kLongestMessage);
+    const int team = message.Number(Key::Team, 0, 1);
+    if (!_chatLines.Allows()) return {};
+    for (const AccountId player : _world.FellowPlayers(_player)) {
+        _world.news.Add(player, Group::Game, Name::Chat,
+                        {{Key::Id, std::to_string(_player)}, {Key::Value, text}, {Key::Team, team}});
+    }
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
+    const std::vector<int> totals = message.Numbers(Key::Totals, 2);
+    const Json& weapons = message.Value(Key::Weapons);
+    if (totals.size() != 2 || !weapons.IsMap() || weapons.AsMap().Count() > kMostWeapons) {
+        throw BadMessage("statistics are incomplete");
+    }
+    std::map<int, WeaponCounters> counters;
+    for (const auto& [weapon, numbers] : weapons.AsMap()) {
+        const auto id = Engine::TryParse<std::uint8_t>(weapon);
+        const std::vector<int> counts = MessageFields::NumbersOf(numbers, 4);
+        if (!id || counts.size() != 4 || std::ranges::max(counts) > kMostCounted) {
+            throw BadMessage("the statistics of a weapon are none");
+        }
+        counters[*id] = {counts[0], counts[1], counts[2], counts[3]};
+    }
+    if (std::ranges::max(totals) > kMostCounted) throw BadMessage("statistics are out of range");
+    int& open = _world.RewardsOf(_player).statistics;
+    if (open > 0) {
+        --open;
+        _world.store.Accounts().AddMatch(_player, totals[0], totals[1], counters);
+    }
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::MatchXp(Fields message) {
+    const int experience = message.Number(Key::Experience, 0, kMostExperience);
+    int& open = _world.RewardsOf(_player).experience;
+    if (open > 0) {
+        --open;
+        _world.store.Accounts().AddExperience(_player, experience);
+    }
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::MatchDrop(Fields) {
+    int& open = _world.RewardsOf(_player).drops;
+    if (open <= 0) return {};
+    --open;
+    const ItemTrade::Drop drop = _world.trade.Find(_player);
+    if (drop.item) return {{Key::Record, PlayerRecords::Item(*drop.item)}};
+    return {{Key::Coins, drop.coins}};
+}
+
+PlayerClient::Reply PlayerClient::Admit(Fields message) {
+    const std::string player = message.Text(Key::Player, kLongestId);
+    std::string name = player;
+    if (message.Number(Key::Flag, 0, 1) == kIsId) {
+        const auto id = Engine::TryParse<AccountId>(player);
+        const auto account = id ? _world.store.Accounts().Find(*id) : std::nullopt;
+        if (account) name = account->name;
+    }
+    const bool isUnwelcome = _world.unwelcome.contains(player) || _world.unwelcome.contains(name);
+    return {{Key::Result, isUnwelcome ? kNotAdmitted : kAdmitted}};
+}
+
+// --- Items ---
+
+PlayerClient::Reply PlayerClient::ItemState(Fields message) {
+    Tell(_world.trade.SetState(_player, message.Number(Key::Item, 0, INT32_MAX),
+                               Servers::ItemState(message.Number(Key::State, 0, 1))));
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::BuyItem(Fields message) {
+    Tell(_world.trade.Buy(_player, message.Number(Key::Item, 0, INT32_MAX),
+                          message.Number(Key::Count, 1, INT32_MAX)));
+    return {};
+}
+
+PlayerClient::Reply PlayerClient::OpenItem(Fields message) {
+    const auto item = _world.trade.Open(_player, message.Number(Key::Item, 0, INT32_MAX));
+    if (!item) return {};
+    return {{Key::List, JsonList{JsonMap{{Key::Record, PlayerRecords::Item(*item)}}}}};
+}
+
+PlayerClient::Reply PlayerClient::CraftItems(Fields message) {
+    const auto item = _world.trade.Craft(_player, message.Numbers(Key::List, kMostIngredients));
+    if (!item) return {};
+    return {{Key::List, JsonList{JsonMap{{Key::Record, PlayerRecords::Item(*item)}}}}};
+}
+
+PlayerClient::Reply PlayerClient::Exchange(Fields) {
+    Tell(_world.trade.Exchange(_player));
+    return {};
+}
+
+}  // namespace Servers

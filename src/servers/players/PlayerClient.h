@@ -1,0 +1,93 @@
+#pragma once
+
+#include <chrono>
+#include <map>
+#include <string>
+
+#include "servers/players/MessageFields.h"
+#include "servers/players/PlayerWorld.h"
+
+namespace Servers {
+
+/// Lets through `perSecond` events in the long run, and `burst` of them at once.
+class RateLimit {
+  public:
+    RateLimit(double perSecond, double burst) : _perSecond(perSecond), _burst(burst), _credit(burst) {}
+    bool Allows();
+
+  private:
+    using Clock = std::chrono::steady_clock;
+    double _perSecond, _burst, _credit;
+    Clock::time_point _last = Clock::now();
+};
+
+/// What the service does for one player. Every private operation answers one kind of message; what the
+/// messages hold stands in tarnwick/service/protocol/Texts.h. It returns the fields of the answer.
+class PlayerClient {
+  public:
+    PlayerClient(PlayerWorld& world, AccountId player) : _world(world), _player(player) {}
+
+    AccountId Player() const { return _player; }
+
+    /// BadMessage when the message is none of those, or lacks something.
+    Engine::JsonMap Answer(const Engine::JsonMap& message);
+    void Notify(Vornhelm::Tarnwick::ServiceProtocol::Notice notice);
+
+  private:
+    using Fields = const MessageFields&;
+    using Reply = Engine::JsonMap;
+    using Operation = Reply (PlayerClient::*)(Fields);
+
+    static const std::map<std::string, Operation>& Operations();
+
+    // Players and messages.
+    Reply Search(Fields message);
+    Reply Relations(Fields message);
+    Reply Conversations(Fields message);
+    Reply History(Fields message);
+    Reply Send(Fields message);
+    Reply Befriend(Fields message);
+    Reply Unfriend(Fields message);
+    Reply Avatar(Fields message);
+    Reply SetName(Fields message);
+    Reply SetAvatar(Fields message);
+
+    // The party lobby.
+    Reply CreateLobby(Fields message);
+    Reply LeaveLobby(Fields message);
+    Reply JoinLobby(Fields message);
+    Reply DeclineLobby(Fields message);
+    Reply InviteLobby(Fields message);
+    Reply KickLobby(Fields message);
+    Reply RevokeLobby(Fields message);
+    Reply SetLobby(Fields message);
+    Reply LobbyChat(Fields message);
+    Reply LobbyGame(Fields message);
+
+    // The match.
+    Reply EnterMatch(Fields message);
+    Reply MatchChat(Fields message);
+    Reply MatchStats(Fields message);
+    Reply MatchXp(Fields message);
+    Reply MatchDrop(Fields message);
+    Reply Admit(Fields message);
+
+    // Items.
+    Reply ItemState(Fields message);
+    Reply BuyItem(Fields message);
+    Reply OpenItem(Fields message);
+    Reply CraftItems(Fields message);
+    Reply Exchange(Fields message);
+
+    Reply ListPlayers(const std::vector<AccountId>& players) const;
+    void Tell(ItemTrade::Refusal refusal);
+    /// Null unless the player is the owner of his lobby.
+    Lobby* OwnLobby() const;
+
+    PlayerWorld& _world;
+    const AccountId _player;
+    RateLimit _chatLines{5.0 / 3, 5};
+    RateLimit _newFriends{20.0 / 3600, 20};
+};
+
+}  // namespace Servers

@@ -1,0 +1,416 @@
+#include "servers/players/PlayerServer.h"
+
+#include <condition_variable>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include "engine/data/Files.h"
+#include "engine/runtime/Journal.h"
+#include "engine/runtime/Text.h"
+#include "servers/players/PlayerClient.h"
+#include "servers/players/WebSocketServer.h"
+#include "tarnwick/service/protocol/Fudge.h"
+
+namespace Servers {
+
+using namespace Vornhelm::Tarnwick::ServiceProtocol;
+using Engine::Json;
+using Engine::JsonList;
+using Engine::JsonMap;
+using Vornhelm::Tarnwick::Fudge;
+using namespace std::chrono_literals;
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr int kMostRefusedLogins = 5;
+constexpr auto kTimeToSignIn = 30s;
+constexpr auto kTick = 1s;
+/// The clocks of a game and its service may differ by this.
+constexpr std::int64_t kClockSkew = 300;
+constexpr size_t kMostHeldBack = 100;
+
+std::int64_t Now() {
+    return std::chrono::duration_cast<std::chrono::seconds>(
+               std::chrono::system_clock::now().time_since_epoch())
+        .count();
+}
+
+std::string TokenOf(const std::string& login) {
+    return login.substr(0, login.find('\n'));
+}
+
+/// One connection.
+struct Session {
+    std::string address;  // by which the game has found this service
+    Clock::time_point opened = Clock::now();
+    /// None before the sign-in, and after another connection of the same player has taken over.
+    std::optional<PlayerClient> player;
+    /// Of the last sign-in that was accepted; messages are scrambled with its token.
+    std::string login;
+    std::int64_t keyTime = 0;  // the one that last fitted the game's messages
+
+    int refusedLogins = 0;
+    bool isSigningIn = false;
+    std::deque<std::string> heldBack;  // came meanwhile
+
+    RateLimit messages{20, 60};
+    RateLimit floods{200, 200};
+    RateLimit warnings{1, 1};
+};
+
+/// Takes what is slow off the service's thread.
+class Worker {
+  public:
+    ~Worker() {
+        {
+            std::lock_guard lock(_mutex);
+            _isEnding = true;
+        }
+        _wake.notify_all();
+        _thread.join();
+    }
+    void Queue(std::function<void()> work) {
+        std::lock_guard lock(_mutex);
+        _work.push_back(std::move(work));
+        _wake.notify_all();
+    }
+
+  private:
+    void Run() {
+        std::unique_lock lock(_mutex);
+        while (true) {
+            _wake.wait(lock, [this] { return _isEnding || !_work.empty(); });
+            if (_isEnding) return;
+            const auto work = std::move(_work.front());
+            _work.pop_front();
+            lock.unlock();
+            Engine::Guard("a sign-in", work);
+            lock.lock();
+        }
+    }
+
+    std::mutex _mutex;
+    std::condition_variable _wake;
+    std::deque<std::function<void()>> _work;
+    bool _isEnding = false;
+    std::thread _thread{[this] { Run(); }};
+};
+
+/// Hands changes of the store, which come from any thread, over to the service.
+struct ChangeQueue {
+    std::mutex mutex;
+    std::vector<Change> changes;
+    std::function<void()> wake;  // empty once the service has ended
+};
+
+}  // namespace
+
+/// All of it runs on the network's thread, but for the constructor and what says otherwise.
+class PlayerServer::Service : public WebSocketServer::Handler {
+  public:
+    Service(Store& store, const Settings& settings)
+        : _settings(settings), _world(store), _network(NetworkSettings(settings), *this) {
+        _world.unwelcome = {settings.unwelcome.begin(), settings.unwelcome.end()};
+        if (const auto promotion = Engine::ReadFile(settings.assets / "Promotion.json")) {
+            _promotion = Json::Parse(Engine::AsText(*promotion));
+        }
+        _changes->wake = [this] { _network.Post([this] { Announce(); }); };
+        _listener = Engine::Action<const Change&>([queue = _changes](const Change& change) {
+            std::lock_guard lock(queue->mutex);
+            queue->changes.push_back(change);
+            if (queue->changes.size() == 1 && queue->wake) queue->wake();
+        });
+        store.Changed.Add(_listener);
+        _network.PostLater(kTick, [this] { Tick(); });
+        _network.Start();
+    }
+    ~Service() override {
+        _world.store.Changed.Remove(_listener);
+        {
+            std::lock_guard lock(_changes->mutex);
+            _changes->wake = nullptr;
+        }
+        _network.Stop();
+    }
+
+    int Port() const { return _network.Port(); }
+    int ClientCount() const { return _clientCount; }
+    void Post(std::function<void()> work) { _network.Post(std::move(work)); }
+
+    void KickFromMatch(AccountId player) {
+        for (const AccountId other : _world.FellowPlayers(player)) {
+            _world.news.Add(other, Group::Game, Name::Kick, {{Key::Id, std::to_string(player)}});
+        }
+        Announce();
+    }
+
+  private:
+    using ClientId = WebSocketServer::ClientId;
+
+    static WebSocketServer::Settings NetworkSettings(const Settings& settings);
+
+    void OnOpened(ClientId client, const std::string& address) override;
+    void OnText(ClientId client, std::string text) override;
+    void OnClosed(ClientId client) override;
+
+    // Signing in.
+    void SignIn(ClientId client, const std::string& login);
+    void Accept(ClientId client, AccountId player, const std::string& login);
+    void Refuse(ClientId client);
+    void SignOut(Session& session);
+    void Alert(ClientId client, Vornhelm::Tarnwick::ServiceProtocol::Alert alert);
+
+    // Messages.
+    Json Decode(Session& session, const std::string& text) const;
+    void Handle(ClientId client, Session& session, const JsonMap& message);
+    void Send(ClientId client, const Session& session, const Json& message);
+    JsonMap Configuration(const Session& session) const;
+    /// Tells all players what is new to them.
+    void Announce();
+    void Tick();
+
+    const Settings _settings;
+    PlayerWorld _world;
+    Json _promotion = JsonMap();
+    std::map<ClientId, Session> _sessions;
+    std::map<AccountId, ClientId> _clients;          // of those who are signed in
+    std::map<AccountId, Clock::time_point> _absent;  // since when, as long as they have a place in a lobby
+    std::atomic<int> _clientCount = 0;
+
+    std::shared_ptr<ChangeQueue> _changes = std::make_shared<ChangeQueue>();
+    Engine::Action<const Change&> _listener;
+    WebSocketServer _network;
+    Worker _worker;
+};
+
+WebSocketServer::Settings PlayerServer::Service::NetworkSettings(const Settings& settings) {
+    const bool isLocal = settings.host.starts_with("127.") || settings.host == "::1";
+    if (!isLocal && (settings.certificate.empty() || settings.key.empty())) {
+        throw Engine::ArgumentError("the players' service needs a certificate and its key to listen at " +
+                                    settings.host + ": players send their passwords");
+    }
+    return {
+        .host = settings.host,
+        .port = settings.port,
+        .certificate = settings.certificate,
+        .key = settings.key,
+        .files = {{"/banner.png", settings.assets / "Banner.png"}, {"/news", settings.assets / "News.html"}},
+        .silence = settings.silence};
+}
+
+// --- Connections ---
+
+void PlayerServer::Service::OnOpened(ClientId client, const std::string& address) {
+    _sessions[client].address = address;
+    ++_clientCount;
+}
+
+void PlayerServer::Service::OnClosed(ClientId client) {
+    SignOut(_sessions.at(client));
+    _sessions.erase(client);
+    --_clientCount;
+    Announce();
+}
+
+void PlayerServer::Service::Tick() {
+    _network.PostLater(kTick, [this] { Tick(); });
+    const auto now = Clock::now();
+    for (const auto& [client, session] : _sessions) {
+        const bool hasTried = session.isSigningIn || session.refusedLogins > 0 || !session.login.empty();
+        if (!hasTried && now - session.opened > kTimeToSignIn) _network.Close(client);
+    }
+    for (auto absent = _absent.begin(); absent != _absent.end();) {
+        if (now - absent->second < _settings.lobbyPatience) {
+            ++absent;
+        } else {
+            _world.LeaveLobby(absent->first);
+            absent = _absent.erase(absent);
+        }
+    }
+    Announce();
+}
+
+// --- Signing in ---
+
+void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
+    Session& session = _sessions.at(client);
+    if (_settings.refusal) return Alert(client, *_settings.refusal);
+    if (session.player && login == session.login) return Accept(client, session.player->Player(), login);
+
+    session.isSigningIn = true;
+    _worker.Queue([this, client, login] {
+        const std::optional<AccountId> player = _world.store.Accounts().SignIn(login);
+        _network.Post([this, client, login, player] {
+            const auto found = _sessions.find(client);
+            if (found == _sessions.end()) return;
+            found->second.isSigningIn = false;
+            player ? Accept(client, *player, login) : Refuse(client);
+            for (std::string& text : std::exchange(found->second.heldBack, {})) {
+                if (_sessions.contains(client)) OnText(client, std::move(text));
+            }
+        });
+    });
+}
+
+void PlayerServer::Service::Refuse(ClientId client) {
+    Alert(client, Vornhelm::Tarnwick::ServiceProtocol::Alert::LoginRefused);
+    if (++_sessions.at(client).refusedLogins >= kMostRefusedLogins) _network.Close(client);
+}
+
+void PlayerServer::Service::Alert(ClientId client, Vornhelm::Tarnwick::ServiceProtocol::Alert alert) {
+    _network.Send(client, std::to_string(int(alert)));
+}
+
+void PlayerServer::Service::SignOut(Session& session) {
+    if (!session.player) return;
+    const AccountId player = session.player->Player();
+    session.player.reset();
+    _clients.erase(player);
+    _absent[player] = Clock::now();
+    _world.Leave(player);
+}
+
+void PlayerServer::Service::Accept(ClientId client, AccountId player, const std::string& login) {
+    Session& session = _sessions.at(client);
+    if (session.player && session.player->Player() != player) SignOut(session);
+    const auto older = _clients.find(player);
+    if (older != _clients.end() && older->second != client) {
+        Alert(older->second, Vornhelm::Tarnwick::ServiceProtocol::Alert::SignedInElsewhere);
+        _sessions.at(older->second).player.reset();
+    }
+    _clients[player] = client;
+    _absent.erase(player);
+    session.login = login;
+    session.keyTime = Now();
+    if (!session.player) session.player.emplace(_world, player);
+
+    Announce();
+    _world.Enter(player);
+    Send(client, session, Configuration(session));
+    JsonMap profile = _world.records.Profile(player);
+    profile.Set(Key::Kind, std::string(Group::Main) + "_" + Name::Profile);
+    Send(client, session, profile);
+    _world.news.Forget(player);
+    Announce();
+}
+
+JsonMap PlayerServer::Service::Configuration(const Session& session) const {
+    JsonMap configuration{{Key::Kind, std::string(Group::Main) + "_" + Name::Config},
+                          {Config::Definitions, PlayerRecords::ItemDefinitions()}};
+    for (const auto& [key, value] : _promotion.AsMap()) configuration.Set(key, value);
+    for (const char* const key : {Config::Banner, Config::Link}) {
+        // What this service has itself is found where the service was found.
+        const Json* const place = configuration.Find(key);
+        if (place && place->IsText() && place->AsText().starts_with('/')) {
+            configuration.Set(key, session.address + place->AsText());
+        }
+    }
+    return configuration;
+}
+
+// --- Messages ---
+
+Json PlayerServer::Service::Decode(Session& session, const std::string& text) const {
+    const std::string token = TokenOf(session.login);
+    const std::int64_t now = Now();
+    for (const std::int64_t time : {now, now - kClockSkew, now + kClockSkew}) {
+        const Json message = Fudge(token, time).GetFromGame(text);
+        if (message.IsNull()) continue;
+        session.keyTime = time;
+        return message;
+    }
+    return nullptr;
+}
+
+void PlayerServer::Service::Send(ClientId client, const Session& session, const Json& message) {
+    // The game's clock may have passed into another key since its last message.
+    const std::int64_t now = Now();
+    const std::int64_t time = std::clamp(session.keyTime, now - kClockSkew, now + kClockSkew);
+    const std::string text = Fudge(TokenOf(session.login), time).EncodeForGame(message);
+    _network.Send(client, FrameMarkers[0] + text + FrameMarkers[1]);
+}
+
+void PlayerServer::Service::OnText(ClientId client, std::string text) {
+    Session& session = _sessions.at(client);
+    if (!session.floods.Allows()) return _network.Close(client);
+    if (session.isSigningIn) {
+        session.heldBack.push_back(std::move(text));
+        if (session.heldBack.size() > kMostHeldBack) _network.Close(client);
+        return;
+    }
+    // A login comes plain until the game has got its first message.
+    if (session.login.empty() || text == session.login) return SignIn(client, text);
+
+    const Json message = Decode(session, text);
+    if (message.IsNull()) return _network.Close(client);
+    const Json* const kind = message.AsMap().Find(Key::Kind);
+    const Json* const login = message.AsMap().Find(Key::Login);
+    if (kind && kind->IsText() && kind->AsText() == Request::Login && login && login->IsText()) {
+        SignIn(client, login->AsText());
+    } else if (session.player) {
+        Handle(client, session, message.AsMap());
+    }
+}
+
+void PlayerServer::Service::Handle(ClientId client, Session& session, const JsonMap& message) {
+    JsonMap reply;
+    if (session.messages.Allows()) {
+        try {
+            reply = session.player->Answer(message);
+        } catch (const BadMessage& error) {
+            Engine::Journal::Info("a player's message was dropped: " + error.Message());
+        } catch (...) {
+            Engine::Journal::Record(std::current_exception(), "a player's message");
+        }
+    } else if (session.warnings.Allows()) {
+        session.player->Notify(Notice::TooManyRequests);
+    }
+    Announce();
+    if (const Json* const request = message.Find(Key::Request); request && request->IsText()) {
+        reply.Set(Key::Kind, Kind::Reply);
+        reply.Set(Key::Request, *request);
+        Send(client, session, reply);
+    }
+}
+
+void PlayerServer::Service::Announce() {
+    std::vector<Change> changes;
+    {
+        std::lock_guard lock(_changes->mutex);
+        changes.swap(_changes->changes);
+    }
+    for (const Change& change : changes) _world.news.Add(change);
+    for (const auto& [player, messages] : _world.news.Take()) {
+        const auto client = _clients.find(player);
+        if (client == _clients.end() || messages.empty()) continue;
+        Json news = messages[0];
+        if (messages.size() > 1) {
+            news = JsonMap{{Key::Kind, Kind::Batch}};
+            for (size_t i = 0; i < messages.size(); ++i) news.AsMap().Set(std::to_string(i), messages[i]);
+        }
+        Send(client->second, _sessions.at(client->second), news);
+    }
+}
+
+// --- The outside ---
+
+PlayerServer::PlayerServer(Store& store, const Settings& settings)
+    : _service(std::make_unique<Service>(store, settings)) {}
+PlayerServer::~PlayerServer() = default;
+
+int PlayerServer::Port() const {
+    return _service->Port();
+}
+
+int PlayerServer::ClientCount() const {
+    return _service->ClientCount();
+}
+
+void PlayerServer::KickFromMatch(AccountId player) {
+    _service->Post([service = _service.get(), player] { service->KickFromMatch(player); });
+}
+
+}  // namespace Servers

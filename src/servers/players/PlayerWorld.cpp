@@ -1,0 +1,72 @@
+#include "servers/players/PlayerWorld.h"
+
+namespace Servers {
+
+void PlayerWorld::SetState(AccountId player, const Presence::State& state) {
+    store.Players().Set(player, state);
+    news.AddPlayer(player);
+}
+
+void PlayerWorld::Enter(AccountId player) {
+    _online.insert(player);
+    Lobby* const lobby = lobbies.Of(player);
+    // Whoever signs in is back in the menu, and so is his party.
+    if (lobby && lobby->Owner() == player) lobby->isIdle = true;
+    SetState(player, {.isOnline = true, .lobby = lobby ? lobby->id : "", .match = ""});
+}
+
+void PlayerWorld::Leave(AccountId player) {
+    _online.erase(player);
+    Presence::State state = store.Players().Get(player);
+    state.isOnline = false;
+    state.match.clear();
+    SetState(player, state);
+    for (Lobby* const lobby : lobbies.Inviting(player)) {
+        std::erase(lobby->invited, player);
+        news.AddLobby(*lobby);
+    }
+}
+
+void PlayerWorld::CreateLobby(AccountId owner) {
+    if (!lobbies.Of(owner)) JoinLobby(lobbies.Create(owner), owner);
+}
+
+void PlayerWorld::JoinLobby(Lobby& lobby, AccountId player) {
+    if (lobbies.Of(player) != &lobby) LeaveLobby(player);
+    lobbies.Join(lobby, player);
+    Presence::State state = store.Players().Get(player);
+    state.lobby = lobby.id;
+    SetState(player, state);
+}
+
+void PlayerWorld::LeaveLobby(AccountId player) {
+    Lobby* const lobby = lobbies.Of(player);
+    if (!lobby) return;
+    for (const AccountId member : lobby->members) news.AddLobbyOf(member);
+    lobbies.Leave(player);
+    Presence::State state = store.Players().Get(player);
+    state.lobby.clear();
+    SetState(player, state);
+}
+
+void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
+    Rewards& rewards = _rewards[player];
+    if (!room.empty() && room != rewards.room) {
+        rewards = {.room = room, .statistics = 1, .experience = 1, .drops = 2};
+    }
+    Presence::State state = store.Players().Get(player);
+    if (state.match == room) return;
+    state.match = room;
+    SetState(player, state);
+}
+
+std::vector<AccountId> PlayerWorld::FellowPlayers(AccountId player) const {
+    const std::string match = store.Players().Get(player).match;
+    std::vector<AccountId> fellows;
+    for (const AccountId other : _online) {
+        if (!match.empty() && store.Players().Get(other).match == match) fellows.push_back(other);
+    }
+    return fellows;
+}
+
+}  // namespace Servers

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <string>
+
+#include "servers/players/ItemTrade.h"
+#include "servers/players/News.h"
+#include "servers/players/PlayerRecords.h"
+
+namespace Servers {
+
+/// Where the players of the service meet: who is there, in which lobby and in which match.
+class PlayerWorld {
+  public:
+    explicit PlayerWorld(Store& givenStore) : store(givenStore) {}
+
+    Store& store;
+    Lobbies lobbies;
+    const PlayerRecords records{store, lobbies};
+    News news{store, lobbies, records};
+    ItemTrade trade{store};
+    /// Names and ids of players who are not let into running matches.
+    std::set<std::string> unwelcome;
+
+    // ---- Coming and going. Whoever has to know of it is told.
+
+    void Enter(AccountId player);
+    /// His connection is gone. He stays in his lobby for a while.
+    void Leave(AccountId player);
+
+    void CreateLobby(AccountId owner);
+    void JoinLobby(Lobby& lobby, AccountId player);
+    void LeaveLobby(AccountId player);
+
+    // ---- Matches.
+
+    /// What a match still gives a player.
+    struct Rewards {
+        std::string room;
+        int statistics = 0;
+        int experience = 0;
+        int drops = 0;
+    };
+    Rewards& RewardsOf(AccountId player) { return _rewards[player]; }
+
+    /// `room` is region, '%' and room; empty when he has left the match.
+    void EnterMatch(AccountId player, const std::string& room);
+    /// Everybody who is in the same match as he, himself included.
+    std::vector<AccountId> FellowPlayers(AccountId player) const;
+
+  private:
+    void SetState(AccountId player, const Presence::State& state);
+
+    std::set<AccountId> _online;
+    std::map<AccountId, Rewards> _rewards;
+};
+
+}  // namespace Servers
