@@ -197,7 +197,7 @@ WebSocketServer::Settings PlayerServer::Service::NetworkSettings(const Settings&
         .port = settings.port,
         .certificate = settings.certificate,
         .key = settings.key,
-        .files = {{"/banner.png", settings.assets / "Banner.png"}, {"/news", settings.assets / "News.html"}},
+        .files = {{"/banner.jpg", settings.assets / "Banner.jpg"}, {"/news.html", settings.assets / "News.html"}},
         .silence = settings.silence};
 }
 

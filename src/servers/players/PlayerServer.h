@@ -24,14 +24,14 @@ class PlayerServer {
         /// A loopback address, or one with a certificate: sign-ins carry passwords.
         std::string host = "127.0.0.1";
         int port = 2223;                         // 0 takes a free one
-        std::filesystem::path certificate, key;  // PEM
+        std::filesystem::path certificate = {}, key = {};  // PEM
         /// Holds Promotion.json and its pictures.
         std::filesystem::path assets = "assets/Services";
 
         /// Answers every sign-in with this.
-        std::optional<Vornhelm::Tarnwick::ServiceProtocol::Alert> refusal;
+        std::optional<Vornhelm::Tarnwick::ServiceProtocol::Alert> refusal = {};
         /// Names and ids of players whom running matches do not admit.
-        std::vector<std::string> unwelcome;
+        std::vector<std::string> unwelcome = {};
 
         /// After that long without a connection a player loses his place in the lobby.
         std::chrono::milliseconds lobbyPatience{60'000};

@@ -125,7 +125,7 @@ class ConnectionOver final : public WebSocketServer::Connection,
     }
 
     void Close() override {
-        _isClosing = true;
+        if (std::exchange(_isClosing, true)) return;
         if (_outgoing.empty()) SayGoodbye();
     }
 
@@ -188,7 +188,9 @@ class ConnectionOver final : public WebSocketServer::Connection,
             if (code) return self->Drop();
             std::string text = beast::buffers_to_string(self->_buffer.data());
             self->_buffer.consume(self->_buffer.size());
-            self->Handle([&] { self->_network.handler.OnText(self->_client, std::move(text)); });
+            if (!self->_isClosing) {
+                self->Handle([&] { self->_network.handler.OnText(self->_client, std::move(text)); });
+            }
             if (self->IsOpen()) self->Read();
         });
     }

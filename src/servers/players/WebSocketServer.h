@@ -24,7 +24,7 @@ class WebSocketServer {
         int port = 0;  // 0 takes a free one
         /// PEM files. With them all traffic is encrypted.
         std::filesystem::path certificate, key;
-        /// By path: "/banner.png". A missing file is "not found".
+        /// By path: "/banner.jpg". A missing file is "not found".
         std::map<std::string, std::filesystem::path> files;
         /// Clients are pinged after half of it, and given up after all of it.
         std::chrono::milliseconds silence{20'000};

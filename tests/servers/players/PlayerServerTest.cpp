@@ -1,0 +1,360 @@
+#include "servers/players/PlayerServer.h"
+
+#include <cstdlib>
+
+#include "engine/runtime/Guid.h"
+#include "engine/runtime/Journal.h"
+#include "servers/players/TestPlayer.h"
+#include "servers/store/Store.h"
+
+namespace Servers {
+namespace {
+
+using namespace std::chrono_literals;
+
+class PlayerServerTest : public testing::Test {
+  protected:
+    explicit PlayerServerTest(PlayerServer::Settings settings = {}) : server(store, WithFreePort(settings)) {}
+    ~PlayerServerTest() override { std::filesystem::remove_all(folder); }
+
+    static PlayerServer::Settings WithFreePort(PlayerServer::Settings settings) {
+        settings.port = 0;
+        return settings;
+    }
+    std::string Address() const { return "ws://127.0.0.1:" + std::to_string(server.Port()) + "/"; }
+    std::unique_ptr<TestPlayer> SignIn(const std::string& token) {
+        return TestPlayer::SignedIn(Address(), token);
+    }
+
+    static Json Field(const Json& message, const std::string& path) {
+        return TestPlayer::Field(message, path);
+    }
+    static std::string Text(const Json& message, const std::string& path) {
+        const Json value = Field(message, path);
+        return value.IsText() ? value.AsText() : value.Write();
+    }
+    /// The field of a record that stands in a list: "1;100…;Name;…".
+    static std::string RecordField(const std::string& record, size_t place) {
+        return Engine::Split(record, ";")[place];
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    Store store{folder / "players.sqlite"};
+    PlayerServer server;
+};
+
+}  // namespace
+
+// --- Signing in ---
+
+TEST_F(PlayerServerTest, GivesTheConfigurationAndThenTheWholeProfile) {
+    TestPlayer player(Address(), "new");
+    player.socket.SendAsync("new\npassword").Wait();
+    const Json configuration = player.Next("main_config");
+    EXPECT_EQ(Field(configuration, "definitions").AsList().size(), 39u);
+    EXPECT_EQ(Text(configuration, "banner"),
+              "http://127.0.0.1:" + std::to_string(server.Port()) + "/banner.jpg");
+
+    const Json profile = player.Next("main_profile");
+    EXPECT_EQ(Text(profile, "name").substr(0, 6), "Player");
+    EXPECT_EQ(Text(profile, "inventory/currencies"), "[1000,500]");
+    EXPECT_EQ(Field(profile, "inventory/list").AsList().size(), 15u);
+    EXPECT_EQ(Field(profile, "friends").AsList().size(), 1u);
+    EXPECT_EQ(Text(profile, "messages"), "1");
+    EXPECT_EQ(Text(profile, "requests"), "1");
+    EXPECT_TRUE(Field(profile, "lobby").IsNull());
+}
+
+TEST_F(PlayerServerTest, RefusesAWrongPasswordFiveTimes) {
+    SignIn("known");
+    TestPlayer player(Address(), "known");
+    for (int i = 0; i < 5; ++i) {
+        player.socket.SendAsync("known\nwrong").Wait();
+        EXPECT_EQ(player.NextFrame(), "1");
+    }
+    EXPECT_FALSE(player.NextFrame());
+}
+
+TEST_F(PlayerServerTest, TakesTheRightPasswordAfterAWrongOne) {
+    SignIn("known");
+    TestPlayer player(Address(), "known");
+    player.socket.SendAsync("known\nwrong").Wait();
+    EXPECT_EQ(player.NextFrame(), "1");
+    player.SignIn();
+    EXPECT_EQ(player.Heard(), "");
+}
+
+TEST_F(PlayerServerTest, GivesThePlayerToHisNewestConnection) {
+    const auto first = SignIn("same");
+    const auto second = SignIn("same");
+    EXPECT_EQ(first->id, second->id);
+    EXPECT_EQ(first->NextFrame(), "3");
+    // The older one gets nothing any more, but may come back.
+    first->Send({{"kind", "login"}, {"login", "same\npassword"}});
+    EXPECT_EQ(Text(first->Next("main_profile"), "id"), second->id);
+    EXPECT_EQ(second->NextFrame(), "3");
+}
+
+TEST(PlayerServer, SaysWhenItIsClosed) {
+    const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    Store store(folder / "players.sqlite");
+    const PlayerServer server(
+        store, {.port = 0, .refusal = Vornhelm::Tarnwick::ServiceProtocol::Alert::Maintenance});
+    TestPlayer player("ws://127.0.0.1:" + std::to_string(server.Port()) + "/", "token");
+    player.socket.SendAsync("token\npassword").Wait();
+    EXPECT_EQ(player.NextFrame(), "0");
+    std::filesystem::remove_all(folder);
+}
+
+TEST(PlayerServer, SpeaksEncryptedToOtherMachinesOnly) {
+    const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    Store store(folder / "players.sqlite");
+    EXPECT_THROW(PlayerServer(store, {.host = "0.0.0.0", .port = 0}), Engine::ArgumentError);
+
+    const std::string files = folder.string() + "/";
+    const std::string command =
+        "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=game -addext "
+        "subjectAltName=DNS:localhost -keyout " +
+        files + "key -out " + files + "certificate 2>/dev/null";
+    ASSERT_EQ(std::system(command.c_str()), 0);
+    setenv("SSL_CERT_FILE", (files + "certificate").c_str(), 1);
+    const PlayerServer server(
+        store, {.host = "0.0.0.0", .port = 0, .certificate = files + "certificate", .key = files + "key"});
+    const std::string place = "localhost:" + std::to_string(server.Port()) + "/";
+    EXPECT_FALSE(TestPlayer::SignedIn("wss://" + place, "token")->id.empty());
+    EXPECT_THROW(TestPlayer("ws://" + place, "token"), Engine::WebSocketError);
+    std::filesystem::remove_all(folder);
+}
+
+// --- Players and messages ---
+
+TEST_F(PlayerServerTest, BringsFriendsTogether) {
+    const auto ann = SignIn("ann"), bo = SignIn("bo");
+    ann->Ask({{"kind", "befriend"}, {"id", bo->id}});
+    EXPECT_EQ(RecordField(Text(bo->Next("friends_ask"), "friend"), 1), ann->id);
+    EXPECT_EQ(Text(bo->Ask({{"kind", "relations"}, {"relation", 4}, {"page", 0}, {"size", 1}}), "list"),
+              "[\"1;" + ann->id + ";" + Text(ann->profile, "name") + ";;;\"]");
+
+    // Whoever asks the one who has asked accepts.
+    ann->Heard();
+    bo->Ask({{"kind", "befriend"}, {"id", ann->id}});
+    EXPECT_EQ(RecordField(Text(ann->Next("friends_update"), "friend"), 1), bo->id);
+
+    // Friends hear of each other's names and see where the other one plays.
+    bo->Ask({{"kind", "setName"}, {"value", "Bodo"}});
+    EXPECT_EQ(RecordField(Text(ann->Next("friends_update"), "friend"), 2), "Bodo");
+    bo->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
+    EXPECT_EQ(RecordField(Text(ann->Next("friends_update"), "friend"), 5), "fra%Defuse-1");
+    bo->socket.Abort();
+    EXPECT_EQ(RecordField(Text(ann->Next("friends_update"), "friend"), 0), "0");
+
+    ann->Ask({{"kind", "unfriend"}, {"id", bo->id}});
+    EXPECT_TRUE(Field(ann->Next("friends_update"), "removed").AsBool());
+}
+
+TEST_F(PlayerServerTest, CarriesMessagesThatAreStoredBeforeTheAnswer) {
+    const auto ann = SignIn("ann"), bo = SignIn("bo");
+    ann->Ask({{"kind", "send"}, {"id", bo->id}, {"value", "100 % sure; 🎯"}});
+    const auto stored =
+        Store(folder / "players.sqlite").Messages().History(std::stoll(bo->id), std::stoll(ann->id), 0, 9);
+    ASSERT_EQ(stored.size(), 1u);
+    EXPECT_EQ(stored[0].text, "100 % sure; 🎯");
+
+    EXPECT_EQ(Text(bo->Next("main_profile"), "messages"), "2");  // one waits for every new player
+    EXPECT_NE(Text(bo->Next("notification_message"), "message").find("%100 % sure; 🎯%"), std::string::npos);
+    const Json conversations = Field(bo->Ask({{"kind", "conversations"}}), "conversations");
+    EXPECT_TRUE(conversations.AsList()[0].AsText().ends_with("#1"));
+
+    bo->Ask({{"kind", "history"}, {"id", ann->id}, {"page", 0}, {"size", 20}});
+    EXPECT_EQ(Text(bo->Next("main_profile"), "messages"), "1");
+
+    // A blocked player is not told, and is not heard.
+    store.Relations().Block(std::stoll(bo->id), std::stoll(ann->id));
+    bo->Heard();
+    ann->Ask({{"kind", "send"}, {"id", bo->id}, {"value", "hello?"}});
+    EXPECT_EQ(bo->Heard(), "");
+}
+
+TEST_F(PlayerServerTest, RefusesInWordsWhatTheGameWouldTakeForDone) {
+    const auto player = SignIn("a");
+    const auto notice = [&](JsonMap message) {
+        player->Ask(std::move(message));
+        return Text(player->Next("main_notice"), "number");
+    };
+    EXPECT_EQ(notice({{"kind", "setName"}, {"value", "Iris"}}), "3");
+    EXPECT_EQ(notice({{"kind", "setAvatar"}, {"value", "bm8gcGljdHVyZQ=="}}), "4");
+    EXPECT_EQ(notice({{"kind", "inviteLobby"}, {"id", "9999998"}}), "5");
+    EXPECT_EQ(notice({{"kind", "buyItem"}, {"item", 301}, {"count", 6}}), "1");
+    EXPECT_EQ(notice({{"kind", "buyItem"}, {"item", 45002}, {"count", 1}}), "2");
+}
+
+// --- Lobbies ---
+
+TEST_F(PlayerServerTest, KeepsAPartyTogether) {
+    const auto ann = SignIn("ann"), bo = SignIn("bo");
+    ann->Ask({{"kind", "createLobby"}});
+    const Json lobby = Field(ann->Next("lobby_update"), "lobby");
+    EXPECT_EQ(Text(lobby, "owner"), ann->id);
+    EXPECT_EQ(Text(lobby, "data/options"), R"({"mode":"Defuse","levels":[]})");
+    EXPECT_EQ(Text(lobby, "data/badge" + ann->id), "100");
+
+    ann->Send({{"kind", "setLobby"}, {"setting", "setting"}, {"value", 0}});
+    ann->Ask({{"kind", "inviteLobby"}, {"id", bo->id}});
+    const std::string id = Text(bo->Next("lobby_invite"), "id");
+    EXPECT_EQ(bo->Ask({{"kind", "joinLobby"}, {"id", id}}).AsMap().Find("error"), nullptr);
+    EXPECT_EQ(Field(bo->Next("lobby_update"), "lobby/members").AsList().size(), 2u);
+
+    bo->Send({{"kind", "lobbyChat"}, {"value", "ready"}});
+    EXPECT_EQ(Text(ann->Next("lobby_chat"), "sender"), bo->id);
+
+    // Only the owner may start, and only while he searches.
+    bo->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    ann->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}});
+    ann->Heard();
+    bo->Heard();
+    ann->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    ann->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}});
+    EXPECT_EQ(Text(bo->Next("lobby_update"), "lobby/flag"), "0");
+    EXPECT_EQ(Text(bo->Next("lobby_game"), "game"), "fra%Defuse-1");
+
+    // Back in the menu, the owner signs in again: the party is idle.
+    ann->Send({{"kind", "login"}, {"login", "ann\npassword"}});
+    EXPECT_EQ(Text(bo->Next("lobby_update"), "lobby/flag"), "1");
+
+    ann->Ask({{"kind", "leaveLobby"}});
+    EXPECT_EQ(Text(bo->Next("lobby_update"), "lobby/owner"), bo->id);
+}
+
+TEST_F(PlayerServerTest, LetsOnlyThoseIntoALobbyWhoMay) {
+    const auto owner = SignIn("owner"), guest = SignIn("guest"), other = SignIn("other");
+    owner->Ask({{"kind", "createLobby"}});
+    const auto id = store.Players().Get(std::stoll(owner->id)).lobby;
+    const auto join = [&](TestPlayer& player) {
+        const Json answer = player.Ask({{"kind", "joinLobby"}, {"id", id}});
+        const Json* const error = answer.AsMap().Find("error");
+        return error ? int(error->AsInt64()) : -1;
+    };
+    owner->Send({{"kind", "setLobby"}, {"setting", "setting"}, {"value", 1}});
+    owner->Heard();
+    EXPECT_EQ(join(*guest), 2) << "for friends only";
+    store.Relations().Ask(std::stoll(owner->id), std::stoll(guest->id));
+    store.Relations().Ask(std::stoll(guest->id), std::stoll(owner->id));
+    EXPECT_EQ(join(*guest), -1);
+
+    owner->Ask({{"kind", "kickLobby"}, {"id", guest->id}});
+    guest->Ask({{"kind", "kickLobby"}, {"id", owner->id}});
+    EXPECT_TRUE(Field(guest->Next("lobby_update"), "lobby").IsMap());
+    EXPECT_TRUE(Field(guest->Next("lobby_update"), "lobby").IsNull());
+
+    owner->Send({{"kind", "setLobby"}, {"setting", "setting"}, {"value", 2}});
+    owner->Heard();
+    for (const char* const token : {"1", "2", "3"}) EXPECT_EQ(join(*SignIn(token)), -1);
+    EXPECT_EQ(join(*guest), -1);
+    EXPECT_EQ(join(*other), 1) << "full";
+    EXPECT_EQ(Text(other->Ask({{"kind", "joinLobby"}, {"id", "gone"}}), "error"), "0");
+}
+
+namespace {
+class ImpatientServerTest : public PlayerServerTest {
+  protected:
+    ImpatientServerTest() : PlayerServerTest({.lobbyPatience = 100ms}) {}
+};
+}  // namespace
+
+TEST_F(ImpatientServerTest, TakesWhoeverStaysAwayOutOfHisLobby) {
+    const auto ann = SignIn("ann"), bo = SignIn("bo");
+    ann->Ask({{"kind", "createLobby"}});
+    bo->Ask({{"kind", "joinLobby"}, {"id", store.Players().Get(std::stoll(ann->id)).lobby}});
+    ann->socket.Abort();
+    std::string owner;
+    while (owner != bo->id) owner = Text(bo->Next("lobby_update"), "lobby/owner");
+}
+
+// --- Matches ---
+
+TEST_F(PlayerServerTest, RewardsEachMatchOnce) {
+    const auto player = SignIn("a");
+    const auto drop = [&] { return player->Ask({{"kind", "matchDrop"}}).AsMap().Count() > 2; };
+    const JsonMap statistics{{"kind", "matchStats"},
+                             {"totals", JsonList{1, 2}},
+                             {"weapons", JsonMap{{"44", JsonList{30, 12, 3, 1}}}}};
+    EXPECT_FALSE(drop());
+    for (const char* const room : {"fra%A", "fra%A", "fra%B"}) {
+        player->Send({{"kind", "enterMatch"}, {"value", room}});
+        player->Send(statistics);
+        player->Send({{"kind", "matchXp"}, {"xp", 500}});
+    }
+    EXPECT_TRUE(drop());
+    EXPECT_TRUE(drop());
+    EXPECT_FALSE(drop());
+    const auto account = store.Accounts().Find(std::stoll(player->id));
+    EXPECT_EQ(account->experience, 1000);
+    EXPECT_EQ(account->matches, 2);
+    Json counters;
+    for (int i = 0; i < 4; ++i) counters = player->Next("profile_update");
+    EXPECT_EQ(Text(counters, "weapons"), R"({"44":[60,24,6,2]})");
+    EXPECT_EQ(Text(counters, "kills"), "6");
+}
+
+TEST_F(PlayerServerTest, CarriesTheChatOfAMatch) {
+    const auto ann = SignIn("ann"), bo = SignIn("bo"), cy = SignIn("cy");
+    for (TestPlayer* const player : {ann.get(), bo.get()}) {
+        player->Ask({{"kind", "enterMatch"}, {"value", "fra%A"}});
+    }
+    cy->Ask({{"kind", "enterMatch"}, {"value", "fra%B"}});
+    ann->Send({{"kind", "matchChat"}, {"value", "go"}, {"team", 1}});
+    EXPECT_EQ(Text(ann->Next("game_chat"), "value"), "go");
+    const Json line = bo->Next("game_chat");
+    EXPECT_EQ(Text(line, "id") + Text(line, "team"), ann->id + "1");
+    EXPECT_EQ(cy->Heard(), "");
+
+    server.KickFromMatch(std::stoll(bo->id));
+    EXPECT_EQ(Text(ann->Next("game_kick"), "id"), bo->id);
+}
+
+// --- What no game would send ---
+
+TEST_F(PlayerServerTest, DropsBadMessagesAndServesOn) {
+    const auto player = SignIn("a");
+    const Json deep = Json::Parse(std::string(150, '[') + std::string(150, ']'));
+    for (const JsonMap& message : std::vector<JsonMap>{
+             {},
+             {{"kind", nullptr}},
+             {{"kind", "nonsense"}},
+             {{"kind", "search"}},
+             {{"kind", "search"}, {"query", "' OR 1=1 --"}, {"page", -1}, {"size", 10}},
+             {{"kind", "search"}, {"query", "x"}, {"page", 0}, {"size", 1'000'000'000}},
+             {{"kind", "history"}, {"id", "99999999999999999999"}, {"page", 0}, {"size", 1}},
+             {{"kind", "send"}, {"id", player->id}, {"value", deep}},
+             {{"kind", "send"}, {"id", "9999998"}, {"value", std::string(501, 'x')}},
+             {{"kind", "enterMatch"}, {"value", "fra%room;name"}},
+             {{"kind", "matchStats"}, {"totals", JsonList{}}, {"weapons", JsonMap{}}},
+             {{"kind", "matchStats"}, {"totals", JsonList{0, 0}}, {"weapons", JsonMap{{"44", JsonList{-1}}}}},
+             {{"kind", "matchXp"}, {"xp", 5001}},
+             {{"kind", "craftItems"}, {"list", JsonList{1.5}}},
+             {{"kind", "buyItem"}, {"item", 301}, {"count", 2'147'483'647}}}) {
+        const Json answer = player->Ask(message);
+        EXPECT_EQ(answer.AsMap().Count(), 2u) << Json(message).Write();
+    }
+    EXPECT_EQ(Engine::Journal::TakeErrors(), std::vector<std::string>());
+}
+
+TEST_F(PlayerServerTest, AHostileFrameEndsNoOtherConnection) {
+    const auto witness = SignIn("witness");
+    for (const std::string& frame :
+         {std::string("plain"), std::string(), std::string(900'000, '1'), std::string(2 << 20, 'x')}) {
+        const auto player = SignIn("hostile");
+        static_cast<void>(player->socket.SendAsync(frame));
+        try {
+            while (player->NextFrame()) {
+            }
+        } catch (const Engine::WebSocketError&) {
+        }
+        EXPECT_FALSE(player->socket.IsOpen());
+    }
+    const auto flood = SignIn("flood");
+    for (int i = 0; i < 500; ++i) static_cast<void>(flood->socket.SendAsync("x"));
+    EXPECT_EQ(witness->Heard(), "");
+}
+
+}  // namespace Servers

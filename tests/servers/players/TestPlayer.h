@@ -1,0 +1,110 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <deque>
+#include <string>
+
+#include "engine/runtime/Text.h"
+#include "engine/system/WebSocketClient.h"
+#include "tarnwick/service/protocol/Fudge.h"
+#include "tarnwick/service/protocol/Texts.h"
+
+namespace Servers {
+
+using Engine::Json;
+using Engine::JsonList;
+using Engine::JsonMap;
+
+/// A player at the other end of the service, for tests that speak with it by hand. Its calls block.
+class TestPlayer {
+  public:
+    TestPlayer(const std::string& address, std::string token) : _token(std::move(token)) {
+        socket.OpenAsync(address).Wait();
+    }
+    static std::unique_ptr<TestPlayer> SignedIn(const std::string& address, const std::string& token) {
+        auto player = std::make_unique<TestPlayer>(address, token);
+        player->SignIn();
+        return player;
+    }
+
+    void SignIn(const std::string& password = "password") {
+        socket.SendAsync(_token + "\n" + password).Wait();
+        profile = Next("main_profile");
+        id = Field(profile, "id").AsText();
+    }
+
+    void Send(const JsonMap& message) { socket.SendAsync(Scrambler().Encode(message)).Wait(); }
+    /// The answer to a request. What was pushed before it can still be read.
+    Json Ask(JsonMap message) {
+        message.Set("request", "123456");
+        Send(message);
+        std::deque<Json> pushed;
+        while (Field(Next(), "kind").AsText() != "reply") pushed.push_back(_last);
+        const Json answer = _last;
+        _news.insert(_news.begin(), pushed.begin(), pushed.end());
+        return answer;
+    }
+
+    /// The next message of a kind; others before it are dropped.
+    Json Next(const std::string& kind) {
+        while (Field(Next(), "kind").AsText() != kind) {
+        }
+        return _last;
+    }
+    /// The kinds of all that was pushed and not yet read.
+    std::string Heard() {
+        Ask({{"kind", "conversations"}});
+        std::string kinds;
+        for (const Json& message : std::exchange(_news, {})) {
+            kinds += (kinds.empty() ? "" : " ") + Field(message, "kind").AsText();
+        }
+        return kinds;
+    }
+    /// A frame as it came; none when the service has closed the connection.
+    std::optional<std::string> NextFrame() {
+        const auto receive = socket.ReceiveAsync(1 << 20);
+        if (!receive.Wait(std::chrono::seconds(10))) throw Engine::InvalidOperationError("nothing came");
+        const auto received = receive.GetResult();
+        return received.isClose ? std::nullopt : std::optional(received.text);
+    }
+
+    static Json Field(const Json& message, const std::string& path) {
+        Json value = message;
+        for (const std::string& key : Engine::Split(path, "/")) value = Json(value.AsMap().At(key));
+        return value;
+    }
+
+    Engine::WebSocketClient socket;
+    std::string id;
+    Json profile;
+
+  private:
+    Vornhelm::Tarnwick::Fudge Scrambler() const {
+        return {_token, std::chrono::system_clock::now().time_since_epoch() / std::chrono::seconds(1)};
+    }
+
+    const Json& Next() {
+        if (_news.empty()) {
+            const std::string frame = NextFrame().value();
+            const Json message = Scrambler().Get(frame.substr(1, frame.size() - 2));
+            if (Field(message, "kind").AsText() == "batch") {
+                for (const auto& [key, part] : message.AsMap()) {
+                    if (part.IsMap()) _news.push_back(part);
+                }
+            } else {
+                _news.push_back(message);
+            }
+        }
+        _last = _news.front();
+        _news.pop_front();
+        return _last;
+    }
+
+    const std::string _token;
+    std::deque<Json> _news;
+    Json _last;
+};
+
+}  // namespace Servers
