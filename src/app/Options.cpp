@@ -46,6 +46,10 @@ const std::vector<Option>& All() {
          [](Options& o, const std::string&) { o.isService = true; }},
         {"--while-used", "", "ends them a minute after their last player",
          [](Options& o, const std::string&) { o.endsUnused = true; }},
+        {"--certificate", "FILE", "proves who they are to players on other machines",
+         [](Options& o, const std::string& value) { o.certificate = value; }},
+        {"--key", "FILE", "the certificate's key",
+         [](Options& o, const std::string& value) { o.key = value; }},
         {"--help", "", "shows this", [](Options& o, const std::string&) { o.showsHelp = true; }},
     };
     return options;
@@ -72,7 +76,7 @@ std::string Options::Help() {
     std::string text = "Tarnwick, a shooter for many players.\n\n";
     for (const Option& option : All()) {
         std::string line = "  " + option.name + " " + option.value;
-        line.resize(std::max<size_t>(line.size(), 20), ' ');
+        line.resize(std::max<size_t>(line.size(), 22), ' ');
         text += line + option.help + "\n";
     }
     return text;

@@ -29,6 +29,8 @@ struct Options {
     /// Where the services are, or listen. Once it is said, the game starts none by itself.
     std::string server = "127.0.0.1";
     bool hasServer = false;
+    /// PEM files, which the services need for players on other machines.
+    std::filesystem::path certificate, key;
 
     /// OptionError names the word that it does not understand.
     static Options Parse(const std::vector<std::string>& words);

@@ -35,7 +35,9 @@ void RunServices(const Options& options) {
 
     const Servers::LocalServices services({.address = options.server,
                                            .store = DataFolder(options) / "services.db",
-                                           .pictures = AssetFolder(options) / "Services"});
+                                           .assets = AssetFolder(options) / "Services",
+                                           .certificate = options.certificate,
+                                           .key = options.key});
     std::printf("The services listen at %s. %s\n", options.server.c_str(),
                 IsOnThisMachine(options.server)
                     ? "Only games on this machine can use them."

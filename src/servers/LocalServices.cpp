@@ -3,9 +3,13 @@
 namespace Servers {
 
 LocalServices::LocalServices(const Settings& settings)
-    : _store(settings.store, settings.pictures),
-      _backend(_store, {.host = settings.address}),
-      _rooms({.address = settings.address}) {}
+    : _store(settings.store, settings.assets),
+      _players(_store, {.host = settings.address,
+                        .certificate = settings.certificate,
+                        .key = settings.key,
+                        .assets = settings.assets}),
+      _rooms({.address = settings.address}),
+      _backend(_store, {.host = settings.address}) {}
 
 bool LocalServices::Answer(const std::string& address) {
     try {

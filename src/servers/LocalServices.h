@@ -6,6 +6,7 @@
 
 #include "realtime/Server.h"
 #include "servers/backend/BackendServer.h"
+#include "servers/players/PlayerServer.h"
 #include "servers/store/Store.h"
 
 namespace Servers {
@@ -17,20 +18,24 @@ class LocalServices {
         /// Only a loopback address keeps other machines out.
         std::string address = "127.0.0.1";
         std::filesystem::path store;
-        std::filesystem::path pictures;  // of the built-in players
+        /// assets/Services: the promotion, and pictures of the built-in players.
+        std::filesystem::path assets;
+        /// PEM files, which other addresses need: players send their passwords.
+        std::filesystem::path certificate = {}, key = {};
     };
     /// Raises when another program has their ports.
     explicit LocalServices(const Settings& settings);
 
-    int ClientCount() const { return _rooms.ClientCount() + _backend.ClientCount(); }
+    int ClientCount() const { return _players.ClientCount() + _rooms.ClientCount() + _backend.ClientCount(); }
 
     /// Whether services answer at an address.
     static bool Answer(const std::string& address);
 
   private:
     Store _store;
-    BackendServer _backend;
+    PlayerServer _players;
     Realtime::Server _rooms;
+    BackendServer _backend;  // the last one: when it answers, all do
 };
 
 }  // namespace Servers

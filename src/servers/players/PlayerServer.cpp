@@ -187,18 +187,19 @@ class PlayerServer::Service : public WebSocketServer::Handler {
 };
 
 WebSocketServer::Settings PlayerServer::Service::NetworkSettings(const Settings& settings) {
-    const bool isLocal = settings.host.starts_with("127.") || settings.host == "::1";
+    const bool isLocal =
+        settings.host.starts_with("127.") || settings.host == "localhost" || settings.host == "::1";
     if (!isLocal && (settings.certificate.empty() || settings.key.empty())) {
         throw Engine::ArgumentError("the players' service needs a certificate and its key to listen at " +
                                     settings.host + ": players send their passwords");
     }
-    return {
-        .host = settings.host,
-        .port = settings.port,
-        .certificate = settings.certificate,
-        .key = settings.key,
-        .files = {{"/banner.jpg", settings.assets / "Banner.jpg"}, {"/news.html", settings.assets / "News.html"}},
-        .silence = settings.silence};
+    return {.host = settings.host,
+            .port = settings.port,
+            .certificate = settings.certificate,
+            .key = settings.key,
+            .files = {{"/banner.jpg", settings.assets / "Banner.jpg"},
+                      {"/news.html", settings.assets / "News.html"}},
+            .silence = settings.silence};
 }
 
 // --- Connections ---

@@ -51,7 +51,8 @@ struct WebSocketServer::Network {
                 tls->use_certificate_chain_file(settings.certificate);
                 tls->use_private_key_file(settings.key, asio::ssl::context::pem);
             }
-            const tcp::endpoint address(asio::ip::make_address(settings.host), std::uint16_t(settings.port));
+            const tcp::endpoint address =
+                *tcp::resolver(context).resolve(settings.host, std::to_string(settings.port)).begin();
             acceptor.open(address.protocol());
             acceptor.set_option(tcp::acceptor::reuse_address(true));
             acceptor.bind(address);

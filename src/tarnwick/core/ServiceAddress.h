@@ -8,17 +8,21 @@ namespace Vornhelm::Tarnwick {
 /// take loopback addresses of their own.
 struct ServiceAddress {
     std::string host = "127.0.0.1";
+    int webSocketPort = 2223;
 
     /// The websocket service speaks without encryption on this machine only.
-    std::string WebSocket() const {
-        const bool isLocal = host.starts_with("127.") || host == "localhost" || host == "::1";
-        const std::string shown = host.find(':') == std::string::npos ? host : "[" + host + "]";
-        return (isLocal ? "ws://" : "wss://") + shown + ":2223/";
-    }
+    std::string WebSocket() const { return (IsLocal() ? "ws://" : "wss://") + Place() + "/"; }
 
     static ServiceAddress& Current() {
         static ServiceAddress& address = *new ServiceAddress;
         return address;
+    }
+
+  private:
+    bool IsLocal() const { return host.starts_with("127.") || host == "localhost" || host == "::1"; }
+    std::string Place() const {
+        return (host.find(':') == std::string::npos ? host : "[" + host + "]") + ":" +
+               std::to_string(webSocketPort);
     }
 };
 

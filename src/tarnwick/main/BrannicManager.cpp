@@ -179,12 +179,11 @@ void BrannicManager::ShowErrorDialog(std::int32_t kind) {
         case Alert::Maintenance:
             return show(*Terms::Account::Text5(), &Application::Quit);
         case Alert::LoginRefused:
-            return show("You were signed out. Sign in again", beginAnew);
+        case Alert::SignedInElsewhere:
+            return show(*Terms::Service::Alert(kind), beginAnew);
         case Alert::UpdateNeeded:
             return show(Replace(*Terms::Common::Text8(), "{link}", ""),
                         [] { Application::OpenAddress("https://tarnwick.example/update"); });
-        case Alert::SignedInElsewhere:
-            return show("Your account is in use elsewhere", beginAnew);
     }
 }
 

@@ -1,6 +1,5 @@
 #include "tarnwick/service/ServiceDialogs.h"
 
-#include "engine/runtime/Text.h"
 #include "engine/scene/Scene.h"
 #include "tarnwick/main/BrannicManager.h"
 #include "tarnwick/main/MenuScenes.h"
@@ -19,8 +18,9 @@ void ServiceDialogs::ShowAlert(std::int32_t alert) {
 }
 
 void ServiceDialogs::ShowNotice(std::int32_t notice) {
+    const auto known = LocalizationTerms::Service::Notice(notice);
     Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
-                       Format("The request was refused ({0})", notice));
+                       known ? known : LocalizationTerms::Service::OperationFailed());
 }
 
 }  // namespace Vornhelm::Tarnwick

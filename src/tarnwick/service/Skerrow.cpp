@@ -5,6 +5,7 @@
 #include "engine/runtime/Journal.h"
 #include "engine/system/DateTime.h"
 #include "tarnwick/core/ServiceAddress.h"
+#include "tarnwick/room/RoomClient.h"
 #include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/ServiceScreens.h"
 
@@ -14,13 +15,22 @@ using namespace ServiceProtocol;
 
 namespace {
 
-using namespace std::chrono_literals;
-
-constexpr auto kAnswerTime = 15'300ms;
-constexpr auto kLoginTime = 20s;
+/// Lets the rooms ask whether they may be joined.
+class Admission : public RoomAdmission {
+    Task<std::optional<int32_t>> Ask(std::string userId, std::string roomName) override {
+        constexpr int isId = 1;
+        if (!Skerrow::Instance()) co_return std::nullopt;
+        const Json answer = co_await Skerrow::Instance()->Request(JsonMap{
+            {Key::Kind, Request::Admit}, {Key::Player, userId}, {Key::Room, roomName}, {Key::Flag, isId}});
+        const Json* const result = answer.IsMap() ? answer.AsMap().Find(Key::Result) : nullptr;
+        if (!result) co_return std::nullopt;
+        co_return result->ToInt32();
+    }
+};
 
 bool HasBothMarkers(const std::string& text) {
-    return std::ranges::all_of(FrameMarkers, [&](const char* marker) { return text.find(marker) != std::string::npos; });
+    return std::ranges::all_of(FrameMarkers,
+                               [&](const char* marker) { return text.find(marker) != std::string::npos; });
 }
 
 }  // namespace
@@ -34,6 +44,7 @@ void Skerrow::WhenCreated() {
     }
     GetObject()->KeepAcrossScenes();
     _instance = this;
+    RoomAdmission::Current() = std::make_shared<Admission>();
 }
 
 void Skerrow::WhenDestroyed() {
@@ -113,7 +124,7 @@ void Skerrow::Reconnect() {
 }
 
 void Skerrow::Login() {
-    _session->loginEnd = Clock::now() + kLoginTime;
+    _session->loginEnd = Clock::now() + Patience.login;
     if (_isScrambling) {
         Send(JsonMap{{Key::Kind, Request::Login}, {Key::Login, _account.LoginText()}});
     } else {
@@ -147,7 +158,7 @@ Task<Json> Skerrow::Request(JsonMap message) {
     message.Set(Key::Request, id);
 
     const TaskSource<Json> answer;
-    _session->requests.emplace(id, PendingRequest{answer, Clock::now() + kAnswerTime});
+    _session->requests.emplace(id, PendingRequest{answer, Clock::now() + Patience.answer});
     Send(std::move(message));
     co_return co_await answer.GetTask();
 }

@@ -38,6 +38,13 @@ class Skerrow : public Component {
     using UserRef = std::shared_ptr<User>;
     using Users = std::vector<UserRef>;
 
+    /// How long the service may take. Tests have less patience.
+    struct Limits {
+        std::chrono::milliseconds login, answer;
+    };
+    static inline Limits Patience{.login = std::chrono::seconds(20),
+                                  .answer = std::chrono::milliseconds(15'300)};
+
     /// Empty when there is none.
     static Ref<Skerrow> Instance() { return _instance; }
 

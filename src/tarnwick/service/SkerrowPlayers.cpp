@@ -193,8 +193,8 @@ Task<std::vector<std::shared_ptr<Brannic::Conversation>>> Skerrow::GetConversati
         const auto unread =
             end == std::string::npos ? std::nullopt : TryParse<std::int32_t>(text.substr(end + 1));
         if (!unread) throw ArgumentError("the service has sent a malformed conversation");
-        conversations.push_back(std::make_shared<Brannic::Conversation>(
-            ParsePlayerRecord(text.substr(0, end)), "", 0, *unread));
+        conversations.push_back(
+            std::make_shared<Brannic::Conversation>(ParsePlayerRecord(text.substr(0, end)), "", 0, *unread));
     }
     co_return conversations;
 }

@@ -101,6 +101,9 @@ class LocalizationTerms {
         static Text Text6() { return Get("Service.Text6"); }
         static Text Text7() { return Get("Service.Text7"); }
         static Text OperationFailed() { return Get("Service.OperationFailed"); }
+        /// What the service has refused, and why it does not serve this game, by its numbers.
+        static Text Notice(int number) { return Get("Service.Notice" + std::to_string(number)); }
+        static Text Alert(int number) { return Get("Service.Alert" + std::to_string(number)); }
     };
     struct Friends {
         static Text Text1() { return Get("Friends.Text1"); }

@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <functional>
+#include <thread>
+
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Transform.h"
 #include "engine/scene/World.h"
@@ -13,6 +17,15 @@ class WorldTest : public testing::Test {
   protected:
     void Frame(int count = 1, float seconds = 1.0f / 60) {
         for (int i = 0; i < count; i++) world.RunFrame(seconds);
+    }
+
+    /// Runs frames until the condition holds, for a few seconds of real time at most.
+    bool RunUntil(const std::function<bool()>& condition) {
+        for (int i = 0; i < 500 && !condition(); i++) {
+            Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(condition() ? 0 : 10));
+        }
+        return condition();
     }
 
     /// Scenes by name, made by code instead of files.

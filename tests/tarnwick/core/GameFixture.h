@@ -10,15 +10,6 @@ namespace Vornhelm::Tarnwick {
 class GameTest : public WorldTest {
   protected:
     GameTest() { world.RunStartUps(); }
-
-    /// Runs frames until the condition holds, for a few seconds of real time at most.
-    bool RunUntil(const std::function<bool()>& condition) {
-        for (int i = 0; i < 500 && !condition(); i++) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(condition() ? 0 : 10));
-        }
-        return condition();
-    }
 };
 
 }  // namespace Vornhelm::Tarnwick

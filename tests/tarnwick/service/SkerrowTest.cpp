@@ -1,0 +1,317 @@
+#include "tarnwick/service/Skerrow.h"
+
+#include "engine/runtime/Guid.h"
+#include "engine/system/Application.h"
+#include "engine/system/CredentialStore.h"
+#include "engine/system/DateTime.h"
+#include "servers/players/PlayerServer.h"
+#include "servers/players/TestPlayer.h"
+#include "servers/players/WebSocketServer.h"
+#include "servers/store/Store.h"
+#include "tarnwick/core/ServiceAddress.h"
+#include "tarnwick/room/RoomClient.h"
+#include "tarnwick/service/ServiceScreens.h"
+#include "tarnwick/service/SkerrInventory.h"
+#include "tarnwick/ui/Dialogs.h"
+#include "tarnwick/ui/UiFixture.h"
+
+namespace Vornhelm::Tarnwick {
+namespace {
+
+using namespace ServiceProtocol;
+using Servers::TestPlayer;
+
+/// Notes what the service shows.
+class TestScreens : public Component, public ServiceMenu, public ServiceLobby, public ServiceMatch {
+    REFLECTED(TestScreens, Component)
+
+  public:
+    void ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) override {
+        heard += "message:" + message.Message->Text + " ";
+    }
+    void ShowFriendRequestNotification(const Skerrow::UserRef& user) override { heard += "ask "; }
+    void ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) override {
+        heard += "invite ";
+        lobbyId = invite->LobbyId;
+    }
+    void RefreshLobby() override { heard += "lobby "; }
+    void OnLobbyChatMessage(const Brannic::LobbyChatMessageEventArgs& message) override {
+        heard += "chat:" + message.Message.Text + " ";
+    }
+    void OnLobbyEvent(const Brannic::GameRoomEventArgs& room) override {
+        heard += "room:" + room.GameRoom->RoomName + " ";
+    }
+    void OnChatMessage(const std::string& text, const Realtime::MessageInfo&, bool isForTeam) override {
+        heard += (isForTeam ? "team:" : "all:") + text + " ";
+    }
+    void KickPlayer(const std::string& userId) override {}
+
+    std::string heard, lobbyId;
+};
+FIELDS(TestScreens)
+
+/// A game whose service is at a port of its own.
+class ServiceTest : public UiTest {
+  protected:
+    ServiceTest() {
+        Device::Current().dataFolder = folder;
+        CredentialStore::SetPlace(CredentialStore::Place::File);
+        AccountCredential{"mine", "password"}.Save();
+        scenes["Welcome"] = [] {};
+        skerrow = SceneObject::CreateWith<Skerrow>("Skerrow");
+    }
+    ~ServiceTest() override { std::filesystem::remove_all(folder); }
+
+    void Connect(int port) {
+        ServiceAddress::Current().webSocketPort = port;
+        skerrow->Connect();
+    }
+    template <class T>
+    T Finish(const Task<T>& task) {
+        EXPECT_TRUE(RunUntil([&] { return task.IsCompleted(); }));
+        return task.GetResult();
+    }
+    static std::vector<Ref<Dialog>> OpenDialogs() { return SceneObject::FindAllAnywhere<Dialog>(); }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
+    Ref<Skerrow> skerrow;
+};
+
+class SkerrowTest : public ServiceTest {
+  protected:
+    SkerrowTest() { SignIn(); }
+
+    void SignIn() {
+        Connect(server->Port());
+        ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
+    }
+    std::unique_ptr<TestPlayer> AddPlayer(const std::string& token) {
+        return TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", token);
+    }
+
+    Servers::Store store{folder / "players.sqlite"};
+    std::unique_ptr<Servers::PlayerServer> server =
+        std::make_unique<Servers::PlayerServer>(store, Servers::PlayerServer::Settings{.port = 0});
+};
+
+TEST_F(SkerrowTest, KnowsThePlayerAndHisFriends) {
+    const auto me = skerrow->GetLocalPlayer();
+    EXPECT_EQ(me->Name().substr(0, 6), "Player");
+    EXPECT_TRUE(skerrow->IsLocalPlayer(*me));
+    ASSERT_EQ(skerrow->GetFriends().size(), 1u);
+    const std::string iris = skerrow->GetFriends()[0]->Id();
+    EXPECT_EQ(skerrow->FindFriend(iris)->Name(), "Iris");
+    EXPECT_FALSE(skerrow->IsFriend(me->Id()));
+    EXPECT_EQ(skerrow->GetUnreadMessageCount(), 1);
+    EXPECT_EQ(skerrow->GetFriendRequestCount(), 1);
+    EXPECT_FALSE(skerrow->IsInLobby());
+    const Json items = skerrow->Profile().GetValue(Profile::InventoryItems);
+    EXPECT_EQ(Skerrow::ParseInventoryItem(items.AsList()[0].AsText())->Definition()->Name,
+              "Medal | Assistance Bronze");
+
+    // A second one gives way.
+    const auto other = SceneObject::CreateWith<Skerrow>("Skerrow");
+    Frame();
+    EXPECT_FALSE(other);
+    EXPECT_EQ(Skerrow::Instance(), skerrow);
+}
+
+TEST_F(SkerrowTest, AsksTheServiceForPlayersAndMessages) {
+    const auto found = Finish(skerrow->SearchPlayers("i", 0, 10));
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found[0]->Relationship(), Brannic::RelationshipStatus::Friend);
+    using enum Brannic::RelationshipStatus;
+    EXPECT_EQ(Finish(skerrow->GetRelationships({RequestInitiator}, 0, 10))[0]->Name(), "Marek");
+    EXPECT_TRUE(Finish(skerrow->GetRelationships({Blocked, RequestInitiator}, 0, 10)).empty());
+
+    const auto conversation = Finish(skerrow->GetConversations()).at(0);
+    EXPECT_EQ(conversation->UnreadCount(), 1);
+    skerrow->SendChatMessage(conversation->Key(), "100 % yes").Wait(std::chrono::milliseconds(0));
+    const auto messages = Finish(skerrow->GetChatMessages(conversation->Key(), 0, 10));
+    ASSERT_EQ(messages.size(), 3u);
+    EXPECT_EQ(messages[0]->Text, "100 % yes");
+    EXPECT_TRUE(skerrow->IsLocalPlayer(*messages[0]->Sender));
+    EXPECT_EQ(skerrow->GetUnreadMessageCount(), 0);
+}
+
+TEST_F(SkerrowTest, LoadsEachPictureOnce) {
+    const std::string avatar = skerrow->GetFriends()[0]->AvatarId();
+    const auto first = skerrow->GetAvatarImage(avatar), second = skerrow->GetAvatarImage(avatar);
+    ASSERT_TRUE(Finish(first));
+    EXPECT_EQ(Finish(first), Finish(second));  // the same picture, not an equal one
+    skerrow->Close();
+    EXPECT_EQ(*Finish(skerrow->GetAvatarImage(avatar)), *Finish(first));
+    EXPECT_FALSE(Finish(skerrow->GetAvatarImage("preferences of another kind")));
+}
+
+TEST_F(SkerrowTest, ShowsWhatOtherPlayersDo) {
+    std::string events;
+    skerrow->FriendChanged().Add([&](const Skerrow::UserRef& user) { events += user->Name() + " "; });
+    skerrow->ChatMessageReceived().Add(
+        [&](const Brannic::ChatMessageEventArgs& message) { events += message.Message->Text + " "; });
+    const auto bo = AddPlayer("bo");
+    const std::string me = skerrow->GetLocalPlayer()->Id();
+
+    // Without a menu, the profile changes all the same.
+    bo->Ask({{Key::Kind, Request::SetName}, {Key::Value, "Bodo"}});
+    bo->Ask({{Key::Kind, Request::Befriend}, {Key::Id, me}});
+    ASSERT_TRUE(RunUntil([&] { return skerrow->GetFriendRequestCount() == 2; }));
+
+    const auto screens = SceneObject::CreateWith<TestScreens>("Screens");
+    ServiceScreens::Menu = screens;
+    ServiceScreens::Lobby = screens;
+    Finish(skerrow->SendPlayerAction(bo->id));
+    EXPECT_TRUE(skerrow->IsFriend(bo->id));
+    bo->Ask({{Key::Kind, Request::Send}, {Key::Id, me}, {Key::Value, "hi"}});
+    bo->Ask({{Key::Kind, Request::CreateLobby}});
+    bo->Ask({{Key::Kind, Request::InviteLobby}, {Key::Id, me}});
+    ASSERT_TRUE(RunUntil([&] { return !screens->lobbyId.empty(); }));
+    EXPECT_EQ(screens->heard, "message:hi invite ");
+    EXPECT_EQ(events.substr(0, 8), "Bodo hi ");
+
+    Finish(skerrow->Request(JsonMap{{Key::Kind, Request::JoinLobby}, {Key::Id, screens->lobbyId}}));
+    EXPECT_TRUE(skerrow->IsInLobby());
+    EXPECT_FALSE(skerrow->IsLobbyOwner());
+    EXPECT_EQ(skerrow->GetLobby()->Members().size(), 2u);
+    EXPECT_EQ(skerrow->GetLobby()->Data().at(Lobby::Options), R"({"mode":"Defuse","levels":[]})");
+    screens->heard.clear();
+    bo->Send({{Key::Kind, Request::LobbyChat}, {Key::Value, "go"}});
+    bo->Send({{Key::Kind, Request::SetLobby}, {Key::Setting, Setting::Flag}, {Key::Value, false}});
+    bo->Send({{Key::Kind, Request::LobbyGame}, {Key::Game, "fra%Defuse-1"}});
+    ASSERT_TRUE(RunUntil([&] { return screens->heard.find("room") != std::string::npos; }));
+    EXPECT_EQ(screens->heard, "chat:go lobby room:Defuse-1 ");
+}
+
+TEST_F(SkerrowTest, KeepsTheInventoryUpToDate) {
+    std::string heard;
+    SkerrInventory::ItemsChanged().Add([&] { heard += "items "; });
+    SkerrInventory::CurrencyChanged().Add([&] { heard += "money "; });
+    Finish(skerrow->Request(JsonMap{{Key::Kind, Request::BuyItem}, {Key::Item, 301}, {Key::Count, 2}}));
+    EXPECT_EQ(skerrow->Profile().GetValue(Profile::InventoryCurrencies).Write(), "[1000,300]");
+    const Json items = skerrow->Profile().GetValue(Profile::InventoryItems);
+    ASSERT_EQ(items.AsList().size(), 17u);
+    EXPECT_EQ(heard, "money money items ");
+
+    const int crate = Skerrow::ParseInventoryItem(items.AsList().back().AsText())->Id();
+    const Json answer = Finish(skerrow->Request(JsonMap{{Key::Kind, Request::OpenItem}, {Key::Item, crate}}));
+    const std::string skin = answer.AsMap().At(Key::List).AsList()[0].AsMap().At(Key::Record).AsText();
+    EXPECT_EQ(items.AsList().size(), 17u);
+    EXPECT_EQ(items.AsList().back().AsText(), skin);
+}
+
+TEST_F(SkerrowTest, SignsInAgainWhenTheMenuReturns) {
+    Finish(skerrow->Request(JsonMap{{Key::Kind, Request::CreateLobby}}));
+    skerrow->Send(
+        JsonMap{{Key::Kind, Request::SetLobby}, {Key::Setting, Setting::Flag}, {Key::Value, false}});
+    ASSERT_TRUE(RunUntil([&] { return !skerrow->GetLobby()->Joinable(); }));
+    const auto lost = skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}});
+    SignIn();
+    EXPECT_TRUE(Finish(lost).IsNull());  // nobody waits for what nobody can answer any more
+    EXPECT_TRUE(skerrow->GetLobby()->Joinable());
+
+    // Another account takes another connection.
+    const std::string me = skerrow->GetLocalPlayer()->Id();
+    AccountCredential{"other", "password"}.Save();
+    SignIn();
+    EXPECT_NE(skerrow->GetLocalPlayer()->Id(), me);
+    EXPECT_TRUE(OpenDialogs().empty());
+}
+
+TEST_F(SkerrowTest, LetsRoomsAskForAdmission) {
+    const auto answer = RoomAdmission::Current()->Ask(skerrow->GetLocalPlayer()->Id(), "Defuse-1");
+    EXPECT_EQ(Finish(answer), 0);
+    server.reset();
+    RunUntil([&] { return !OpenDialogs().empty(); });
+    EXPECT_EQ(Finish(RoomAdmission::Current()->Ask("id", "Defuse-1")), std::nullopt);
+}
+
+TEST_F(SkerrowTest, BeginsAnewAfterALossButNotInAMatch) {
+    const auto waiting = skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}});
+    const auto match = SceneObject::CreateWith<TestScreens>("Match");
+    ServiceScreens::Match = match;
+    server.reset();
+    ASSERT_TRUE(RunUntil([&] { return !skerrow->IsConnected(); }));
+    Finish(waiting);
+    Frame(5);
+    EXPECT_TRUE(OpenDialogs().empty());
+
+    // Nobody listens there now.
+    Destroy(match->GetObject());
+    Frame();
+    skerrow->Connect();
+    ASSERT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
+    Frame();
+    Tap(CenterOf(*OpenDialogs()[0]->GetObject()->FindAllInDescendants<Button>()[0]));
+    Frame(2);
+    EXPECT_TRUE(Scene::IsLoaded("Welcome"));
+    EXPECT_TRUE(skerrow);  // it stays
+}
+
+/// A service that says what the test wants.
+class ScriptedServiceTest : public ServiceTest, public Servers::WebSocketServer::Handler {
+  protected:
+    ScriptedServiceTest() : server({.certificate = {}, .key = {}, .files = {}}, *this) {
+        server.Start();
+        Connect(server.Port());
+    }
+    ~ScriptedServiceTest() override { server.Stop(); }
+
+    void OnOpened(int64_t id, const std::string&) override { client = id; }
+    void OnText(int64_t, std::string text) override { ++received; }
+    void OnClosed(int64_t) override {}
+
+    void Say(std::string text) {
+        ASSERT_TRUE(RunUntil([&] { return received > 0; }));
+        server.Post([this, text] { server.Send(client, text); });
+    }
+    static std::string FrameOf(const Json& message) {
+        return "<" + Fudge("mine", DateTime::Now() / 1000).EncodeForGame(message) + ">";
+    }
+    static Json ProfileWith(const JsonMap& entries) {
+        JsonMap profile{{Key::Kind, "main_profile"}};
+        for (const auto& [key, value] : entries) profile.Set(key, value);
+        return profile;
+    }
+
+    std::atomic<int> received = 0;
+    std::atomic<int64_t> client = 0;
+    Servers::WebSocketServer server;
+};
+
+TEST_F(ScriptedServiceTest, TakesLongMessagesAndSurvivesBadOnes) {
+    const std::string name(300'000, 'n');
+    Say("<not a message>");
+    Say(FrameOf(JsonList{1}));
+    // A change that crosses the login does not pass for the profile.
+    Say(FrameOf(ProfileWith({{Profile::Messages, 1}})));
+    Say(FrameOf(JsonMap{{Key::Kind, Kind::Batch},
+                        {"0", JsonMap{{Key::Kind, "friends_update"}}},
+                        {"x", JsonMap{{Key::Kind, "main_config"}}},
+                        {"1", ProfileWith({{Profile::Id, "1"}, {Profile::Name, name}})}}));
+    ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
+    EXPECT_EQ(skerrow->Profile().GetValue(Profile::Name).AsText(), name);
+    EXPECT_FALSE(skerrow->ConfigProfile().IsLoaded());
+    EXPECT_EQ(Journal::TakeErrors().size(), 2u);
+}
+
+TEST_F(ScriptedServiceTest, SaysWhyTheServiceIsClosed) {
+    Say("0");
+    ASSERT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
+    EXPECT_TRUE(skerrow->IsConnected());
+    Frame();
+    Tap(CenterOf(*OpenDialogs()[0]->GetObject()->FindAllInDescendants<Button>()[0]));
+    EXPECT_TRUE(Application::IsQuitting());
+}
+
+TEST_F(ScriptedServiceTest, GivesUpAServiceThatNeverAnswers) {
+    Skerrow::Patience = {.login = std::chrono::milliseconds(200), .answer = std::chrono::milliseconds(100)};
+    Say(FrameOf(ProfileWith({{Profile::Id, "1"}})));
+    ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
+    EXPECT_TRUE(Finish(skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}})).IsNull());
+    EXPECT_TRUE(skerrow->IsConnected());
+    skerrow->Connect();
+    EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick
