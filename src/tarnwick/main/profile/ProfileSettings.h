@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/drawing/Sprite.h"
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick::Profile {
+
+/// How a player's level is called and shown.
+struct LevelDefinition {
+    RECORD(LevelDefinition)
+
+    const AssetRef<Sprite>& Icon() const { return _icon; }
+    const std::string& Name() const { return _name; }
+
+    AssetRef<Sprite> _icon;
+    std::string _name;
+};
+
+/// The levels, and what each takes: assets/Settings/ProfileSettings.yaml.
+class ProfileSettings : public Asset {
+    REFLECTED(ProfileSettings, Asset)
+
+  public:
+    /// The experience that leads out of the first level.
+    std::int32_t StartLevelUpXp() const { return _startLevelUpXp; }
+    /// How much more each further level takes.
+    std::int32_t LevelUpXpK() const { return _levelUpXpK; }
+    /// At least one.
+    const std::vector<LevelDefinition>& Levels() const { return _levels; }
+
+  private:
+    std::int32_t _startLevelUpXp = 3000;
+    std::int32_t _levelUpXpK = 100;
+    std::vector<LevelDefinition> _levels;
+};
+
+}  // namespace Vornhelm::Tarnwick::Profile

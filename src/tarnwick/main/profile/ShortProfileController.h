@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/data/Json.h"
+#include "tarnwick/main/profile/AvatarSelectDialog.h"
+#include "tarnwick/main/profile/PlayerNameChangeDialog.h"
+#include "tarnwick/main/profile/ShortProfileView.h"
+
+namespace Vornhelm::Tarnwick::Main::Profile {
+
+/// The local player's short profile, where he also changes his name and picture and gets his veteran medal.
+/// The template is UI/ShortProfile.
+class ShortProfileController : public Component {
+    REFLECTED(ShortProfileController, Component)
+
+  public:
+    using PlayerRef = ShortProfileView::PlayerRef;
+    using Store = ShortProfileView::Store;
+
+    /// ArgumentNullError without a player. The store may be null.
+    void Show(const PlayerRef& player, const Store& store);
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    void OnNameClicked();
+    void OnNameEntered();
+    Task<> ChangeNameAsync(std::string name);
+
+    void OnAvatarClicked();
+    /// Null when the player chose none.
+    void OnAvatarSelected(const AssetRef<Texture>& picture);
+    Task<> ChangeAvatarAsync(Bytes jpeg);
+
+    Task<> OnVeteranMedalRequested();
+
+    /// Shows that it waits, tells the player what went wrong, and fills the profile anew.
+    Task<> ChangeProfile(JsonMap request);
+
+    Ref<ShortProfileView> _shortProfileView;
+    Ref<PlayerNameChangeDialog> _nameChangeDialog;
+    Ref<AvatarSelectDialog> _avatarSelectDialog;
+
+    PlayerRef _player;
+    Store _store;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Profile

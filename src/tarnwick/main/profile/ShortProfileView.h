@@ -1,0 +1,49 @@
+#pragma once
+
+#include "tarnwick/main/profile/PlayerLevelView.h"
+
+namespace Vornhelm::Tarnwick::Main::Profile {
+
+/// A player's picture, id, name, badge and level.
+class ShortProfileView : public View {
+    REFLECTED(ShortProfileView, View)
+
+  public:
+    using PlayerRef = PlayerLevelView::PlayerRef;
+    using Store = PlayerLevelView::Store;
+
+    using View::Show;
+    /// Fills it. The player's picture follows when it has been loaded.
+    void Show(const PlayerRef& player, const Store& store, bool isOwnProfile);
+
+    /// Whether it shows the local player, who can change his name and picture by a tap on them.
+    bool IsOwnProfile() const { return _isOwnProfile; }
+
+    void SetNameClicked(Action<> action) { _nameClicked = std::move(action); }
+    void SetAvatarClicked(Action<> action) { _avatarClicked = std::move(action); }
+    void SetVeteranMedalRequested(Action<> action) { _veteranMedalRequested = std::move(action); }
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    void ShowBadge();
+    Task<> ShowAvatar(std::string avatarId);
+    void OnAvatarPressed();
+    void OnNamePressed();
+    void OnVeteranMedalPressed();
+
+    /// It and the name have a button on their objects.
+    Ref<RawImage> _avatarImage;
+    Ref<Label> _idText;
+    Ref<Label> _nameText;
+    Ref<Image> _badgeImage;
+    Ref<PlayerLevelView> _levelView;
+
+    AssetRef<Texture> _defaultAvatar;
+    std::string _avatarId;  // of the picture that is shown or on its way
+    bool _isOwnProfile = false;
+    Action<> _nameClicked, _avatarClicked, _veteranMedalRequested;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Profile
