@@ -18,8 +18,8 @@ class AvatarImagePicker {
 /// Takes it from the pictures on the device.
 class GalleryAvatarPicker : public AvatarImagePicker {
   public:
-    /// A file that cannot be read raises FileError in the platform's answer; the player is told of one that is
-    /// no picture.
+    /// A file that cannot be read raises FileError in the platform's answer; the player is told of one that
+    /// is no picture.
     void PickImage(Callback callback) override;
 };
 

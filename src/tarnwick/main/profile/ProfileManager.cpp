@@ -49,7 +49,8 @@ void ProfileManager::WhenDestroyed() {
 // --- Levels ---
 
 int ProfileManager::GetLevel() const {
-    return BrannicClient::IsInitialized() ? ProfileStatistics::GetLevel(StatsService::Instance()->Store()) : 0;
+    return BrannicClient::IsInitialized() ? ProfileStatistics::GetLevel(StatsService::Instance()->Store())
+                                          : 0;
 }
 
 int ProfileManager::GetExperience() const {

@@ -17,9 +17,8 @@ void ShortProfileView::WhenCreated() {
     ComponentExtensions::GetRequiredComponent<Button>(_avatarImage)
         ->Clicked()
         .Add(this, &ShortProfileView::OnAvatarPressed);
-    ComponentExtensions::GetRequiredComponent<Button>(_nameText)
-        ->Clicked()
-        .Add(this, &ShortProfileView::OnNamePressed);
+    ComponentExtensions::GetRequiredComponent<Button>(_nameText)->Clicked().Add(
+        this, &ShortProfileView::OnNamePressed);
     _levelView->SetVeteranMedalRequested({this, &ShortProfileView::OnVeteranMedalPressed});
 }
 
