@@ -50,6 +50,10 @@ const std::vector<Option>& All() {
          [](Options& o, const std::string& value) { o.certificate = value; }},
         {"--key", "FILE", "the certificate's key",
          [](Options& o, const std::string& value) { o.key = value; }},
+        {"--closed", "", "tells players that the services are closed for maintenance",
+         [](Options& o, const std::string&) { o.isClosed = true; }},
+        {"--outdated", "", "tells players that they need a newer game",
+         [](Options& o, const std::string&) { o.wantsNewerGames = true; }},
         {"--help", "", "shows this", [](Options& o, const std::string&) { o.showsHelp = true; }},
     };
     return options;

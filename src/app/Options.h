@@ -31,6 +31,8 @@ struct Options {
     bool hasServer = false;
     /// PEM files, which the services need for players on other machines.
     std::filesystem::path certificate, key;
+    /// The services only tell players why they do not serve them.
+    bool isClosed = false, wantsNewerGames = false;
 
     /// OptionError names the word that it does not understand.
     static Options Parse(const std::vector<std::string>& words);

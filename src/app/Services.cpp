@@ -22,6 +22,13 @@ bool IsOnThisMachine(const std::string& host) {
     return host.starts_with("127.") || host == "localhost";
 }
 
+using Vornhelm::Tarnwick::ServiceProtocol::Alert;
+std::optional<Alert> RefusalOf(const Options& options) {
+    if (options.isClosed) return Alert::Maintenance;
+    if (options.wantsNewerGames) return Alert::UpdateNeeded;
+    return std::nullopt;
+}
+
 }  // namespace
 
 void RunServices(const Options& options) {
@@ -37,7 +44,8 @@ void RunServices(const Options& options) {
                                            .store = DataFolder(options) / "services.db",
                                            .assets = AssetFolder(options) / "Services",
                                            .certificate = options.certificate,
-                                           .key = options.key});
+                                           .key = options.key,
+                                           .refusal = RefusalOf(options)});
     std::printf("The services listen at %s. %s\n", options.server.c_str(),
                 IsOnThisMachine(options.server)
                     ? "Only games on this machine can use them."

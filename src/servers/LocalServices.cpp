@@ -7,9 +7,12 @@ LocalServices::LocalServices(const Settings& settings)
       _players(_store, {.host = settings.address,
                         .certificate = settings.certificate,
                         .key = settings.key,
-                        .assets = settings.assets}),
+                        .assets = settings.assets,
+                        .refusal = settings.refusal}),
       _rooms({.address = settings.address}),
-      _backend(_store, {.host = settings.address}) {}
+      _backend(_store, {.host = settings.address,
+                        .isClosedForMaintenance =
+                            settings.refusal == Vornhelm::Tarnwick::ServiceProtocol::Alert::Maintenance}) {}
 
 bool LocalServices::Answer(const std::string& address) {
     try {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include <filesystem>
-#include <memory>
+#include <optional>
 #include <string>
 
 #include "realtime/Server.h"
@@ -22,6 +22,8 @@ class LocalServices {
         std::filesystem::path assets;
         /// PEM files, which other addresses need: players send their passwords.
         std::filesystem::path certificate = {}, key = {};
+        /// Players are told this in place of being served.
+        std::optional<Vornhelm::Tarnwick::ServiceProtocol::Alert> refusal = {};
     };
     /// Raises when another program has their ports.
     explicit LocalServices(const Settings& settings);

@@ -1,0 +1,68 @@
+#include <filesystem>
+
+#include "Measure.h"
+#include "engine/runtime/Guid.h"
+#include "servers/players/PlayerServer.h"
+#include "servers/players/TestPlayer.h"
+#include "servers/players/WebSocketServer.h"
+#include "servers/store/Store.h"
+
+namespace {
+
+using namespace Servers;
+
+std::string AddressOf(int port) {
+    return "ws://127.0.0.1:" + std::to_string(port) + "/";
+}
+
+struct Service {
+    ~Service() { std::filesystem::remove_all(folder); }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    Store store{folder / "players.sqlite"};
+    const PlayerServer server{store, {.port = 0}};
+};
+
+/// Sends everything back.
+class Echo : public WebSocketServer::Handler {
+  public:
+    Echo() { server.Start(); }
+    ~Echo() override { server.Stop(); }
+    void OnOpened(int64_t, const std::string&) override {}
+    void OnText(int64_t client, std::string text) override { server.Send(client, std::move(text)); }
+    void OnClosed(int64_t) override {}
+
+    WebSocketServer server{{.certificate = {}, .key = {}, .files = {}}, *this};
+};
+
+const Measure signIn("players' service: sign in", [] {
+    Service service;
+    TestPlayer::SignedIn(AddressOf(service.server.Port()), "token");
+    return Result{
+        .value = Milliseconds([&] { TestPlayer::SignedIn(AddressOf(service.server.Port()), "token"); }),
+        .unit = "ms",
+        .limit = 300};
+});
+
+// Slower than the service lets one player ask in the long run, so there are only a few.
+const Measure ask("players' service: a question and its answer", [] {
+    Service service;
+    const auto player = TestPlayer::SignedIn(AddressOf(service.server.Port()), "token");
+    double least = 1e9;
+    for (int i = 0; i < 50; i++) {
+        using Clock = std::chrono::steady_clock;
+        const auto start = Clock::now();
+        player->Ask({{"kind", "conversations"}});
+        least = std::min(least, std::chrono::duration<double, std::micro>(Clock::now() - start).count());
+    }
+    Echo echo;
+    Engine::WebSocketClient client;
+    client.OpenAsync(AddressOf(echo.server.Port())).Wait();
+    const double bare = Microseconds([&] {
+        client.SendAsync("?").Wait();
+        client.ReceiveAsync().Wait();
+    });
+    return Result{.value = least, .unit = "us", .yardstick = bare, .limit = 5};
+});
+
+}  // namespace
