@@ -1,0 +1,60 @@
+#include "tarnwick/main/friends/FriendsTabController.h"
+
+#include <algorithm>
+
+#include "tarnwick/main/friends/PlayerRecordComparer.h"
+#include "tarnwick/service/Skerrow.h"
+
+namespace Vornhelm::Tarnwick::Main::Friends {
+
+FIELDS(FriendsTabController, _inGameText, _friendsScrollView, _searchField, _searchButton)
+
+void FriendsTabController::Init() {
+    TabController::Init();
+    _counterFormat = _inGameText->Text();
+    _searchButton->Clicked().Add(this, &FriendsTabController::Reload);
+    _searchField->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { Reload(); }));
+}
+
+void FriendsTabController::OnOpen() {
+    _searchField->SetText("");
+    UpdateCounter();
+    Reload();
+    Skerrow::Instance()->FriendChanged().Add(this, &FriendsTabController::OnFriendChanged);
+}
+
+void FriendsTabController::OnClose() {
+    if (const Ref<Skerrow> service = Skerrow::Instance()) {
+        service->FriendChanged().Remove(this, &FriendsTabController::OnFriendChanged);
+    }
+}
+
+void FriendsTabController::Reload() {
+    _friendsScrollView->SetItems(BuildList());
+}
+
+void FriendsTabController::OnFriendChanged(const UserRef&) {
+    UpdateCounter();
+    _friendsScrollView->SetItemsKeepPosition(BuildList());
+}
+
+std::vector<UserRef> FriendsTabController::BuildList() const {
+    std::vector<UserRef> friends = Skerrow::Instance()->GetFriends();
+    const std::string& text = _searchField->Text();
+    if (!text.empty()) {
+        std::erase_if(friends, [&, lower = ToLower(text)](const UserRef& user) {
+            return user->Uid() != text && ToLower(user->Name()).find(lower) == std::string::npos;
+        });
+    }
+    PlayerRecordComparer::SortDescending(friends);
+    return friends;
+}
+
+void FriendsTabController::UpdateCounter() {
+    const std::vector<UserRef> friends = Skerrow::Instance()->GetFriends();
+    const auto online = std::ranges::count(friends, Brannic::OnlineStatus::StateOnline,
+                                           [](const UserRef& user) { return user->GetOnlineStatus(); });
+    _inGameText->SetText(Format(_counterFormat, online, friends.size(), LocalizationTerms::Lists::Text1()));
+}
+
+}  // namespace Vornhelm::Tarnwick::Main::Friends

@@ -1,0 +1,51 @@
+#include "tarnwick/main/NotificationView.h"
+
+#include "SocialFixture.h"
+
+namespace Vornhelm::Tarnwick::Main {
+namespace {
+
+class NotificationTest : public SocialTest {
+  protected:
+    std::string Text(const char* path) const {
+        return view->GetTransform()->FindChild(path)->GetComponent<Label>()->Text();
+    }
+    Vector2 Place(const char* path) const {
+        return view->GetTransform()->FindChild(path)->AsRectangle()->ScreenRect().Center();
+    }
+
+    Ref<NotificationView> view = AddTemplate<NotificationView>("UI/Notification");
+    Skerrow::UserRef ann = Skerrow::ParsePlayerRecord("1;p7;Ann;;;");
+};
+
+TEST_F(NotificationTest, ALaterOneHasItsWholeTime) {
+    view->ShowMessage(ann, "<b>hi</b>");
+    EXPECT_EQ(Text("Name"), "Ann");
+    EXPECT_EQ(Text("Text"), "<b>hi</b>");
+    TakePicture("Notification");
+    Frame(6, 0.5f);
+    view->ShowFriendRequest(ann);
+    EXPECT_EQ(Text("Text"), "Wants to be your friend");
+    Frame(6, 0.5f);  // the first one's time is over
+    EXPECT_TRUE(view->IsShown());
+    Frame(3, 0.5f);
+    EXPECT_FALSE(view->IsShown());
+}
+
+TEST_F(NotificationTest, OnlyItsButtonDoesWhatItIsFor) {
+    int clicks = 0;
+    view->SetClickAction([&] { clicks++; });
+    view->ShowMessage(ann, "hi");
+    Frame();
+    Tap(Place("Close"));
+    EXPECT_FALSE(view->IsShown());
+    EXPECT_EQ(clicks, 0);
+    view->ShowMessage(ann, "hi");
+    Frame();
+    Tap(Place("Open"));
+    EXPECT_FALSE(view->IsShown());
+    EXPECT_EQ(clicks, 1);
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Main

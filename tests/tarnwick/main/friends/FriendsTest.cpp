@@ -1,0 +1,120 @@
+#include "../SocialFixture.h"
+#include "tarnwick/main/friends/FriendsController.h"
+#include "tarnwick/main/friends/PlayerRecordComparer.h"
+#include "tarnwick/main/friends/actions/FriendActions.h"
+
+namespace Vornhelm::Tarnwick::Main::Friends {
+namespace {
+
+using enum Brannic::RelationshipStatus;
+using Brannic::RelationshipStatus;
+
+std::string Names(const std::vector<UserRef>& users) {
+    std::string names;
+    for (const UserRef& user : users) names += (user ? user->Name() : "nobody") + " ";
+    return names;
+}
+
+TEST(PlayerRecordComparer, PutsThoseOnlineFirstAndThenGoesByName) {
+    std::vector<UserRef> users = {nullptr};
+    for (const char* const record :
+         {"0;1;Off;;;", "3;2;Away;;;", "1;3;Alice;;;", "2;4;Busy;;;", "1;5;bob;;;", "1;6;Zed;;;"}) {
+        users.push_back(Skerrow::ParsePlayerRecord(record));
+    }
+    PlayerRecordComparer::SortDescending(users);
+    EXPECT_EQ(Names(users), "bob Zed Alice Away Off Busy nobody ");
+}
+
+class FriendsTest : public SocialTest {
+  protected:
+    /// Names of what the list shows.
+    template <class List>
+    static std::string Shown(const Ref<List>& list) {
+        std::vector<UserRef> users;
+        for (const auto& slot : list->GetRows()) {
+            if (slot.View->IsShown()) users.push_back(slot.Model);
+        }
+        return Names(users);
+    }
+    Ref<SceneObject> Find(const std::string& path) const {
+        Ref<Transform> at = tab->GetTransform();
+        for (const std::string& name : Split(path, "/")) at = at->FindChild(name);
+        return at->GetObject();
+    }
+    void TapOn(const std::string& path) { Tap(CenterOf(*Find(path)->GetTransform())); }
+
+    Ref<FriendsController> tab;
+};
+
+TEST_F(FriendsTest, OffersWhatFitsTheRelationship) {
+    SetProfile({"0;p2;Bo;;;"});
+    const auto offered = [](const char* record, RelationshipStatus relationship) {
+        const UserRef user = Skerrow::ParsePlayerRecord(record);
+        user->SetRelationship(relationship);
+        std::string kinds;
+        for (const FriendActionKind kind : FriendActions::Kinds()) {
+            if (FriendActions::CanExecute(kind, user)) kinds += EnumName(kind) + " ";
+        }
+        return kinds;
+    };
+    EXPECT_EQ(offered("0;p3;Cy;;;", None), "AddFriend ");
+    EXPECT_EQ(offered("0;p3;Cy;;;", RequestInitiator), "AddFriend IgnoreFriend ");
+    EXPECT_EQ(offered("0;p3;Cy;;;", RequestRecipient), "RevokeFriend ");
+    EXPECT_EQ(offered("0;p3;Cy;;;", Blocked), "UnblockFriend ");
+    EXPECT_EQ(offered("0;p2;Bo;;;", None), "RemoveFriend ");
+    EXPECT_EQ(offered("0;p1;Me;;;", None), "");
+}
+
+TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
+    SetProfile({"0;p2;xABy;;;", "1;p3;Cy;;;", "3;ab;Dee;;;", "1;AB;Eve;;;"});
+    tab = LoadTab<FriendsController>("Friends");
+    tab->Init();
+    tab->Open();
+    Frame(2);
+    const auto list = Find("FriendsPage/List")->GetComponent<FriendsScrollView>();
+    const auto counter = Find("FriendsPage/Count")->GetComponent<Label>();
+    const auto search = Find("FriendsPage/Search")->GetComponent<TextInput>();
+    EXPECT_EQ(Shown(list), "Eve Cy Dee xABy ");
+    EXPECT_EQ(counter->Text(), "Online: 2 / 4");
+    TakePicture("Friends");
+
+    search->SetText("ab");
+    TapOn("FriendsPage/Find");
+    EXPECT_EQ(Shown(list), "Dee xABy ");
+    EXPECT_EQ(counter->Text(), "Online: 2 / 4");
+
+    Tap(CenterOf(*list->GetRows()[0].View));
+    const Ref<FriendActionPopupMenu> menu = SceneObject::FindAnywhere<FriendActionPopupMenu>();
+    ASSERT_TRUE(menu);
+    TakePicture("FriendMenu");
+    SetProfile({"1;p2;xABy;;;"});
+    service->FriendChanged().Invoke(Skerrow::ParsePlayerRecord("1;p2;xABy;;;"));
+    EXPECT_FALSE(menu->IsShown());  // its player has gone
+    EXPECT_EQ(Shown(list), "xABy ");
+    EXPECT_EQ(counter->Text(), "Online: 1 / 1");
+
+    TapOn("Tabs/Requests");
+    tab->Close();
+    tab->Open();
+    EXPECT_EQ(search->Text(), "");
+    EXPECT_TRUE(Find("FriendsPage")->IsActive());
+}
+
+TEST_F(FriendsTest, SearchesOnlyForATextAndTellsOfAFailure) {
+    tab = LoadTab<FriendsController>("Friends");
+    tab->Init();
+    tab->Open();
+    TapOn("Tabs/Find");
+    const auto failed = Find("FindPage/List/Error");
+    TapOn("FindPage/Find");
+    EXPECT_FALSE(failed->IsActive());
+    Find("FindPage/Search")->GetComponent<TextInput>()->SetText("Cy");
+    TapOn("FindPage/Find");
+    Frame(2);
+    EXPECT_TRUE(failed->IsActive());  // there is no service
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+    TakePicture("FindFailed");
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Main::Friends
