@@ -1,9 +1,36 @@
 #include "tarnwick/main/AvatarPicture.h"
 
+#include <algorithm>
+
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/TextureScaler.h"
 
 namespace Vornhelm::Tarnwick::Main {
+
+namespace {
+
+/// The pictures that were shown last, by avatar id, so that lists scroll without reading them again. What an
+/// id stands for never changes.
+class RecentPictures {
+  public:
+    static AssetRef<Texture> Find(const std::string& avatarId) {
+        const auto found = std::ranges::find(_pictures, avatarId, &Entry::first);
+        if (found == _pictures.end()) return nullptr;
+        std::rotate(_pictures.begin(), found, found + 1);
+        return _pictures.front().second;
+    }
+    static void Add(const std::string& avatarId, const AssetRef<Texture>& picture) {
+        constexpr size_t most = 48;
+        _pictures.emplace(_pictures.begin(), avatarId, picture);
+        if (_pictures.size() > most) _pictures.pop_back();
+    }
+
+  private:
+    using Entry = std::pair<std::string, AssetRef<Texture>>;
+    static inline std::vector<Entry>& _pictures = *new std::vector<Entry>;  // lives as long as the process
+};
+
+}  // namespace
 
 void AvatarPicture::SetImage(const Ref<RawImage>& image) {
     _image = image;
@@ -11,16 +38,20 @@ void AvatarPicture::SetImage(const Ref<RawImage>& image) {
 }
 
 void AvatarPicture::Show(const Brannic::BackendPlayer& player) {
-    _image->SetTexture(_nobody);
     const int number = ++*_requests;
     const std::string avatarId = player.AvatarId();
-    if (!avatarId.empty()) Detach(LoadAsync(_image, avatarId, _requests, number));
+    const AssetRef<Texture> known = RecentPictures::Find(avatarId);
+    _image->SetTexture(known ? known : _nobody);
+    if (!known && !avatarId.empty()) Detach(LoadAsync(_image, avatarId, _requests, number));
 }
 
 Task<> AvatarPicture::LoadAsync(Ref<RawImage> image, std::string avatarId, std::shared_ptr<const int> latest,
                                 int number) {
     const auto bytes = co_await Skerrow::Instance()->GetAvatarImage(avatarId);
-    if (bytes && image && *latest == number) image->SetTexture(TextureScaler::LoadTexture(*bytes));
+    if (!bytes || !image || *latest != number) co_return;
+    const AssetRef<Texture> picture = TextureScaler::LoadTexture(*bytes);
+    RecentPictures::Add(avatarId, picture);
+    image->SetTexture(picture);
 }
 
 }  // namespace Vornhelm::Tarnwick::Main

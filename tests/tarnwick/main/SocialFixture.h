@@ -36,7 +36,7 @@ class SocialTest : public UiTest {
     Ref<Tab> LoadTab(const char* scene) {
         Scene::LoadAdditive(scene);
         for (int i = 0; i < 100 && !Scene::IsLoaded(scene); i++) Frame();
-        const Ref<Tab> tab = SceneObject::FindAnywhere<Tab>(true);
+        const Ref<Tab> tab = SceneObject::FindAnywhere<Tab>();
         tab->GetTransform()->SetParent(root, false);
         return tab;
     }

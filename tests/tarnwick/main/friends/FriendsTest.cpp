@@ -57,11 +57,11 @@ TEST_F(FriendsTest, OffersWhatFitsTheRelationship) {
         }
         return kinds;
     };
-    EXPECT_EQ(offered("0;p3;Cy;;;", None), "AddFriend ");
-    EXPECT_EQ(offered("0;p3;Cy;;;", RequestInitiator), "AddFriend IgnoreFriend ");
-    EXPECT_EQ(offered("0;p3;Cy;;;", RequestRecipient), "RevokeFriend ");
-    EXPECT_EQ(offered("0;p3;Cy;;;", Blocked), "UnblockFriend ");
-    EXPECT_EQ(offered("0;p2;Bo;;;", None), "RemoveFriend ");
+    EXPECT_EQ(offered("0;p3;Cy;;;", None), "AddFriend SendMessage ");
+    EXPECT_EQ(offered("0;p3;Cy;;;", RequestInitiator), "AddFriend IgnoreFriend SendMessage ");
+    EXPECT_EQ(offered("0;p3;Cy;;;", RequestRecipient), "RevokeFriend SendMessage ");
+    EXPECT_EQ(offered("0;p3;Cy;;;", Blocked), "UnblockFriend SendMessage ");
+    EXPECT_EQ(offered("0;p2;Bo;;;", None), "RemoveFriend SendMessage ");
     EXPECT_EQ(offered("0;p1;Me;;;", None), "");
 }
 
@@ -104,7 +104,9 @@ TEST_F(FriendsTest, SearchesOnlyForATextAndTellsOfAFailure) {
     tab = LoadTab<FriendsController>("Friends");
     tab->Init();
     tab->Open();
+    Frame(2);
     TapOn("Tabs/Find");
+    Frame(2);
     const auto failed = Find("FindPage/List/Error");
     TapOn("FindPage/Find");
     EXPECT_FALSE(failed->IsActive());

@@ -4,12 +4,12 @@
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// Offered for nobody yet: there is no screen for messages.
+/// Opens the chat with the player.
 class SendMessageAction
     : public TitledAction<FriendActionKind::SendMessage, LocalizationTerms::Friends::Text1> {
   public:
-    bool CanExecute(const UserRef& user) const override { return false; }
-    Task<> Execute(UserRef user) const override { co_return; }
+    bool CanExecute(const UserRef& user) const override;
+    Task<> Execute(UserRef user) const override;
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Friends
