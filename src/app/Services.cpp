@@ -5,6 +5,7 @@
 #include <chrono>
 #include <cstdio>
 #include <thread>
+#include <tuple>
 
 #include "app/Folders.h"
 #include "engine/system/Process.h"
@@ -40,6 +41,10 @@ void RunServices(const Options& options) {
     sigaddset(&ending, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
 
+    if (options.endsUnused) {  // nobody sees what they print
+        std::filesystem::create_directories(DataFolder(options));
+        std::ignore = std::freopen((DataFolder(options) / "services.log").c_str(), "w", stderr);
+    }
     const Servers::LocalServices services({.address = options.server,
                                            .store = DataFolder(options) / "services.db",
                                            .assets = AssetFolder(options) / "Services",
