@@ -29,7 +29,8 @@ void Type::Register() {
     }
     _index = uint32_t(Types().all.size());
     Types().all.push_back(this);
-    Types().byName.emplace(_name, this);
+    // Files name components and assets. Records are what a field holds, and may be called like one of those.
+    if (_kind != Kind::Record) Types().byName.emplace(_name, this);
 }
 
 const Type* Type::Find(std::string_view name) {

@@ -2,6 +2,7 @@
 
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/TaskScheduler.h"
+#include "engine/scene/Clock.h"
 #include "engine/system/Application.h"
 #include "engine/system/Download.h"
 #include "tarnwick/service/Skerrow.h"
@@ -82,10 +83,9 @@ Task<> Advertisement::LoadBanner(std::string address) {
 }
 
 Routine Advertisement::CountdownRoutine(int seconds) {
-    constexpr int ticks = 100;  // a second
-    for (int i = 0; i < seconds * ticks; i++) {
-        _progress->SetFillAmount(1 - float(i) / float(seconds * ticks));
-        co_yield Wait::Seconds(1.0f / ticks);
+    for (float passed = 0; passed < float(seconds); passed += Clock::UnscaledFrameTime()) {
+        _progress->SetFillAmount(1 - passed / float(seconds));
+        co_yield Wait::Frame();
     }
     _progress->SetFillAmount(0);
     _canBeSkipped = true;

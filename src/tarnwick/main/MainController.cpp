@@ -1,0 +1,117 @@
+#include "tarnwick/main/MainController.h"
+
+#include "engine/system/Device.h"
+#include "tarnwick/core/JsonStore.h"
+#include "tarnwick/core/ScenePrefab.h"
+#include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/main/MenuScenes.h"
+#include "tarnwick/main/profile/ProfileManager.h"
+#include "tarnwick/settings/LoaderSettings.h"
+#include "tarnwick/settings/VideoSettingsStore.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+
+namespace Vornhelm::Tarnwick::Main {
+
+FIELDS(MainController, _splashScreen, _contentTransform, _sidebar, _notificationView, _advertisement)
+
+void MainController::WhenCreated() {
+    _splashScreen->Show();
+    _instance = this;
+    ServiceScreens::Menu = _instance;
+}
+
+void MainController::WhenStarted() {
+    StartRoutine(StartupRoutine());
+}
+
+void MainController::WhenDestroyed() {
+    _instance = nullptr;
+}
+
+// --- The start ---
+
+Routine MainController::StartupRoutine() {
+    constexpr float pollTime = 0.3f;  // seconds
+    _splashScreen->ShowProgress(*LocalizationTerms::Session::Text2());
+    co_yield LoadTab(_playController, MenuScenes::Play, _contentTransform);
+    co_yield LoadTab(_profileController, MenuScenes::Profile, _contentTransform);
+    co_yield LoadTab(_inventoryController, MenuScenes::Inventory, _contentTransform);
+    co_yield LoadTab(_clanController, MenuScenes::Clan, _contentTransform);
+    co_yield LoadTab(_friendsController, MenuScenes::Friends, _contentTransform);
+    co_yield LoadTab(_settingsController, MenuScenes::Settings, GetTransform());
+    co_yield LoadTab(_messagesController, MenuScenes::Messages, GetTransform());
+    Inventory::InventoryManager::InitializeInstance();
+
+    // Both may take for ever: the service's own dialogs tell the player, and let him begin anew.
+    Skerrow::Instance()->Connect();
+    while (!Skerrow::Instance()->IsConnected()) co_yield Wait::Seconds(pollTime);
+    _splashScreen->ShowProgress(*LocalizationTerms::Session::Text1());
+    while (!Skerrow::Instance()->Profile().IsLoaded()) co_yield Wait::Seconds(pollTime);
+    FinishStartup();
+}
+
+template <class Tab>
+Routine MainController::LoadTab(Ref<Tab>& tab, const char* scene, Ref<Transform> parent) {
+    co_yield ScenePrefab::Instance()->LoadRoutine<Tab>(scene);
+    tab = ScenePrefab::Instance()->TakeComponent<Tab>(parent, false);
+}
+
+void MainController::FinishStartup() {
+    InitializeServices();
+    Device::Current().screen.sleep = Screen::Sleep::AsTheSystemSays;
+    SetUpTabs();
+    _splashScreen->Hide();
+}
+
+void MainController::InitializeServices() {
+    Settings::LoaderSettings::Initialize(std::make_shared<LocalJsonStore>());
+    Settings::VideoSettingsStore::Instance().ApplyResolution();
+    Tarnwick::Profile::ProfileManager::InitializeInstance();
+}
+
+void MainController::SetUpTabs() {
+    _sidebar->AddPlayTab(_playController);
+    _sidebar->AddProfileTab(_profileController);
+    _sidebar->AddInventoryTab(_inventoryController);
+    _sidebar->AddClanTab(_clanController);
+    _sidebar->AddFriendsTab(_friendsController);
+    _sidebar->AddSettingsTab(_settingsController);
+    _sidebar->AddMessagesTab(_messagesController);
+    if (Skerrow::Instance()->IsInLobby()) {
+        _sidebar->SelectTab(_friendsController);  // where his party is
+    } else {
+        _advertisement->Show();
+        _sidebar->SelectTab(_playController);
+    }
+}
+
+// --- What the service pushes. It may do so before the tabs are there. ---
+
+void MainController::ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) {
+    using Messages::MessagesController;
+    if (!MessagesController::Instance() || MessagesController::Instance()->IsOpened()) return;
+    _notificationView->ShowMessage(message.Message->Sender, message.Message->Text);
+    _notificationView->SetClickAction([sender = message.Message->Sender] {
+        if (MessagesController::Instance()) MessagesController::Instance()->OpenChatWith(sender);
+    });
+}
+
+void MainController::ShowFriendRequestNotification(const Skerrow::UserRef& user) {
+    if (!Friends::FriendsController::Instance()) return;
+    _notificationView->ShowFriendRequest(user);
+    _notificationView->SetClickAction({this, &MainController::OpenFriendRequests});
+}
+
+// --- Ways through the menu ---
+
+void MainController::OpenFriendRequests() {
+    _sidebar->SelectTab(_friendsController);
+    _friendsController->SelectRequestsTab();
+}
+
+void MainController::OpenShop() {
+    _sidebar->SelectTab(_inventoryController);
+    Inventory::InventoryController::Instance()->OpenShopTab();
+}
+
+}  // namespace Vornhelm::Tarnwick::Main

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "tarnwick/main/Advertisement.h"
+#include "tarnwick/main/NotificationView.h"
+#include "tarnwick/main/SplashScreen.h"
+#include "tarnwick/main/clan/ClanController.h"
+#include "tarnwick/main/friends/FriendsController.h"
+#include "tarnwick/main/inventory/InventoryController.h"
+#include "tarnwick/main/messages/MessagesController.h"
+#include "tarnwick/main/play/PlayController.h"
+#include "tarnwick/main/profile/ProfileController.h"
+#include "tarnwick/main/sidebar/Sidebar.h"
+#include "tarnwick/service/ServiceScreens.h"
+#include "tarnwick/settings/SettingsController.h"
+
+namespace Vornhelm::Tarnwick::Main {
+
+/// The main menu: brings it up behind the splash screen, and is how everybody else reaches it.
+class MainController : public Component, public ServiceMenu {
+    REFLECTED(MainController, Component)
+
+  public:
+    /// Empty while no menu is loaded.
+    static Ref<MainController> GetInstance() { return _instance; }
+
+    // --- What the service pushes; banners lead to where it can be answered ---
+
+    void ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) override;
+    void ShowFriendRequestNotification(const Skerrow::UserRef& user) override;
+    /// Parties cannot be joined yet.
+    void ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>&) override {}
+
+    // --- Ways through the menu ---
+
+    void OpenFriendRequests();
+    void OpenShop();
+
+  protected:
+    void WhenCreated() override;
+    void WhenStarted() override;
+    void WhenDestroyed() override;
+
+  private:
+    // --- The start, step by step ---
+    Routine StartupRoutine();
+    template <class Tab>
+    Routine LoadTab(Ref<Tab>& tab, const char* scene, Ref<Transform> parent);
+    void FinishStartup();
+    static void InitializeServices();
+    void SetUpTabs();
+
+    static inline Ref<MainController> _instance;
+
+    Ref<SplashScreen> _splashScreen;
+    /// Of the tabs beside the sidebar. Settings and messages cover all of it.
+    Ref<Transform> _contentTransform;
+    Ref<Sidebar::Sidebar> _sidebar;
+    Ref<NotificationView> _notificationView;
+    Ref<Advertisement> _advertisement;
+
+    Ref<Play::PlayController> _playController;
+    Ref<Profile::ProfileController> _profileController;
+    Ref<Inventory::InventoryController> _inventoryController;
+    Ref<Clan::ClanController> _clanController;
+    Ref<Friends::FriendsController> _friendsController;
+    Ref<Settings::SettingsController> _settingsController;
+    Ref<Messages::MessagesController> _messagesController;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main

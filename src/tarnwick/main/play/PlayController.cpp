@@ -1,0 +1,115 @@
+#include "tarnwick/main/play/PlayController.h"
+
+#include "engine/scene/Scene.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/game/GameMode.h"
+#include "tarnwick/main/MainController.h"
+#include "tarnwick/main/MenuScenes.h"
+#include "tarnwick/main/friends/PlayerRecordComparer.h"
+#include "tarnwick/ui/AsyncDialogs.h"
+#include "tarnwick/ui/Dialogs.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/ui/UiUtils.h"
+
+namespace Vornhelm::Tarnwick::Main::Play {
+
+FIELDS(PlayController, _playButton, _shortProfileController, _friendsScrollView, _inGameText, _medalsButton,
+       _originCollectionButton, _matchmakingHelper, _gameModeDialog)
+
+void PlayController::Init() {
+    TabController::Init();
+    _playButton->Clicked().Add(_gameModeDialog.Get(), &GameModeDialog::Show);
+    _inGameTextFormat = _inGameText->Text();
+    AsyncDialogs::RunCoroutine(MedalsRoutine());
+
+    _gameModeDialog->Hide();
+    const auto find = [this](const char* mode) {
+        return Engine::Action<>(this, [this, mode] { FindMatch(mode); });
+    };
+    _gameModeDialog->SetFirstModeHandler(find("Deathmatch"));
+    _gameModeDialog->SetSecondModeHandler(find("Defuse"));
+    _gameModeDialog->SetThirdModeHandler(find("ArmsRace"));
+    _originCollectionButton->Clicked().Add([] { MainController::GetInstance()->OpenShop(); });
+}
+
+void PlayController::OnOpen() {
+    _playButton->GetObject()->SetActive(true);
+    _shortProfileController->GetObject()->SetActive(true);
+    Skerrow::Instance()->FriendChanged().Add(this, &PlayController::OnFriendChanged);
+    ShowLocalProfile();
+    Reload();
+}
+
+void PlayController::OnClose() {
+    if (Skerrow::Instance())
+        Skerrow::Instance()->FriendChanged().Remove(this, &PlayController::OnFriendChanged);
+}
+
+void PlayController::ShowLocalProfile() {
+    _shortProfileController->Show(Skerrow::Instance()->GetLocalPlayer(), nullptr);
+}
+
+// --- Friends ---
+
+void PlayController::OnFriendChanged(const Skerrow::UserRef&) {
+    Reload();
+}
+
+void PlayController::Reload() {
+    Skerrow::Users friends = Skerrow::Instance()->GetFriends();
+    Friends::PlayerRecordComparer::SortDescending(friends);
+    const auto online = std::ranges::count(friends, Brannic::OnlineStatus::StateOnline,
+                                           [](const auto& one) { return one->GetOnlineStatus(); });
+    _inGameText->SetText(
+        Format(_inGameTextFormat, online, friends.size(), *LocalizationTerms::Lists::Text1()));
+    _friendsScrollView->SetItemsKeepPosition(std::move(friends));
+}
+
+// --- Medals ---
+
+Routine PlayController::MedalsRoutine() {
+    const auto loading = Scene::LoadAdditive(MenuScenes::Medals);
+    co_yield Wait::Frame();
+    if (!loading->IsDone()) co_yield loading;
+    _medalsController = SceneObject::FindAnywhere<Inventory::MedalsController>();
+    _medalsController->Init();
+    const Ref<SceneObject> menu = UiUtils::FindCanvas(GetTransform())->GetObject();
+    _medalsController->AddOpenedChangedHandler(
+        {this, [this, menu](bool isOpen) {
+             Scene::SetActive((isOpen ? _medalsController->GetObject() : menu)->GetScene());
+             menu->SetActive(!isOpen);
+         }});
+    _medalsButton->Clicked().Add(
+        [] { Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), "Medals are not available yet"); });
+}
+
+// --- The way into a match ---
+
+void PlayController::FindMatch(const std::string& mode) {
+    Detach(TryFindMatch(mode));
+}
+
+Task<> PlayController::TryFindMatch(std::string mode) {
+    try {
+        co_await SearchRoomAsync(mode);
+    } catch (const OperationCancelledError&) {
+        // The player knows.
+    } catch (const std::exception&) {
+        Log::Of<PlayController>().Error(std::current_exception());
+        Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), "No match could be found");
+    }
+}
+
+Task<> PlayController::SearchRoomAsync(std::string mode) {
+    using namespace ServiceProtocol;
+    const SkerrProfile& profile = Skerrow::Instance()->Profile();
+    const auto filter = std::make_shared<RoomSearchFilter>(Game::GameModes::Load(mode));
+    filter->SetFirstFlag(true);
+    filter->SetFirstText(profile.GetValue(ServiceProtocol::Profile::Id).AsText());
+    filter->SetSecondText(profile.GetValue(ServiceProtocol::Profile::Name).AsText());
+    filter->SetFlag(RoomClient::FlagForPlayTime(0));
+    co_await _matchmakingHelper->Search(filter);
+    _matchmakingHelper->StayInRoom();
+}
+
+}  // namespace Vornhelm::Tarnwick::Main::Play

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Label.h"
+#include "tarnwick/main/friends/FriendsScrollView.h"
+#include "tarnwick/main/inventory/MedalsController.h"
+#include "tarnwick/main/play/GameModeDialog.h"
+#include "tarnwick/main/profile/ShortProfileController.h"
+#include "tarnwick/room/MatchmakingHelper.h"
+#include "tarnwick/service/Skerrow.h"
+#include "tarnwick/ui/TabController.h"
+
+namespace Vornhelm::Tarnwick::Main::Play {
+
+/// The menu's first tab: the player, his friends, and the way into a match.
+class PlayController : public TabController<PlayController> {
+    REFLECTED(PlayController, TabController<PlayController>)
+
+  public:
+    /// Shows the friends as they are now.
+    void Reload();
+    /// Searches a match for the player alone, also when he is in a party. A failure is told to him.
+    void FindMatch(const std::string& mode);
+
+    void Init() override;
+
+  protected:
+    void OnOpen() override;
+    void OnClose() override;
+
+  private:
+    Routine MedalsRoutine();
+    void ShowLocalProfile();
+    void OnFriendChanged(const Skerrow::UserRef& user);
+    Task<> TryFindMatch(std::string mode);
+    Task<> SearchRoomAsync(std::string mode);
+
+    Ref<Button> _playButton;
+    Ref<Profile::ShortProfileController> _shortProfileController;
+    Ref<Friends::FriendsScrollView> _friendsScrollView;
+    /// Its text is a format: friends online, all friends, the word for "online".
+    Ref<Label> _inGameText;
+    Ref<Button> _medalsButton;
+    Ref<Button> _originCollectionButton;
+    Ref<MatchmakingHelper> _matchmakingHelper;
+    Ref<GameModeDialog> _gameModeDialog;
+
+    std::string _inGameTextFormat;
+    Ref<Inventory::MedalsController> _medalsController;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Play
