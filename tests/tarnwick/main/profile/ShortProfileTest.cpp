@@ -1,0 +1,212 @@
+#include "tarnwick/main/profile/ShortProfileController.h"
+
+#include "engine/data/Files.h"
+#include "engine/system/FakePlatform.h"
+#include "tarnwick/main/MenuFixture.h"
+
+namespace Vornhelm::Tarnwick {
+namespace {
+
+using namespace Main::Profile;
+using Main::Inventory::InventoryItemId;
+
+Ref<Transform> Below(const Component& component, const std::string& path) {
+    Ref<Transform> place = component.GetTransform();
+    for (const std::string& name : Split(path, "/")) place = place->FindChild(name);
+    return place;
+}
+
+/// The panel of the menu, filled with the player.
+class ShortProfileTest : public MenuTest {
+  protected:
+    ShortProfileTest() {
+        PlatformServices::Current().picturePicker = picker;
+        controller->Show(skerrow->GetLocalPlayer(), nullptr);
+        Frame();
+    }
+
+    Ref<Transform> At(const std::string& path) { return Below(*controller, path); }
+    std::string Say(const std::string& path) { return At(path)->GetObject()->GetComponent<Label>()->Text(); }
+    void TapOn(const Ref<Transform>& place) { Tap(CenterOf(*place)); }
+    std::shared_ptr<Texture> Avatar() {
+        return At("Avatar")->GetObject()->GetComponent<RawImage>()->GetTexture().Shared();
+    }
+
+    const std::shared_ptr<FakePicturePicker> picker = std::make_shared<FakePicturePicker>();
+    const Ref<ShortProfileController> controller = AddTemplate<ShortProfileController>("UI/ShortProfile");
+};
+
+TEST_F(ShortProfileTest, ShowsThePlayer) {
+    EXPECT_EQ(Say("Name"), skerrow->GetLocalPlayer()->Name());
+    EXPECT_EQ(Say("Id"), std::to_string(account));
+    EXPECT_TRUE(At("Badge")->GetObject()->GetComponent<Image>()->IsEnabled());
+    EXPECT_FALSE(At("Level/Medal")->GetObject()->IsActive());
+
+    store.Accounts().AddExperience(account, 3150);
+    ASSERT_TRUE(RunUntil([&] { return Profile::ProfileManager::Instance()->GetLevel() == 1; }));
+    for (const Servers::Item& item : store.Items().Of(account)) {
+        store.Items().SetState(account, item.id, Servers::ItemState::Plain);
+    }
+    ASSERT_TRUE(RunUntil([&] {
+        return Main::Inventory::InventoryManager::Instance()->GetEquippedBadgeId() == InventoryItemId::None;
+    }));
+    controller->Show(skerrow->GetLocalPlayer(), nullptr);
+    EXPECT_EQ(Say("Level/Number") + Say("Level/Name"), "2Recruit II");
+    EXPECT_EQ(Say("Level/Progress/Experience"), "150 / 3100");
+    const float full = At("Level/Progress/Full")->AsRectangle()->Width();
+    EXPECT_FLOAT_EQ(At("Level/Progress/Full/Bar")->AsRectangle()->Width(), full * 150 / 3100);
+    EXPECT_FALSE(At("Badge")->GetObject()->GetComponent<Image>()->IsEnabled());
+    EXPECT_THROW(controller->Show(nullptr, nullptr), ArgumentNullError);
+}
+
+TEST_F(ShortProfileTest, TheHighestLevelHasAMedalInPlaceOfABar) {
+    store.Accounts().AddExperience(account, 74'100);
+    ASSERT_TRUE(RunUntil([&] { return Profile::ProfileManager::Instance()->IsMaxLevel(); }));
+    controller->Show(skerrow->GetLocalPlayer(), nullptr);
+    EXPECT_FALSE(At("Level/Progress")->GetObject()->IsActive());
+    TapOn(At("Level/Medal"));
+    EXPECT_TRUE(RunUntil([&] { return Say("Level/Number") == "1"; }));
+    EXPECT_FALSE(At("Level/Medal")->GetObject()->IsActive());
+    EXPECT_TRUE(At("Level/Progress")->GetObject()->IsActive());
+    EXPECT_TRUE(RunUntil([&] { return OpenDialogs().empty(); }));
+}
+
+TEST_F(ShortProfileTest, ThePlayerChangesHisName) {
+    const auto enter = [&](const std::string& name) {
+        TapOn(At("Name"));
+        const auto dialog = SceneObject::FindAnywhere<PlayerNameChangeDialog>();
+        EXPECT_EQ(dialog->Text(), skerrow->GetLocalPlayer()->Name());
+        dialog->SetText(name);
+        Frame();
+        TapOn(Below(*dialog, "Panel/Buttons/Ok"));
+        EXPECT_FALSE(dialog->IsShown());
+    };
+    enter("Zoë <b>");  // the service does not allow it and says so
+    ASSERT_TRUE(RunUntil([&] { return OpenDialogs().size() == 1 && OpenDialogs()[0]->Title() == "Error"; }));
+    OpenDialogs()[0]->Hide();
+    Frame();
+    enter("");
+    enter("Zoë");
+    EXPECT_TRUE(RunUntil([&] { return Say("Name") == "Zoë"; }));
+    EXPECT_EQ(store.Accounts().Find(account)->name, "Zoë");
+}
+
+TEST_F(ShortProfileTest, TellsThatTheServiceIsGone) {
+    players = nullptr;
+    skerrow->Close();
+    TapOn(At("Name"));
+    const auto dialog = SceneObject::FindAnywhere<PlayerNameChangeDialog>();
+    dialog->SetText("Zoë");
+    TapOn(Below(*dialog, "Panel/Buttons/Ok"));
+    EXPECT_TRUE(RunUntil([&] { return !Journal::Errors().empty(); }));
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+    Frame(2);
+    ASSERT_EQ(OpenDialogs().size(), 1u);
+    EXPECT_EQ(OpenDialogs()[0]->Title(), "Error");
+}
+
+TEST_F(ShortProfileTest, ThePlayerChangesHisPicture) {
+    const auto empty = Avatar();
+    TapOn(At("Avatar"));
+    TapOn(Below(*SceneObject::FindAnywhere<AvatarSelectDialog>(), "Panel/Buttons/Library"));
+    TapOn(Below(*SceneObject::FindAnywhere<AvatarFromLibraryDialog>(), "Panel/Pictures/Avatar3"));
+    ASSERT_TRUE(RunUntil([&] { return Avatar() != empty; }));
+    EXPECT_EQ(Avatar()->Width(), 192);
+    const std::string id = store.Accounts().Find(account)->avatar;
+    EXPECT_TRUE(store.Accounts().Picture(id));
+}
+
+TEST_F(ShortProfileTest, APictureThatComesLateIsNotShown) {
+    const auto player = [&](int side) {
+        const auto changed = std::make_shared<Brannic::BackendPlayer>();
+        changed->SetAvatarId(*store.Accounts().SetAvatar(account, EncodeJpeg(Picture(side, side))));
+        return changed;
+    };
+    const auto old = player(10), current = player(20);
+    Finish(skerrow->GetAvatarImage(current->AvatarId()));  // from now on it is on the device
+    controller->Show(old, nullptr);
+    controller->Show(current, nullptr);
+    EXPECT_EQ(Avatar()->Width(), 20);
+    Finish(skerrow->GetAvatarImage(old->AvatarId()));
+    Frame();
+    EXPECT_EQ(Avatar()->Width(), 20);
+}
+
+// --- The dialogs by themselves ---
+
+class AvatarDialogTest : public UiTest {
+  protected:
+    AvatarDialogTest() {
+        PlatformServices::Current().picturePicker = picker;
+        Open();
+    }
+
+    void Open() {
+        dialog->Show([this](const AssetRef<Texture>& picture) {
+            answers += picture ? Format("{0}x{1} ", picture->Width(), picture->Height()) : "none ";
+        });
+        Frame();
+    }
+    void TapOn(const Component& component, const std::string& path) {
+        Tap(CenterOf(*Below(component, path)));
+    }
+    void OpenLibrary() { TapOn(*dialog, "Panel/Buttons/Library"); }
+    /// Lets the player choose a file of his device.
+    void Pick(const std::optional<std::string>& path) {
+        TapOn(*dialog, "Panel/Buttons/Gallery");
+        picker->pending(path);
+        Frame();
+    }
+    static std::vector<Ref<Dialog>> Alerts() { return SceneObject::FindAllAnywhere<Dialog>(); }
+
+    const std::shared_ptr<FakePicturePicker> picker = std::make_shared<FakePicturePicker>();
+    const Ref<SceneObject> profile = AddTemplate<ShortProfileController>("UI/ShortProfile")->GetObject();
+    const Ref<AvatarSelectDialog> dialog = profile->FindInDescendants<AvatarSelectDialog>(true);
+    const Ref<AvatarFromLibraryDialog> library = profile->FindInDescendants<AvatarFromLibraryDialog>(true);
+    std::string answers;
+};
+
+TEST_F(AvatarDialogTest, GiveOnePictureOfTheGame) {
+    OpenLibrary();
+    EXPECT_FALSE(dialog->IsShown());  // one at a time
+    TapOn(*library, "Panel/Pictures/Avatar1");
+    EXPECT_EQ(answers, "192x192 ");
+    EXPECT_FALSE(dialog->IsShown() || library->IsShown());
+
+    // And once more, with nothing left over from the first time.
+    Open();
+    OpenLibrary();
+    TapOn(*library, "Panel/Pictures/Avatar8");
+    EXPECT_EQ(answers, "192x192 192x192 ");
+}
+
+TEST_F(AvatarDialogTest, GiveNoneWhenTheyAreClosed) {
+    TapOn(*dialog, "Panel/Close");
+    EXPECT_EQ(answers, "none ");
+    Open();
+    OpenLibrary();
+    TapOn(*library, "Panel/Close");
+    EXPECT_EQ(answers, "none none ");
+    EXPECT_FALSE(dialog->IsShown() || library->IsShown());
+    EXPECT_THROW(dialog->Show(nullptr), ArgumentNullError);
+}
+
+TEST_F(AvatarDialogTest, GiveAPictureOfTheDevice) {
+    Pick(std::nullopt);
+    EXPECT_TRUE(dialog->IsShown());
+
+    // A file that is no picture.
+    Pick("assets/Palette.yaml");
+    ASSERT_EQ(Alerts().size(), 1u);
+    Alerts()[0]->Hide();
+    Frame();
+    EXPECT_TRUE(dialog->IsShown());
+    EXPECT_EQ(answers, "");
+
+    Pick("assets/Pictures/Backgrounds/Menu.jpg");
+    EXPECT_EQ(answers, "192x192 ");
+    EXPECT_FALSE(dialog->IsShown());
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick
