@@ -71,6 +71,15 @@ Ref<Transform> FindShown(const std::string& name) {
     return nullptr;
 }
 
+/// What an object with this name says; none when it is not shown or says nothing.
+std::optional<std::string> TextOf(const std::string& name) {
+    const Ref<Transform> shown = FindShown(name);
+    if (!shown) return std::nullopt;
+    const Ref<Label> label = shown->GetObject()->FindInDescendants<Label>();
+    if (!label) return std::nullopt;
+    return label->Text();
+}
+
 class Describer {
   public:
     std::string Describe() {
@@ -225,15 +234,17 @@ void ScriptDriver::RunStep(const std::string& line) {
     } else if (step == "run") {
         RunUntil(ParseNumber<float>(TakeWord(rest)), [] { return false; });
     } else if (step == "read") {
-        Ref<Label> label;
         const std::string name = TakeWord(rest);
-        const bool isFound = RunUntil(kWidgetWait, [&] {
-            const Ref<Transform> shown = FindShown(name);
-            if (shown) label = shown->GetObject()->FindInDescendants<Label>();
-            return bool(label);
-        });
-        if (!isFound) throw ScriptError("no text of that name is shown");
-        _output << label->Text() << std::endl;
+        std::optional<std::string> text;
+        RunUntil(kWidgetWait, [&] { return (text = TextOf(name)).has_value(); });
+        if (!text) throw ScriptError("no text of that name is shown");
+        _output << *text << std::endl;
+    } else if (step == "see") {
+        const std::string name = TakeWord(rest);
+        const std::string expected(std::exchange(rest, {}));
+        if (!RunUntil(kDefaultWait, [&] { return TextOf(name) == expected; })) {
+            throw ScriptError("it says \"" + TextOf(name).value_or("") + "\"");
+        }
     } else if (step == "errors") {
         for (const std::string& error : Journal::TakeErrors()) _output << error << std::endl;
     } else if (step == "tree") {

@@ -4,7 +4,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-FIELDS(ServiceSettings, _regionCode, _roomServer, _roomApplicationId)
+FIELDS(ServiceSettings, _regionCode, _roomApplicationId)
 
 const AssetRef<ServiceSettings>& ServiceSettings::Instance() {
     static const auto* const settings =

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/core/ServiceSettings.h"
 #include "tarnwick/settings/GameSettingsStore.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -12,9 +13,9 @@ using Settings::GameSettingsStore;
 
 const std::vector<RegionRef>& RegionCatalog::Regions() {
     static const auto* const regions = [] {
-        const ServiceSettings& settings = *ServiceSettings::Instance();
-        return new std::vector<RegionRef>{std::make_shared<const RegionInfo>(
-            settings.RegionCode(), settings.RoomServer(), settings.RoomServer())};
+        const std::string& host = ServiceAddress::Current().host;
+        return new std::vector<RegionRef>{
+            std::make_shared<const RegionInfo>(ServiceSettings::Instance()->RegionCode(), host, host)};
     }();
     return *regions;
 }

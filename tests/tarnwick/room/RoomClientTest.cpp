@@ -4,7 +4,7 @@
 
 #include "engine/scene/Assets.h"
 #include "engine/system/Device.h"
-#include "tarnwick/core/ServiceSettings.h"
+#include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/RoomProps.h"
@@ -30,7 +30,7 @@ class Matchmaking : public GameTest {
   protected:
     Matchmaking() {
         Device::Current().applicationVersion = "test";
-        ServiceSettings::Instance()->SetRoomServer(Address);
+        ServiceAddress::Current().host = Address;
         RoomAdmission::Current() = doorman;
         request->SetFirstText("me");
         request->SetSecondText("Me");
