@@ -102,7 +102,7 @@ void Skerrow::Close() {
 Task<> Skerrow::Run(Socket socket) {
     try {
         co_await socket->OpenAsync(ServiceAddress::Current().WebSocket());
-        Login();
+        if (socket == _socket) Login();
         while (socket == _socket && socket->IsOpen()) {
             const WebSocketClient::Received piece = co_await socket->ReceiveAsync();
             if (socket != _socket) co_return;
@@ -138,8 +138,11 @@ Fudge Skerrow::Scrambler() const {
 
 void Skerrow::Send(JsonMap message) {
     if (!IsConnected()) return;
-    if (!_isScrambling) throw InvalidOperationError("a message was sent before the service took the login");
-    SendText(Scrambler().Encode(message));
+    if (_isScrambling) {
+        SendText(Scrambler().Encode(message));
+    } else {
+        Journal::Error("a message was not sent: the service has not taken the login yet");
+    }
 }
 
 void Skerrow::SendText(std::string text) {

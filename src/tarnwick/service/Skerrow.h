@@ -55,7 +55,7 @@ class Skerrow : public Component {
     void Connect();
     bool IsConnected() const;
     void Close();
-    /// Without a connection nothing is sent.
+    /// Without a connection, or before the service has taken the login, nothing is sent.
     void Send(JsonMap message);
     /// The answer, or null when none has come within 15 s.
     Task<Json> Request(JsonMap message);

@@ -106,8 +106,7 @@ TEST_F(SkerrowTest, KnowsThePlayerAndHisFriends) {
     EXPECT_EQ(skerrow->GetFriendRequestCount(), 1);
     EXPECT_FALSE(skerrow->IsInLobby());
     const Json items = skerrow->Profile().GetValue(Profile::InventoryItems);
-    EXPECT_EQ(Skerrow::ParseInventoryItem(items.AsList()[0].AsText())->Definition()->Name,
-              "Medal | Assistance Bronze");
+    EXPECT_EQ(Skerrow::ParseInventoryItem(items.AsList()[0].AsText())->Definition()->Id, 100);
 
     // A second one gives way.
     const auto other = SceneObject::CreateWith<Skerrow>("Skerrow");
@@ -279,19 +278,21 @@ class ScriptedServiceTest : public ServiceTest, public Servers::WebSocketServer:
 };
 
 TEST_F(ScriptedServiceTest, TakesLongMessagesAndSurvivesBadOnes) {
+    ASSERT_TRUE(RunUntil([&] { return skerrow->IsConnected(); }));
+    skerrow->Send(JsonMap{{Key::Kind, Request::LeaveLobby}});  // too early
     const std::string name(300'000, 'n');
     Say("<not a message>");
     Say(FrameOf(JsonList{1}));
     // A change that crosses the login does not pass for the profile.
     Say(FrameOf(ProfileWith({{Profile::Messages, 1}})));
     Say(FrameOf(JsonMap{{Key::Kind, Kind::Batch},
-                        {"0", JsonMap{{Key::Kind, "friends_update"}}},
+                        {"0", JsonMap{{Key::Kind, "main_notice"}}},  // fails
                         {"x", JsonMap{{Key::Kind, "main_config"}}},
                         {"1", ProfileWith({{Profile::Id, "1"}, {Profile::Name, name}})}}));
     ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
     EXPECT_EQ(skerrow->Profile().GetValue(Profile::Name).AsText(), name);
     EXPECT_FALSE(skerrow->ConfigProfile().IsLoaded());
-    EXPECT_EQ(Journal::TakeErrors().size(), 2u);
+    EXPECT_EQ(Journal::TakeErrors().size(), 4u);
 }
 
 TEST_F(ScriptedServiceTest, SaysWhyTheServiceIsClosed) {
