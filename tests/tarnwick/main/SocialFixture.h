@@ -2,10 +2,15 @@
 
 #include <cstdlib>
 
-#include "../ui/UiFixture.h"
 #include "engine/drawing/GraphicsDevice.h"
+#include "engine/runtime/Guid.h"
 #include "engine/scene/Templates.h"
+#include "engine/system/CredentialStore.h"
+#include "servers/players/PlayerServer.h"
+#include "servers/store/Store.h"
+#include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/service/Skerrow.h"
+#include "tarnwick/ui/UiFixture.h"
 
 namespace Vornhelm::Tarnwick {
 
@@ -51,6 +56,25 @@ class SocialTest : public UiTest {
     }
 
     Ref<Skerrow> service;
+};
+
+/// The same with the service: a new player has a friend, Iris, and a request of Marek; Juno is a stranger.
+class SocialServiceTest : public SocialTest {
+  protected:
+    SocialServiceTest() {
+        Device::Current().dataFolder = folder;
+        CredentialStore::SetPlace(CredentialStore::Place::File);
+        AccountCredential{"mine", "password"}.Save();
+        ServiceAddress::Current().webSocketPort = server->Port();
+        service->Connect();
+        EXPECT_TRUE(RunUntil([&] { return service->Profile().IsLoaded(); }));
+    }
+    ~SocialServiceTest() override { std::filesystem::remove_all(folder); }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
+    Servers::Store store{folder / "players.sqlite"};
+    std::unique_ptr<Servers::PlayerServer> server =
+        std::make_unique<Servers::PlayerServer>(store, Servers::PlayerServer::Settings{.port = 0});
 };
 
 }  // namespace Vornhelm::Tarnwick

@@ -1,7 +1,8 @@
-#include "../SocialFixture.h"
+#include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/main/friends/FriendsController.h"
 #include "tarnwick/main/friends/PlayerRecordComparer.h"
 #include "tarnwick/main/friends/actions/FriendActions.h"
+#include "tarnwick/ui/Dialogs.h"
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 namespace {
@@ -25,8 +26,15 @@ TEST(PlayerRecordComparer, PutsThoseOnlineFirstAndThenGoesByName) {
     EXPECT_EQ(Names(users), "bob Zed Alice Away Off Busy nobody ");
 }
 
-class FriendsTest : public SocialTest {
+template <class Fixture>
+class FriendsFixture : public Fixture {
   protected:
+    void OpenTab() {
+        tab = this->template LoadTab<FriendsController>("Friends");
+        tab->Init();
+        tab->Open();
+        this->Frame(2);
+    }
     /// Names of what the list shows.
     template <class List>
     static std::string Shown(const Ref<List>& list) {
@@ -41,10 +49,12 @@ class FriendsTest : public SocialTest {
         for (const std::string& name : Split(path, "/")) at = at->FindChild(name);
         return at->GetObject();
     }
-    void TapOn(const std::string& path) { Tap(CenterOf(*Find(path)->GetTransform())); }
+    void TapOn(const std::string& path) { this->Tap(this->CenterOf(*Find(path)->GetTransform())); }
 
     Ref<FriendsController> tab;
 };
+
+class FriendsTest : public FriendsFixture<SocialTest> {};
 
 TEST_F(FriendsTest, OffersWhatFitsTheRelationship) {
     SetProfile({"0;p2;Bo;;;"});
@@ -67,10 +77,7 @@ TEST_F(FriendsTest, OffersWhatFitsTheRelationship) {
 
 TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
     SetProfile({"0;p2;xABy;;;", "1;p3;Cy;;;", "3;ab;Dee;;;", "1;AB;Eve;;;"});
-    tab = LoadTab<FriendsController>("Friends");
-    tab->Init();
-    tab->Open();
-    Frame(2);
+    OpenTab();
     const auto list = Find("FriendsPage/List")->GetComponent<FriendsScrollView>();
     const auto counter = Find("FriendsPage/Count")->GetComponent<Label>();
     const auto search = Find("FriendsPage/Search")->GetComponent<TextInput>();
@@ -101,10 +108,7 @@ TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
 }
 
 TEST_F(FriendsTest, SearchesOnlyForATextAndTellsOfAFailure) {
-    tab = LoadTab<FriendsController>("Friends");
-    tab->Init();
-    tab->Open();
-    Frame(2);
+    OpenTab();
     TapOn("Tabs/Find");
     Frame(2);
     const auto failed = Find("FindPage/List/Error");
@@ -116,6 +120,77 @@ TEST_F(FriendsTest, SearchesOnlyForATextAndTellsOfAFailure) {
     EXPECT_TRUE(failed->IsActive());  // there is no service
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
     TakePicture("FindFailed");
+}
+
+class FriendsServiceTest : public FriendsFixture<SocialServiceTest> {
+  protected:
+    FriendsServiceTest() {
+        AddTemplate<Dialogs>("UI/Dialogs");
+        OpenTab();
+    }
+    /// Waits until that is what a page lists.
+    void ExpectShown(const std::string& page, const std::string& names) {
+        const Ref<SceneObject> list = Find(page + "/List");
+        const auto shown = [&] {
+            const auto pages = list->GetComponent<FriendsPagingScrollView>();
+            return pages ? Shown(pages) : Shown(list->GetComponent<FriendsScrollView>());
+        };
+        EXPECT_TRUE(RunUntil([&] { return shown() == names; })) << shown() << " instead of " << names;
+        Frame();
+    }
+    void TapOnFirst(const std::string& page, const std::string& button) {
+        TapOn(page + "/List/Content/Row0/" + button);
+    }
+};
+
+TEST_F(FriendsServiceTest, ARequestIsAccepted) {
+    EXPECT_EQ(tab->BadgeCount(), 1);
+    ExpectShown("FriendsPage", "Iris ");
+    tab->SelectRequestsTab();
+    ExpectShown("RequestsPage", "Marek ");
+    TakePicture("Requests");
+    TapOnFirst("RequestsPage", "Action");
+    ExpectShown("RequestsPage", "");
+    EXPECT_EQ(tab->BadgeCount(), 0);
+    TapOn("Tabs/Friends");
+    ExpectShown("FriendsPage", "Marek Iris ");
+}
+
+TEST_F(FriendsServiceTest, AStrangerIsFoundAndAskedAndTheRequestTakenBack) {
+    TapOn("Tabs/Find");
+    Find("FindPage/Search")->GetComponent<TextInput>()->SetText("juno");
+    TapOn("FindPage/Find");
+    ExpectShown("FindPage", "Juno ");
+    TakePicture("Found");
+    TapOnFirst("FindPage", "Action");
+    const Ref<SceneObject> done = Find("FindPage/List/Content/Row0/Done");
+    EXPECT_TRUE(RunUntil([&] { return done->IsActive(); }));
+    EXPECT_FALSE(Find("FindPage/List/Content/Row0/Action")->IsActive());
+    TakePicture("Asked");
+
+    TapOn("Tabs/Requests");
+    ExpectShown("RequestsPage", "Marek ");
+    TapOn("RequestsPage/Filters/Outgoing");
+    ExpectShown("RequestsPage", "Juno ");
+    TakePicture("Sent");
+    TapOnFirst("RequestsPage", "Action");
+    ExpectShown("RequestsPage", "");
+}
+
+TEST_F(FriendsServiceTest, AFriendIsRemovedOnlyWhenThePlayerIsSure) {
+    const auto remove = [this](size_t answer) {
+        FriendActions::Execute(FriendActionKind::RemoveFriend, service->GetFriends().at(0), nullptr);
+        Frame();
+        const auto dialog = SceneObject::FindAnywhere<UI::Dialog>();
+        Tap(CenterOf(*dialog->GetObject()->FindAllInDescendants<Button>().at(answer)));
+        Frame(20);
+    };
+    ExpectShown("FriendsPage", "Iris ");
+    remove(1);
+    ExpectShown("FriendsPage", "Iris ");
+    remove(0);
+    ExpectShown("FriendsPage", "");
+    EXPECT_EQ(Find("FriendsPage/Count")->GetComponent<Label>()->Text(), "Online: 0 / 0");
 }
 
 }  // namespace
