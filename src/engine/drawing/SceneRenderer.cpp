@@ -152,6 +152,7 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     if (view.drawsSky) DrawSky();
     DrawEntries(_commands);
     DrawEntries(_transparent);
+    if (view.drawsSky) Rehearse(canvas);
     if (&canvas == &_smooth) _smooth.CopyTo(_finished);
     if (&canvas != &target) Grade(_finished, target, isGraded ? grading : GradingTables());
 }
@@ -284,6 +285,51 @@ void SceneRenderer::DrawSky() {
     _device.SetCull(CullMode::None);
     _device.BindVertexArray(_emptyVertexArray.Id());
     glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void SceneRenderer::Rehearse(const RenderTarget& target) {
+    struct Look {
+        Shading shading;
+        Blending blending;
+        float gloss;
+        bool isSkinned;
+    };
+    static constexpr Look looks[] = {
+        {Shading::Lit, Blending::Opaque, 0, true},          // players
+        {Shading::Unlit, Blending::Additive, 0, false},     // flashes and sparks
+        {Shading::Unlit, Blending::Transparent, 0, false},  // smoke
+        {Shading::Lit, Blending::Transparent, 0, false},    // bullet holes
+        {Shading::Lit, Blending::Opaque, 0.5f, false},      // weapons
+        {Shading::Rim, Blending::Transparent, 0, true},     // highlighted players
+        {Shading::Unlit, Blending::Opaque, 0, false},       // lamps
+    };
+    if (_rehearsed > std::size(looks)) return;
+    if (_rehearsed == std::size(looks)) {
+        if (!_finished.Width()) _finished = RenderTarget(target.Width(), target.Height());
+        const Texture table(MakeNeutralGradingTable()->GetPicture());
+        _device.SetScissor(0, 0, 0, 0);
+        Grade(_finished, target, {&table, nullptr, 0.5f});
+        _device.ClearScissor();
+    } else {
+        const Look& look = looks[_rehearsed];
+        const auto texture = MakeAsset<Texture>(8, 8);
+        texture->SetRepeats(true);
+        Material material(texture, look.shading, look.blending);
+        material.SetGloss(look.gloss);
+        const auto mesh = _probe->Copy();
+        if (look.isSkinned) mesh->SetBoneWeights({mesh->Vertices().size(), {{0, 0, 0, 0}, {255, 0, 0, 0}}});
+        const Matrix4 nothing{{}};
+        DrawItem item;
+        item.mesh = mesh.get();
+        item.material = &material;
+        item.matrix = nothing;
+        if (look.isSkinned) item.bones = {&nothing, 1};
+        if (look.isSkinned) _shadows.Rehearse(item);
+        _device.SetTarget(target);
+        std::vector<Entry> entries{{0, &item, nullptr}};
+        DrawEntries(entries);
+    }
+    _rehearsed++;
 }
 
 void SceneRenderer::Grade(const RenderTarget& source, const RenderTarget& target,

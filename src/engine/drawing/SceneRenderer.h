@@ -53,6 +53,9 @@ class SceneRenderer {
     void SetViewConstants(const SceneView& view);
     void DrawEntries(std::vector<Entry>& entries);
     void DrawSky();
+    /// Draws one more of the usual looks, so that nobody sees it. Drivers finish a program only when it is
+    /// first drawn with, and that would hold up the game at the first explosion.
+    void Rehearse(const RenderTarget& target);
     float StrengthOf(const DrawItem& item);
     const RenderTarget& ChooseCanvas(const RenderTarget& target, const SceneView& view, bool isGraded);
     /// Draws a finished picture to another target, in the colours that the tables give.
@@ -70,6 +73,7 @@ class SceneRenderer {
     Quaternion _viewRotation;
     float _pixelSlope = 0;  // the size of a pixel by its distance
     std::map<uint64_t, Glare> _glares;
+    size_t _rehearsed = 0;
     AssetRef<Mesh> _probe;
     Material _probeMaterial{nullptr, Shading::Unlit};
 

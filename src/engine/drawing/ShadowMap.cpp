@@ -89,6 +89,11 @@ void ShadowMap::Update(std::span<const DrawItem> items, const Lighting& lighting
     DrawMoving(viewPlanes);
 }
 
+void ShadowMap::Rehearse(const DrawItem& item) {
+    _device.SetTarget(_live);
+    Draw({&item});
+}
+
 bool ShadowMap::SortItems(std::span<const DrawItem> items, Layers::Mask layers) {
     bool hasChanged = false;
     size_t newTriangles = 0;

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <cmath>
 #include <utility>
@@ -161,7 +162,7 @@ void Texture::Bind(GraphicsDevice& device, int unit, int missingSizes) const {
     if (_target) {
         device.BindTexture(unit, _target->ColourTexture());
     } else if (!_copy || _settingsChanged || _copiedRevision != _revision ||
-               (_mipmaps && _missingSizes != missingSizes)) {
+               (_mipmaps && _copiedShape[2] != missingSizes)) {
         Upload(device, unit, missingSizes);
     } else {
         device.BindTexture(unit, _copy.Id());
@@ -169,35 +170,41 @@ void Texture::Bind(GraphicsDevice& device, int unit, int missingSizes) const {
 }
 
 void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
-    const bool isNew = !_copy;
-    if (isNew) _copy = GpuHandle(GpuHandle::Kind::Texture);
-    device.BindTexture(unit, _copy.Id());
     const int firstRow = std::exchange(_firstChangedRow, _picture.height);
     const int endRow = std::exchange(_endChangedRow, 0);
-    const bool sameShape = !isNew && _copiedWidth == _picture.width && _copiedHeight == _picture.height;
-    _copiedRevision = _revision;
-    _missingSizes = missingSizes;
-    _copiedWidth = _picture.width;
-    _copiedHeight = _picture.height;
-    if (sameShape && !_mipmaps && !_settingsChanged) {
-        if (firstRow < endRow) {
-            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, firstRow, _picture.width, endRow - firstRow, GL_RGBA,
-                            GL_UNSIGNED_BYTE, _picture.At(0, firstRow));
-        }
-        return;
-    }
-    _settingsChanged = false;
+    const std::array<int, 3> shape{_picture.width, _picture.height, _mipmaps ? missingSizes : 0};
+    const bool isNew = !_copy || shape != _copiedShape;
+    const bool hasNewPixels = std::exchange(_copiedRevision, _revision) != _revision || isNew;
+    _copiedShape = shape;
 
     const Picture* source = &_picture;
     Picture smaller;
-    for (int i = 0; _mipmaps && i < missingSizes && std::min(source->width, source->height) > 32; i++) {
+    for (int i = 0; i < shape[2] && std::min(source->width, source->height) > 32; i++) {
         smaller = Halve(*source);
         source = &smaller;
     }
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, source->width, source->height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
-                 source->pixels.data());
-    if (_mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    if (isNew) {
+        // All sizes at once: a driver that has to add them later copies everything.
+        const int sizes =
+            _mipmaps ? 1 + static_cast<int>(std::log2(std::max(source->width, source->height))) : 1;
+        _copy = GpuHandle(GpuHandle::Kind::Texture);
+        device.BindTexture(unit, _copy.Id());
+        glTexStorage2D(GL_TEXTURE_2D, sizes, GL_RGBA8, source->width, source->height);
+        _settingsChanged = true;
+    } else {
+        device.BindTexture(unit, _copy.Id());
+    }
+    const bool isWhole = isNew || _mipmaps;
+    const int first = isWhole ? 0 : firstRow, end = isWhole ? source->height : endRow;
+    if (hasNewPixels && first < end) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, source->width, end - first, GL_RGBA, GL_UNSIGNED_BYTE,
+                        source->At(0, first));
+        if (_mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    }
+    if (std::exchange(_settingsChanged, false)) SetSampling(device);
+}
 
+void Texture::SetSampling(const GraphicsDevice& device) const {
     const GLint blended = device.IsSoftware() ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, _mipmaps ? blended : GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);

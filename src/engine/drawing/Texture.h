@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -90,6 +91,7 @@ class Texture : public Asset {
     void RowsChanged(int first, int end);
     void DropAlpha();
     void Upload(GraphicsDevice& device, int unit, int missingSizes) const;
+    void SetSampling(const GraphicsDevice& device) const;
 
     const unsigned _identity = NextIdentity();
     Picture _picture;
@@ -103,7 +105,7 @@ class Texture : public Asset {
 
     mutable GpuHandle _copy;
     mutable unsigned _copiedRevision = 0;
-    mutable int _missingSizes = 0, _copiedWidth = 0, _copiedHeight = 0;
+    mutable std::array<int, 3> _copiedShape{};  // width, height, missing sizes
     mutable bool _settingsChanged = false;
     mutable int _firstChangedRow = 0, _endChangedRow = 0;  // since the copy was made
 };
