@@ -35,15 +35,6 @@ constexpr int kAdmitted = 0, kNotAdmitted = 1;
 
 }  // namespace
 
-bool RateLimit::Allows() {
-    const auto now = Clock::now();
-    const double seconds = std::chrono::duration<double>(now - std::exchange(_last, now)).count();
-    _credit = std::min(_credit + seconds * _perSecond, _burst);
-    if (_credit < 1) return false;
-    _credit -= 1;
-    return true;
-}
-
 const std::map<std::string, PlayerClient::Operation>& PlayerClient::Operations() {
     static const auto& operations = *new std::map<std::string, Operation>{
         {Request::Search, &PlayerClient::Search},
@@ -149,7 +140,7 @@ PlayerClient::Reply PlayerClient::History(Fields message) {
 PlayerClient::Reply PlayerClient::Send(Fields message) {
     const AccountId receiver = message.Player(Key::Id);
     const std::string text = message.Line(Key::Value, kLongestMessage);
-    if (!_chatLines.Allows()) {
+    if (!_world.PaceOf(_player).chatLines.Allows()) {
         Notify(Notice::TooManyRequests);
     } else if (receiver != _player && _world.store.Accounts().Find(receiver) &&
                _world.store.Relations().Get(receiver, _player) != Relation::Blocked) {
@@ -166,9 +157,9 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
         return relations.Of(player, {Relation::Friend}).size() >= kMostFriends;
     };
     const bool accepts = now == Relation::HasAsked || now == Relation::Ignored;
-    const bool isAllowed =
-        accepts ? !isFull(_player) && !isFull(other)
-                : relations.Of(_player, {Relation::Asked}).size() < kMostOpenRequests && _newFriends.Allows();
+    const bool isAllowed = accepts ? !isFull(_player) && !isFull(other)
+                                   : relations.Of(_player, {Relation::Asked}).size() < kMostOpenRequests &&
+                                         _world.PaceOf(_player).newFriends.Allows();
     if (isAllowed) {
         relations.Ask(_player, other);
     } else {
@@ -311,7 +302,7 @@ PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
 PlayerClient::Reply PlayerClient::LobbyChat(Fields message) {
     const std::string text = message.Line(Key::Value, kLongestMessage);
     const Lobby* const lobby = _world.lobbies.Of(_player);
-    if (!lobby || !_chatLines.Allows()) return {};
+    if (!lobby || !_world.PaceOf(_player).chatLines.Allows()) return {};
     for (const AccountId member : lobby->members) {
         _world.news.Add(member, Group::Lobby, Name::Chat,
                         {{Key::Sender, std::to_string(_player)}, {Key::Value, text}});
@@ -339,7 +330,7 @@ PlayerClient::Reply PlayerClient::EnterMatch(Fields message) {
 PlayerClient::Reply PlayerClient::MatchChat(Fields message) {
     const std::string text = message.Line(Key::Value, kLongestMessage);
     const int team = message.Number(Key::Team, 0, 1);
-    if (!_chatLines.Allows()) return {};
+    if (!_world.PaceOf(_player).chatLines.Allows()) return {};
     for (const AccountId player : _world.FellowPlayers(_player)) {
         _world.news.Add(player, Group::Game, Name::Chat,
                         {{Key::Id, std::to_string(_player)}, {Key::Value, text}, {Key::Team, team}});

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <chrono>
 #include <map>
 #include <string>
 
@@ -8,18 +7,6 @@
 #include "servers/players/PlayerWorld.h"
 
 namespace Servers {
-
-/// Lets through `perSecond` events in the long run, and `burst` of them at once.
-class RateLimit {
-  public:
-    RateLimit(double perSecond, double burst) : _perSecond(perSecond), _burst(burst), _credit(burst) {}
-    bool Allows();
-
-  private:
-    using Clock = std::chrono::steady_clock;
-    double _perSecond, _burst, _credit;
-    Clock::time_point _last = Clock::now();
-};
 
 /// What the service does for one player. Every private operation answers one kind of message; what the
 /// messages hold stands in tarnwick/service/protocol/Texts.h. It returns the fields of the answer.
@@ -86,8 +73,6 @@ class PlayerClient {
 
     PlayerWorld& _world;
     const AccountId _player;
-    RateLimit _chatLines{5.0 / 3, 5};
-    RateLimit _newFriends{20.0 / 3600, 20};
 };
 
 }  // namespace Servers

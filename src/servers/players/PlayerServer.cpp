@@ -161,7 +161,7 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     void Accept(ClientId client, AccountId player, const std::string& login);
     void Refuse(ClientId client);
     void SignOut(Session& session);
-    void Alert(ClientId client, Vornhelm::Tarnwick::ServiceProtocol::Alert alert);
+    void Warn(ClientId client, Alert alert);
 
     // Messages.
     Json Decode(Session& session, const std::string& text) const;
@@ -238,7 +238,10 @@ void PlayerServer::Service::Tick() {
 
 void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
     Session& session = _sessions.at(client);
-    if (_settings.refusal) return Alert(client, *_settings.refusal);
+    if (_settings.refusal) {
+        ++session.refusedLogins;
+        return Warn(client, *_settings.refusal);
+    }
     if (session.player && login == session.login) return Accept(client, session.player->Player(), login);
 
     session.isSigningIn = true;
@@ -257,11 +260,11 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
 }
 
 void PlayerServer::Service::Refuse(ClientId client) {
-    Alert(client, Vornhelm::Tarnwick::ServiceProtocol::Alert::LoginRefused);
+    Warn(client, Alert::LoginRefused);
     if (++_sessions.at(client).refusedLogins >= kMostRefusedLogins) _network.Close(client);
 }
 
-void PlayerServer::Service::Alert(ClientId client, Vornhelm::Tarnwick::ServiceProtocol::Alert alert) {
+void PlayerServer::Service::Warn(ClientId client, Alert alert) {
     _network.Send(client, std::to_string(int(alert)));
 }
 
@@ -279,7 +282,7 @@ void PlayerServer::Service::Accept(ClientId client, AccountId player, const std:
     if (session.player && session.player->Player() != player) SignOut(session);
     const auto older = _clients.find(player);
     if (older != _clients.end() && older->second != client) {
-        Alert(older->second, Vornhelm::Tarnwick::ServiceProtocol::Alert::SignedInElsewhere);
+        Warn(older->second, Alert::SignedInElsewhere);
         _sessions.at(older->second).player.reset();
     }
     _clients[player] = client;

@@ -23,7 +23,7 @@ class PlayerServer {
     struct Settings {
         /// A loopback address, or one with a certificate: sign-ins carry passwords.
         std::string host = "127.0.0.1";
-        int port = 2223;                         // 0 takes a free one
+        int port = 2223;                                   // 0 takes a free one
         std::filesystem::path certificate = {}, key = {};  // PEM
         /// Holds Promotion.json and its pictures.
         std::filesystem::path assets = "assets/Services";

@@ -7,6 +7,7 @@
 #include "servers/players/ItemTrade.h"
 #include "servers/players/News.h"
 #include "servers/players/PlayerRecords.h"
+#include "servers/players/RateLimit.h"
 
 namespace Servers {
 
@@ -33,6 +34,13 @@ class PlayerWorld {
     void JoinLobby(Lobby& lobby, AccountId player);
     void LeaveLobby(AccountId player);
 
+    /// How fast a player may do what reaches others. A new connection changes nothing about it.
+    struct Pace {
+        RateLimit chatLines{5.0 / 3, 5};
+        RateLimit newFriends{20.0 / 3600, 20};
+    };
+    Pace& PaceOf(AccountId player) { return _paces[player]; }
+
     // ---- Matches.
 
     /// What a match still gives a player.
@@ -53,6 +61,7 @@ class PlayerWorld {
     void SetState(AccountId player, const Presence::State& state);
 
     std::set<AccountId> _online;
+    std::map<AccountId, Pace> _paces;
     std::map<AccountId, Rewards> _rewards;
 };
 
