@@ -42,10 +42,6 @@ void BrannicManager::WhenCreated() {
     BrannicClient::Instance()->ConnectionFailed.Add(_clientLostConnection);
 }
 
-void BrannicManager::WhenStarted() {
-    EnsureSignedIn();
-}
-
 void BrannicManager::WhenDestroyed() {
     if (BrannicClient::IsInitialized()) {
         BrannicClient::Instance()->ConnectionFailed.Remove(_clientLostConnection);

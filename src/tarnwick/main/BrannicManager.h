@@ -5,8 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-/// The menu's part of the session with the backend platform: signs in when the menu starts, comes back after
-/// a lost connection, and tells the player what went wrong.
+/// The menu's part of the session with the backend platform: signs in when the menu has started, comes back
+/// after a lost connection, and tells the player what went wrong.
 class BrannicManager : public Component {
     REFLECTED(BrannicManager, Component)
 
@@ -32,7 +32,6 @@ class BrannicManager : public Component {
 
   protected:
     void WhenCreated() override;
-    void WhenStarted() override;
     void WhenDestroyed() override;
 
     virtual void OnConnectionLost();

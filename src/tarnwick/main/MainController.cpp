@@ -4,6 +4,7 @@
 #include "tarnwick/core/JsonStore.h"
 #include "tarnwick/core/ScenePrefab.h"
 #include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/main/BrannicManager.h"
 #include "tarnwick/main/MenuScenes.h"
 #include "tarnwick/main/profile/ProfileManager.h"
 #include "tarnwick/settings/LoaderSettings.h"
@@ -61,6 +62,8 @@ void MainController::FinishStartup() {
     Device::Current().screen.sleep = Screen::Sleep::AsTheSystemSays;
     SetUpTabs();
     _splashScreen->Hide();
+    // Only now: where the account is refused, one service says so, not two.
+    BrannicManager::GetInstance()->EnsureSignedIn();
 }
 
 void MainController::InitializeServices() {
