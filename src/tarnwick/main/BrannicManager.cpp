@@ -8,7 +8,7 @@
 #include "tarnwick/core/MainThreadScheduler.h"
 #include "tarnwick/core/UserEventReporter.h"
 #include "tarnwick/main/MenuScenes.h"
-#include "tarnwick/service/protocol/Texts.h"
+#include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -27,6 +27,12 @@ void Report(const std::exception_ptr& failure) {
     } catch (const std::exception& error) {
         UserEventReporter::ReportBackendFailure(NameOf(typeid(error)));
     }
+}
+
+/// When both connections are lost, the service's own dialog begins anew, and the menu then comes back here.
+/// One dialog is enough.
+bool IsServiceConnected() {
+    return Skerrow::Instance() && Skerrow::Instance()->IsConnected();
 }
 
 }  // namespace
@@ -141,10 +147,12 @@ Task<> BrannicManager::ReconnectOnce() {
         failure = error.what();
     }
     if (!self) co_return;
-    if (failure) {
-        Dialogs::ShowAlert(Terms::Service::Text2(), failure, {this, &BrannicManager::Reconnect});
-    } else {
+    if (!failure) {
         OnReconnected();
+    } else if (!BrannicClient::Instance()->HasSession()) {
+        SignInWithRememberedAccount();  // the backend has ended the session
+    } else if (IsServiceConnected()) {
+        Dialogs::ShowAlert(Terms::Service::Text2(), failure, {this, &BrannicManager::Reconnect});
     }
 }
 
@@ -160,7 +168,7 @@ void BrannicManager::OnReconnected() {
 
 void BrannicManager::OnConnectionLost() {
     _connectionLost.Raise();
-    Reconnect();
+    if (IsServiceConnected()) Reconnect();
 }
 
 // --- What the service says ---
