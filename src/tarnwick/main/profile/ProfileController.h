@@ -4,13 +4,23 @@
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
-/// The tab of the player's name, level and statistics.
+class PlayerStatsView;
+class ShortProfileController;
+
+/// The tab of the player's name, level and statistics. It reads them anew whenever it is opened.
 class ProfileController : public TabController<ProfileController> {
     REFLECTED(ProfileController, TabController<ProfileController>)
 
+  public:
+    void Init() override;
+
   protected:
-    void OnOpen() override {}
-    void OnClose() override {}
+    void OnOpen() override;
+    void OnClose() override;
+
+  private:
+    Ref<ShortProfileController> _shortProfileController;
+    Ref<PlayerStatsView> _playerStatsView;
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Profile

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/drawing/Sprite.h"
+#include "engine/scene/Asset.h"
+#include "tarnwick/core/Engine.h"
+#include "tarnwick/inventory/WeaponId.h"
+
+namespace Vornhelm::Tarnwick::Inventory {
+
+/// A weapon's pictures, white but for the last one.
+struct WeaponSprites {
+    RECORD(WeaponSprites)
+
+    const AssetRef<Sprite>& Icon() const { return _icon; }
+    const AssetRef<Sprite>& Line() const { return _line; }  // its outline
+    const AssetRef<Sprite>& Glow() const { return _glow; }  // lies behind the icon
+    const AssetRef<Sprite>& Preview() const { return _preview; }
+
+    AssetRef<Sprite> _icon, _line, _glow, _preview;
+};
+
+/// What never changes about a weapon: assets/Weapons.yaml.
+class WeaponParameters : public Asset {
+    REFLECTED(WeaponParameters, Asset)
+
+  public:
+    WeaponId Id() const { return _id; }
+    const std::string& DisplayName() const { return _displayName; }
+    /// In the money of a match.
+    std::int32_t Cost() const { return _cost; }
+    /// How fast its bearer moves: 250 is full speed.
+    std::int32_t MovementRate() const { return _movementRate; }
+    const WeaponSprites& Sprites() const { return _sprites; }
+
+    // --- Lying on the ground ---
+
+    float FixScale() const { return _fixScale; }
+    /// Collides as a box in place of its mesh.
+    bool DropBoxCollider() const { return _dropBoxCollider; }
+
+    /// Its bearer may look at it from all sides.
+    bool Inspectable() const { return _inspectable; }
+
+  private:
+    WeaponId _id{};
+    std::string _displayName;
+    std::int32_t _cost = 0;
+    std::int32_t _movementRate = 0;
+    WeaponSprites _sprites;
+    float _fixScale = 1;
+    bool _dropBoxCollider = false;
+    bool _inspectable = false;
+};
+
+class KnifeParameters : public WeaponParameters {
+    REFLECTED(KnifeParameters, WeaponParameters)
+};
+
+}  // namespace Vornhelm::Tarnwick::Inventory
+
+namespace Vornhelm::Tarnwick::Inventory::Gun {
+
+class GunParameters : public WeaponParameters {
+    REFLECTED(GunParameters, WeaponParameters)
+};
+
+}  // namespace Vornhelm::Tarnwick::Inventory::Gun

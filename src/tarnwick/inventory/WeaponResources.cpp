@@ -1,0 +1,24 @@
+#include "tarnwick/inventory/WeaponResources.h"
+
+#include "tarnwick/core/ResourceLoader.h"
+
+namespace Vornhelm::Tarnwick::Inventory {
+
+std::vector<WeaponId> WeaponResources::GetWeaponIds() {
+    std::vector<WeaponId> ids = EnumValues<WeaponId>();  // in the order of their numbers
+    std::erase_if(ids, [](WeaponId id) { return !IsRegularWeapon(id); });
+    return ids;
+}
+
+WeaponResources::ParametersRef WeaponResources::LoadParameters(WeaponId id) {
+    return ResourceLoader::Load<WeaponParameters>(Format("Weapons/{0}/{0}", id));
+}
+
+std::vector<WeaponResources::ParametersRef> WeaponResources::LoadParametersOfIds(
+    const std::vector<WeaponId>& ids) {
+    std::vector<ParametersRef> all;
+    for (const WeaponId id : ids) all.push_back(LoadParameters(id));
+    return all;
+}
+
+}  // namespace Vornhelm::Tarnwick::Inventory

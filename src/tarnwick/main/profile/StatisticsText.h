@@ -1,0 +1,27 @@
+#pragma once
+
+#include <array>
+#include <charconv>
+#include <string>
+
+namespace Vornhelm::Tarnwick::Main::Profile {
+
+/// How the profile writes its numbers.
+struct StatisticsText {
+    /// Percentages, and hours while they are few: "34.5".
+    static std::string Percent(double value) { return Write(value, 1); }
+    /// Many hours: "120".
+    static std::string Long(double value) { return Write(value, 0); }
+    /// "1.25"
+    static std::string Ratio(double value) { return Write(value, 2); }
+
+  private:
+    static std::string Write(double value, int decimals) {
+        std::array<char, 64> text;
+        const auto [end, error] =
+            std::to_chars(text.data(), text.data() + text.size(), value, std::chars_format::fixed, decimals);
+        return {text.data(), end};
+    }
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Profile
