@@ -93,8 +93,18 @@ void DrawingSystem::Begin(SceneRenderer& renderer, const Camera& main) {
     _items.clear();
     _view = main.ToView();
     for (Renderer* shown : _renderers) shown->Collect(_items);
-    renderer.BeginFrame(_items, _surroundings.empty() ? Lighting() : _surroundings.back()->ToLighting(),
-                        _view);
+    renderer.BeginFrame(_items, LightingFor(main), _view);
+}
+
+Lighting DrawingSystem::LightingFor(const Camera& camera) const {
+    if (_surroundings.empty()) return {};
+    // Several scenes may be loaded. A camera sees its own one's light, or else that of the last one: a
+    // level's.
+    const auto scene = camera.GetObject()->GetScene();
+    const auto own = std::find_if(_surroundings.begin(), _surroundings.end(), [&](const Surroundings* at) {
+        return at->GetObject()->GetScene() == scene;
+    });
+    return (own == _surroundings.end() ? _surroundings.back() : *own)->ToLighting();
 }
 
 void DrawingSystem::DrawView(SceneRenderer& renderer, const Camera& camera) {

@@ -31,6 +31,9 @@ class DrawingSystem {
     /// The view of the main camera when the frame was last drawn: flat things turn towards it.
     const SceneView& MainView() const { return _view; }
 
+    /// The light in which a camera sees.
+    Lighting LightingFor(const Camera& camera) const;
+
     /// Draws one camera into its target, or onto the screen.
     void Draw(Camera& camera);
     /// What does the drawing; null without a graphics device.

@@ -33,10 +33,10 @@ struct DrawItem {
 struct Lighting {
     Vector3 sunDirection{0.4f, -0.8f, 0.45f};  // where its light goes
     Color sunColor{1, 0.95f, 0.85f};
-    float sunStrength = 1;
-    Color skyLight{0.5f, 0.58f, 0.7f};       // from above, where the sun does not reach
-    Color groundLight{0.36f, 0.32f, 0.28f};  // from below
-    float shadowStrength = 1;                // 0 draws no shadows
+    float sunStrength = 0.9f;
+    Color skyLight{0.6f, 0.66f, 0.75f};     // from above, where the sun does not reach
+    Color groundLight{0.48f, 0.44f, 0.4f};  // from below
+    float shadowStrength = 1;               // 0 draws no shadows
 
     Color zenith{0.24f, 0.44f, 0.72f};  // the sky's colours, from above to below
     Color horizon{0.75f, 0.82f, 0.88f};
