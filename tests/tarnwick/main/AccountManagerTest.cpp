@@ -133,7 +133,9 @@ TEST_F(AccountManagerTest, ProvesWhoThePlayerIsAtGameCenter) {
     gameCenter->Authenticated.Raise(std::nullopt);
     EXPECT_EQ(gameCenter->signatureRequests, 1);
     gameCenter->Signed.Raise(
-        {.publicKeyAddress = "https://keys", .signature = {1}, .salt = {2}, .timestamp = 3}, std::nullopt);
+        GameCenter::Signature{
+            .publicKeyAddress = "https://keys", .signature = {1}, .salt = {2}, .timestamp = 3},
+        std::nullopt);
     Frame(3);
     ASSERT_EQ(credentials.size(), 1u);
     EXPECT_EQ(dynamic_cast<const Brannic::GameCenterCredential&>(*credentials[0]).Timestamp, 3);
