@@ -5,7 +5,7 @@ import kit
 import rig
 from rig import Pose
 
-FRAMES = 12  # samples of a moving clip; the engine blends between them
+FRAMES = 16  # samples of a moving clip; the engine blends between them
 
 
 def carry(pose, low=0.0):
@@ -47,25 +47,26 @@ def crouching(breath=0.0):
 def stride(phase, direction, low=False):
     """One moment of a run; `phase` runs from 0 to 1 over two steps, `direction` is (sideways, forward)."""
     side, forward = direction
-    length, lift = (0.24, 0.10) if low else (0.36, 0.20)
-    height, bounce = (0.62, 0.012) if low else (0.925, 0.028)
+    ahead, behind, ground, lift = (0.26, -0.36, 0.42, 0.10) if low else (0.30, -0.50, 0.33, 0.24)
+    height, bounce = (0.62, 0.012) if low else (0.90, 0.03)
     swing = np.sin(2 * np.pi * phase)
-    lean = (16 if low else 9) * (1 if forward > 0 else 0.3 if forward == 0 else -0.2)
+    lean = (16 if low else 10) * (1 if forward > 0 else 0.3 if forward == 0 else -0.2)
     pose = Pose(Hip=(lean * 0.5, -10 * swing * forward, -5 * side), Spine1=(lean * 0.5 + (12 if low else 0), 8 * swing * forward, 3 * side),
                 Spine2=(0, 4 * swing * forward, 2 * side), Neck=(-lean * 0.5, 0, 0), Head=(-lean * 0.4 - (8 if low else 0), 0, 0))
-    pose.hip = np.array([0.015 * np.cos(2 * np.pi * phase), height + bounce * np.cos(4 * np.pi * phase + 0.6), 0.0])
+    pose.hip = np.array([0.015 * np.cos(2 * np.pi * phase), height - bounce * np.cos(4 * np.pi * (phase - ground / 2)), 0.0])
     places, pitches, across = [], [], []
     for offset, x in ((0, -0.1), (0.5, 0.1)):
         t = (phase + offset) % 1
-        if t < 0.5:  # on the ground, carried backwards
-            along, up, pitch = length * (1 - 4 * t), 0.0, 30 * max(0, t * 2 - 0.7) / 0.3
+        if t < ground:  # on the ground, as fast as the body goes the other way
+            u = t / ground
+            along, up, pitch = ahead + (behind - ahead) * u, 0.0, 48 * max(0, u - 0.55) / 0.45
         else:  # through the air to the front
-            u = t * 2 - 1
-            along, up = length * (-np.cos(np.pi * u)), lift * np.sin(np.pi * u) ** 0.8
-            pitch = 30 * (1 - u) + 40 * np.sin(np.pi * u) * (1 - u) - 14 * u ** 3
+            u = (t - ground) / (1 - ground)
+            along = behind + (ahead - behind) * (0.5 - 0.5 * np.cos(np.pi * u)) - 0.12 * np.sin(np.pi * u) * (1 - u)
+            up, pitch = lift * np.sin(np.pi * u) ** 0.9, 48 * (1 - u) + 30 * np.sin(np.pi * u) * (1 - u) - 12 * u ** 3
         places.append((along * forward, up))
-        pitches.append(pitch * (forward if forward else 0.35) if forward >= 0 else -pitch * 0.25 + 8)
-        across.append(x * 1.1 + along * side * 0.62)
+        pitches.append(pitch if forward > 0 else pitch * 0.35 if forward == 0 else -pitch * 0.25)
+        across.append(x * 1.1 + (along + 0.1) * side * 0.66)
     feet(pose, places[0], places[1], pitches, across, (-4, 4))
     return carry(pose, 0.012 * np.cos(4 * np.pi * phase))
 
@@ -103,7 +104,7 @@ def body_clips():
              "Air": (0.5, [airborne(), airborne()])}
     for name, direction in DIRECTIONS.items():
         clips["Run" + name] = running(direction, 0.66)
-        clips["Sneak" + name] = running(direction, 0.95, low=True)
+        clips["Sneak" + name] = running(direction, 0.40, low=True)  # played at the speed of the body, 0.45
     for name, sign in (("Left", -1), ("Right", 1)):
         clips["Turn" + name] = 0.5, [pivoting(i / FRAMES, sign) for i in range(FRAMES + 1)]
     return clips

@@ -203,8 +203,8 @@ def _air(colour, alpha, depth, above, horizon, half):
     return (colour * (1 - haze) + linear(horizon) * haze * alpha) + sky * (1 - alpha)
 
 
-def film(picture, exposure=1.0, bloom=0.12, vignette=0.35, colourful=1.15):
-    """The look of a photograph: soft highlights, light that spills, darker corners."""
+def film(picture, exposure=1.0, bloom=0.12, vignette=0.35, colourful=1.15, title=0.0):
+    """The look of a photograph: soft highlights, light that spills, darker corners. `title` darkens the top, for letters on it."""
     x = np.clip(picture, 0, None) ** 2.2 * exposure
     height, width = x.shape[:2]
     small = Image.fromarray((np.clip(x - 0.6, 0, 1) * 255).astype(np.uint8)).resize((width // 4, height // 4))
@@ -215,6 +215,7 @@ def film(picture, exposure=1.0, bloom=0.12, vignette=0.35, colourful=1.15):
     x = np.clip(grey + (x - grey) * colourful, 0, None)
     x = np.clip(x * (2.51 * x + 0.03) / (x * (2.43 * x + 0.59) + 0.14), 0, 1) ** (1 / 2.2)
     v, u = np.meshgrid(np.linspace(-1, 1, height), np.linspace(-1, 1, width), indexing="ij")
+    x = x * (1 - title * np.clip(-v * 1.6 - 0.25, 0, 1) ** 1.2)[..., None]
     return x * (1 - vignette * np.clip(u * u * 0.6 + v * v * 0.5, 0, 1) ** 1.5)[..., None]
 
 

@@ -50,7 +50,7 @@ def Splash():
     render.lamp("AREA", 420, "#B4D2FF", (x - 5, 4.5, z - 5), to=(x - 1, 1, z), size=4)
     render.lamp("AREA", 320, "#FFE0BC", (x + 5, 3.5, z - 5), to=(x + 1, 1, z), size=4)
     render.camera((x, 0.75, z - 4.3), (x, 1.42, z + 1), 38)
-    return dict(air=("#2E5A8C", "#F2A766", 110), exposure=1.0)
+    return dict(air=("#2E5A8C", "#F2A766", 110), exposure=1.0, title=0.62)
 
 
 @picture(2340, 1080, 28)
@@ -68,13 +68,13 @@ def Menu():
 
 @picture(960, 600)
 def Deathmatch():
-    render.scene("#9DB9D8", 0.7, (32, 220), 4.2, "#FFE0B8")
-    render.model("Levels/Quarry/Quarry.glb")
-    soldier("r1", (0.95, 0, -10.5), 205, "AKR", "RunForward", 3, aim=(-6, 4, 0))
-    soldier("r2", (2.5, 0, -8.0), 200, "UMP45", "RunForward", 9, aim=(-4, 0, 0))
-    soldier("g1", (-1.97, 0, -13.3), 38, "M4", "Stand", 0)
-    render.camera((-2.3, 1.75, -15.6), (0.35, 1.0, -10.4), 40)
-    return dict(air=("#3F7FC4", "#E8D0AE", 220), exposure=0.85)
+    render.scene("#A9C4E2", 0.75, (36, 150), 4.4, "#FFE9CC")
+    render.model("Levels/Harbor/Harbor.glb")
+    soldier("r1", (13.3, 0, -15.2), 203, "AKR", "RunForward", 3, aim=(-6, 4, 0))
+    soldier("r2", (11.6, 0, -12.6), 190, "UMP45", "RunForward", 9, aim=(-4, 0, 0))
+    soldier("g1", (11.15, 0, -19.4), 24, "M4", "Stand", 0)
+    render.camera((11.9, 1.72, -21.8), (12.35, 1.2, -15), 38)
+    return dict(air=("#2F78C4", "#DCE6EC", 300), exposure=0.85)
 
 
 @picture(960, 600)

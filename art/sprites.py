@@ -57,6 +57,29 @@ def flat(shot, path):
     save("Glow", np.clip(glow * 1.3, 0, 1))
 
 
+def banner():
+    """The promotion of the first collection: its case among the best skins."""
+    back = Image.open(kit.asset("Pictures/Backgrounds/Splash.jpg")).crop((210, 0, 2130, 1080)).resize((1024, 576)).filter(ImageFilter.GaussianBlur(9))
+    back = Image.blend(back, Image.new("RGB", back.size, "#10151A"), 0.62).convert("RGBA")
+
+    def lay(path, x, y, width, turn, halo):
+        picture = Image.open(kit.asset(path)).convert("RGBA")
+        picture = picture.crop(picture.getbbox())
+        picture = picture.resize((width, round(picture.height * width / picture.width)), Image.LANCZOS).rotate(turn, Image.BICUBIC, expand=True)
+        field = Image.new("RGBA", back.size)
+        field.alpha_composite(picture, (x - picture.width // 2, y - picture.height // 2))
+        glow = Image.new("RGBA", back.size, halo)
+        glow.putalpha(field.getchannel("A").filter(ImageFilter.GaussianBlur(16)).point(lambda a: a * 0.8))
+        back.alpha_composite(glow)
+        back.alpha_composite(field)
+
+    for skin, x, y, width, turn, halo in (("AWMPhoenix", 262, 120, 430, 14, "#F28A3C"), ("M4Tiger", 776, 118, 390, -12, "#F2A03C"), ("DeagleCorsair", 150, 330, 200, 8, "#F2C14E"), ("P90Radiation", 876, 320, 250, -8, "#F2D24E"),
+                                          ("KnifeUniverse", 250, 490, 250, -14, "#B05CE8"), ("AKR12Cyber", 800, 494, 360, 8, "#F2C14E")):
+        lay(f"Pictures/Skins/{skin}.png", x, y, width, turn, halo)
+    lay("Pictures/Items/OriginCase.png", 512, 320, 270, 0, "#FFD978")
+    back.convert("RGB").save(kit.asset("Services/Banner.jpg"), quality=88, optimize=True)
+
+
 if __name__ == "__main__":
     chosen = kit.arguments()
     for name in weapons.GUNS:
@@ -69,3 +92,5 @@ if __name__ == "__main__":
         if chosen and skin not in chosen:
             continue
         kit.save_picture(shoot(skins.weapon_of(skin), f"Skins/{skin}/{skin}_Texture.jpg", 440, 320), f"Pictures/Skins/{skin}.png")
+    if not chosen or "Banner" in chosen:
+        banner()

@@ -57,6 +57,16 @@ class Gun(Shape):
         """An iron sight."""
         self.side([(z - 0.008, y), (z + 0.008, y), (z + 0.004, y + height), (z - 0.004, y + height)], width, "Detail", bevel=0.001)
 
+    def notch(self, z, y, height):
+        """The sight near the eye: two thin cheeks to look between."""
+        self.bar(z - 0.007, z + 0.007, y, y + 0.005, 0.018, "Detail", bevel=0)
+        for x in (-0.0075, 0.0075):
+            self.bar(z - 0.005, z + 0.005, y, y + height, 0.003, "Detail", bevel=0, x=x)
+
+    def port(self, z0, z1, y0, y1, half):
+        """The bolt behind its opening, on the right side of a body that is `half` wide to each side."""
+        self.bar(z0, z1, y0, y1, 0.016, "Bright", "Gunlock1", 0.001, x=half - 0.0074)
+
     def curved_magazine(self, z, top, length, depth=0.034, bend=0.0, width=0.022, lean=0.0, material="Mag"):
         """A magazine that curves forward."""
         steps = 5
@@ -149,8 +159,8 @@ def UMP45(g):
     g.curved_magazine(0.112, 0.005, 0.175, 0.036, lean=0.018)
     g.side([(-0.12, 0.082), (-0.14, 0.082), (-0.335, 0.062), (-0.345, -0.050), (-0.325, -0.050), (-0.305, 0.020), (-0.14, 0.052), (-0.12, 0.040)], 0.026, "Second", bevel=0.004)
     g.bar(0.19, 0.235, 0.062, 0.076, 0.058, "Detail", "Gunlock1", x=-0.008)
-    g.bar(0.02, 0.085, 0.052, 0.076, 0.0435, "Bright", "Gunlock1", 0.001, x=0.0005)
-    g.post(0.28, 0.092, 0.026), g.post(0.01, 0.092, 0.024, 0.014)
+    g.port(0.02, 0.085, 0.052, 0.076, 0.021)
+    g.post(0.28, 0.092, 0.026), g.notch(0.01, 0.095, 0.020)
     g.muzzle, g.left = (0.387, 0.066), (0.235, 0.028)
 
 
@@ -185,7 +195,7 @@ def kalash(g, modern=False):
     g.grip(0.100, 0.044, 0.034, top=0.024, material=soft)
     g.trigger(0.042, 0.017)
     g.curved_magazine(0.105, 0.012, 0.190, 0.046, bend=0.062, width=0.026)
-    g.bar(0.008, 0.100, 0.062, 0.074, 0.0335, "Bright", "Gunlock1", 0.001, x=0.0008)
+    g.port(0.008, 0.100, 0.063, 0.075, 0.016)
     g.bar(0.088, 0.100, 0.063, 0.073, 0.030, "Bright", "Gunlock1", x=0.028)
     if modern:
         g.side([(-0.135, 0.078), (-0.315, 0.070), (-0.330, -0.048), (-0.306, -0.050), (-0.268, 0.008), (-0.135, 0.030)], 0.034, "Second", bevel=0.006)
@@ -215,7 +225,7 @@ def carbine(g, barrel, carry, stock):
     g.grip(0.098, 0.044, 0.032, top=0.026)
     g.trigger(0.040, 0.021, 0.050)
     g.curved_magazine(0.095, 0.004, 0.160, 0.044, bend=0.026, width=0.023)
-    g.bar(0.010, 0.076, 0.052, 0.072, 0.0352, "Bright", "Gunlock1", 0.001, x=0.0006)
+    g.port(0.010, 0.076, 0.052, 0.072, 0.017)
     g.bar(-0.108, -0.080, 0.078, 0.087, 0.040, "Detail", "Gunlock1")
     g.rod(0.13, barrel, 0.066, 0.008)
     g.rod(barrel - 0.005, barrel + 0.042, 0.066, 0.0115)
@@ -236,7 +246,7 @@ def M4(g):
     g.rail(-0.090, 0.345, 0.091)
     for z in (0.17, 0.21, 0.25, 0.29):
         g.bar(z, z + 0.022, 0.060, 0.072, 0.0455, "Detail", bevel=0)
-    g.post(0.325, 0.094, 0.030), g.post(-0.070, 0.094, 0.028, 0.014)
+    g.post(0.325, 0.094, 0.030), g.notch(-0.070, 0.094, 0.024)
 
 
 @gun
@@ -261,7 +271,7 @@ def FAMAS(g):
     g.rod(0.24, 0.375, 0.056, 0.009)
     g.rod(0.34, 0.395, 0.056, 0.0120)
     g.bar(0.055, 0.075, 0.088, 0.104, 0.012, "Bright", "Gunlock1")
-    g.bar(-0.20, -0.13, 0.045, 0.066, 0.0455, "Bright", "Gunlock1", 0.001)
+    g.port(-0.20, -0.13, 0.045, 0.066, 0.022)
     for s in (-1, 1):
         g.strip([(0.235, 0.030), (0.100, 0.050)], 0.006, 0.006, "Detail")
     g.muzzle, g.left = (0.397, 0.056), (0.185, 0.024)
@@ -312,9 +322,9 @@ def SM1014(g):
     g.trigger(0.042, 0.018)
     g.rod(-0.270, -0.11, 0.058, 0.012)
     g.side([(-0.190, 0.074), (-0.325, 0.070), (-0.336, -0.046), (-0.312, -0.048), (-0.270, 0.010), (-0.190, 0.034)], 0.036, "Second", bevel=0.007)
-    g.bar(0.02, 0.095, 0.052, 0.072, 0.0394, "Bright", "Gunlock1", 0.001, x=0.0006)
+    g.port(0.02, 0.095, 0.052, 0.072, 0.019)
     g.bar(0.080, 0.092, 0.054, 0.064, 0.030, "Bright", "Gunlock1", x=0.03)
-    g.post(0.535, 0.082, 0.012, 0.005), g.post(0.0, 0.086, 0.014, 0.014)
+    g.post(0.535, 0.082, 0.012, 0.005), g.notch(0.0, 0.084, 0.014)
     g.strip([(0.500, 0.055), (0.512, 0.055)], 0.050, 0.026)
     for part in ("Cartridge1", "Cartridge2"):
         g.rod(0.060, 0.115, 0.006, 0.0095, "Shell", part)
@@ -391,7 +401,7 @@ def finish(maps, picture):
     picture = picture * (1 + 0.08 * fine + 0.10 * (noise(maps.point, 45, 5, 2) - 0.5))[..., None]
     worn = maps.edge * step(noise(maps.point, 120, 8, 2), 0.38, 0.3) * (1 - maps.of("Glass", "Wood", "Point"))
     picture = mix(picture, np.minimum(picture * 1.5 + 0.10, 0.92), worn * 0.75)
-    shade = 0.40 + 0.60 * maps.shade ** 1.1
+    shade = 0.50 + 0.52 * maps.shade ** 1.1
     return picture * (shade * (0.95 + 0.08 * maps.normal[..., 1]))[..., None]
 
 
@@ -401,7 +411,8 @@ def base(maps, name):
     for part in maps.names:
         picture = mix(picture, rgb(colours[part]), maps.of(part))
     grain = noise(maps.point * (1, 1, 0.12), 260, 11, 3)
-    return mix(picture, picture * (0.55 + 0.9 * grain)[..., None], maps.of("Wood") if name != "Bomb" else 0 * grain)
+    picture = mix(picture, picture * (0.55 + 0.9 * grain)[..., None], maps.of("Wood") if name != "Bomb" else 0 * grain)
+    return np.clip(picture, 0, 1) ** 0.78  # steel that can still be seen in the shade
 
 
 def parts_of(made):
