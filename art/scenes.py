@@ -66,18 +66,18 @@ def Menu():
     return dict(air=("#0C1826", "#3B5876", 55), exposure=0.9)
 
 
-@picture(960, 600)
+@picture(1000, 720)
 def Deathmatch():
     render.scene("#A9C4E2", 0.75, (36, 150), 4.4, "#FFE9CC")
     render.model("Levels/Harbor/Harbor.glb")
     soldier("r1", (13.3, 0, -15.2), 203, "AKR", "RunForward", 3, aim=(-6, 4, 0))
     soldier("r2", (11.6, 0, -12.6), 190, "UMP45", "RunForward", 9, aim=(-4, 0, 0))
-    soldier("g1", (11.15, 0, -19.4), 24, "M4", "Stand", 0)
+    soldier("g1", (11.3, 0, -19.4), 24, "M4", "Stand", 0)
     render.camera((11.9, 1.72, -21.8), (12.35, 1.2, -15), 38)
     return dict(air=("#2F78C4", "#DCE6EC", 300), exposure=0.85)
 
 
-@picture(960, 600)
+@picture(1000, 720)
 def Defuse():
     render.scene("#6E8CB0", 0.5, (16, 80), 3.0, "#FFB27A")
     render.model("Levels/Quarry/Quarry.glb")
@@ -90,7 +90,7 @@ def Defuse():
     return dict(air=("#2F4E74", "#D99468", 120), exposure=1.0)
 
 
-@picture(960, 600)
+@picture(1000, 720)
 def ArmsRace():
     """The ladder of weapons, from the first to the last."""
     render.scene("#7FA3CC", 0.5, power=0)
@@ -183,7 +183,7 @@ if __name__ == "__main__":
             small = kit.Image.fromarray((np.clip(shot, 0, 1) * 255).astype(np.uint8)).resize((480, 270), kit.Image.LANCZOS)
             kit.save_picture(np.asarray(small) / 255, f"Levels/{name}/Preview.jpg", 90)
         else:
-            kit.save_picture(shot, f"Pictures/{'Modes' if width == 960 else 'Backgrounds'}/{name}.jpg", 88)
+            kit.save_picture(shot, f"Pictures/{'Modes' if width == 1000 else 'Backgrounds'}/{name}.jpg", 88)
         print(name)
     for name, size in (("Quarry", 90), ("Harbor", 100)):
         if not chosen or "plans" in chosen:

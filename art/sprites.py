@@ -59,7 +59,7 @@ def flat(shot, path):
 
 def banner():
     """The promotion of the first collection: its case among the best skins."""
-    back = Image.open(kit.asset("Pictures/Backgrounds/Splash.jpg")).crop((210, 0, 2130, 1080)).resize((1024, 576)).filter(ImageFilter.GaussianBlur(9))
+    back = Image.open(kit.asset("Pictures/Backgrounds/Splash.jpg")).resize((1220, 563)).crop((0, 30, 1220, 530)).filter(ImageFilter.GaussianBlur(9))
     back = Image.blend(back, Image.new("RGB", back.size, "#10151A"), 0.62).convert("RGBA")
 
     def lay(path, x, y, width, turn, halo):
@@ -73,10 +73,10 @@ def banner():
         back.alpha_composite(glow)
         back.alpha_composite(field)
 
-    for skin, x, y, width, turn, halo in (("AWMPhoenix", 262, 120, 430, 14, "#F28A3C"), ("M4Tiger", 776, 118, 390, -12, "#F2A03C"), ("DeagleCorsair", 150, 330, 200, 8, "#F2C14E"), ("P90Radiation", 876, 320, 250, -8, "#F2D24E"),
-                                          ("KnifeUniverse", 250, 490, 250, -14, "#B05CE8"), ("AKR12Cyber", 800, 494, 360, 8, "#F2C14E")):
+    for skin, x, y, width, turn, halo in (("AWMPhoenix", 250, 96, 420, 10, "#F28A3C"), ("M4Tiger", 970, 92, 370, -9, "#F2A03C"), ("DeagleCorsair", 150, 260, 190, 8, "#F2C14E"), ("P90Radiation", 1060, 258, 240, -6, "#F2D24E"),
+                                          ("P350Cyber", 360, 270, 170, -8, "#35E0D0"), ("KnifeUniverse", 250, 420, 250, -12, "#B05CE8"), ("AKR12Cyber", 950, 416, 370, 7, "#F2C14E")):
         lay(f"Pictures/Skins/{skin}.png", x, y, width, turn, halo)
-    lay("Pictures/Items/OriginCase.png", 512, 320, 270, 0, "#FFD978")
+    lay("Pictures/Items/OriginCase.png", 610, 258, 290, 0, "#FFD978")
     back.convert("RGB").save(kit.asset("Services/Banner.jpg"), quality=88, optimize=True)
 
 

@@ -326,9 +326,9 @@ def SM1014(g):
     g.bar(0.080, 0.092, 0.054, 0.064, 0.030, "Bright", "Gunlock1", x=0.03)
     g.post(0.535, 0.082, 0.012, 0.005), g.notch(0.0, 0.084, 0.014)
     g.strip([(0.500, 0.055), (0.512, 0.055)], 0.050, 0.026)
-    for part in ("Cartridge1", "Cartridge2"):
-        g.rod(0.060, 0.115, 0.006, 0.0095, "Shell", part)
-        g.rod(0.050, 0.062, 0.006, 0.0102, "Brass", part)
+    for x, part in ((0, "Cartridge1"), (0.0002, "Cartridge2")):  # apart, or they would become one
+        g.rod(0.060, 0.115, 0.006, 0.0095, "Shell", part, x=x)
+        g.rod(0.050, 0.062, 0.006, 0.0102, "Brass", part, x=x)
     g.muzzle, g.left = (0.557, 0.070), (0.255, 0.026)
 
 
@@ -444,11 +444,14 @@ def write(name, g, levels):
             return None, {"name": "Glass", "colour": (0.45, 0.75, 0.9, 0.22), "alpha": "BLEND"}
         return name + "_Texture.jpg", {"name": "Look"}
 
+    meshes = {}
     for level, made in enumerate(levels):
         parts = parts_of(made)
         body = file.node(f"Lod{level}", mesh=file.mesh(parts.pop("Body"), look))
         for part, thing in parts.items():
-            mesh = file.mesh(thing, look)
+            if thing.data.polygons:  # a small part may vanish when the weapon is simplified
+                meshes[part] = file.mesh(thing, look)
+            mesh = meshes[part]
             file.node(part, body, mesh=mesh)
             if part == "Magazine1":
                 file.node("Magazine2", body, mesh=mesh)
