@@ -35,6 +35,7 @@ class FakeGameCenter : public GameCenter {
 
 class FakePicturePicker : public PicturePicker {
   public:
+    bool IsAvailable() const override { return true; }
     void Pick(const std::string&, const std::string& mimeType,
               Action<const std::optional<std::string>&> callback) override {
         mimeTypes.push_back(mimeType);

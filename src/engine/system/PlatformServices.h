@@ -62,6 +62,7 @@ class GameCenter {
 class PicturePicker {
   public:
     virtual ~PicturePicker() = default;
+    virtual bool IsAvailable() const { return false; }
     /// `mimeType` says which files fit: "image/*". Calls back on the main thread with the file's path, or
     /// with none when the player chose nothing.
     virtual void Pick(const std::string& title, const std::string& mimeType,

@@ -11,10 +11,9 @@ namespace Vornhelm::Tarnwick::Main::Profile {
 namespace {
 
 void Open(const std::string& path, const AvatarImagePicker::Callback& callback) {
-    const auto file = ReadFile(path);
-    if (!file) throw FileError("there is no picture " + path);
+    const std::optional<Bytes> file = ReadFile(path);
     const auto picture = MakeAsset<Texture>(1, 1, TextureFormat::Rgb);
-    if (picture->Load(*file)) {
+    if (file && picture->Load(*file)) {
         callback(picture);
     } else {
         Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
@@ -23,6 +22,10 @@ void Open(const std::string& path, const AvatarImagePicker::Callback& callback) 
 }
 
 }  // namespace
+
+bool GalleryAvatarPicker::IsAvailable() const {
+    return PlatformServices::Current().picturePicker->IsAvailable();
+}
 
 void GalleryAvatarPicker::PickImage(Callback callback) {
     PlatformServices::Current().picturePicker->Pick(

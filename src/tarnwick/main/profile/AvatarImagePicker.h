@@ -11,6 +11,8 @@ class AvatarImagePicker {
     using Callback = Action<const AssetRef<Texture>&>;
 
     virtual ~AvatarImagePicker() = default;
+    /// Whether this device has such pictures.
+    virtual bool IsAvailable() const = 0;
     /// Calls back with the picture; not at all when the player chooses none.
     virtual void PickImage(Callback callback) = 0;
 };
@@ -18,8 +20,8 @@ class AvatarImagePicker {
 /// Takes it from the pictures on the device.
 class GalleryAvatarPicker : public AvatarImagePicker {
   public:
-    /// A file that cannot be read raises FileError in the platform's answer; the player is told of one that
-    /// is no picture.
+    bool IsAvailable() const override;
+    /// The player is told when the file that he has chosen is no picture.
     void PickImage(Callback callback) override;
 };
 

@@ -21,6 +21,7 @@ void AvatarSelectDialog::WhenCreated() {
 void AvatarSelectDialog::Show(Callback callback) {
     if (!callback) throw ArgumentNullError("nobody waits for the picture");
     _callback = std::move(callback);
+    _loadFromGallery->SetInteractable(_picker->IsAvailable());
     BaseDialog::Show();
 }
 
