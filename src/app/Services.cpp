@@ -1,6 +1,7 @@
 #include "app/Services.h"
 
 #include <signal.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <cstdio>
@@ -8,6 +9,8 @@
 #include <tuple>
 
 #include "app/Folders.h"
+#include "engine/data/Files.h"
+#include "engine/runtime/Text.h"
 #include "engine/system/Process.h"
 #include "servers/LocalServices.h"
 
@@ -18,6 +21,11 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 constexpr auto kUnusedLife = 60s;
+constexpr const char* kReady = "The services listen";
+
+std::filesystem::path LogFile(const Options& options) {
+    return DataFolder(options) / "services.log";
+}
 
 bool IsOnThisMachine(const std::string& host) {
     return host.starts_with("127.") || host == "localhost";
@@ -43,7 +51,9 @@ void RunServices(const Options& options) {
 
     if (options.endsUnused) {  // nobody sees what they print
         std::filesystem::create_directories(DataFolder(options));
-        std::ignore = std::freopen((DataFolder(options) / "services.log").c_str(), "w", stderr);
+        const std::string log = LogFile(options);
+        std::ignore = std::freopen(log.c_str(), "w", stdout);
+        dup2(fileno(stdout), fileno(stderr));
     }
     const Servers::LocalServices services({.address = options.server,
                                            .store = DataFolder(options) / "services.db",
@@ -51,7 +61,7 @@ void RunServices(const Options& options) {
                                            .certificate = options.certificate,
                                            .key = options.key,
                                            .refusal = RefusalOf(options)});
-    std::printf("The services listen at %s. %s\n", options.server.c_str(),
+    std::printf("%s at %s. %s\n", kReady, options.server.c_str(),
                 IsOnThisMachine(options.server)
                     ? "Only games on this machine can use them."
                     : "Part of their traffic is not encrypted: use them in networks that you trust.");
@@ -69,11 +79,20 @@ void EnsureServices(const Options& options) {
     if (options.hasServer || Servers::LocalServices::Answer(options.server)) return;
     const std::string program = std::filesystem::canonical("/proc/self/exe");
     const std::string assets = std::filesystem::absolute(AssetFolder(options));
+    const std::filesystem::path log = LogFile({});
+    std::filesystem::remove(log);
     const Engine::Process process({program, "--services", "--while-used", "--assets", assets}, true);
+
+    std::string said;
     for (const auto end = Clock::now() + 5s; Clock::now() < end && !process.HasExited();) {
-        if (Servers::LocalServices::Answer(options.server)) return;
+        said = Engine::AsText(Engine::ReadFile(log).value_or(Engine::Bytes()));
+        if (said.starts_with(kReady)) return;
         std::this_thread::sleep_for(10ms);
     }
+    // Another game may have been faster.
+    if (process.HasExited() && Servers::LocalServices::Answer(options.server)) return;
+    said = Engine::AsText(Engine::ReadFile(log).value_or(Engine::Bytes()));
+    std::fprintf(stderr, "The services of this machine do not start: %s\n", said.c_str());
 }
 
 }  // namespace App

@@ -15,12 +15,15 @@ LocalServices::LocalServices(const Settings& settings)
                             settings.refusal == Vornhelm::Tarnwick::ServiceProtocol::Alert::Maintenance}) {}
 
 bool LocalServices::Answer(const std::string& address) {
-    try {
-        const int port = BackendServer::Settings().port;
-        return Engine::TcpSocket::Connect(address, port, std::chrono::milliseconds(500)) != nullptr;
-    } catch (const Engine::SocketError&) {
-        return false;
+    // Both, because other programs like these numbers as well.
+    for (const int port : {PlayerServer::Settings().port, BackendServer::Settings().port}) {
+        try {
+            Engine::TcpSocket::Connect(address, port, std::chrono::milliseconds(500));
+        } catch (const Engine::SocketError&) {
+            return false;
+        }
     }
+    return true;
 }
 
 }  // namespace Servers

@@ -36,7 +36,13 @@ std::shared_ptr<CoroutineAsyncBridge> CoroutineAsyncBridge::Launch(Routine routi
     return bridge;
 }
 
+struct CoroutineAsyncBridge::Release {
+    std::shared_ptr<CoroutineAsyncBridge> bridge;
+    ~Release() { const auto forgotten = std::move(bridge->_continuation); }
+};
+
 Routine CoroutineAsyncBridge::Wrap(Routine routine, std::shared_ptr<CoroutineAsyncBridge> bridge) {
+    const Release release{bridge};
     try {
         co_yield routine;
     } catch (...) {

@@ -23,6 +23,8 @@ class CoroutineAsyncBridge {
     void GetResult() const;
 
   private:
+    /// Lets go of who awaits a routine that was stopped: nobody would ever resume him.
+    struct Release;
     static Routine Wrap(Routine routine, std::shared_ptr<CoroutineAsyncBridge> bridge);
 
     std::function<void()> _continuation;

@@ -112,6 +112,11 @@ TEST_F(Schedulers, ARoutineCanBeAwaitedAndItsErrorArrives) {
     EXPECT_TRUE(task.IsCompleted() && failing.IsCompleted());
 }
 
+TEST_F(Schedulers, WhoAwaitsARoutineThatNeverEndsIsFreedWithTheWorld) {
+    Detach(AwaitRoutine(Steps(1'000'000, false)));  // the leak check sees what stays
+    Frame(2);
+}
+
 TEST_F(Schedulers, ReportedErrorsAreRaisedOneInAFrame) {
     for (int i = 0; i < 2; i++) LogException::Report(KeyNotFoundError("x").ToPointer());
     std::thread([] { LogException::Report(KeyNotFoundError("y").ToPointer()); }).join();
