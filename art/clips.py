@@ -14,16 +14,19 @@ def carry(pose, low=0.0):
     place = chest + spine @ np.array([0.10, -0.02 - low, 0.30])
     aim = spine @ kit.turn(8, -22, 0)
     grip = aim @ np.array([[0, 1, 0], [0, 0, 1], [1, 0, 0]], float)
-    pose.reach("RightUpperarm", "RightForearm", "RightHand", place - grip @ np.array([0.085, -0.035, 0]), spine @ (0.5, -1, -0.3), grip)
+    pose.reach("RightUpperarm", "RightForearm", "RightHand", place - grip @ np.array([0.085, -0.035, 0]),
+               spine @ (0.5, -1, -0.3), grip)
     under = aim @ kit.turn(0, 0, 180) @ kit.turn(0, 0, -25)
     front = place + aim @ np.array([0, 0.03, 0.30])
-    pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", front - under @ np.array([-0.08, -0.035, 0]), spine @ (-0.7, -1, 0), under)
+    pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", front - under @ np.array([-0.08, -0.035, 0]),
+               spine @ (-0.7, -1, 0), under)
     return pose
 
 
 def feet(pose, left, right, pitch=(0, 0), apart=(-0.12, 0.12), yaw=(-12, 12)):
     """Puts the feet on places (forward, height of the lowest point of the sole) beside the hip."""
-    for side, (forward, up), x, tip, out in (("Left", left, apart[0], pitch[0], yaw[0]), ("Right", right, apart[1], pitch[1], yaw[1])):
+    for side, (forward, up), x, tip, out in (("Left", left, apart[0], pitch[0], yaw[0]), ("Right", right, apart[1],
+                                                                                          pitch[1], yaw[1])):
         flat, slope = kit.turn(tip, out, 0), np.radians(tip)
         up += 0.08 * np.cos(slope) + max(0.2 * np.sin(slope), -0.09 * np.sin(slope))
         pose.reach(side + "Thigh", side + "Calf", side + "Foot", (x, up, forward), (0.18 * np.sign(x), 0, 1), flat)
@@ -31,7 +34,8 @@ def feet(pose, left, right, pitch=(0, 0), apart=(-0.12, 0.12), yaw=(-12, 12)):
 
 
 def standing(breath=0.0, height=0.95, lean=6):
-    pose = Pose(Spine1=(lean * 0.5, 8, 0), Spine2=(lean * 0.5 - breath, 6, 0), Hip=(0, -14, 0), Neck=(-lean * 0.4, 0, 0), Head=(-lean * 0.4, 0, 0))
+    pose = Pose(Spine1=(lean * 0.5, 8, 0), Spine2=(lean * 0.5 - breath, 6, 0), Hip=(0, -14, 0),
+                Neck=(-lean * 0.4, 0, 0), Head=(-lean * 0.4, 0, 0))
     pose.hip = np.array([0, height, -0.01])
     feet(pose, (0.14, 0), (-0.14, 0))
     return carry(pose, breath * 0.002)
@@ -51,9 +55,12 @@ def stride(phase, direction, low=False):
     height, bounce = (0.62, 0.012) if low else (0.90, 0.03)
     swing = np.sin(2 * np.pi * phase)
     lean = (16 if low else 10) * (1 if forward > 0 else 0.3 if forward == 0 else -0.2)
-    pose = Pose(Hip=(lean * 0.5, -10 * swing * forward, -5 * side), Spine1=(lean * 0.5 + (12 if low else 0), 8 * swing * forward, 3 * side),
-                Spine2=(0, 4 * swing * forward, 2 * side), Neck=(-lean * 0.5, 0, 0), Head=(-lean * 0.4 - (8 if low else 0), 0, 0))
-    pose.hip = np.array([0.015 * np.cos(2 * np.pi * phase), height - bounce * np.cos(4 * np.pi * (phase - ground / 2)), 0.0])
+    pose = Pose(Hip=(lean * 0.5, -10 * swing * forward, -5 * side),
+                Spine1=(lean * 0.5 + (12 if low else 0), 8 * swing * forward, 3 * side),
+                Spine2=(0, 4 * swing * forward, 2 * side), Neck=(-lean * 0.5, 0, 0),
+                Head=(-lean * 0.4 - (8 if low else 0), 0, 0))
+    pose.hip = np.array(
+        [0.015 * np.cos(2 * np.pi * phase), height - bounce * np.cos(4 * np.pi * (phase - ground / 2)), 0.0])
     places, pitches, across = [], [], []
     for offset, x in ((0, -0.1), (0.5, 0.1)):
         t = (phase + offset) % 1
@@ -63,7 +70,7 @@ def stride(phase, direction, low=False):
         else:  # through the air to the front
             u = (t - ground) / (1 - ground)
             along = behind + (ahead - behind) * (0.5 - 0.5 * np.cos(np.pi * u)) - 0.12 * np.sin(np.pi * u) * (1 - u)
-            up, pitch = lift * np.sin(np.pi * u) ** 0.9, 48 * (1 - u) + 30 * np.sin(np.pi * u) * (1 - u) - 12 * u ** 3
+            up, pitch = lift * np.sin(np.pi * u)**0.9, 48 * (1 - u) + 30 * np.sin(np.pi * u) * (1 - u) - 12 * u**3
         places.append((along * forward, up))
         pitches.append(pitch if forward > 0 else pitch * 0.35 if forward == 0 else -pitch * 0.25)
         across.append(x * 1.1 + (along + 0.1) * side * 0.66)
@@ -83,7 +90,8 @@ def pivoting(phase, sign):
     pose = standing(height=0.945)
     lift = np.sin(np.pi * phase)
     out = 24 * lift * sign
-    feet(pose, (0.14, 0.06 * max(0, np.sin(2 * np.pi * phase))), (-0.14, 0.06 * max(0, -np.sin(2 * np.pi * phase))), yaw=(-12 + out, 12 + out))
+    feet(pose, (0.14, 0.06 * max(0, np.sin(2 * np.pi * phase))), (-0.14, 0.06 * max(0, -np.sin(2 * np.pi * phase))),
+         yaw=(-12 + out, 12 + out))
     return pose
 
 
@@ -100,8 +108,10 @@ DIRECTIONS = {"Forward": (0, 1), "Back": (0, -1), "Left": (-1, 0), "Right": (1, 
 
 def body_clips():
     """Name -> (seconds, poses at even times)."""
-    clips = {"Stand": breathing(standing), "Crouch": breathing(crouching), "CrouchRest": breathing(lambda b: crouching(b * 1.5), 3.2),
-             "Air": (0.5, [airborne(), airborne()])}
+    clips = {
+        "Stand": breathing(standing), "Crouch": breathing(crouching),
+        "CrouchRest": breathing(lambda b: crouching(b * 1.5), 3.2), "Air": (0.5, [airborne(), airborne()])
+    }
     for name, direction in DIRECTIONS.items():
         clips["Run" + name] = running(direction, 0.66)
         clips["Sneak" + name] = running(direction, 0.40, low=True)  # played at the speed of the body, 0.45
@@ -124,7 +134,8 @@ def write(clips, path, bones=rig.NAMES):
                 if track[i] @ track[i - 1] < 0:
                     track[i] = -track[i]
             turns[nodes[bone]] = track
-        file.animation(name, np.linspace(0, seconds, len(poses)), turns, {nodes["Hip"]: [p.hip for p in poses]} if "Hip" in bones else {})
+        file.animation(name, np.linspace(0, seconds, len(poses)), turns,
+                       {nodes["Hip"]: [p.hip for p in poses]} if "Hip" in bones else {})
     file.save(path)
 
 

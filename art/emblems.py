@@ -1,11 +1,16 @@
 """The coloured pictures of the interface: name, ranks, money, medals, collections."""
 import math
 
+import cairo
+
 from icons import star
 from ink import WHITE, Ink
 
-METALS = {"Bronze": ("#F0B183", "#B06A3C", "#6E3A1C"), "Silver": ("#F4F8FA", "#A9B8C2", "#5D6B75"), "Gold": ("#FFEFA6", "#E5B130", "#8C5E10"),
-          "Platinum": ("#E9FBFF", "#8FC9D6", "#3E7484"), "Brilliant": ("#FFE6FF", "#C078F0", "#5B2C96")}
+METALS = {
+    "Bronze": ("#F0B183", "#B06A3C", "#6E3A1C"), "Silver": ("#F4F8FA", "#A9B8C2", "#5D6B75"),
+    "Gold": ("#FFEFA6", "#E5B130", "#8C5E10"), "Platinum": ("#E9FBFF", "#8FC9D6", "#3E7484"),
+    "Brilliant": ("#FFE6FF", "#C078F0", "#5B2C96")
+}
 DARK = "#10151A"
 
 
@@ -18,7 +23,7 @@ def wordmark():
     """Letters cut by one slanting line, as if sawn."""
     i = Ink(1536, 320, units=480)
     with i.moved(240, 50):
-        i.pen.transform(__import__("cairo").Matrix(1, 0, -0.14, 1, 0, 0))
+        i.pen.transform(cairo.Matrix(1, 0, -0.14, 1, 0, 0))
         i.text("TARNWICK", 0, 0, 92, spacing=7, outline=2.5)
         with i.cut():
             i.line((-260, 17), (260, -1), w=3.2)
@@ -43,13 +48,15 @@ def mark():
 def rank(level):
     """Ten ranks with one or two bars each; the metal grows with them."""
     step, bars = divmod(level, 2)
-    name = ("Bronze", "Bronze", "Silver", "Silver", "Gold", "Gold", "Platinum", "Platinum", "Brilliant", "Brilliant")[step]
+    name = ("Bronze", "Bronze", "Silver", "Silver", "Gold", "Gold", "Platinum", "Platinum", "Brilliant",
+            "Brilliant")[step]
     i = Ink(192)
     outline = [(50, 5), (88, 17), (88, 52), (88, 70, 70, 80, 50, 86), (30, 80, 12, 70, 12, 52), (12, 17)]
     i.colour(DARK, 0.95).fill(*outline, w=8)
     metal(i, name).line(*outline, w=5, close=True)
     if step % 2:
-        i.line((50, 12), (81, 22), (81, 52), (81, 66, 66, 74, 50, 79), (34, 74, 19, 66, 19, 52), (19, 22), close=True, w=1.8)
+        i.line((50, 12), (81, 22), (81, 52), (81, 66, 66, 74, 50, 79), (34, 74, 19, 66, 19, 52), (19, 22), close=True,
+               w=1.8)
     chevron = lambda y, w=8: i.line((30, y + 14), (50, y), (70, y + 14), w=w)
     if step == 0:
         chevron(38)
@@ -77,7 +84,8 @@ def rank(level):
     elif step == 8:
         i.fill((26, 32), (38, 44), (50, 26), (62, 44), (74, 32), (69, 60), (31, 60), w=4)
     else:
-        i.fill((28, 26), (38, 35), (50, 20), (62, 35), (72, 26), (68, 46), (32, 46), w=3).fill(*star(50, 62, 11, 4.5), w=2)
+        i.fill((28, 26), (38, 35), (50, 20), (62, 35), (72, 26), (68, 46), (32, 46),
+               w=3).fill(*star(50, 62, 11, 4.5), w=2)
     for k in range(bars + 1):
         metal(i, name).round(50 - 10 * (bars + 1) + 20 * k + 2, 90, 16, 8, 2)
     i.save(f"Pictures/Levels/Level{level + 1:02d}.png")
@@ -98,11 +106,15 @@ def money():
     coin(i, 50, 48, 42, silver)
     i.save("Pictures/Menu/Coins.png")
     i = Ink(128)
-    i.fade((10, 20), (80, 90), (0, "#FFF3B8", 1), (0.5, "#EDBB3B", 1), (1, "#8C5E10", 1)).fill((24, 30), (76, 30), (92, 74), (8, 74), w=8)
+    i.fade((10, 20), (80, 90), (0, "#FFF3B8", 1), (0.5, "#EDBB3B", 1), (1, "#8C5E10", 1)).fill((24, 30), (76, 30),
+                                                                                               (92, 74), (8, 74), w=8)
     i.colour("#FFF0AE").fill((28, 31), (72, 31), (77, 45), (23, 45), w=4).colour("#8C5E10", 0.7).text("T", 50, 62, 24)
     i.save("Pictures/Menu/Gold.png")
-    for pack, places in enumerate([[(38, 60, 24), (62, 48, 26)], [(30, 66, 20), (70, 66, 20), (50, 56, 22), (42, 32, 19), (62, 38, 20)],
-                                   [(x, y, 16) for y, xs in ((20, (50,)), (36, (34, 66)), (52, (22, 50, 78)), (68, (32, 66)), (80, (18, 50, 82))) for x in xs]], 1):
+    for pack, places in enumerate([[(38, 60, 24),
+                                    (62, 48, 26)], [(30, 66, 20), (70, 66, 20), (50, 56, 22), (42, 32, 19),
+                                                    (62, 38, 20)],
+                                   [(x, y, 16) for y, xs in ((20, (50, )), (36, (34, 66)), (52, (22, 50, 78)),
+                                                             (68, (32, 66)), (80, (18, 50, 82))) for x in xs]], 1):
         i = Ink(192)
         for x, y, r in sorted(places, key=lambda p: p[1]):
             coin(i, x, y, r, silver)
@@ -113,7 +125,8 @@ def case_buttons():
     """Buttons that open a case or a box; they stretch like the shapes."""
     for name, colour in (("CaseButton", "#F2C14E"), ("BoxButton", "#8FBF6A")):
         i = Ink(96)
-        i.colour(colour).round(0, 0, 100, 100, 16).fade((0, 0), (0, 100), (0, WHITE, 0.25), (0.5, WHITE, 0), (1, "#000000", 0.18)).round(0, 0, 100, 100, 16)
+        i.colour(colour).round(0, 0, 100, 100, 16).fade((0, 0), (0, 100), (0, WHITE, 0.25), (0.5, WHITE, 0),
+                                                        (1, "#000000", 0.18)).round(0, 0, 100, 100, 16)
         i.save(f"Pictures/Menu/{name}.png")
 
 
@@ -125,11 +138,14 @@ def medal(name, year=False):
         centre, r = (62, 26) if kind == "Preview" else (49, 39)
         if kind == "Preview":
             for side in (-1, 1):
-                i.colour(ribbon[0]).fill((50 + side * 4, 46), (50 + side * 26, 6), (50 + side * 8, 4), (50 - side * 10, 40))
-                i.colour(ribbon[1]).fill((50 + side * 0, 45), (50 + side * 19.5, 5.5), (50 + side * 14.5, 5), (50 - side * 5, 42))
+                i.colour(ribbon[0]).fill((50 + side * 4, 46), (50 + side * 26, 6), (50 + side * 8, 4),
+                                         (50 - side * 10, 40))
+                i.colour(ribbon[1]).fill((50 + side * 0, 45), (50 + side * 19.5, 5.5), (50 + side * 14.5, 5),
+                                         (50 - side * 5, 42))
         light, middle, dark = METALS[name]
         if year:
-            shape = [(50 + r * 1.12 * math.sin(a), centre - r * 1.12 * math.cos(a)) for a in (k * math.pi / 3 for k in range(6))]
+            shape = [(50 + r * 1.12 * math.sin(a), centre - r * 1.12 * math.cos(a))
+                     for a in (k * math.pi / 3 for k in range(6))]
         else:
             shape = star(50, centre, r * 1.14, r * 0.98, 12)
         i.colour(dark).fill(*[(x, y + r * 0.08) for x, y in shape], w=r * 0.1)
@@ -140,9 +156,13 @@ def medal(name, year=False):
         if year:
             i.text("18", 50, centre, r * 0.95)
         else:
-            i.fill((50 - r * 0.14, centre - r * 0.48), (50 + r * 0.14, centre - r * 0.48), (50 + r * 0.14, centre + r * 0.48), (50 - r * 0.14, centre + r * 0.48), w=r * 0.08)
-            i.fill((50 - r * 0.48, centre - r * 0.14), (50 + r * 0.48, centre - r * 0.14), (50 + r * 0.48, centre + r * 0.14), (50 - r * 0.48, centre + r * 0.14), w=r * 0.08)
-        i.save(f"Pictures/{'Items' if kind == 'Preview' else 'Badges'}/Medal{'Veteran2018' if year else 'Assistance'}{name}.png")
+            i.fill((50 - r * 0.14, centre - r * 0.48), (50 + r * 0.14, centre - r * 0.48),
+                   (50 + r * 0.14, centre + r * 0.48), (50 - r * 0.14, centre + r * 0.48), w=r * 0.08)
+            i.fill((50 - r * 0.48, centre - r * 0.14), (50 + r * 0.48, centre - r * 0.14),
+                   (50 + r * 0.48, centre + r * 0.14), (50 - r * 0.48, centre + r * 0.14), w=r * 0.08)
+        i.save(
+            f"Pictures/{'Items' if kind == 'Preview' else 'Badges'}/Medal{'Veteran2018' if year else 'Assistance'}{name}.png"
+        )
 
 
 def chest(name, tint, box):
@@ -171,9 +191,11 @@ def chest(name, tint, box):
 
 
 def collections():
-    for name, colours, sign in (("Assistance", ("#6FB2E0", "#1E3B54"), "+"), ("Origin", ("#F2C14E", "#5A3B12"), "T"), ("Veteran2018", ("#E5483B", "#4A1613"), "18")):
+    for name, colours, sign in (("Assistance", ("#6FB2E0", "#1E3B54"), "+"), ("Origin", ("#F2C14E", "#5A3B12"), "T"),
+                                ("Veteran2018", ("#E5483B", "#4A1613"), "18")):
         i = Ink(256)
-        i.fade((0, 0), (100, 100), (0, colours[0], 1), (1, colours[1], 1)).fill((50, 4), (92, 27), (92, 73), (50, 96), (8, 73), (8, 27), w=4)
+        i.fade((0, 0), (100, 100), (0, colours[0], 1), (1, colours[1], 1)).fill((50, 4), (92, 27), (92, 73), (50, 96),
+                                                                                (8, 73), (8, 27), w=4)
         i.colour(DARK, 0.35).fill((50, 14), (83, 32), (83, 68), (50, 86), (17, 68), (17, 32), w=3)
         i.colour(WHITE).text(sign, 50, 50, 46)
         i.save(f"Pictures/Collections/{name}.png")

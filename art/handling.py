@@ -7,7 +7,6 @@ import numpy as np
 
 import clips
 import kit
-import rig
 import weapons
 from rig import Pose
 
@@ -15,11 +14,22 @@ HOLD = np.array([0.085, -0.035, 0.0])
 BOMB_HOLD = np.array([0.06, -0.13, 0.07])
 FIST = np.array([[0, 1, 0], [0, 0, 1], [1, 0, 0]], float)  # from the weapon's frame to the right hand's
 ARMS = [side + bone for side in ("Left", "Right") for bone in ("Shoulder", "Upperarm", "Forearm", "Hand", "Thumb0")]
-KINDS = {"Pistol": ("G22", "P350"), "Heavy": ("Deagle",), "Smg": ("UMP45", "P90"), "Rifle": ("AKR", "AKR12", "M4", "M16", "FAMAS"), "Sniper": ("AWM", "M40"),
-         "Shotgun": ("SM1014",), "Knife": ("Knife", "KnifeKarambit"), "Bomb": ("Bomb",)}
-PLACE = {"Pistol": (0.075, 0.170, 0.38), "Heavy": (0.075, 0.165, 0.38), "Knife": (0.15, 0.195, 0.34), "Bomb": (0.03, 0.225, 0.46)}
-TAKE = {"Pistol": 0.45, "Heavy": 0.6, "Smg": 0.6, "Rifle": 0.75, "Sniper": 1.0, "Shotgun": 0.8, "Knife": 0.4, "Bomb": 0.6}
-RELOAD = {"G22": 2.0, "P350": 2.1, "Deagle": 2.2, "UMP45": 2.6, "P90": 3.0, "AKR": 2.5, "AKR12": 2.5, "M4": 2.7, "M16": 2.8, "FAMAS": 2.9, "AWM": 3.3, "M40": 2.9, "SM1014": 0.4}
+KINDS = {
+    "Pistol": ("G22", "P350"), "Heavy": ("Deagle", ), "Smg": ("UMP45", "P90"),
+    "Rifle": ("AKR", "AKR12", "M4", "M16", "FAMAS"), "Sniper": ("AWM", "M40"), "Shotgun": ("SM1014", ),
+    "Knife": ("Knife", "KnifeKarambit"), "Bomb": ("Bomb", )
+}
+PLACE = {
+    "Pistol": (0.075, 0.170, 0.38), "Heavy": (0.075, 0.165, 0.38), "Knife": (0.15, 0.195, 0.34),
+    "Bomb": (0.03, 0.225, 0.46)
+}
+TAKE = {
+    "Pistol": 0.45, "Heavy": 0.6, "Smg": 0.6, "Rifle": 0.75, "Sniper": 1.0, "Shotgun": 0.8, "Knife": 0.4, "Bomb": 0.6
+}
+RELOAD = {
+    "G22": 2.0, "P350": 2.1, "Deagle": 2.2, "UMP45": 2.6, "P90": 3.0, "AKR": 2.5, "AKR12": 2.5, "M4": 2.7, "M16": 2.8,
+    "FAMAS": 2.9, "AWM": 3.3, "M40": 2.9, "SM1014": 0.4
+}
 
 
 class Grip:
@@ -51,23 +61,29 @@ class Grip:
         if self.kind == "Bomb":
             return self._carry(pose, spine, aim, weapon)
         grip = aim @ FIST
-        pose.reach("RightUpperarm", "RightForearm", "RightHand", weapon - grip @ self.hold, spine @ (0.55, -1, -0.25), grip)
+        pose.reach("RightUpperarm", "RightForearm", "RightHand", weapon - grip @ self.hold, spine @ (0.55, -1, -0.25),
+                   grip)
         if self.left is None and left is None:  # knives: the other hand guards
             guard = spine @ kit.turn(-60, 30, 60)
-            return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", chest + spine @ (-0.10, 0.02, 0.30), spine @ (-0.7, -1, 0), guard)
+            return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", chest + spine @ (-0.10, 0.02, 0.30),
+                              spine @ (-0.7, -1, 0), guard)
         spot = self.left if left is None else np.asarray(left, float)
         if self.kind in ("Pistol", "Heavy") and left is None:
-            palm = aim @ kit.turn(0, -28, 0) @ np.array([[0, -1, 0], [0, 0, 1], [-1, 0, 0]], float)  # wrapped around the other hand
+            palm = aim @ kit.turn(0, -28, 0) @ np.array([[0, -1, 0], [0, 0, 1], [-1, 0, 0]],
+                                                        float)  # wrapped around the other hand
             spot = spot + (-0.020, -0.02, 0.018)
         else:
             palm = aim @ kit.turn(0, 0, 180 - 35) @ kit.turn(0, 12, 0) if left_turn is None else aim @ left_turn
-        return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon + aim @ spot - palm @ (HOLD * (-1, 1, 1)), spine @ (-0.6, -1, 0.05), palm)
+        return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon + aim @ spot - palm @ (HOLD * (-1, 1, 1)),
+                          spine @ (-0.6, -1, 0.05), palm)
 
     def _carry(self, pose, spine, aim, weapon):
         """A hand on each side of the box."""
         right, left = aim @ FIST, aim @ np.array([[0, -1, 0], [0, 0, 1], [-1, 0, 0]], float)
-        pose.reach("RightUpperarm", "RightForearm", "RightHand", weapon - right @ self.hold, spine @ (0.8, -1, -0.2), right)
-        return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon - left @ (self.hold * (-1, 1, 1)), spine @ (-0.8, -1, -0.2), left)
+        pose.reach("RightUpperarm", "RightForearm", "RightHand", weapon - right @ self.hold, spine @ (0.8, -1, -0.2),
+                   right)
+        return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon - left @ (self.hold * (-1, 1, 1)),
+                          spine @ (-0.8, -1, -0.2), left)
 
     def weapon_frame(self, pose):
         """Turn and place of the weapon for a pose."""
@@ -101,10 +117,16 @@ def reload(grip):
         hold = hold + (-0.03, -0.03, 0.02)
     belt, bolt = np.array([-0.14, -0.42, -0.10]), np.array([-0.02, 0.085, 0.0])
     still, up_close = ((0, 0, 0), (0, 0, 0)), ((-0.03, 0.055, 0.02), (-20, -8, -24))
-    keys = [(0, *still, hold, 0), (0.12, *up_close, hold, 0), (0.22, *up_close, grip.magazine, 1), (0.28, *up_close, grip.magazine - (0, 0.08, 0), 1),
-            (0.42, (-0.02, 0.04, 0.01), (-16, -6, -20), belt, 1), (0.60, *up_close, grip.magazine - (0, 0.09, 0), 1), (0.69, (-0.03, 0.065, 0.02), (-23, -8, -25), grip.magazine, 1),
-            (0.76, (-0.02, 0.04, 0.01), (-14, -4, -14), grip.magazine, 1), (0.84, (-0.02, 0.01, 0), (-6, 0, 18), bolt, 1), (0.89, (-0.02, 0.01, -0.02), (-5, 0, 18), bolt - (0, 0, 0.06), 1), (1, *still, hold, 0)]
-    poses = [grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=flat if v[9] < 0.5 else up) for v in keyed(keys, 34)]
+    keys = [(0, *still, hold, 0), (0.12, *up_close, hold, 0), (0.22, *up_close, grip.magazine, 1),
+            (0.28, *up_close, grip.magazine - (0, 0.08, 0), 1), (0.42, (-0.02, 0.04, 0.01), (-16, -6, -20), belt, 1),
+            (0.60, *up_close, grip.magazine - (0, 0.09, 0), 1),
+            (0.69, (-0.03, 0.065, 0.02), (-23, -8, -25), grip.magazine, 1),
+            (0.76, (-0.02, 0.04, 0.01), (-14, -4, -14), grip.magazine, 1),
+            (0.84, (-0.02, 0.01, 0), (-6, 0, 18), bolt, 1),
+            (0.89, (-0.02, 0.01, -0.02), (-5, 0, 18), bolt - (0, 0, 0.06), 1), (1, *still, hold, 0)]
+    poses = [
+        grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=flat if v[9] < 0.5 else up) for v in keyed(keys, 34)
+    ]
     poses[0] = poses[-1] = grip.pose()
     return RELOAD[grip.name], poses
 
@@ -115,17 +137,29 @@ def arm_clips(name):
     still = (0, 0, 0), (0, 0, 0)
     kind, made = grip.kind, {}
     made["Idle"] = moves(grip, 2, (0, *still), (0.5, (0, -0.004, 0.001), (0.5, 0, 0)), (1, *still), count=9)
-    made["Take"] = moves(grip, TAKE[kind], (0, (0.02, -0.34, -0.06), (48, -10, 10)), (0.65, (0, 0.012, 0.005), (-3, 0, -2)), (1, *still))
+    made["Take"] = moves(grip, TAKE[kind], (0, (0.02, -0.34, -0.06), (48, -10, 10)),
+                         (0.65, (0, 0.012, 0.005), (-3, 0, -2)), (1, *still))
     if kind == "Knife":
-        made["Fire"] = moves(grip, 0.4, (0, *still), (0.2, (0.10, 0.10, 0.02), (-10, 40, -20)), (0.45, (-0.24, 0.04, 0.22), (30, -45, 30)), (1, *still))
-        made["Alt"] = moves(grip, 0.4, (0, *still), (0.22, (0.02, 0.06, -0.08), (-25, 0, 0)), (0.48, (-0.10, 0.08, 0.32), (70, -10, 0)), (1, *still))
-        made["Aim"] = moves(grip, 2.2, (0, *still), (0.25, (-0.08, 0.10, 0.04), (0, -50, 40)), (0.6, (-0.08, 0.10, 0.04), (0, 60, -40)), (1, *still), count=20)
+        made["Fire"] = moves(grip, 0.4, (0, *still), (0.2, (0.10, 0.10, 0.02), (-10, 40, -20)),
+                             (0.45, (-0.24, 0.04, 0.22), (30, -45, 30)), (1, *still))
+        made["Alt"] = moves(grip, 0.4, (0, *still), (0.22, (0.02, 0.06, -0.08), (-25, 0, 0)),
+                            (0.48, (-0.10, 0.08, 0.32), (70, -10, 0)), (1, *still))
+        made["Aim"] = moves(grip, 2.2, (0, *still), (0.25, (-0.08, 0.10, 0.04), (0, -50, 40)),
+                            (0.6, (-0.08, 0.10, 0.04), (0, 60, -40)), (1, *still), count=20)
     elif kind == "Bomb":
-        made["Alt"] = moves(grip, 3.2, (0, *still), (0.15, (0, -0.07, 0.05), (14, 0, 0)), (0.5, (0, -0.08, 0.05), (16, 0, 0)), (0.9, (0, -0.09, 0.05), (14, 0, 0)), (1, *still), count=16)
+        made["Alt"] = moves(grip, 3.2, (0, *still), (0.15, (0, -0.07, 0.05), (14, 0, 0)),
+                            (0.5, (0, -0.08, 0.05), (16, 0, 0)), (0.9, (0, -0.09, 0.05), (14, 0, 0)), (1, *still),
+                            count=16)
     else:
-        kick = {"Pistol": (0.022, 7), "Heavy": (0.045, 14), "Smg": (0.014, 2), "Rifle": (0.022, 2.5), "Sniper": (0.06, 6), "Shotgun": (0.055, 7)}[kind]
+        kick = {
+            "Pistol": (0.022, 7), "Heavy": (0.045, 14), "Smg": (0.014, 2), "Rifle": (0.022, 2.5), "Sniper": (0.06, 6),
+            "Shotgun": (0.055, 7)
+        }[kind]
         length = 1.2 if kind == "Sniper" else 0.2
-        made["Fire"] = moves(grip, length, (0, *still), (0.16 if length < 1 else 0.05, (0, 0.004, -kick[0]), (-kick[1], 0, 0)), (0.6 if length < 1 else 0.25, (0, 0, -kick[0] * 0.15), (0.5, 0, 0)), (1, *still), count=16 if length > 1 else 9)
+        made["Fire"] = moves(grip, length, (0, *still),
+                             (0.16 if length < 1 else 0.05, (0, 0.004, -kick[0]), (-kick[1], 0, 0)),
+                             (0.6 if length < 1 else 0.25, (0, 0, -kick[0] * 0.15), (0.5, 0, 0)), (1, *still),
+                             count=16 if length > 1 else 9)
         eye = np.array([0, 0.33 - 0.122, 0.05 + 0.17]) - grip.rest
         made["AimIn"] = moves(grip, 0.22, (0, *still), (1, eye, (0, 0, 0)), count=7)
         made["Aim"] = moves(grip, 1, (0, eye, (0, 0, 0)), (1, eye, (0, 0, 0)), count=2)
@@ -135,7 +169,12 @@ def arm_clips(name):
             made["Reload"] = moves(grip, 0.4, (0, *still), (1, *port), count=7)
             under, belt = np.array([0, -0.01, 0.08]), np.array([-0.12, -0.30, 0.0])
             up = kit.turn(0, 0, 180 - 80)
-            made["Alt"] = 0.55, [grip.pose(move=port[0], tilt=port[1], left=v, left_turn=up) for v in keyed([(0, under), (0.35, belt), (0.7, under - (0, 0.02, 0.02)), (0.85, under + (0, 0, 0.03)), (1, under)], 14)]
+            made["Alt"] = 0.55, [
+                grip.pose(move=port[0], tilt=port[1], left=v, left_turn=up)
+                for v in keyed([(0, under), (0.35, belt), (0.7, under -
+                                                           (0, 0.02, 0.02)), (0.85, under +
+                                                                              (0, 0, 0.03)), (1, under)], 14)
+            ]
         else:
             made["Reload"] = reload(grip)
     return {f"{state}_{name}": clip for state, clip in made.items()}
@@ -150,9 +189,13 @@ def part_clips(kind):
     lock = "Gunlock2" if kind == "Sniper" else "Gunlock1"
     if kind == "Sniper":
         rest["Gunlock2"] = still
-    made = {state: (seconds, [0, 1], rest) for state, seconds in (("Idle", 2), ("AimIn", 0.22), ("Aim", 1), ("AimOut", 0.18))}
+    made = {
+        state: (seconds, [0, 1], rest)
+        for state, seconds in (("Idle", 2), ("AimIn", 0.22), ("Aim", 1), ("AimOut", 0.18))
+    }
     pull = [(0, 0, 0), (0, 0, 0), (0, 0, -slide), (0, 0, 0), (0, 0, 0)]
-    made["Fire"] = (1.2, [0, 0.35, 0.55, 0.75, 1], {**rest, lock: pull}) if kind == "Sniper" else (0.2, [0, 0.05, 0.3, 0.6, 1], {**rest, lock: pull})
+    made["Fire"] = (1.2, [0, 0.35, 0.55, 0.75, 1],
+                    {**rest, lock: pull}) if kind == "Sniper" else (0.2, [0, 0.05, 0.3, 0.6, 1], {**rest, lock: pull})
     made["Take"] = TAKE[kind], [0, 0.55, 0.68, 0.78, 1], {**rest, lock: pull}
     drop = [(0, 0, 0), (0, 0, 0), (0, -0.12, -0.01), (0, -0.5, -0.05), (0, 0, 0), (0, 0, 0)]
     bring = [(-0.14, -0.35, -0.12), (-0.14, -0.35, -0.12), (0, -0.09, 0), (0, 0, 0), (0, 0, 0)]
@@ -161,7 +204,10 @@ def part_clips(kind):
     def at(keys, values):
         return [[np.interp(t, keys, [v[a] for v in values]) for a in range(3)] for t in times]
 
-    made["Reload"] = (RELOAD[name], times, {**rest, lock: at([0, 0.84, 0.89, 0.93, 1], pull), "Magazine1": at([0, 0.22, 0.28, 0.42, 0.44, 1], drop), "Magazine2": at([0, 0.42, 0.6, 0.69, 1], bring)})
+    made["Reload"] = (RELOAD[name], times, {
+        **rest, lock: at([0, 0.84, 0.89, 0.93, 1], pull), "Magazine1": at([0, 0.22, 0.28, 0.42, 0.44, 1], drop),
+        "Magazine2": at([0, 0.42, 0.6, 0.69, 1], bring)
+    })
     made["Alt"] = 0.55, [0, 1], rest
     return made
 
@@ -171,7 +217,10 @@ def write_parts(kind):
     root = file.node("Lod0")
     nodes = {part: file.node(part, root) for part in ("Gunlock1", "Gunlock2", "Magazine1", "Magazine2")}
     for state, (seconds, times, tracks) in part_clips(kind).items():
-        places = {nodes[part]: values if len(values) == len(times) else [values[0]] * len(times) for part, values in tracks.items()}
+        places = {
+            nodes[part]: values if len(values) == len(times) else [values[0]] * len(times)
+            for part, values in tracks.items()
+        }
         file.animation(state, np.array(times) * seconds, {}, places)
     file.save(f"Weapons/Clips/{kind}.glb")
 

@@ -5,14 +5,14 @@ Guards start in the south, Raiders in the north.
 import numpy as np
 
 import kit
-from level import (Level, barrel, bollard, container, crate, facade, fence, forklift, lamp_post, pallet, ramp, roof_of_sheets, sandbags, shelves, sign, spool,
-                   stairs, truck, tyres)
+from level import (Level, barrel, bollard, container, crate, facade, fence, forklift, lamp_post, pallet, roof_of_sheets,
+                   sandbags, shelves, sign, spool, stairs, truck, tyres)
 
 WEST, EAST, SOUTH, NORTH = -42, 34, -42, 42
 COLOURS = ("#D0703A", "#2F8F9B", "#E4E0D6", "#4E7F9E", "#B5452F", "#E0A040", "#5B7D53")
 
 
-def stack(level, x, z, yaw=0, tints=("#2F8F9B",), open_end=False):
+def stack(level, x, z, yaw=0, tints=("#2F8F9B", ), open_end=False):
     """Containers on top of each other."""
     for floor, tint in enumerate(tints):
         with level.at(x, floor * 2.6, z, yaw):
@@ -37,8 +37,10 @@ def freighter(level):
     """The ship that closes the quay. Its hull is the wall on the water's side."""
     x = EAST + 6.2
     hull = [(-40, 0.5, 7.4), (-34, 4.2, 6.2), (-24, 5.0, 5.2), (20, 5.0, 5.0), (32, 4.6, 5.4), (38, 3.0, 6.2)]
-    level.loft([((x, y / 2 - 1, z), (w, 0, 0), (0, y / 2 + 1, 0), 0.92) for z, w, y in hull], "Heavy", 12, smooth=False, tint="#2B4A66")
-    level.loft([((x, -1.1, z), (w + 0.05, 0, 0), (0, 1.1, 0), 0.92) for z, w, y in hull], "Heavy", 12, smooth=False, tint="#B5452F", solid=False)
+    level.loft([((x, y / 2 - 1, z), (w, 0, 0), (0, y / 2 + 1, 0), 0.92) for z, w, y in hull], "Heavy", 12, smooth=False,
+               tint="#2B4A66")
+    level.loft([((x, -1.1, z), (w + 0.05, 0, 0), (0, 1.1, 0), 0.92) for z, w, y in hull], "Heavy", 12, smooth=False,
+               tint="#B5452F", solid=False)
     level.slab(EAST + 2.1, EAST + 2.5, 0, 1.1, SOUTH, NORTH, "Concrete", tint="#D8D6CF")
     level.box((x, 8.2, 27), (7.4, 6.6, 8), "Heavy", 0.15, tint="#F2F3F0")
     level.box((x, 12.6, 26), (8.6, 2.4, 5), "Heavy", 0.12, tint="#F2F3F0")
@@ -79,7 +81,7 @@ def site_a(level):
     x, z = 22, -6
     crane(level, z - 1)
     stack(level, x - 6.6, z + 4.6, 0, ("#D0703A", "#E4E0D6"))
-    stack(level, x + 5.0, z + 7.2, 90, ("#2F8F9B",))
+    stack(level, x + 5.0, z + 7.2, 90, ("#2F8F9B", ))
     stack(level, x - 4.4, z - 8.6, 90, ("#4E7F9E", "#B5452F"))
     for dx, dz, yaw, size in ((-2.4, 1.6, 5, 1.3), (-1.0, 1.9, 0, 1.2), (2.6, -2.0, 20, 1.3), (0.4, -3.2, 0, 1.1)):
         with level.at(x + dx, 0.0, z + dz, yaw):
@@ -128,7 +130,8 @@ def site_b(level):
         level.slab(x, x + 0.06, 3.05, 3.9, 3.2, 3.26, "Steel", tint="#E0A040")
     with level.at(-26 + 3.4, 0.05, 5.2, 270):
         stairs(level, 1.6, 2.95, 3.4, "Steel", "#7C868F")
-    for dx, dz, yaw, size in ((-24.5, -4.2, 0, 1.3), (-23.1, -4.3, 10, 1.2), (-27.2, -7.6, 30, 1.2), (-21.6, -8.0, 0, 1.3)):
+    for dx, dz, yaw, size in ((-24.5, -4.2, 0, 1.3), (-23.1, -4.3, 10, 1.2), (-27.2, -7.6, 30, 1.2), (-21.6, -8.0, 0,
+                                                                                                      1.3)):
         with level.at(dx, 0.05, dz, yaw):
             crate(level, size)
     with level.at(-24.0, 1.35, -4.2, 25):
@@ -142,12 +145,21 @@ def site_b(level):
 
 def yard(level):
     """The middle: lanes between containers, higher to the north."""
-    for x, z, yaw, tints, is_open in ((-4.5, 12, 0, ("#D0703A", "#E4E0D6"), False), (-1.8, 12, 0, ("#4E7F9E",), False), (5, 16.5, 90, ("#2F8F9B",), False), (5, 13.9, 90, ("#E0A040", "#B5452F"), False),
-                                      (-6, -1.5, 90, ("#5B7D53",), False), (3.6, 1.2, 0, ("#B5452F", "#2F8F9B"), False), (6.3, 1.2, 0, ("#E4E0D6",), False), (-3.2, -9.2, 0, ("#E0A040", "#4E7F9E"), False),
-                                      (4.4, -13, 90, ("#2F8F9B",), True), (12.5, 12.6, 0, ("#5B7D53", "#D0703A"), False), (-9.5, 20.8, 90, ("#B5452F",), False), (9.0, -21.5, 0, ("#D0703A", "#5B7D53"), False),
-                                      (-6.4, -21.5, 90, ("#E4E0D6", "#2F8F9B"), False), (24.5, 17, 0, ("#4E7F9E", "#E0A040"), False), (28.8, -22.0, 0, ("#B5452F",), False), (16.6, 22.5, 90, ("#E4E0D6",), False)):
+    for x, z, yaw, tints, is_open in ((-4.5, 12, 0, ("#D0703A", "#E4E0D6"), False), (-1.8, 12, 0, ("#4E7F9E", ), False),
+                                      (5, 16.5, 90, ("#2F8F9B", ), False), (5, 13.9, 90, ("#E0A040", "#B5452F"), False),
+                                      (-6, -1.5, 90, ("#5B7D53", ), False), (3.6, 1.2, 0, ("#B5452F", "#2F8F9B"),
+                                                                             False),
+                                      (6.3, 1.2, 0, ("#E4E0D6", ), False), (-3.2, -9.2, 0, ("#E0A040", "#4E7F9E"),
+                                                                            False), (4.4, -13, 90, ("#2F8F9B", ), True),
+                                      (12.5, 12.6, 0, ("#5B7D53", "#D0703A"),
+                                       False), (-9.5, 20.8, 90, ("#B5452F", ),
+                                                False), (9.0, -21.5, 0, ("#D0703A", "#5B7D53"),
+                                                         False), (-6.4, -21.5, 90, ("#E4E0D6", "#2F8F9B"),
+                                                                  False), (24.5, 17, 0, ("#4E7F9E", "#E0A040"), False),
+                                      (28.8, -22.0, 0, ("#B5452F", ), False), (16.6, 22.5, 90, ("#E4E0D6", ), False)):
         stack(level, x, z, yaw, tints, is_open)
-    for x, z, yaw, size in ((0.6, 7.2, 0, 1.2), (9.6, 6.5, 15, 1.3), (-9.8, 7.2, 0, 1.3), (0.2, -5.0, 30, 1.2), (12.4, -11.8, 0, 1.3), (28.6, 9.0, 0, 1.3), (30.0, 9.2, 9, 1.2)):
+    for x, z, yaw, size in ((0.6, 7.2, 0, 1.2), (9.6, 6.5, 15, 1.3), (-9.8, 7.2, 0, 1.3), (0.2, -5.0, 30, 1.2),
+                            (12.4, -11.8, 0, 1.3), (28.6, 9.0, 0, 1.3), (30.0, 9.2, 9, 1.2)):
         with level.at(x, 0, z, yaw):
             crate(level, size)
     for x, z in ((-9.2, -12.4), (-8.6, -12.9), (13.8, 4.0), (30.6, 2.6), (-11.6, 15.4)):
@@ -171,7 +183,8 @@ def starts(level):
     level.wall((WEST, 27.5), (-14, 27.5), 3.2, doors=[(14, 4.0, 0, 3.2)], **wall)
     level.wall((-14, 27.5), (13, 27.5), 3.2, doors=[(6, 3.6, 0, 3.2), (21, 3.6, 0, 3.2)], **wall)
     level.wall((13, 27.5), (EAST + 2, 27.5), 3.2, doors=[(12, 4.0, 0, 3.2)], **wall)
-    for x, z, yaw, tints in ((-19, -36, 0, ("#D0703A",)), (18.5, -36.2, 0, ("#5B7D53", "#E4E0D6")), (20, 36.2, 0, ("#2F8F9B",)), (-18.6, 36, 0, ("#B5452F", "#E0A040"))):
+    for x, z, yaw, tints in ((-19, -36, 0, ("#D0703A", )), (18.5, -36.2, 0, ("#5B7D53", "#E4E0D6")),
+                             (20, 36.2, 0, ("#2F8F9B", )), (-18.6, 36, 0, ("#B5452F", "#E0A040"))):
         stack(level, x, z, yaw, tints)
     with level.at(28, 0, -35, 10):
         truck(level, "#E4E0D6")
@@ -179,7 +192,8 @@ def starts(level):
         forklift(level)
     with level.at(-30, 0, 35.5, 95):
         truck(level, "#B5452F")
-    for x, z, yaw in ((-12.5, -30.2, 30), (13, -39, 300), (12.5, 30, 210), (-12.6, 39, 120), (-39.5, -22, 90), (9.4, -4.5, 90), (-10.8, 3.4, 90), (29.5, 25, 270)):
+    for x, z, yaw in ((-12.5, -30.2, 30), (13, -39, 300), (12.5, 30, 210), (-12.6, 39, 120), (-39.5, -22, 90),
+                      (9.4, -4.5, 90), (-10.8, 3.4, 90), (29.5, 25, 270)):
         with level.at(x, 0, z, yaw):
             lamp_post(level, 6.2)
     with level.at(27, 0, 33.5, 0):
@@ -189,8 +203,10 @@ def starts(level):
         level.place("SpawnZoneTr", (x, 0.5, 35), (8, 1, 8))
     level.place("WeaponBuyZoneCt", (0, 1.5, -34.8), (24, 3, 13))
     level.place("WeaponBuyZoneTr", (0, 1.5, 34.8), (24, 3, 13))
-    for name, at, size in (("Birds", (28, 6, 20), (16, 12, 30)), ("Birds", (28, 6, -25), (16, 12, 26)), ("Pigeon", (-24, 5, -5), (22, 6, 24)), ("GarbageFlies", (-35, 1.5, 20), (8, 3, 8)),
-                           ("RoomRadio", (-32, 1.5, 4), (6, 3, 5)), ("Clock", (-16, 1.5, 4), (5, 3, 5)), ("Building", (-24.5, 3, -5), (22, 6, 23))):
+    for name, at, size in (("Birds", (28, 6, 20), (16, 12, 30)), ("Birds", (28, 6, -25), (16, 12, 26)),
+                           ("Pigeon", (-24, 5, -5), (22, 6, 24)), ("GarbageFlies", (-35, 1.5, 20),
+                                                                   (8, 3, 8)), ("RoomRadio", (-32, 1.5, 4), (6, 3, 5)),
+                           ("Clock", (-16, 1.5, 4), (5, 3, 5)), ("Building", (-24.5, 3, -5), (22, 6, 23))):
         level.place(name, at, size)
 
 

@@ -1,19 +1,20 @@
 """The flat pictures of the interface: white on nothing, coloured by the game."""
 import math
 
-import numpy as np
-
 from ink import WHITE, Ink
 
 ICONS = {}
 
 
-def icon(group, size=128, variants=("",), **options):
+def icon(group, size=128, variants=("", ), **options):
     """Registers a drawing; a second variant is the filled form."""
+
     def register(draw):
         for variant in variants:
-            ICONS[f"{group}/{draw.__name__}{variant}"] = draw, size, dict(options, **({"solid": bool(variant)} if len(variants) > 1 else {}))
+            ICONS[f"{group}/{draw.__name__}{variant}"] = draw, size, dict(
+                options, **({"solid": bool(variant)} if len(variants) > 1 else {}))
         return draw
+
     return register
 
 
@@ -45,7 +46,8 @@ def Inventory(i, solid):
 @icon(**SIDEBAR)
 def Clan(i, solid):
     i.shape(solid, (50, 12), (82, 24), (82, 52), (82, 70, 68, 82, 50, 90), (32, 82, 18, 70, 18, 52), (18, 24))
-    star = [(50 + r * math.sin(a), 50 - r * math.cos(a)) for a, r in ((k * math.pi / 5, 17 if k % 2 == 0 else 7.5) for k in range(10))]
+    star = [(50 + r * math.sin(a), 50 - r * math.cos(a))
+            for a, r in ((k * math.pi / 5, 17 if k % 2 == 0 else 7.5) for k in range(10))]
     with (i.cut() if solid else i.moved()):
         i.fill(*star, w=2)
 
@@ -150,7 +152,8 @@ def World(i):
 
 @icon("Menu")
 def Region(i):
-    i.line((50, 90), (24, 62, 20, 50, 20, 40), (20, 22, 33, 10, 50, 10), (67, 10, 80, 22, 80, 40), (80, 50, 76, 62, 50, 90), close=True, w=8)
+    i.line((50, 90), (24, 62, 20, 50, 20, 40), (20, 22, 33, 10, 50, 10), (67, 10, 80, 22, 80, 40),
+           (80, 50, 76, 62, 50, 90), close=True, w=8)
     i.disc(50, 40, 11)
 
 
@@ -220,10 +223,12 @@ def Progress(i):
 
 
 def star(x, y, outer, inner, points=5):
-    return [(x + r * math.sin(a), y - r * math.cos(a)) for a, r in ((k * math.pi / points, outer if k % 2 == 0 else inner) for k in range(2 * points))]
+    return [(x + r * math.sin(a), y - r * math.cos(a))
+            for a, r in ((k * math.pi / points, outer if k % 2 == 0 else inner) for k in range(2 * points))]
 
 
 # Sights ---------------------------------------------------------------------------------------
+
 
 def strokes(i, gap, length, w=6):
     for a in range(0, 360, 90):
@@ -254,11 +259,13 @@ def SightPoint(i):
 
 # Touch controls: larger, as they are shown larger ---------------------------------------------
 
+
 @icon("Controls", 256)
 def ShootGun(i):
     for x, y in ((28, 10), (50, 2), (72, 10)):
         with i.moved(x, y):
-            i.fill((-8, 34), (-8, 16, -4, 8, 0, 4), (4, 8, 8, 16, 8, 34)).round(-8, 39, 16, 34, 2).round(-10, 77, 20, 7, 2)
+            i.fill((-8, 34), (-8, 16, -4, 8, 0, 4), (4, 8, 8, 16, 8, 34)).round(-8, 39, 16, 34,
+                                                                                2).round(-10, 77, 20, 7, 2)
 
 
 @icon("Controls", 256)
@@ -289,7 +296,8 @@ def Defuse(i):
     """Pliers."""
     with i.moved(50, 50, 45):
         i.line((-5, 0), (-18, 14, -16, 34, -13, 46), w=9).line((5, 0), (18, 14, 16, 34, 13, 46), w=9)
-        i.fill((-3, 2), (-16, -10), (-14, -34), (-3, -46), (-3, -20), w=5).fill((3, 2), (16, -10), (14, -34), (3, -46), (3, -20), w=5)
+        i.fill((-3, 2), (-16, -10), (-14, -34), (-3, -46), (-3, -20), w=5).fill((3, 2), (16, -10), (14, -34), (3, -46),
+                                                                                (3, -20), w=5)
         i.disc(0, 0, 9)
         with i.cut():
             i.disc(0, 0, 3.5)
@@ -303,19 +311,22 @@ def man(i, head, *limbs):
 
 @icon("Controls", 256)
 def Jump(i):
-    man(i, (56, 17), ((52, 34), (46, 56)), ((52, 37), (34, 30), (24, 42)), ((54, 37), (70, 42), (80, 30)), ((46, 56), (62, 64), (56, 80)), ((45, 57), (34, 70), (18, 68)))
+    man(i, (56, 17), ((52, 34), (46, 56)), ((52, 37), (34, 30), (24, 42)), ((54, 37), (70, 42), (80, 30)),
+        ((46, 56), (62, 64), (56, 80)), ((45, 57), (34, 70), (18, 68)))
     i.line((30, 92), (70, 92), w=5)
 
 
 @icon("Controls", 256)
 def CrouchOff(i):
     """Standing: a press crouches."""
-    man(i, (50, 14), ((50, 31), (50, 56)), ((50, 33), (36, 42), (42, 56)), ((50, 33), (64, 42), (72, 36)), ((50, 56), (42, 74), (42, 92)), ((50, 56), (60, 74), (62, 92)))
+    man(i, (50, 14), ((50, 31), (50, 56)), ((50, 33), (36, 42), (42, 56)), ((50, 33), (64, 42), (72, 36)),
+        ((50, 56), (42, 74), (42, 92)), ((50, 56), (60, 74), (62, 92)))
 
 
 @icon("Controls", 256)
 def CrouchOn(i):
-    man(i, (54, 30), ((50, 47), (42, 68)), ((51, 49), (60, 62), (74, 58)), ((42, 68), (64, 72), (62, 92)), ((42, 68), (38, 90), (22, 92)))
+    man(i, (54, 30), ((50, 47), (42, 68)), ((51, 49), (60, 62), (74, 58)), ((42, 68), (64, 72), (62, 92)),
+        ((42, 68), (38, 90), (22, 92)))
 
 
 @icon("Controls", 256)
@@ -327,7 +338,8 @@ def Aim(i):
 
 @icon("Controls", 256)
 def Drop(i):
-    i.line((50, 12), (50, 54), w=10).fill((28, 46), (72, 46), (50, 70), w=6).line((18, 74), (18, 88), (82, 88), (82, 74), w=8)
+    i.line((50, 12), (50, 54), w=10).fill((28, 46), (72, 46), (50, 70), w=6).line((18, 74), (18, 88), (82, 88),
+                                                                                  (82, 74), w=8)
 
 
 @icon("Controls", 256)
@@ -335,7 +347,8 @@ def Reload(i):
     i.arc(50, 50, 34, -60, 180, w=8).fill((4, 52), (28, 52), (16, 34), w=4)
     with i.moved(50, 50, scale=0.5):
         for x in (-16, 4):
-            i.fill((x, -8), (x, -20, x + 3, -26, x + 6, -30), (x + 9, -26, x + 12, -20, x + 12, -8)).round(x, -4, 12, 30, 2)
+            i.fill((x, -8), (x, -20, x + 3, -26, x + 6, -30),
+                   (x + 9, -26, x + 12, -20, x + 12, -8)).round(x, -4, 12, 30, 2)
 
 
 @icon("Controls", 512)
@@ -357,6 +370,7 @@ def ButtonRound(i):
 
 
 # Head-up display ------------------------------------------------------------------------------
+
 
 @icon("Hud")
 def Health(i):
@@ -412,12 +426,14 @@ def ScopeMask(i):
 
 @icon("Hud", 512)
 def CollimatorGlass(i):
-    i.halo(50, 50, 50, (0, "#BFE6F2", 0.05), (0.8, "#9FD2E6", 0.14), (0.97, "#6FB2CC", 0.35), (1, "#1A2228", 0.9)).disc(50, 50, 50)
+    i.halo(50, 50, 50, (0, "#BFE6F2", 0.05), (0.8, "#9FD2E6", 0.14), (0.97, "#6FB2CC", 0.35),
+           (1, "#1A2228", 0.9)).disc(50, 50, 50)
 
 
 @icon("Hud")
 def CollimatorPoint(i):
-    i.halo(50, 50, 46, (0, "#FFFFFF", 1), (0.22, "#FF5A48", 1), (0.35, "#FF3B2E", 0.45), (1, "#FF3B2E", 0)).disc(50, 50, 46)
+    i.halo(50, 50, 46, (0, "#FFFFFF", 1), (0.22, "#FF5A48", 1), (0.35, "#FF3B2E", 0.45),
+           (1, "#FF3B2E", 0)).disc(50, 50, 46)
 
 
 @icon("Hud")
@@ -426,7 +442,8 @@ def Dead(i):
 
 
 def skull(i):
-    i.fill((50, 8), (76, 8, 90, 26, 88, 46), (86, 58, 80, 62, 74, 66), (74, 84), (26, 84), (26, 66), (20, 62, 14, 58, 12, 46), (10, 26, 24, 8, 50, 8))
+    i.fill((50, 8), (76, 8, 90, 26, 88, 46), (86, 58, 80, 62, 74, 66), (74, 84), (26, 84), (26, 66),
+           (20, 62, 14, 58, 12, 46), (10, 26, 24, 8, 50, 8))
     with i.cut():
         i.disc(33, 44, 10).disc(67, 44, 10).fill((50, 54), (56, 66), (44, 66), w=2)
         for x in (40, 50, 60):
@@ -499,12 +516,14 @@ def Chat(i):
 
 @icon("Hud")
 def Shop(i):
-    i.line((8, 18), (24, 18), (36, 64), (78, 64), w=8).fill((28, 28), (90, 28), (80, 54), (35, 54), w=4).disc(42, 80, 7).disc(72, 80, 7)
+    i.line((8, 18), (24, 18), (36, 64), (78, 64), w=8).fill((28, 28), (90, 28), (80, 54), (35, 54),
+                                                            w=4).disc(42, 80, 7).disc(72, 80, 7)
 
 
 @icon("Hud")
 def Map(i):
-    i.line((12, 24), (36, 14), (64, 26), (88, 16), (88, 76), (64, 86), (36, 74), (12, 84), close=True).line((36, 14), (36, 74), w=5).line((64, 26), (64, 86), w=5)
+    i.line((12, 24), (36, 14), (64, 26), (88, 16), (88, 76), (64, 86), (36, 74), (12, 84), close=True).line(
+        (36, 14), (36, 74), w=5).line((64, 26), (64, 86), w=5)
 
 
 @icon("Hud")
@@ -530,7 +549,8 @@ def SiteB(i):
 def EmblemCt(i):
     """Guards: a tower on a shield."""
     i.line((50, 6), (86, 18), (86, 50), (86, 72, 70, 86, 50, 94), (30, 86, 14, 72, 14, 50), (14, 18), close=True, w=6)
-    i.fill((30, 28), (38, 28), (38, 35), (46, 35), (46, 28), (54, 28), (54, 35), (62, 35), (62, 28), (70, 28), (70, 44), (64, 48), (66, 70), (34, 70), (36, 48), (30, 44), w=1)
+    i.fill((30, 28), (38, 28), (38, 35), (46, 35), (46, 28), (54, 28), (54, 35), (62, 35), (62, 28), (70, 28), (70, 44),
+           (64, 48), (66, 70), (34, 70), (36, 48), (30, 44), w=1)
     with i.cut():
         i.round(45, 54, 10, 18, 5)
 
@@ -545,6 +565,7 @@ def EmblemTr(i):
 
 
 # Radar ----------------------------------------------------------------------------------------
+
 
 @icon("Radar", 64)
 def Balloon(i):
@@ -568,6 +589,7 @@ def LastPosition(i):
 
 
 # Surfaces that stretch: corners stay, the middle grows. Border = a third of the picture -------
+
 
 @icon("Shapes", 96)
 def Panel(i):

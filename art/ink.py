@@ -10,6 +10,7 @@ WHITE = "#FFFFFF"
 
 
 class Ink:
+
     def __init__(self, size=128, height=None, units=100):
         self.surface = cairo.ImageSurface(cairo.FORMAT_ARGB32, size, height or size)
         self.pen = cairo.Context(self.surface)
@@ -102,7 +103,8 @@ class Ink:
         """A rectangle with round corners, filled or drawn with a line."""
         pen = self.pen
         pen.new_sub_path()
-        for cx, cy, a in ((x + width - r, y + r, -90), (x + width - r, y + height - r, 0), (x + r, y + height - r, 90), (x + r, y + r, 180)):
+        for cx, cy, a in ((x + width - r, y + r, -90), (x + width - r, y + height - r, 0), (x + r, y + height - r, 90),
+                          (x + r, y + r, 180)):
             pen.arc(cx, cy, r, math.radians(a), math.radians(a + 90))
         pen.close_path()
         if w:
@@ -114,7 +116,8 @@ class Ink:
 
     def text(self, words, x, y, size, font="Roboto Condensed", bold=True, spacing=0.0, outline=0):
         """Text centred on a point."""
-        self.pen.select_font_face(font, cairo.FONT_SLANT_NORMAL, cairo.FONT_WEIGHT_BOLD if bold else cairo.FONT_WEIGHT_NORMAL)
+        self.pen.select_font_face(font, cairo.FONT_SLANT_NORMAL,
+                                  cairo.FONT_WEIGHT_BOLD if bold else cairo.FONT_WEIGHT_NORMAL)
         self.pen.set_font_size(size)
         advances = [self.pen.text_extents(c).x_advance + spacing for c in words]
         left = x - (sum(advances) - spacing) / 2

@@ -13,7 +13,7 @@ import sys
 import bmesh
 import bpy
 import numpy as np
-from mathutils import Matrix, Vector
+from mathutils import Vector
 from mathutils.bvhtree import BVHTree
 from PIL import Image
 
@@ -54,6 +54,7 @@ def rgb(code):
 
 # Shapes ---------------------------------------------------------------------------------------
 
+
 class Shape:
     """A mesh under construction. Every part has a material name and may hang on bones.
 
@@ -93,8 +94,8 @@ class Shape:
         bmesh.ops.recalc_face_normals(self.mesh, faces=made)
         if bevel:
             edges = [e for e in {e for f in made for e in f.edges} if e.calc_face_angle(0) > 0.5]
-            result = bmesh.ops.bevel(self.mesh, geom=edges, offset=bevel, segments=steps, profile=0.6,
-                                     affect='EDGES', clamp_overlap=True)
+            result = bmesh.ops.bevel(self.mesh, geom=edges, offset=bevel, segments=steps, profile=0.6, affect='EDGES',
+                                     clamp_overlap=True)
             made = list({f for f in made if f.is_valid} | {f for v in result["verts"] for f in v.link_faces})
             for face in made:
                 face.material_index = index
@@ -118,9 +119,8 @@ class Shape:
         x, y, z = (s / 2 for s in size)
         tx, tz = taper
         lx, lz = lean
-        points = [(-x, -y, -z), (x, -y, -z), (x, -y, z), (-x, -y, z),
-                  (-x * tx + lx, y, -z * tz + lz), (x * tx + lx, y, -z * tz + lz),
-                  (x * tx + lx, y, z * tz + lz), (-x * tx + lx, y, z * tz + lz)]
+        points = [(-x, -y, -z), (x, -y, -z), (x, -y, z), (-x, -y, z), (-x * tx + lx, y, -z * tz + lz),
+                  (x * tx + lx, y, -z * tz + lz), (x * tx + lx, y, z * tz + lz), (-x * tx + lx, y, z * tz + lz)]
         faces = [(0, 1, 2, 3), (4, 7, 6, 5), (0, 4, 5, 1), (1, 5, 6, 2), (2, 6, 7, 3), (3, 7, 4, 0)]
         return self.part(points, faces, material, at=at, bevel=bevel, **more)
 
@@ -136,7 +136,7 @@ class Shape:
             for i in range(sides):
                 a = 2 * math.pi * (i + 0.5) / sides
                 c, s = math.cos(a), math.sin(a)
-                points.append(centre + u * math.copysign(abs(c) ** power, c) + v * math.copysign(abs(s) ** power, s))
+                points.append(centre + u * math.copysign(abs(c)**power, c) + v * math.copysign(abs(s)**power, s))
         for r in range(len(rings) - 1):
             for i in range(sides):
                 j = (i + 1) % sides
@@ -155,8 +155,8 @@ class Shape:
         side /= np.linalg.norm(side)
         other = np.cross(along, side)
         last = radius if end_radius is None else end_radius
-        return self.loft([(start, side * radius, other * radius), (end, side * last, other * last)],
-                         material, sides, **more)
+        return self.loft([(start, side * radius, other * radius), (end, side * last, other * last)], material, sides,
+                         **more)
 
     def object(self, name, smooth_angle=40):
         """The finished Blender object."""
@@ -241,6 +241,7 @@ def drop_hidden(made, reach=0.6):
 
 # Soft shadows ---------------------------------------------------------------------------------
 
+
 def occlude(made, distance=2.0, rays=40, floor=0.35, casters=None):
     """Darkens the corners of a mesh in its colours: a fan of rays from every corner of every face.
 
@@ -274,6 +275,7 @@ def occlude(made, distance=2.0, rays=40, floor=0.35, casters=None):
 
 
 # Painted textures -----------------------------------------------------------------------------
+
 
 def unwrap(made, margin=0.006):
     """Gives every face a place of its own on the texture."""
@@ -361,8 +363,8 @@ def kept(name):
 
 
 def _hash(x, y, z, seed):
-    n = (x.astype(np.uint32) * np.uint32(374761393) + y.astype(np.uint32) * np.uint32(668265263)
-         + z.astype(np.uint32) * np.uint32(2147483647) + np.uint32(seed * 144665 + 1013))
+    n = (x.astype(np.uint32) * np.uint32(374761393) + y.astype(np.uint32) * np.uint32(668265263) +
+         z.astype(np.uint32) * np.uint32(2147483647) + np.uint32(seed * 144665 + 1013))
     n = (n ^ (n >> 13)) * np.uint32(1274126177)
     n = (n ^ (n >> 16)) * np.uint32(2246822519)
     return ((n ^ (n >> 15)) & np.uint32(0xffff)).astype(np.float32) / 65535
@@ -372,7 +374,7 @@ def noise(points, scale, seed=0, octaves=3, repeat=0):
     """Clouds from 0 to 1 over points. With `repeat` they tile after that many lattice cells."""
     total, weight = 0.0, 0.0
     for octave in range(octaves):
-        p = points * (scale * 2 ** octave)
+        p = points * (scale * 2**octave)
         cell = np.floor(p).astype(np.int64)
         f = (p - cell).astype(np.float32)
         f = f * f * (3 - 2 * f)
@@ -381,12 +383,12 @@ def noise(points, scale, seed=0, octaves=3, repeat=0):
             d = (corner & 1, corner >> 1 & 1, corner >> 2)
             c = [cell[..., a] + d[a] for a in range(3)]
             if repeat:
-                c = [a % (repeat * 2 ** octave) for a in c]
+                c = [a % (repeat * 2**octave) for a in c]
             w = 1.0
             for a in range(3):
                 w = w * (f[..., a] if d[a] else 1 - f[..., a])
             value = value + w * _hash(*c, seed + octave)
-        total, weight = total + value * 0.5 ** octave, weight + 0.5 ** octave
+        total, weight = total + value * 0.5**octave, weight + 0.5**octave
     return total / weight
 
 
@@ -408,6 +410,7 @@ def save_picture(pixels, path, quality=90):
 
 # glTF -----------------------------------------------------------------------------------------
 
+
 class Glb:
     """A binary glTF file: what the game reads models and clips from."""
 
@@ -415,8 +418,10 @@ class Glb:
 
     def __init__(self):
         self.blob = bytearray()
-        self.json = {"asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": []}], "nodes": [],
-                     "accessors": [], "bufferViews": []}
+        self.json = {
+            "asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": []}], "nodes": [], "accessors": [],
+            "bufferViews": []
+        }
 
     def _list(self, name):
         return self.json.setdefault(name, [])
@@ -431,8 +436,10 @@ class Glb:
             view["target"] = target
         self.blob += values.tobytes()
         self._list("bufferViews").append(view)
-        accessor = {"bufferView": len(self.json["bufferViews"]) - 1, "componentType": component,
-                    "count": len(values), "type": kind}
+        accessor = {
+            "bufferView": len(self.json["bufferViews"]) - 1, "componentType": component, "count": len(values),
+            "type": kind
+        }
         if normalized:
             accessor["normalized"] = True
         if bounds:
@@ -508,11 +515,14 @@ class Glb:
             chosen = triangles[which == index]
             if not len(chosen):
                 continue
-            _, first, back = np.unique(np.round(table[chosen.ravel()], 5), axis=0, return_index=True, return_inverse=True)
+            _, first, back = np.unique(np.round(table[chosen.ravel()], 5), axis=0, return_index=True,
+                                       return_inverse=True)
             parts = np.split(table[chosen.ravel()][first], widths, 1)
-            attributes = {"POSITION": self.array(parts[0], "VEC3", target=34962, bounds=True),
-                          "NORMAL": self.array(parts[1], "VEC3", target=34962),
-                          "TEXCOORD_0": self.array(parts[2], "VEC2", target=34962)}
+            attributes = {
+                "POSITION": self.array(parts[0], "VEC3", target=34962,
+                                       bounds=True), "NORMAL": self.array(parts[1], "VEC3", target=34962),
+                "TEXCOORD_0": self.array(parts[2], "VEC2", target=34962)
+            }
             rest = parts[3:]
             if shade:
                 attributes["COLOR_0"] = self.array(np.rint(rest.pop(0) * 255), "VEC4", self.BYTE, 34962, True)
@@ -521,8 +531,10 @@ class Glb:
                 attributes["WEIGHTS_0"] = self.array(rest[1], "VEC4", target=34962)
             size = self.SHORT if len(first) < 65536 else self.INT
             texture, options = materials(material.name)
-            primitives.append({"attributes": attributes, "indices": self.array(back, "SCALAR", size, 34963),
-                               "material": self.material(options.pop("name", material.name), texture, **options)})
+            primitives.append({
+                "attributes": attributes, "indices": self.array(back, "SCALAR", size, 34963),
+                "material": self.material(options.pop("name", material.name), texture, **options)
+            })
         self._list("meshes").append({"name": made.name, "primitives": primitives})
         return len(self.json["meshes"]) - 1
 
@@ -542,15 +554,16 @@ class Glb:
         matrices = np.tile(np.eye(4, dtype=np.float32), (len(nodes), 1, 1))
         for i, place in enumerate(places):
             matrices[i, 3, :3] = place[0], -place[1], -place[2]
-        self._list("skins").append({"joints": nodes, "inverseBindMatrices": self.array(matrices.reshape(-1, 16), "MAT4")})
+        self._list("skins").append(
+            {"joints": nodes, "inverseBindMatrices": self.array(matrices.reshape(-1, 16), "MAT4")})
         return len(self.json["skins"]) - 1
 
     def animation(self, name, times, turns, moves):
         """Adds a clip: `turns` {node: quaternions x y z w}, `moves` {node: positions}, in the game's space."""
         clock = self.array(np.asarray(times), "SCALAR", bounds=True)
         samplers, channels = [], []
-        for path, tracks, kind, sign in (("rotation", turns, "VEC4", (1, -1, -1, 1)),
-                                         ("translation", moves, "VEC3", (-1, 1, 1))):
+        for path, tracks, kind, sign in (("rotation", turns, "VEC4", (1, -1, -1, 1)), ("translation", moves, "VEC3",
+                                                                                       (-1, 1, 1))):
             for node, values in tracks.items():
                 samplers.append({"input": clock, "output": self.array(np.asarray(values) * sign, kind)})
                 channels.append({"sampler": len(samplers) - 1, "target": {"node": node, "path": path}})

@@ -8,10 +8,13 @@ import kit
 from kit import Shape, rgb, turn
 
 # Material: (metres that one texture covers, surface tag).
-MATERIALS = {"Ground": (4.5, "Ground"), "Asphalt": (4, "Concrete"), "Rock": (6, "Concrete"), "Block": (2.4, "Concrete"), "Concrete": (4, "Concrete"),
-             "Brick": (1.6, "Brick"), "Plaster": (4, "Plaster"), "Planks": (1.5, "Wood"), "Crate": (1.2, "ThinWood"), "Sheet": (2.0, "ThinMetal"),
-             "Steel": (2.5, "Metal"), "Heavy": (5, "SolidMetal"), "Tile": (1.6, "Tile"), "Cardboard": (1, "Cardboard"), "Grate": (1.2, "MetalGrate"),
-             "Glass": (2, "Glass"), "Water": (8, "Ground")}
+MATERIALS = {
+    "Ground": (4.5, "Ground"), "Asphalt": (4, "Concrete"), "Rock": (6, "Concrete"), "Block": (2.4, "Concrete"),
+    "Concrete": (4, "Concrete"), "Brick": (1.6, "Brick"), "Plaster": (4, "Plaster"), "Planks": (1.5, "Wood"),
+    "Crate": (1.2, "ThinWood"), "Sheet": (2.0, "ThinMetal"), "Steel": (2.5, "Metal"), "Heavy": (5, "SolidMetal"),
+    "Tile": (1.6, "Tile"), "Cardboard": (1, "Cardboard"), "Grate": (1.2, "MetalGrate"), "Glass": (2, "Glass"),
+    "Water": (8, "Ground")
+}
 TEXTURES = {"Crate": "Planks", "Heavy": "Steel", "Glass": None}
 
 
@@ -72,15 +75,18 @@ class Level(Shape):
         with self.at(start[0], base, start[1], yaw):
             done = 0.0
             for along, width, low, high in [*sorted(doors), (length, 0, 0, height)]:
-                for z0, z1, y0, y1 in ((done, along - width / 2, 0, height), (along - width / 2, along + width / 2, 0, low),
-                                       (along - width / 2, along + width / 2, high, height)):
+                for z0, z1, y0, y1 in ((done, along - width / 2, 0, height), (along - width / 2, along + width / 2, 0,
+                                                                              low), (along - width / 2,
+                                                                                     along + width / 2, high, height)):
                     if z1 - z0 > 0.01 and y1 - y0 > 0.01:
                         self.slab(-thick / 2, thick / 2, y0, y1, z0, z1, material, **more)
                 if cap:
                     z0, z1 = done, along - width / 2
-                    self.slab(-thick / 2 - 0.08, thick / 2 + 0.08, height, height + 0.14, z0 - 0.08, z1 + 0.08, material, tint="#C9C2B4")
+                    self.slab(-thick / 2 - 0.08, thick / 2 + 0.08, height, height + 0.14, z0 - 0.08, z1 + 0.08,
+                              material, tint="#C9C2B4")
                     for z in (z0, z1):
-                        self.slab(-thick / 2 - 0.07, thick / 2 + 0.07, 0, height, z - 0.2, z + 0.2, material, tint="#D6CFC0")
+                        self.slab(-thick / 2 - 0.07, thick / 2 + 0.07, 0, height, z - 0.2, z + 0.2, material,
+                                  tint="#D6CFC0")
                 done = along + width / 2
             if height >= 2.2 and thick >= 0.3:
                 self._occluders(length, height, thick, doors)
@@ -115,9 +121,9 @@ class Level(Shape):
             light = shade.color[0]
             if index in soft:
                 light *= patches[loops[index].vertex_index]
-            cool = np.array((0.94, 0.97, 1.0)) ** (3 * (1 - light))
+            cool = np.array((0.94, 0.97, 1.0))**(3 * (1 - light))
             colour = np.array(tint.color[:3])
-            colour *= colour.mean() ** -0.38  # lighter, as strong
+            colour *= colour.mean()**-0.38  # lighter, as strong
             shade.color = (*np.minimum(colour * light * cool, 1), 1)
         file = kit.Glb()
         folder = "../" * path.count("/") + "Textures/"
@@ -139,7 +145,8 @@ class Level(Shape):
             count += len(solid.data.loop_triangles)
         for name, at, size, yaw in self.places:
             half = np.radians(yaw) / 2
-            file.node(name, at=at, scale=[float(s) for s in size], rotation=[0, -float(np.sin(half)), 0, float(np.cos(half))])
+            file.node(name, at=at, scale=[float(s) for s in size],
+                      rotation=[0, -float(np.sin(half)), 0, float(np.cos(half))])
         file.save(path)
         print(path, "triangles", len(made.data.loop_triangles), "colliders", count, "places", len(self.places))
         return made
@@ -192,8 +199,10 @@ def rock(level, outline, height, material="Rock", tint="#F4E9D6", inside=False, 
             faces += [(a, b, c), (a, c, d)] if (i + row) % 2 else [(a, b, d), (b, c, d)]
     last = (2 * benches - 1) * count
     if inside:
-        points += [(p[0], h - 2.5, p[1]) for p, h in zip(line + inward * (back + 5)[:, None], tops)]  # falls away behind the edge
-        faces += [(last + i, last + (i + 1) % count, last + count + (i + 1) % count, last + count + i) for i in range(count)]
+        points += [(p[0], h - 2.5, p[1])
+                   for p, h in zip(line + inward * (back + 5)[:, None], tops)]  # falls away behind the edge
+        faces += [(last + i, last + (i + 1) % count, last + count + (i + 1) % count, last + count + i)
+                  for i in range(count)]
     else:
         points.append((*centre[:1], tops.mean() * 1.04, centre[1]))
         faces += [(last + i, last + (i + 1) % count, len(points) - 1) for i in range(count)]
@@ -212,6 +221,7 @@ def seed_of(rng):
 
 # Props: each stands on the ground at the place that `level.at` set ----------------------------
 
+
 def crate(level, size=1.1, tint="#F0DDBB"):
     level.box((0, size / 2, 0), (size - 0.06, size - 0.06, size - 0.06), "Crate", tint=tint)
     t, h = 0.09, size / 2
@@ -227,30 +237,36 @@ def container(level, tint="#2F8F9B", length=6.0, open_end=False):
     """A steel box to stand on; with an open end, to hide in."""
     w, h, t = 2.4, 2.6, 0.08
     if not open_end:
-        level.slab(-w / 2 + 0.05, w / 2 - 0.05, 0.1, h - 0.05, -length / 2 + 0.05, length / 2 - 0.05, "Sheet", tint=tint)
+        level.slab(-w / 2 + 0.05, w / 2 - 0.05, 0.1, h - 0.05, -length / 2 + 0.05, length / 2 - 0.05, "Sheet",
+                   tint=tint)
     else:
         for x in (-1, 1):
-            level.slab(x * w / 2 - t * (x > 0), x * w / 2 + t * (x < 0), 0.1, h, -length / 2, length / 2, "Sheet", tint=tint)
+            level.slab(x * w / 2 - t * (x > 0), x * w / 2 + t * (x < 0), 0.1, h, -length / 2, length / 2, "Sheet",
+                       tint=tint)
         level.slab(-w / 2, w / 2, h - t, h, -length / 2, length / 2, "Sheet", tint=tint)
         level.slab(-w / 2, w / 2, 0.02, 0.12, -length / 2, length / 2, "Planks", tint="#A9977C")
         level.slab(-w / 2, w / 2, 0.1, h, -length / 2, -length / 2 + t, "Sheet", tint=tint)
         for x in (-1, 1):
-            level.box((x * (w / 2 + 0.55), 1.32, length / 2 + 0.35), (1.15, 2.35, 0.06), "Steel", tint=tint, rotate=turn(y=-x * 40))
+            level.box((x * (w / 2 + 0.55), 1.32, length / 2 + 0.35), (1.15, 2.35, 0.06), "Steel", tint=tint,
+                      rotate=turn(y=-x * 40))
     frame = "#" + "".join(f"{int(c * 200):02X}" for c in rgb(tint))
     for x in (-1, 1):
         for z in (-1, 1):
-            level.box((x * (w / 2 - 0.05), h / 2, z * (length / 2 - 0.05)), (0.14, h, 0.14), "Steel", tint=frame, solid=False)
+            level.box((x * (w / 2 - 0.05), h / 2, z * (length / 2 - 0.05)), (0.14, h, 0.14), "Steel", tint=frame,
+                      solid=False)
         for y in (0.07, h - 0.05):
             level.box((x * (w / 2 - 0.05), y, 0), (0.12, 0.14, length), "Steel", tint=frame, solid=False)
-    for z in (-1, 1) if not open_end else (-1,):
+    for z in (-1, 1) if not open_end else (-1, ):
         for y in (0.07, h - 0.05):
             level.box((0, y, z * (length / 2 - 0.05)), (w, 0.14, 0.12), "Steel", tint=frame, solid=False)
         for x in (-0.55, 0.55):
-            level.tube((x, 0.2, z * (length / 2 + 0.03)), (x, h - 0.2, z * (length / 2 + 0.03)), 0.025, "Steel", 5, tint="#B9BEC2", solid=False)
+            level.tube((x, 0.2, z * (length / 2 + 0.03)), (x, h - 0.2, z * (length / 2 + 0.03)), 0.025, "Steel", 5,
+                       tint="#B9BEC2", solid=False)
 
 
 def barrel(level, tint="#C8642E"):
-    rings = [((0, y, 0), (r, 0, 0), (0, 0, r)) for y, r in ((0, 0.29), (0.29, 0.29), (0.31, 0.305), (0.33, 0.29), (0.59, 0.29), (0.61, 0.305), (0.63, 0.29), (0.9, 0.29))]
+    rings = [((0, y, 0), (r, 0, 0), (0, 0, r)) for y, r in ((0, 0.29), (0.29, 0.29), (0.31, 0.305), (0.33, 0.29),
+                                                            (0.59, 0.29), (0.61, 0.305), (0.63, 0.29), (0.9, 0.29))]
     level.loft(rings, "Steel", 12, tint=tint, solid=False)
     level.tube((0, 0, 0), (0, 0.9, 0), 0.29, "Steel", 8, tint=tint)
 
@@ -262,7 +278,8 @@ def stone(level, x=2.2, y=1.2, z=1.4, tint="#FFFFFF"):
 
 def boulder(level, size=1.0, tint="#E9D6B4", seed=0):
     rng = np.random.RandomState(seed)
-    rings = [((0.1 * rng.randn() * size, h * size, 0.1 * rng.randn() * size), (r * size * (0.85 + 0.3 * rng.rand()), 0, 0), (0, 0, r * size * (0.85 + 0.3 * rng.rand())), 0.3)
+    rings = [((0.1 * rng.randn() * size, h * size, 0.1 * rng.randn() * size),
+              (r * size * (0.85 + 0.3 * rng.rand()), 0, 0), (0, 0, r * size * (0.85 + 0.3 * rng.rand())), 0.3)
              for h, r in ((-0.1, 0.62), (0.22, 0.70), (0.55, 0.52), (0.78, 0.25))]
     level.loft(rings, "Rock", 7, smooth=False, tint=tint)
 
@@ -272,7 +289,8 @@ def sandbags(level, length=2.6, rows=4):
         count = int(length / 0.62)
         for i in range(count):
             x = (i - (count - 1) / 2) * 0.62 + 0.16 * (row % 2)
-            level.box((x, 0.11 + row * 0.2, 0), (0.64, 0.23, 0.42), "Plaster", 0.07, tint="#D8C49B" if (i + row) % 2 else "#C9B389", solid=False, smooth=True)
+            level.box((x, 0.11 + row * 0.2, 0), (0.64, 0.23, 0.42), "Plaster", 0.07, tint="#D8C49B" if
+                      (i + row) % 2 else "#C9B389", solid=False, smooth=True)
     level.box((0, rows * 0.1, 0), (length, rows * 0.2, 0.4), "Ground", 0.0, tint="#CDB98F")
 
 
@@ -293,7 +311,8 @@ def spool(level, tint="#D9BE93"):
 
 def tyres(level, count=3):
     for i in range(count):
-        rings = [((0, i * 0.27 + y, 0), (r, 0, 0), (0, 0, r)) for y, r in ((0.0, 0.40), (0.05, 0.52), (0.2, 0.52), (0.25, 0.40))]
+        rings = [((0, i * 0.27 + y, 0), (r, 0, 0), (0, 0, r))
+                 for y, r in ((0.0, 0.40), (0.05, 0.52), (0.2, 0.52), (0.25, 0.40))]
         level.loft(rings, "Steel", 12, tint="#33363A")
 
 
@@ -323,7 +342,8 @@ def stairs(level, width, rise, run, material="Concrete", tint="#FFFFFF"):
     """Steps that climb along z. One walks on them as on a slope, so that the view does not jolt."""
     count = max(1, round(rise / 0.24))
     for i in range(count):
-        level.slab(-width / 2, width / 2, 0, rise * (i + 1) / count, run * i / count, run, material, tint=tint, solid=False)
+        level.slab(-width / 2, width / 2, 0,
+                   rise * (i + 1) / count, run * i / count, run, material, tint=tint, solid=False)
     level.block(*wedge(width, rise, run), material)
 
 
@@ -334,12 +354,15 @@ def ramp(level, width, rise, run, material="Concrete", tint="#FFFFFF"):
 def sign(level, letter, tint="#F2C14E", height=2.6):
     """A board with the letter of a bomb site."""
     level.box((0, height, 0), (1.3, 1.3, 0.06), "Steel", 0.02, tint=tint)
-    strokes = {"A": [((-0.2, 0), (0.13, 0.95), -14), ((0.2, 0), (0.13, 0.95), 14), ((0, -0.14), (0.34, 0.13), 0)],
-               "B": [((-0.24, 0), (0.14, 0.9), 0), ((0, 0.385), (0.46, 0.13), 0), ((0, 0.0), (0.46, 0.13), 0), ((0, -0.385), (0.46, 0.13), 0),
-                     ((0.24, 0.2), (0.13, 0.3), 0), ((0.24, -0.2), (0.13, 0.3), 0)]}[letter]
+    strokes = {
+        "A": [((-0.2, 0), (0.13, 0.95), -14), ((0.2, 0), (0.13, 0.95), 14), ((0, -0.14), (0.34, 0.13), 0)],
+        "B": [((-0.24, 0), (0.14, 0.9), 0), ((0, 0.385), (0.46, 0.13), 0), ((0, 0.0), (0.46, 0.13), 0),
+              ((0, -0.385), (0.46, 0.13), 0), ((0.24, 0.2), (0.13, 0.3), 0), ((0.24, -0.2), (0.13, 0.3), 0)]
+    }[letter]
     for face in (-1, 1):
         for (x, y), (w, h), lean in strokes:
-            level.box((-x * face, height + y, 0.035 * face), (w, h, 0.02), "Steel", tint="#20262B", rotate=turn(z=-lean * face), solid=False)
+            level.box((-x * face, height + y, 0.035 * face), (w, h, 0.02), "Steel", tint="#20262B",
+                      rotate=turn(z=-lean * face), solid=False)
 
 
 def truck(level, tint="#E0A040"):
@@ -359,7 +382,8 @@ def truck(level, tint="#E0A040"):
     for x in (-1, 1):
         level.box((x * 1.25, 1.65, -1.0), (0.14, 1.25, 4.4), "Heavy", 0.03, tint=tint, rotate=turn(z=-x * 7))
         for z in (-2.9, -1.9, -0.9, 0.1, 0.9):
-            level.box((x * 1.36, 1.62, z), (0.08, 1.1, 0.14), "Heavy", 0.015, tint="#B97F28", rotate=turn(z=-x * 7), solid=False)
+            level.box((x * 1.36, 1.62, z), (0.08, 1.1, 0.14), "Heavy", 0.015, tint="#B97F28", rotate=turn(z=-x * 7),
+                      solid=False)
     level.box((0, 1.75, 1.2), (2.6, 1.5, 0.14), "Heavy", 0.03, tint=tint)
     level.box((0, 1.5, -3.2), (2.5, 1.0, 0.12), "Heavy", 0.03, tint=tint)
 
@@ -387,7 +411,8 @@ def facade(level, start, end, height, material="Brick", tint="#FFFFFF", floors=2
 
 
 def bollard(level):
-    level.loft([((0, y, 0), (r, 0, 0), (0, 0, r)) for y, r in ((0, 0.24), (0.35, 0.16), (0.45, 0.26), (0.58, 0.24))], "Steel", 10, tint="#2B2F33")
+    level.loft([((0, y, 0), (r, 0, 0), (0, 0, r)) for y, r in ((0, 0.24), (0.35, 0.16), (0.45, 0.26), (0.58, 0.24))],
+               "Steel", 10, tint="#2B2F33")
 
 
 def forklift(level, tint="#E0A040"):
@@ -416,7 +441,8 @@ def shelves(level, length=6.0, tint="#3E6E94"):
         while z < length / 2 - 0.5:
             size = level.random.uniform(0.6, 1.05)
             if level.random.rand() < 0.75:
-                kind, colour = (("Crate", "#EAD4B0"), ("Cardboard", "#FFFFFF"), ("Cardboard", "#E8DCCB"))[level.random.randint(3)]
+                kind, colour = (("Crate", "#EAD4B0"), ("Cardboard", "#FFFFFF"), ("Cardboard",
+                                                                                 "#E8DCCB"))[level.random.randint(3)]
                 level.box((0, y + 0.1 + size * 0.45, z), (0.85, size * 0.9, size), kind, 0.015, tint=colour)
             z += size + level.random.uniform(0.12, 0.7)
 
@@ -424,6 +450,8 @@ def shelves(level, length=6.0, tint="#3E6E94"):
 def roof_of_sheets(level, x0, x1, z0, z1, y, tint="#B7A58B", slope=0.0):
     """A corrugated roof on beams, higher at x1 by `slope`."""
     w, l = x1 - x0, z1 - z0
-    level.box(((x0 + x1) / 2, y + slope / 2 + 0.08, (z0 + z1) / 2), (np.hypot(w, slope), 0.08, l), "Sheet", tint=tint, rotate=turn(z=np.degrees(np.arctan2(slope, w))))
+    level.box(((x0 + x1) / 2, y + slope / 2 + 0.08, (z0 + z1) / 2), (np.hypot(w, slope), 0.08, l), "Sheet", tint=tint,
+              rotate=turn(z=np.degrees(np.arctan2(slope, w))))
     for z in np.linspace(z0 + 0.2, z1 - 0.2, max(2, round(l / 2.5))):
-        level.box(((x0 + x1) / 2, y + slope / 2 - 0.04, z), (np.hypot(w, slope), 0.16, 0.12), "Crate", tint="#9E7F58", rotate=turn(z=np.degrees(np.arctan2(slope, w))), solid=False)
+        level.box(((x0 + x1) / 2, y + slope / 2 - 0.04, z), (np.hypot(w, slope), 0.16, 0.12), "Crate", tint="#9E7F58",
+                  rotate=turn(z=np.degrees(np.arctan2(slope, w))), solid=False)

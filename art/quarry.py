@@ -5,8 +5,8 @@ Guards start in the south, Raiders in the north.
 import numpy as np
 
 import kit
-from level import (Level, barrel, boulder, container, crate, lamp_post, pallet, ramp, rock, roof_of_sheets, sandbags, sign, spool, stairs, stone, truck,
-                   tyres)
+from level import (Level, barrel, boulder, container, crate, lamp_post, pallet, ramp, rock, roof_of_sheets, sandbags,
+                   sign, spool, stairs, stone, truck, tyres)
 
 EDGE = 38
 
@@ -39,8 +39,8 @@ def crusher_hall(level):
             level.box((x, 2.6, z), (0.5, 5.2, 0.5), "Concrete", 0.03, tint="#DAD4C6")
     # The crusher stands under the open roof: a hopper on legs, with a belt to the yard of site A.
     level.box((0, 0.55, 0.8), (3.4, 1.1, 2.6), "Heavy", 0.05, tint="#5E6B73")
-    level.loft([((0, 1.1, 0.8), (0.9, 0, 0), (0, 0, 0.75), 0.9), ((0, 2.2, 0.8), (0.95, 0, 0), (0, 0, 0.8), 0.9), ((0, 3.6, 0.8), (2.1, 0, 0), (0, 0, 1.6), 0.9)],
-               "Heavy", 8, smooth=False, tint="#E0A040")
+    level.loft([((0, 1.1, 0.8), (0.9, 0, 0), (0, 0, 0.75), 0.9), ((0, 2.2, 0.8), (0.95, 0, 0), (0, 0, 0.8), 0.9),
+                ((0, 3.6, 0.8), (2.1, 0, 0), (0, 0, 1.6), 0.9)], "Heavy", 8, smooth=False, tint="#E0A040")
     for z in (-0.3, 1.9):
         level.tube((1.72, 0.75, z), (1.95, 0.75, z), 0.62, "Heavy", 12, tint="#C8642E")
     with level.at(-5.4, 0.06, 5.3):
@@ -79,13 +79,15 @@ def site_a(level):
         ramp(level, 3, 0.9, 3.0, "Block")
     with level.at(x + 2.5, 0, z - 6.0):
         stairs(level, 2.4, 0.9, 2.0, "Block")
-    for px, pz, yaw, size in ((-3.2, -2.6, 0, (2.4, 1.3, 1.4)), (3.6, -2.6, 90, (2.2, 1.2, 1.5)), (3.3, 2.6, 0, (2.6, 1.25, 1.4)), (-0.2, 0.4, 12, (2.2, 1.15, 1.2))):
+    for px, pz, yaw, size in ((-3.2, -2.6, 0, (2.4, 1.3, 1.4)), (3.6, -2.6, 90, (2.2, 1.2, 1.5)),
+                              (3.3, 2.6, 0, (2.6, 1.25, 1.4)), (-0.2, 0.4, 12, (2.2, 1.15, 1.2))):
         with level.at(x + px, 0.9, z + pz, yaw):
             stone(level, *size)
     with level.at(x + 3.5, 2.1, z - 2.5, 84):
         stone(level, 1.9, 1.1, 1.2, "#F6E8CF")
-    for px, pz, yaw, size in ((-9.5, 6.5, 0, (2.6, 1.3, 1.5)), (-9.2, 8.1, 3, (2.4, 1.3, 1.4)), (8.5, 9.5, 0, (2.4, 1.3, 1.5)), (8.4, 9.4, 0, (2.4, 2.5, 1.4)), (10.2, -3, 90, (2.6, 1.3, 1.5)),
-                              (-7.5, -7.5, 30, (2.4, 1.3, 1.5))):
+    for px, pz, yaw, size in ((-9.5, 6.5, 0, (2.6, 1.3, 1.5)), (-9.2, 8.1, 3, (2.4, 1.3, 1.4)),
+                              (8.5, 9.5, 0, (2.4, 1.3, 1.5)), (8.4, 9.4, 0, (2.4, 2.5, 1.4)),
+                              (10.2, -3, 90, (2.6, 1.3, 1.5)), (-7.5, -7.5, 30, (2.4, 1.3, 1.5))):
         with level.at(x + px, 0, z + pz, yaw):
             stone(level, *size)
     # Gantry.
@@ -96,7 +98,8 @@ def site_a(level):
     level.box((x, 6.75, z - 1), (14.4, 0.5, 0.5), "Heavy", 0.02, tint="#E0A040")
     level.box((x + 1.2, 6.35, z - 1), (1.3, 0.5, 0.9), "Heavy", 0.04, tint="#3D464D")
     for dx in (-0.25, 0.25):
-        level.tube((x + 1.2 + dx, 4.55, z - 1), (x + 1.2 + dx, 6.2, z - 1), 0.025, "Steel", 5, tint="#2B2F33", solid=False)
+        level.tube((x + 1.2 + dx, 4.55, z - 1), (x + 1.2 + dx, 6.2, z - 1), 0.025, "Steel", 5, tint="#2B2F33",
+                   solid=False)
     level.box((x + 1.2, 3.95, z - 1), (1.8, 1.1, 1.1), "Block", 0.04)
     with level.at(x - 6.6, 0, z + 3.4, 90):
         sign(level, "A", height=3.4)
@@ -138,9 +141,9 @@ def site_b(level):
 
 
 def lanes(level):
-    rock_mass(level, 11, 20, 8, 20, 6.5)      # between the middle and the eastern lane
-    rock_mass(level, -21, -11, 9, 21, 7)      # between the middle and the western lane
-    rock_mass(level, 10, 17, -25, -16, 6)     # south of site A
+    rock_mass(level, 11, 20, 8, 20, 6.5)  # between the middle and the eastern lane
+    rock_mass(level, -21, -11, 9, 21, 7)  # between the middle and the western lane
+    rock_mass(level, 10, 17, -25, -16, 6)  # south of site A
     rock_mass(level, -19, -11, -26, -16, 6.5)  # south of site B
     # The eastern lane: a truck and blocks.
     with level.at(29.5, 0, 14, 8):
@@ -203,7 +206,8 @@ def yards(level):
         truck(level, "#7D8F5A")
     with level.at(21, 0, -32.5, 100):
         truck(level, "#4E7F9E")
-    for x, z, yaw in ((-12, -34.8, 45), (12.5, -29.2, -45), (-12.5, 28.5, 160), (12.2, 35.4, 200), (-35, 3.5, 90), (35.5, -12, 270)):
+    for x, z, yaw in ((-12, -34.8, 45), (12.5, -29.2, -45), (-12.5, 28.5, 160), (12.2, 35.4, 200), (-35, 3.5, 90),
+                      (35.5, -12, 270)):
         with level.at(x, 0, z, yaw):
             lamp_post(level)
     with level.at(-14.5, 0, -29.5, 0):
@@ -222,8 +226,10 @@ def yards(level):
 
 def scatter(level):
     """Boulders and rubble at the feet of the rock."""
-    for i, (x, z, size) in enumerate(((36.2, 0, 1.6), (35.8, -18, 1.3), (-36, -15, 1.5), (-36.3, 0.5, 1.2), (22, 21.5, 1.2), (-10, 22.8, 0.9), (9.3, -19, 1.0), (-19.8, -14.6, 1.1),
-                                       (33, 33, 1.6), (-35, 35, 1.5), (36, 28, 1.2), (-9.8, 9.6, 0.8), (10.2, 7.4, 0.8), (18, -14.8, 0.9), (36.4, 12.5, 1.2))):
+    for i, (x, z, size) in enumerate(
+        ((36.2, 0, 1.6), (35.8, -18, 1.3), (-36, -15, 1.5), (-36.3, 0.5, 1.2), (22, 21.5, 1.2), (-10, 22.8, 0.9),
+         (9.3, -19, 1.0), (-19.8, -14.6, 1.1), (33, 33, 1.6), (-35, 35, 1.5), (36, 28, 1.2), (-9.8, 9.6, 0.8),
+         (10.2, 7.4, 0.8), (18, -14.8, 0.9), (36.4, 12.5, 1.2))):
         with level.at(x, 0, z, i * 47):
             boulder(level, size, seed=i)
     for i in range(60):
@@ -233,8 +239,10 @@ def scatter(level):
 
 
 def sounds(level):
-    for name, at, size in (("Birds", (-30, 6, 25), (16, 12, 20)), ("Birds", (30, 6, -25), (16, 12, 20)), ("Pigeon", (0, 4, 0), (14, 8, 13)), ("GarbageFlies", (32, 1.5, -29), (6, 3, 6)),
-                           ("RoomRadio", (-24, 1.5, -34), (8, 3, 6)), ("Clock", (-24, 1.5, -34), (8, 3, 6)), ("Building", (0, 2.6, 0.5), (14, 5.2, 13))):
+    for name, at, size in (("Birds", (-30, 6, 25), (16, 12, 20)), ("Birds", (30, 6, -25), (16, 12, 20)),
+                           ("Pigeon", (0, 4, 0), (14, 8, 13)), ("GarbageFlies", (32, 1.5, -29),
+                                                                (6, 3, 6)), ("RoomRadio", (-24, 1.5, -34), (8, 3, 6)),
+                           ("Clock", (-24, 1.5, -34), (8, 3, 6)), ("Building", (0, 2.6, 0.5), (14, 5.2, 13))):
         level.place(name, at, size)
 
 

@@ -33,7 +33,7 @@ def scene(sky="#9DB7CF", strength=0.9, sun=(50, -35), power=3.2, warmth="#FFF0DA
 
 def linear(code):
     c = kit.rgb(code)
-    return np.where(c <= 0.04045, c / 12.92, ((c + 0.055) / 1.055) ** 2.4)
+    return np.where(c <= 0.04045, c / 12.92, ((c + 0.055) / 1.055)**2.4)
 
 
 def lamp(kind, power, colour, at=(0, 0, 0), direction=(45, 0), size=1.0, to=None):
@@ -70,7 +70,8 @@ def model(path, at=(0, 0, 0), yaw=0, texture=None, pose=None, level="Lod0", fram
         while parent:
             family.append(parent.name.split(".")[0])
             parent = parent.parent
-        if one.type != 'MESH' or family[0].startswith(("Icosphere", "Collider", "Magazine2")) or any(f.startswith("Lod") and f != level for f in family):
+        if one.type != 'MESH' or family[0].startswith(
+            ("Icosphere", "Collider", "Magazine2")) or any(f.startswith("Lod") and f != level for f in family):
             continue
         count = len(one.data.vertices)
         points = np.empty(count * 3, np.float32)
@@ -87,7 +88,8 @@ def model(path, at=(0, 0, 0), yaw=0, texture=None, pose=None, level="Lod0", fram
             points = pose.skin(points, weights)
         points = points @ rotation.T + place
         copy = one.data.copy()
-        copy.vertices.foreach_set("co", np.stack([-points[:, 0], -points[:, 2], points[:, 1]], 1).astype(np.float32).ravel())
+        copy.vertices.foreach_set("co",
+                                  np.stack([-points[:, 0], -points[:, 2], points[:, 1]], 1).astype(np.float32).ravel())
         if pose or frame or yaw:
             copy.free_normals_split()
             copy.use_auto_smooth, copy.auto_smooth_angle = True, math.radians(50)
@@ -115,7 +117,8 @@ def camera(at, to, lens=60, roll=0):
     data.sensor_fit, data.angle = 'VERTICAL', math.radians(lens)
     made = bpy.data.objects.new("Camera", data)
     made.location = kit.B(at)
-    made.rotation_euler = ((kit.B(to) - kit.B(at)).to_track_quat('-Z', 'Y') @ Matrix.Rotation(math.radians(roll), 3, 'Z').to_quaternion()).to_euler()
+    made.rotation_euler = ((kit.B(to) - kit.B(at)).to_track_quat('-Z', 'Y') @ Matrix.Rotation(
+        math.radians(roll), 3, 'Z').to_quaternion()).to_euler()
     bpy.context.scene.collection.objects.link(made)
     bpy.context.scene.camera = made
     return made
@@ -165,7 +168,7 @@ def shoot(width, height, samples=48, transparent=False, smooth=True, air=None):
     if air:
         colour = _air(colour, picture[..., 3:], read("Depth"), *air)
     colour = np.clip(colour, 0, None)
-    colour = np.where(colour <= 0.0031308, colour * 12.92, 1.055 * colour ** (1 / 2.4) - 0.055)
+    colour = np.where(colour <= 0.0031308, colour * 12.92, 1.055 * colour**(1 / 2.4) - 0.055)
     return np.concatenate([colour, picture[..., 3:]], -1) if transparent else colour
 
 
@@ -195,28 +198,31 @@ def _air(colour, alpha, depth, above, horizon, half):
     """Haze over what is far, and a sky behind it, in linear light."""
     height, width = alpha.shape[:2]
     view = bpy.context.scene.camera
-    ray = np.stack([*np.meshgrid(np.linspace(-1, 1, width) * width / height, np.linspace(1, -1, height)), -np.ones((height, width))], -1)
+    ray = np.stack([
+        *np.meshgrid(np.linspace(-1, 1, width) * width / height, np.linspace(1, -1, height)), -np.ones((height, width))
+    ], -1)
     ray[..., :2] *= math.tan(view.data.angle / 2)
     up = (ray @ np.array(view.matrix_world)[:3, :3].T)[..., 2] / np.linalg.norm(ray, axis=-1)
-    sky = kit.mix(linear(horizon), linear(above), np.clip(up * 2.2, 0, 1) ** 0.6)
-    haze = 1 - 0.5 ** (np.minimum(depth[..., :1], 1e3) / half)
+    sky = kit.mix(linear(horizon), linear(above), np.clip(up * 2.2, 0, 1)**0.6)
+    haze = 1 - 0.5**(np.minimum(depth[..., :1], 1e3) / half)
     return (colour * (1 - haze) + linear(horizon) * haze * alpha) + sky * (1 - alpha)
 
 
 def film(picture, exposure=1.0, bloom=0.12, vignette=0.35, colourful=1.15, title=0.0):
     """The look of a photograph: soft highlights, light that spills, darker corners. `title` darkens the top, for letters on it."""
-    x = np.clip(picture, 0, None) ** 2.2 * exposure
+    x = np.clip(picture, 0, None)**2.2 * exposure
     height, width = x.shape[:2]
     small = Image.fromarray((np.clip(x - 0.6, 0, 1) * 255).astype(np.uint8)).resize((width // 4, height // 4))
     for radius in (4, 14, 40):
-        spill = np.asarray(small.filter(ImageFilter.GaussianBlur(radius * height / 1080)).resize((width, height), Image.BICUBIC)) / 255
+        spill = np.asarray(
+            small.filter(ImageFilter.GaussianBlur(radius * height / 1080)).resize((width, height), Image.BICUBIC)) / 255
         x = x + bloom * spill
     grey = x.mean(-1, keepdims=True)
     x = np.clip(grey + (x - grey) * colourful, 0, None)
-    x = np.clip(x * (2.51 * x + 0.03) / (x * (2.43 * x + 0.59) + 0.14), 0, 1) ** (1 / 2.2)
+    x = np.clip(x * (2.51 * x + 0.03) / (x * (2.43 * x + 0.59) + 0.14), 0, 1)**(1 / 2.2)
     v, u = np.meshgrid(np.linspace(-1, 1, height), np.linspace(-1, 1, width), indexing="ij")
-    x = x * (1 - title * np.clip(-v * 1.6 - 0.25, 0, 1) ** 1.2)[..., None]
-    return x * (1 - vignette * np.clip(u * u * 0.6 + v * v * 0.5, 0, 1) ** 1.5)[..., None]
+    x = x * (1 - title * np.clip(-v * 1.6 - 0.25, 0, 1)**1.2)[..., None]
+    return x * (1 - vignette * np.clip(u * u * 0.6 + v * v * 0.5, 0, 1)**1.5)[..., None]
 
 
 def _smooth(colour, albedo, normal, depth):
@@ -226,14 +232,16 @@ def _smooth(colour, albedo, normal, depth):
     depth = np.minimum(depth, 1e4)
     kernel = (1 / 16, 1 / 4, 3 / 8, 1 / 4, 1 / 16)
     for level in range(4):
-        step = 2 ** level
+        step = 2**level
         total, weight = np.zeros_like(light), np.zeros(depth.shape, np.float32)
         grey = light.mean(-1)
         for y in range(-2, 3):
             for x in range(-2, 3):
+
                 def near(a):
                     return np.roll(a, (y * step, x * step), (0, 1))
-                w = kernel[y + 2] * kernel[x + 2] * np.clip((near(normal) * normal).sum(-1), 0, 1) ** 16
+
+                w = kernel[y + 2] * kernel[x + 2] * np.clip((near(normal) * normal).sum(-1), 0, 1)**16
                 w = w * np.exp(-np.abs(near(depth) - depth) / (0.02 * depth + 1e-3) / step)
                 w = w * np.exp(-np.abs(near(grey) - grey) / ((0.6 / step) * (grey + 0.05)))
                 if x == y == 0:

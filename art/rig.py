@@ -19,6 +19,7 @@ OFFSET = {name: np.array(at, float) for name, _, at in BONES}
 
 def chain(axis, *bones, soft=0.05):
     """Weights along an axis: bones in rising order, each but the first with the place where it begins."""
+
     def weights(point):
         result = {bones[0]: 1.0}
         for name, start in bones[1:]:
@@ -27,6 +28,7 @@ def chain(axis, *bones, soft=0.05):
             result = {k: v * (1 - t) for k, v in result.items()}
             result[name] = result.get(name, 0) + t
         return result
+
     return weights
 
 

@@ -5,12 +5,11 @@ import clips
 import handling
 import kit
 import render
-from kit import mix, rgb
+from kit import rgb
 
 GUARD, RAIDER = "Player/Characters/Guard/Guard_Mesh.glb", "Player/Characters/Raider/Raider_Mesh.glb"
 LOOKS = {"g1": GUARD, "g2": GUARD, "r1": RAIDER, "r2": RAIDER}
 BODY = clips.body_clips()
-DUSK = ("#3B6288", "#F2B07A", 150)
 SCENES = {}
 
 
@@ -27,13 +26,16 @@ def soldier(look, at, yaw, weapon="M4", stance="Stand", frame=0, aim=(0, 0, 0), 
         pose = grip.pose(pose, **hold)
         rotation, place = grip.weapon_frame(pose)
         render.model(f"Weapons/{weapon}/{weapon}_Mesh.glb", frame=(turn @ rotation, turn @ place + at), roughness=0.5)
-    render.model(LOOKS[look], frame=(turn, at), texture=f"{LOOKS[look].rsplit('/', 1)[0]}/{look}_Texture.jpg", pose=pose)
+    render.model(LOOKS[look], frame=(turn, at), texture=f"{LOOKS[look].rsplit('/', 1)[0]}/{look}_Texture.jpg",
+                 pose=pose)
 
 
 def picture(width, height, samples=20):
+
     def register(draw):
         SCENES[draw.__name__] = draw, width, height, samples
         return draw
+
     return register
 
 
@@ -43,8 +45,10 @@ def Splash():
     render.scene("#86A6CE", 0.6, (13, 338), 5.5, "#FFB277")
     render.model("Levels/Quarry/Quarry.glb")
     x, z = 24.6, -17.4
-    soldier("g1", (x - 1.25, 0, z), 205, "M4", aim=(0, -12, 0), move=(0, -0.10, -0.02), tilt=(28, -30, 0), head=(0, 10, 0))
-    soldier("r1", (x + 1.25, 0, z), 158, "AKR", aim=(0, 10, 0), move=(0, -0.02, 0), tilt=(-30, -34, 0), head=(0, -14, 0))
+    soldier("g1", (x - 1.25, 0, z), 205, "M4", aim=(0, -12, 0), move=(0, -0.10, -0.02), tilt=(28, -30, 0),
+            head=(0, 10, 0))
+    soldier("r1", (x + 1.25, 0, z), 158, "AKR", aim=(0, 10, 0), move=(0, -0.02, 0), tilt=(-30, -34, 0),
+            head=(0, -14, 0))
     soldier("g2", (x - 2.75, 0, z + 1.5), 215, "AWM", move=(0, -0.06, 0), tilt=(20, -30, 0))
     soldier("r2", (x + 2.75, 0, z + 1.5), 148, "SM1014", move=(0, -0.08, 0), tilt=(24, -30, 0))
     render.lamp("AREA", 420, "#B4D2FF", (x - 5, 4.5, z - 5), to=(x - 1, 1, z), size=4)
@@ -58,7 +62,8 @@ def Menu():
     """A guard's watch at nightfall: quiet on the left, where the interface lies."""
     render.scene("#3E5F8C", 0.42, (16, 300), 1.1, "#9CB8E8")
     render.model("Levels/Quarry/Quarry.glb")
-    soldier("g1", (26.75, 0.9, -11.2), 194, "M4", aim=(0, -8, 0), move=(0, -0.10, -0.02), tilt=(30, -32, 0), head=(0, 8, 0))
+    soldier("g1", (26.75, 0.9, -11.2), 194, "M4", aim=(0, -8, 0), move=(0, -0.10, -0.02), tilt=(30, -32, 0),
+            head=(0, 8, 0))
     render.lamp("AREA", 75, "#FFC488", (28.9, 3.0, -10.2), to=(26.7, 2, -11.2), size=1.2)
     render.lamp("AREA", 60, "#9CC4FF", (24.0, 3.2, -14.5), to=(26.7, 2, -11), size=2.5)
     render.lamp("POINT", 120, "#FFB468", (16.5, 3.4, 1.0), size=0.2)
@@ -95,7 +100,9 @@ def ArmsRace():
     """The ladder of weapons, from the first to the last."""
     render.scene("#7FA3CC", 0.5, power=0)
     for i, name in enumerate(("G22", "UMP45", "AKR", "AWM")):
-        render.model(f"Weapons/{name}/{name}_Mesh.glb", frame=(kit.turn(-14, 74, 0), np.array([(-0.74, -0.42, -0.14, 0.02)[i], i * 0.31, 0.1 * i])), roughness=0.4)
+        render.model(f"Weapons/{name}/{name}_Mesh.glb",
+                     frame=(kit.turn(-14, 74, 0), np.array([(-0.74, -0.42, -0.14, 0.02)[i], i * 0.31,
+                                                            0.1 * i])), roughness=0.4)
     render.lamp("AREA", 26, "#FFC080", (1.6, 2.0, -1.6), to=(0, 0.5, 0), size=1.0)
     render.lamp("AREA", 22, "#70B8FF", (-1.8, 1.2, -1.2), to=(0, 0.4, 0), size=1.0)
     render.camera((0.0, 0.53, -4.0), (0.0, 0.53, 0), 18.5)
@@ -127,7 +134,8 @@ def schema(name, size, pixels=1024):
 
     def inside(point):
         """Whoever looks out of a body sees its faces from behind."""
-        return sum((hit := solids.ray_cast(point, side, 60))[1] is not None and hit[1].dot(side) > 0 for side in sides) > 1
+        return sum(
+            (hit := solids.ray_cast(point, side, 60))[1] is not None and hit[1].dot(side) > 0 for side in sides) > 1
 
     for row, z in enumerate(places[::-1]):
         for column, x in enumerate(places):
@@ -146,17 +154,20 @@ def schema(name, size, pixels=1024):
 
 def faces():
     """Eight avatars."""
-    people = [("g1", "#2B5F8C", 20, "M4"), ("r1", "#8C6426", -20, "AKR"), ("g2", "#3E5A46", -25, "AWM"), ("r2", "#7A3A2E", 25, "SM1014"), ("g1", "#55407E", -12, "P90"), ("r1", "#2F7F7A", 14, "Deagle"),
+    people = [("g1", "#2B5F8C", 20, "M4"), ("r1", "#8C6426", -20, "AKR"), ("g2", "#3E5A46", -25, "AWM"),
+              ("r2", "#7A3A2E", 25, "SM1014"), ("g1", "#55407E", -12, "P90"), ("r1", "#2F7F7A", 14, "Deagle"),
               ("g2", "#9C4A2C", 8, "G22"), ("r2", "#39424C", -10, "Knife")]
     for i, (look, colour, yaw, weapon) in enumerate(people, 1):
         render.scene(colour, 0.9, (35, 150 if yaw > 0 else 215), 3.2)
-        soldier(look, (0, 0, 0), 180 + yaw, weapon, move=(0, 0.02, -0.04), tilt=(-38, -30, 0) if weapon not in ("Knife",) else (0, 0, 0), head=(0, -yaw * 0.6, 0))
+        soldier(look, (0, 0, 0), 180 + yaw, weapon, move=(0, 0.02, -0.04),
+                tilt=(-38, -30, 0) if weapon not in ("Knife", ) else (0, 0, 0), head=(0, -yaw * 0.6, 0))
         render.lamp("AREA", 14, "#FFFFFF", (-1.6 if yaw > 0 else 1.6, 2.2, 1.2), to=(0, 1.6, 0), size=0.6)
         render.camera((0, 1.66, -2.0), (0, 1.62, 0), 19)
         shot = render.shoot(256, 256, 48, transparent=True)
         v = np.linspace(0, 1, 256)[:, None, None]
         back = rgb(colour) * (1.25 - 0.75 * v) * np.ones((256, 256, 1))
-        kit.save_picture(shot[..., :3] * shot[..., 3:] + back * (1 - shot[..., 3:]), f"Pictures/Avatars/Avatar{i}.jpg", 92)
+        kit.save_picture(shot[..., :3] * shot[..., 3:] + back * (1 - shot[..., 3:]), f"Pictures/Avatars/Avatar{i}.jpg",
+                         92)
 
 
 def teams():
@@ -164,7 +175,8 @@ def teams():
     for name, look, weapon, sun in (("Guards", "g1", "M4", 205), ("Raiders", "r1", "AKR", 155)):
         render.scene("#AFC3DA", 0.8, (38, sun), 3.6, "#FFE8CC")
         side = 1 if name == "Guards" else -1
-        soldier(look, (0, 0, 0), 180 + 24 * side, weapon, move=(0, -0.06, -0.02), tilt=(24, -34, 0), head=(0, -10 * side, 0))
+        soldier(look, (0, 0, 0), 180 + 24 * side, weapon, move=(0, -0.06, -0.02), tilt=(24, -34, 0),
+                head=(0, -10 * side, 0))
         render.lamp("AREA", 30, "#4FA3E0" if side > 0 else "#E0A040", (2.2 * side, 2.4, 1.6), to=(0, 1.2, 0), size=1)
         render.flat_camera((0, 0.94, 0), (0, 0, 1), 1.98)
         kit.save_picture(render.shoot(640, 1000, 64, transparent=True), f"Pictures/Teams/{name}.png")
@@ -180,7 +192,8 @@ if __name__ == "__main__":
         shot = render.film(shot, **look)
         if name in ("Quarry", "Harbor"):
             kit.save_picture(shot, f"Levels/{name}/Full.jpg", 88)
-            small = kit.Image.fromarray((np.clip(shot, 0, 1) * 255).astype(np.uint8)).resize((480, 270), kit.Image.LANCZOS)
+            small = kit.Image.fromarray((np.clip(shot, 0, 1) * 255).astype(np.uint8)).resize((480, 270),
+                                                                                             kit.Image.LANCZOS)
             kit.save_picture(np.asarray(small) / 255, f"Levels/{name}/Preview.jpg", 90)
         else:
             kit.save_picture(shot, f"Pictures/{'Modes' if width == 1000 else 'Backgrounds'}/{name}.jpg", 88)

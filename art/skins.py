@@ -45,7 +45,8 @@ def spread(value):
 
 def pixels(p, size, *colours, seed=0):
     q = np.floor(p / size) * size + size / 2
-    return bands(spread(noise(q * (1, 1.5, 1), 22, seed, 2)) * 0.6 + 0.4 * spread(noise(q, 60, seed + 5, 1)), 0.01, *colours)
+    return bands(
+        spread(noise(q * (1, 1.5, 1), 22, seed, 2)) * 0.6 + 0.4 * spread(noise(q, 60, seed + 5, 1)), 0.01, *colours)
 
 
 def camouflage(p, *colours, seed=0, scale=20):
@@ -101,8 +102,11 @@ def feathers(p, ground, edge):
     row = np.floor(q[..., 0])
     along = (q[..., 1] + row * 0.5) % 1
     across = np.abs(q[..., 0] % 1 - 0.5) * 2
-    tip = step(along + 0.35 * across ** 2, 0.9, 0.05)
-    return mix(solid(ground, p) * (0.7 + 0.45 * along)[..., None], rgb(edge), np.maximum(tip, step(0.05 - across, 0, 0.05) * 0.5))
+    tip = step(along + 0.35 * across**2, 0.9, 0.05)
+    return mix(
+        solid(ground, p) * (0.7 + 0.45 * along)[..., None], rgb(edge),
+        np.maximum(tip,
+                   step(0.05 - across, 0, 0.05) * 0.5))
 
 
 def sport(p, main, stripe, second):
@@ -141,19 +145,27 @@ SKINS = {
     "P350Cyber": lambda p: circuit(p, "#2A3440", "#35E0D0", 2),
     "P350Savannah": lambda p: camouflage(p, "#C79A52", "#E3C684", "#7C5A2C", "#EFE0B4", seed=4, scale=34),
     "DeagleBlood": lambda p: splatter(p, solid("#D7DBDD", p), rgb("#A3161C"), 0.46, 5),
-    "DeagleCorsair": lambda p: mix(marble(p, "#1F2B3A", "#D9A441", 6), rgb("#D9A441"), step(0.004 - np.abs(p[..., 1] - 0.058), 0, 0.001)),
+    "DeagleCorsair": lambda p: mix(marble(p, "#1F2B3A", "#D9A441", 6), rgb("#D9A441"),
+                                   step(0.004 - np.abs(p[..., 1] - 0.058), 0, 0.001)),
     "DeaglePredator": lambda p: stripes(p, solid("#3C5A34", p), rgb("#11190F"), 0.35, 150, 7),
-    "UMP45Cyberpunk": lambda p: mix(circuit(p, "#2B1B46", "#FF3FA4", 8), rgb("#23D5F0"), step(length(p), 0.74, 0.004) * 0.85),
+    "UMP45Cyberpunk": lambda p: mix(circuit(p, "#2B1B46", "#FF3FA4", 8), rgb("#23D5F0"),
+                                    step(length(p), 0.74, 0.004) * 0.85),
     "UMP45Pixel": lambda p: pixels(p, 0.008, "#22304A", "#3F6FA8", "#7FB6DE", "#E8F2F8", seed=9),
-    "P90Ghoul": lambda p: mix(splatter(p, solid("#2C3330", p), rgb("#8FD36B"), 0.45, 10), rgb("#D9F7B0"), step(noise(p, 26, 10, 4), 0.70, 0.02)),
-    "P90Radiation": lambda p: mix(solid("#F2C230", p), rgb("#1B1B1B"), step(np.sin((p[..., 2] + p[..., 1]) * 130), 0.0, 0.08) * step(np.abs(length(p) - 0.5), 0.28, 0.004)),
+    "P90Ghoul": lambda p: mix(splatter(p, solid("#2C3330", p), rgb("#8FD36B"), 0.45, 10), rgb("#D9F7B0"),
+                              step(noise(p, 26, 10, 4), 0.70, 0.02)),
+    "P90Radiation": lambda p: mix(
+        solid("#F2C230", p), rgb("#1B1B1B"),
+        step(np.sin((p[..., 2] + p[..., 1]) * 130), 0.0, 0.08) * step(np.abs(length(p) - 0.5), 0.28, 0.004)),
     "AKRSport": lambda p: sport(p, "#E8ECEF", "#E5483B", "#1F2A36"),
-    "AKRTreasureHunter": lambda p: mix(marble(p, "#7A4A22", "#F2C14E", 12), rgb("#F2D57A"), step(noise(p, 60, 12, 2), 0.70, 0.03)),
+    "AKRTreasureHunter": lambda p: mix(marble(p, "#7A4A22", "#F2C14E", 12), rgb("#F2D57A"),
+                                       step(noise(p, 60, 12, 2), 0.70, 0.03)),
     "AKR12Cyber": lambda p: circuit(p, "#20262C", "#F2C14E", 13),
     "AKR12PixelCamouflage": lambda p: pixels(p, 0.008, "#39424A", "#5C6872", "#8A97A0", "#C9D2D8", seed=14),
-    "M4Necromancer": lambda p: mix(marble(p, "#171221", "#7BEA8E", 15), rgb("#4C2F7A"), 0.45 * spread(noise(p, 12, 15, 3))),
+    "M4Necromancer": lambda p: mix(marble(p, "#171221", "#7BEA8E", 15), rgb("#4C2F7A"), 0.45 * spread(
+        noise(p, 12, 15, 3))),
     "M4Predator": lambda p: stripes(p, solid("#5B6B3A", p), rgb("#1A2014"), 0.3, 85, 16),
-    "M4Tiger": lambda p: stripes(p, ramp(np.clip(p[..., 1] * 9 + 0.4, 0, 1), "#F6D9A0", "#F08A24", "#D8641A"), rgb("#17120E"), 0.28, 95, 17),
+    "M4Tiger": lambda p: stripes(p, ramp(np.clip(p[..., 1] * 9 + 0.4, 0, 1), "#F6D9A0", "#F08A24", "#D8641A"),
+                                 rgb("#17120E"), 0.28, 95, 17),
     "M16Camouflage": lambda p: camouflage(p, "#4B5B35", "#6E7B48", "#2B3322", "#94925E", seed=18, scale=17),
     "M16Winged": lambda p: feathers(p, "#C9D6E2", "#37506E"),
     "AWMPhoenix": lambda p: flames(p, "#241016"),

@@ -37,11 +37,15 @@ def hand(shape, side, sign, sides=6):
                 ((0.035, 0.001, 0.001), (0, 0.021, 0), (0, 0, 0.041), 0.5),
                 ((0.075, 0.003, 0), (0, 0.018, 0), (0, 0, 0.043), 0.6),
                 ((0.092, 0, 0), (0, 0.013, 0), (0, 0, 0.040), 0.6)], "Glove", 8,
-               bones=rig.chain(0, side + "Forearm", (bone, 0.71), soft=0.02) if sign > 0 else
-               lambda p: rig.chain(0, "LeftForearm", ("LeftHand", 0.71), soft=0.02)((-p[0], p[1], p[2])))
+               bones=rig.chain(0, side + "Forearm", (bone, 0.71), soft=0.02)
+               if sign > 0 else lambda p: rig.chain(0, "LeftForearm",
+                                                    ("LeftHand", 0.71), soft=0.02)((-p[0], p[1], p[2])))
     for i, z in enumerate((0.031, 0.0105, -0.0105, -0.031)):
-        bend = ([(0.086, 0.003), (0.119, -0.006), (0.131, -0.033), (0.117, -0.052)] if i == 0 else
-                [(0.086, 0.003), (0.116, -0.012), (0.113, -0.046), (0.085, -0.062), (0.068, -0.055)])
+        bend = ([(0.086, 0.003), (0.119, -0.006), (0.131, -0.033), (0.117, -0.052)] if i == 0 else [(0.086, 0.003),
+                                                                                                    (0.116, -0.012),
+                                                                                                    (0.113, -0.046),
+                                                                                                    (0.085, -0.062),
+                                                                                                    (0.068, -0.055)])
         finger([(x, y, z * (1 - 0.04 * n)) for n, (x, y) in enumerate(bend)], 0.0125 - (i == 3) * 0.0015, bone)
     finger([(0.02, -0.008, 0.03), (0.052, -0.026, 0.053), (0.083, -0.046, 0.05), (0.104, -0.056, 0.04)], 0.0145,
            side + "Thumb0")
@@ -51,18 +55,21 @@ def hand(shape, side, sign, sides=6):
 
 def arm(shape, side, sign, sides=10, first=0.13):
     """A sleeve from the shoulder to the wrist, in the T-pose."""
+
     def weights(p):
         return rig.chain(0, "Spine2", (side + "Shoulder", 0.1), (side + "Upperarm", 0.19), (side + "Forearm", 0.46),
                          soft=0.035)((abs(p[0]), p[1], p[2]))
 
-    profile = [(0.13, 0.076, 0.078, -0.006), (0.18, 0.076, 0.078, -0.002), (0.24, 0.067, 0.067, 0), (0.33, 0.060, 0.060, 0),
-               (0.41, 0.053, 0.055, 0), (0.44, 0.057, 0.058, 0), (0.47, 0.054, 0.056, 0), (0.52, 0.056, 0.055, 0),
-               (0.60, 0.047, 0.047, 0), (0.655, 0.041, 0.042, 0), (0.66, 0.046, 0.047, 0), (0.69, 0.044, 0.045, 0)]
-    shape.loft([((x * sign, 1.45 + lift, 0), (0, ry, 0), (0, 0, rz), 0.15) for x, ry, rz, lift in profile if x >= first],
-               "Cloth", sides, bones=weights)
+    profile = [(0.13, 0.076, 0.078, -0.006), (0.18, 0.076, 0.078, -0.002), (0.24, 0.067, 0.067, 0),
+               (0.33, 0.060, 0.060, 0), (0.41, 0.053, 0.055, 0), (0.44, 0.057, 0.058, 0), (0.47, 0.054, 0.056, 0),
+               (0.52, 0.056, 0.055, 0), (0.60, 0.047, 0.047, 0), (0.655, 0.041, 0.042, 0), (0.66, 0.046, 0.047, 0),
+               (0.69, 0.044, 0.045, 0)]
+    shape.loft([((x * sign, 1.45 + lift, 0), (0, ry, 0), (0, 0, rz), 0.15)
+                for x, ry, rz, lift in profile if x >= first], "Cloth", sides, bones=weights)
     # Elbow guard and team band.
-    shape.loft([((x * sign, 1.45, 0), (0, r, 0), (0, 0, r), 0.3) for x, r in ((0.425, 0.056), (0.435, 0.064), (0.495, 0.063), (0.505, 0.056))],
-               "Gear", sides, bones=weights)
+    shape.loft([((x * sign, 1.45, 0), (0, r, 0), (0, 0, r), 0.3)
+                for x, r in ((0.425, 0.056), (0.435, 0.064), (0.495, 0.063), (0.505, 0.056))], "Gear", sides,
+               bones=weights)
     shape.loft([((x * sign, 1.45, 0), (0, 0.067, 0), (0, 0, 0.067), 0.15) for x in (0.27, 0.33)], "Accent", sides,
                bones=side + "Upperarm")
 
@@ -70,33 +77,58 @@ def arm(shape, side, sign, sides=10, first=0.13):
 def leg(shape, side, sign):
     weights = rig.chain(1, side + "Foot", (side + "Calf", 0.09), (side + "Thigh", 0.5), ("Hip", 0.95), soft=0.045)
     x = 0.1 * sign
-    rings = [(0.245, 0.062, 0.066, -0.012), (0.28, 0.078, 0.084, -0.012), (0.35, 0.077, 0.086, -0.014), (0.45, 0.070, 0.078, -0.006),
-             (0.50, 0.073, 0.080, 0.004), (0.55, 0.077, 0.083, 0.004), (0.66, 0.088, 0.096, 0.002), (0.78, 0.097, 0.107, 0),
-             (0.88, 0.100, 0.115, -0.004), (0.94, 0.094, 0.112, -0.006)]
-    shape.loft([ring(x * (1 - 0.05 * max(0, y - 0.8)), y, z, rx, rz, 0.15) for y, rx, rz, z in rings], "Cloth", 10, bones=weights)
+    rings = [(0.245, 0.062, 0.066, -0.012), (0.28, 0.078, 0.084, -0.012), (0.35, 0.077, 0.086, -0.014),
+             (0.45, 0.070, 0.078, -0.006), (0.50, 0.073, 0.080, 0.004), (0.55, 0.077, 0.083, 0.004),
+             (0.66, 0.088, 0.096, 0.002), (0.78, 0.097, 0.107, 0), (0.88, 0.100, 0.115, -0.004),
+             (0.94, 0.094, 0.112, -0.006)]
+    shape.loft([ring(x * (1 - 0.05 * max(0, y - 0.8)), y, z, rx, rz, 0.15) for y, rx, rz, z in rings], "Cloth", 10,
+               bones=weights)
     shape.box((x + 0.092 * sign, 0.72, 0), (0.035, 0.15, 0.13), "Pouch", 0.012, bones=side + "Thigh")
-    shape.loft([ring(x, y, z, rx, rz, 0.35) for y, z, rx, rz in ((0.425, 0.014, 0.050, 0.064), (0.445, 0.022, 0.060, 0.072), (0.505, 0.026, 0.064, 0.072),
-                                                                 (0.560, 0.024, 0.062, 0.072), (0.580, 0.016, 0.052, 0.066))], "Gear", 12, bones=weights)
-    shape.loft([ring(x, 0.05, -0.012, 0.052, 0.070, 0.3), ring(x, 0.13, -0.014, 0.054, 0.066, 0.2),
-                ring(x, 0.235, -0.014, 0.064, 0.070), ring(x, 0.265, -0.014, 0.060, 0.066)], "Boot", 10, bones=weights)
+    shape.loft([
+        ring(x, y, z, rx, rz, 0.35)
+        for y, z, rx, rz in ((0.425, 0.014, 0.050, 0.064), (0.445, 0.022, 0.060, 0.072), (0.505, 0.026, 0.064, 0.072),
+                             (0.560, 0.024, 0.062, 0.072), (0.580, 0.016, 0.052, 0.066))
+    ], "Gear", 12, bones=weights)
+    shape.loft([
+        ring(x, 0.05, -0.012, 0.052, 0.070, 0.3),
+        ring(x, 0.13, -0.014, 0.054, 0.066, 0.2),
+        ring(x, 0.235, -0.014, 0.064, 0.070),
+        ring(x, 0.265, -0.014, 0.060, 0.066)
+    ], "Boot", 10, bones=weights)
     foot = [((x, 0.060, -0.085), 0.040, 0.044), ((x, 0.068, -0.03), 0.052, 0.060), ((x, 0.064, 0.04), 0.053, 0.056),
             ((x + 0.004 * sign, 0.050, 0.11), 0.058, 0.041), ((x + 0.006 * sign, 0.044, 0.170), 0.052, 0.033),
             ((x + 0.006 * sign, 0.038, 0.200), 0.034, 0.022)]
     shape.loft([(c, (rx, 0, 0), (0, ry, 0), 0.3) for c, rx, ry in foot], "Boot", 10, bones=side + "Foot")
-    shape.loft([ring(x + 0.003 * sign, 0.0, 0.056, 0.058, 0.150, 0.45), ring(x + 0.003 * sign, 0.028, 0.056, 0.060, 0.152, 0.45)],
-               "Sole", 12, bones=side + "Foot", smooth=False)
+    shape.loft([
+        ring(x + 0.003 * sign, 0.0, 0.056, 0.058, 0.150, 0.45),
+        ring(x + 0.003 * sign, 0.028, 0.056, 0.060, 0.152, 0.45)
+    ], "Sole", 12, bones=side + "Foot", smooth=False)
 
 
 def body(shape):
     """Trousers, shirt and neck."""
-    shape.loft([ring(0, 0.86, -0.004, 0.11, 0.095, 0.2), ring(0, 0.91, -0.004, 0.168, 0.116, 0.35),
-                ring(0, 0.98, -0.002, 0.172, 0.120, 0.3), ring(0, 1.05, 0, 0.158, 0.112, 0.25)], "Cloth", 14, bones=TORSO)
-    shape.loft([ring(0, 1.02, 0, 0.160, 0.113, 0.2), ring(0, 1.10, 0.002, 0.158, 0.112, 0.2), ring(0, 1.20, 0.004, 0.172, 0.118, 0.2),
-                ring(0, 1.31, 0.002, 0.192, 0.126, 0.25), ring(0, 1.41, -0.004, 0.186, 0.120, 0.25),
-                ring(0, 1.475, -0.010, 0.140, 0.100, 0.1), ring(0, 1.525, -0.010, 0.088, 0.084)], "Cloth", 14, bones=TORSO)
-    shape.loft([ring(0, 1.47, -0.006, 0.080, 0.076), ring(0, 1.54, -0.002, 0.069, 0.070), ring(0, 1.62, 0.004, 0.066, 0.070)],
-               "Skin", 10, bones=rig.chain(1, "Spine2", ("Neck", 1.50), ("Head", 1.60), soft=0.04))
-    shape.loft([ring(0, 0.985, -0.002, 0.180, 0.128, 0.3), ring(0, 1.03, -0.002, 0.174, 0.124, 0.3)], "Strap", 14, bones="Hip", smooth=False)
+    shape.loft([
+        ring(0, 0.86, -0.004, 0.11, 0.095, 0.2),
+        ring(0, 0.91, -0.004, 0.168, 0.116, 0.35),
+        ring(0, 0.98, -0.002, 0.172, 0.120, 0.3),
+        ring(0, 1.05, 0, 0.158, 0.112, 0.25)
+    ], "Cloth", 14, bones=TORSO)
+    shape.loft([
+        ring(0, 1.02, 0, 0.160, 0.113, 0.2),
+        ring(0, 1.10, 0.002, 0.158, 0.112, 0.2),
+        ring(0, 1.20, 0.004, 0.172, 0.118, 0.2),
+        ring(0, 1.31, 0.002, 0.192, 0.126, 0.25),
+        ring(0, 1.41, -0.004, 0.186, 0.120, 0.25),
+        ring(0, 1.475, -0.010, 0.140, 0.100, 0.1),
+        ring(0, 1.525, -0.010, 0.088, 0.084)
+    ], "Cloth", 14, bones=TORSO)
+    shape.loft(
+        [ring(0, 1.47, -0.006, 0.080, 0.076),
+         ring(0, 1.54, -0.002, 0.069, 0.070),
+         ring(0, 1.62, 0.004, 0.066, 0.070)], "Skin", 10, bones=rig.chain(1, "Spine2", ("Neck", 1.50), ("Head", 1.60),
+                                                                          soft=0.04))
+    shape.loft([ring(0, 0.985, -0.002, 0.180, 0.128, 0.3),
+                ring(0, 1.03, -0.002, 0.174, 0.124, 0.3)], "Strap", 14, bones="Hip", smooth=False)
 
 
 def big_head(shape):
@@ -107,9 +139,16 @@ def big_head(shape):
 
 def head(shape):
     """A head whose face is left to masks, scarves and glasses."""
-    shape.loft([ring(0, 1.605, 0.032, 0.036, 0.046), ring(0, 1.620, 0.024, 0.057, 0.072, 0.15), ring(0, 1.655, 0.018, 0.070, 0.086, 0.1),
-                ring(0, 1.695, 0.014, 0.076, 0.092), ring(0, 1.735, 0.010, 0.078, 0.094), ring(0, 1.775, 0.004, 0.074, 0.090),
-                ring(0, 1.800, 0, 0.056, 0.068), ring(0, 1.812, -0.002, 0.028, 0.034)], "Skin", 14, bones="Head")
+    shape.loft([
+        ring(0, 1.605, 0.032, 0.036, 0.046),
+        ring(0, 1.620, 0.024, 0.057, 0.072, 0.15),
+        ring(0, 1.655, 0.018, 0.070, 0.086, 0.1),
+        ring(0, 1.695, 0.014, 0.076, 0.092),
+        ring(0, 1.735, 0.010, 0.078, 0.094),
+        ring(0, 1.775, 0.004, 0.074, 0.090),
+        ring(0, 1.800, 0, 0.056, 0.068),
+        ring(0, 1.812, -0.002, 0.028, 0.034)
+    ], "Skin", 14, bones="Head")
     for _, sign in SIDES:
         shape.box((0.079 * sign, 1.695, 0.002), (0.014, 0.048, 0.030), "Skin", 0.005, bones="Head", smooth=True)
 
@@ -122,14 +161,20 @@ def guard():
         arm(shape, side, sign)
         hand(shape, side, sign)
         leg(shape, side, sign)
-        shape.loft([((0.165 * sign, 1.462, 0), (0, 0.088, 0), (0, 0, 0.092), 0.3), ((0.205 * sign, 1.462, 0), (0, 0.085, 0), (0, 0, 0.088), 0.3),
+        shape.loft([((0.165 * sign, 1.462, 0), (0, 0.088, 0), (0, 0, 0.092), 0.3),
+                    ((0.205 * sign, 1.462, 0), (0, 0.085, 0), (0, 0, 0.088), 0.3),
                     ((0.255 * sign, 1.455, 0), (0, 0.075, 0), (0, 0, 0.078), 0.3)], "Vest", 10, bones=side + "Upperarm")
         shape.box((0.105 * sign, 1.47, 0), (0.052, 0.028, 0.20), "Vest", 0.01, bones="Spine2")
         shape.box((0.178 * sign, 1.20, 0.0), (0.04, 0.13, 0.15), "Pouch", 0.014, bones="Spine1")
     shape.box((0, 1.008, 0.126), (0.055, 0.04, 0.016), "Metal", 0.004, bones="Hip")
     # Plate carrier.
-    shape.loft([ring(0, 1.09, 0.004, 0.172, 0.134, 0.5), ring(0, 1.14, 0.006, 0.180, 0.142, 0.5), ring(0, 1.28, 0.006, 0.196, 0.150, 0.5),
-                ring(0, 1.39, 0.0, 0.180, 0.142, 0.5), ring(0, 1.445, -0.004, 0.142, 0.122, 0.4)], "Vest", 16, bones=TORSO)
+    shape.loft([
+        ring(0, 1.09, 0.004, 0.172, 0.134, 0.5),
+        ring(0, 1.14, 0.006, 0.180, 0.142, 0.5),
+        ring(0, 1.28, 0.006, 0.196, 0.150, 0.5),
+        ring(0, 1.39, 0.0, 0.180, 0.142, 0.5),
+        ring(0, 1.445, -0.004, 0.142, 0.122, 0.4)
+    ], "Vest", 16, bones=TORSO)
     shape.box((0, 1.315, 0.152), (0.245, 0.17, 0.03), "Plate", 0.014, taper=(0.8, 1), bones="Spine2")
     shape.box((0, 1.295, -0.152), (0.27, 0.24, 0.045), "Plate", 0.018, taper=(0.85, 1), bones="Spine2")
     for x in (-0.084, 0, 0.084):
@@ -142,26 +187,43 @@ def guard():
     big_head(shape)
     head(shape)
     neck = rig.chain(1, "Neck", ("Head", 1.575), soft=0.03)
-    shape.loft([ring(0, 1.560, -0.002, 0.072, 0.076), ring(0, 1.585, 0.008, 0.070, 0.080), ring(0, 1.606, 0.024, 0.060, 0.080, 0.1),
-                ring(0, 1.625, 0.024, 0.068, 0.088, 0.15), ring(0, 1.665, 0.020, 0.078, 0.099, 0.1), ring(0, 1.715, 0.016, 0.081, 0.101)],
-               "Mask", 14, bones=neck)
-    shape.loft([ring(0, 1.530, -0.004, 0.088, 0.090), ring(0, 1.548, -0.002, 0.096, 0.098), ring(0, 1.575, 0.002, 0.086, 0.090),
-                ring(0, 1.588, 0.004, 0.070, 0.074)], "Mask", 14, bones=neck)
+    shape.loft([
+        ring(0, 1.560, -0.002, 0.072, 0.076),
+        ring(0, 1.585, 0.008, 0.070, 0.080),
+        ring(0, 1.606, 0.024, 0.060, 0.080, 0.1),
+        ring(0, 1.625, 0.024, 0.068, 0.088, 0.15),
+        ring(0, 1.665, 0.020, 0.078, 0.099, 0.1),
+        ring(0, 1.715, 0.016, 0.081, 0.101)
+    ], "Mask", 14, bones=neck)
+    shape.loft([
+        ring(0, 1.530, -0.004, 0.088, 0.090),
+        ring(0, 1.548, -0.002, 0.096, 0.098),
+        ring(0, 1.575, 0.002, 0.086, 0.090),
+        ring(0, 1.588, 0.004, 0.070, 0.074)
+    ], "Mask", 14, bones=neck)
     for _, sign in SIDES:
-        shape.box((0.071 * sign, 1.655, 0.050), (0.012, 0.10, 0.012), "Strap", 0.003, taper=(1, 1), lean=(0.012 * sign, -0.02), bones="Head")
+        shape.box((0.071 * sign, 1.655, 0.050), (0.012, 0.10, 0.012), "Strap", 0.003, taper=(1, 1),
+                  lean=(0.012 * sign, -0.02), bones="Head")
     # Helmet with rails, ear cups and a mount in front.
-    shape.loft([ring(0, 1.722, -0.012, 0.104, 0.119, 0.1), ring(0, 1.745, -0.010, 0.108, 0.124, 0.1), ring(0, 1.775, -0.006, 0.106, 0.122, 0.05),
-                ring(0, 1.808, -0.004, 0.094, 0.108), ring(0, 1.834, -0.004, 0.070, 0.080), ring(0, 1.846, -0.004, 0.034, 0.040)],
-               "Helmet", 16, bones="Head")
-    shape.loft([ring(0, 1.655, -0.050, 0.086, 0.070, 0.3), ring(0, 1.74, -0.030, 0.104, 0.098, 0.2)], "Helmet", 14, bones="Head")
+    shape.loft([
+        ring(0, 1.722, -0.012, 0.104, 0.119, 0.1),
+        ring(0, 1.745, -0.010, 0.108, 0.124, 0.1),
+        ring(0, 1.775, -0.006, 0.106, 0.122, 0.05),
+        ring(0, 1.808, -0.004, 0.094, 0.108),
+        ring(0, 1.834, -0.004, 0.070, 0.080),
+        ring(0, 1.846, -0.004, 0.034, 0.040)
+    ], "Helmet", 16, bones="Head")
+    shape.loft([ring(0, 1.655, -0.050, 0.086, 0.070, 0.3),
+                ring(0, 1.74, -0.030, 0.104, 0.098, 0.2)], "Helmet", 14, bones="Head")
     shape.box((0, 1.782, 0.118), (0.046, 0.042, 0.022), "Gear", 0.006, bones="Head")
     for _, sign in SIDES:
         shape.box((0.107 * sign, 1.752, 0.005), (0.014, 0.022, 0.13), "Gear", 0.004, bones="Head")
-        shape.loft([((0.082 * sign, 1.685, 0.002), (0, 0.037, 0), (0, 0, 0.030), 0.3), ((0.108 * sign, 1.685, 0.002), (0, 0.034, 0), (0, 0, 0.027), 0.3)],
-                   "Gear", 10, bones="Head")
+        shape.loft([((0.082 * sign, 1.685, 0.002), (0, 0.037, 0), (0, 0, 0.030), 0.3),
+                    ((0.108 * sign, 1.685, 0.002), (0, 0.034, 0), (0, 0, 0.027), 0.3)], "Gear", 10, bones="Head")
     # Goggles.
     for z, rx, ry, front, name in ((0.055, 0.098, 0.037, 0.114, "Gear"), (0.110, 0.078, 0.028, 0.123, "Glass")):
-        shape.loft([((0, 1.708, z), (rx, 0, 0), (0, ry, 0), 0.45), ((0, 1.708, front - 0.006), (rx * 0.9, 0, 0), (0, ry, 0), 0.45),
+        shape.loft([((0, 1.708, z), (rx, 0, 0), (0, ry, 0), 0.45),
+                    ((0, 1.708, front - 0.006), (rx * 0.9, 0, 0), (0, ry, 0), 0.45),
                     ((0, 1.708, front), (rx * 0.8, 0, 0), (0, ry * 0.85, 0), 0.45)], name, 14, bones="Head")
     return shape
 
@@ -176,14 +238,20 @@ def raider():
         leg(shape, side, sign)
         shape.box((0.092 * sign, 1.415, 0.0), (0.042, 0.13, 0.262), "Strap", 0.01, taper=(0.9, 0.72), bones="Spine2")
     # Open jacket with a hem that stands off.
-    shape.loft([ring(0, 0.93, -0.002, 0.186, 0.134, 0.3), ring(0, 1.00, -0.002, 0.184, 0.134, 0.3), ring(0, 1.12, 0, 0.172, 0.126, 0.3),
-                ring(0, 1.30, 0, 0.201, 0.136, 0.3), ring(0, 1.42, -0.006, 0.184, 0.128, 0.3), ring(0, 1.475, -0.010, 0.128, 0.104, 0.1)],
-               "Jacket", 16, bones=TORSO)
+    shape.loft([
+        ring(0, 0.93, -0.002, 0.186, 0.134, 0.3),
+        ring(0, 1.00, -0.002, 0.184, 0.134, 0.3),
+        ring(0, 1.12, 0, 0.172, 0.126, 0.3),
+        ring(0, 1.30, 0, 0.201, 0.136, 0.3),
+        ring(0, 1.42, -0.006, 0.184, 0.128, 0.3),
+        ring(0, 1.475, -0.010, 0.128, 0.104, 0.1)
+    ], "Jacket", 16, bones=TORSO)
     shape.box((0, 1.20, 0.146), (0.30, 0.135, 0.022), "Vest", 0.008, bones=TORSO)
     for i, x in enumerate((-0.108, -0.036, 0.036, 0.108)):
         shape.box((x, 1.195, 0.168 - abs(x) * 0.1), (0.062, 0.13, 0.036), "Pouch", 0.009, bones="Spine1")
         shape.box((x, 1.275, 0.165 - abs(x) * 0.1), (0.034, 0.05, 0.018), "Metal", 0.004, bones="Spine1")
-    shape.loft([((0, 1.20, -0.132), (0.135, 0, 0), (0, 0.125, 0), 0.6), ((0, 1.21, -0.19), (0.145, 0, 0), (0, 0.14, 0), 0.6),
+    shape.loft([((0, 1.20, -0.132), (0.135, 0, 0), (0, 0.125, 0), 0.6),
+                ((0, 1.21, -0.19), (0.145, 0, 0), (0, 0.14, 0), 0.6),
                 ((0, 1.20, -0.235), (0.118, 0, 0), (0, 0.115, 0), 0.6)], "Pouch", 12, bones="Spine2")
     shape.tube((-0.15, 1.37, -0.19), (0.15, 1.37, -0.19), 0.042, "Scarf", 10, bones="Spine2", smooth=True)
     for x in (-0.08, 0.08):
@@ -191,21 +259,39 @@ def raider():
     big_head(shape)
     head(shape)
     # Scarf: rolls around the neck, cloth over mouth and nose, an end on the chest.
-    shape.loft([ring(0, 1.490, 0.010, 0.105, 0.112, 0.1), ring(0, 1.520, 0.014, 0.124, 0.130), ring(0, 1.555, 0.014, 0.118, 0.126),
-                ring(0, 1.580, 0.012, 0.088, 0.100)], "Scarf", 14, bones=rig.chain(1, "Spine2", ("Neck", 1.51), soft=0.05))
-    shape.loft([ring(0, 1.560, 0.014, 0.088, 0.098), ring(0, 1.585, 0.016, 0.090, 0.102), ring(0, 1.605, 0.020, 0.074, 0.094),
-                ring(0, 1.650, 0.018, 0.080, 0.104, 0.1), ring(0, 1.688, 0.014, 0.083, 0.106)], "Scarf", 14,
-               bones=rig.chain(1, "Neck", ("Head", 1.585), soft=0.04))
-    shape.box((0.035, 1.455, 0.122), (0.10, 0.14, 0.022), "Scarf", 0.008, taper=(1.2, 1.4), lean=(-0.02, -0.012), bones="Spine2")
+    shape.loft([
+        ring(0, 1.490, 0.010, 0.105, 0.112, 0.1),
+        ring(0, 1.520, 0.014, 0.124, 0.130),
+        ring(0, 1.555, 0.014, 0.118, 0.126),
+        ring(0, 1.580, 0.012, 0.088, 0.100)
+    ], "Scarf", 14, bones=rig.chain(1, "Spine2", ("Neck", 1.51), soft=0.05))
+    shape.loft([
+        ring(0, 1.560, 0.014, 0.088, 0.098),
+        ring(0, 1.585, 0.016, 0.090, 0.102),
+        ring(0, 1.605, 0.020, 0.074, 0.094),
+        ring(0, 1.650, 0.018, 0.080, 0.104, 0.1),
+        ring(0, 1.688, 0.014, 0.083, 0.106)
+    ], "Scarf", 14, bones=rig.chain(1, "Neck", ("Head", 1.585), soft=0.04))
+    shape.box((0.035, 1.455, 0.122), (0.10, 0.14, 0.022), "Scarf", 0.008, taper=(1.2, 1.4), lean=(-0.02, -0.012),
+              bones="Spine2")
     # Head wrap with a knot.
-    shape.loft([ring(0, 1.728, -0.002, 0.089, 0.106), ring(0, 1.752, -0.002, 0.096, 0.112), ring(0, 1.785, -0.004, 0.092, 0.108),
-                ring(0, 1.815, -0.008, 0.074, 0.086), ring(0, 1.832, -0.010, 0.038, 0.046)], "Wrap", 14, bones="Head")
-    shape.loft([ring(0, 1.735, 0.0, 0.096, 0.113), ring(0, 1.757, 0.002, 0.099, 0.116)], "Scarf", 14, bones="Head", smooth=False)
+    shape.loft([
+        ring(0, 1.728, -0.002, 0.089, 0.106),
+        ring(0, 1.752, -0.002, 0.096, 0.112),
+        ring(0, 1.785, -0.004, 0.092, 0.108),
+        ring(0, 1.815, -0.008, 0.074, 0.086),
+        ring(0, 1.832, -0.010, 0.038, 0.046)
+    ], "Wrap", 14, bones="Head")
+    shape.loft(
+        [ring(0, 1.735, 0.0, 0.096, 0.113), ring(0, 1.757, 0.002, 0.099, 0.116)], "Scarf", 14, bones="Head",
+        smooth=False)
     for x, lean in ((-0.02, -0.03), (0.018, 0.02)):
-        shape.box((x, 1.685, -0.118), (0.032, 0.11, 0.014), "Scarf", 0.005, lean=(-lean, 0.014), taper=(0.6, 1), bones="Head")
+        shape.box((x, 1.685, -0.118), (0.032, 0.11, 0.014), "Scarf", 0.005, lean=(-lean, 0.014), taper=(0.6, 1),
+                  bones="Head")
     # Sunglasses.
     for _, sign in SIDES:
-        shape.box((0.035 * sign, 1.712, 0.109), (0.054, 0.034, 0.012), "Glass", 0.005, taper=(1.1, 1), rotate=kit.turn(y=12 * sign), bones="Head")
+        shape.box((0.035 * sign, 1.712, 0.109), (0.054, 0.034, 0.012), "Glass", 0.005, taper=(1.1, 1),
+                  rotate=kit.turn(y=12 * sign), bones="Head")
         shape.box((0.078 * sign, 1.718, 0.055), (0.006, 0.010, 0.10), "Gear", bones="Head")
     shape.box((0, 1.718, 0.112), (0.03, 0.008, 0.008), "Gear", bones="Head")
     return shape
@@ -231,18 +317,30 @@ def camouflage(maps, colours, scale=9, seed=0, pixel=0.0):
 
 
 LOOKS = {
-    "g1": {"Cloth": ["#748B9E", "#66798A", "#84999F", "#566A7C"], "Vest": "#3F5163", "Plate": "#4B6074", "Pouch": "#4D6173",
-           "Strap": "#303C47", "Gear": "#2B343D", "Boot": "#3A4047", "Sole": "#1D2125", "Helmet": "#56707F", "Mask": "#36434F",
-           "Glove": "#3B454F", "Accent": "#4FA3E0", "Skin": "#C99474", "Metal": "#A3AFB9", "Glass": "#7FD0F4"},
-    "g2": {"Cloth": ["#4E6580", "#3F5269", "#667F9C", "#324258"], "pixel": 0.014, "Vest": "#62717E", "Plate": "#70808E", "Pouch": "#55636F",
-           "Strap": "#3A444E", "Gear": "#2E363E", "Boot": "#34393F", "Sole": "#1A1D20", "Helmet": "#3E5068", "Mask": "#2C3540",
-           "Glove": "#343C45", "Accent": "#4FA3E0", "Skin": "#8F6148", "Metal": "#A3AFB9", "Glass": "#F2C14E"},
-    "r1": {"Cloth": ["#8A7350", "#7B6544", "#98825D", "#685539"], "Jacket": "#C9A468", "Vest": "#5B4A33", "Pouch": "#6E5A3D", "Strap": "#4A3B28",
-           "Gear": "#2B2621", "Boot": "#5A4029", "Sole": "#241B13", "Scarf": "#DD7A2B", "Wrap": "#B98F55", "Glove": "#4C3A28",
-           "Accent": "#E0A040", "Skin": "#B87F5C", "Metal": "#A8A08F", "Glass": "#1D1A18"},
-    "r2": {"Cloth": ["#5E5B45", "#504D39", "#716D54", "#403E2E"], "Jacket": "#8A5236", "Vest": "#3C3A2E", "Pouch": "#54503C", "Strap": "#33302A",
-           "Gear": "#262420", "Boot": "#3B3129", "Sole": "#1C1814", "Scarf": "#E3B04B", "Wrap": "#4B3A2E", "Glove": "#37302A",
-           "Accent": "#E0A040", "Skin": "#7D523B", "Metal": "#A8A08F", "Glass": "#3A1F12"},
+    "g1": {
+        "Cloth": ["#748B9E", "#66798A", "#84999F",
+                  "#566A7C"], "Vest": "#3F5163", "Plate": "#4B6074", "Pouch": "#4D6173", "Strap": "#303C47",
+        "Gear": "#2B343D", "Boot": "#3A4047", "Sole": "#1D2125", "Helmet": "#56707F", "Mask": "#36434F",
+        "Glove": "#3B454F", "Accent": "#4FA3E0", "Skin": "#C99474", "Metal": "#A3AFB9", "Glass": "#7FD0F4"
+    },
+    "g2": {
+        "Cloth": ["#4E6580", "#3F5269", "#667F9C", "#324258"], "pixel": 0.014, "Vest": "#62717E", "Plate": "#70808E",
+        "Pouch": "#55636F", "Strap": "#3A444E", "Gear": "#2E363E", "Boot": "#34393F", "Sole": "#1A1D20",
+        "Helmet": "#3E5068", "Mask": "#2C3540", "Glove": "#343C45", "Accent": "#4FA3E0", "Skin": "#8F6148",
+        "Metal": "#A3AFB9", "Glass": "#F2C14E"
+    },
+    "r1": {
+        "Cloth": ["#8A7350", "#7B6544", "#98825D",
+                  "#685539"], "Jacket": "#C9A468", "Vest": "#5B4A33", "Pouch": "#6E5A3D", "Strap": "#4A3B28",
+        "Gear": "#2B2621", "Boot": "#5A4029", "Sole": "#241B13", "Scarf": "#DD7A2B", "Wrap": "#B98F55",
+        "Glove": "#4C3A28", "Accent": "#E0A040", "Skin": "#B87F5C", "Metal": "#A8A08F", "Glass": "#1D1A18"
+    },
+    "r2": {
+        "Cloth": ["#5E5B45", "#504D39", "#716D54",
+                  "#403E2E"], "Jacket": "#8A5236", "Vest": "#3C3A2E", "Pouch": "#54503C", "Strap": "#33302A",
+        "Gear": "#262420", "Boot": "#3B3129", "Sole": "#1C1814", "Scarf": "#E3B04B", "Wrap": "#4B3A2E",
+        "Glove": "#37302A", "Accent": "#E0A040", "Skin": "#7D523B", "Metal": "#A8A08F", "Glass": "#3A1F12"
+    },
 }
 
 
@@ -252,20 +350,24 @@ def paint(maps, look, weave=170):
     picture = np.zeros(maps.point.shape, np.float32)
     for name in maps.names:
         colour = colours[name]
-        colour = camouflage(maps, [rgb(c) for c in colour], pixel=colours.get("pixel", 0)) if isinstance(colour, list) else rgb(colour)
+        colour = camouflage(maps, [rgb(c) for c in colour], pixel=colours.get("pixel", 0)) if isinstance(
+            colour, list) else rgb(colour)
         picture = mix(picture, colour, maps.of(name))
     soft = maps.of("Cloth", "Jacket", "Scarf", "Wrap", "Mask", "Vest", "Pouch", "Strap")
-    picture = picture * (1 + soft * 0.16 * (noise(maps.point * (1, 2.2, 1), 22, 3) - 0.5) + 0.10 * (noise(maps.point, weave, 5, 1) - 0.5))[..., None]
+    picture = picture * (1 + soft * 0.16 * (noise(maps.point * (1, 2.2, 1), 22, 3) - 0.5) + 0.10 *
+                         (noise(maps.point, weave, 5, 1) - 0.5))[..., None]
     if "Scarf" in maps.names:
         bars = step(np.abs(((maps.point * (1, 1, 0.6)).sum(-1) * 28) % 1 - 0.5), 0.40, 0.06)
         picture = mix(picture, rgb("#F3E3C4"), maps.of("Scarf") * bars * 0.45)
     hard = maps.of("Helmet", "Gear", "Plate", "Metal", "Boot")
     picture = mix(picture, picture * 1.35 + 0.06, maps.edge * (0.35 * hard + 0.18 * soft))
     glass = maps.of("Glass")
-    picture = mix(picture, picture * 0.35 + 0.9 * step(maps.point[..., 1] + 0.35 * maps.point[..., 0], 1.705, 0.03)[..., None] * rgb(colours["Glass"]) * 0.8, glass)
+    picture = mix(
+        picture, picture * 0.35 + 0.9 * step(maps.point[..., 1] + 0.35 * maps.point[..., 0], 1.705, 0.03)[..., None] *
+        rgb(colours["Glass"]) * 0.8, glass)
     dust = np.clip(0.30 - maps.point[..., 1], 0, 0.3) * 1.2 * noise(maps.point, 14, 9)
     picture = mix(picture, rgb("#A08C6C"), dust * (1 - maps.of("Sole")))
-    light = 0.52 + 0.50 * maps.shade ** 1.2
+    light = 0.52 + 0.50 * maps.shade**1.2
     return picture * (light * (0.93 + 0.09 * maps.normal[..., 1]))[..., None]
 
 
@@ -293,15 +395,16 @@ def make(shape, path, looks, fewer=()):
     for name, look in looks.items():
         kit.save_picture(paint(maps, look), f"{folder}/{name}_Texture.jpg")
     levels = [made] + [kit.simplified(made, count, f"Lod{i + 1}") for i, count in enumerate(fewer)]
-    print(path, [len(m.data.loop_triangles) or m.data.calc_loop_triangles() or len(m.data.loop_triangles) for m in levels])
+    print(path,
+          [len(m.data.loop_triangles) or m.data.calc_loop_triangles() or len(m.data.loop_triangles) for m in levels])
     write(path, levels, next(iter(looks)) + "_Texture.jpg")
 
 
 if __name__ == "__main__":
-    for build, path, looks, fewer in (
-            (guard, "Player/Characters/Guard/Guard_Mesh.glb", {"g1": "g1", "g2": "g2"}, (2500, 900)),
-            (raider, "Player/Characters/Raider/Raider_Mesh.glb", {"r1": "r1", "r2": "r2"}, (2500, 900)),
-            (arms, "Player/Arms/CtArms/CtArms_Mesh.glb", {"CtArms": "g1"}, ()),
-            (arms, "Player/Arms/TrArms/TrArms_Mesh.glb", {"TrArms": "r1"}, ())):
+    for build, path, looks, fewer in ((guard, "Player/Characters/Guard/Guard_Mesh.glb", {"g1": "g1",
+                                                                                         "g2": "g2"}, (2500, 900)),
+                                      (raider, "Player/Characters/Raider/Raider_Mesh.glb", {"r1": "r1", "r2": "r2"},
+                                       (2500, 900)), (arms, "Player/Arms/CtArms/CtArms_Mesh.glb", {"CtArms": "g1"}, ()),
+                                      (arms, "Player/Arms/TrArms/TrArms_Mesh.glb", {"TrArms": "r1"}, ())):
         kit.clear()
         make(build(), path, looks, fewer)

@@ -14,15 +14,18 @@ SOUNDS = {}
 
 def sound(name, *variations, rate=RATE, level=0.9, loop=False):
     """Registers a function that makes a sound; each variation is passed on and stands in the file's name, at its end or for the *."""
+
     def register(make):
-        for variation in variations or (None,):
+        for variation in variations or (None, ):
             ending = "" if variation is None else str(variation)
             SOUNDS[name.replace("*", ending) if "*" in name else name + ending] = make, variation, rate, level, loop
         return make
+
     return register
 
 
 # Building blocks ------------------------------------------------------------------------------
+
 
 def clock(seconds):
     return np.arange(int(seconds * RATE)) / RATE
@@ -33,7 +36,7 @@ def hiss(seconds, low=20, high=15000, tilt=0.0, seed=None):
     rng = np.random.RandomState(RNG.randint(1 << 30) if seed is None else seed)
     count = int(seconds * RATE)
     f = np.fft.rfftfreq(count, 1 / RATE) + 1e-6
-    shape = 1 / (1 + (low / f) ** 4) / (1 + (f / high) ** 4) * (f / 1000) ** (tilt / 6.02)
+    shape = 1 / (1 + (low / f)**4) / (1 + (f / high)**4) * (f / 1000)**(tilt / 6.02)
     made = np.fft.irfft(np.fft.rfft(rng.randn(count)) * shape, count)
     return made / (made.std() + 1e-9) * 0.3
 
@@ -42,14 +45,14 @@ def cut(x, low=0, high=16000, steep=4):
     """Keeps a band of a sound."""
     pad = np.concatenate([x, np.zeros(RATE // 10)])
     f = np.fft.rfftfreq(len(pad), 1 / RATE) + 1e-6
-    gain = 1 / (1 + (f / high) ** steep) / (1 + (low / f) ** steep if low else 1)
+    gain = 1 / (1 + (f / high)**steep) / (1 + (low / f)**steep if low else 1)
     return np.fft.irfft(np.fft.rfft(pad) * gain, len(pad))[:len(x)]
 
 
 def fall(seconds, half, attack=0.001):
     """A quick rise, then half as loud after every `half` seconds; nothing is left at the end."""
     t = clock(seconds)
-    return np.minimum(t / attack, 1) * 0.5 ** (t / half) * np.clip((seconds - t) / seconds * 4, 0, 1)
+    return np.minimum(t / attack, 1) * 0.5**(t / half) * np.clip((seconds - t) / seconds * 4, 0, 1)
 
 
 def sweep(seconds, start, end, bend=0.03):
@@ -60,7 +63,8 @@ def sweep(seconds, start, end, bend=0.03):
 def modes(seconds, *tones, wobble=0.0):
     """A struck body: (frequency, loudness, half-life) each."""
     t = clock(seconds)
-    return sum(a * np.sin(2 * np.pi * f * (1 + wobble * RNG.uniform(-1, 1)) * t + RNG.uniform(0, 6)) * 0.5 ** (t / h) for f, a, h in tones) * np.minimum(t / 0.0008, 1) * np.clip((seconds - t) / seconds * 4, 0, 1)
+    return sum(a * np.sin(2 * np.pi * f * (1 + wobble * RNG.uniform(-1, 1)) * t + RNG.uniform(0, 6)) * 0.5**(t / h)
+               for f, a, h in tones) * np.minimum(t / 0.0008, 1) * np.clip((seconds - t) / seconds * 4, 0, 1)
 
 
 def put(*layers):
@@ -75,7 +79,7 @@ def put(*layers):
 
 def echo(x, seconds, high=4000, wet=0.3, early=()):
     """The place around a sound."""
-    tail = hiss(seconds, 60, high) * 0.5 ** (clock(seconds) / (seconds / 7))
+    tail = hiss(seconds, 60, high) * 0.5**(clock(seconds) / (seconds / 7))
     size = len(x) + len(tail)
     made = np.fft.irfft(np.fft.rfft(x, size) * np.fft.rfft(tail, size), size)
     made *= wet * np.abs(x).max() / (np.abs(made).max() + 1e-9)
@@ -93,17 +97,19 @@ def drive(x, amount):
 def clank(seconds=0.08, pitch=1.0, body=1.0):
     """Steel on steel."""
     f = pitch * np.array([1370, 2210, 3180, 4720, 6400])
-    return modes(seconds, *[(a, 0.35 / (i + 1) ** 0.5, 0.012 * body) for i, a in enumerate(f)], wobble=0.03) + 0.5 * hiss(seconds, 1500, 9000) * fall(seconds, 0.004)
+    return modes(seconds, *[(a, 0.35 / (i + 1)**0.5, 0.012 * body) for i, a in enumerate(f)],
+                 wobble=0.03) + 0.5 * hiss(seconds, 1500, 9000) * fall(seconds, 0.004)
 
 
 RNG = np.random.RandomState(1)
 
-
 # Interface ------------------------------------------------------------------------------------
+
 
 @sound("Interface/Click", level=0.45)
 def click(_):
-    return put((0, 1, modes(0.05, (1900, 0.6, 0.006), (950, 0.5, 0.008))), (0, 0.25, hiss(0.02, 2000, 9000) * fall(0.02, 0.002)))
+    return put((0, 1, modes(0.05, (1900, 0.6, 0.006), (950, 0.5, 0.008))),
+               (0, 0.25, hiss(0.02, 2000, 9000) * fall(0.02, 0.002)))
 
 
 @sound("Interface/Tick", level=0.4)
@@ -112,18 +118,22 @@ def tick(_):
 
 
 def bell(note, seconds=0.9, soft=0.16):
-    f = 440 * 2 ** (note / 12)
-    return modes(seconds, (f, 0.6, soft), (2 * f, 0.28, soft * 0.6), (3.01 * f, 0.12, soft * 0.4), (5.4 * f, 0.05, soft * 0.2))
+    f = 440 * 2**(note / 12)
+    return modes(seconds, (f, 0.6, soft), (2 * f, 0.28, soft * 0.6), (3.01 * f, 0.12, soft * 0.4),
+                 (5.4 * f, 0.05, soft * 0.2))
 
 
 @sound("Interface/Reward", level=0.6)
 def reward(_):
-    return echo(put(*[(i * 0.075, 1, bell(n, 0.75 - i * 0.07)) for i, n in enumerate((3, 7, 10, 15))]), 0.35, 7000, 0.25)[:RATE]
+    return echo(put(*[(i * 0.075, 1, bell(n, 0.75 - i * 0.07)) for i, n in enumerate((3, 7, 10, 15))]), 0.35, 7000,
+                0.25)[:RATE]
 
 
 @sound("Interface/LevelUp", level=0.65)
 def level_up(_):
-    return echo(put(*[(i * 0.09, 1, bell(n, 0.7, 0.2)) for i, n in enumerate((-2, 5, 10))], (0, 0.5, sweep(0.3, 300, 900, 0.2) * fall(0.3, 0.08, 0.05))), 0.3, 6000, 0.25)[:RATE]
+    return echo(
+        put(*[(i * 0.09, 1, bell(n, 0.7, 0.2)) for i, n in enumerate((-2, 5, 10))],
+            (0, 0.5, sweep(0.3, 300, 900, 0.2) * fall(0.3, 0.08, 0.05))), 0.3, 6000, 0.25)[:RATE]
 
 
 @sound("Interface/Message", level=0.5)
@@ -138,37 +148,44 @@ def error(_):
 
 # Match ----------------------------------------------------------------------------------------
 
+
 def brass(notes, seconds, bright=2600, attack=0.03):
     t, total = clock(seconds), 0
     for note in notes:
         for detune in (-0.06, 0.05):
-            f = 440 * 2 ** ((note + detune) / 12)
-            total = total + sum(np.sin(2 * np.pi * f * k * t + k) / k / (1 + (f * k / bright) ** 2) for k in range(1, 14))
+            f = 440 * 2**((note + detune) / 12)
+            total = total + sum(np.sin(2 * np.pi * f * k * t + k) / k / (1 + (f * k / bright)**2) for k in range(1, 14))
     return total / len(notes) * np.minimum(t / attack, 1) * np.clip((seconds - t) / (seconds * 0.4), 0, 1) * 0.4
 
 
 def drum(seconds=0.5, low=55):
-    return put((0, 1, sweep(seconds, 190, low, 0.03) * fall(seconds, 0.09)), (0, 0.35, hiss(0.08, 200, 3500) * fall(0.08, 0.012)))
+    return put((0, 1, sweep(seconds, 190, low, 0.03) * fall(seconds, 0.09)),
+               (0, 0.35, hiss(0.08, 200, 3500) * fall(0.08, 0.012)))
 
 
 def sting(beats, chords, low=55):
     """Drums and chords: (when, notes, seconds)."""
-    return echo(put(*[(at, 0.9, drum(low=low)) for at in beats], *[(at, 1, brass(notes, seconds)) for at, notes, seconds in chords]), 0.9, 3500, 0.25)
+    return echo(
+        put(*[(at, 0.9, drum(low=low)) for at in beats],
+            *[(at, 1, brass(notes, seconds)) for at, notes, seconds in chords]), 0.9, 3500, 0.25)
 
 
 @sound("Match/Kill", level=0.55)
 def kill(_):
-    return put((0, 1, modes(0.22, (880, 0.6, 0.03), (1320, 0.4, 0.035), (2640, 0.15, 0.02))), (0, 0.7, sweep(0.12, 260, 90) * fall(0.12, 0.02)))
+    return put((0, 1, modes(0.22, (880, 0.6, 0.03), (1320, 0.4, 0.035), (2640, 0.15, 0.02))),
+               (0, 0.7, sweep(0.12, 260, 90) * fall(0.12, 0.02)))
 
 
 @sound("Match/CtWin", level=0.75)
 def ct_win(_):
-    return sting((0, 0.18, 0.36, 0.9), [(0, (-21, -14), 0.2), (0.18, (-16, -9), 0.2), (0.36, (-14, -7, -2), 0.55), (0.9, (-21, -9, -5, -2, 3), 1.3)])
+    return sting((0, 0.18, 0.36, 0.9), [(0, (-21, -14), 0.2), (0.18, (-16, -9), 0.2), (0.36, (-14, -7, -2), 0.55),
+                                        (0.9, (-21, -9, -5, -2, 3), 1.3)])
 
 
 @sound("Match/TrWin", level=0.75)
 def tr_win(_):
-    return sting((0, 0.12, 0.24, 0.6, 0.72, 0.9), [(0, (-24, -17), 0.5), (0.6, (-21, -14, -9), 0.3), (0.9, (-24, -17, -12, -9, -5), 1.4)], 48)
+    return sting((0, 0.12, 0.24, 0.6, 0.72, 0.9), [(0, (-24, -17), 0.5), (0.6, (-21, -14, -9), 0.3),
+                                                   (0.9, (-24, -17, -12, -9, -5), 1.4)], 48)
 
 
 @sound("Match/BombPlanted", level=0.7)
@@ -194,23 +211,33 @@ def defusing(_):
 
 # Player ---------------------------------------------------------------------------------------
 
+
 def grains(seconds, count, low, high, half=0.003):
     """Gravel and sand: many tiny clicks."""
-    layers = [(RNG.uniform(0, seconds) ** 1.3, RNG.uniform(0.2, 1), hiss(0.012, low, high) * fall(0.012, half)) for _ in range(count)]
+    layers = [(RNG.uniform(0, seconds)**1.3, RNG.uniform(0.2, 1), hiss(0.012, low, high) * fall(0.012, half))
+              for _ in range(count)]
     return put(*layers)
 
 
 def tread(surface, weight=1.0):
     """One foot on a surface: heel, then sole."""
     if surface == "Stone":
-        return put((0, 0.8 * weight, hiss(0.06, 120, 2200) * fall(0.06, 0.009)), (0.012, 0.5, sweep(0.08, 170, 75) * fall(0.08, 0.014)), (0.055, 0.45, hiss(0.07, 400, 4200) * fall(0.07, 0.012, 0.004)),
+        return put((0, 0.8 * weight, hiss(0.06, 120, 2200) * fall(0.06, 0.009)),
+                   (0.012, 0.5, sweep(0.08, 170, 75) * fall(0.08, 0.014)),
+                   (0.055, 0.45, hiss(0.07, 400, 4200) * fall(0.07, 0.012, 0.004)),
                    (0.02, 0.22, grains(0.09, 14, 1800, 8000)))
     if surface == "Soft":
-        return put((0, 0.7 * weight, hiss(0.10, 90, 900) * fall(0.10, 0.022, 0.006)), (0.01, 0.5, grains(0.13, 46, 900, 5200)), (0.07, 0.4, hiss(0.09, 300, 2600) * fall(0.09, 0.018, 0.01)))
+        return put((0, 0.7 * weight, hiss(0.10, 90, 900) * fall(0.10, 0.022, 0.006)),
+                   (0.01, 0.5, grains(0.13, 46, 900, 5200)),
+                   (0.07, 0.4, hiss(0.09, 300, 2600) * fall(0.09, 0.018, 0.01)))
     if surface == "Wood":
-        return put((0, 1.0 * weight, modes(0.16, (108, 0.7, 0.028), (196, 0.55, 0.022), (342, 0.4, 0.014), (610, 0.2, 0.008), wobble=0.05)), (0, 0.35, hiss(0.03, 300, 3500) * fall(0.03, 0.005)),
+        return put((0, 1.0 * weight,
+                    modes(0.16, (108, 0.7, 0.028), (196, 0.55, 0.022), (342, 0.4, 0.014),
+                          (610, 0.2, 0.008), wobble=0.05)), (0, 0.35, hiss(0.03, 300, 3500) * fall(0.03, 0.005)),
                    (0.062, 0.35, modes(0.1, (230, 0.5, 0.015), (480, 0.3, 0.010), wobble=0.05)))
-    return put((0, 0.8 * weight, modes(0.3, (188, 0.5, 0.05), (421, 0.45, 0.045), (873, 0.3, 0.04), (1530, 0.22, 0.03), (2680, 0.12, 0.02), wobble=0.04)), (0, 0.35, hiss(0.03, 500, 6000) * fall(0.03, 0.005)),
+    return put((0, 0.8 * weight,
+                modes(0.3, (188, 0.5, 0.05), (421, 0.45, 0.045), (873, 0.3, 0.04), (1530, 0.22, 0.03),
+                      (2680, 0.12, 0.02), wobble=0.04)), (0, 0.35, hiss(0.03, 500, 6000) * fall(0.03, 0.005)),
                (0.06, 0.25, modes(0.15, (640, 0.4, 0.03), (1210, 0.3, 0.02), wobble=0.05)))
 
 
@@ -224,12 +251,13 @@ def footstep(which):
 
 @sound("Player/Land", *SURFACES, level=0.75)
 def land(surface):
-    return put((0, 1.1, tread(surface, 1.4)), (0.022, 0.8, tread(surface, 1.2)), (0, 0.8, sweep(0.16, 150, 48) * fall(0.16, 0.03)), (0.05, 0.15, cloth(0.15)))
+    return put((0, 1.1, tread(surface, 1.4)), (0.022, 0.8, tread(surface, 1.2)),
+               (0, 0.8, sweep(0.16, 150, 48) * fall(0.16, 0.03)), (0.05, 0.15, cloth(0.15)))
 
 
 def cloth(seconds, low=500, high=5000):
     t = clock(seconds)
-    return hiss(seconds, low, high) * np.sin(np.pi * t / seconds) ** 2
+    return hiss(seconds, low, high) * np.sin(np.pi * t / seconds)**2
 
 
 @sound("Player/Jump", level=0.4)
@@ -239,38 +267,51 @@ def jump(_):
 
 @sound("Player/HitBody", 1, 2, level=0.7)
 def hit_body(_):
-    return put((0, 1, sweep(0.14, 230, 70, 0.02) * fall(0.14, 0.025)), (0, 0.7, hiss(0.07, 200, 2600) * fall(0.07, 0.010)), (0.01, 0.3, cloth(0.1)))
+    return put((0, 1, sweep(0.14, 230, 70, 0.02) * fall(0.14, 0.025)),
+               (0, 0.7, hiss(0.07, 200, 2600) * fall(0.07, 0.010)), (0.01, 0.3, cloth(0.1)))
 
 
 @sound("Player/CutBody", level=0.65)
 def cut_body(_):
-    return put((0, 0.8, hiss(0.12, 1500, 9000) * fall(0.12, 0.02, 0.01)), (0.02, 0.9, hiss(0.10, 150, 1500) * fall(0.10, 0.016)))
+    return put((0, 0.8, hiss(0.12, 1500, 9000) * fall(0.12, 0.02, 0.01)),
+               (0.02, 0.9, hiss(0.10, 150, 1500) * fall(0.10, 0.016)))
 
 
 @sound("Player/HitHead", "Helmet", "Bare", level=0.8)
 def hit_head(kind):
     if kind == "Helmet":
-        return put((0, 1, modes(0.35, (1480, 0.6, 0.05), (2950, 0.5, 0.04), (4410, 0.25, 0.02), (740, 0.3, 0.03))), (0, 0.6, hiss(0.03, 800, 9000) * fall(0.03, 0.004)))
-    return put((0, 1, hiss(0.06, 300, 3500) * fall(0.06, 0.007)), (0, 1, sweep(0.12, 420, 110, 0.012) * fall(0.12, 0.018)), (0.004, 0.4, modes(0.05, (1900, 0.5, 0.005))))
+        return put((0, 1, modes(0.35, (1480, 0.6, 0.05), (2950, 0.5, 0.04), (4410, 0.25, 0.02), (740, 0.3, 0.03))),
+                   (0, 0.6, hiss(0.03, 800, 9000) * fall(0.03, 0.004)))
+    return put((0, 1, hiss(0.06, 300, 3500) * fall(0.06, 0.007)),
+               (0, 1, sweep(0.12, 420, 110, 0.012) * fall(0.12, 0.018)), (0.004, 0.4, modes(0.05, (1900, 0.5, 0.005))))
 
 
 @sound("Player/Death", level=0.7)
 def death(_):
-    return put((0, 0.6, cloth(0.4, 200, 2500)), (0.28, 1, tread("Soft", 1.5)), (0.30, 1, sweep(0.25, 110, 42) * fall(0.25, 0.05)), (0.42, 0.6, tread("Soft")), (0.40, 0.3, clank(0.08, 0.5)))
+    return put((0, 0.6, cloth(0.4, 200, 2500)), (0.28, 1, tread("Soft", 1.5)),
+               (0.30, 1, sweep(0.25, 110, 42) * fall(0.25, 0.05)), (0.42, 0.6, tread("Soft")),
+               (0.40, 0.3, clank(0.08, 0.5)))
 
 
 # Guns -----------------------------------------------------------------------------------------
 
 # Name: (loudness of the crack, brightness, body half-life, thump, lowest tone, bolt).
-GUNS = {"G22": (0.8, 5200, 0.016, 0.6, 90, 1.3), "P350": (0.85, 4800, 0.018, 0.7, 85, 1.2), "Deagle": (1.0, 4200, 0.034, 1.2, 58, 0.9), "UMP45": (0.7, 3600, 0.018, 0.9, 78, 1.0),
-        "P90": (0.8, 6000, 0.012, 0.55, 100, 1.5), "AKR": (1.0, 4300, 0.028, 1.1, 62, 0.8), "AKR12": (1.0, 4700, 0.025, 1.0, 66, 0.9), "M4": (0.95, 5400, 0.022, 0.85, 74, 1.1),
-        "M16": (1.0, 5600, 0.024, 0.9, 72, 1.1), "FAMAS": (0.95, 6100, 0.020, 0.8, 80, 1.25), "AWM": (1.2, 3800, 0.060, 1.6, 44, 0.7), "M40": (1.1, 4300, 0.045, 1.3, 52, 0.8), "SM1014": (1.0, 3000, 0.045, 1.5, 50, 0.7)}
+GUNS = {
+    "G22": (0.8, 5200, 0.016, 0.6, 90, 1.3), "P350": (0.85, 4800, 0.018, 0.7, 85, 1.2),
+    "Deagle": (1.0, 4200, 0.034, 1.2, 58, 0.9), "UMP45": (0.7, 3600, 0.018, 0.9, 78, 1.0),
+    "P90": (0.8, 6000, 0.012, 0.55, 100, 1.5), "AKR": (1.0, 4300, 0.028, 1.1, 62, 0.8),
+    "AKR12": (1.0, 4700, 0.025, 1.0, 66, 0.9), "M4": (0.95, 5400, 0.022, 0.85, 74, 1.1),
+    "M16": (1.0, 5600, 0.024, 0.9, 72, 1.1), "FAMAS": (0.95, 6100, 0.020, 0.8, 80, 1.25),
+    "AWM": (1.2, 3800, 0.060, 1.6, 44, 0.7), "M40": (1.1, 4300, 0.045, 1.3, 52, 0.8), "SM1014": (1.0, 3000, 0.045, 1.5,
+                                                                                                 50, 0.7)
+}
 
 
 def shot(name):
     crack, bright, body, thump, low, bolt = GUNS[name]
     length = 0.12 + body * 5
-    made = put((0, 1.3 * crack, hiss(0.03, 1200, 14000) * fall(0.03, 0.0022, 0.0002)), (0.0004, 1.5, hiss(length, 180, bright, -2) * fall(length, body, 0.0004)),
+    made = put((0, 1.3 * crack, hiss(0.03, 1200, 14000) * fall(0.03, 0.0022, 0.0002)),
+               (0.0004, 1.5, hiss(length, 180, bright, -2) * fall(length, body, 0.0004)),
                (0, 1.1 * thump, sweep(length, low * 4.5, low, 0.014) * fall(length, body * 1.6, 0.0006)))
     made = drive(made, 2.6)
     return put((0, 1, made), (0.035, 0.10, clank(0.06, bolt)), (0.060, 0.07, clank(0.05, bolt * 1.2)))
@@ -287,7 +328,7 @@ def tail(size):
     """What the rocks answer when a burst ends."""
     seconds = 1.1 if size == "Small" else 1.8
     t = clock(seconds)
-    made = cut(hiss(seconds, 70, 2200, -3) * 0.5 ** (t / (seconds / 6)) * np.minimum(t / 0.03, 1), 0, 2600)
+    made = cut(hiss(seconds, 70, 2200, -3) * 0.5**(t / (seconds / 6)) * np.minimum(t / 0.03, 1), 0, 2600)
     return put((0, 1, made), (0.19, 0.45, made[:int(0.8 * len(made))]), (0.34, 0.25, made[:len(made) // 2]))
 
 
@@ -306,7 +347,8 @@ def critical(_):
 @sound("Guns/*Shells", "Pistol", "Rifle", "Shotgun", level=0.3)
 def shells(kind):
     pitch = {"Pistol": 1.25, "Rifle": 1.0, "Shotgun": 0.45}[kind]
-    ring = lambda: modes(0.14, (3400 * pitch, 0.5, 0.016), (5100 * pitch, 0.4, 0.012), (7300 * pitch, 0.2, 0.007), wobble=0.04)
+    ring = lambda: modes(0.14, (3400 * pitch, 0.5, 0.016), (5100 * pitch, 0.4, 0.012),
+                         (7300 * pitch, 0.2, 0.007), wobble=0.04)
     return put((0, 0.8, ring()), (0.11, 0.5, ring()), (0.17, 0.3, ring()), (0.21, 0.2, ring()))
 
 
@@ -317,43 +359,60 @@ def scope(way):
 
 # Handling -------------------------------------------------------------------------------------
 
-HANDLING = {"MagazineOut": [(0, 0.5, "clank", 0.9), (0.05, 0.6, "slide", 0.10)], "MagazineThrow": [(0, 0.4, "cloth", 0.16), (0.12, 0.4, "clank", 0.5)],
-            "MagazineAttachHand": [(0, 0.6, "cloth", 0.14), (0.07, 0.3, "clank", 0.8)], "MagazineIn": [(0, 0.5, "slide", 0.07), (0.06, 1.0, "clank", 0.75), (0.065, 0.6, "knock", 0)],
-            "GunLock1": [(0, 0.7, "clank", 0.95), (0.035, 0.4, "slide", 0.05), (0.085, 0.9, "clank", 0.8)], "GunLock2": [(0, 0.6, "slide", 0.07), (0.08, 1.0, "clank", 0.7), (0.085, 0.5, "knock", 0)],
-            "GunLock3": [(0, 0.9, "clank", 1.05), (0.03, 0.6, "slide", 0.12)], "GunLock4": [(0, 0.5, "slide", 0.11), (0.11, 1.0, "clank", 0.8), (0.14, 0.5, "clank", 1.2)],
-            "ShellIn": [(0, 0.5, "slide", 0.05), (0.05, 0.9, "clank", 1.15), (0.05, 0.4, "knock", 0)], "Deploy": [(0, 0.6, "cloth", 0.2), (0.12, 0.6, "clank", 0.7), (0.2, 0.4, "clank", 1.0)],
-            "Take": [(0, 0.7, "cloth", 0.14), (0.08, 0.6, "clank", 0.8)]}
+HANDLING = {
+    "MagazineOut": [(0, 0.5, "clank", 0.9), (0.05, 0.6, "slide", 0.10)], "MagazineThrow": [(0, 0.4, "cloth", 0.16),
+                                                                                           (0.12, 0.4, "clank", 0.5)],
+    "MagazineAttachHand": [(0, 0.6, "cloth", 0.14), (0.07, 0.3, "clank", 0.8)], "MagazineIn": [
+        (0, 0.5, "slide", 0.07), (0.06, 1.0, "clank", 0.75), (0.065, 0.6, "knock", 0)
+    ], "GunLock1": [(0, 0.7, "clank", 0.95), (0.035, 0.4, "slide", 0.05),
+                    (0.085, 0.9, "clank", 0.8)], "GunLock2": [(0, 0.6, "slide", 0.07), (0.08, 1.0, "clank", 0.7),
+                                                              (0.085, 0.5, "knock", 0)],
+    "GunLock3": [(0, 0.9, "clank", 1.05), (0.03, 0.6, "slide", 0.12)], "GunLock4": [(0, 0.5, "slide", 0.11),
+                                                                                    (0.11, 1.0, "clank", 0.8),
+                                                                                    (0.14, 0.5, "clank", 1.2)],
+    "ShellIn": [(0, 0.5, "slide", 0.05), (0.05, 0.9, "clank", 1.15),
+                (0.05, 0.4, "knock", 0)], "Deploy": [(0, 0.6, "cloth", 0.2), (0.12, 0.6, "clank", 0.7),
+                                                     (0.2, 0.4, "clank", 1.0)], "Take": [(0, 0.7, "cloth", 0.14),
+                                                                                         (0.08, 0.6, "clank", 0.8)]
+}
 
 
 @sound("Weapons/", *HANDLING, level=0.55)
 def handle(name):
     layers = []
     for at, gain, kind, value in HANDLING[name]:
-        x = {"clank": lambda: clank(0.09, value), "slide": lambda: cut(cloth(value, 1200, 8000), 900), "cloth": lambda: cloth(value, 300, 4000),
-             "knock": lambda: sweep(0.06, 260, 120) * fall(0.06, 0.010)}[kind]()
+        x = {
+            "clank": lambda: clank(0.09, value), "slide": lambda: cut(cloth(value, 1200, 8000), 900),
+            "cloth": lambda: cloth(value, 300, 4000), "knock": lambda: sweep(0.06, 260, 120) * fall(0.06, 0.010)
+        }[kind]()
         layers.append((at, gain, x))
     return put(*layers)
 
 
 @sound("Weapons/Drop", *SURFACES, level=0.7)
 def drop(surface):
-    return put((0, 1, tread(surface, 1.2)), (0.005, 0.9, clank(0.14, 0.55, 2)), (0.13, 0.5, clank(0.1, 0.7)), (0.14, 0.4, tread(surface, 0.6)))
+    return put((0, 1, tread(surface, 1.2)), (0.005, 0.9, clank(0.14, 0.55, 2)), (0.13, 0.5, clank(0.1, 0.7)),
+               (0.14, 0.4, tread(surface, 0.6)))
 
 
 @sound("Knives/Swing", 1, 2, level=0.45)
 def swing(_):
     t = clock(0.24)
-    return sum(hiss(0.24, f * 0.7, f * 1.4) * np.exp(-((t - 0.06 - i * 0.03) / 0.035) ** 2) for i, f in enumerate((700, 1300, 2200)))
+    return sum(
+        hiss(0.24, f * 0.7, f * 1.4) * np.exp(-((t - 0.06 - i * 0.03) / 0.035)**2)
+        for i, f in enumerate((700, 1300, 2200)))
 
 
 @sound("Knives/Deploy", level=0.45)
 def draw_knife(_):
     t = clock(0.32)
     ring = modes(0.32, (4150, 0.4, 0.06), (6230, 0.25, 0.05), (8900, 0.12, 0.03))
-    return put((0, 0.8, hiss(0.16, 2500, 11000) * np.sin(np.pi * clock(0.16) / 0.16)), (0.11, 0.6, ring * np.minimum(t / 0.01, 1)))
+    return put((0, 0.8, hiss(0.16, 2500, 11000) * np.sin(np.pi * clock(0.16) / 0.16)),
+               (0.11, 0.6, ring * np.minimum(t / 0.01, 1)))
 
 
 # Bomb -----------------------------------------------------------------------------------------
+
 
 @sound("Bomb/Plant", level=0.5)
 def plant(_):
@@ -363,55 +422,71 @@ def plant(_):
 
 @sound("Bomb/Defuse", level=0.5)
 def defuse(_):
-    return put((0, 0.7, cloth(0.2)), (0.2, 0.7, clank(0.07, 0.9)), (0.6, 0.6, clank(0.05, 1.4)), (0.9, 0.5, cloth(0.15)), (1.15, 0.8, clank(0.05, 1.6)))
+    return put((0, 0.7, cloth(0.2)), (0.2, 0.7, clank(0.07, 0.9)), (0.6, 0.6, clank(0.05, 1.4)),
+               (0.9, 0.5, cloth(0.15)), (1.15, 0.8, clank(0.05, 1.6)))
 
 
 @sound("Bomb/Beep", level=0.6)
 def beep(_):
     t = clock(0.11)
-    return np.sin(2 * np.pi * 1960 * t) * np.clip(np.minimum(t / 0.003, (0.11 - t) / 0.01), 0, 1) * 0.8 + 0.2 * np.sin(2 * np.pi * 3920 * t) * fall(0.11, 0.02)
+    return np.sin(2 * np.pi * 1960 * t) * np.clip(np.minimum(t / 0.003, (0.11 - t) / 0.01), 0, 1) * 0.8 + 0.2 * np.sin(
+        2 * np.pi * 3920 * t) * fall(0.11, 0.02)
 
 
 @sound("Bomb/Final", level=0.65)
 def final(_):
     t = clock(1.5)
-    return np.sin(2 * np.pi * np.cumsum(1400 + 1100 * (t / 1.5) ** 2) / RATE) * (0.6 + 0.4 * np.sign(np.sin(2 * np.pi * np.cumsum(10 + 30 * t) / RATE)))
+    return np.sin(2 * np.pi * np.cumsum(1400 + 1100 * (t / 1.5)**2) /
+                  RATE) * (0.6 + 0.4 * np.sign(np.sin(2 * np.pi * np.cumsum(10 + 30 * t) / RATE)))
 
 
 @sound("Bomb/Defused", level=0.6)
 def defused(_):
-    return put((0, 1, bell(10, 0.3, 0.06)), (0.12, 1, bell(5, 0.3, 0.06)), (0.24, 1, bell(-2, 0.6, 0.12)), (0, 0.6, clank(0.08, 0.8)))
+    return put((0, 1, bell(10, 0.3, 0.06)), (0.12, 1, bell(5, 0.3, 0.06)), (0.24, 1, bell(-2, 0.6, 0.12)),
+               (0, 0.6, clank(0.08, 0.8)))
 
 
 @sound("Bomb/Detonated", level=0.98)
 def detonated(_):
     t = clock(2.2)
-    made = put((0, 2, hiss(0.06, 800, 12000) * fall(0.06, 0.006, 0.0003)), (0, 2.2, hiss(2.2, 30, 1400, -4) * fall(2.2, 0.20, 0.002)), (0, 2.2, sweep(2.2, 130, 30, 0.12) * fall(2.2, 0.26)),
-               (0.2, 0.25, grains(1.6, 90, 700, 5000, 0.006)))
+    made = put((0, 2, hiss(0.06, 800, 12000) * fall(0.06, 0.006, 0.0003)),
+               (0, 2.2, hiss(2.2, 30, 1400, -4) * fall(2.2, 0.20, 0.002)),
+               (0, 2.2, sweep(2.2, 130, 30, 0.12) * fall(2.2, 0.26)), (0.2, 0.25, grains(1.6, 90, 700, 5000, 0.006)))
     return echo(drive(made, 2.2), 2.0, 1200, 0.35)
 
 
 # Effects --------------------------------------------------------------------------------------
 
+
 @sound("Effects/Whiz", 1, 2, 3, level=0.6)
 def whiz(which):
     t = clock(0.22)
-    tone = np.sin(2 * np.pi * np.cumsum((2600, 3100, 2200)[which - 1] * (1 - 0.5 / (1 + np.exp(-(t - 0.08) * 60)))) / RATE)
-    return (0.35 * tone + hiss(0.22, 1800, 9000)) * np.exp(-((t - 0.08) / 0.035) ** 2) + 0.6 * hiss(0.22, 2500, 12000) * fall(0.22, 0.003, 0.0003)
+    tone = np.sin(2 * np.pi * np.cumsum(
+        (2600, 3100, 2200)[which - 1] * (1 - 0.5 / (1 + np.exp(-(t - 0.08) * 60)))) / RATE)
+    return (0.35 * tone + hiss(0.22, 1800, 9000)) * np.exp(-(
+        (t - 0.08) / 0.035)**2) + 0.6 * hiss(0.22, 2500, 12000) * fall(0.22, 0.003, 0.0003)
 
 
 @sound("Effects/Focus", level=0.4)
 def focus(_):
     t = clock(0.5)
-    return hiss(0.5, 200, 2400) * np.sin(np.pi * t / 0.5) ** 2 + 0.2 * sweep(0.5, 500, 140, 0.2) * np.sin(np.pi * t / 0.5)
+    return hiss(0.5, 200, 2400) * np.sin(np.pi * t / 0.5)**2 + 0.2 * sweep(0.5, 500, 140, 0.2) * np.sin(np.pi * t / 0.5)
 
 
-IMPACTS = {"Stone": lambda: put((0, 1, hiss(0.05, 500, 7000) * fall(0.05, 0.005)), (0.01, 0.5, grains(0.16, 26, 1500, 7000))),
-           "Soft": lambda: put((0, 1, hiss(0.08, 120, 1300) * fall(0.08, 0.013)), (0.01, 0.3, grains(0.1, 20, 900, 4000))),
-           "Wood": lambda: put((0, 1, modes(0.12, (260, 0.6, 0.014), (540, 0.5, 0.010), (980, 0.3, 0.006))), (0, 0.8, hiss(0.04, 500, 6000) * fall(0.04, 0.004)), (0.02, 0.25, grains(0.1, 12, 1200, 6000))),
-           "ThinMetal": lambda: put((0, 1, modes(0.3, (620, 0.4, 0.05), (1190, 0.4, 0.04), (2270, 0.3, 0.03), (3900, 0.2, 0.02))), (0, 0.8, hiss(0.03, 900, 9000) * fall(0.03, 0.003))),
-           "Metal": lambda: put((0, 1, modes(0.45, (1650, 0.5, 0.07), (3020, 0.45, 0.06), (4980, 0.3, 0.04), (7100, 0.15, 0.02))), (0, 0.9, hiss(0.03, 1500, 12000) * fall(0.03, 0.002))),
-           "Glass": lambda: put((0, 1, hiss(0.05, 2500, 13000) * fall(0.05, 0.006)), *[(RNG.uniform(0.01, 0.3), RNG.uniform(0.1, 0.5), modes(0.12, (RNG.uniform(3000, 8000), 0.6, 0.014))) for _ in range(16)])}
+IMPACTS = {
+    "Stone": lambda: put((0, 1, hiss(0.05, 500, 7000) * fall(0.05, 0.005)), (0.01, 0.5, grains(0.16, 26, 1500, 7000))),
+    "Soft": lambda: put((0, 1, hiss(0.08, 120, 1300) * fall(0.08, 0.013)), (0.01, 0.3, grains(0.1, 20, 900, 4000))),
+    "Wood": lambda: put(
+        (0, 1, modes(0.12, (260, 0.6, 0.014), (540, 0.5, 0.010),
+                     (980, 0.3, 0.006))), (0, 0.8, hiss(0.04, 500, 6000) * fall(0.04, 0.004)),
+        (0.02, 0.25, grains(0.1, 12, 1200, 6000))), "ThinMetal": lambda: put(
+            (0, 1, modes(0.3, (620, 0.4, 0.05), (1190, 0.4, 0.04), (2270, 0.3, 0.03), (3900, 0.2, 0.02))),
+            (0, 0.8, hiss(0.03, 900, 9000) * fall(0.03, 0.003))), "Metal": lambda: put(
+                (0, 1, modes(0.45, (1650, 0.5, 0.07), (3020, 0.45, 0.06), (4980, 0.3, 0.04), (7100, 0.15, 0.02))),
+                (0, 0.9, hiss(0.03, 1500, 12000) * fall(0.03, 0.002))), "Glass": lambda: put(
+                    (0, 1, hiss(0.05, 2500, 13000) * fall(0.05, 0.006)), *[(RNG.uniform(0.01, 0.3), RNG.uniform(
+                        0.1, 0.5), modes(0.12, (RNG.uniform(3000, 8000), 0.6, 0.014))) for _ in range(16)])
+}
 
 
 @sound("Effects/BulletImpact", *IMPACTS, level=0.6)
@@ -426,6 +501,7 @@ def knife_impact(surface):
 
 # Ambience: loops ------------------------------------------------------------------------------
 
+
 def waves(seconds, *turns):
     """A slow swell that fits the loop."""
     t = clock(seconds) / seconds
@@ -437,14 +513,14 @@ def wind(which):
     seconds = 10
     swell = 0.6 + waves(seconds, (1, 0.2, 0), (2, 0.15, 1 + which), (5, 0.08, 2))
     high = (500, 750, 1100)[which]
-    whistle = hiss(seconds, high * 0.9, high * 1.2) * (0.5 + waves(seconds, (2, 0.3, 2), (3, 0.2, which))) ** 2 * 0.25
+    whistle = hiss(seconds, high * 0.9, high * 1.2) * (0.5 + waves(seconds, (2, 0.3, 2), (3, 0.2, which)))**2 * 0.25
     return hiss(seconds, 60, high, -3) * swell + whistle
 
 
 @sound("Ambience/LevelDefault", 0, 1, 2, level=0.35, loop=True, rate=16000)
 def sea(which):
     seconds = 12
-    swell = np.clip(0.35 + waves(seconds, (2, 0.35, which), (3, 0.2, 2 * which)), 0.05, 2) ** 1.5
+    swell = np.clip(0.35 + waves(seconds, (2, 0.35, which), (3, 0.2, 2 * which)), 0.05, 2)**1.5
     return hiss(seconds, 70, 1400 + 500 * which, -2) * swell + 0.35 * hiss(seconds, 50, 220, -3)
 
 
@@ -461,7 +537,7 @@ def chirp():
     base, seconds = RNG.uniform(2400, 4600), RNG.uniform(0.05, 0.14)
     t = clock(seconds)
     f = base * (1 + 0.25 * np.sin(2 * np.pi * RNG.uniform(6, 18) * t) * RNG.choice((-1, 1)))
-    return np.sin(2 * np.pi * np.cumsum(f) / RATE) * np.sin(np.pi * t / seconds) ** 1.5
+    return np.sin(2 * np.pi * np.cumsum(f) / RATE) * np.sin(np.pi * t / seconds)**1.5
 
 
 @sound("Ambience/Birds", level=0.35, loop=True)
@@ -475,11 +551,14 @@ def birds(_):
 
 @sound("Ambience/Pigeon", level=0.35, loop=True, rate=16000)
 def pigeon(_):
+
     def coo(seconds, f):
         t = clock(seconds)
         tone = np.sin(2 * np.pi * np.cumsum(f * (1 + 0.08 * np.sin(np.pi * t / seconds))) / RATE)
-        return (tone + 0.2 * tone ** 3) * np.sin(np.pi * t / seconds) * (1 + 0.35 * np.sin(2 * np.pi * 24 * t))
-    return ring_put(8, [(b + a, g, coo(s, f)) for b in (0.5, 4.1) for a, s, f, g in ((0, 0.3, 420, 0.6), (0.36, 0.6, 460, 1), (1.05, 0.35, 400, 0.6))])
+        return (tone + 0.2 * tone**3) * np.sin(np.pi * t / seconds) * (1 + 0.35 * np.sin(2 * np.pi * 24 * t))
+
+    return ring_put(8, [(b + a, g, coo(s, f)) for b in (0.5, 4.1)
+                        for a, s, f, g in ((0, 0.3, 420, 0.6), (0.36, 0.6, 460, 1), (1.05, 0.35, 400, 0.6))])
 
 
 @sound("Ambience/GarbageFlies", level=0.25, loop=True)
@@ -497,7 +576,8 @@ def flies(_):
 
 @sound("Ambience/Clock", level=0.3, loop=True)
 def wall_clock(_):
-    return ring_put(2, [(0.1, 1, modes(0.06, (1700, 0.5, 0.006), (3100, 0.3, 0.004))), (1.1, 0.8, modes(0.06, (1450, 0.5, 0.006), (2700, 0.3, 0.004)))])
+    return ring_put(2, [(0.1, 1, modes(0.06, (1700, 0.5, 0.006), (3100, 0.3, 0.004))),
+                        (1.1, 0.8, modes(0.06, (1450, 0.5, 0.006), (2700, 0.3, 0.004)))])
 
 
 @sound("Ambience/RoomRadio", level=0.3, loop=True, rate=16000)
@@ -520,7 +600,8 @@ def radio(_):
 def building(_):
     seconds = 8
     t = clock(seconds)
-    return hiss(seconds, 60, 420, -3) + 0.25 * np.sin(2 * np.pi * 100 * t) * (1 + 0.3 * waves(seconds, (3, 1, 0))) + 0.1 * np.sin(2 * np.pi * 150 * t)
+    return hiss(seconds, 60, 420, -3) + 0.25 * np.sin(
+        2 * np.pi * 100 * t) * (1 + 0.3 * waves(seconds, (3, 1, 0))) + 0.1 * np.sin(2 * np.pi * 150 * t)
 
 
 def save(name, x, rate, level, loop):

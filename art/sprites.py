@@ -7,6 +7,7 @@ import render
 import skins
 import weapons
 
+
 def field(name):
     """How many metres the picture is wide, and what it is centred on."""
     g = weapons.build(name)
@@ -21,7 +22,8 @@ def shoot(name, texture=None, width=512, height=256, samples=24):
     middle, size = field(name)
     upright = name.startswith("Knife")
     turn = kit.turn(0, 0, 0) if not upright else kit.turn(x=62)  # blades lie
-    made = render.model(f"Weapons/{name}/{name}_Mesh.glb", frame=(turn, -turn @ middle), texture=texture, roughness=0.45)
+    made = render.model(f"Weapons/{name}/{name}_Mesh.glb", frame=(turn, -turn @ middle), texture=texture,
+                        roughness=0.45)
     for mesh in made:
         if mesh.name.startswith("Cartridge"):
             mesh.hide_render = True
@@ -29,7 +31,8 @@ def shoot(name, texture=None, width=512, height=256, samples=24):
         size = np.array([size[0], size[2], size[1]]) * (1, 1.9, 1)
     render.lamp("AREA", 9, "#FFFFFF", (2, 1.2, -0.5), to=(0, 0, 0), size=0.8)
     view = np.array([-0.97, -0.16, 0.18]) if not name.startswith(("Bomb", "Defuse")) else np.array([-0.75, -0.42, -0.5])
-    render.flat_camera((0, 0, 0), view / np.linalg.norm(view), max(size[1] * (2.1 if name in ("Bomb", "DefuseKit") else 1.25), size[2] * 1.12 * height / width))
+    render.flat_camera((0, 0, 0), view / np.linalg.norm(view),
+                       max(size[1] * (2.1 if name in ("Bomb", "DefuseKit") else 1.25), size[2] * 1.12 * height / width))
     return render.shoot(width, height, samples, transparent=True)
 
 
@@ -37,7 +40,7 @@ def flat(shot, path):
     """The three flat forms, 256 by 96, from a picture of the weapon."""
     grey = Image.fromarray((np.clip(shot[..., 3], 0, 1) * 255).astype(np.uint8))
     box = grey.getbbox()
-    light = Image.fromarray((np.clip(shot[..., :3].mean(-1) ** 0.5, 0, 1) * 255).astype(np.uint8))
+    light = Image.fromarray((np.clip(shot[..., :3].mean(-1)**0.5, 0, 1) * 255).astype(np.uint8))
     scale = min(244 / (box[2] - box[0]), 84 / (box[3] - box[1]))
     size = [max(1, round((box[i + 2] - box[i]) * scale)) for i in (0, 1)]
     alpha, tone = Image.new("L", (256, 96)), Image.new("L", (256, 96))
@@ -59,13 +62,15 @@ def flat(shot, path):
 
 def banner():
     """The promotion of the first collection: its case among the best skins."""
-    back = Image.open(kit.asset("Pictures/Backgrounds/Splash.jpg")).resize((1220, 563)).crop((0, 30, 1220, 530)).filter(ImageFilter.GaussianBlur(9))
+    back = Image.open(kit.asset("Pictures/Backgrounds/Splash.jpg")).resize((1220, 563)).crop(
+        (0, 30, 1220, 530)).filter(ImageFilter.GaussianBlur(9))
     back = Image.blend(back, Image.new("RGB", back.size, "#10151A"), 0.62).convert("RGBA")
 
     def lay(path, x, y, width, turn, halo):
         picture = Image.open(kit.asset(path)).convert("RGBA")
         picture = picture.crop(picture.getbbox())
-        picture = picture.resize((width, round(picture.height * width / picture.width)), Image.LANCZOS).rotate(turn, Image.BICUBIC, expand=True)
+        picture = picture.resize((width, round(picture.height * width / picture.width)),
+                                 Image.LANCZOS).rotate(turn, Image.BICUBIC, expand=True)
         field = Image.new("RGBA", back.size)
         field.alpha_composite(picture, (x - picture.width // 2, y - picture.height // 2))
         glow = Image.new("RGBA", back.size, halo)
@@ -73,8 +78,13 @@ def banner():
         back.alpha_composite(glow)
         back.alpha_composite(field)
 
-    for skin, x, y, width, turn, halo in (("AWMPhoenix", 250, 96, 420, 10, "#F28A3C"), ("M4Tiger", 970, 92, 370, -9, "#F2A03C"), ("DeagleCorsair", 150, 260, 190, 8, "#F2C14E"), ("P90Radiation", 1060, 258, 240, -6, "#F2D24E"),
-                                          ("P350Cyber", 360, 270, 170, -8, "#35E0D0"), ("KnifeUniverse", 250, 420, 250, -12, "#B05CE8"), ("AKR12Cyber", 950, 416, 370, 7, "#F2C14E")):
+    for skin, x, y, width, turn, halo in (("AWMPhoenix", 250, 96, 420, 10,
+                                           "#F28A3C"), ("M4Tiger", 970, 92, 370, -9,
+                                                        "#F2A03C"), ("DeagleCorsair", 150, 260, 190, 8, "#F2C14E"),
+                                          ("P90Radiation", 1060, 258, 240, -6, "#F2D24E"), ("P350Cyber", 360, 270, 170,
+                                                                                            -8, "#35E0D0"),
+                                          ("KnifeUniverse", 250, 420, 250, -12, "#B05CE8"), ("AKR12Cyber", 950, 416,
+                                                                                             370, 7, "#F2C14E")):
         lay(f"Pictures/Skins/{skin}.png", x, y, width, turn, halo)
     lay("Pictures/Items/OriginCase.png", 610, 258, 290, 0, "#FFD978")
     back.convert("RGB").save(kit.asset("Services/Banner.jpg"), quality=88, optimize=True)
@@ -91,6 +101,7 @@ if __name__ == "__main__":
     for skin in skins.SKINS:
         if chosen and skin not in chosen:
             continue
-        kit.save_picture(shoot(skins.weapon_of(skin), f"Skins/{skin}/{skin}_Texture.jpg", 440, 320), f"Pictures/Skins/{skin}.png")
+        kit.save_picture(shoot(skins.weapon_of(skin), f"Skins/{skin}/{skin}_Texture.jpg", 440, 320),
+                         f"Pictures/Skins/{skin}.png")
     if not chosen or "Banner" in chosen:
         banner()

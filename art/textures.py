@@ -9,16 +9,17 @@ V, U = np.meshgrid((np.arange(SIZE) + 0.5) / SIZE, (np.arange(SIZE) + 0.5) / SIZ
 
 def clouds(u, v, seed, octaves=4, bend=0.0):
     """Tiling noise with u by v cells; `bend` shifts it by other noise."""
-    du, dv = (bend * (noise(np.stack([U * 4, V * 4, 0 * U], -1), 1, seed + s, 3, 4) - 0.5) for s in (50, 51)) if bend else (0, 0)
+    du, dv = (bend * (noise(np.stack([U * 4, V * 4, 0 * U], -1), 1, seed + s, 3, 4) - 0.5)
+              for s in (50, 51)) if bend else (0, 0)
     n = max(u, v)
     points = np.stack([(U + du) * n, (V + dv) * n, 0 * U], -1)
     if u == v:
         return noise(points, 1, seed, octaves, n)
     total, weight = 0, 0
     for o in range(octaves):  # stretched noise repeats by its own counts
-        a, b = u * 2 ** o, v * 2 ** o
+        a, b = u * 2**o, v * 2**o
         p = np.stack([(U + du) * a, (V + dv) * b, 0 * U], -1)
-        total, weight = total + _grid(p, a, b, seed + o) * 0.5 ** o, weight + 0.5 ** o
+        total, weight = total + _grid(p, a, b, seed + o) * 0.5**o, weight + 0.5**o
     return total / weight
 
 
@@ -120,7 +121,7 @@ def sheet():
     """Corrugated metal, ribs upright."""
     wave = np.sin(U * 2 * np.pi * 10)
     rust = step(clouds(6, 3, 71, 4, 0.06), 0.66, 0.12)
-    base = grey(0.80 + 0.15 * wave + 0.06 * np.sign(wave) * np.abs(wave) ** 0.3)
+    base = grey(0.80 + 0.15 * wave + 0.06 * np.sign(wave) * np.abs(wave)**0.3)
     streak = 0.93 + 0.12 * clouds(40, 2, 73, 2)
     return mix(base * streak[..., None], rgb("#9C6238") * (0.9 + 0.2 * wave)[..., None], rust * 0.55)
 
@@ -139,12 +140,14 @@ def tile():
 
 
 def cardboard():
-    return mix(rgb("#D9B384"), rgb("#C59C6B"), clouds(3, 60, 95, 2)) * (1 - 0.25 * step(np.abs(V - 0.5), 0.02, 0.01)[..., None] * 0)
+    return mix(rgb("#D9B384"), rgb("#C59C6B"), clouds(
+        3, 60, 95, 2)) * (1 - 0.25 * step(np.abs(V - 0.5), 0.02, 0.01)[..., None] * 0)
 
 
 def asphalt():
     near, _, tone = stones(40, 101)
-    return grey(0.62 + 0.14 * clouds(5, 5, 103) + 0.16 * (tone - 0.5) * step(0.45 - near, 0, 0.1) + 0.12 * (clouds(256, 256, 104, 1) - 0.5)) * rgb("#F2F2F6")
+    return grey(0.62 + 0.14 * clouds(5, 5, 103) + 0.16 * (tone - 0.5) * step(0.45 - near, 0, 0.1) + 0.12 *
+                (clouds(256, 256, 104, 1) - 0.5)) * rgb("#F2F2F6")
 
 
 def grate():
