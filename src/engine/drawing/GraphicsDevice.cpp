@@ -10,7 +10,6 @@
 #include <algorithm>
 #include <cstdio>
 #include <cstring>
-#include <utility>
 
 #include "engine/runtime/Error.h"
 
@@ -33,204 +32,7 @@ void OnDriverMessage(GLenum, GLenum type, GLuint, GLenum, GLsizei length, const 
     }
 }
 
-void Require(const char* what) {
-    if (!current) throw InvalidOperationError(std::string(what) + " needs a graphics device");
-}
-
 }  // namespace
-
-// Objects
-
-GpuHandle::GpuHandle(Kind kind) : _kind(kind) {
-    Require("A GPU object");
-    _device = currentNumber;
-    switch (kind) {
-        case Kind::Texture:
-            glGenTextures(1, &_id);
-            break;
-        case Kind::Buffer:
-            glGenBuffers(1, &_id);
-            break;
-        case Kind::VertexArray:
-            glGenVertexArrays(1, &_id);
-            break;
-        case Kind::Framebuffer:
-            glGenFramebuffers(1, &_id);
-            break;
-        case Kind::Renderbuffer:
-            glGenRenderbuffers(1, &_id);
-            break;
-        case Kind::Program:
-            _id = glCreateProgram();
-            break;
-        case Kind::Query:
-            glGenQueries(1, &_id);
-            break;
-    }
-}
-
-GpuHandle::GpuHandle(Kind kind, unsigned id) : _kind(kind), _id(id), _device(currentNumber) {}
-
-GpuHandle& GpuHandle::operator=(GpuHandle&& other) noexcept {
-    if (this == &other) return *this;
-    Free();
-    _kind = other._kind;
-    _id = std::exchange(other._id, 0);
-    _device = other._device;
-    return *this;
-}
-
-GpuHandle::operator bool() const {
-    return _id != 0 && current && _device == currentNumber;
-}
-
-void GpuHandle::Free() {
-    if (*this) {
-        current->ForgetDeleted(_kind, _id);
-        switch (_kind) {
-            case Kind::Texture:
-                glDeleteTextures(1, &_id);
-                break;
-            case Kind::Buffer:
-                glDeleteBuffers(1, &_id);
-                break;
-            case Kind::VertexArray:
-                glDeleteVertexArrays(1, &_id);
-                break;
-            case Kind::Framebuffer:
-                glDeleteFramebuffers(1, &_id);
-                break;
-            case Kind::Renderbuffer:
-                glDeleteRenderbuffers(1, &_id);
-                break;
-            case Kind::Program:
-                glDeleteProgram(_id);
-                break;
-            case Kind::Query:
-                glDeleteQueries(1, &_id);
-                break;
-        }
-    }
-    _id = 0;
-}
-
-GpuProgram::GpuProgram(const char* vertexShader, const char* fragmentShader,
-                       const std::vector<std::string>& defines)
-    : _handle(GpuHandle::Kind::Program) {
-    std::string head =
-        "#version 300 es\nprecision highp float;\nprecision highp int;\n"
-        "precision mediump sampler2DShadow;\n";
-    for (const auto& define : defines) head += "#define " + define + "\n";
-
-    const auto compile = [&](GLenum stage, const char* text) {
-        const GLuint shader = glCreateShader(stage);
-        const char* parts[] = {head.c_str(), "#line 1\n", text};
-        glShaderSource(shader, 3, parts, nullptr);
-        glCompileShader(shader);
-        GLint good = 0;
-        glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
-        if (!good) {
-            char log[2048] = "";
-            glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-            glDeleteShader(shader);
-            throw InvalidOperationError(std::string("A shader does not compile: ") + log);
-        }
-        glAttachShader(_handle.Id(), shader);
-        glDeleteShader(shader);  // goes with the program
-    };
-    compile(GL_VERTEX_SHADER, vertexShader);
-    compile(GL_FRAGMENT_SHADER, fragmentShader);
-    glLinkProgram(_handle.Id());
-    GLint good = 0;
-    glGetProgramiv(_handle.Id(), GL_LINK_STATUS, &good);
-    if (!good) {
-        char log[2048] = "";
-        glGetProgramInfoLog(_handle.Id(), sizeof log, nullptr, log);
-        throw InvalidOperationError(std::string("A shader program does not link: ") + log);
-    }
-}
-
-int GpuProgram::Uniform(const char* name) const {
-    return glGetUniformLocation(_handle.Id(), name);
-}
-
-RenderTarget::RenderTarget(int width, int height, Depth depth, bool colour)
-    : _width(width), _height(height), _framebuffer(GpuHandle::Kind::Framebuffer) {
-    if (width <= 0 || height <= 0) throw ArgumentError("A render target needs a size above zero");
-    auto& device = *GraphicsDevice::Current();
-    device.SetTarget(*this);
-
-    const auto addTexture = [&](GpuHandle& handle, GLenum format, GLenum attachment, GLint filter) {
-        handle = GpuHandle(GpuHandle::Kind::Texture);
-        device.BindTexture(0, handle.Id());
-        glTexStorage2D(GL_TEXTURE_2D, 1, format, width, height);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, filter);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, filter);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, attachment, GL_TEXTURE_2D, handle.Id(), 0);
-    };
-    if (colour) {
-        addTexture(_colour, GL_RGBA8, GL_COLOR_ATTACHMENT0, GL_LINEAR);
-    } else {
-        const GLenum none = GL_NONE;
-        glDrawBuffers(1, &none);
-        glReadBuffer(GL_NONE);
-    }
-    if (depth == Depth::Texture) {
-        addTexture(_depthTexture, GL_DEPTH_COMPONENT16, GL_DEPTH_ATTACHMENT, GL_NEAREST);
-    } else if (depth == Depth::Buffer) {
-        _depthBuffer = GpuHandle(GpuHandle::Kind::Renderbuffer);
-        glBindRenderbuffer(GL_RENDERBUFFER, _depthBuffer.Id());
-        glRenderbufferStorage(GL_RENDERBUFFER, GL_DEPTH_COMPONENT24, width, height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _depthBuffer.Id());
-    }
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
-        throw NotSupportedError("The driver cannot draw to a texture of " + std::to_string(width) + " × " +
-                                std::to_string(height));
-    }
-}
-
-RenderTarget RenderTarget::WithSamples(int width, int height, int samples) {
-    RenderTarget target;
-    target._width = width;
-    target._height = height;
-    target._framebuffer = GpuHandle(GpuHandle::Kind::Framebuffer);
-    current->SetTarget(target);
-    const auto add = [&](GpuHandle& buffer, GLenum format, GLenum attachment) {
-        buffer = GpuHandle(GpuHandle::Kind::Renderbuffer);
-        glBindRenderbuffer(GL_RENDERBUFFER, buffer.Id());
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, format, width, height);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, attachment, GL_RENDERBUFFER, buffer.Id());
-    };
-    add(target._colourBuffer, GL_RGBA8, GL_COLOR_ATTACHMENT0);
-    add(target._depthBuffer, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
-    return target;
-}
-
-void RenderTarget::CopyTo(const RenderTarget& target) const {
-    Require("Copying a render target");
-    current->SetTarget(target);
-    current->ClearScissor();
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, Framebuffer());
-    glBlitFramebuffer(0, 0, _width, _height, 0, 0, _width, _height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, target.Framebuffer());
-}
-
-Picture RenderTarget::Read(int x, int y, int width, int height) const {
-    if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > _width || y + height > _height) {
-        throw OutOfRangeError("The rectangle to read lies outside of the render target");
-    }
-    Require("Reading a render target");
-    Picture picture(width, height);
-    if (picture.IsEmpty()) return picture;
-    current->SetTarget(*this);
-    glPixelStorei(GL_PACK_ALIGNMENT, 1);
-    glReadPixels(x, y, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
-    return picture;
-}
-
-// The device
 
 struct GraphicsDevice::Context {
     SDL_Window* window = nullptr;
@@ -324,6 +126,11 @@ void GraphicsDevice::Prepare() {
 
 GraphicsDevice* GraphicsDevice::Current() {
     return current;
+}
+
+GraphicsDevice& GraphicsDevice::Require(const char* what) {
+    if (!current) throw InvalidOperationError(std::string(what) + " needs a graphics device");
+    return *current;
 }
 
 void GraphicsDevice::SetErrorHandler(std::function<void(const std::string&)> handler) {

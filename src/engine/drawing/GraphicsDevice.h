@@ -7,7 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "engine/drawing/Picture.h"
+#include "engine/drawing/GpuProgram.h"
+#include "engine/drawing/RenderTarget.h"
 
 struct SDL_Window;
 
@@ -27,76 +28,6 @@ enum class DepthMode {
 };
 enum class CullMode { None, Back, Front };
 
-/// Owns one OpenGL object and frees it with it. It outlives the device safely.
-class GpuHandle {
-  public:
-    enum class Kind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program, Query };
-
-    GpuHandle() = default;
-    explicit GpuHandle(Kind kind);
-    GpuHandle(Kind kind, unsigned id);
-    GpuHandle(GpuHandle&& other) noexcept { *this = std::move(other); }
-    GpuHandle& operator=(GpuHandle&& other) noexcept;
-    ~GpuHandle() { Free(); }
-
-    unsigned Id() const { return _id; }
-    /// False when nothing was made, and when the device that made it has gone.
-    explicit operator bool() const;
-    void Free();
-
-  private:
-    Kind _kind = Kind::Texture;
-    unsigned _id = 0;
-    unsigned _device = 0;
-};
-
-/// A vertex and a fragment shader. Write both without a version line.
-class GpuProgram {
-  public:
-    GpuProgram() = default;
-    /// `defines` are names that the shaders test with #ifdef.
-    GpuProgram(const char* vertexShader, const char* fragmentShader,
-               const std::vector<std::string>& defines = {});
-
-    unsigned Id() const { return _handle.Id(); }
-    explicit operator bool() const { return static_cast<bool>(_handle); }
-    /// -1 for a name that the shaders do not use; setting that is harmless.
-    int Uniform(const char* name) const;
-
-  private:
-    GpuHandle _handle;
-};
-
-/// What can be drawn to: the screen or a texture with a depth buffer of its own.
-class RenderTarget {
-  public:
-    enum class Depth { None, Buffer, Texture };
-
-    RenderTarget() = default;
-    /// A target of its own, whose picture can be used as a texture and be read back.
-    RenderTarget(int width, int height, Depth depth = Depth::Buffer, bool colour = true);
-    /// One with several samples for each pixel, which makes edges smooth. CopyTo gives its picture to
-    /// another.
-    static RenderTarget WithSamples(int width, int height, int samples);
-
-    int Width() const { return _width; }
-    int Height() const { return _height; }
-    unsigned Framebuffer() const { return _framebuffer.Id(); }
-    unsigned ColourTexture() const { return _colour.Id(); }
-    unsigned DepthTexture() const { return _depthTexture.Id(); }
-
-    /// The pixels of a rectangle, counted from the bottom left.
-    Picture Read(int x, int y, int width, int height) const;
-    Picture Read() const { return Read(0, 0, _width, _height); }
-    /// The whole picture, to one of the same size.
-    void CopyTo(const RenderTarget& target) const;
-
-  private:
-    friend class GraphicsDevice;
-    int _width = 0, _height = 0;
-    GpuHandle _framebuffer, _colour, _colourBuffer, _depthBuffer, _depthTexture;
-};
-
 /// The connection to OpenGL ES 3: on a window, or without any display on a picture in memory.
 /// One at a time; everything that draws asks Current(). Main thread only.
 ///
@@ -112,6 +43,8 @@ class GraphicsDevice {
 
     /// The device that exists now, or null: then nothing can be drawn, and all else still works.
     static GraphicsDevice* Current();
+    /// The same; InvalidOperationError, which names what needs it, when there is none.
+    static GraphicsDevice& Require(const char* what);
     /// Tells this device from all others that there were.
     unsigned Number() const { return _number; }
     /// Whom to tell what the driver calls an error. By default it goes to the error output.

@@ -108,42 +108,11 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     const GradingTables& grading = view.grading;
     const bool isGraded = view.drawsSky && (grading.blendTable || (grading.table && grading.blend < 1));
     const RenderTarget& canvas = ChooseCanvas(target, view, isGraded);
-
     SetViewConstants(view);
-    _viewPosition = view.position;
-    _viewRotation = view.rotation;
-    _pixelSlope = std::tan(view.fieldOfView / 2 * DegreesToRadians) * 2 / float(std::max(1, target.Height()));
-    _opaque.clear();
-    _transparent.clear();
-    _commands.clear();
+    _sight = {view.position, view.rotation, ViewPlanesOf(view.WorldToClip()),
+              std::tan(view.fieldOfView / 2 * DegreesToRadians) * 2 / float(std::max(1, target.Height()))};
+    ChooseEntries(view);
     _statistics = {};
-    const ViewPlanes planes = ViewPlanesOf(view.WorldToClip());
-    const Vector3 forward = view.rotation * Vector3::Forward;
-    const auto addEntry = [&](const DrawItem& item, const Mesh::Cell* cell, const Bounds& bounds,
-                              std::vector<Entry>* list) {
-        if (!bounds.IsInView(planes)) return;
-        const bool isOpaque = IsOpaque(*item.material);
-        float depth = std::max(0.0f, Vector3::Dot(bounds.center - view.position, forward));
-        if (!isOpaque)
-            depth += bounds.extents.Length();  // marks all over a level lie behind what flies in it
-        // Near things first where they hide others, far ones first where they shine through. In between, what
-        // looks alike stands together.
-        const auto distance = static_cast<uint64_t>(isOpaque ? std::log2(1 + depth) * 2 : 1e6f - depth * 100);
-        const uint64_t look = reinterpret_cast<uintptr_t>(item.material) >> 4 & 0xffffffff;
-        (list ? *list : isOpaque ? _opaque : _transparent).push_back({distance << 32 | look, &item, cell});
-    };
-    const auto add = [&](const DrawItem& item, std::vector<Entry>* list) {
-        if (!item.mesh || !item.material) return;
-        if (item.mesh->Cells().empty()) return addEntry(item, nullptr, item.bounds, list);
-        for (const Mesh::Cell& cell : item.mesh->Cells()) {
-            if (item.part != Mesh::AllParts && item.part != cell.part) continue;
-            addEntry(item, &cell, cell.bounds.TransformedBy(item.matrix), list);
-        }
-    };
-    for (const DrawItem& item : _items) {
-        if (view.layers & Layers::Of(item.layer)) add(item, nullptr);
-    }
-    for (const DrawItem& item : view.commands) add(item, &_commands);
 
     _device.SetTarget(canvas);
     _device.ClearScissor();
@@ -155,6 +124,42 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     if (view.drawsSky) Rehearse(canvas);
     if (&canvas == &_smooth) _smooth.CopyTo(_finished);
     if (&canvas != &target) Grade(_finished, target, isGraded ? grading : GradingTables());
+}
+
+void SceneRenderer::ChooseEntries(const SceneView& view) {
+    _opaque.clear();
+    _transparent.clear();
+    _commands.clear();
+    const auto add = [this](const DrawItem& item, std::vector<Entry>& list) {
+        if (item.mesh->Cells().empty()) return AddEntry(list, item, nullptr, item.bounds);
+        for (const Mesh::Cell& cell : item.mesh->Cells()) {
+            if (item.part != Mesh::AllParts && item.part != cell.part) continue;
+            AddEntry(list, item, &cell, cell.bounds.TransformedBy(item.matrix));
+        }
+    };
+    for (const DrawItem& item : _items) {
+        if (view.layers & Layers::Of(item.layer))
+            add(item, IsOpaque(*item.material) ? _opaque : _transparent);
+    }
+    for (const DrawItem& item : view.commands) add(item, _commands);
+}
+
+void SceneRenderer::AddEntry(std::vector<Entry>& list, const DrawItem& item, const Mesh::Cell* cell,
+                             const Bounds& bounds) const {
+    if (!bounds.IsInView(_sight.planes)) return;
+    const Vector3 way = bounds.center - _sight.position;
+    float depth = std::max(0.0f, Vector3::Dot(way, _sight.rotation * Vector3::Forward));
+    // Near things first where they hide others, far ones first where they shine through. In between, what
+    // looks alike stands together.
+    uint64_t distance = 0;
+    if (IsOpaque(*item.material)) {
+        distance = static_cast<uint64_t>(std::log2(1 + depth) * 2);
+    } else {
+        depth += bounds.extents.Length();  // marks all over a level lie behind what flies in it
+        distance = static_cast<uint64_t>(std::max(0.0f, 1e6f - depth * 100));
+    }
+    const uint64_t look = reinterpret_cast<uintptr_t>(item.material) >> 4 & 0xffffffff;
+    list.push_back({distance << 32 | look, &item, cell});
 }
 
 void SceneRenderer::SetViewConstants(const SceneView& view) {
@@ -259,10 +264,10 @@ float SceneRenderer::StrengthOf(const DrawItem& item) {
     }
     if (isKnown || !glare.isAsked) {
         // A small square at the source, at least three pixels wide and drawn without a trace: does any show?
-        const float pixel = Vector3::Distance(*item.source, _viewPosition) * _pixelSlope;
+        const float pixel = Vector3::Distance(*item.source, _sight.position) * _sight.pixelSlope;
         const float size = std::max(0.06f, pixel * 3);
         DrawItem probe;
-        probe.matrix = Matrix4::Transform(*item.source, _viewRotation, {size, size, size});
+        probe.matrix = Matrix4::Transform(*item.source, _sight.rotation, {size, size, size});
         Program& program = ProgramFor(probe, _probeMaterial);
         _device.Use(program.program);
         _device.SetDepth(DepthMode::Test);

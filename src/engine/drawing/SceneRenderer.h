@@ -47,10 +47,20 @@ class SceneRenderer {
         bool isAsked = false;
         float strength = 0;
     };
+    /// From where the view that is being drawn looks.
+    struct Sight {
+        Vector3 position;
+        Quaternion rotation;
+        ViewPlanes planes;
+        float pixelSlope = 0;  // the size of a pixel by its distance
+    };
     struct ViewConstants;
 
     Program& ProgramFor(const DrawItem& item, const Material& material);
     void SetViewConstants(const SceneView& view);
+    void ChooseEntries(const SceneView& view);
+    void AddEntry(std::vector<Entry>& list, const DrawItem& item, const Mesh::Cell* cell,
+                  const Bounds& bounds) const;
     void DrawEntries(std::vector<Entry>& entries);
     void DrawSky();
     /// Draws one more of the usual looks, so that nobody sees it. Drivers finish a program only when it is
@@ -69,9 +79,7 @@ class SceneRenderer {
     RenderTarget _smooth, _finished;  // where views are drawn that are not ready for their target yet
     unsigned _smoothFor = ~0u;        // the target whose picture _smooth holds
     Texture _white;
-    Vector3 _viewPosition;
-    Quaternion _viewRotation;
-    float _pixelSlope = 0;  // the size of a pixel by its distance
+    Sight _sight;
     std::map<uint64_t, Glare> _glares;
     size_t _rehearsed = 0;
     AssetRef<Mesh> _probe;

@@ -12,7 +12,8 @@
 
 namespace Engine {
 
-/// One mesh, or a part of it, at its place in the world. What it points to outlives the drawing of the frame.
+/// One mesh, or a part of it, at its place in the world. Mesh and material are always set, and outlive the
+/// drawing of the frame.
 struct DrawItem {
     const Mesh* mesh = nullptr;
     int part = Mesh::AllParts;

@@ -57,7 +57,7 @@ size_t HashOf(const DrawItem& item) {
 }
 
 bool Casts(const DrawItem& item, Layers::Mask layers) {
-    return item.castsShadow && item.mesh && item.material && (layers & Layers::Of(item.layer)) &&
+    return item.castsShadow && (layers & Layers::Of(item.layer)) &&
            item.material->GetBlending() <= Blending::Cutout && !item.material->ShowsThroughWalls();
 }
 

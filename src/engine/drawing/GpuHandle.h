@@ -1,0 +1,29 @@
+#pragma once
+
+#include <utility>
+
+namespace Engine {
+
+/// Owns one OpenGL object and frees it with it. It outlives the device safely.
+class GpuHandle {
+  public:
+    enum class Kind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program, Query };
+
+    GpuHandle() = default;
+    explicit GpuHandle(Kind kind);
+    GpuHandle(GpuHandle&& other) noexcept { *this = std::move(other); }
+    GpuHandle& operator=(GpuHandle&& other) noexcept;
+    ~GpuHandle() { Free(); }
+
+    unsigned Id() const { return _id; }
+    /// False when nothing was made, and when the device that made it has gone.
+    explicit operator bool() const;
+    void Free();
+
+  private:
+    Kind _kind = Kind::Texture;
+    unsigned _id = 0;
+    unsigned _device = 0;
+};
+
+}  // namespace Engine

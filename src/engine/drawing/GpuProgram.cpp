@@ -1,0 +1,49 @@
+#include "engine/drawing/GpuProgram.h"
+
+#include <epoxy/gl.h>
+
+#include "engine/runtime/Error.h"
+
+namespace Engine {
+
+GpuProgram::GpuProgram(const char* vertexShader, const char* fragmentShader,
+                       const std::vector<std::string>& defines)
+    : _handle(GpuHandle::Kind::Program) {
+    std::string head =
+        "#version 300 es\nprecision highp float;\nprecision highp int;\n"
+        "precision mediump sampler2DShadow;\n";
+    for (const auto& define : defines) head += "#define " + define + "\n";
+
+    const auto compile = [&](GLenum stage, const char* text) {
+        const GLuint shader = glCreateShader(stage);
+        const char* parts[] = {head.c_str(), "#line 1\n", text};
+        glShaderSource(shader, 3, parts, nullptr);
+        glCompileShader(shader);
+        GLint good = 0;
+        glGetShaderiv(shader, GL_COMPILE_STATUS, &good);
+        if (!good) {
+            char log[2048] = "";
+            glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+            glDeleteShader(shader);
+            throw InvalidOperationError(std::string("A shader does not compile: ") + log);
+        }
+        glAttachShader(_handle.Id(), shader);
+        glDeleteShader(shader);  // goes with the program
+    };
+    compile(GL_VERTEX_SHADER, vertexShader);
+    compile(GL_FRAGMENT_SHADER, fragmentShader);
+    glLinkProgram(_handle.Id());
+    GLint good = 0;
+    glGetProgramiv(_handle.Id(), GL_LINK_STATUS, &good);
+    if (!good) {
+        char log[2048] = "";
+        glGetProgramInfoLog(_handle.Id(), sizeof log, nullptr, log);
+        throw InvalidOperationError(std::string("A shader program does not link: ") + log);
+    }
+}
+
+int GpuProgram::Uniform(const char* name) const {
+    return glGetUniformLocation(_handle.Id(), name);
+}
+
+}  // namespace Engine

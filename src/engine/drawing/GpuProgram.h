@@ -1,0 +1,27 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/drawing/GpuHandle.h"
+
+namespace Engine {
+
+/// A vertex and a fragment shader. Write both without a version line.
+class GpuProgram {
+  public:
+    GpuProgram() = default;
+    /// `defines` are names that the shaders test with #ifdef.
+    GpuProgram(const char* vertexShader, const char* fragmentShader,
+               const std::vector<std::string>& defines = {});
+
+    unsigned Id() const { return _handle.Id(); }
+    explicit operator bool() const { return static_cast<bool>(_handle); }
+    /// -1 for a name that the shaders do not use; setting that is harmless.
+    int Uniform(const char* name) const;
+
+  private:
+    GpuHandle _handle;
+};
+
+}  // namespace Engine
