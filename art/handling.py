@@ -23,6 +23,7 @@ PLACE = {
     "Pistol": (0.075, 0.170, 0.38), "Heavy": (0.075, 0.165, 0.38), "Knife": (0.15, 0.195, 0.34),
     "Bomb": (0.03, 0.225, 0.46)
 }
+LOWER = {"FAMAS": 0.035, "AWM": 0.025, "M40": 0.02, "P90": 0.015}  # what stands high would hide the view
 TAKE = {
     "Pistol": 0.45, "Heavy": 0.6, "Smg": 0.6, "Rifle": 0.75, "Sniper": 1.0, "Shotgun": 0.8, "Knife": 0.4, "Bomb": 0.6
 }
@@ -41,6 +42,7 @@ class Grip:
         gun = weapons.build(name)
         self.hold = BOMB_HOLD if self.kind == "Bomb" else HOLD
         self.rest = np.array(PLACE.get(self.kind, (0.095, 0.178, 0.29)))
+        self.rest[1] -= LOWER.get(name, 0)
         self.left = gun.left and np.array([0, gun.left[1], min(gun.left[0], 0.20)])
         self.magazine = self._magazine(gun)
 
