@@ -20,7 +20,6 @@ namespace Engine {
 namespace {
 
 constexpr float kDefaultWait = 10;
-constexpr float kWidgetWait = 5;
 constexpr int kScriptFinger = 1000;  // no finger of a player has this id
 
 // --- What is shown ---
@@ -236,7 +235,7 @@ void ScriptDriver::RunStep(const std::string& line) {
     } else if (step == "read") {
         const std::string name = TakeWord(rest);
         std::optional<std::string> text;
-        RunUntil(kWidgetWait, [&] { return (text = TextOf(name)).has_value(); });
+        RunUntil(kDefaultWait, [&] { return (text = TextOf(name)).has_value(); });
         if (!text) throw ScriptError("no text of that name is shown");
         _output << *text << std::endl;
     } else if (step == "see") {
@@ -277,7 +276,7 @@ bool ScriptDriver::RunUntil(float seconds, const std::function<bool()>& conditio
 void ScriptDriver::Press(const std::string& name) {
     Ref<Transform> target;
     std::string hindrance = "it is not shown";
-    RunUntil(kWidgetWait, [&] {
+    RunUntil(kDefaultWait, [&] {
         target = FindShown(name);
         if (target) hindrance = WhatHinders(target);
         return target && hindrance.empty();

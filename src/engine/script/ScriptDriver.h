@@ -30,7 +30,7 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     quit                     ends the game, and the script
 ///
 /// NAME is an object's name, or a path that ends with it: "Shop/Buy". One with spaces stands in quotes. Of
-/// several objects the first one that is shown is meant. `press`, `type` and `read` wait 5 s for it at most.
+/// several objects the first one that is shown is meant. `press`, `type` and `read` wait 10 s for it at most.
 /// Empty lines and those that begin with # are skipped.
 class ScriptDriver {
   public:

@@ -291,8 +291,9 @@ class ConnectionOver final : public WebSocketClient::Connection {
     }
 
     void Handshake() {
-        // The whole opening has a limit of its own.
-        _stream.set_option(websocket::stream_base::timeout{kClosing, limits.silence, false});
+        // The whole opening has a limit of its own. Only the answers to pings of ours keep an idle
+        // connection: the library does not count the service's.
+        _stream.set_option(websocket::stream_base::timeout{kClosing, limits.silence, true});
         const std::string host =
             address.host.find(':') == std::string::npos ? address.host : "[" + address.host + "]";
         _stream.async_handshake(host + ":" + address.port, address.path, [self = Self()](Code code) {

@@ -39,14 +39,12 @@ int SecondsToWait() {
 
 void Advertisement::WhenCreated() {
     _goButton->Clicked().Add(this, &Advertisement::OnGoClicked);
-    _skipButton->Clicked().Add(Engine::Action<>(this, [this] {
-        if (_canBeSkipped) Hide();
-    }));
+    _skipButton->Clicked().Add(this, &Advertisement::Hide);
 }
 
 void Advertisement::Show() {
     View::Show();
-    _canBeSkipped = false;
+    _skipButton->SetInteractable(false);
     _progress->SetFillAmount(1);
     Fill();
     Detach(LoadBanner(TextOf(Config::Banner)));
@@ -88,7 +86,7 @@ Routine Advertisement::CountdownRoutine(int seconds) {
         co_yield Wait::Frame();
     }
     _progress->SetFillAmount(0);
-    _canBeSkipped = true;
+    _skipButton->SetInteractable(true);
 }
 
 void Advertisement::OnGoClicked() {

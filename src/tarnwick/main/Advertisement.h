@@ -34,8 +34,6 @@ class Advertisement : public View {
     Ref<Button> _skipButton;
     Ref<Button> _goButton;
     Ref<SceneObject> _loadIndicator;
-
-    bool _canBeSkipped = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Main

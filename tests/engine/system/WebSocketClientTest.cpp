@@ -173,6 +173,17 @@ TEST(WebSocketClientTest, GivesUpOnASilentService) {
     ends = true;
 }
 
+TEST(WebSocketClientTest, StaysOpenWhileNobodyHasAnythingToSay) {
+    Service service(Service::Talk([](PlainStream& stream) { EXPECT_EQ(Read(stream), "still there"); }));
+    WebSocketClient client({.silence = 200ms});
+    client.OpenAsync(service.Address()).Wait();
+    const auto receiving = client.ReceiveAsync();
+    std::this_thread::sleep_for(1s);
+    EXPECT_FALSE(receiving.IsCompleted());
+    client.SendAsync("still there").Wait();
+    EXPECT_THROW(receiving.Wait(), WebSocketError);
+}
+
 TEST(WebSocketClientTest, TellsWhyItCannotOpen) {
     for (const std::string& address :
          {std::string("http://127.0.0.1/"), std::string("ws://no-such-host.invalid")}) {

@@ -130,12 +130,11 @@ TEST_F(AccountManagerTest, ProvesWhoThePlayerIsAtGameCenter) {
     Make(Device::Kind::Ios);
     AccountManager::StoreCredentialType(CredentialType::GameCenter);
     Request();
-    gameCenter->Authenticated.Raise(std::nullopt);
+    gameCenter->Authenticated.Raise(std::optional<GameCenter::Failure>());
     EXPECT_EQ(gameCenter->signatureRequests, 1);
-    gameCenter->Signed.Raise(
-        GameCenter::Signature{
-            .publicKeyAddress = "https://keys", .signature = {1}, .salt = {2}, .timestamp = 3},
-        std::nullopt);
+    const GameCenter::Signature signature{
+        .publicKeyAddress = "https://keys", .signature = {1}, .salt = {2}, .timestamp = 3};
+    gameCenter->Signed.Raise(signature, std::optional<GameCenter::Failure>());
     Frame(3);
     ASSERT_EQ(credentials.size(), 1u);
     EXPECT_EQ(dynamic_cast<const Brannic::GameCenterCredential&>(*credentials[0]).Timestamp, 3);
