@@ -173,3 +173,21 @@ TEST_F(SceneRendererTest, MarksShowOnWallsAlthoughTheirTrianglesRunTheOtherWay) 
     Draw();
     EXPECT_EQ(At(0, 0), Red) << "places that are not yet taken hold zeros and draw nothing";
 }
+
+TEST_F(SceneRendererTest, ATableFromAFileKeepsFineDetail) {
+    Picture noise(64, 64);
+    for (size_t i = 0; i < noise.pixels.size(); i++)
+        noise.pixels[i] = uint8_t(i % 4 == 3 ? 255 : i * i * 7 / 3);
+    Add(MakeSquare(2), MakeAsset<Material>(MakeAsset<Texture>(noise), Shading::Unlit), {0, 0, 1});
+    Draw();
+    const Picture plain = device.Screen().Read();
+    const Texture table(MakeNeutralGradingTable()->GetPicture());  // with smaller sizes, as files have them
+    view.grading.table = &table;
+    Draw();
+    const Picture graded = device.Screen().Read();
+    int difference = 0;
+    for (size_t i = 0; i < plain.pixels.size(); i++) {
+        difference = std::max(difference, std::abs(plain.pixels[i] - graded.pixels[i]));
+    }
+    EXPECT_LE(difference, 3);
+}
