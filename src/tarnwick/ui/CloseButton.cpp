@@ -1,6 +1,9 @@
 #include "tarnwick/ui/CloseButton.h"
 
+#include "engine/canvas/CanvasSystem.h"
 #include "engine/input/Input.h"
+#include "engine/scene/Clock.h"
+#include "engine/scene/World.h"
 #include "tarnwick/ui/AudioManager.h"
 
 namespace Vornhelm::Tarnwick::UI {
@@ -13,7 +16,17 @@ void CloseButton::OnPointerClick(const PointerEvent& event) {
 }
 
 void CloseButton::EachFrame() {
-    if (Input::WasReleased(Key::Escape) && _action) _action();
+    static int lastFrame = -1;  // in which the key closed something: what lay behind that stays
+    if (!Input::WasReleased(Key::Escape) || !_action) return;
+    if (lastFrame == Clock::FrameCount() || !IsWithinReach()) return;
+    lastFrame = Clock::FrameCount();
+    _action();
+}
+
+bool CloseButton::IsWithinReach() const {
+    const Vector2 center = RectangleOf(*this).ScreenRect().Center();
+    const Ref<SceneObject> hit = World::Current().System<CanvasSystem>().ObjectAt(center);
+    return hit && hit->GetTransform()->IsChildOf(GetTransform());
 }
 
 }  // namespace Vornhelm::Tarnwick::UI

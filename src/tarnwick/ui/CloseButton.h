@@ -5,7 +5,8 @@
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Closes a screen: by a tap, or by the Escape key, which is the back key of phones.
+/// Closes a screen: by a tap, or by the Escape key, which is the back key of phones. The key does nothing
+/// while a dialog or another screen covers the button.
 class CloseButton : public View, public PointerClickListener {
     REFLECTED(CloseButton, View)
 
@@ -19,6 +20,8 @@ class CloseButton : public View, public PointerClickListener {
     void EachFrame() override;
 
   private:
+    bool IsWithinReach() const;
+
     Engine::Action<> _action;
 };
 

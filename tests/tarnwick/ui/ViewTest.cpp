@@ -42,6 +42,29 @@ TEST_F(ViewTest, ACloseButtonAnswersATapAndTheEscapeKey) {
     EXPECT_EQ(TakeClicks(), 0);
 }
 
+TEST_F(ViewTest, TheEscapeKeyClosesOnlyWhatLiesOnTop) {
+    std::string closed;
+    // The keys of the lower and of the upper one are read in both orders.
+    const auto add = [&](const char* name) {
+        const auto button = Add<Image>(name, {0, 0, 100, 100})->GetObject()->AddComponent<CloseButton>();
+        button->SetAction([&closed, button] {
+            closed += button->Name();
+            button->Hide();
+        });
+        return button;
+    };
+    add("A");
+    add("B")->GetTransform()->SetAsFirstSibling();
+    add("C");
+    for (const char* const expected : {"C", "CA", "CAB"}) {
+        Input::Feed(Key::Escape, true);
+        Frame();
+        Input::Feed(Key::Escape, false);
+        Frame(2);
+        EXPECT_EQ(closed, expected);
+    }
+}
+
 TEST_F(ViewTest, AButtonsLabelTakesItsTintAndItClicks) {
     const auto image = Add<Image>("Button", {0, 0, 100, 100});
     const auto label = Add<Label>("Label", {0, 0, 50, 50}, &RectangleOf(*image));
