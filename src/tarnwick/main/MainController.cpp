@@ -68,7 +68,7 @@ void MainController::FinishStartup() {
 
 void MainController::InitializeServices() {
     Settings::LoaderSettings::Initialize(std::make_shared<LocalJsonStore>());
-    Settings::VideoSettingsStore::Instance().ApplyResolution();
+    Settings::VideoSettingsStore::Instance().RestoreResolution();
     Tarnwick::Profile::ProfileManager::InitializeInstance();
 }
 
