@@ -65,18 +65,32 @@ void GridLayoutGroup::SetTopInset(float inset) {
     SetMargins(margins);
 }
 
+int GridLayoutGroup::ColumnsFor(const Children& children) const {
+    if (_columns > 0) return _columns;
+    if (_cellSize.x <= 0) return std::max(1, int(children.size()));
+    const float room = RectangleOf(*this).Width() - Margins().x - Margins().z;
+    return std::max(1, ToInt32((room + _spacing.x) / (_cellSize.x + _spacing.x)));
+}
+
+Vector2 GridLayoutGroup::CellFor(const Children& children) const {
+    if (_cellSize.x > 0) return _cellSize;
+    const float room = RectangleOf(*this).Width() - Margins().x - Margins().z;
+    return {(room + _spacing.x) / float(ColumnsFor(children)) - _spacing.x, _cellSize.y};
+}
+
 void GridLayoutGroup::SizeChildren(const Children& children) {
+    const Vector2 cell = CellFor(children);
     for (RectTransform* child : children) {
         TieToTop(*child, true);
-        if (child->Size() != _cellSize) child->SetSize(_cellSize);
+        if (child->Size() != cell) child->SetSize(cell);
     }
 }
 
 float GridLayoutGroup::PlaceChildren(const Children& children) {
-    const Vector2 pitch = _cellSize + _spacing;
+    const Vector2 cell = CellFor(children);
+    const Vector2 pitch = cell + _spacing;
+    const int columns = ColumnsFor(children);
     const float room = RectangleOf(*this).Width() - Margins().x - Margins().z;
-    const int fitting = pitch.x > 0 ? ToInt32((room + _spacing.x) / pitch.x) : 1;
-    const int columns = std::max(1, _columns > 0 ? _columns : fitting);
     const int widest = std::min(columns, int(children.size()));  // a single button stands in the middle
     const float slack = room - (float(widest) * pitch.x - _spacing.x);
     const float left = Margins().x + (_alignment == TextAlignment::Left     ? 0
@@ -86,7 +100,7 @@ float GridLayoutGroup::PlaceChildren(const Children& children) {
         RectTransform& child = *children[i];
         const Vector2 corner{left + float(int(i) % columns) * pitch.x,
                              -Margins().w - float(int(i) / columns) * pitch.y};
-        MoveTo(child, corner + Vector2{child.Pivot().x * _cellSize.x, (child.Pivot().y - 1) * _cellSize.y});
+        MoveTo(child, corner + Vector2{child.Pivot().x * cell.x, (child.Pivot().y - 1) * cell.y});
     }
     const int rows = (int(children.size()) + columns - 1) / columns;
     return Margins().w + Margins().y + std::max(0.0f, float(rows) * pitch.y - _spacing.y);

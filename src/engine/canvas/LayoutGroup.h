@@ -60,6 +60,7 @@ class GridLayoutGroup : public LayoutGroup {
     REFLECTED(GridLayoutGroup, LayoutGroup)
 
   public:
+    /// With a width of 0 the columns share the room.
     Vector2 CellSize() const { return _cellSize; }
     void SetCellSize(Vector2 size) { _cellSize = size; }
     Vector2 Spacing() const { return _spacing; }
@@ -76,6 +77,9 @@ class GridLayoutGroup : public LayoutGroup {
     float PlaceChildren(const Children& children) override;
 
   private:
+    int ColumnsFor(const Children& children) const;
+    Vector2 CellFor(const Children& children) const;
+
     Vector2 _cellSize{100, 100};
     Vector2 _spacing;
     int _columns = 0;

@@ -93,6 +93,10 @@ TEST_F(LayoutTest, AGridFillsItsRows) {
     grid->SetColumns(2);
     LayoutGroup::Rebuild(*place);
     EXPECT_EQ(cornerOf(4), Vector2(0, -250));
+    grid->SetCellSize({0, 100});
+    LayoutGroup::Rebuild(*place);
+    EXPECT_EQ(cells[4]->Size(), Vector2(340, 100));
+    EXPECT_EQ(cornerOf(3), Vector2(360, -140));
 }
 
 TEST_F(ScrollTest, ThePositionGoesFromTheTopToTheBottom) {
