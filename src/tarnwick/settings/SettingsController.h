@@ -1,11 +1,16 @@
 #pragma once
 
+#include "engine/canvas/Button.h"
+#include "tarnwick/settings/SettingsTabBar.h"
+#include "tarnwick/settings/audio/AudioSettingsController.h"
+#include "tarnwick/settings/controls/ControlsSettingsController.h"
+#include "tarnwick/settings/game/GameSettingsController.h"
+#include "tarnwick/settings/video/VideoSettingsController.h"
 #include "tarnwick/ui/CloseButton.h"
-#include "tarnwick/ui/TabController.h"
 
 namespace Vornhelm::Tarnwick::Settings {
 
-/// The settings. They open over the menu, and over a match.
+/// The settings, with a tab for each of their stores. They open over the menu, and over a match.
 class SettingsController : public TabController<SettingsController> {
     REFLECTED(SettingsController, TabController<SettingsController>)
 
@@ -13,12 +18,28 @@ class SettingsController : public TabController<SettingsController> {
     void Init() override;
     bool IsOverlay() const override { return true; }
 
+    /// Empty while the screen is closed.
+    Ref<SettingsTabInterface> CurrentSettingsTab() const {
+        return _settingsTab->CurrentTab().As<SettingsTabInterface>();
+    }
+
   protected:
-    void OnOpen() override {}
-    void OnClose() override {}
+    void OnOpen() override;
+    void OnClose() override { _settingsTab->CloseCurrentTab(); }
 
   private:
+    /// The current tab may want to keep the player.
+    void AskToClose();
+
     Ref<CloseButton> _closeButton;
+    Ref<Button> _resetButton;
+    /// Can be used while the current tab holds changes.
+    Ref<Button> _applyButton;
+    Ref<SettingsTabBar> _settingsTab;
+    Ref<Game::GameSettingsController> _gameSettingsController;
+    Ref<Video::VideoSettingsController> _videoSettingsController;
+    Ref<ControlsSettingsController> _controlsSettingsController;
+    Ref<Audio::AudioSettingsController> _audioSettingsController;
 };
 
 }  // namespace Vornhelm::Tarnwick::Settings

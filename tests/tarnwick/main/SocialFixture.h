@@ -1,8 +1,5 @@
 #pragma once
 
-#include <cstdlib>
-
-#include "engine/drawing/GraphicsDevice.h"
 #include "engine/runtime/Guid.h"
 #include "engine/scene/Templates.h"
 #include "engine/system/CredentialStore.h"
@@ -14,8 +11,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// A screen of the menu, with a profile as the service sends it, but without a service behind it. With
-/// PICTURES set to a folder, the tests leave what they see there.
+/// A screen of the menu, with a profile as the service sends it, but without a service behind it.
 class SocialTest : public UiTest {
   protected:
     SocialTest() {
@@ -34,25 +30,6 @@ class SocialTest : public UiTest {
                                           {ServiceProtocol::Profile::Friends, list},
                                           {ServiceProtocol::Profile::Lobby, nullptr},
                                           {ServiceProtocol::Profile::Requests, requests}});
-    }
-
-    /// A tab of the menu, placed as the menu does.
-    template <class Tab>
-    Ref<Tab> LoadTab(const char* scene) {
-        Scene::LoadAdditive(scene);
-        for (int i = 0; i < 100 && !Scene::IsLoaded(scene); i++) Frame();
-        const Ref<Tab> tab = SceneObject::FindAnywhere<Tab>();
-        tab->GetTransform()->SetParent(root, false);
-        return tab;
-    }
-
-    void TakePicture(const std::string& name) {
-        const char* const folder = std::getenv("PICTURES");
-        if (!folder) return;
-        const Screen& screen = Device::Current().screen;
-        GraphicsDevice device(screen.width, screen.height);
-        Frame(2);
-        WritePictureFile(std::string(folder) + "/" + name + ".png", device.Screen().Read());
     }
 
     Ref<Skerrow> service;

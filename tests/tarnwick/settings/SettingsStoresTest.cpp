@@ -1,3 +1,4 @@
+#include "MemoryStore.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/system/Device.h"
@@ -11,19 +12,6 @@ using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Settings;
 
 namespace {
-
-class MemoryStore : public IJsonStore {
-  public:
-    std::map<std::string, std::string> texts;
-    std::string ReadText(const std::string& key) const override {
-        const auto found = texts.find(key);
-        return found == texts.end() ? "" : found->second;
-    }
-    Routine WriteTextRoutine(std::string key, std::string json) override {
-        texts[key] = json;
-        co_yield Wait::Frame();
-    }
-};
 
 class Runner : public Component {
     REFLECTED(Runner, Component)

@@ -1,9 +1,13 @@
 #pragma once
 
+#include <cstdlib>
+
 #include "engine/audio/AudioSystem.h"
 #include "engine/canvas/CanvasFixture.h"
 #include "engine/canvas/Label.h"
+#include "engine/drawing/GraphicsDevice.h"
 #include "engine/scene/Assets.h"
+#include "engine/scene/Scene.h"
 #include "tarnwick/core/Engine.h"
 
 namespace Vornhelm::Tarnwick {
@@ -26,6 +30,26 @@ class UiTest : public CanvasTest {
     template <class T>
     Ref<T> AddTemplate(const std::string& path) {
         return Copy(Assets::Load<T>(path), Ref<Transform>(root));
+    }
+
+    /// A screen of the menu, placed as the menu does. The world needs `ReadSceneFile` for it.
+    template <class Tab>
+    Ref<Tab> LoadTab(const char* scene) {
+        Scene::LoadAdditive(scene);
+        for (int i = 0; i < 100 && !Scene::IsLoaded(scene); i++) Frame();
+        const Ref<Tab> tab = SceneObject::FindAnywhere<Tab>();
+        tab->GetTransform()->SetParent(root, false);
+        return tab;
+    }
+
+    /// With PICTURES set to a folder, the tests leave what they see there.
+    void TakePicture(const std::string& name) {
+        const char* const folder = std::getenv("PICTURES");
+        if (!folder) return;
+        const Screen& screen = Device::Current().screen;
+        GraphicsDevice device(screen.width, screen.height);
+        Frame(2);
+        WritePictureFile(std::string(folder) + "/" + name + ".png", device.Screen().Read());
     }
 
     /// Writes a stored field, as a scene file would.

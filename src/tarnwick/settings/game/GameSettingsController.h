@@ -1,0 +1,43 @@
+#pragma once
+
+#include "tarnwick/settings/SettingsTabController.h"
+#include "tarnwick/settings/game/FieldOfViewTypeField.h"
+#include "tarnwick/settings/game/RegionSelectField.h"
+#include "tarnwick/settings/game/SignOutButton.h"
+
+namespace Vornhelm::Tarnwick::Settings::Game {
+
+/// The tab of how matches are found and played; also the way out of the account, and to the game's pages.
+class GameSettingsController : public SettingsTabController<GameSettingsController> {
+    REFLECTED(GameSettingsController, SettingsTabController<GameSettingsController>)
+
+  public:
+    void Init() override;
+    void Revert() override;
+
+    // --- The game's pages at the social networks ---
+
+    void OpenFacebook();
+    void OpenVk();
+    void OpenTwitter();
+
+  protected:
+    void ShowSettings() override;
+    Routine SaveRoutine() override;
+
+  private:
+    void Show(const GameSettings& settings);
+    /// Only the menu has an account to leave.
+    void ShowSignOut();
+    void SignOut();
+    static Task<> SignOutAsync();
+
+    Ref<RegionSelectField> _regionField;
+    Ref<Toggle> _fpsCounterToggle;
+    Ref<FieldOfViewTypeField> _fovTypeField;
+    Ref<Toggle> _switchWeaponOnPickupToggle;
+    Ref<SignOutButton> _signOutButton;
+    Ref<Button> _facebookButton, _vkButton, _twitterButton;
+};
+
+}  // namespace Vornhelm::Tarnwick::Settings::Game
