@@ -17,6 +17,8 @@ class WeaponResources {
     static ParametersRef LoadParameters(WeaponId id);
     static std::vector<ParametersRef> LoadParametersOfIds(const std::vector<WeaponId>& ids);
     static std::vector<ParametersRef> LoadAllParameters() { return LoadParametersOfIds(GetWeaponIds()); }
+    /// Lets the call above find them loaded later, without holding up the game now.
+    static void PrepareAllParameters();
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory

@@ -12,7 +12,7 @@ FIELDS(ProfileController, _shortProfileController, _playerStatsView)
 
 void ProfileController::Init() {
     TabController::Init();
-    Tarnwick::Inventory::WeaponResources::LoadAllParameters();  // so that the first opening does not wait
+    Tarnwick::Inventory::WeaponResources::PrepareAllParameters();
 }
 
 void ProfileController::OnOpen() {
