@@ -105,6 +105,10 @@ TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
     tab->Open();
     EXPECT_EQ(search->Text(), "");
     EXPECT_TRUE(Find("FriendsPage")->IsActive());
+
+    Destroy(tab->GetObject());  // as when a match begins
+    Frame(2);
+    service->FriendChanged().Invoke(Skerrow::ParsePlayerRecord("1;p2;xABy;;;"));
 }
 
 TEST_F(FriendsTest, SearchesOnlyForATextAndTellsOfAFailure) {
