@@ -14,7 +14,7 @@ int main(int count, char** words) {
         if (options.isService) {
             App::RunServices(options);
         } else {
-            App::EnsureServices(options);
+            const App::SharedServices services(options);
             App::Game(options).Run();
         }
         return 0;

@@ -5,7 +5,6 @@
 
 #include <chrono>
 #include <cstdio>
-#include <thread>
 #include <tuple>
 
 #include "app/Folders.h"
@@ -75,24 +74,61 @@ void RunServices(const Options& options) {
     }
 }
 
-void EnsureServices(const Options& options) {
-    if (options.hasServer || Servers::LocalServices::Answer(options.server)) return;
+SharedServices::SharedServices(const Options& options) : _options(options) {
+    if (options.hasServer) return;
+    StartIfNeeded();
+    _thread = std::thread([this] { Hold(); });
+}
+
+SharedServices::~SharedServices() {
+    if (!_thread.joinable()) return;
+    {
+        std::lock_guard lock(_mutex);
+        _isEnding = true;
+        if (_connection) _connection->Close();
+    }
+    _thread.join();
+}
+
+void SharedServices::StartIfNeeded() {
+    if (Servers::LocalServices::Answer(_options.server)) return;
     const std::string program = std::filesystem::canonical("/proc/self/exe");
-    const std::string assets = std::filesystem::absolute(AssetFolder(options));
+    const std::string assets = std::filesystem::absolute(AssetFolder(_options));
     const std::filesystem::path log = LogFile({});
     std::filesystem::remove(log);
     const Engine::Process process({program, "--services", "--while-used", "--assets", assets}, true);
 
     std::string said;
-    for (const auto end = Clock::now() + 5s; Clock::now() < end && !process.HasExited();) {
+    for (const auto end = Clock::now() + 5s; Clock::now() < end && !process.HasExited() && !_isEnding;) {
         said = Engine::AsText(Engine::ReadFile(log).value_or(Engine::Bytes()));
         if (said.starts_with(kReady)) return;
         std::this_thread::sleep_for(10ms);
     }
     // Another game may have been faster.
-    if (process.HasExited() && Servers::LocalServices::Answer(options.server)) return;
+    if (_isEnding || (process.HasExited() && Servers::LocalServices::Answer(_options.server))) return;
     said = Engine::AsText(Engine::ReadFile(log).value_or(Engine::Bytes()));
     std::fprintf(stderr, "The services of this machine do not start: %s\n", said.c_str());
+}
+
+/// Connects and says nothing: that makes this game one of their clients, also while the player is in no menu
+/// yet. They close such a connection after a while, and the next one follows.
+void SharedServices::Hold() {
+    while (!_isEnding) {
+        try {
+            auto connection =
+                Engine::TcpSocket::Connect(_options.server, Servers::BackendServer::Settings().port, 1s);
+            {
+                std::lock_guard lock(_mutex);
+                if (_isEnding) return;
+                _connection = std::move(connection);
+            }
+            char byte;
+            _connection->Read(&byte, 1);
+        } catch (const Engine::SocketError&) {
+            Engine::Guard("starting the services", [this] { StartIfNeeded(); });
+            std::this_thread::sleep_for(100ms);
+        }
+    }
 }
 
 }  // namespace App

@@ -1,6 +1,12 @@
 #pragma once
 
+#include <atomic>
+#include <memory>
+#include <mutex>
+#include <thread>
+
 #include "app/Options.h"
+#include "engine/runtime/TcpSocket.h"
 
 namespace App {
 
@@ -8,8 +14,24 @@ namespace App {
 /// options say so.
 void RunServices(const Options& options);
 
-/// Starts the services of this machine as a process of their own when none answer, so that all games on it
-/// share them.
-void EnsureServices(const Options& options);
+/// Keeps the services of this machine running while the game does: starts them as a process of their own
+/// whenever none answer. All games on the machine share them. Nothing happens when the options name a server.
+class SharedServices {
+  public:
+    /// Returns when they answer, or when they cannot be started.
+    explicit SharedServices(const Options& options);
+    ~SharedServices();
+    SharedServices(const SharedServices&) = delete;
+
+  private:
+    void StartIfNeeded();
+    void Hold();
+
+    const Options& _options;
+    std::atomic<bool> _isEnding = false;
+    std::mutex _mutex;
+    std::unique_ptr<Engine::TcpSocket> _connection;
+    std::thread _thread;
+};
 
 }  // namespace App
