@@ -9,6 +9,7 @@
 
 #include "app/Folders.h"
 #include "engine/data/Files.h"
+#include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
 #include "engine/system/Process.h"
 #include "servers/LocalServices.h"
