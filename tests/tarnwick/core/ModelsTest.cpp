@@ -1,0 +1,40 @@
+#include "engine/drawing/Model.h"
+#include "engine/scene/Assets.h"
+#include "tarnwick/core/GameFixture.h"
+
+using namespace Vornhelm::Tarnwick;
+
+namespace {
+class Models : public GameTest {};
+}  // namespace
+
+/// Artists' scripts make the models anew now and then: none may lose a part on the way.
+TEST_F(Models, HaveShapesAndPictures) {
+    for (const char* folder : {"Levels", "Medals", "Player", "Weapons"}) {
+        int meshes = 0;
+        for (const std::string& path : Assets::List(folder)) {
+            const auto model = Assets::Load<Model>(path);
+            if (!model) continue;
+            for (const Model::Node& node : model->Nodes()) {
+                if (!node.mesh) continue;
+                meshes++;
+                EXPECT_FALSE(node.mesh->Triangles().empty()) << path << ": " << node.name;
+                EXPECT_EQ(node.materials.size(), node.mesh->Parts().size()) << path << ": " << node.name;
+            }
+        }
+        EXPECT_GT(meshes, 0) << folder;
+    }
+}
+
+TEST_F(Models, OfGunsHaveTheirMovingParts) {
+    for (const std::string gun : {"G22", "P350", "Deagle", "UMP45", "P90", "AKR", "AKR12", "M4", "M16",
+                                  "FAMAS", "AWM", "M40", "SM1014"}) {
+        const auto model = Assets::Load<Model>("Weapons/" + gun + "/" + gun + "_Mesh");
+        ASSERT_TRUE(model) << gun;
+        const bool takesRounds = gun == "SM1014";
+        for (const char* part : {"Gunlock1", "MuzzlePoint", takesRounds ? "Cartridge1" : "Magazine1",
+                                 takesRounds ? "Cartridge2" : "Magazine2"}) {
+            EXPECT_TRUE(model->FindNode(part)) << gun << ": " << part;
+        }
+    }
+}
