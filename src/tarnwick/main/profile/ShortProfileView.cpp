@@ -2,8 +2,6 @@
 
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/inventory/InventoryManager.h"
-#include "tarnwick/service/Skerrow.h"
-#include "tarnwick/ui/TextureScaler.h"
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 
@@ -13,7 +11,7 @@ using Inventory::InventoryManager;
 FIELDS(ShortProfileView, _avatarImage, _idText, _nameText, _badgeImage, _levelView)
 
 void ShortProfileView::WhenCreated() {
-    _defaultAvatar = _avatarImage->GetTexture();
+    _avatar.SetImage(_avatarImage);
     ComponentExtensions::GetRequiredComponent<Button>(_avatarImage)
         ->Clicked()
         .Add(this, &ShortProfileView::OnAvatarPressed);
@@ -30,9 +28,7 @@ void ShortProfileView::Show(const PlayerRef& player, const Store& store, bool is
     _nameText->SetText(player->Name());
     _levelView->Show(player, store);
     if (_isOwnProfile) ShowBadge();
-    _avatarImage->SetTexture(_defaultAvatar);
-    _avatarId = player->AvatarId();
-    if (!_avatarId.empty()) Detach(ShowAvatar(_avatarId));
+    _avatar.Show(*player);
 }
 
 void ShortProfileView::ShowBadge() {
@@ -42,14 +38,6 @@ void ShortProfileView::ShowBadge() {
     if (badge != InventoryItemId::None) {
         _badgeImage->SetSprite(inventory->GetBadgeDefinition(badge)->GetSprite());
     }
-}
-
-Task<> ShortProfileView::ShowAvatar(std::string avatarId) {
-    const Ref<ShortProfileView> self(this);
-    const auto picture = co_await Skerrow::Instance()->GetAvatarImage(avatarId);
-    // The player may have chosen another picture meanwhile.
-    if (!self || !picture || avatarId != _avatarId) co_return;
-    _avatarImage->SetTexture(TextureScaler::LoadTexture(*picture));
 }
 
 // --- What the player does ---

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnwick/main/AvatarPicture.h"
 #include "tarnwick/main/profile/PlayerLevelView.h"
 
 namespace Vornhelm::Tarnwick::Main::Profile {
@@ -28,7 +29,6 @@ class ShortProfileView : public View {
 
   private:
     void ShowBadge();
-    Task<> ShowAvatar(std::string avatarId);
     void OnAvatarPressed();
     void OnNamePressed();
     void OnVeteranMedalPressed();
@@ -40,8 +40,7 @@ class ShortProfileView : public View {
     Ref<Image> _badgeImage;
     Ref<PlayerLevelView> _levelView;
 
-    AssetRef<Texture> _defaultAvatar;
-    std::string _avatarId;  // of the picture that is shown or on its way
+    AvatarPicture _avatar;
     bool _isOwnProfile = false;
     Action<> _nameClicked, _avatarClicked, _veteranMedalRequested;
 };
