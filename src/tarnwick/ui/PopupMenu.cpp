@@ -51,6 +51,7 @@ void PopupMenu::SetItemVisible(const PopupMenuItemRef& item, bool isVisible) {
     const auto found = std::find(_items.begin(), _items.end(), item);
     if (found == _items.end()) throw OutOfRangeError("the item is not in the menu");
     _itemViews[size_t(found - _items.begin())]->SetShown(isVisible);
+    _layoutDirty = true;
 }
 
 void PopupMenu::ShowAt(Vector2 position, bool preferRight) {
