@@ -1,19 +1,37 @@
 #pragma once
 
-#include "tarnwick/ui/TabController.h"
+#include "tarnwick/main/inventory/InventoryTabBar.h"
+#include "tarnwick/main/inventory/case/BuyCaseController.h"
+#include "tarnwick/main/inventory/currency/CoinCurrencyController.h"
+#include "tarnwick/main/inventory/currency/CurrencyController.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The tab of the player's items, and of the shop.
+/// The menu's tab of the player's items and of the shop. The screens that open over it belong to it.
 class InventoryController : public TabController<InventoryController> {
     REFLECTED(InventoryController, TabController<InventoryController>)
 
   public:
-    void OpenShopTab() {}
+    void OpenInventoryTab() { _tabBar->SelectTab(_inventoryTabController); }
+    void OpenShopTab() { _tabBar->SelectTab(_shopTabController); }
+
+    void Init() override;
+    /// What the player has not looked at yet.
+    int BadgeCount() const override { return InventoryManager::Instance()->GetNewItemCount(); }
 
   protected:
-    void OnOpen() override {}
-    void OnClose() override {}
+    /// It always opens with the player's items.
+    void OnOpen() override;
+    void OnClose() override;
+    void CloseOnDestroy() override {}
+
+  private:
+    Ref<InventoryTabBar> _tabBar;
+    Ref<InventoryTabController> _inventoryTabController;
+    Ref<ShopTabController> _shopTabController;
+    Ref<CurrencyController> _currencyController;
+    Ref<BuyCaseController> _buyCaseController;
+    Ref<CoinCurrencyController> _coinCurrencyController;
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -1,0 +1,141 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/LayoutGroup.h"
+#include "tarnwick/main/inventory/InventoryItemView.h"
+#include "tarnwick/main/inventory/InventoryPaginationLayout.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/ui/TabController.h"
+#include "tarnwick/ui/ViewPool.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+/// Items as pages of tiles, as many to a page as its grid has room for:
+///
+///     class ShopTabController : public InventoryBaseTabController<ShopTabController, ShopItemView,
+///     DefinitionRef>
+///
+/// Each says which items there are, how a tile shows one, and what a tap on it does.
+template <class T, class TV, class TM>
+class InventoryBaseTabController : public TabController<T> {
+    using Base = TabController<T>;
+    REFLECTED_TEMPLATE(InventoryBaseTabController, Base, _layoutGroup, _template, _itemsCounter, _nextButton,
+                       _previousButton, _paginationLayout)
+
+  public:
+    void Init() override {
+        Base::Init();
+        const int columns = FitColumns();
+        _viewPool = std::make_unique<ViewPool<TV>>(_template, std::max(1, RowsPerPage()) * columns);
+        BindViews(*_viewPool);
+        _nextButton->Clicked().Add(this, &InventoryBaseTabController::NextPage);
+        _previousButton->Clicked().Add(this, &InventoryBaseTabController::PreviousPage);
+        _paginationLayout->SetPageSelected({this, &InventoryBaseTabController::SetPage});
+    }
+
+    // --- Pages, from 0 ---
+
+    int Page() const { return _page; }
+    int PageSize() const { return _viewPool->Capacity(); }
+    bool HasNextPage() const { return PageSize() * (_page + 1) < ItemCount(); }
+    bool HasPreviousPage() const { return _page > 0; }
+    void NextPage() {
+        if (!HasNextPage()) throw InvalidOperationError("there is no page after the last one");
+        SetPage(_page + 1);
+    }
+    void PreviousPage() {
+        if (!HasPreviousPage()) throw InvalidOperationError("there is no page before the first one");
+        SetPage(_page - 1);
+    }
+    /// A page that does not exist is empty.
+    void SetPage(int page) {
+        _page = page;
+        Redraw();
+    }
+
+    // --- What they show ---
+
+    /// Asks anew which items there are, and stays on its page as long as that exists.
+    void Reload() {
+        _items = GetItems();
+        while (_page > 0 && _page * PageSize() >= ItemCount()) _page--;
+        Redraw();
+    }
+    /// The same items, as they are now.
+    void Redraw() {
+        const int start = _page * PageSize(), end = std::min(start + PageSize(), ItemCount());
+        _paginationLayout->SetPages((ItemCount() + PageSize() - 1) / PageSize(), _page);
+        _itemsCounter->SetText(Format(*LocalizationTerms::Inventory::Text4(), ItemCount()));
+        _viewPool->Rewind();
+        for (int i = start; i < end; i++) BindItem(_viewPool->Next(), _items[std::size_t(i)]);
+        _viewPool->HideRest();
+        _nextButton->SetInteractable(HasNextPage());
+        _previousButton->SetInteractable(HasPreviousPage());
+    }
+
+  protected:
+    virtual std::vector<TM> GetItems() = 0;
+    virtual void BindItem(const Ref<TV>& view, const TM& item) = 0;
+    virtual void OnItemClicked(const Ref<TV>& view, const TM& item, const PointerEvent& event) = 0;
+
+    /// Once, with all the tiles there will be.
+    virtual void BindViews(ViewPool<TV>& pool) {
+        const auto& views = pool.Take(pool.Capacity());
+        for (int i = 0; i < pool.Capacity(); i++) {
+            const Ref<TV> view = views[std::size_t(i)];
+            view->SetClicked(Action<const PointerEvent&>(this, [this, view, i](const PointerEvent& event) {
+                const int index = _page * PageSize() + i;
+                if (index >= ItemCount()) return;
+                const TM item = _items[std::size_t(index)];  // the list may change meanwhile
+                OnItemClicked(view, item, event);
+            }));
+        }
+        pool.Clear();
+    }
+    /// As many as find room. They stand in its middle.
+    virtual int RowsPerPage() {
+        const float pitch = _layoutGroup->CellSize().y + _layoutGroup->Spacing().y;
+        const float height = GridSize().y + _layoutGroup->Spacing().y;  // there is none after the last row
+        const int rows = int(height / pitch);
+        _layoutGroup->SetTopInset(std::max(0.0f, (height - float(rows) * pitch) / 2));
+        return rows;
+    }
+
+    void OnOpen() override {
+        _page = 0;
+        Reload();
+    }
+    void OnClose() override { _viewPool->Clear(); }
+
+  private:
+    int ItemCount() const { return int(_items.size()); }
+    Vector2 GridSize() const { return _layoutGroup->GetTransform()->AsRectangle()->Size(); }
+
+    /// Screens differ in width: where the grid has no fixed number of columns, it gets as many as find room,
+    /// and its tiles become a little wider, so that they fill the row.
+    int FitColumns() {
+        GridLayoutGroup& grid = *_layoutGroup;
+        if (grid.Columns() > 0) return grid.Columns();
+        const float width = GridSize().x + grid.Spacing().x;
+        const int columns = std::max(1, int(width / (grid.CellSize().x + grid.Spacing().x)));
+        grid.SetColumns(columns);
+        grid.SetCellSize({width / float(columns) - grid.Spacing().x, grid.CellSize().y});
+        return columns;
+    }
+
+    Ref<GridLayoutGroup> _layoutGroup;
+    Ref<TV> _template;
+    Ref<Label> _itemsCounter;
+    Ref<Button> _nextButton, _previousButton;
+    Ref<InventoryPaginationLayout> _paginationLayout;
+
+    std::unique_ptr<ViewPool<TV>> _viewPool;
+    int _page = 0;
+    std::vector<TM> _items;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

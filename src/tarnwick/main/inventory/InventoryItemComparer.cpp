@@ -1,0 +1,35 @@
+#include "tarnwick/main/inventory/InventoryItemComparer.h"
+
+#include <tuple>
+
+#include "engine/runtime/Sort.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+namespace {
+
+/// What comes first has the least.
+std::tuple<int, int, int> PlaceOf(const InventoryManager::ItemRef& item) {
+    if (!item) return {2, 0, 0};
+    const Brannic::ItemDefinition& definition = *item->Definition();
+    const bool isNew = InventoryExtension::IsNew(*item);
+    const int group = isNew ? 0 : 1;
+    if (InventoryExtension::IsCase(definition)) return {group, 1, 0};
+    if (InventoryExtension::IsBox(definition)) return {group, 2, 0};
+    if (!InventoryExtension::IsSkin(definition)) return {group, 4, 0};
+    return {group, isNew ? 0 : 3, -int(InventoryExtension::GetRarity(definition))};
+}
+
+}  // namespace
+
+void InventoryItemComparer::SortDescending(InventoryManager::Items& items) {
+    SortBy(items, PlaceOf);
+}
+
+void ShopDefinitionComparer::SortAscending(std::vector<InventoryManager::DefinitionRef>& definitions) {
+    SortBy(definitions, [](const InventoryManager::DefinitionRef& one) {
+        return !one ? 0 : InventoryExtension::IsCase(*one) ? 2 : 1;
+    });
+}
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

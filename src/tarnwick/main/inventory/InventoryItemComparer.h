@@ -1,0 +1,18 @@
+#pragma once
+
+#include "tarnwick/inventory/InventoryManager.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+/// The order in which players see their items: first what is new, there with the rarest skins first; then
+/// cases, boxes, skins and the rest. Items that are alike keep their order.
+struct InventoryItemComparer {
+    static void SortDescending(InventoryManager::Items& items);
+};
+
+/// The order of the shop: boxes, then cases.
+struct ShopDefinitionComparer {
+    static void SortAscending(std::vector<InventoryManager::DefinitionRef>& definitions);
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

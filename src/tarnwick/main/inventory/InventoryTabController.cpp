@@ -1,0 +1,38 @@
+#include "tarnwick/main/inventory/InventoryTabController.h"
+
+#include "tarnwick/main/inventory/InventoryItemComparer.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+FIELDS(InventoryTabController, _popupMenu)
+
+std::vector<InventoryManager::ItemRef> InventoryTabController::GetItems() {
+    const InventoryManager& manager = *InventoryManager::Instance();
+    InventoryManager::Items items = manager.GetItems();
+    // A newer service may have items for which this game has neither a picture nor a name.
+    std::erase_if(items, [&](const ItemRef& item) {
+        return !manager.HasDefinition(InventoryItemId(item->Definition()->Id));
+    });
+    InventoryItemComparer::SortDescending(items);
+    return items;
+}
+
+void InventoryTabController::OnItemClicked(const Ref<SkinItemView>& view, const ItemRef& item,
+                                           const PointerEvent& event) {
+    _popupMenu->ShowForItem(item, event.position);
+    if (!InventoryExtension::IsNew(*item)) return;
+    view->SetNew(false);
+    InventoryManager::Instance()->MarkSeen(item);
+}
+
+void InventoryTabController::OnOpen() {
+    Base::OnOpen();
+    InventoryManager::Instance()->ItemsChanged().Add(this, &InventoryTabController::Reload);
+}
+
+void InventoryTabController::OnClose() {
+    Base::OnClose();
+    InventoryManager::Instance()->ItemsChanged().Remove(this, &InventoryTabController::Reload);
+}
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "tarnwick/main/inventory/actions/InventoryActionRegistry.h"
+#include "tarnwick/ui/PopupMenu.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+/// Lists what can be done with an item, out of the actions that its screen has chosen.
+class InventoryActionPopupMenu : public PopupMenu {
+    REFLECTED(InventoryActionPopupMenu, PopupMenu)
+
+  public:
+    using ItemRef = InventoryManager::ItemRef;
+    using DefinitionRef = InventoryManager::DefinitionRef;
+
+    // At a place on the screen, in pixels. It closes at once when there is nothing to do.
+    void ShowForItem(const ItemRef& item, Vector2 position);
+    void ShowForDefinition(const DefinitionRef& definition, Vector2 position);
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    void ShowActions(Vector2 position);
+    bool IsOffered(InventoryActionKind kind) const;
+    void OnItemSelected(const PopupMenuItemRef& item);
+
+    std::vector<InventoryActionKind> _ids;
+
+    OrderedMap<PopupMenuItemRef, InventoryActionKind> _actions;
+    // One of the two
+    ItemRef _item;
+    DefinitionRef _definition;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

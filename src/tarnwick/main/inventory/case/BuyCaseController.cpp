@@ -1,0 +1,67 @@
+#include "tarnwick/main/inventory/case/BuyCaseController.h"
+
+#include "tarnwick/main/inventory/InventoryController.h"
+#include "tarnwick/main/inventory/currency/CoinCurrencyController.h"
+#include "tarnwick/ui/AsyncDialogs.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+FIELDS(BuyCaseController, _itemView, _countSlider, _button, _notEnoughFundsText, _currencyTypeImage,
+       _costText, _currencyGoldSprite, _currencyCoinsSprite, _currencyGoldColor, _currencyCoinsColor,
+       _closeButton)
+
+void BuyCaseController::Init() {
+    TabController::Init();
+    _countSlider->SetValueChangedHandler(Action<const int&>(this, [this](const int&) { UpdateCost(); }));
+    _button->Clicked().Add(this, &BuyCaseController::OnBuyClicked);
+    _closeButton->SetAction({this, &BuyCaseController::Close});
+}
+
+void BuyCaseController::Show(const DefinitionRef& definition) {
+    if (!definition) throw ArgumentNullError("there is nothing to buy");
+    _currency = InventoryManager::GetPriceCurrency(*definition);
+    _definition = definition;
+    Open();
+}
+
+void BuyCaseController::OnOpen() {
+    _itemView->SetDefinition(*_definition);
+    const bool isCoins = _currency == CurrencyType::Coins;
+    _currencyTypeImage->SetSprite(isCoins ? _currencyCoinsSprite : _currencyGoldSprite);
+    _costText->SetColor(isCoins ? _currencyCoinsColor : _currencyGoldColor);
+    _countSlider->SetValue(1);  // updates the cost
+}
+
+void BuyCaseController::OnClose() {
+    _definition = nullptr;
+    _currency = CurrencyType::None;
+}
+
+void BuyCaseController::UpdateCost() {
+    if (!_definition) return;  // a number that was being typed when it closed
+    const int count = _countSlider->Value();
+    const bool canAfford = InventoryManager::Instance()->CanAfford(*_definition, count);
+    _notEnoughFundsText->SetActive(!canAfford);
+    // Coins can be had for gold; gold is only won.
+    _button->SetInteractable(canAfford || _currency == CurrencyType::Coins);
+    _costText->SetText(Engine::ToText(InventoryManager::GetPrice(*_definition, _currency, count)));
+}
+
+void BuyCaseController::OnBuyClicked() {
+    const int count = _countSlider->Value();
+    const InventoryManager& manager = *InventoryManager::Instance();
+    if (manager.CanAfford(*_definition, count)) return Detach(BuyAsync(count));
+    if (_currency != CurrencyType::Coins) return;
+    const std::int64_t cost = InventoryManager::GetPrice(*_definition, _currency, count);
+    CoinCurrencyController::Instance()->ShowShortfall(int(cost - manager.GetBalance(_currency)));
+}
+
+Task<> BuyCaseController::BuyAsync(int count) {
+    const Ref<BuyCaseController> self(this);
+    co_await AsyncDialogs::RunWithWaitDialog(InventoryManager::Instance()->BuyAsync(_definition, count));
+    if (!self || !self->IsOpened()) co_return;  // the player has left meanwhile
+    self->Close();
+    InventoryController::Instance()->OpenInventoryTab();
+}
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/canvas/Button.h"
+#include "tarnwick/main/inventory/InventoryItemView.h"
+#include "tarnwick/ui/CloseButton.h"
+#include "tarnwick/ui/SliderField.h"
+#include "tarnwick/ui/TabController.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+/// Asks how many of a case or box the player wants, says what they cost, and buys them.
+class BuyCaseController : public TabController<BuyCaseController> {
+    REFLECTED(BuyCaseController, TabController<BuyCaseController>)
+
+  public:
+    using DefinitionRef = InventoryManager::DefinitionRef;
+
+    /// InvalidOperationError for what has no price; then it stays closed.
+    void Show(const DefinitionRef& definition);
+
+    void Init() override;
+
+  protected:
+    void OnOpen() override;
+    void OnClose() override;
+    void CloseOnDestroy() override {}
+
+  private:
+    void UpdateCost();
+    void OnBuyClicked();
+    Task<> BuyAsync(int count);
+
+    Ref<InventoryItemView> _itemView;
+    Ref<IntSlider> _countSlider;
+    Ref<Button> _button;
+    Ref<SceneObject> _notEnoughFundsText;
+    Ref<Image> _currencyTypeImage;
+    Ref<Label> _costText;
+    AssetRef<Sprite> _currencyGoldSprite, _currencyCoinsSprite;
+    Color _currencyGoldColor, _currencyCoinsColor;
+    Ref<CloseButton> _closeButton;
+
+    // While it is open
+    DefinitionRef _definition;
+    CurrencyType _currency = CurrencyType::None;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Label.h"
+#include "tarnwick/ui/CloseButton.h"
+#include "tarnwick/ui/TabController.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+/// Gives coins for gold. It says how many are missing when it opens because the player had too few.
+class CoinCurrencyController : public TabController<CoinCurrencyController> {
+    REFLECTED(CoinCurrencyController, TabController<CoinCurrencyController>)
+
+  public:
+    static constexpr int ExchangeGoldCost = 10;  // the service decides how many coins that is
+
+    void ShowShortfall(int coins);
+
+    void Init() override;
+
+  protected:
+    void OnOpen() override;
+    void OnClose() override { _shortfall = 0; }
+    void CloseOnDestroy() override {}
+
+  private:
+    static bool CanExchange();
+    void Exchange();
+    Task<> ExchangeAsync();
+
+    Ref<CloseButton> _closeButton;
+    Ref<Button> _exchangePack;
+    /// Its text has markup, for the amount's colour.
+    Ref<Label> _notEnoughFundsText;
+    Color _coinColor;
+
+    int _shortfall = 0;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

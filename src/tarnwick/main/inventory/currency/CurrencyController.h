@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Label.h"
+#include "tarnwick/ui/TabController.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+/// The player's coins and gold, beside the inventory's pages.
+class CurrencyController : public TabController<CurrencyController> {
+    REFLECTED(CurrencyController, TabController<CurrencyController>)
+
+  public:
+    void Init() override;
+    void RefreshBalances();
+
+  protected:
+    void OnOpen() override;
+    void OnClose() override;
+    void CloseOnDestroy() override {}
+
+  private:
+    Ref<Label> _coinsText, _goldText;
+    /// Leads to more coins.
+    Ref<Button> _coinsButton;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

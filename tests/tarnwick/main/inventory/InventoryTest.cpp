@@ -1,0 +1,207 @@
+#include "tarnwick/main/SocialFixture.h"
+#include "tarnwick/main/inventory/InventoryController.h"
+#include "tarnwick/main/inventory/InventoryItemComparer.h"
+#include "tarnwick/ui/Dialogs.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+namespace {
+
+template <class Fixture>
+class InventoryFixture : public Fixture {
+  protected:
+    void OpenTab() {
+        if (!InventoryManager::HasInstance()) InventoryManager::InitializeInstance();
+        tab = this->template LoadTab<InventoryController>("Inventory");
+        tab->Init();
+        tab->Open();
+        this->Frame(2);
+    }
+    Ref<SceneObject> Find(const std::string& path) const {
+        Ref<Transform> at = tab->GetTransform();
+        for (const std::string& name : Split(path, "/")) at = at->FindChild(name);
+        return at->GetObject();
+    }
+    std::string Read(const std::string& path) const {
+        return Find(path)->template GetComponent<Label>()->Text();
+    }
+    void TapOn(const std::string& path) {
+        this->Tap(this->CenterOf(*Find(path)->GetTransform()));
+        this->Frame();
+    }
+
+    /// The tiles that are seen.
+    template <class Tile = SkinItemView>
+    std::vector<Ref<Tile>> Tiles() const {
+        std::vector<Ref<Tile>> tiles = SceneObject::FindAllAnywhere<Tile>();
+        std::erase_if(tiles, [](const Ref<Tile>& tile) { return !tile->GetObject()->IsActive(); });
+        return tiles;
+    }
+    Ref<SkinItemView> TileOf(const std::string& name) const {
+        for (const auto& tile : Tiles()) {
+            if (tile->Name() == name) return tile;
+        }
+        throw Error("no tile shows " + name);
+    }
+    /// What the open menu offers.
+    static std::vector<Ref<PopupItemView>> Offered() {
+        auto lines = SceneObject::FindAllAnywhere<PopupItemView>();
+        std::erase_if(lines, [](const Ref<PopupItemView>& line) { return !line->GetObject()->IsActive(); });
+        return lines;
+    }
+    void Choose(const std::string& action) {
+        const auto lines = Offered();
+        ASSERT_EQ(lines.size(), 1u);
+        ASSERT_EQ(lines[0]->Text()->Text(), action);
+        this->Tap(this->CenterOf(*lines[0]));
+    }
+
+    Ref<InventoryController> tab;
+};
+
+// --- Without a service ---
+
+class InventoryPagesTest : public InventoryFixture<SocialTest> {
+  protected:
+    InventoryPagesTest() {
+        for (const char* const definition : {"46001;3;30;;Origin", "46003;4;40;;Origin", "11001;1;10;;Origin",
+                                             "301;0;0;;Origin", "401;0;0;;Origin", "100;2;0;;Assistance"}) {
+            SkerrInventory::AddDefinition(definition);
+        }
+    }
+    void SetItems(JsonList items) {
+        JsonMap inventory{{"list", std::move(items)}, {"currencies", JsonList{150, 20}}};
+        service->Profile().SetAll(JsonMap{{"inventory", std::move(inventory)}});
+        SkerrInventory::ItemsChanged().Raise();
+    }
+    void SetItemCount(int count) {
+        JsonList items;
+        for (int i = 1; i <= count; i++) items.push_back(Format("{0};11001;0", i));
+        SetItems(std::move(items));
+    }
+    bool CanPress(const std::string& path) { return Find(path)->GetComponent<Button>()->IsInteractable(); }
+};
+
+TEST_F(InventoryPagesTest, NewItemsComeFirst) {
+    InventoryManager::Items items;
+    for (const char* const record : {"1;100;0", "2;11001;1", "3;46003;0", "4;401;0", "5;301;0", "6;11001;0",
+                                     "7;100;2", "8;301;2", "9;401;2", "10;11001;2", "11;46001;2"}) {
+        items.push_back(Skerrow::ParseInventoryItem(record));
+    }
+    InventoryItemComparer::SortDescending(items);
+    std::string order;
+    for (const auto& item : items) order += Engine::ToText(item->Id()) + " ";
+    EXPECT_EQ(order, "11 10 8 9 7 5 4 3 2 6 1 ");
+}
+
+TEST_F(InventoryPagesTest, TurnsItsPagesAndStaysOnOneThatExists) {
+    SetItemCount(0);
+    OpenTab();
+    const Ref<InventoryTabController> page = InventoryTabController::Instance();
+    const int size = page->PageSize();
+    EXPECT_EQ(size, 21);  // three rows of seven
+    EXPECT_EQ(Tiles().size(), 0u);
+    EXPECT_EQ(Read("ItemsPage/Pages/Count"), "Items: 0");
+    EXPECT_FALSE(CanPress("ItemsPage/Pages/Next"));
+
+    SetItemCount(size);
+    EXPECT_FALSE(CanPress("ItemsPage/Pages/Next"));
+    SetItemCount(2 * size + 1);
+    TapOn("ItemsPage/Pages/Next");
+    TapOn("ItemsPage/Pages/Next");
+    EXPECT_EQ(page->Page(), 2);
+    EXPECT_EQ(Tiles().size(), 1u);
+    EXPECT_FALSE(CanPress("ItemsPage/Pages/Next"));
+    EXPECT_THROW(page->NextPage(), InvalidOperationError);
+
+    SetItemCount(2 * size);  // the last page has gone
+    EXPECT_EQ(page->Page(), 1);
+    EXPECT_EQ(Tiles().size(), std::size_t(size));
+    SetItemCount(0);
+    EXPECT_EQ(page->Page(), 0);
+    EXPECT_FALSE(CanPress("ItemsPage/Pages/Previous"));
+    EXPECT_THROW(page->PreviousPage(), InvalidOperationError);
+}
+
+TEST_F(InventoryPagesTest, ATapOnANewItemTakesItsMarkAway) {
+    SetItems({"1;100;2", "2;46001;1"});
+    OpenTab();
+    int badge = tab->BadgeCount();
+    EXPECT_EQ(badge, 1);
+    tab->BadgeCountChanged().Add([&] { badge = tab->BadgeCount(); });
+    Tap(CenterOf(*Tiles().at(0)));
+    EXPECT_EQ(badge, 0);
+    EXPECT_EQ(Offered().size(), 1u);
+    TakePicture("ItemMenu");
+}
+
+// --- With the service: a new player ---
+
+class InventoryServiceTest : public InventoryFixture<SocialServiceTest> {
+  protected:
+    InventoryServiceTest() {
+        AddTemplate<Dialogs>("UI/Dialogs");
+        OpenTab();
+    }
+};
+
+TEST_F(InventoryServiceTest, ASkinTakesThePlaceOfTheOneThatItsWeaponWore) {
+    const auto isEquipped = [](InventoryItemId id) {
+        for (const auto& [weapon, skin] : InventoryManager::Instance()->GetEquippedSkins()) {
+            if (skin->Id() == id) return true;
+        }
+        return false;
+    };
+    const std::string name = "G22 \"Pixel Camouflage\"";
+    Tap(CenterOf(*TileOf(name)));
+    Frame();
+    Choose("Equip");
+    EXPECT_TRUE(RunUntil([&] { return !SceneObject::FindAnywhere<UI::Dialog>(); }));
+    EXPECT_TRUE(isEquipped(InventoryItemId::G22PixelCamouflage));
+    EXPECT_TRUE(isEquipped(InventoryItemId::AKRSport));  // that of another weapon
+
+    Tap(CenterOf(*TileOf("AKR \"Sport\"")));
+    Frame();
+    Choose("Unequip");
+    EXPECT_TRUE(RunUntil([&] { return !SceneObject::FindAnywhere<UI::Dialog>(); }));
+    EXPECT_FALSE(isEquipped(InventoryItemId::AKRSport));
+}
+
+TEST_F(InventoryServiceTest, BoxesAreBoughtForCoinsAndCoinsForGold) {
+    const InventoryManager& manager = *InventoryManager::Instance();
+    const auto showBox = [&] {
+        tab->OpenShopTab();
+        Frame(2);
+        Tap(CenterOf(*Tiles<ShopItemView>().at(0)));
+        Frame();
+        Choose("Buy");
+        Frame(2);
+    };
+    const auto setCount = [&](int count) {
+        Find("BuyCase/Panel/Count")->GetComponent<IntSlider>()->SetValue(count);
+    };
+    showBox();
+    TakePicture("BuyCase");
+    EXPECT_EQ(Read("BuyCase/Panel/Cost"), "100");
+    setCount(7);
+    EXPECT_EQ(Read("BuyCase/Panel/Cost"), "700");
+    TapOn("BuyCase/Panel/Buy");
+    EXPECT_TRUE(RunUntil([&] { return !BuyCaseController::Instance()->IsOpened(); }));
+    EXPECT_EQ(manager.Coins(), 300);
+    EXPECT_EQ(Read("Balances/Coins/Amount"), "300");
+    EXPECT_EQ(Tiles().size(), 21u);  // of 22; the page of the player's items has opened
+
+    showBox();
+    setCount(4);
+    EXPECT_TRUE(Find("BuyCase/Panel/NotEnough")->IsActive());
+    TapOn("BuyCase/Panel/Buy");
+    Frame();
+    TakePicture("GetCoins");
+    EXPECT_EQ(Read("GetCoins/Panel/Shortfall"), "You need <color=#f2c14e>100</color> more");
+    TapOn("GetCoins/Panel/Pack");
+    EXPECT_TRUE(RunUntil([&] { return !CoinCurrencyController::Instance()->IsOpened(); }));
+    EXPECT_EQ(manager.Coins(), 400);
+    EXPECT_EQ(manager.Gold(), 490);
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Main::Inventory
