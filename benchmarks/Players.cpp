@@ -35,13 +35,13 @@ class Echo : public WebSocketServer::Handler {
     WebSocketServer server{{.certificate = {}, .key = {}, .files = {}}, *this};
 };
 
-const Measure signIn("players' service: sign in", [] {
+const Measure signIn("players' service: sign in again", [] {
     Service service;
     TestPlayer::SignedIn(AddressOf(service.server.Port()), "token");
     return Result{
         .value = Milliseconds([&] { TestPlayer::SignedIn(AddressOf(service.server.Port()), "token"); }),
         .unit = "ms",
-        .limit = 300};
+        .limit = 50};
 });
 
 // Slower than the service lets one player ask in the long run, so there are only a few.

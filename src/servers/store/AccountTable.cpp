@@ -82,6 +82,18 @@ std::optional<AccountId> AccountTable::SignIn(std::string_view login) {
     if (token.empty() || token.size() > LongestToken || password.size() > LongestPassword)
         return std::nullopt;
 
+    const Engine::Bytes loginHash = Hash(login);
+    const auto remember = [&](AccountId account) {
+        const auto lock = Lock();
+        _signedIn[loginHash] = account;
+        return account;
+    };
+    {
+        const auto lock = Lock();
+        const auto before = _signedIn.find(loginHash);
+        if (before != _signedIn.end()) return before->second;
+    }
+
     // Passwords are slow to hash, on purpose; nobody else waits for it.
     const auto find = [&]() -> std::optional<std::pair<AccountId, std::string>> {
         const auto lock = Lock();
@@ -97,11 +109,11 @@ std::optional<AccountId> AccountTable::SignIn(std::string_view login) {
         if (!known) {
             const AccountId account = Create(token, hash);
             change.Commit();
-            return account;
+            return remember(account);
         }
     }
     if (!IsPassword(known->second, password)) return std::nullopt;
-    return known->first;
+    return remember(known->first);
 }
 
 AccountId AccountTable::Create(std::string_view token, const std::string& passwordHash) {

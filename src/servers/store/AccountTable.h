@@ -68,6 +68,10 @@ class AccountTable : public StoreTable {
 
     Engine::Bytes Hash(std::string_view secret) const;
     AccountId Create(std::string_view token, const std::string& passwordHash);
+
+    /// Those who have signed in before, by a hash of their login text: the services ask one after the other,
+    /// and checking a password takes long.
+    std::map<Engine::Bytes, AccountId> _signedIn;
 };
 
 }  // namespace Servers
