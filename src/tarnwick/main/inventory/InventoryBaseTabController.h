@@ -123,7 +123,7 @@ class InventoryBaseTabController : public TabController<T> {
         const float width = GridSize().x + grid.Spacing().x;
         const int columns = std::max(1, int(width / (grid.CellSize().x + grid.Spacing().x)));
         grid.SetColumns(columns);
-        grid.SetCellSize({width / float(columns) - grid.Spacing().x, grid.CellSize().y});
+        grid.SetCellSize({0, grid.CellSize().y});  // they share the row
         return columns;
     }
 

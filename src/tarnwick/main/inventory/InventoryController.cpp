@@ -3,11 +3,12 @@
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
 FIELDS(InventoryController, _tabBar, _inventoryTabController, _shopTabController, _currencyController,
-       _buyCaseController, _coinCurrencyController)
+       _openCaseController, _buyCaseController, _coinCurrencyController)
 
 void InventoryController::Init() {
     TabController::Init();
     _currencyController->Init();
+    _openCaseController->Init();
     _buyCaseController->Init();
     _coinCurrencyController->Init();
     _tabBar->AddInventoryTab(_inventoryTabController);
@@ -24,6 +25,7 @@ void InventoryController::OnOpen() {
 
 void InventoryController::OnClose() {
     // A notification may lead away from the screens that lie over this one.
+    if (_openCaseController->IsOpened()) _openCaseController->Close();
     if (_buyCaseController->IsOpened()) _buyCaseController->Close();
     if (_coinCurrencyController->IsOpened()) _coinCurrencyController->Close();
     _tabBar->CloseCurrentTab();

@@ -2,6 +2,7 @@
 
 #include "tarnwick/main/inventory/InventoryTabBar.h"
 #include "tarnwick/main/inventory/case/BuyCaseController.h"
+#include "tarnwick/main/inventory/case/OpenCaseController.h"
 #include "tarnwick/main/inventory/currency/CoinCurrencyController.h"
 #include "tarnwick/main/inventory/currency/CurrencyController.h"
 
@@ -30,6 +31,7 @@ class InventoryController : public TabController<InventoryController> {
     Ref<InventoryTabController> _inventoryTabController;
     Ref<ShopTabController> _shopTabController;
     Ref<CurrencyController> _currencyController;
+    Ref<OpenCaseController> _openCaseController;
     Ref<BuyCaseController> _buyCaseController;
     Ref<CoinCurrencyController> _coinCurrencyController;
 };

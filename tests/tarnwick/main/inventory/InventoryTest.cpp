@@ -49,10 +49,10 @@ class InventoryFixture : public Fixture {
         return lines;
     }
     void Choose(const std::string& action) {
-        const auto lines = Offered();
-        ASSERT_EQ(lines.size(), 1u);
-        ASSERT_EQ(lines[0]->Text()->Text(), action);
-        this->Tap(this->CenterOf(*lines[0]));
+        for (const auto& line : Offered()) {
+            if (line->Text()->Text() == action) return this->Tap(this->CenterOf(*line));
+        }
+        FAIL() << action << " is not offered";
     }
 
     Ref<InventoryController> tab;
@@ -164,6 +164,30 @@ TEST_F(InventoryServiceTest, ASkinTakesThePlaceOfTheOneThatItsWeaponWore) {
     Choose("Unequip");
     EXPECT_TRUE(RunUntil([&] { return !SceneObject::FindAnywhere<UI::Dialog>(); }));
     EXPECT_FALSE(isEquipped(InventoryItemId::AKRSport));
+}
+
+TEST_F(InventoryServiceTest, ACaseStopsAtWhatTheServiceHasGiven) {
+    const Ref<RouletteView> strip = Find("OpenCase/Strip")->GetComponent<RouletteView>();
+    SetField(strip, "_cycleMinTime", 0.3f);
+    SetField(strip, "_cycleMaxTime", 0.4f);
+    Tap(CenterOf(*TileOf("Case \"Origin\"")));
+    Frame();
+    Choose("Open");
+    Frame(2);
+    TapOn("OpenCase/Action");
+    EXPECT_TRUE(strip->IsSpinning());
+    TapOn("OpenCase/Close");  // not while it runs
+    EXPECT_TRUE(RunUntil([&] { return !strip->IsSpinning(); }));
+    Frame(2);
+
+    EXPECT_FALSE(InventoryManager::Instance()->HasItem(InventoryItemId::OriginCase));
+    const auto items = InventoryManager::Instance()->GetItems();
+    const auto won = std::ranges::max_element(items, {}, [](const auto& item) { return item->Id(); });
+    EXPECT_EQ(strip->MiddleName(), (*won)->Definition()->Name);
+    EXPECT_EQ(Read("OpenCase/Title"), (*won)->Definition()->Name);
+    TakePicture("OpenCase");
+    TapOn("OpenCase/Action");
+    EXPECT_FALSE(OpenCaseController::Instance()->IsOpened());
 }
 
 TEST_F(InventoryServiceTest, BoxesAreBoughtForCoinsAndCoinsForGold) {

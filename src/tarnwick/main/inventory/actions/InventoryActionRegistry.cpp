@@ -2,6 +2,7 @@
 
 #include "tarnwick/core/Log.h"
 #include "tarnwick/main/inventory/actions/BuyAction.h"
+#include "tarnwick/main/inventory/actions/CaseActions.h"
 #include "tarnwick/main/inventory/actions/EquipActions.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
@@ -9,9 +10,11 @@ namespace Vornhelm::Tarnwick::Main::Inventory {
 const InventoryActionRegistry::Actions& InventoryActionRegistry::All() {
     static const Actions& all = *[] {
         auto* const actions = new Actions;  // lives as long as the process
+        Register(*actions, std::make_unique<InspectAction>());
         Register(*actions, std::make_unique<EquipAction>());
         Register(*actions, std::make_unique<UnequipAction>());
         Register(*actions, std::make_unique<BuyAction>());
+        Register(*actions, std::make_unique<OpenAction>());
         return actions;
     }();
     return all;

@@ -1,0 +1,149 @@
+#include "tarnwick/main/inventory/case/OpenCaseController.h"
+
+#include "engine/math/Random.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/main/inventory/case/BuyCaseController.h"
+#include "tarnwick/ui/AudioManager.h"
+#include "tarnwick/ui/Dialogs.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+FIELDS(OpenCaseController, _setMaxItemsCount, _rouletteRandomCount, _titleText, _caseImage,
+       _setIncludeItemView, _rouletteView, _button, _buttonText, _closeButton)
+
+void OpenCaseController::Init() {
+    TabController::Init();
+    _contentsPool = std::make_unique<ViewPool<InventoryItemView>>(_setIncludeItemView, _setMaxItemsCount);
+    _button->Clicked().Add(this, &OpenCaseController::OnActionClicked);
+    _closeButton->SetAction({this, &OpenCaseController::OnCloseClicked});
+}
+
+void OpenCaseController::ShowDefinition(const DefinitionRef& definition) {
+    if (!definition) throw ArgumentNullError("there is no case to show");
+    _definition = definition;
+    Open();
+}
+
+void OpenCaseController::ShowItem(const ItemRef& item) {
+    if (!item) throw ArgumentNullError("there is no case to open");
+    _item = item;
+    Open();
+}
+
+void OpenCaseController::OnOpen() {
+    _isDone = false;
+    _rouletteView->Clear();
+    ShowStrip(false);
+    _buttonText->SetText(_item ? *LocalizationTerms::Inventory::Text2()
+                               : *LocalizationTerms::Inventory::Text1());
+    _button->SetInteractable(true);
+    ShowTitle(*CurrentDefinition());
+    _caseImage->SetSprite(InventoryManager::Instance()->GetPreviewImage(*CurrentDefinition()));
+    ShowContents();
+}
+
+void OpenCaseController::OnClose() {
+    _item = nullptr;
+    _rouletteView->Clear();
+}
+
+void OpenCaseController::ShowTitle(const Brannic::ItemDefinition& definition) {
+    _titleText->SetText(InventoryManager::Instance()->GetItemName(definition));
+    _titleText->SetColor(InventoryManager::Instance()->GetItemColor(definition));
+}
+
+void OpenCaseController::ShowStrip(bool isShown) {
+    _rouletteView->SetShown(isShown);
+    _caseImage->GetObject()->SetActive(!isShown);
+}
+
+// --- What it may hold ---
+
+std::vector<InventoryManager::DefinitionRef> OpenCaseController::GetContents() const {
+    const DefinitionRef definition = CurrentDefinition();
+    const ItemCollection collection = InventoryExtension::GetCollection(*definition);
+    const InventoryManager& manager = *InventoryManager::Instance();
+    return InventoryExtension::IsBox(*definition) ? manager.GetCollectionSkins(collection)
+                                                  : manager.GetCollectionRareSkins(collection);
+}
+
+void OpenCaseController::ShowContents() {
+    _contentsPool->Rewind();
+    for (const DefinitionRef& definition : GetContents()) {
+        if (!_contentsPool->HasNext()) break;
+        _contentsPool->Next()->SetDefinition(*definition);
+    }
+    _contentsPool->HideRest();
+}
+
+int OpenCaseController::GetWeight(const Brannic::ItemDefinition& definition) {
+    const int step = 7 - int(InventoryExtension::GetRarity(definition));
+    return step * step;
+}
+
+RouletteView::Strip OpenCaseController::BuildStrip() const {
+    const auto contents = GetContents();
+    int total = 0;
+    for (const DefinitionRef& one : contents) total += GetWeight(*one);
+    if (total == 0) throw InvalidOperationError("there is nothing in it");
+    RouletteView::Strip strip;
+    for (int i = 0; i < _rouletteRandomCount; i++) {
+        int rest = Random::Shared().Int(0, total);
+        auto one = contents.begin();
+        while (rest >= GetWeight(**one)) rest -= GetWeight(**one++);
+        strip.push_back(*one);
+    }
+    return strip;
+}
+
+// --- What the player does ---
+
+void OpenCaseController::OnActionClicked() {
+    if (_isDone) return Close();
+    if (_item) return Detach(OpenCase());
+    const DefinitionRef definition = _definition;
+    Close();
+    BuyCaseController::Instance()->Show(definition);
+}
+
+void OpenCaseController::OnCloseClicked() {
+    if (!_rouletteView->IsSpinning()) Close();
+}
+
+Task<> OpenCaseController::OpenCase() {
+    if (_rouletteView->IsSpinning()) co_return;
+    const Ref<OpenCaseController> self(this);
+    const ItemRef item = _item;
+    std::exception_ptr failure;
+    try {
+        _button->SetInteractable(false);
+        const RouletteView::Strip strip = BuildStrip();
+        ShowStrip(true);
+        _rouletteView->Spin(strip);
+        const Brannic::InventoryChange change = co_await InventoryManager::Instance()->OpenAsync(item);
+        if (!self || _item != item) co_return;  // he has left, and finds it among his items
+        const DefinitionRef won = change.Items.at(0)->Definition();
+        if (!InventoryManager::Instance()->IsSkin(*won)) {
+            throw InvalidOperationError(Format("the service has given item {0}, which is no skin", won->Id));
+        }
+        StartRoutine(RevealRoutine(won));
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (!failure) co_return;
+    Log::Of<OpenCaseController>().Error(failure);
+    Dialogs::ShowAlert(LocalizationTerms::Inventory::Text7(), LocalizationTerms::Service::OperationFailed());
+    if (self && _item == item) Close();
+}
+
+Routine OpenCaseController::RevealRoutine(DefinitionRef won) {
+    co_yield _rouletteView->StopAt(BuildStrip(), won);
+    AudioManager::Instance()->PlayReward();
+    ShowTitle(*won);
+    _buttonText->SetText(*LocalizationTerms::Common::Ok());
+    _button->SetInteractable(true);
+    _isDone = true;
+}
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory
