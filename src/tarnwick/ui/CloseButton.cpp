@@ -17,7 +17,9 @@ void CloseButton::OnPointerClick(const PointerEvent& event) {
 
 void CloseButton::EachFrame() {
     static int lastFrame = -1;  // in which the key closed something: what lay behind that stays
-    if (!Input::WasReleased(Key::Escape) || !_action) return;
+    static bool endsEditing = false;
+    if (Input::WasPressed(Key::Escape)) endsEditing = Input::HasTextFocus();
+    if (!Input::WasReleased(Key::Escape) || !_action || endsEditing) return;
     if (lastFrame == Clock::FrameCount() || !IsWithinReach()) return;
     lastFrame = Clock::FrameCount();
     _action();

@@ -1,4 +1,5 @@
 #include "UiFixture.h"
+#include "engine/canvas/TextInput.h"
 #include "tarnwick/ui/ButtonEx.h"
 #include "tarnwick/ui/CloseButton.h"
 
@@ -56,7 +57,8 @@ TEST_F(ViewTest, TheEscapeKeyClosesOnlyWhatLiesOnTop) {
     add("A");
     add("B")->GetTransform()->SetAsFirstSibling();
     add("C");
-    for (const char* const expected : {"C", "CA", "CAB"}) {
+    Add<TextInput>("Name", {200, 0, 100, 100})->Focus();
+    for (const char* const expected : {"", "C", "CA", "CAB"}) {  // the first one ends the editing
         Input::Feed(Key::Escape, true);
         Frame();
         Input::Feed(Key::Escape, false);
