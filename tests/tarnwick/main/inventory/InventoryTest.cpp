@@ -225,6 +225,7 @@ TEST_F(InventoryServiceTest, BoxesAreBoughtForCoinsAndCoinsForGold) {
     EXPECT_TRUE(RunUntil([&] { return !CoinCurrencyController::Instance()->IsOpened(); }));
     EXPECT_EQ(manager.Coins(), 400);
     EXPECT_EQ(manager.Gold(), 490);
+    EXPECT_FALSE(Find("BuyCase/Panel/NotEnough")->IsActive());
 }
 
 }  // namespace

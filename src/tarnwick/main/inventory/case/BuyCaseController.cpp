@@ -30,9 +30,11 @@ void BuyCaseController::OnOpen() {
     _currencyTypeImage->SetSprite(isCoins ? _currencyCoinsSprite : _currencyGoldSprite);
     _costText->SetColor(isCoins ? _currencyCoinsColor : _currencyGoldColor);
     _countSlider->SetValue(1);  // updates the cost
+    InventoryManager::Instance()->CurrencyChanged().Add(this, &BuyCaseController::UpdateCost);
 }
 
 void BuyCaseController::OnClose() {
+    InventoryManager::Instance()->CurrencyChanged().Remove(this, &BuyCaseController::UpdateCost);
     _definition = nullptr;
     _currency = CurrencyType::None;
 }
