@@ -18,6 +18,7 @@ constexpr int kLastPage = 1'000'000;
 constexpr size_t kLongestQuery = 64;
 constexpr size_t kLongestId = 64;
 constexpr size_t kLongestMessage = 500;
+constexpr int kMessagePreview = 80;         // characters: a row of a list shows no more
 constexpr size_t kLongestPicture = 90'000;  // 64 KB as Base64
 constexpr size_t kMostFriends = 200;
 constexpr size_t kMostOpenRequests = 50;
@@ -32,6 +33,12 @@ constexpr size_t kMostIngredients = 10;
 
 constexpr int kIsId = 1;
 constexpr int kAdmitted = 0, kNotAdmitted = 1;
+
+std::string FirstCharacters(std::string_view text, int count) {
+    std::string_view rest = text;
+    while (count-- > 0 && !rest.empty()) Engine::TakeCharacter(rest);
+    return std::string(text.substr(0, text.size() - rest.size()));
+}
 
 }  // namespace
 
@@ -118,11 +125,14 @@ PlayerClient::Reply PlayerClient::Relations(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::Conversations(Fields) {
-    JsonList texts;
+    JsonList texts, latest;
     for (const Conversation& conversation : _world.store.Messages().Conversations(_player)) {
         texts.push_back(_world.records.Conversation(conversation));
+        Message message = _world.store.Messages().History(_player, conversation.partner, 0, 1).at(0);
+        message.text = FirstCharacters(message.text, kMessagePreview);
+        latest.push_back(_world.records.ChatMessage(message));
     }
-    return {{Key::Conversations, texts}};
+    return {{Key::Conversations, texts}, {Key::List, latest}};
 }
 
 PlayerClient::Reply PlayerClient::History(Fields message) {

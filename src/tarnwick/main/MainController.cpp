@@ -105,6 +105,15 @@ void MainController::ShowFriendRequestNotification(const Skerrow::UserRef& user)
     _notificationView->SetClickAction({this, &MainController::OpenFriendRequests});
 }
 
+void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {
+    using Messages::MessagesController;
+    if (!MessagesController::Instance()) return;
+    MessagesController::Instance()->AddInvite(invite);
+    // It is answered in the chat with who invites.
+    ShowMessageNotification({std::make_shared<Brannic::ChatMessage>(Brannic::ChatMessage{
+        .Sender = invite->Sender, .Text = LocalizationTerms::Notifications::Text1().value_or("")})});
+}
+
 // --- Ways through the menu ---
 
 void MainController::OpenFriendRequests() {

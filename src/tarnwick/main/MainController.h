@@ -27,8 +27,7 @@ class MainController : public Component, public ServiceMenu {
 
     void ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) override;
     void ShowFriendRequestNotification(const Skerrow::UserRef& user) override;
-    /// Parties cannot be joined yet.
-    void ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>&) override {}
+    void ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) override;
 
     // --- Ways through the menu ---
 

@@ -1,5 +1,6 @@
 #include "tarnwick/service/HandlerGroups.h"
 
+#include "tarnwick/core/TimeFormat.h"
 #include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/SkerrInventory.h"
@@ -151,7 +152,7 @@ class LobbyHandlerGroup : public SkerrowHandlerGroup {
         } else if (name == Name::Invite) {
             const auto invite = std::make_shared<const Brannic::LobbyInvite>(
                 message.At(Key::Id).AsText(), Skerrow::ParsePlayerRecord(message.At(Key::Sender).AsText()),
-                0);
+                DateFormat::NowUnixMilliseconds());
             if (ServiceScreens::Menu) ServiceScreens::Menu->ShowLobbyInvite(invite);
         }
     }

@@ -196,6 +196,13 @@ Task<std::vector<std::shared_ptr<Brannic::Conversation>>> Skerrow::GetConversati
         conversations.push_back(
             std::make_shared<Brannic::Conversation>(ParsePlayerRecord(text.substr(0, end)), "", 0, *unread));
     }
+    // What was said last, in the same order.
+    const Json* const latest = answer.AsMap().Find(Key::List);
+    for (size_t i = 0; latest && i < std::min(conversations.size(), latest->AsList().size()); i++) {
+        const auto message = ParseChatMessage(latest->AsList()[i].AsText());
+        conversations[i]->SetLastMessage(message->Text);
+        conversations[i]->SetTime(message->Time);
+    }
     co_return conversations;
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "tarnwick/core/Engine.h"
+#include "tarnwick/core/Log.h"
 
 namespace Vornhelm::Tarnwick::UI {
 
@@ -18,6 +19,21 @@ class PageSource {
     virtual void GetCount(Action<int> counted, Failed failed) = 0;
     /// Pages count from 0. One with fewer items than asked for is the last.
     virtual void GetPage(int page, int pageSize, Action<const std::vector<TM>&> loaded, Failed failed) = 0;
+
+  protected:
+    /// For pages that a task brings. A failure is logged as well.
+    static Task<> Answer(Task<std::vector<TM>> page, Action<const std::vector<TM>&> loaded, Failed failed,
+                         const Log& log) {
+        std::exception_ptr error;
+        try {
+            loaded(co_await page);
+            co_return;
+        } catch (...) {
+            error = std::current_exception();
+        }
+        log.Error(error);
+        failed(error);
+    }
 };
 
 }  // namespace Vornhelm::Tarnwick::UI

@@ -33,6 +33,7 @@ void PopupMenu::AddItem(const PopupMenuItemRef& item) {
     if (!item) throw ArgumentNullError("no item was given to add");
     if (_lastItemView) _lastItemView->SplitLine()->SetActive(true);
     const Ref<PopupItemView> view = Copy(_itemView, _itemView->GetTransform()->Parent());
+    view->GetObject()->SetName("Item" + Engine::ToText(_items.size()));
     view->SetAction(Action<>(this, [this, item] {
         if (_itemSelected) _itemSelected(item);
         Hide();

@@ -42,6 +42,13 @@ class UiTest : public CanvasTest {
         return tab;
     }
 
+    /// What lies below an object, by its path.
+    static Ref<Transform> Below(const Component& object, const std::string& path) {
+        Ref<Transform> at = object.GetTransform();
+        for (const std::string& name : Split(path, "/")) at = at->FindChild(name);
+        return at;
+    }
+
     /// With PICTURES set to a folder, the tests leave what they see there.
     void TakePicture(const std::string& name) {
         const char* const folder = std::getenv("PICTURES");

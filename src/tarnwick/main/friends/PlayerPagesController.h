@@ -1,6 +1,5 @@
 #pragma once
 
-#include "tarnwick/core/Log.h"
 #include "tarnwick/main/friends/FriendsPagingScrollView.h"
 #include "tarnwick/ui/TabController.h"
 
@@ -27,7 +26,7 @@ class PlayerPagesController : public TabController<T>,
     /// The service does not say how many there are.
     void GetCount(Action<int> counted, Failed) override { counted(0); }
     void GetPage(int page, int pageSize, Action<const std::vector<UserRef>&> loaded, Failed failed) override {
-        Detach(AnswerAsync(GetPlayers(page, pageSize), std::move(loaded), std::move(failed)));
+        Detach(this->Answer(GetPlayers(page, pageSize), std::move(loaded), std::move(failed), Log::Of<T>()));
     }
     /// Shows what the action has changed in the player's record.
     void OnActionExecuted(FriendActionKind, const UserRef& user) override { _scrollView->RefreshItem(user); }
@@ -41,19 +40,6 @@ class PlayerPagesController : public TabController<T>,
     void OnClose() override {}
 
   private:
-    static Task<> AnswerAsync(Task<std::vector<UserRef>> players, Action<const std::vector<UserRef>&> loaded,
-                              Failed failed) {
-        std::exception_ptr error;
-        try {
-            loaded(co_await players);
-            co_return;
-        } catch (...) {
-            error = std::current_exception();
-        }
-        Log::Of<T>().Error(error);
-        failed(error);
-    }
-
     Ref<FriendsPagingScrollView> _scrollView;
 };
 

@@ -1,13 +1,28 @@
 #include "tarnwick/main/messages/MessagesController.h"
 
+#include <algorithm>
+
+#include "tarnwick/core/TimeFormat.h"
+#include "tarnwick/ui/AsyncDialogs.h"
+#include "tarnwick/ui/Dialogs.h"
+
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-FIELDS(MessagesController, _closeButton)
+using namespace ServiceProtocol;
+
+FIELDS(MessagesController, _chatScrollView, _messagesView, _emptyMessagesView, _closeButton)
 
 void MessagesController::Init() {
+    constexpr int pageSize = 20;
     TabController::Init();
+    _chatScrollView->SetItemSelected({this, &MessagesController::SelectChat});
+    _messagesView->SetSource(Ref<PageSource<MessageRef>>(this), pageSize);
+    _messagesView->SetSendHandler({this, &MessagesController::SendMessage});
+    _messagesView->SetActionListener(Ref<Friends::FriendActionListener>(this));
+    _messagesView->InvitePanel()->SetRejectAction({this, &MessagesController::DeclineInvite});
     _closeButton->SetAction({this, &MessagesController::Close});
     Skerrow::Instance()->UnreadMessagesChanged().Add(this, &MessagesController::RaiseBadgeCountChanged);
+    Skerrow::Instance()->ChatMessageReceived().Add(this, &MessagesController::OnChatMessageReceived);
 }
 
 void MessagesController::OpenChatWith(const Skerrow::UserRef& user) {
@@ -15,8 +30,187 @@ void MessagesController::OpenChatWith(const Skerrow::UserRef& user) {
     Open();
 }
 
+void MessagesController::OnOpen() {
+    ShowNoChat();
+    _chatScrollView->SetEmptyText("");  // nobody knows yet whether it is empty
+    _chatScrollView->SetItems({});
+    Detach(AsyncDialogs::RunWithWaitDialog(Reload()));
+}
+
 void MessagesController::OnClose() {
+    _reloads++;
+    _chats.clear();
+    _chatScrollView->SetItems({});
+    ShowNoChat();
     _pendingPartner = nullptr;
+    _lastActivePartnerId.clear();
+}
+
+void MessagesController::OnActionExecuted(Friends::FriendActionKind kind, const Friends::UserRef&) {
+    using enum Friends::FriendActionKind;
+    const bool hasInvited = kind == InviteFriendToLobby && Skerrow::Instance()->IsInLobby();
+    if (kind == JoinGameOrLobby || hasInvited) Close();
+}
+
+// --- The list ---
+
+Task<> MessagesController::Reload() {
+    const int reload = ++_reloads;
+    std::vector<ChatMessageItem> chats = co_await BuildChatList();
+    if (reload != _reloads) co_return;  // a later one is under way, or the tab has been closed
+
+    _chats = std::move(chats);
+    const auto selected = std::ranges::find(_chats, _selectedChat);
+    if (selected != _chats.end()) {
+        selected->Conversation()->SetUnreadCount(0);  // it is being read
+        _selectedChat = *selected;
+        _messagesView->ShowChat(_selectedChat);
+    }
+    _chatScrollView->SetEmptyText(std::nullopt);
+    _chatScrollView->SetItems(_chats);
+    if (selected != _chats.end()) {
+        _chatScrollView->SelectIndex(int(selected - _chats.begin()));
+    } else if (_pendingPartner && !_selectedChat) {
+        _chatScrollView->SelectIndex(0);
+    }
+}
+
+Task<std::vector<ChatMessageItem>> MessagesController::BuildChatList() {
+    auto conversations = co_await Skerrow::Instance()->GetConversations();
+    // Who has not yet exchanged a message with the player has no conversation at the service.
+    const auto placeOf = [&conversations](const Skerrow::UserRef& user) {
+        const auto found =
+            std::ranges::find(conversations, user->Id(), [](const auto& other) { return other->Key(); });
+        if (found != conversations.end()) return found;
+        return conversations.insert(conversations.begin(),
+                                    std::make_shared<Brannic::Conversation>(user, "", 0, 0));
+    };
+    for (const auto& [id, invite] : _pendingInvites) placeOf(invite->Sender);
+    if (_pendingPartner) {
+        const auto pending = placeOf(_pendingPartner);
+        std::rotate(conversations.begin(), pending, pending + 1);
+    }
+
+    std::vector<ChatMessageItem> chats;
+    for (const auto& conversation : conversations) {
+        const InviteRef* const invite = _pendingInvites.Find(conversation->Key());
+        chats.emplace_back(conversation, invite ? *invite : nullptr);
+    }
+    co_return chats;
+}
+
+void MessagesController::SelectChat(const ChatMessageItem& chat) {
+    if (chat == _selectedChat) return;
+    _selectedChat = chat;
+    if (const int unread = chat.UnreadCount(); unread > 0) {
+        // The service says the same as soon as the chat has been loaded.
+        Skerrow& service = *Skerrow::Instance();
+        service.Profile().Data().Set(Profile::Messages, service.GetUnreadMessageCount() - unread);
+        service.UnreadMessagesChanged().Invoke();
+        chat.Conversation()->SetUnreadCount(0);
+        _chatScrollView->RefreshItem(chat);
+    }
+    _emptyMessagesView->Hide();
+    _messagesView->ShowChat(chat);
+}
+
+void MessagesController::ShowNoChat() {
+    _selectedChat = {};
+    _messagesView->Hide();
+    _emptyMessagesView->Show();
+}
+
+// --- Messages ---
+
+void MessagesController::GetPage(int page, int pageSize, Action<const std::vector<MessageRef>&> loaded,
+                                 Failed failed) {
+    Detach(Answer(Skerrow::Instance()->GetChatMessages(_selectedChat.Key(), page, pageSize),
+                  std::move(loaded), std::move(failed), Log::Of<MessagesController>()));
+}
+
+void MessagesController::SendMessage(const std::string& text) {
+    Detach(SendAsync(_selectedChat, text));
+}
+
+Task<> MessagesController::SendAsync(ChatMessageItem chat, std::string text) {
+    const Ref<Skerrow> service = Skerrow::Instance();
+    std::exception_ptr error;
+    try {
+        co_await service->SendChatMessage(chat.Key(), text);
+    } catch (...) {
+        error = std::current_exception();
+    }
+    if (!_messagesView) co_return;  // the menu has gone
+    if (error) {
+        TellOfFailure(chat, text, error);
+        co_return;
+    }
+    const Brannic::ChatMessage message{.Sender = service->GetLocalPlayer(),
+                                       .Text = text,
+                                       .Time = DateFormat::NowUnixMilliseconds(),
+                                       .IsRead = true};
+    if (_messagesView->CurrentChat() == chat) _messagesView->AppendMessage(message);
+    if (IsOpened()) UpdateList(chat.Key(), message);
+}
+
+void MessagesController::TellOfFailure(const ChatMessageItem& chat, const std::string& text,
+                                       const std::exception_ptr& error) {
+    Log::Of<MessagesController>().Error(error);
+    const std::string title = LocalizationTerms::Common::ErrorTitle().value_or("");
+    if (_messagesView->CurrentChat() == chat) {
+        _messagesView->AppendSystemLine(title + ": " + Describe(error));
+        _messagesView->ReturnText(text);
+    } else {
+        Dialogs::ShowAlert(title, LocalizationTerms::Service::OperationFailed());
+    }
+}
+
+void MessagesController::OnChatMessageReceived(const Brannic::ChatMessageEventArgs& received) {
+    if (!IsOpened()) return;
+    Brannic::ChatMessage message = *received.Message;
+    const std::string partnerId = message.Sender->Id();
+    if (_selectedChat.Key() == partnerId) {
+        message.Time = DateFormat::NowUnixMilliseconds();
+        _messagesView->AppendMessage(message);
+        // The service takes a conversation for read when its latest messages are asked for.
+        Detach(Skerrow::Instance()->GetChatMessages(partnerId, 0, 1));
+    }
+    UpdateList(partnerId, message);
+}
+
+void MessagesController::UpdateList(const std::string& partnerId, const Brannic::ChatMessage& latest) {
+    // Another conversation comes first now, perhaps a new one. While it stays first its row will do.
+    if (std::exchange(_lastActivePartnerId, partnerId) != partnerId) return Detach(Reload());
+    const auto chat = std::ranges::find(_chats, partnerId, &ChatMessageItem::Key);
+    if (chat == _chats.end()) return;
+    Brannic::Conversation& conversation = *chat->Conversation();
+    conversation.SetLastMessage(latest.Text);
+    conversation.SetTime(latest.Time);
+    if (!(*chat == _selectedChat) && latest.Sender->Id() == partnerId) conversation.AddUnread();
+    _chatScrollView->RefreshItem(*chat);
+}
+
+// --- Invitations ---
+
+void MessagesController::AddInvite(const InviteRef& invite) {
+    _pendingInvites.Set(invite->Sender->Id(), invite);
+    if (IsOpened()) Detach(Reload());
+}
+
+void MessagesController::DeclineInvite() {
+    if (_selectedChat.HasInvite()) Detach(DeclineAsync(_selectedChat.Invite()));
+}
+
+Task<> MessagesController::DeclineAsync(InviteRef invite) {
+    co_await AsyncDialogs::RunWithWaitDialog(Skerrow::Instance()->RequestOrFail(
+        JsonMap{{Key::Kind, Request::DeclineLobby}, {Key::Id, invite->LobbyId}}));
+    const std::string partnerId = invite->Sender->Id();
+    const InviteRef* const pending = _pendingInvites.Find(partnerId);
+    if (pending && *pending == invite) _pendingInvites.Remove(partnerId);  // else he has invited again
+    if (!_messagesView || !IsOpened()) co_return;
+    _pendingPartner = nullptr;
+    ShowNoChat();
+    co_await Reload();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Messages

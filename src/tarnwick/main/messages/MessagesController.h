@@ -1,31 +1,78 @@
 #pragma once
 
+#include "tarnwick/main/messages/ChatMessagesView.h"
+#include "tarnwick/main/messages/ChatScrollView.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/CloseButton.h"
 #include "tarnwick/ui/TabController.h"
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
-/// The player's conversations. They open over the tab that he is on.
-class MessagesController : public TabController<MessagesController> {
+/// The player's conversations, and the one that he has open. They lie over the tab that he is on.
+class MessagesController : public TabController<MessagesController>,
+                           public PageSource<ChatMessagesView::MessageRef>,
+                           public Friends::FriendActionListener {
     REFLECTED(MessagesController, TabController<MessagesController>)
 
   public:
+    using MessageRef = ChatMessagesView::MessageRef;
+    using InviteRef = ChatMessageItem::InviteRef;
+
     /// Opens the chat with that player.
     void OpenChatWith(const Skerrow::UserRef& user);
+    /// Keeps an invitation to a party until it is answered. The newest of each player counts.
+    void AddInvite(const InviteRef& invite);
+
+    // --- For the tab bar ---
 
     void Init() override;
     bool IsOverlay() const override { return true; }
     int BadgeCount() const override { return Skerrow::Instance()->GetUnreadMessageCount(); }
 
+    // --- For the open chat ---
+
+    /// The service does not say how many there are.
+    void GetCount(Action<int> counted, Failed) override { counted(0); }
+    void GetPage(int page, int pageSize, Action<const std::vector<MessageRef>&> loaded,
+                 Failed failed) override;
+    void OnActionExecuted(Friends::FriendActionKind kind, const Friends::UserRef& user) override;
+
   protected:
-    void OnOpen() override {}
+    void OnOpen() override;
     void OnClose() override;
+    /// The lists go as well.
+    void CloseOnDestroy() override {}
 
   private:
+    // --- The list ---
+    Task<> Reload();
+    Task<std::vector<ChatMessageItem>> BuildChatList();
+    void SelectChat(const ChatMessageItem& chat);
+    void ShowNoChat();
+
+    // --- Messages ---
+    void SendMessage(const std::string& text);
+    Task<> SendAsync(ChatMessageItem chat, std::string text);
+    void TellOfFailure(const ChatMessageItem& chat, const std::string& text, const std::exception_ptr& error);
+    void OnChatMessageReceived(const Brannic::ChatMessageEventArgs& received);
+    void UpdateList(const std::string& partnerId, const Brannic::ChatMessage& latest);
+
+    void DeclineInvite();
+    Task<> DeclineAsync(InviteRef invite);
+
+    Ref<ChatScrollView> _chatScrollView;
+    Ref<ChatMessagesView> _messagesView;
+    Ref<View> _emptyMessagesView;  // in its place while no chat is open
     Ref<CloseButton> _closeButton;
 
+    std::vector<ChatMessageItem> _chats;  // in the list
+    ChatMessageItem _selectedChat;
+    /// Stands first in the list until the tab closes.
     Skerrow::UserRef _pendingPartner;
+    /// With whom the latest message was exchanged since the tab was opened.
+    std::string _lastActivePartnerId;
+    OrderedMap<std::string, InviteRef> _pendingInvites;  // by the id of who invites
+    int _reloads = 0;                                    // counts them
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Messages

@@ -23,7 +23,8 @@ inline constexpr char Login[] = "login";  // login: token, line feed, password
 
 inline constexpr char Search[] = "search";                // query, page, size -> list of players
 inline constexpr char Relations[] = "relations";          // relation 2 or 4, page, size -> list of players
-inline constexpr char Conversations[] = "conversations";  // -> conversations, the latest first
+// -> conversations, the latest first, and a list with the beginning of the last message of each
+inline constexpr char Conversations[] = "conversations";
 inline constexpr char History[] = "history";      // id of the other player, page, size -> list, newest first
 inline constexpr char Send[] = "send";            // id of the receiver, value: the text
 inline constexpr char Befriend[] = "befriend";    // id; accepts when the other one has asked

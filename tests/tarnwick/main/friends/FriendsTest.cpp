@@ -44,11 +44,7 @@ class FriendsFixture : public Fixture {
         }
         return Names(users);
     }
-    Ref<SceneObject> Find(const std::string& path) const {
-        Ref<Transform> at = tab->GetTransform();
-        for (const std::string& name : Split(path, "/")) at = at->FindChild(name);
-        return at->GetObject();
-    }
+    Ref<SceneObject> Find(const std::string& path) const { return this->Below(*tab, path)->GetObject(); }
     void TapOn(const std::string& path) { this->Tap(this->CenterOf(*Find(path)->GetTransform())); }
 
     Ref<FriendsController> tab;

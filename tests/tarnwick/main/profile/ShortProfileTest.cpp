@@ -10,12 +10,6 @@ namespace {
 using namespace Main::Profile;
 using Main::Inventory::InventoryItemId;
 
-Ref<Transform> Below(const Component& component, const std::string& path) {
-    Ref<Transform> place = component.GetTransform();
-    for (const std::string& name : Split(path, "/")) place = place->FindChild(name);
-    return place;
-}
-
 /// The panel of the menu, filled with the player.
 class ShortProfileTest : public MenuTest {
   protected:

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "tarnwick/backend/client/models/ChatRecords.h"
+#include "tarnwick/backend/client/models/LobbyRecords.h"
+
+namespace Vornhelm::Tarnwick::Main::Messages {
+
+/// What a row of the list of chats shows: a conversation, and the invitation to a party that its partner has
+/// sent, if there is one. Two items are equal when they stand for the same partner, whatever else they say.
+class ChatMessageItem {
+  public:
+    using ConversationRef = std::shared_ptr<Brannic::Conversation>;
+    using InviteRef = std::shared_ptr<const Brannic::LobbyInvite>;
+
+    /// Stands for no chat. Only its key can be asked for.
+    ChatMessageItem() = default;
+    explicit ChatMessageItem(ConversationRef conversation, InviteRef invite = nullptr)
+        : _conversation(std::move(conversation)), _invite(std::move(invite)) {
+        if (!_conversation) throw Engine::ArgumentNullError("a chat needs a conversation");
+    }
+    explicit operator bool() const { return _conversation != nullptr; }
+
+    const ConversationRef& Conversation() const { return _conversation; }
+    const InviteRef& Invite() const { return _invite; }
+    bool HasInvite() const { return _invite != nullptr; }
+
+    const std::shared_ptr<Brannic::BackendUser>& User() const { return _conversation->User(); }
+    int UnreadCount() const { return _conversation->UnreadCount(); }
+    std::string LastText() const { return _conversation->LastMessage(); }
+    /// Of the invitation or else of the last message, in ms since 1970.
+    std::int64_t Time() const { return _invite ? _invite->Time : _conversation->Time(); }
+
+    /// The id of the partner, or of the group.
+    std::string Key() const { return _conversation ? _conversation->Key() : std::string(); }
+    bool operator==(const ChatMessageItem& other) const { return Key() == other.Key(); }
+
+  private:
+    ConversationRef _conversation;
+    InviteRef _invite;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Messages

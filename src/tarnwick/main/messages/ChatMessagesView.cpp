@@ -1,0 +1,191 @@
+#include "tarnwick/main/messages/ChatMessagesView.h"
+
+#include "engine/canvas/LayoutGroup.h"
+#include "tarnwick/core/TimeFormat.h"
+#include "tarnwick/service/Skerrow.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+
+namespace Vornhelm::Tarnwick::Main::Messages {
+
+FIELDS(ChatMessagesView, _lobbyInvitePanel, _toolbar, _progressIndicator, _errorView, _retryButton,
+       _scrollRect, _textArea, _dayFormat, _ownNameFormat, _textField, _sendButton)
+
+void ChatMessagesView::WhenCreated() {
+    _lineFormat = _textArea->Text();
+    _textArea->SetText("");
+    _progressIndicator->SetActive(false);
+    _errorView->SetActive(false);
+    _scrollRect->Changed().Add(this, &ChatMessagesView::OnScrolled);
+    _retryButton->Clicked().Add(this, &ChatMessagesView::LoadNextPage);
+    _sendButton->Clicked().Add(this, &ChatMessagesView::Submit);
+    _textField->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { Submit(); }));
+}
+
+void ChatMessagesView::SetSource(const Ref<PageSource<MessageRef>>& source, int pageSize) {
+    _source = source;
+    _pageSize = pageSize;
+}
+
+void ChatMessagesView::SetActionListener(const Ref<Friends::FriendActionListener>& listener) {
+    _toolbar->SetActionListener(listener);
+}
+
+// --- What it shows ---
+
+void ChatMessagesView::ShowChat(const ChatMessageItem& chat) {
+    if (!chat) throw ArgumentNullError("there is no chat to show");
+    Show();
+    const bool isOther = !(chat == _currentChat);
+    _currentChat = chat;
+    if (isOther) {
+        _textField->SetText("");  // it was meant for somebody else
+        Reload();
+    }
+    _toolbar->SetConversation(*chat.Conversation());
+    _lobbyInvitePanel->SetShown(chat.HasInvite());
+    if (chat.HasInvite()) _lobbyInvitePanel->SetInvite(*chat.Invite());
+}
+
+void ChatMessagesView::Reload() {
+    Clear();
+    _scrollRect->SetVerticalPosition(0);
+    LoadNextPage();
+}
+
+void ChatMessagesView::Hide() {
+    View::Hide();
+    Clear();
+    _currentChat = {};
+    _toolbar->Hide();
+}
+
+void ChatMessagesView::Clear() {
+    _request++;  // answers from before belong to another text
+    _nextPage = 0;
+    _isLoading = _allLoaded = _loadFailed = false;
+    _progressIndicator->SetActive(false);
+    _errorView->SetActive(false);
+    _textArea->SetText("");
+    LayoutGroup::Rebuild(*_scrollRect->Content());
+}
+
+// --- Pages ---
+
+void ChatMessagesView::OnScrolled(Vector2 position) {
+    constexpr float top = 0.999f;
+    if (position.y >= top && _currentChat && !_isLoading && !_loadFailed) LoadNextPage();
+}
+
+void ChatMessagesView::LoadNextPage() {
+    if (_allLoaded || !_source) return;
+    _errorView->SetActive(false);
+    _progressIndicator->SetActive(true);
+    _isLoading = true;
+    _loadFailed = false;
+    const int request = ++_request;
+    _source->GetPage(
+        _nextPage, _pageSize,
+        Action<const std::vector<MessageRef>&>(this,
+                                               [this, request](const std::vector<MessageRef>& messages) {
+                                                   if (request == _request) TakePage(messages);
+                                               }),
+        Action<std::exception_ptr>(this, [this, request](const std::exception_ptr& error) {
+            if (request == _request) TakeError(error);
+        }));
+}
+
+void ChatMessagesView::TakePage(const std::vector<MessageRef>& messages) {
+    _isLoading = false;
+    _progressIndicator->SetActive(false);
+    for (const MessageRef& message : messages) {
+        // Messages that have come since the last page push some into this one that are shown already.
+        if (_nextPage == 0 || message->Time < _oldestTime) PrependMessage(*message);
+    }
+    if (int(messages.size()) == _pageSize) {
+        _nextPage++;
+    } else {
+        _allLoaded = true;
+        if (!_textArea->Text().empty()) Prepend(DayHeader(_topDate));
+    }
+    // At once, so that nobody takes the new text for one without a height, whose top is in sight.
+    LayoutGroup::Rebuild(*_scrollRect->Content());
+}
+
+void ChatMessagesView::TakeError(const std::exception_ptr& error) {
+    _isLoading = false;
+    _loadFailed = true;
+    _progressIndicator->SetActive(false);
+    _errorView->SetActive(!Task<>::FromError(error).IsCancelled());
+}
+
+// --- Lines ---
+
+void ChatMessagesView::PrependMessage(const Message& message) {
+    const DateTime time = DateFormat::FromUnixMilliseconds(message.Time);
+    if (_textArea->Text().empty()) _topDate = _bottomDate = time;
+    if (!DateFormat::IsSameDay(time, _topDate)) Prepend(DayHeader(_topDate));
+    _topDate = time;
+    _oldestTime = message.Time;
+    Prepend(MessageLine(message, time));
+}
+
+void ChatMessagesView::AppendMessage(const Message& message) {
+    if (_isLoading && _nextPage == 0) return;  // the page that is on its way has it
+    const DateTime time = DateFormat::FromUnixMilliseconds(message.Time);
+    if (_textArea->Text().empty()) _topDate = _bottomDate = time;
+    const bool isNewDay = !DateFormat::IsSameDay(time, _bottomDate);
+    _bottomDate = time;
+    Append((isNewDay ? DayHeader(time) : "") + MessageLine(message, time));
+}
+
+void ChatMessagesView::AppendSystemLine(const std::string& text) {
+    Append(Format(_lineFormat, LiteralText(text), "", "", ""));
+}
+
+void ChatMessagesView::Prepend(const std::string& lines) {
+    _textArea->SetText(lines + _textArea->Text());
+}
+
+void ChatMessagesView::Append(const std::string& lines) {
+    constexpr float nearBottom = 60;  // canvas units
+    RectTransform& text = *_scrollRect->Content();
+    const float height = text.Height();
+    const bool readsOlder = text.AnchoredPosition().y < -nearBottom;
+    _textArea->SetText(_textArea->Text() + lines);
+    LayoutGroup::Rebuild(text);
+    if (readsOlder) {
+        text.SetAnchoredPosition(text.AnchoredPosition() - Vector2{0, text.Height() - height});
+    } else {
+        _scrollRect->SetVerticalPosition(0);
+    }
+}
+
+std::string ChatMessagesView::DayHeader(const DateTime& day) const {
+    return Format(_dayFormat, DateFormat::DayHeader(day));
+}
+
+std::string ChatMessagesView::MessageLine(const Message& message, const DateTime& time) const {
+    std::string sender =
+        LiteralText(message.Sender ? message.Sender->Name() : *LocalizationTerms::Common::Text16());
+    const bool isOwn = !message.Sender || Skerrow::Instance()->IsLocalPlayer(*message.Sender);
+    if (isOwn) sender = Format(_ownNameFormat, sender);
+    return Format(_lineFormat, "", sender, DateFormat::TimeOfDay(time), LiteralText(message.Text));
+}
+
+// --- Writing ---
+
+void ChatMessagesView::Submit() {
+    const std::string text = _textField->Text();
+    _textField->SetText("");
+    // The next message can follow at once.
+    CallLater(0, Action<>(this, [this] { _textField->Focus(); }));
+    if (text.empty()) return;
+    _scrollRect->SetVerticalPosition(0);
+    if (_sendHandler) _sendHandler(text);
+}
+
+void ChatMessagesView::ReturnText(const std::string& text) {
+    if (_textField->Text().empty()) _textField->SetText(text);
+}
+
+}  // namespace Vornhelm::Tarnwick::Main::Messages

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/canvas/Label.h"
+#include "tarnwick/main/AvatarPicture.h"
+#include "tarnwick/main/messages/ChatMessageItem.h"
+#include "tarnwick/ui/View.h"
+
+namespace Vornhelm::Tarnwick::Main::Messages {
+
+/// A conversation in the list: with whom, what was said last and when, and how much is unread.
+class ChatRowView : public View {
+    REFLECTED(ChatRowView, View)
+
+  public:
+    void Bind(const ChatMessageItem& item);
+    void SetSelected(bool isSelected);
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    Ref<Label> _nameText, _lastMessageText, _dateTimeText;
+    Ref<Label> _unreadMessageCount;  // its parent is the badge
+    Ref<RawImage> _avatarImage;
+    Ref<Image> _avatarStatusImage, _backgroundImage;
+    Color _oldMessageColor, _inviteMessageColor, _newMessageColor;
+    Color _selectedColor, _unselectedColor;
+    Color _inGameColor, _offlineColor;  // of the status
+
+    AvatarPicture _avatar;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Messages

@@ -1,0 +1,7 @@
+#include "tarnwick/main/messages/ChatScrollView.h"
+
+namespace Vornhelm::Tarnwick::Main::Messages {
+
+FIELDS(ChatScrollView)
+
+}  // namespace Vornhelm::Tarnwick::Main::Messages

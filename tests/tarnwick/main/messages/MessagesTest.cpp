@@ -1,0 +1,244 @@
+#include "tarnwick/main/SocialFixture.h"
+#include "tarnwick/main/messages/MessagesController.h"
+#include "tarnwick/ui/Dialogs.h"
+
+namespace Vornhelm::Tarnwick::Main::Messages {
+namespace {
+
+constexpr std::int64_t kMinute = 60'000, kDay = 24 * 60 * kMinute;
+constexpr std::int64_t kNow = 20'000 * kDay + 12 * 60 * kMinute;  // noon, 4 October 2024
+
+using MessageRef = ChatMessagesView::MessageRef;
+
+TEST(ChatMessageItem, StandsForItsPartner) {
+    const auto ann = Skerrow::ParsePlayerRecord("1;p7;Ann;;;"), bo = Skerrow::ParsePlayerRecord("1;p8;Bo;;;");
+    const auto chat = [](const Skerrow::UserRef& user, int unread) {
+        return std::make_shared<Brannic::Conversation>(user, "hi", 5, unread);
+    };
+    const ChatMessageItem invited(chat(ann, 0), std::make_shared<Brannic::LobbyInvite>("l", ann, 3));
+    EXPECT_EQ(invited, ChatMessageItem(chat(ann, 2)));
+    EXPECT_EQ(invited.Time(), 3);
+    EXPECT_FALSE(invited == ChatMessageItem(chat(bo, 0)));
+    EXPECT_FALSE(invited == ChatMessageItem());
+    EXPECT_THROW(ChatMessageItem(nullptr), ArgumentNullError);
+}
+
+/// Messages that the test gives out, page by page.
+class History : public Component, public PageSource<MessageRef> {
+    REFLECTED(History, Component)
+  public:
+    void GetCount(Action<int>, Failed) override {}
+    void GetPage(int page, int pageSize, Action<const std::vector<MessageRef>&> loaded,
+                 Failed failed) override {
+        asked.push_back(page);
+        const auto first = messages.begin() + std::min<long>(long(messages.size()), page * pageSize);
+        const auto end = messages.begin() + std::min<long>(long(messages.size()), (page + 1) * pageSize);
+        answer = [=, items = std::vector(first, end)] { loaded(items); };
+        fail = [=] { failed(Error("no").ToPointer()); };
+    }
+    std::vector<MessageRef> messages;  // the newest first
+    std::vector<int> asked;
+    std::function<void()> answer, fail;
+};
+FIELDS(History)
+
+class ChatTest : public SocialTest {
+  protected:
+    ChatTest() {
+        DateTime::SetTimeZone(0);
+        DateTime::SetNow(kNow);
+        tab = LoadTab<MessagesController>("Messages");
+        tab->GetObject()->SetActive(true);
+        view = tab->GetObject()->FindInDescendants<ChatMessagesView>(true);
+        history = SceneObject::CreateWith<History>("History");
+        view->SetSource(Ref<PageSource<MessageRef>>(history), 20);
+    }
+    ~ChatTest() override {
+        DateTime::SetTimeZone({});
+        DateTime::SetNow({});
+    }
+
+    /// One every 12 minutes up to now.
+    void Write(int count) {
+        for (int i = 0; i < count; i++) history->messages.push_back(Message(Format("<{0}>", i), i));
+    }
+    MessageRef Message(const std::string& text, int age) {
+        return std::make_shared<Brannic::ChatMessage>(
+            Brannic::ChatMessage{.Sender = ann, .Text = text, .Time = kNow - age * 12 * kMinute});
+    }
+    void ShowChatWith(const Skerrow::UserRef& user) {
+        view->ShowChat(ChatMessageItem(std::make_shared<Brannic::Conversation>(user, "", 0, 0)));
+    }
+    std::string Text() const { return Below(*view, "Messages/Text")->GetComponent<Label>()->Text(); }
+    int Count(std::string_view part) const {
+        const std::string text = Text();
+        int count = 0;
+        for (size_t at = text.find(part); at != std::string::npos; at = text.find(part, at + 1)) count++;
+        return count;
+    }
+    Ref<ScrollArea> Area() const { return Below(*view, "Messages")->GetComponent<ScrollArea>(); }
+
+    Ref<MessagesController> tab;
+    Ref<ChatMessagesView> view;
+    Ref<History> history;
+    Skerrow::UserRef ann = Skerrow::ParsePlayerRecord("1;p7;Ann;;;"),
+                     bo = Skerrow::ParsePlayerRecord("1;p8;Bo;;;");
+};
+
+TEST_F(ChatTest, LoadsOlderPagesWhenThePlayerScrollsThere) {
+    Write(65);  // back to 23:12 of the day before
+    ShowChatWith(ann);
+    history->answer();
+    Frame(3);
+    EXPECT_EQ(history->asked, std::vector{0});  // the latest ones are in sight, not the top
+    EXPECT_NEAR(Area()->VerticalPosition(), 0, 0.001f);
+    TakePicture("Chat");
+
+    // A message that comes meanwhile moves all others on by one.
+    const MessageRef latest = Message("latest", 0);
+    view->AppendMessage(*latest);
+    history->messages.insert(history->messages.begin(), latest);
+    for (const int page : {1, 2, 3}) {
+        Area()->SetVerticalPosition(1);
+        Frame(2);
+        EXPECT_EQ(history->asked.back(), page);
+        history->answer();
+        Frame();
+    }
+    Area()->SetVerticalPosition(1);
+    Frame(3);
+    EXPECT_EQ(history->asked.size(), 4u);  // there are no more
+    EXPECT_EQ(Count("<b>Ann</b>"), 66);
+    EXPECT_LT(Text().find("3 October 2024"), Text().find("Today"));
+    EXPECT_EQ(Count("Today"), 1);
+}
+
+TEST_F(ChatTest, AFailedPageIsLoadedAgainOnlyWhenThePlayerSaysSo) {
+    Write(5);
+    ShowChatWith(ann);
+    history->fail();
+    const Ref<Transform> error = Below(*view, "Error");
+    Frame(3);
+    EXPECT_TRUE(error->GetObject()->IsActive());
+    EXPECT_EQ(history->asked.size(), 1u);
+    TakePicture("ChatFailed");
+    Tap(CenterOf(*error->FindChild("Retry")));
+    history->answer();
+    EXPECT_FALSE(error->GetObject()->IsActive());
+    EXPECT_EQ(Count("<b>Ann</b>"), 5);
+}
+
+TEST_F(ChatTest, AnAnswerForAnotherChatIsDropped) {
+    Write(5);
+    ShowChatWith(ann);
+    const auto late = history->answer;
+    history->messages.clear();
+    ShowChatWith(bo);
+    late();
+    history->answer();
+    EXPECT_EQ(Text(), "");
+    view->AppendMessage(*Message("<color=#FF0000>red</color>", 0));
+    EXPECT_EQ(Count("<color=#FF0000>"), 0);  // what others write is no markup
+}
+
+class MessagesTabTest : public SocialServiceTest {
+  protected:
+    MessagesTabTest() {
+        AddTemplate<Dialogs>("UI/Dialogs");
+        tab = LoadTab<MessagesController>("Messages");
+        tab->Init();
+    }
+    Ref<Transform> Find(const std::string& path) const { return Below(*tab, "Safe/" + path); }
+    std::string Text(const std::string& path) const { return Find(path)->GetComponent<Label>()->Text(); }
+    void ExpectText(const std::string& path, const std::string& part) {
+        EXPECT_TRUE(RunUntil([&] { return Text(path).find(part) != std::string::npos; }))
+            << part << " is missing in " << Text(path);
+    }
+    bool IsShown(const std::string& path) const { return Find(path)->GetObject()->IsActive(); }
+    void Open() {
+        tab->Open();
+        ExpectText(kRow + "Name", "Iris");
+        Frame(2);
+    }
+    void Write(const std::string& text) {
+        Find("Chat/Field")->GetComponent<TextInput>()->SetText(text);
+        Tap(CenterOf(*Find("Chat/Send")));
+    }
+
+    const std::string kRow = "Chats/List/Content/Row0/";
+    const std::string kChat = "Chat/Messages/Text";
+    Ref<MessagesController> tab;
+};
+
+TEST_F(MessagesTabTest, ReadsAndAnswers) {
+    EXPECT_EQ(tab->BadgeCount(), 1);
+    Open();
+    EXPECT_EQ(Text(kRow + "Text"), "Shall we play a round later?");
+    EXPECT_EQ(Text(kRow + "Badge/Label"), "1");
+    EXPECT_TRUE(IsShown("NoChat"));
+    TakePicture("Messages");
+
+    Tap(CenterOf(*Find(kRow + "Name")));
+    EXPECT_EQ(tab->BadgeCount(), 0);
+    EXPECT_FALSE(IsShown(kRow + "Badge"));
+    ExpectText(kChat, "Hey! Good to see you here.");
+    Write("100 % yes");
+    ExpectText(kChat, "100 % yes");
+    EXPECT_EQ(Text("Chat/Field/Text/Line"), "");
+    ExpectText(kRow + "Text", "100 % yes");
+    TakePicture("Answered");
+
+    // What comes into the open chat is read.
+    const auto iris = Servers::AccountId(std::stoi(service->GetFriends().at(0)->Id()));
+    store.Messages().Send(iris, std::stoi(service->GetLocalPlayer()->Id()), "Great");
+    ExpectText(kChat, "Great");
+    ExpectText(kRow + "Text", "Great");
+    EXPECT_TRUE(RunUntil(
+        [&] { return store.Messages().UnreadCount(std::stoi(service->GetLocalPlayer()->Id())) == 0; }));
+    EXPECT_FALSE(IsShown(kRow + "Badge"));
+}
+
+TEST_F(MessagesTabTest, OpensAChatWithSomebodyNew) {
+    tab->OpenChatWith(Skerrow::ParsePlayerRecord("0;10000000;Juno;;;"));
+    ExpectText(kRow + "Name", "Juno");
+    EXPECT_TRUE(IsShown("Chat"));
+    Write("Hello");
+    ExpectText(kChat, "Hello");
+    EXPECT_EQ(Text("Chats/List/Content/Row1/Name"), "Iris");
+    tab->OpenChatWith(service->GetFriends().at(0));  // from the banner or a menu, while it is open
+    ExpectText(kRow + "Name", "Iris");
+    ExpectText(kChat, "Hey!");
+}
+
+TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
+    tab->OpenChatWith(service->GetFriends().at(0));
+    ExpectText(kChat, "Hey!");
+    Skerrow::Patience.answer = std::chrono::milliseconds(50);
+    service->Close();
+    Write("Are you there?");
+    ExpectText(kChat, "Error: ");
+    EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "Are you there?");
+    Journal::TakeErrors();
+}
+
+TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
+    const auto juno = Skerrow::ParsePlayerRecord("0;10000000;Juno;;;");
+    Open();
+    tab->AddInvite(std::make_shared<Brannic::LobbyInvite>("lobby", juno, DateTime::Now()));
+    ExpectText(kRow + "Name", "Juno");
+    EXPECT_EQ(Text(kRow + "Text"), "Invites you to a lobby");
+    EXPECT_EQ(Text(kRow + "Badge/Label"), "1");
+    Frame();
+    Tap(CenterOf(*Find(kRow + "Name")));
+    EXPECT_EQ(Text("Chat/Invite/Name"), "Juno");
+    EXPECT_FALSE(Find("Chat/Invite/Accept")->GetComponent<Button>()->IsInteractable());
+    Frame(5);
+    TakePicture("Invited");
+    Tap(CenterOf(*Find("Chat/Invite/Reject")));
+    ExpectText(kRow + "Name", "Iris");
+    EXPECT_TRUE(IsShown("NoChat"));
+    EXPECT_FALSE(IsShown("Chats/List/Content/Row1"));
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Main::Messages
