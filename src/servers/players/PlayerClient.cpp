@@ -152,8 +152,10 @@ PlayerClient::Reply PlayerClient::Send(Fields message) {
     const std::string text = message.Line(Key::Value, kLongestMessage);
     if (!_world.PaceOf(_player).chatLines.Allows()) {
         Notify(Notice::TooManyRequests);
-    } else if (receiver != _player && _world.store.Accounts().Find(receiver) &&
-               _world.store.Relations().Get(receiver, _player) != Relation::Blocked) {
+        return {{Key::Error, int(Notice::TooManyRequests)}};
+    }
+    if (receiver != _player && _world.store.Accounts().Find(receiver) &&
+        _world.store.Relations().Get(receiver, _player) != Relation::Blocked) {
         _world.store.Messages().Send(_player, receiver, text);
     }
     return {};

@@ -218,7 +218,9 @@ Task<std::vector<std::shared_ptr<Brannic::ChatMessage>>> Skerrow::GetChatMessage
 }
 
 Task<> Skerrow::SendChatMessage(std::string playerId, std::string text) {
-    co_await RequestOrFail(JsonMap{{Key::Kind, Request::Send}, {Key::Id, playerId}, {Key::Value, text}});
+    const Json answer =
+        co_await RequestOrFail(JsonMap{{Key::Kind, Request::Send}, {Key::Id, playerId}, {Key::Value, text}});
+    if (answer.AsMap().Contains(Key::Error)) throw InvalidOperationError("the message was not taken");
 }
 
 Task<> Skerrow::SendPlayerAction(std::string playerId) {

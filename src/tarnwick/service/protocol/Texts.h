@@ -21,12 +21,12 @@ inline constexpr char Login[] = "login";  // login: token, line feed, password
 
 // ---- Requests: players and messages. `page` counts from 0, `size` is 1 to 100.
 
-inline constexpr char Search[] = "search";                // query, page, size -> list of players
-inline constexpr char Relations[] = "relations";          // relation 2 or 4, page, size -> list of players
+inline constexpr char Search[] = "search";        // query, page, size -> list of players
+inline constexpr char Relations[] = "relations";  // relation 2 or 4, page, size -> list of players
 // -> conversations, the latest first, and a list with the beginning of the last message of each
 inline constexpr char Conversations[] = "conversations";
-inline constexpr char History[] = "history";      // id of the other player, page, size -> list, newest first
-inline constexpr char Send[] = "send";            // id of the receiver, value: the text
+inline constexpr char History[] = "history";  // id of the other player, page, size -> list, newest first
+inline constexpr char Send[] = "send";  // id of the receiver, value: the text -> error when it was too fast
 inline constexpr char Befriend[] = "befriend";    // id; accepts when the other one has asked
 inline constexpr char Unfriend[] = "unfriend";    // id; also withdraws the own request
 inline constexpr char Avatar[] = "avatar";        // id of the picture -> value: Base64, absent when unknown

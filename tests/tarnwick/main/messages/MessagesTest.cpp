@@ -213,6 +213,15 @@ TEST_F(MessagesTabTest, OpensAChatWithSomebodyNew) {
 TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
     tab->OpenChatWith(service->GetFriends().at(0));
     ExpectText(kChat, "Hey!");
+    for (int i = 1; i < 7; i++) {
+        Write(Format("line {0}", i));  // more than the service takes at once
+        Frame();
+    }
+    ExpectText(kChat, "Error: ");
+    EXPECT_EQ(Text(kChat).find("line 6"), std::string::npos);
+    EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "line 6");
+    for (const Ref<Dialog>& dialog : SceneObject::FindAllAnywhere<Dialog>()) dialog->Hide();
+
     Skerrow::Patience.answer = std::chrono::milliseconds(50);
     service->Close();
     Write("Are you there?");
