@@ -64,7 +64,12 @@ const Measure frame("a frame of the menu, 1280 x 720, drawn", [] {
     Scene::Load("Welcome");
     world.RunFrame(0.02f);
     SceneObject::FindAnywhere<Main::WelcomeController>()->Continue();
-    while (!Main::Play::PlayController::Instance() || !Main::Play::PlayController::Instance()->IsOpened()) {
+    const auto isOpen = [] {
+        const auto tab = Main::Play::PlayController::Instance();
+        return tab && tab->IsOpened();
+    };
+    for (int i = 0; !isOpen(); i++) {
+        if (i > 5'000) throw InvalidOperationError("the menu does not open");
         world.RunFrame(0.02f);
         std::this_thread::sleep_for(1ms);
     }

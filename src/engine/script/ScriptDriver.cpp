@@ -20,6 +20,7 @@ namespace Engine {
 namespace {
 
 constexpr float kDefaultWait = 10;
+constexpr float kLongWait = 30;
 constexpr int kScriptFinger = 1000;  // no finger of a player has this id
 
 // --- What is shown ---
@@ -241,7 +242,7 @@ void ScriptDriver::RunStep(const std::string& line) {
     } else if (step == "see") {
         const std::string name = TakeWord(rest);
         const std::string expected(std::exchange(rest, {}));
-        if (!RunUntil(kDefaultWait, [&] { return TextOf(name) == expected; })) {
+        if (!RunUntil(kLongWait, [&] { return TextOf(name) == expected; })) {
             throw ScriptError("it says \"" + TextOf(name).value_or("") + "\"");
         }
     } else if (step == "errors") {

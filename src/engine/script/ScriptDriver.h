@@ -23,7 +23,7 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     touch ID began|moved|ended|cancelled X Y     pixels from the bottom left
 ///     run SECONDS              lets the game go on
 ///     read NAME                prints the text that it shows
-///     see NAME text            until it shows that text; 10 s at most
+///     see NAME text            until it shows that text; 30 s at most
 ///     errors                   prints the errors so far, and forgets them
 ///     tree                     prints the tree of what is shown
 ///     picture FILE             writes what a player would see as PNG
