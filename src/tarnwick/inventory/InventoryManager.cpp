@@ -274,9 +274,8 @@ Task<InventoryChange> InventoryManager::OpenAsync(ItemRef item) {
 }
 
 Task<InventoryChange> InventoryManager::CraftAsync(Items items) {
-    constexpr std::size_t needed = 10;
-    if (items.size() != needed) {
-        throw ArgumentError(Format("crafting takes {0} items, not {1}", needed, items.size()));
+    if (items.size() != CraftedItems) {
+        throw ArgumentError(Format("crafting takes {0} items, not {1}", CraftedItems, items.size()));
     }
     JsonList ids;
     for (const ItemRef& item : items) ids.push_back(item->Id());

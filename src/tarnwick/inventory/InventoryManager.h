@@ -98,7 +98,8 @@ class InventoryManager : public Singleton<InventoryManager> {
     /// What was bought comes with the next change of the profile.
     Task<> BuyAsync(DefinitionRef definition, int count);
     Task<Brannic::InventoryChange> OpenAsync(ItemRef item);
-    /// Ten of them for a better one.
+    /// Trades as many skins as that for a better one.
+    static constexpr int CraftedItems = 10;
     Task<Brannic::InventoryChange> CraftAsync(Items items);
     Task<> ExchangeCurrencyAsync();
 

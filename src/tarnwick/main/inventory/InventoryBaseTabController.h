@@ -87,6 +87,7 @@ class InventoryBaseTabController : public TabController<T> {
         const auto& views = pool.Take(pool.Capacity());
         for (int i = 0; i < pool.Capacity(); i++) {
             const Ref<TV> view = views[std::size_t(i)];
+            view->GetObject()->SetName("Item" + Engine::ToText(i));
             view->SetClicked(Action<const PointerEvent&>(this, [this, view, i](const PointerEvent& event) {
                 const int index = _page * PageSize() + i;
                 if (index >= ItemCount()) return;

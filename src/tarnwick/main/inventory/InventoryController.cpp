@@ -3,13 +3,14 @@
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
 FIELDS(InventoryController, _tabBar, _inventoryTabController, _shopTabController, _currencyController,
-       _openCaseController, _buyCaseController, _coinCurrencyController)
+       _openCaseController, _buyCaseController, _craftController, _coinCurrencyController)
 
 void InventoryController::Init() {
     TabController::Init();
     _currencyController->Init();
     _openCaseController->Init();
     _buyCaseController->Init();
+    _craftController->Init();
     _coinCurrencyController->Init();
     _tabBar->AddInventoryTab(_inventoryTabController);
     _tabBar->AddShopTab(_shopTabController);
@@ -27,6 +28,7 @@ void InventoryController::OnClose() {
     // A notification may lead away from the screens that lie over this one.
     if (_openCaseController->IsOpened()) _openCaseController->Close();
     if (_buyCaseController->IsOpened()) _buyCaseController->Close();
+    if (_craftController->IsOpened()) _craftController->Close();
     if (_coinCurrencyController->IsOpened()) _coinCurrencyController->Close();
     _tabBar->CloseCurrentTab();
     _currencyController->Close();

@@ -3,6 +3,7 @@
 #include "tarnwick/main/inventory/InventoryTabBar.h"
 #include "tarnwick/main/inventory/case/BuyCaseController.h"
 #include "tarnwick/main/inventory/case/OpenCaseController.h"
+#include "tarnwick/main/inventory/craft/CraftController.h"
 #include "tarnwick/main/inventory/currency/CoinCurrencyController.h"
 #include "tarnwick/main/inventory/currency/CurrencyController.h"
 
@@ -33,6 +34,7 @@ class InventoryController : public TabController<InventoryController> {
     Ref<CurrencyController> _currencyController;
     Ref<OpenCaseController> _openCaseController;
     Ref<BuyCaseController> _buyCaseController;
+    Ref<Craft::CraftController> _craftController;
     Ref<CoinCurrencyController> _coinCurrencyController;
 };
 

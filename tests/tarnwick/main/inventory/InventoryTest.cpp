@@ -134,6 +134,33 @@ TEST_F(InventoryPagesTest, ATapOnANewItemTakesItsMarkAway) {
     TakePicture("ItemMenu");
 }
 
+TEST_F(InventoryPagesTest, TakesTenIngredientsFromAnyPage) {
+    SetItemCount(30);
+    OpenTab();
+    const Ref<Craft::CraftController> craft = Craft::CraftController::Instance();
+    const auto tapOnTile = [&](int index) {
+        Tap(CenterOf(*Tiles<Craft::CraftItemView>().at(std::size_t(index))));
+    };
+    craft->Show(InventoryManager::Instance()->GetItems().at(4));
+    Frame(2);
+    EXPECT_EQ(Read("Craft/Pages/Count"), "Items: 30");  // the chosen one is there once
+    EXPECT_EQ(Read("Craft/Selected"), "Selected: 1 / 10");
+
+    for (int i = 1; i < 9; i++) tapOnTile(i);
+    TapOn("Craft/Pages/Next");
+    tapOnTile(0);
+    EXPECT_EQ(Read("Craft/Selected"), "Selected: 10 / 10");
+    EXPECT_TRUE(CanPress("Craft/Action"));
+    tapOnTile(1);  // an eleventh
+    EXPECT_EQ(Read("Craft/Selected"), "Selected: 10 / 10");
+
+    TapOn("Craft/Pages/Previous");
+    tapOnTile(0);
+    EXPECT_EQ(Read("Craft/Selected"), "Selected: 9 / 10");
+    EXPECT_FALSE(CanPress("Craft/Action"));
+    TakePicture("Craft");
+}
+
 // --- With the service: a new player ---
 
 class InventoryServiceTest : public InventoryFixture<SocialServiceTest> {
@@ -188,6 +215,32 @@ TEST_F(InventoryServiceTest, ACaseStopsAtWhatTheServiceHasGiven) {
     TakePicture("OpenCase");
     TapOn("OpenCase/Action");
     EXPECT_FALSE(OpenCaseController::Instance()->IsOpened());
+}
+
+TEST_F(InventoryServiceTest, TenSkinsBecomeABetterOne) {
+    const auto chooseTen = [&] {
+        Tap(CenterOf(*TileOf("G22 \"Pixel Camouflage\"")));
+        Frame();
+        Choose("Craft");
+        Frame(2);
+        for (int i = 1; i < 10; i++) Tap(CenterOf(*Tiles<Craft::CraftItemView>().at(std::size_t(i))));
+    };
+    const auto craft = [&] {
+        TapOn("Craft/Action");
+        EXPECT_TRUE(RunUntil([&] { return !Craft::CraftController::Instance()->IsOpened(); }));
+        Frame(2);
+    };
+    const auto countOf = [](ItemRarity rarity) {
+        return std::ranges::count_if(InventoryManager::Instance()->GetSkinItems(), [&](const auto& item) {
+            return InventoryExtension::GetRarity(*item->Definition()) == rarity;
+        });
+    };
+    chooseTen();
+    const auto better = countOf(ItemRarity::Uncommon);
+    craft();
+    EXPECT_EQ(countOf(ItemRarity::Common), 0);
+    EXPECT_EQ(countOf(ItemRarity::Uncommon), better + 1);
+    TakePicture("Crafted");
 }
 
 TEST_F(InventoryServiceTest, BoxesAreBoughtForCoinsAndCoinsForGold) {

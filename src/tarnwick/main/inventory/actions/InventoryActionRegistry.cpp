@@ -3,6 +3,7 @@
 #include "tarnwick/core/Log.h"
 #include "tarnwick/main/inventory/actions/BuyAction.h"
 #include "tarnwick/main/inventory/actions/CaseActions.h"
+#include "tarnwick/main/inventory/actions/CraftAction.h"
 #include "tarnwick/main/inventory/actions/EquipActions.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
@@ -15,6 +16,7 @@ const InventoryActionRegistry::Actions& InventoryActionRegistry::All() {
         Register(*actions, std::make_unique<UnequipAction>());
         Register(*actions, std::make_unique<BuyAction>());
         Register(*actions, std::make_unique<OpenAction>());
+        Register(*actions, std::make_unique<CraftAction>());
         return actions;
     }();
     return all;

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "tarnwick/main/inventory/actions/InventoryAction.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+/// Offers a skin for crafting. The rarest ones lead to nothing better.
+class CraftAction : public InventoryAction {
+  public:
+    InventoryActionKind Kind() const override { return InventoryActionKind::Craft; }
+    std::optional<std::string> Title() const override;
+    bool CanApplyToItem(const ItemRef& item) const override;
+    void ApplyToItem(const ItemRef& item) const override;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -1,0 +1,89 @@
+#include "tarnwick/main/inventory/craft/CraftController.h"
+
+#include "tarnwick/ui/AsyncDialogs.h"
+#include "tarnwick/ui/Dialogs.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory::Craft {
+
+FIELDS(CraftController, _selectedCountText, _pattern, _rowCount, _craftButton, _closeButton)
+
+void CraftController::Init() {
+    Base::Init();
+    _closeButton->SetAction({this, &CraftController::Close});
+    _craftButton->Clicked().Add(this, &CraftController::OnCraftClicked);
+}
+
+void CraftController::Show(const ItemRef& item) {
+    if (!item) throw ArgumentNullError("there is nothing to craft with");
+    const ItemRarity rarity = InventoryExtension::GetRarity(*item->Definition());
+    _rows = {std::make_shared<CraftItem>(item, true)};
+    for (const ItemRef& other : InventoryManager::Instance()->GetSkinItems()) {
+        // The items are read anew each time: only the id tells whether it is the same one.
+        if (other->Id() == item->Id() || !InventoryExtension::CanCraft(*other->Definition())) continue;
+        if (InventoryExtension::GetRarity(*other->Definition()) != rarity) continue;
+        _rows.push_back(std::make_shared<CraftItem>(other, false));
+    }
+    Open();
+}
+
+void CraftController::OnOpen() {
+    Base::OnOpen();
+    UpdateSelection();
+}
+
+void CraftController::OnClose() {
+    Base::OnClose();
+    _rows.clear();
+}
+
+// --- The selection ---
+
+void CraftController::OnItemClicked(const Ref<CraftItemView>& view, const Row& row, const PointerEvent&) {
+    if (!row->Selected && _selectedCount >= InventoryManager::CraftedItems) return;
+    row->Selected = !row->Selected;
+    view->Bind(*row);
+    UpdateSelection();
+}
+
+InventoryManager::Items CraftController::SelectedItems() const {
+    InventoryManager::Items items;
+    for (const Row& row : _rows) {
+        if (row->Selected) items.push_back(row->Item);
+    }
+    return items;
+}
+
+void CraftController::UpdateSelection() {
+    _selectedCount = int(SelectedItems().size());
+    _selectedCountText->SetText(*LocalizationTerms::Common::Text14() + ": " +
+                                Format(_pattern, _selectedCount));
+    _craftButton->SetInteractable(_selectedCount == InventoryManager::CraftedItems);
+}
+
+// --- Crafting ---
+
+void CraftController::OnCraftClicked() {
+    Detach(CraftAsync(SelectedItems()));
+}
+
+Task<> CraftController::CraftAsync(InventoryManager::Items items) {
+    const Ref<CraftController> self(this);
+    const auto close = [self] {
+        if (self && self->IsOpened()) self->Close();
+    };
+    try {
+        const Brannic::InventoryChange change = co_await AsyncDialogs::ShowWaitDialogWhile(
+            InventoryManager::Instance()->CraftAsync(std::move(items)));
+        const Brannic::ItemDefinition& made = *change.Items.at(0)->Definition();
+        const InventoryManager& manager = *InventoryManager::Instance();
+        Dialogs::Create(manager.GetItemName(made), manager.GetPreviewImage(made), {Dialogs::OkButton()})
+            ->Show();
+        close();
+    } catch (const std::exception& error) {
+        Dialogs::ShowAlert(LocalizationTerms::Inventory::Text6(), error.what());
+        close();
+        throw;
+    }
+}
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory::Craft
