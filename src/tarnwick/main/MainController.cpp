@@ -116,8 +116,11 @@ void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyI
 
 // --- Ways through the menu ---
 
-void MainController::OpenFriendRequests() {
+void MainController::OpenFriends() {
     _sidebar->SelectTab(_friendsController);
+}
+void MainController::OpenFriendRequests() {
+    OpenFriends();
     _friendsController->SelectRequestsTab();
 }
 

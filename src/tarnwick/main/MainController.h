@@ -31,6 +31,8 @@ class MainController : public Component, public ServiceMenu {
 
     // --- Ways through the menu ---
 
+    /// Where the player's party is, too.
+    void OpenFriends();
     void OpenFriendRequests();
     void OpenShop();
 
