@@ -1,6 +1,7 @@
 #include <cstdlib>
 #include <set>
 
+#include "engine/audio/AudioSystem.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/GraphicsDevice.h"
 #include "engine/drawing/Model.h"
@@ -15,6 +16,7 @@
 #include "engine/system/Device.h"
 #include "tarnwick/core/GameLayers.h"
 #include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/level/AmbientSoundZone.h"
 #include "tarnwick/game/level/BombSite.h"
 #include "tarnwick/game/level/SpawnPointChooser.h"
 #include "tarnwick/game/level/SurfaceType.h"
@@ -174,6 +176,47 @@ TEST_P(LevelsTest, BulletsMeetEverySurfaceWhereFeetMeetTheGround) {
     EXPECT_EQ(met, expected);
     TakePicture("Middle", {0, 1.65f, -20}, {0, 0, 0});
     TakePicture("Above", {-38, 24, -38}, {28, 45, 0});
+}
+
+TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsThere) {
+    AudioSystem& audio = AudioSystem::Current();
+    const auto countOf = [&](const std::string& sound, AudioSystem::Record::Kind kind) {
+        return std::ranges::count_if(audio.Records(), [&](const AudioSystem::Record& record) {
+            return record.sound == sound && record.kind == kind;
+        });
+    };
+    using enum AudioSystem::Record::Kind;
+
+    Sound::AmbientSound::Play();
+    EXPECT_EQ(audio.Records().size(), 1u) << "the level's own sound, and no place yet";
+    const auto walker = SceneObject::CreateWith<CharacterCapsule>("Walker");
+    walker->GetTransform()->SetPosition({0, 200, 0});
+    Sound::AmbientSoundTrigger::Create(walker);
+    const Ref<Transform> ambience = SceneObject::Find("Ambience")->GetTransform();
+    EXPECT_EQ(ambience->ChildCount(), 7);
+    for (const std::string name : {"Pigeon", "RoomRadio"}) {
+        const std::string sound = "Ambience/" + name;
+        for (int visit = 1; visit <= 3; visit++) {
+            walker->GetTransform()->SetPosition(ambience->FindChild(name)->Position());
+            Frame(5);
+            EXPECT_EQ(countOf(sound, Started), visit) << name;
+            walker->GetTransform()->SetPosition({0, 200, 0});
+            Frame(5);
+            if (name == "Pigeon") {
+                EXPECT_EQ(countOf(sound, Stopped), visit) << "it ends at once";
+            }
+        }
+    }
+    // Whoever disappears in a place is gone from it, and so is everything when the level ends.
+    walker->GetTransform()->SetPosition(ambience->FindChild("Pigeon")->Position());
+    Frame(5);
+    const auto stopped = countOf("Ambience/Pigeon", Stopped);
+    Destroy(walker->GetObject());
+    Frame(5);
+    EXPECT_EQ(countOf("Ambience/Pigeon", Stopped), stopped + 1);
+    Destroy(ambience->GetObject());
+    Frame(2);
+    EXPECT_EQ(countOf(audio.Records().front().sound, Stopped), 1);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::Values("Quarry", "Harbor"),

@@ -5,7 +5,7 @@
 #include "engine/physics/MeshCollider.h"
 #include "tarnwick/core/GameLayers.h"
 #include "tarnwick/core/Log.h"
-#include "tarnwick/game/level/AmbientType.h"
+#include "tarnwick/game/level/AmbientSoundTable.h"
 #include "tarnwick/game/level/BombSite.h"
 #include "tarnwick/game/level/Occluder.h"
 #include "tarnwick/game/level/SpawnZone.h"
@@ -48,7 +48,7 @@ void AddSurface(const Ref<SceneObject>& node, SurfaceType type) {
 
 void AddSound(const Ref<SceneObject>& node, AmbientType type, const Ref<Transform>& ambience) {
     node->SetLayer(GameLayers::AmbienceZone);
-    node->SetTag("AmbientType/" + EnumName(type));
+    node->SetTag(Sound::AmbientSoundTable::TagOf(type));
     node->AddComponent<BoxCollider>()->SetTrigger(true);
     node->GetTransform()->SetParent(ambience);
 }

@@ -1,11 +1,13 @@
 #pragma once
 
+#include <string>
+#include <string_view>
+
 #include "engine/runtime/Enum.h"
 
 namespace Vornhelm::Tarnwick::Sound {
 
-/// What is heard in a level without anybody doing something. Objects name theirs by their tag:
-/// "AmbientType/Birds".
+/// What is heard in a level without anybody doing something.
 enum class AmbientType {
     Unknown = 0,
     Birds = 1,
@@ -19,5 +21,14 @@ enum class AmbientType {
 };
 ENUM_NAMES(AmbientType, Unknown, Birds, Pigeon, GarbageFlies, RoomRadio, Clock, Building, LevelSandstone,
            LevelDefault)
+
+/// The tags by which objects of a level tell what is heard there: "AmbientType/Birds".
+class AmbientSoundTable {
+  public:
+    static std::string TagOf(AmbientType type);
+    /// Unknown for other tags, with an error in the log.
+    static AmbientType TypeOf(std::string_view tag);
+    static bool Contains(std::string_view tag);
+};
 
 }  // namespace Vornhelm::Tarnwick::Sound
