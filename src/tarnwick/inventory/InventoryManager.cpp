@@ -257,12 +257,13 @@ Task<> InventoryManager::BuyAsync(DefinitionRef definition, int count) {
 
 namespace {
 
-/// What the player got: one item.
+/// What the player got: one item. A refusal has none.
 InventoryChange ReadChange(const Json& answer) {
-    const JsonList& list = answer.AsMap().At(Key::List).AsList();
-    if (list.empty()) throw InvalidOperationError("the service has given nothing");
+    const Json* const list = answer.AsMap().Find(Key::List);
+    if (!list || list->AsList().empty()) throw InvalidOperationError("The service has refused");
     InventoryChange change;
-    change.Items.push_back(Skerrow::ParseInventoryItem(list.front().AsMap().At(Key::Record).AsText()));
+    change.Items.push_back(
+        Skerrow::ParseInventoryItem(list->AsList().front().AsMap().At(Key::Record).AsText()));
     return change;
 }
 

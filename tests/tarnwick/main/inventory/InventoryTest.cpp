@@ -169,6 +169,19 @@ class InventoryServiceTest : public InventoryFixture<SocialServiceTest> {
         AddTemplate<Dialogs>("UI/Dialogs");
         OpenTab();
     }
+    /// All the common skins that he has.
+    void ChooseTenToCraft() {
+        Tap(CenterOf(*TileOf("G22 \"Pixel Camouflage\"")));
+        Frame();
+        Choose("Craft");
+        Frame(2);
+        for (std::size_t i = 1; i < 10; i++) Tap(CenterOf(*Tiles<Craft::CraftItemView>().at(i)));
+    }
+    void CraftThem() {
+        TapOn("Craft/Action");
+        EXPECT_TRUE(RunUntil([] { return !Craft::CraftController::Instance()->IsOpened(); }));
+        Frame(2);
+    }
 };
 
 TEST_F(InventoryServiceTest, ASkinTakesThePlaceOfTheOneThatItsWeaponWore) {
@@ -218,29 +231,30 @@ TEST_F(InventoryServiceTest, ACaseStopsAtWhatTheServiceHasGiven) {
 }
 
 TEST_F(InventoryServiceTest, TenSkinsBecomeABetterOne) {
-    const auto chooseTen = [&] {
-        Tap(CenterOf(*TileOf("G22 \"Pixel Camouflage\"")));
-        Frame();
-        Choose("Craft");
-        Frame(2);
-        for (int i = 1; i < 10; i++) Tap(CenterOf(*Tiles<Craft::CraftItemView>().at(std::size_t(i))));
-    };
-    const auto craft = [&] {
-        TapOn("Craft/Action");
-        EXPECT_TRUE(RunUntil([&] { return !Craft::CraftController::Instance()->IsOpened(); }));
-        Frame(2);
-    };
     const auto countOf = [](ItemRarity rarity) {
         return std::ranges::count_if(InventoryManager::Instance()->GetSkinItems(), [&](const auto& item) {
             return InventoryExtension::GetRarity(*item->Definition()) == rarity;
         });
     };
-    chooseTen();
+    ChooseTenToCraft();
     const auto better = countOf(ItemRarity::Uncommon);
-    craft();
+    CraftThem();
     EXPECT_EQ(countOf(ItemRarity::Common), 0);
     EXPECT_EQ(countOf(ItemRarity::Uncommon), better + 1);
     TakePicture("Crafted");
+}
+
+TEST_F(InventoryServiceTest, KeepsTheSkinsWhenTheServiceRefusesToCraft) {
+    ChooseTenToCraft();
+    const auto skins = InventoryManager::Instance()->GetSkinItems();
+    const int account = std::stoi(service->GetLocalPlayer()->Id());
+    store.Items().Remove(account, skins.at(0)->Id());  // gone since the list was shown
+    CraftThem();
+    TakePicture("NotCrafted");
+    const Ref<UI::Dialog> alert = SceneObject::FindAnywhere<UI::Dialog>();
+    EXPECT_EQ(Below(*alert, "Panel/Text")->GetComponent<Label>()->Text(), "The service has refused");
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+    EXPECT_TRUE(store.Items().Find(account, skins.at(1)->Id()));
 }
 
 TEST_F(InventoryServiceTest, BoxesAreBoughtForCoinsAndCoinsForGold) {

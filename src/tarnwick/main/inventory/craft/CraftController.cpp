@@ -71,19 +71,24 @@ Task<> CraftController::CraftAsync(InventoryManager::Items items) {
     const auto close = [self] {
         if (self && self->IsOpened()) self->Close();
     };
+    Brannic::InventoryChange change;
     try {
-        const Brannic::InventoryChange change = co_await AsyncDialogs::ShowWaitDialogWhile(
+        change = co_await AsyncDialogs::ShowWaitDialogWhile(
             InventoryManager::Instance()->CraftAsync(std::move(items)));
-        const Brannic::ItemDefinition& made = *change.Items.at(0)->Definition();
-        const InventoryManager& manager = *InventoryManager::Instance();
-        Dialogs::Create(manager.GetItemName(made), manager.GetPreviewImage(made), {Dialogs::OkButton()})
-            ->Show();
-        close();
     } catch (const std::exception& error) {
         Dialogs::ShowAlert(LocalizationTerms::Inventory::Text6(), error.what());
         close();
         throw;
     }
+    close();
+    ShowMade(*change.Items.at(0)->Definition());
+}
+
+void CraftController::ShowMade(const Brannic::ItemDefinition& definition) {
+    const InventoryManager& manager = *InventoryManager::Instance();
+    if (!manager.HasDefinition(InventoryItemId(definition.Id))) return;  // of a newer service
+    const auto picture = manager.GetPreviewImage(definition);
+    Dialogs::Create(manager.GetItemName(definition), picture, {Dialogs::OkButton()})->Show();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory::Craft
