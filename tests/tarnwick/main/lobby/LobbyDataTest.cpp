@@ -1,5 +1,8 @@
 #include "tarnwick/main/lobby/LobbyData.h"
 
+#include "tarnwick/backend/client/ClientFixture.h"
+#include "tarnwick/backend/client/services/LobbyClient.h"
+#include "tarnwick/backend/protocol/Lobbies.pb.h"
 #include "tarnwick/main/SocialFixture.h"
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
@@ -47,6 +50,36 @@ TEST_F(LobbyDataTest, KnowsTheBadgeOfEachMember) {
     const Brannic::LobbyDataEventArgs change{{{LobbyData::BadgeKey("p2"), "102"}}};
     EXPECT_TRUE(LobbyData::HasBadgeChange(change));
     EXPECT_FALSE(LobbyData::HasOptionsChange(change));
+}
+
+class LobbyDataClientTest : public ClientFixture {
+  protected:
+    /// What the last write has sent.
+    Brannic::BackendLobby::DataMap Written() const {
+        const auto map =
+            ScriptedPeer::Argument<Brannic::Protobuf::PropertyMap>(peer.Request("setLobbyData"), 0);
+        return {map.entries().begin(), map.entries().end()};
+    }
+};
+
+TEST_F(LobbyDataClientTest, WritesWhatItReads) {
+    AnswerLocalPlayer("me");
+    std::vector<Brannic::Protobuf::LobbyInvite> invites(3);
+    for (int i = 0; i < 3; i++) {
+        invites[size_t(i)].set_lobbyid("lobby" + std::to_string(i));
+        *invites[size_t(i)].mutable_sender() = MakePlayer(i == 0 ? "1" : "2");
+    }
+    peer.Returns("getInvitesToLobby", invites);
+    SignIn();
+    const auto lobbies = Brannic::LobbyClient::Instance();
+    EXPECT_EQ(LobbyData::FindInviteFrom(*lobbies, "2")->LobbyId, "lobby1");
+    EXPECT_EQ(LobbyData::FindInviteFrom(*lobbies, "3"), nullptr);
+
+    LobbyData::SetOptions(*lobbies, {.GameMode = "Defuse", .Levels = {"Harbor"}}).Wait();
+    EXPECT_EQ(Written(),
+              (Brannic::BackendLobby::DataMap{{"options", R"({"mode":"Defuse","levels":["Harbor"]})"}}));
+    LobbyData::SetBadgeId(*lobbies, InventoryItemId::MedalAssistanceGold).Wait();
+    EXPECT_EQ(Written(), (Brannic::BackendLobby::DataMap{{"badgeme", "102"}}));
 }
 
 }  // namespace
