@@ -7,7 +7,9 @@ struct MenuScenes {
     /// The first one, and where the game begins anew after a lost connection.
     static constexpr char Welcome[] = "Welcome";
     static constexpr char Main[] = "Main";
+    // They stay loaded behind the menu.
     static constexpr char Medals[] = "Medals";
+    static constexpr char Inspect[] = "Inspect";
 
     // The menu's tabs. The last two are also opened in matches.
     static constexpr char Play[] = "Play";

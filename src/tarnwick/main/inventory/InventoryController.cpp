@@ -1,5 +1,10 @@
 #include "tarnwick/main/inventory/InventoryController.h"
 
+#include "engine/scene/Scene.h"
+#include "tarnwick/main/MenuScenes.h"
+#include "tarnwick/ui/AsyncDialogs.h"
+#include "tarnwick/ui/UiUtils.h"
+
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
 FIELDS(InventoryController, _tabBar, _inventoryTabController, _shopTabController, _currencyController,
@@ -14,6 +19,25 @@ void InventoryController::Init() {
     _coinCurrencyController->Init();
     _tabBar->AddInventoryTab(_inventoryTabController);
     _tabBar->AddShopTab(_shopTabController);
+    AsyncDialogs::RunCoroutine(LoadInspectScreen());
+}
+
+Routine InventoryController::LoadInspectScreen() {
+    const Ref<InventoryController> self(this);
+    co_yield Scene::LoadInBackground(MenuScenes::Inspect);
+    if (!self) {  // the menu has gone meanwhile
+        Scene::Unload(MenuScenes::Inspect);
+        co_return;
+    }
+    _inspectController = SceneObject::FindAnywhere<InspectController>();
+    _inspectController->Init();
+    _inspectController->AddOpenedChangedHandler({this, &InventoryController::OnInspectOpenedChanged});
+}
+
+void InventoryController::OnInspectOpenedChanged(bool isOpened) {
+    const Ref<Canvas> menu = UiUtils::FindCanvas(GetTransform());
+    Scene::SetActive((isOpened ? _inspectController->GetObject() : menu->GetObject())->GetScene());
+    menu->SetEnabled(!isOpened);
 }
 
 void InventoryController::OnOpen() {
@@ -26,6 +50,7 @@ void InventoryController::OnOpen() {
 
 void InventoryController::OnClose() {
     // A notification may lead away from the screens that lie over this one.
+    if (_inspectController && _inspectController->IsOpened()) _inspectController->Close();
     if (_openCaseController->IsOpened()) _openCaseController->Close();
     if (_buyCaseController->IsOpened()) _buyCaseController->Close();
     if (_craftController->IsOpened()) _craftController->Close();

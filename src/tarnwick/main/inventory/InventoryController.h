@@ -6,6 +6,7 @@
 #include "tarnwick/main/inventory/craft/CraftController.h"
 #include "tarnwick/main/inventory/currency/CoinCurrencyController.h"
 #include "tarnwick/main/inventory/currency/CurrencyController.h"
+#include "tarnwick/main/inventory/inspect/InspectController.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
@@ -28,6 +29,10 @@ class InventoryController : public TabController<InventoryController> {
     void CloseOnDestroy() override {}
 
   private:
+    Routine LoadInspectScreen();
+    /// It takes the menu's place.
+    void OnInspectOpenedChanged(bool isOpened);
+
     Ref<InventoryTabBar> _tabBar;
     Ref<InventoryTabController> _inventoryTabController;
     Ref<ShopTabController> _shopTabController;
@@ -36,6 +41,8 @@ class InventoryController : public TabController<InventoryController> {
     Ref<BuyCaseController> _buyCaseController;
     Ref<Craft::CraftController> _craftController;
     Ref<CoinCurrencyController> _coinCurrencyController;
+
+    Ref<InspectController> _inspectController;  // empty until its scene has been loaded
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory

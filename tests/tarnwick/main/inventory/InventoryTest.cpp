@@ -1,3 +1,4 @@
+#include "tarnwick/inventory/WeaponSkinMaterials.h"
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/main/inventory/InventoryController.h"
 #include "tarnwick/main/inventory/InventoryItemComparer.h"
@@ -161,6 +162,69 @@ TEST_F(InventoryPagesTest, TakesTenIngredientsFromAnyPage) {
     TakePicture("Craft");
 }
 
+TEST_F(InventoryPagesTest, ASkinIsSeenFromAllSides) {
+    SetItems({"1;46003;1", "2;401;0"});
+    OpenTab();
+    ASSERT_TRUE(RunUntil([] { return bool(InspectController::Instance()); }));
+    const Ref<InspectController> screen = InspectController::Instance();
+    const Ref<InspectRotation> rotation = screen->GetComponent<InspectRotation>();
+    const Ref<Canvas> menu = root->GetComponent<Canvas>();
+    const auto inspect = [&] {
+        Tap(CenterOf(*Tiles().at(1)));
+        Frame();
+        Choose("Inspect");
+    };
+    inspect();
+    EXPECT_FALSE(menu->IsEnabled());
+    EXPECT_EQ(Below(*screen, "Canvas/Safe/Rarity")->GetComponent<Label>()->Text(), "EPIC");
+    ASSERT_TRUE(RunUntil([&] { return bool(rotation->Target()); }));
+    const Ref<Transform> weapon = rotation->Target();
+    EXPECT_EQ(weapon->GetObject()->Name(), "M4");
+    EXPECT_EQ(weapon->FindChild("Lod0Combined")->GetComponent<MeshRenderer>()->GetMaterial(),
+              WeaponSkinMaterials::LoadHigh(
+                  *InventoryManager::Instance()->GetSkinDefinition(InventoryItemId(46003))));
+
+    Device::Current().kind = Device::Kind::Android;
+    SetField(rotation, "_touchRate", 3.0f);
+    Input::FeedTouch(1, TouchPhase::Began, {300, 300});
+    Frame();
+    Input::FeedTouch(1, TouchPhase::Moved, {310, 300});
+    Frame();
+    Device::Current().kind = Device::Kind::Desktop;
+    EXPECT_NEAR(weapon->EulerAngles().y, 60, 0.1f);  // it showed its side, at 90
+    Input::FeedTouch(1, TouchPhase::Ended, {310, 300});
+    Frame();
+
+    Tap(CenterOf(*Below(*screen, "Canvas/Safe/Close")));
+    EXPECT_TRUE(menu->IsEnabled());
+    EXPECT_FALSE(weapon->GetObject()->IsActive());
+    inspect();
+    EXPECT_TRUE(weapon->GetObject()->IsActive());  // at once, as it is loaded
+    EXPECT_NEAR(weapon->EulerAngles().y, 90, 0.1f);
+    screen->Close();
+
+    const auto& box = SkerrInventory::Definitions().at(InventoryItemId::OriginBox);
+    EXPECT_THROW(screen->Inspect(box), InvalidCastError);
+    EXPECT_FALSE(screen->IsOpened());
+}
+
+TEST_F(InventoryPagesTest, EverySkinHasItsModel) {
+    SetItems({});
+    OpenTab();
+    ASSERT_TRUE(RunUntil([] { return bool(InspectController::Instance()); }));
+    const Ref<InspectController> screen = InspectController::Instance();
+    for (const auto& skin : Assets::LoadAll<SkinDefinition>("Items")) {
+        SkerrInventory::AddDefinition(Format("{0};5;50;;Origin", std::int32_t(skin->Id())));
+        screen->Inspect(SkerrInventory::Definitions().at(skin->Id()));
+        const Ref<InspectRotation> rotation = screen->GetComponent<InspectRotation>();
+        EXPECT_TRUE(RunUntil([&] { return bool(rotation->Target()); }));
+        const Ref<MeshRenderer> model = rotation->Target()->GetObject()->FindInDescendants<MeshRenderer>();
+        EXPECT_TRUE(model->GetMaterial() && model->GetMaterial()->MainTexture()) << skin->Name();
+        TakePicture("Inspect" + skin->Name());
+        screen->Close();
+    }
+}
+
 // --- With the service: a new player ---
 
 class InventoryServiceTest : public InventoryFixture<SocialServiceTest> {
@@ -214,6 +278,11 @@ TEST_F(InventoryServiceTest, ACaseStopsAtWhatTheServiceHasGiven) {
     Frame();
     Choose("Open");
     Frame(2);
+    ASSERT_TRUE(RunUntil([] { return bool(InspectController::Instance()); }));
+    Tap(CenterOf(*Find("OpenCase/Contents")->GetTransform()->Child(1)));  // something that it may hold
+    EXPECT_TRUE(InspectController::Instance()->IsOpened());
+    InspectController::Instance()->Close();
+
     TapOn("OpenCase/Action");
     EXPECT_TRUE(strip->IsSpinning());
     TapOn("OpenCase/Close");  // not while it runs
@@ -226,8 +295,10 @@ TEST_F(InventoryServiceTest, ACaseStopsAtWhatTheServiceHasGiven) {
     EXPECT_EQ(strip->MiddleName(), (*won)->Definition()->Name);
     EXPECT_EQ(Read("OpenCase/Title"), (*won)->Definition()->Name);
     TakePicture("OpenCase");
-    TapOn("OpenCase/Action");
-    EXPECT_FALSE(OpenCaseController::Instance()->IsOpened());
+    EXPECT_TRUE(RunUntil([] { return !OpenCaseController::Instance()->IsOpened(); }));
+    EXPECT_TRUE(InspectController::Instance()->IsOpened());
+    EXPECT_EQ(Below(*InspectController::Instance(), "Canvas/Safe/Name")->GetComponent<Label>()->Text(),
+              (*won)->Definition()->Name);
 }
 
 TEST_F(InventoryServiceTest, TenSkinsBecomeABetterOne) {
@@ -238,7 +309,9 @@ TEST_F(InventoryServiceTest, TenSkinsBecomeABetterOne) {
     };
     ChooseTenToCraft();
     const auto better = countOf(ItemRarity::Uncommon);
+    ASSERT_TRUE(RunUntil([] { return bool(InspectController::Instance()); }));
     CraftThem();
+    EXPECT_TRUE(InspectController::Instance()->IsOpened());
     EXPECT_EQ(countOf(ItemRarity::Common), 0);
     EXPECT_EQ(countOf(ItemRarity::Uncommon), better + 1);
     TakePicture("Crafted");

@@ -1,6 +1,7 @@
 #include "tarnwick/main/inventory/actions/CaseActions.h"
 
 #include "tarnwick/main/inventory/case/OpenCaseController.h"
+#include "tarnwick/main/inventory/inspect/InspectController.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
@@ -25,6 +26,12 @@ void OpenAction::ApplyToItem(const ItemRef& item) const {
 
 std::optional<std::string> InspectAction::Title() const {
     return LocalizationTerms::Inventory::Text5();
+}
+bool InspectAction::CanApplyToItem(const ItemRef& item) const {
+    return InventoryExtension::IsSkin(*item->Definition()) && InspectController::Instance();
+}
+void InspectAction::ApplyToItem(const ItemRef& item) const {
+    InspectController::Instance()->Inspect(item->Definition());
 }
 bool InspectAction::CanApplyToDefinition(const DefinitionRef& definition) const {
     return HoldsItems(*definition);

@@ -13,11 +13,13 @@ class OpenAction : public InventoryAction {
     void ApplyToItem(const ItemRef& item) const override;
 };
 
-/// Shows what a case or box of the shop may hold.
+/// Shows one of the player's skins from all sides, or what a case or box of the shop may hold.
 class InspectAction : public InventoryAction {
   public:
     InventoryActionKind Kind() const override { return InventoryActionKind::Inspect; }
     std::optional<std::string> Title() const override;
+    bool CanApplyToItem(const ItemRef& item) const override;
+    void ApplyToItem(const ItemRef& item) const override;
     bool CanApplyToDefinition(const DefinitionRef& definition) const override;
     void ApplyToDefinition(const DefinitionRef& definition) const override;
 };

@@ -3,6 +3,7 @@
 #include "engine/math/Random.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/main/inventory/case/BuyCaseController.h"
+#include "tarnwick/main/inventory/inspect/InspectController.h"
 #include "tarnwick/ui/AudioManager.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -32,7 +33,6 @@ void OpenCaseController::ShowItem(const ItemRef& item) {
 }
 
 void OpenCaseController::OnOpen() {
-    _isDone = false;
     _rouletteView->Clear();
     ShowStrip(false);
     _buttonText->SetText(_item ? *LocalizationTerms::Inventory::Text2()
@@ -72,7 +72,10 @@ void OpenCaseController::ShowContents() {
     _contentsPool->Rewind();
     for (const DefinitionRef& definition : GetContents()) {
         if (!_contentsPool->HasNext()) break;
-        _contentsPool->Next()->SetDefinition(*definition);
+        const Ref<InventoryItemView> view = _contentsPool->Next();
+        view->SetDefinition(*definition);
+        view->SetClicked(Action<const PointerEvent&>(
+            this, [this, definition](const PointerEvent&) { OnContentClicked(definition); }));
     }
     _contentsPool->HideRest();
 }
@@ -100,11 +103,16 @@ RouletteView::Strip OpenCaseController::BuildStrip() const {
 // --- What the player does ---
 
 void OpenCaseController::OnActionClicked() {
-    if (_isDone) return Close();
     if (_item) return Detach(OpenCase());
     const DefinitionRef definition = _definition;
     Close();
     BuyCaseController::Instance()->Show(definition);
+}
+
+void OpenCaseController::OnContentClicked(const DefinitionRef& definition) {
+    const bool isOpening = !_button->IsInteractable();
+    if (isOpening || !InspectController::Instance()) return;
+    InspectController::Instance()->Inspect(definition);
 }
 
 void OpenCaseController::OnCloseClicked() {
@@ -138,12 +146,14 @@ Task<> OpenCaseController::OpenCase() {
 }
 
 Routine OpenCaseController::RevealRoutine(DefinitionRef won) {
+    constexpr float pause = 1;  // seconds in which the player sees where it has stopped
     co_yield _rouletteView->StopAt(BuildStrip(), won);
     AudioManager::Instance()->PlayReward();
     ShowTitle(*won);
-    _buttonText->SetText(*LocalizationTerms::Common::Ok());
-    _button->SetInteractable(true);
-    _isDone = true;
+    co_yield Wait::Seconds(pause);
+    while (!InspectController::Instance()) co_yield Wait::Frame();  // it may still be loading
+    InspectController::Instance()->Inspect(won);
+    Close();  // ends this routine
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory

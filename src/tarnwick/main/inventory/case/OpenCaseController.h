@@ -45,6 +45,7 @@ class OpenCaseController : public TabController<OpenCaseController> {
     void OnActionClicked();
     void OnCloseClicked();
     Task<> OpenCase();
+    void OnContentClicked(const DefinitionRef& definition);
     Routine RevealRoutine(DefinitionRef won);
 
     int _setMaxItemsCount = 28;
@@ -60,7 +61,6 @@ class OpenCaseController : public TabController<OpenCaseController> {
     std::unique_ptr<ViewPool<InventoryItemView>> _contentsPool;
     ItemRef _item;  // none when it shows one of the shop
     DefinitionRef _definition;
-    bool _isDone = false;  // what he has won is seen
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -1,5 +1,6 @@
 #include "tarnwick/main/inventory/craft/CraftController.h"
 
+#include "tarnwick/main/inventory/inspect/InspectController.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 
@@ -81,14 +82,15 @@ Task<> CraftController::CraftAsync(InventoryManager::Items items) {
         throw;
     }
     close();
-    ShowMade(*change.Items.at(0)->Definition());
+    ShowMade(change.Items.at(0)->Definition());
 }
 
-void CraftController::ShowMade(const Brannic::ItemDefinition& definition) {
-    const InventoryManager& manager = *InventoryManager::Instance();
-    if (!manager.HasDefinition(InventoryItemId(definition.Id))) return;  // of a newer service
-    const auto picture = manager.GetPreviewImage(definition);
-    Dialogs::Create(manager.GetItemName(definition), picture, {Dialogs::OkButton()})->Show();
+void CraftController::ShowMade(const InventoryManager::DefinitionRef& definition) {
+    if (!InventoryManager::Instance()->HasDefinition(InventoryItemId(definition->Id))) {
+        return;  // of a newer service
+    }
+    // While its screen is still loading, he finds it among his items.
+    if (InspectController::Instance()) InspectController::Instance()->Inspect(definition);
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory::Craft

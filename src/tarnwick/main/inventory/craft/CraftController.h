@@ -38,7 +38,7 @@ class CraftController
     void UpdateSelection();
     void OnCraftClicked();
     Task<> CraftAsync(InventoryManager::Items items);
-    static void ShowMade(const Brannic::ItemDefinition& definition);
+    static void ShowMade(const InventoryManager::DefinitionRef& definition);
 
     Ref<Label> _selectedCountText;
     std::string _pattern = "{0} / 10";  // of the count

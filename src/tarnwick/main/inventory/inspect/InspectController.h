@@ -1,0 +1,62 @@
+#pragma once
+
+#include <map>
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "engine/drawing/MeshRenderer.h"
+#include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/main/inventory/inspect/InspectRotation.h"
+#include "tarnwick/ui/CloseButton.h"
+#include "tarnwick/ui/TabController.h"
+
+namespace Vornhelm::Tarnwick::Main::Inventory {
+
+/// What shows a weapon's skins. Its object's parent is the pivot about which the weapon turns.
+struct InspectWeaponModel {
+    RECORD(InspectWeaponModel)
+
+    Tarnwick::Inventory::WeaponId _weaponId{};
+    Ref<MeshRenderer> _renderer;
+};
+
+/// Shows a weapon skin from all sides. It has a scene of its own, which stays loaded behind the menu.
+class InspectController : public TabController<InspectController> {
+    REFLECTED(InspectController, TabController<InspectController>)
+
+  public:
+    using DefinitionRef = InventoryManager::DefinitionRef;
+
+    /// Opens the screen. It stays closed, and an error is raised, for what is no skin and for a skin of a
+    /// weapon that has no model here.
+    void Inspect(const DefinitionRef& definition);
+
+    void Init() override;
+
+  protected:
+    void OnOpen() override;
+    void OnClose() override;
+
+  private:
+    static Ref<Transform> PivotOf(const MeshRenderer& renderer) { return renderer.GetTransform()->Parent(); }
+    /// Puts the weapon's middle on its pivot, and makes it as large as there is room.
+    void Fit(MeshRenderer& renderer) const;
+    Routine LoadMaterial();
+    void ApplyMaterial();
+
+    std::vector<InspectWeaponModel> _weapons;
+    Vector2 _room{1, 0.5f};  // metres that a weapon may be long and high
+    Ref<Image> _titleColorImage, _glowColorImage;
+    Ref<Label> _nameText, _valueText;
+    Ref<CloseButton> _closeButton;
+    Ref<InspectRotation> _inspectRotation;
+
+    std::map<Tarnwick::Inventory::WeaponId, Ref<MeshRenderer>> _renderers;
+    /// By the skin's number; empty for those that are missing. They are kept for the next time.
+    std::map<std::int32_t, AssetRef<Material>> _materials;
+    DefinitionRef _definition;
+    AssetRef<SkinDefinition> _skin;
+    Ref<MeshRenderer> _renderer;  // while it is open
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Inventory
