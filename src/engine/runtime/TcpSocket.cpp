@@ -106,6 +106,11 @@ void TcpSocket::Write(const void* source, size_t size) {
     }
 }
 
+bool TcpSocket::TakesMore() const {
+    pollfd descriptor{_handle, POLLOUT, 0};
+    return poll(&descriptor, 1, 0) == 1 && descriptor.revents == POLLOUT;
+}
+
 void TcpSocket::SetTimeLimit(std::chrono::milliseconds limit) {
     const timeval time{limit.count() / 1000, limit.count() % 1000 * 1000};
     setsockopt(_handle, SOL_SOCKET, SO_RCVTIMEO, &time, sizeof(time));

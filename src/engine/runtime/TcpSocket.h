@@ -37,6 +37,8 @@ class TcpSocket {
     size_t Read(void* target, size_t size);
     /// Waits until everything is on its way.
     void Write(const void* source, size_t size);
+    /// Whether a few kilobytes would be on their way at once.
+    bool TakesMore() const;
 
     /// After that long without progress Read and Write raise SocketTimeoutError. 0, as at first: they wait
     /// for ever.

@@ -1,5 +1,7 @@
 #include "tarnwick/backend/rpc/PendingCallTable.h"
 
+#include <thread>
+
 #include "tarnwick/backend/rpc/RpcLog.h"
 
 namespace Vornhelm::RpcSupport {
@@ -25,7 +27,14 @@ void PendingCallTable::RemoveExpired() {
 
 std::optional<Protobuf::RpcResponse> PendingCallTable::Get(const std::string& requestId,
                                                            std::chrono::milliseconds wait) {
+    // An answer from a server near by is there before a thread has fallen asleep and woken again.
+    const auto awake = Clock::now() + std::min<Clock::duration>(wait, std::chrono::microseconds(50));
     std::unique_lock lock(_mutex);
+    while (!_entries.contains(requestId) && Clock::now() < awake) {
+        lock.unlock();
+        std::this_thread::yield();
+        lock.lock();
+    }
     _added.wait_for(lock, wait, [&] { return _entries.contains(requestId); });
     const auto entry = _entries.find(requestId);
     if (entry == _entries.end()) return std::nullopt;

@@ -114,13 +114,9 @@ struct RpcConnection::Session {
     std::atomic<bool> hasTraffic = true;  // cleared by each heartbeat, set by everything that arrives
     std::optional<Clock::time_point> silentSince;  // of the health check
 
-    void Enqueue(Protobuf::RpcRequest request) {
-        {
-            std::lock_guard lock(_requestMutex);
-            _requests.push_back(std::move(request));
-        }
-        requestQueued.Ring();
-    }
+    /// A small request is written on the caller's thread when it need not wait there: waking the writer would
+    /// take as long as the way to the server.
+    void Send(Protobuf::RpcRequest request);
 
     void WriterLoop();
     void ReaderLoop();
@@ -128,13 +124,16 @@ struct RpcConnection::Session {
     void Close();
 
   private:
-    std::optional<Protobuf::RpcRequest> TakeRequest();
+    /// The next one, unless it is larger than that.
+    std::optional<Protobuf::RpcRequest> TakeRequest(size_t mostBytes = SIZE_MAX);
+    bool HasRequests();
     void WriteRequest(const Protobuf::RpcRequest& request);
     std::string ReadFrame();
     void Read(char* target, size_t size);
     void HandleFrame(const std::string& payload);
     void MarkTraffic();
 
+    std::mutex _writing;  // held by who writes to the socket
     std::mutex _requestMutex;
     std::deque<Protobuf::RpcRequest> _requests;
 
@@ -149,15 +148,15 @@ void RpcConnection::Session::WriterLoop() {
     auto lastHeartbeat = Clock::now();
     try {
         while (isOpen) {
-            if (const auto request = TakeRequest()) {
-                WriteRequest(*request);
-                continue;
-            }
-            if (Clock::now() - lastHeartbeat > heartbeatInterval) {
-                lastHeartbeat = Clock::now();
-                hasTraffic = false;  // before the server can answer
-                socket->Write(heartbeat.data(), heartbeat.size());
-                RpcLog::Debug("heartbeat written");
+            {
+                std::lock_guard lock(_writing);
+                while (const auto request = TakeRequest()) WriteRequest(*request);
+                if (Clock::now() - lastHeartbeat > heartbeatInterval) {
+                    lastHeartbeat = Clock::now();
+                    hasTraffic = false;  // before the server can answer
+                    socket->Write(heartbeat.data(), heartbeat.size());
+                    RpcLog::Debug("heartbeat written");
+                }
             }
             requestQueued.Sleep();
         }
@@ -167,12 +166,33 @@ void RpcConnection::Session::WriterLoop() {
     healthChanged.Ring();
 }
 
-std::optional<Protobuf::RpcRequest> RpcConnection::Session::TakeRequest() {
+void RpcConnection::Session::Send(Protobuf::RpcRequest request) {
+    constexpr size_t small = 4 << 10;
+    {
+        std::lock_guard lock(_requestMutex);
+        _requests.push_back(std::move(request));
+    }
+    if (std::unique_lock lock(_writing, std::try_to_lock); lock && socket->TakesMore()) {
+        try {
+            if (const auto next = TakeRequest(small)) WriteRequest(*next);
+        } catch (const Engine::SocketError& error) {
+            RpcLog::Debug("a request is lost: " + error.Message());  // the reader ends the connection
+        }
+    }
+    if (HasRequests()) requestQueued.Ring();
+}
+
+std::optional<Protobuf::RpcRequest> RpcConnection::Session::TakeRequest(size_t mostBytes) {
     std::lock_guard lock(_requestMutex);
-    if (_requests.empty()) return std::nullopt;
+    if (_requests.empty() || _requests.front().ByteSizeLong() > mostBytes) return std::nullopt;
     std::optional<Protobuf::RpcRequest> request = std::move(_requests.front());
     _requests.pop_front();
     return request;
+}
+
+bool RpcConnection::Session::HasRequests() {
+    std::lock_guard lock(_requestMutex);
+    return !_requests.empty();
 }
 
 void RpcConnection::Session::WriteRequest(const Protobuf::RpcRequest& request) {
@@ -416,7 +436,7 @@ Protobuf::RpcResponse RpcConnection::Call(Protobuf::RpcRequest request,
     const milliseconds limit = _callTimeout;
     const std::string id = request.id();
     const std::string name = request.service() + "." + request.method();
-    session->Enqueue(std::move(request));
+    session->Send(std::move(request));
     while (session->isOpen) {
         if (Clock::now() - begin >= limit) {
             throw RpcTimeoutException(name + " was not answered within " + std::to_string(limit.count()) +
