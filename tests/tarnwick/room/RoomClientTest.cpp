@@ -2,6 +2,8 @@
 
 #include <unistd.h>
 
+#include <set>
+
 #include "engine/scene/Assets.h"
 #include "engine/system/Device.h"
 #include "tarnwick/core/ServiceAddress.h"
@@ -147,4 +149,34 @@ TEST_F(Matchmaking, EndsEachFailureInItsErrorWithTheClientFree) {
     EXPECT_EQ(Outcome(RoomClient::Create("fra", options, nullptr, {})), "RoomConnectFailedException");
     EXPECT_FALSE(RoomClient::IsActive());
     EXPECT_FALSE(RoomService::Client().IsConnected());
+}
+
+TEST_F(Matchmaking, AFullRoomATakenNameAndALostServerLeaveTheClientFree) {
+    Realtime::Client other;
+    other.Connect(Address, 5055, "", "test");
+    RunUntil([&] { return other.Update(), other.IsConnected(); });
+    const std::string name = RoomClient::ModeQualifiedName("mine", mode);
+    other.CreateRoom(name, {.maxPlayers = 1}, {"test"});
+    ASSERT_TRUE(RunUntil([&] { return other.Update(), other.InRoom(); }));
+
+    const auto join = std::make_shared<JoinRoomRequest>(name);
+    join->SetFirstText("me");
+    EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", join, nullptr, {})), "RoomJoinFailedException");
+    EXPECT_FALSE(RoomService::Client().IsConnected());
+    options->SetText("mine");
+    EXPECT_EQ(Outcome(RoomClient::Create("fra", options, nullptr, {})), "RoomCreateFailedException");
+    EXPECT_FALSE(RoomService::Client().IsConnected());
+
+    const auto searching = RoomClient::FindRoom("fra", request, nullptr, {});
+    ASSERT_TRUE(RunUntil([&] { return RoomService::Client().IsConnected(); }));
+    server.reset();
+    RunUntil([&] { return searching.IsCompleted(); });  // it tries to come back for a while
+    // The step that was running fails; one that was about to start is refused.
+    const std::set<std::string> errors{"RoomConnectFailedException", "WrongPeerStateException"};
+    EXPECT_TRUE(errors.contains(Outcome(searching)));
+    EXPECT_FALSE(RoomClient::IsActive());
+
+    server = std::make_unique<Realtime::Server>(Realtime::Server::Options{Address});
+    options->SetText("again");
+    EXPECT_EQ(Outcome(RoomClient::Create("fra", options, nullptr, {})), "done");
 }
