@@ -36,7 +36,7 @@ void Image::Fill(PaintList& list, const Rect& rectangle, const Color& color) {
         }
         return;
     }
-    static const Sprite white(std::make_shared<Texture>(Picture(1, 1)));
+    static const Sprite white(std::make_shared<Texture>());
     list.AddFilled(_sprite ? *_sprite : white, rectangle, color, FillState());
 }
 

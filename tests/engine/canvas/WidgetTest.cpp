@@ -4,6 +4,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Toggle.h"
+#include "engine/drawing/GraphicsDevice.h"
 
 namespace Engine {
 namespace {
@@ -153,6 +154,19 @@ TEST_F(LabelTest, AFadeMayLeaveTheAlpha) {
     EXPECT_EQ(label->Tint(), Color(0.5f, 0.5f, 0.5f, 1));
     label->FadeTo(Color::Clear, 0);
     EXPECT_EQ(label->Tint(), Color::Clear);
+}
+
+using ImageTest = CanvasTest;
+
+TEST_F(ImageTest, WithoutASpriteABarHasItsColour) {
+    GraphicsDevice device(960, 540);
+    const auto bar = Add<Image>("Bar", {0, 0, 1920, 1080});
+    bar->SetColor({1, 0, 0});
+    bar->SetFillAmount(0.5f);
+    Frame();
+    const Picture screen = device.Screen().Read();
+    EXPECT_EQ(screen.At(200, 270)[0], 255);
+    EXPECT_EQ(screen.At(700, 270)[0], 0);
 }
 
 }  // namespace
