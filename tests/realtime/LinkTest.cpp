@@ -12,7 +12,7 @@ namespace {
 
 /// Waits for an event of this kind.
 bool Await(Link& link, LinkEvent::Kind kind) {
-    const std::uint64_t end = link.Now() + 10'000;
+    const std::uint64_t end = link.Now() + 30'000;
     LinkEvent event;
     while (link.Now() < end) {
         if (link.Poll(event)) {

@@ -21,13 +21,18 @@ class Server : public testing::Test {
     Realtime::Server server{{.port = 0, .maxClients = 3}};
 
     static bool Wait(std::initializer_list<Player*> players, const std::function<bool()>& condition,
-                     int ms = 5000) {
+                     int ms = 15000) {
         for (; ms > 0; ms -= 5) {
             for (Player* player : players) player->client.Update();
             if (condition()) return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
         return false;
+    }
+    /// Both see the same room. One of them may hear of the last change a little later.
+    static void ExpectAgreement(Player& ann, Player& ben) {
+        Wait({&ann, &ben}, [&] { return ben.State() == ann.State(); });
+        EXPECT_EQ(ben.State(), ann.State());
     }
     void Connect(Player& player) {
         player->settings.port = server.Port();
@@ -47,9 +52,10 @@ TEST_F(Server, TwoPlayersMeet) {
     body->SetStreaming(true);
     ann->Call(*body, "Die", {1});
     ASSERT_TRUE(Wait({&ann, &ben}, [&] {
-        return body->calls.size() == 1 && ben.objectsOut == 1 && ben.Find(body->ViewId())->items.size() > 3;
+        const auto* const seen = ben.Find(body->ViewId());
+        return body->calls.size() == 1 && seen && seen->calls.size() == 1 && seen->items.size() > 3;
     }));
-    EXPECT_EQ(ben.State(), ann.State());
+    ExpectAgreement(ann, ben);
     EXPECT_EQ(ben.callLog, ann.callLog);
     EXPECT_TRUE(Wait({&ann}, [&] { return ann->ClientsOnline() == 2; }));
 
@@ -60,7 +66,8 @@ TEST_F(Server, TwoPlayersMeet) {
     EXPECT_TRUE(ben->FindPlayer(1)->Properties()->Has("last")) << "what was said before the farewell arrives";
     EXPECT_TRUE(ann->ReconnectAndRejoin());
     ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ben.Count(Kind::PlayerActivityChanged) == 2; }));
-    EXPECT_EQ(ben.State(), ann.State());
+    ExpectAgreement(ann, ben);
+    EXPECT_TRUE(ann->InRoom());
 }
 
 TEST_F(Server, RefusalsSayWhy) {

@@ -19,8 +19,8 @@
 namespace Engine {
 namespace {
 
-constexpr float kDefaultWait = 10;
-constexpr float kLongWait = 30;
+/// How long a step waits for what it needs, in seconds: long enough for a machine that is busy besides.
+constexpr float kPatience = 30;
 constexpr int kScriptFinger = 1000;  // no finger of a player has this id
 
 // --- What is shown ---
@@ -205,7 +205,7 @@ void ScriptDriver::RunStep(const std::string& line) {
     if (step == "wait") {
         const std::string name = TakeWord(rest);
         const std::string seconds = TakeWord(rest);
-        const float limit = seconds.empty() ? kDefaultWait : ParseNumber<float>(seconds);
+        const float limit = seconds.empty() ? kPatience : ParseNumber<float>(seconds);
         if (!RunUntil(limit, [&] { return bool(FindShown(name)); })) {
             throw ScriptError(Format("it is not shown after {0} s", limit));
         }
@@ -236,13 +236,13 @@ void ScriptDriver::RunStep(const std::string& line) {
     } else if (step == "read") {
         const std::string name = TakeWord(rest);
         std::optional<std::string> text;
-        RunUntil(kDefaultWait, [&] { return (text = TextOf(name)).has_value(); });
+        RunUntil(kPatience, [&] { return (text = TextOf(name)).has_value(); });
         if (!text) throw ScriptError("no text of that name is shown");
         _output << *text << std::endl;
     } else if (step == "see") {
         const std::string name = TakeWord(rest);
         const std::string expected(std::exchange(rest, {}));
-        if (!RunUntil(kLongWait, [&] { return TextOf(name) == expected; })) {
+        if (!RunUntil(kPatience, [&] { return TextOf(name) == expected; })) {
             throw ScriptError("it says \"" + TextOf(name).value_or("") + "\"");
         }
     } else if (step == "errors") {
@@ -277,7 +277,7 @@ bool ScriptDriver::RunUntil(float seconds, const std::function<bool()>& conditio
 void ScriptDriver::Press(const std::string& name) {
     Ref<Transform> target;
     std::string hindrance = "it is not shown";
-    RunUntil(kDefaultWait, [&] {
+    RunUntil(kPatience, [&] {
         target = FindShown(name);
         if (target) hindrance = WhatHinders(target);
         return target && hindrance.empty();

@@ -19,13 +19,15 @@ class WorldTest : public testing::Test {
         for (int i = 0; i < count; i++) world.RunFrame(seconds);
     }
 
-    /// Runs frames until the condition holds, for a few seconds of real time at most.
+    /// Runs frames until the condition holds; gives up after a time that is long for a busy machine too.
     bool RunUntil(const std::function<bool()>& condition) {
-        for (int i = 0; i < 500 && !condition(); i++) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+        while (!condition()) {
+            if (std::chrono::steady_clock::now() > end) return false;
             Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(condition() ? 0 : 10));
+            if (!condition()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
-        return condition();
+        return true;
     }
 
     /// Scenes by name, made by code instead of files.

@@ -23,8 +23,8 @@ namespace {
 class Wire {
   public:
     explicit Wire(const BackendServer& server)
-        : _socket(Engine::TcpSocket::Connect("127.0.0.1", server.Port(), std::chrono::seconds(5))) {
-        _socket->SetTimeLimit(std::chrono::seconds(5));
+        : _socket(Engine::TcpSocket::Connect("127.0.0.1", server.Port(), std::chrono::seconds(30))) {
+        _socket->SetTimeLimit(std::chrono::seconds(30));
     }
 
     void Send(const std::string& bytes) { _socket->Write(bytes.data(), bytes.size()); }

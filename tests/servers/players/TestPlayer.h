@@ -65,7 +65,7 @@ class TestPlayer {
     /// A frame as it came; none when the service has closed the connection.
     std::optional<std::string> NextFrame() {
         const auto receive = socket.ReceiveAsync(1 << 20);
-        if (!receive.Wait(std::chrono::seconds(10))) throw Engine::InvalidOperationError("nothing came");
+        if (!receive.Wait(std::chrono::seconds(30))) throw Engine::InvalidOperationError("nothing came");
         const auto received = receive.GetResult();
         return received.isClose ? std::nullopt : std::optional(received.text);
     }

@@ -305,9 +305,9 @@ TEST_F(ScriptedServiceTest, SaysWhyTheServiceIsClosed) {
 }
 
 TEST_F(ScriptedServiceTest, GivesUpAServiceThatNeverAnswers) {
-    Skerrow::Patience = {.login = std::chrono::milliseconds(200), .answer = std::chrono::milliseconds(100)};
     Say(FrameOf(ProfileWith({{Profile::Id, "1"}})));
     ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
+    Skerrow::Patience = {.login = std::chrono::milliseconds(200), .answer = std::chrono::milliseconds(100)};
     EXPECT_TRUE(Finish(skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}})).IsNull());
     EXPECT_TRUE(skerrow->IsConnected());
     skerrow->Connect();

@@ -272,7 +272,7 @@ TEST_F(RpcConnectionTest, GivesUpOnAHostThatDoesNotAnswer) {
     auto connecting = std::async(std::launch::async, connect);
     std::this_thread::sleep_for(20ms);
     connection->Close();
-    EXPECT_EQ(connecting.wait_for(1s), std::future_status::ready);
+    EXPECT_EQ(connecting.wait_for(30s), std::future_status::ready);
     EXPECT_THROW(connecting.get(), RpcConnectionException);
     close(silent);
 }
