@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/Scene.h"
 #include "tarnwick/core/Engine.h"
 
 namespace Vornhelm::Tarnwick {
@@ -26,6 +27,18 @@ class ComponentExtensions {
         } else {
             return Checked(object, object->GetObject()->template FindInDescendants<T>());
         }
+    }
+
+    /// The first in a loaded scene, whose objects may be switched off: so a screen that waits for its use is
+    /// neither seen nor touched before it is set up.
+    template <class T>
+    static Ref<T> GetRequiredComponentInScene(const std::string& sceneName) {
+        const std::shared_ptr<Scene> scene = Scene::Find(sceneName);
+        if (!scene) throw InvalidOperationError("the scene '" + sceneName + "' could not be loaded");
+        for (const Ref<SceneObject>& root : scene->Roots()) {
+            if (const Ref<T> found = root->template FindInDescendants<T>(true)) return found;
+        }
+        throw MissingComponentException(sceneName, typeid(T));
     }
 
   private:

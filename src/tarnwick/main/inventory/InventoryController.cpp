@@ -1,6 +1,7 @@
 #include "tarnwick/main/inventory/InventoryController.h"
 
 #include "engine/scene/Scene.h"
+#include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/main/MenuScenes.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/UiUtils.h"
@@ -29,7 +30,8 @@ Routine InventoryController::LoadInspectScreen() {
         Scene::Unload(MenuScenes::Inspect);
         co_return;
     }
-    _inspectController = SceneObject::FindAnywhere<InspectController>();
+    _inspectController =
+        ComponentExtensions::GetRequiredComponentInScene<InspectController>(MenuScenes::Inspect);
     _inspectController->Init();
     _inspectController->AddOpenedChangedHandler({this, &InventoryController::OnInspectOpenedChanged});
 }

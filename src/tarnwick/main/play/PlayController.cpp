@@ -1,6 +1,7 @@
 #include "tarnwick/main/play/PlayController.h"
 
 #include "engine/scene/Scene.h"
+#include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/main/MainController.h"
@@ -71,7 +72,8 @@ Routine PlayController::MedalsRoutine() {
     const auto loading = Scene::LoadAdditive(MenuScenes::Medals);
     co_yield Wait::Frame();
     if (!loading->IsDone()) co_yield loading;
-    _medalsController = SceneObject::FindAnywhere<Inventory::MedalsController>();
+    _medalsController =
+        ComponentExtensions::GetRequiredComponentInScene<Inventory::MedalsController>(MenuScenes::Medals);
     _medalsController->Init();
     const Ref<SceneObject> menu = UiUtils::FindCanvas(GetTransform())->GetObject();
     _medalsController->AddOpenedChangedHandler(

@@ -165,7 +165,10 @@ TEST_F(InventoryPagesTest, TakesTenIngredientsFromAnyPage) {
 TEST_F(InventoryPagesTest, ASkinIsSeenFromAllSides) {
     SetItems({"1;46003;1", "2;401;0"});
     OpenTab();
-    ASSERT_TRUE(RunUntil([] { return bool(InspectController::Instance()); }));
+    ASSERT_TRUE(RunUntil([] {
+        EXPECT_FALSE(SceneObject::Find("Inspect")) << "it covers the menu before anybody wants it";
+        return bool(InspectController::Instance());
+    }));
     const Ref<InspectController> screen = InspectController::Instance();
     const Ref<InspectRotation> rotation = screen->GetComponent<InspectRotation>();
     const Ref<Canvas> menu = root->GetComponent<Canvas>();

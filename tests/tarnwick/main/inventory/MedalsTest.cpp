@@ -1,4 +1,5 @@
 #include "engine/drawing/Camera.h"
+#include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/main/inventory/MedalsController.h"
@@ -16,7 +17,7 @@ class MedalsTest : public SocialTest {
         InventoryManager::InitializeInstance();
         Scene::LoadAdditive("Medals");
         EXPECT_TRUE(RunUntil([] { return Scene::IsLoaded("Medals"); }));
-        screen = SceneObject::FindAnywhere<MedalsController>();
+        screen = ComponentExtensions::GetRequiredComponentInScene<MedalsController>("Medals");
         screen->Init();
     }
     void OpenWith(const std::vector<int>& medals) {
