@@ -43,6 +43,10 @@ void PlayerWorld::LeaveLobby(AccountId player) {
     Lobby* const lobby = lobbies.Of(player);
     if (!lobby) return;
     for (const AccountId member : lobby->members) news.AddLobbyOf(member);
+    if (lobby->Owner() == player && lobby->members.size() > 1) {
+        // His search has ended. A match goes on until the next owner is back in the menu.
+        lobby->isIdle |= store.Players().Get(lobby->members[1]).match.empty();
+    }
     lobbies.Leave(player);
     Presence::State state = store.Players().Get(player);
     state.lobby.clear();

@@ -225,6 +225,23 @@ TEST_F(PlayerServerTest, KeepsAPartyTogether) {
     EXPECT_EQ(Text(bo->Next("lobby_update"), "lobby/owner"), bo->id);
 }
 
+TEST_F(PlayerServerTest, ASearchEndsWithTheOwnerWhoLeaves) {
+    for (const bool isHeirInMatch : {false, true}) {
+        const auto ann = SignIn("ann"), bo = SignIn("bo");
+        ann->Ask({{"kind", "createLobby"}});
+        bo->Ask({{"kind", "joinLobby"}, {"id", store.Players().Get(std::stoll(ann->id)).lobby}});
+        ann->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+        if (isHeirInMatch) bo->Ask({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
+        ann->Ask({{"kind", "leaveLobby"}});
+        Json lobby;
+        do {
+            lobby = Field(bo->Next("lobby_update"), "lobby");
+        } while (Text(lobby, "owner") != bo->id);
+        EXPECT_EQ(Text(lobby, "flag"), isHeirInMatch ? "0" : "1");
+        bo->Ask({{"kind", "leaveLobby"}});
+    }
+}
+
 TEST_F(PlayerServerTest, LetsOnlyThoseIntoALobbyWhoMay) {
     const auto owner = SignIn("owner"), guest = SignIn("guest"), other = SignIn("other");
     owner->Ask({{"kind", "createLobby"}});
