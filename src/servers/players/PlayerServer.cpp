@@ -246,10 +246,13 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
 
     session.isSigningIn = true;
     _worker.Queue([this, client, login] {
-        const std::optional<AccountId> player = _world.store.Accounts().SignIn(login);
-        _network.Post([this, client, login, player] {
+        std::optional<AccountId> player;
+        const bool isDone =
+            Engine::Guard("a sign-in", [&] { player = _world.store.Accounts().SignIn(login); });
+        _network.Post([this, client, login, player, isDone] {
             const auto found = _sessions.find(client);
             if (found == _sessions.end()) return;
+            if (!isDone) return _network.Close(client);  // the game says so, and may try again
             found->second.isSigningIn = false;
             player ? Accept(client, *player, login) : Refuse(client);
             for (std::string& text : std::exchange(found->second.heldBack, {})) {

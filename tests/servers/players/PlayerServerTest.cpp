@@ -95,6 +95,13 @@ TEST_F(PlayerServerTest, GivesThePlayerToHisNewestConnection) {
     EXPECT_EQ(second->NextFrame(), "3");
 }
 
+TEST_F(PlayerServerTest, DropsWhomItCannotSignIn) {
+    Database(folder / "players.sqlite").RunScript("ALTER TABLE accounts RENAME TO lost");
+    TestPlayer player(Address(), "token");
+    player.socket.SendAsync("token\npassword").Wait();
+    EXPECT_FALSE(player.NextFrame());
+}
+
 TEST(PlayerServer, SaysWhenItIsClosed) {
     const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
     Store store(folder / "players.sqlite");
