@@ -42,6 +42,9 @@ constexpr std::array VeteranMedals{105, 106, 107, 108};
 /// Where the highest level begins.
 constexpr int HighestLevelExperience = 74'100;
 
+/// As many as the game asks for at once. All of them have to fit into the memory, 64 KB each.
+constexpr size_t MostPicturesAtOnce = 500;
+
 AccountId ReadId(const std::string& playerId) {
     return Engine::TryParse<AccountId>(playerId).value_or(0);
 }
@@ -192,6 +195,7 @@ std::optional<Protobuf::RelatedPlayer> BackendClient::GetPlayerFriendById(string
 }
 
 std::vector<Protobuf::Avatar> BackendClient::GetAvatars(List<string> ids) {
+    if (ids.size() > MostPicturesAtOnce) throw RefusedCall(BadArguments);
     List<Protobuf::Avatar> avatars;
     for (const string& id : ids) {
         Protobuf::Avatar& avatar = avatars.emplace_back();

@@ -127,6 +127,17 @@ TEST_F(BackendServerTest, RefusesWhatItDoesNotUnderstand) {
     EXPECT_EQ(wire.Ask<Records::PlayerStats>("PlayerStatsRemoteService", "getStats").stats(0).intvalue(), 3);
 }
 
+TEST_F(BackendServerTest, GivesALimitedNumberOfPicturesAtOnce) {
+    Wire wire(server);
+    wire.SignIn(Login);
+    const auto ask = [&](size_t count) {
+        return wire.Call("FriendsRemoteService", "getAvatars", std::vector<std::string>(count, "unknown"));
+    };
+    const auto avatars = ResultDecoder<std::vector<Records::Avatar>>::Decode(ask(500).result());
+    EXPECT_EQ(avatars.size(), 500u);
+    EXPECT_EQ(ask(50'000).error().code(), 400);
+}
+
 TEST_F(BackendServerTest, HostileFramesEndTheirConnectionOnly) {
     Wire healthy(server);
     healthy.SignIn(Login);
