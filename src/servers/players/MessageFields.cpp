@@ -14,8 +14,12 @@ std::size_t CountCharacters(std::string_view text) {
     return count;
 }
 
-bool IsControl(char letter) {
-    return std::uint8_t(letter) < 0x20 || letter == 0x7F;
+bool HasControl(std::string_view text) {
+    while (!text.empty()) {
+        const char32_t letter = Engine::TakeCharacter(text);
+        if (letter < 0x20 || (letter >= 0x7F && letter < 0xA0)) return true;
+    }
+    return false;
 }
 
 }  // namespace
@@ -57,7 +61,7 @@ std::string MessageFields::Text(const char* key, std::size_t most, std::size_t l
 
 std::string MessageFields::Line(const char* key, std::size_t most) const {
     const std::string text = Text(key, most, 1);
-    if (std::ranges::any_of(text, IsControl)) throw BadMessage("a text holds control characters");
+    if (HasControl(text)) throw BadMessage("a text holds control characters");
     return text;
 }
 

@@ -2,8 +2,6 @@
 
 #include <sodium.h>
 
-#include <algorithm>
-
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Text.h"
 #include "servers/store/Seed.h"
@@ -31,21 +29,17 @@ bool IsPassword(const std::string& hash, std::string_view password) {
     return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
 }
 
-size_t CountCharacters(std::string_view text) {
-    size_t count = 0;
-    for (; !text.empty(); ++count) Engine::TakeCharacter(text);
-    return count;
-}
-
 /// 3 to 20 characters, none of which would break a text that holds the name.
 bool IsAllowedName(std::string_view name) {
     if (!Engine::IsUtf8(name)) return false;
-    const size_t length = CountCharacters(name);
-    if (length < 3 || length > 20) return false;
-    return std::ranges::none_of(name, [](unsigned char letter) {
-        return letter < 0x20 || letter == 0x7F ||
-               std::string_view(";%#<>").find(char(letter)) != std::string_view::npos;
-    });
+    size_t length = 0;
+    for (; !name.empty(); ++length) {
+        const char32_t letter = Engine::TakeCharacter(name);
+        const bool isControl = letter < 0x20 || (letter >= 0x7F && letter < 0xA0);
+        if (isControl || std::u32string_view(U";%#<>").find(letter) != std::u32string_view::npos)
+            return false;
+    }
+    return length >= 3 && length <= 20;
 }
 
 Account ReadAccount(const Rows& row) {

@@ -131,7 +131,7 @@ TEST_F(StoreTest, NamesAreUniqueWhateverTheirCase) {
     EXPECT_FALSE(accounts.SetName(b, "ÅNGSTRÖM"));
     EXPECT_TRUE(accounts.SetName(a, "ångström"));
     for (const char* name :
-         {"ab", "123456789012345678901", "a;b", "a%b", "<b>", "a\nb", "a#b", "\xFF\xFE\xFD"}) {
+         {"ab", "123456789012345678901", "a;b", "a%b", "<b>", "a\nb", "a#b", "a\u0085b", "\xFF\xFE\xFD"}) {
         EXPECT_FALSE(accounts.SetName(b, name)) << name;
     }
     EXPECT_EQ(accounts.Search("GSTR", b, 0, 10).size(), 1u);
