@@ -112,9 +112,17 @@ bool TcpSocket::TakesMore() const {
 }
 
 void TcpSocket::SetTimeLimit(std::chrono::milliseconds limit) {
+    SetLimit(SO_RCVTIMEO, limit);
+    SetLimit(SO_SNDTIMEO, limit);
+}
+
+void TcpSocket::SetWriteTimeLimit(std::chrono::milliseconds limit) {
+    SetLimit(SO_SNDTIMEO, limit);
+}
+
+void TcpSocket::SetLimit(int option, std::chrono::milliseconds limit) {
     const timeval time{limit.count() / 1000, limit.count() % 1000 * 1000};
-    setsockopt(_handle, SOL_SOCKET, SO_RCVTIMEO, &time, sizeof(time));
-    setsockopt(_handle, SOL_SOCKET, SO_SNDTIMEO, &time, sizeof(time));
+    setsockopt(_handle, SOL_SOCKET, option, &time, sizeof(time));
 }
 
 void TcpSocket::Close() {

@@ -43,6 +43,8 @@ class TcpSocket {
     /// After that long without progress Read and Write raise SocketTimeoutError. 0, as at first: they wait
     /// for ever.
     void SetTimeLimit(std::chrono::milliseconds limit);
+    /// The same for Write alone.
+    void SetWriteTimeLimit(std::chrono::milliseconds limit);
 
     /// Ends the connection; a thread that waits in Read or Write returns from it.
     void Close();
@@ -50,6 +52,7 @@ class TcpSocket {
     bool IsConnected() const { return _isConnected; }
 
   private:
+    void SetLimit(int option, std::chrono::milliseconds limit);
     [[noreturn]] void Fail(const char* what);
 
     const int _handle;

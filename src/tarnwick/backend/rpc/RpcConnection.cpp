@@ -176,7 +176,8 @@ void RpcConnection::Session::Send(Protobuf::RpcRequest request) {
         try {
             if (const auto next = TakeRequest(small)) WriteRequest(*next);
         } catch (const Engine::SocketError& error) {
-            RpcLog::Debug("a request is lost: " + error.Message());  // the reader ends the connection
+            RpcLog::Debug("a request is lost: " + error.Message());
+            socket->Close();  // half of it may be on its way: the reader ends the connection
         }
     }
     if (HasRequests()) requestQueued.Ring();
@@ -331,6 +332,9 @@ void RpcConnection::Connect(const std::string& host, int port) {
     try {
         session->socket = OpenSocket(host, port, _connectTimeout, _closing.Token());
         session->heartbeatInterval = _heartbeatInterval;
+        // A writer that is stuck sends no heartbeat, and so nobody would miss the answer to one. Silence is
+        // noticed after as long as this at the latest.
+        session->socket->SetWriteTimeLimit(2 * session->heartbeatInterval);
         session->heartbeat = FrameBytes(std::string(1, char(_heartbeatByte.load())));
         session->isOpen = true;
 

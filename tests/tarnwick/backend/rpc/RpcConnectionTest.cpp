@@ -26,6 +26,7 @@ class TestService : public RpcServiceProxy {
         return Invoke<std::int32_t>("add", token, a, b);
     }
     void Touch() { Invoke<void>("touch", {}); }
+    void Upload(const std::string& text) { Invoke<void>("upload", {}, text); }
 };
 
 class TestListener : public RpcEventListener {
@@ -183,6 +184,16 @@ TEST_F(RpcConnectionTest, HeartbeatsKeepTheConnectionAndSilenceEndsIt) {
     EXPECT_EQ(connection->State(), RpcConnectionState::Connected);
 
     peer.SetAnswersHeartbeats(false);
+    EXPECT_TRUE(Eventually([&] { return IsLost(); }));
+}
+
+TEST_F(RpcConnectionTest, ARequestThatNobodyTakesEndsIt) {
+    // The network breaks during an upload: what is to be written fills the system's buffers and stays there.
+    Engine::TcpListener deaf("127.0.0.1", 0);
+    connection->SetHeartbeatInterval(500ms);
+    connection->Connect("127.0.0.1", deaf.Port());
+    const auto accepted = deaf.Accept();
+    EXPECT_THROW(service->Upload(std::string(8 << 20, 'x')), RpcConnectionException);
     EXPECT_TRUE(Eventually([&] { return IsLost(); }));
 }
 
