@@ -28,6 +28,7 @@ void LobbyClient::Load() {
 }
 
 void LobbyClient::Reset() {
+    std::lock_guard lock(Lock());  // a lobby that is being entered is forgotten as well
     _currentLobby.Set(nullptr);
     _pendingInvites.Set({});
     _sentInvites.Set({});

@@ -177,3 +177,16 @@ TEST_F(LobbyClientTest, ALostConnectionEndsTheLobby) {
     EXPECT_FALSE(lobbies->IsInLobby());
     EXPECT_EQ(lobbies->PendingInvites().size(), 3);
 }
+
+TEST_F(LobbyClientTest, ALobbyThatIsEnteredDuringTheLossIsNotKept) {
+    std::atomic<bool> isLost = false;
+    client->ConnectionFailed.Add([&] { isLost = true; });
+    lobbies->PendingInvitesChanged.Add([&] {
+        // The server has answered, and the lobby is about to be kept.
+        peer.Drop();
+        for (int i = 0; i < 50 && !isLost; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    });
+    lobbies->JoinLobby("lobby").Wait();
+    EXPECT_TRUE(Eventually([&] { return isLost.load(); }));
+    EXPECT_FALSE(lobbies->IsInLobby());
+}
