@@ -42,7 +42,12 @@ void AvatarCache::SetInstance(std::shared_ptr<AvatarCache> cache) {
 AvatarCache::AvatarCache(const std::filesystem::path& cacheRoot,
                          std::shared_ptr<RpcSupport::RpcConnection> connection)
     : _directory(cacheRoot / "avatars"), _friendsRemote(std::move(connection)) {
-    std::filesystem::create_directories(_directory);
+    std::error_code error;
+    std::filesystem::create_directories(_directory, error);
+    if (error) {  // then they are fetched each time
+        RpcLog::Error("there is no place for pictures of players: " + _directory.string() + ": " +
+                      error.message());
+    }
     if (RpcLog::DebugEnabled) RpcLog::Debug("pictures of players are in " + _directory.string());
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <random>
 
 #include "engine/runtime/Guid.h"
@@ -10,6 +11,7 @@
 #include "tarnwick/backend/client/ClientFixture.h"
 #include "tarnwick/backend/client/core/BrannicClientException.h"
 #include "tarnwick/backend/client/core/ErrorCodes.h"
+#include "tarnwick/backend/client/services/FriendsClient.h"
 #include "tarnwick/backend/rpc/RpcConnection.h"
 
 using namespace Vornhelm::Brannic;
@@ -35,6 +37,14 @@ TEST_F(BrannicClientTest, ThereIsOneClientBetweenInitAndShutdown) {
     EXPECT_THROW(BrannicClient::Instance(), BrannicClientException);
     BrannicClient::Init("other", "1", BrannicPlatform::Ios);
     EXPECT_EQ(BrannicClient::Instance()->GameId(), "other");
+}
+
+TEST_F(BrannicClientTest, StartsWithoutAPlaceForPictures) {
+    BrannicClient::Shutdown();
+    std::ofstream(folder / "file").put('x');
+    BrannicClient::SetCachePath(folder / "file");  // no folder can be made in it
+    BrannicClient::Init("game", "1.0", BrannicPlatform::Unknown);
+    EXPECT_NE(FriendsClient::Instance(), nullptr);
 }
 
 TEST_F(BrannicClientTest, ComesBackWithTheKeptSession) {
