@@ -85,7 +85,8 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     void Start() {
         _openingTimer.expires_after(limits.opening);
         _openingTimer.async_wait([self = shared_from_this()](Code code) {
-            if (!code) self->Fail("no answer in time");
+            // Its call may have been on the way already when the opening ended it.
+            if (!code && self->state == State::Opening) self->Fail("no answer in time");
         });
         _resolver.async_resolve(address.host, address.port,
                                 [self = shared_from_this()](Code code, const auto& found) {
@@ -291,13 +292,14 @@ class ConnectionOver final : public WebSocketClient::Connection {
     }
 
     void Handshake() {
-        // The whole opening has a limit of its own. Only the answers to pings of ours keep an idle
-        // connection: the library does not count the service's.
-        _stream.set_option(websocket::stream_base::timeout{kClosing, limits.silence, true});
         const std::string host =
             address.host.find(':') == std::string::npos ? address.host : "[" + address.host + "]";
         _stream.async_handshake(host + ":" + address.port, address.path, [self = Self()](Code code) {
-            if (!self->HasFailed(code)) self->OnOpened();
+            if (self->HasFailed(code)) return;
+            // Not earlier, for the opening has a limit of its own. Only the answers to pings of ours keep an
+            // idle connection: the library does not count the service's.
+            self->_stream.set_option(websocket::stream_base::timeout{kClosing, self->limits.silence, true});
+            self->OnOpened();
         });
     }
 
