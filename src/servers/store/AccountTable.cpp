@@ -16,7 +16,11 @@ constexpr size_t LongestPassword = 1024;
 constexpr size_t LargestPicture = 64 << 10;
 constexpr int SessionsPerAccount = 20;
 
+/// Held while a password is hashed: each time takes 64 MB, and any number of clients may sign in at once.
+std::mutex oneHash;
+
 std::string HashPassword(std::string_view password) {
+    const std::lock_guard lock(oneHash);
     std::string hash(crypto_pwhash_STRBYTES, 0);
     if (crypto_pwhash_str(hash.data(), password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
                           crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0) {
@@ -26,6 +30,7 @@ std::string HashPassword(std::string_view password) {
 }
 
 bool IsPassword(const std::string& hash, std::string_view password) {
+    const std::lock_guard lock(oneHash);
     return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
 }
 

@@ -1,10 +1,12 @@
 #include "servers/store/Store.h"
 
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <fstream>
+#include <thread>
 
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Journal.h"
@@ -43,6 +45,15 @@ TEST_F(StoreTest, SignsInOnlyWithThePassword) {
     const std::string session = accounts.OpenSession(*account);
     EXPECT_EQ(Store(file).Accounts().FindSession(session), account);
     EXPECT_FALSE(accounts.FindSession("unknown"));
+}
+
+TEST_F(StoreTest, ManySignInsAtOnceTakeNoMoreMemoryThanOne) {
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 16; ++i) threads.emplace_back([this, i] { SignIn(std::to_string(i)); });
+    for (std::thread& thread : threads) thread.join();
+    rusage usage{};
+    getrusage(RUSAGE_SELF, &usage);
+    EXPECT_LT(usage.ru_maxrss, 500'000) << "KB; each password that is checked takes 64 MB";
 }
 
 TEST_F(StoreTest, KeepsNoSecretInTheClear) {
