@@ -30,7 +30,7 @@ constexpr auto kTimeToSignIn = 30s;
 constexpr auto kTick = 1s;
 /// The clocks of a game and its service may differ by this.
 constexpr std::int64_t kClockSkew = 300;
-constexpr size_t kMostHeldBack = 100;
+constexpr size_t kMostHeldBack = 1 << 20;  // bytes
 
 std::int64_t Now() {
     return std::chrono::duration_cast<std::chrono::seconds>(
@@ -55,6 +55,7 @@ struct Session {
     int refusedLogins = 0;
     bool isSigningIn = false;
     std::deque<std::string> heldBack;  // came meanwhile
+    size_t heldBackSize = 0;
 
     RateLimit messages{20, 60};
     RateLimit floods{200, 200};
@@ -254,6 +255,7 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
             if (found == _sessions.end()) return;
             if (!isDone) return _network.Close(client);  // the game says so, and may try again
             found->second.isSigningIn = false;
+            found->second.heldBackSize = 0;
             player ? Accept(client, *player, login) : Refuse(client);
             for (std::string& text : std::exchange(found->second.heldBack, {})) {
                 if (_sessions.contains(client)) OnText(client, std::move(text));
@@ -344,8 +346,9 @@ void PlayerServer::Service::OnText(ClientId client, std::string text) {
     Session& session = _sessions.at(client);
     if (!session.floods.Allows()) return _network.Close(client);
     if (session.isSigningIn) {
+        session.heldBackSize += text.size();
+        if (session.heldBackSize > kMostHeldBack) return _network.Close(client);
         session.heldBack.push_back(std::move(text));
-        if (session.heldBack.size() > kMostHeldBack) _network.Close(client);
         return;
     }
     // A login comes plain until the game has got its first message.
