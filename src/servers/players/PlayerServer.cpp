@@ -292,8 +292,8 @@ void PlayerServer::Service::Accept(ClientId client, AccountId player, const std:
     }
     _clients[player] = client;
     _absent.erase(player);
+    if (session.login != login) session.keyTime = Now();  // nothing is known yet of that game's clock
     session.login = login;
-    session.keyTime = Now();
     if (!session.player) session.player.emplace(_world, player);
 
     Announce();
