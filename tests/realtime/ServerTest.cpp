@@ -112,6 +112,37 @@ TEST_F(Server, AnswersEchoRequests) {
     EXPECT_GE(request.Milliseconds(), 0);
 }
 
+// The tables and the past of a room may be longer than anything that a client may say.
+TEST_F(Server, LongAnswersArrive) {
+    Player ann(MakeNetworkLink(), "ann"), ben(MakeNetworkLink(), "ben");
+    for (Player* player : {&ann, &ben}) Connect(*player);
+    ann->JoinOrCreateRoom("room", {.playerTimeToLive = 20000}, {});
+    ASSERT_TRUE(Wait({&ann}, [&] { return ann->InRoom(); }));
+    const auto writeMuch = [&](std::uint8_t mark) {
+        ann->SetRoomProperties({{"much", Engine::Bytes(900 << 10, mark)}});
+        return Wait({&ann}, [&] { return ann.Count(Kind::RoomPropertiesChanged) == mark; });
+    };
+    const auto seenByBen = [&] {
+        return ben->CurrentRoom()->properties->Get("much", Engine::Bytes{0}).front();
+    };
+    ASSERT_TRUE(writeMuch(1));
+    const Player::Object* radar = ann.MakeForRoom("RadarManager");
+    for (int i = 0; i < 15; ++i) ann->Call(*radar, "Report", {Engine::Bytes(20 << 10)}, true);
+    ASSERT_TRUE(Wait({&ann}, [&] { return radar->calls.size() == 15; }));
+
+    ben->JoinRoom("room");
+    ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ben->InRoom(); }));
+    EXPECT_EQ(seenByBen(), 1);
+    EXPECT_EQ(ben.Find(radar->ViewId())->calls.size(), 15u);
+
+    ben->Disconnect();
+    ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ann.Has(Kind::PlayerActivityChanged); }));
+    for (const std::uint8_t mark : {2, 3, 4}) ASSERT_TRUE(writeMuch(mark));
+    ASSERT_TRUE(ben->ReconnectAndRejoin());
+    ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ben->InRoom(); }));
+    EXPECT_EQ(seenByBen(), 4);
+}
+
 // One phone that does not keep up must not cost the server its memory, nor the others their match.
 TEST_F(Server, AClientThatReceivesNothingGoesAway) {
     Player ann(MakeNetworkLink(), "ann");

@@ -1,5 +1,7 @@
 #include "realtime/server/ServerLoop.h"
 
+#include <utility>
+
 #include "engine/system/EchoRequest.h"
 
 namespace Realtime {
@@ -91,9 +93,13 @@ void ServerLoop::CloseSlowConnections() {
 void ServerLoop::Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) {
     ENetPacket* packet = Host::MakePacket(message, channel);
     if (!packet) throw Engine::InvalidOperationError("no memory for a message");
+    // ENet has one limit for both ways, and drops longer packets without a word. It is meant for what clients
+    // say; the past of a room can be longer.
+    const size_t longestReceived = std::exchange(_host->maximumPacketSize, packet->dataLength);
     for (const ConnectionId receiver : receivers) {
         enet_peer_send(&_host->peers[receiver], enet_uint8(channel), packet);
     }
+    _host->maximumPacketSize = longestReceived;
     if (packet->referenceCount == 0) enet_packet_destroy(packet);
 }
 
