@@ -222,6 +222,22 @@ TEST_F(HallTest, RefusedChangesAreSetRight) {
     EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Master).changes, nullptr)), "{two: null}");
 }
 
+// A change may name one key as often as it likes; the answer holds its value once.
+TEST_F(HallTest, ARefusalIsNoLongerThanTheTruth) {
+    Gather();
+    Say(Master, Properties{0, Encode(Table{{"much", Engine::Bytes(10000)}})});
+    Writer writer;
+    writer.WriteLength(1000);
+    for (int i = 0; i < 1000; ++i) {
+        writer.WriteKey("much");
+        writer.WriteValue(nullptr);
+    }
+    Say(Other, Properties{0, writer.Take()});
+    EXPECT_LT(received[Other].back().size(), 11000u);
+    EXPECT_EQ(DecodeTable(Last<Properties>(Other).changes, nullptr)->Get("much", Engine::Bytes()).size(),
+              10000u);
+}
+
 TEST_F(HallTest, Failures) {
     Login(1);
     auto create = Request(EnterRoom::Way::Create);

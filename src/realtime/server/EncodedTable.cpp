@@ -16,6 +16,17 @@ void ForEach(Engine::ByteView table, Visit visit) {
     reader.ExpectEnd();
 }
 
+template <class Bytes>
+Engine::Bytes EncodeEntries(const Engine::OrderedMap<Key, Bytes>& entries, size_t expectedSize) {
+    Writer writer(expectedSize);
+    writer.WriteLength(entries.Count());
+    for (const auto& [key, value] : entries) {
+        writer.WriteKey(key);
+        writer.WriteRaw(value);
+    }
+    return writer.Take();
+}
+
 size_t SizeOf(const Key& key) {
     const auto* text = key.As<std::string>();
     return 1 + (text ? text->size() : sizeof(std::int32_t));
@@ -48,24 +59,16 @@ bool EncodedTable::TryMerge(Engine::ByteView changes, size_t maxSize) {
 }
 
 Engine::Bytes EncodedTable::Encode() const {
-    Writer writer(_size + 8);
-    writer.WriteLength(_values.Count());
-    for (const auto& [key, value] : _values) {
-        writer.WriteKey(key);
-        writer.WriteRaw(value);
-    }
-    return writer.Take();
+    return EncodeEntries(_values, _size + 8);
 }
 
 Engine::Bytes EncodedTable::ValuesFor(Engine::ByteView changes) const {
-    Writer writer;
-    writer.WriteLength(Reader(changes).ReadCount());
+    Engine::OrderedMap<Key, Engine::ByteView> values;  // each key once, however often the change names it
     ForEach(changes, [&](const Key& key, Engine::ByteView) {
         const Engine::Bytes* present = _values.Find(key);
-        writer.WriteKey(key);
-        writer.WriteRaw(present ? Engine::ByteView(*present) : Engine::ByteView(&nullMark, 1));
+        values.Set(key, present ? Engine::ByteView(*present) : Engine::ByteView(&nullMark, 1));
     });
-    return writer.Take();
+    return EncodeEntries(values, changes.size());
 }
 
 bool EncodedTable::Includes(Engine::ByteView table) const {
