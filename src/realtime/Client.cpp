@@ -118,7 +118,6 @@ void Client::Open(Request request) {
     _answerDue = _link->Now() + AnswerLimit;
     _connectionState = ConnectionState::Connecting;
     _owesDisconnected = false;
-    _clock.Reset();
     _link->Open(_server.address, _server.port);
 }
 
@@ -288,6 +287,7 @@ void Client::HandleMessage(const LinkEvent& event) {
 
 void Client::Handle(const LoggedIn& answer, std::uint64_t time) {
     _connectionState = ConnectionState::Connected;
+    _clock.Reset();  // not before there is a new answer: a match reads the time also while it comes back
     _clock.AddAnswer(answer.clientTime, answer.serverTime, std::uint32_t(time));
     _clientsOnline = answer.clientsOnline;
     _localPlayer->_userId = answer.userId;

@@ -64,7 +64,9 @@ TEST_F(Server, TwoPlayersMeet) {
     ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ann.Has(Kind::Disconnected); }));
     ASSERT_TRUE(Wait({&ben}, [&] { return ben.Has(Kind::PlayerActivityChanged); }));
     EXPECT_TRUE(ben->FindPlayer(1)->Properties()->Has("last")) << "what was said before the farewell arrives";
+    const double time = ann->ServerTime();
     EXPECT_TRUE(ann->ReconnectAndRejoin());
+    EXPECT_NEAR(ann->ServerTime(), time, 1) << "the match's clock goes on meanwhile";
     ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ben.Count(Kind::PlayerActivityChanged) == 2; }));
     ExpectAgreement(ann, ben);
     EXPECT_TRUE(ann->InRoom());
