@@ -1,8 +1,11 @@
 #include "app/Services.h"
 
+#include <fcntl.h>
 #include <signal.h>
+#include <sys/file.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <chrono>
 #include <cstdio>
 #include <tuple>
@@ -30,6 +33,24 @@ std::filesystem::path LogFile(const Options& options) {
 bool IsOnThisMachine(const std::string& host) {
     return host.starts_with("127.") || host == "localhost";
 }
+
+/// Held by the game that starts the services. Two that did so at once would take each other's ports, and
+/// write over each other's log.
+class StartLock {
+  public:
+    explicit StartLock(const std::atomic<bool>& isEnding) {
+        std::filesystem::create_directories(DataFolder({}));
+        _file = open((DataFolder({}) / "services.lock").c_str(), O_CREAT | O_RDWR | O_CLOEXEC, 0600);
+        while (flock(_file, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK && !isEnding) {
+            std::this_thread::sleep_for(10ms);
+        }
+    }
+    ~StartLock() { close(_file); }
+    StartLock(const StartLock&) = delete;
+
+  private:
+    int _file;
+};
 
 using Vornhelm::Tarnwick::ServiceProtocol::Alert;
 std::optional<Alert> RefusalOf(const Options& options) {
@@ -93,6 +114,9 @@ SharedServices::~SharedServices() {
 
 void SharedServices::StartIfNeeded() {
     if (Servers::LocalServices::Answer(_options.server)) return;
+    const StartLock lock(_isEnding);
+    // Another game may have started them meanwhile.
+    if (_isEnding || Servers::LocalServices::Answer(_options.server)) return;
     const std::string program = std::filesystem::canonical("/proc/self/exe");
     const std::string assets = std::filesystem::absolute(AssetFolder(_options));
     const std::filesystem::path log = LogFile({});
@@ -105,7 +129,7 @@ void SharedServices::StartIfNeeded() {
         if (said.starts_with(kReady)) return;
         std::this_thread::sleep_for(10ms);
     }
-    // Another game may have been faster.
+    // That of another user may have been faster.
     if (_isEnding || (process.HasExited() && Servers::LocalServices::Answer(_options.server))) return;
     said = Engine::AsText(Engine::ReadFile(log).value_or(Engine::Bytes()));
     std::fprintf(stderr, "The services of this machine do not start: %s\n", said.c_str());
