@@ -28,8 +28,7 @@ using Clock = std::chrono::steady_clock;
 constexpr int kMostRefusedLogins = 5;
 constexpr auto kTimeToSignIn = 30s;
 constexpr auto kTick = 1s;
-/// The clocks of a game and its service may differ by this.
-constexpr std::int64_t kClockSkew = 300;
+constexpr std::int64_t kClockSkew = Fudge::ClockSkew;
 constexpr size_t kMostHeldBack = 1 << 20;  // bytes
 
 std::int64_t Now() {

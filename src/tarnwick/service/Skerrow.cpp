@@ -125,6 +125,7 @@ void Skerrow::Reconnect() {
 
 void Skerrow::Login() {
     _session->loginEnd = Clock::now() + Patience.login;
+    _keyTime = DateTime::Now() / 1000;
     if (_isScrambling) {
         Send(JsonMap{{Key::Kind, Request::Login}, {Key::Login, _account.LoginText()}});
     } else {
@@ -132,14 +133,11 @@ void Skerrow::Login() {
     }
 }
 
-Fudge Skerrow::Scrambler() const {
-    return {_account.token, DateTime::Now() / 1000};
-}
-
 void Skerrow::Send(JsonMap message) {
     if (!IsConnected()) return;
     if (_isScrambling) {
-        SendText(Scrambler().Encode(message));
+        _keyTime = DateTime::Now() / 1000;
+        SendText(Fudge(_account.token, _keyTime).Encode(message));
     } else {
         Journal::Error("a message was not sent: the service has not taken the login yet");
     }
@@ -185,7 +183,19 @@ void Skerrow::TakePiece(const std::string& text) {
     if (!HasBothMarkers(_pieces)) return;
     std::string frame = std::exchange(_pieces, {});
     for (const char* const marker : FrameMarkers) frame = Replace(frame, marker, "");
-    DispatchMessage(Scrambler().Get(frame));
+    DispatchMessage(Unscramble(frame));
+}
+
+Json Skerrow::Unscramble(const std::string& frame) const {
+    constexpr std::int64_t skew = Fudge::ClockSkew;
+    const std::int64_t now = DateTime::Now() / 1000;
+    // First the key that the service should have used. A wrong one may give a message with a few wrong
+    // letters.
+    for (const std::int64_t time : {std::clamp(_keyTime, now - skew, now + skew), now - skew, now + skew}) {
+        Json message = Fudge(_account.token, time).Get(frame);
+        if (!message.IsNull()) return message;
+    }
+    return nullptr;
 }
 
 void Skerrow::DispatchMessage(const Json& message) {

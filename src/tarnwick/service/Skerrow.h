@@ -151,10 +151,10 @@ class Skerrow : public Component {
     void Login();
     void Reconnect();
     void SendText(std::string text);
-    Fudge Scrambler() const;
 
     // What comes in.
     void TakePiece(const std::string& text);
+    Json Unscramble(const std::string& frame) const;
     void DispatchMessage(const Json& message);
     void RouteMessage(const Json& message);
 
@@ -166,7 +166,8 @@ class Skerrow : public Component {
     AccountCredential _account;
     /// The service has accepted a login: messages are scrambled from then on.
     bool _isScrambling = false;
-    std::string _pieces;  // of a frame that is not complete
+    std::int64_t _keyTime = 0;  // when the latest message was sent, in seconds since 1970
+    std::string _pieces;        // of a frame that is not complete
 };
 
 }  // namespace Vornhelm::Tarnwick

@@ -295,6 +295,24 @@ TEST_F(ScriptedServiceTest, TakesLongMessagesAndSurvivesBadOnes) {
     EXPECT_EQ(Journal::TakeErrors().size(), 4u);
 }
 
+TEST_F(ScriptedServiceTest, UnderstandsMessagesOfBothKeysWhenTheyChange) {
+    constexpr std::int64_t change = 1'800'000'000'000, minute = 60'000;  // ms
+    const auto unread = [](int count) {
+        return ProfileWith({{Profile::Id, "1"}, {Profile::Messages, count}});
+    };
+    DateTime::SetNow(change - minute);
+    const std::string late = FrameOf(unread(2));
+    Say(FrameOf(unread(1)));
+    ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
+
+    DateTime::SetNow(change + minute);
+    Say(late);  // the service has heard nothing with the new key yet
+    EXPECT_TRUE(RunUntil([&] { return skerrow->GetUnreadMessageCount() == 2; }));
+    skerrow->Send(JsonMap{{Key::Kind, Request::LeaveLobby}});
+    Say(FrameOf(unread(3)));
+    EXPECT_TRUE(RunUntil([&] { return skerrow->GetUnreadMessageCount() == 3; }));
+}
+
 TEST_F(ScriptedServiceTest, SaysWhyTheServiceIsClosed) {
     Say("0");
     ASSERT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));

@@ -14,6 +14,10 @@ namespace Vornhelm::Tarnwick {
 /// every 28 hours.
 class Fudge {
   public:
+    /// The clocks of the game and its service may differ by this, in seconds. Each answers with the key that
+    /// the other one has used last, as long as that is no older.
+    static constexpr std::int64_t ClockSkew = 300;
+
     Fudge(std::string_view token, std::int64_t seconds)
         : _key(Engine::ToUtf16(std::string(token) + std::to_string(seconds).substr(0, 5))) {}
 
