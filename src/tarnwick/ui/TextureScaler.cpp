@@ -85,10 +85,10 @@ void TextureScaler::ScalePoint(Texture& texture, int newWidth, int newHeight) {
     Resize(texture, newWidth, newHeight, result);
 }
 
-AssetRef<Texture> TextureScaler::LoadTexture(std::span<const uint8_t> bytes) {
+AssetRef<Texture> TextureScaler::LoadTexture(std::span<const uint8_t> bytes, int largestSide) {
     const auto texture = Engine::MakeAsset<Texture>(1, 1, Engine::TextureFormat::Rgb, false);
     texture->SetPixels(std::vector{Color::White});
-    if (!texture->Load(bytes)) {
+    if (!texture->Load(bytes, largestSide)) {
         Log::Of<TextureScaler>().Error("a picture of " + std::to_string(bytes.size()) +
                                        " bytes could not be read");
     }

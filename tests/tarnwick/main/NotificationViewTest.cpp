@@ -1,6 +1,7 @@
 #include "tarnwick/main/NotificationView.h"
 
 #include "SocialFixture.h"
+#include "tarnwick/core/Preferences.h"
 
 namespace Vornhelm::Tarnwick::Main {
 namespace {
@@ -45,6 +46,18 @@ TEST_F(NotificationTest, OnlyItsButtonDoesWhatItIsFor) {
     Tap(Place("Open"));
     EXPECT_FALSE(view->IsShown());
     EXPECT_EQ(clicks, 1);
+}
+
+TEST_F(NotificationTest, RefusesPicturesThatWouldFillTheMemory) {
+    const auto showPicture = [&](const char* id, int side) {
+        Preferences().Set(id, ToBase64(EncodeJpeg(Picture(side, side))));
+        view->ShowMessage(Skerrow::ParsePlayerRecord(Format("1;p7;Ann;{0};;", id)), "hi");
+        Frame(2);
+        return Below(*view, "Avatar")->GetObject()->FindInDescendants<RawImage>()->GetTexture()->Width();
+    };
+    EXPECT_EQ(showPicture("av0000000000000001", 192), 192);
+    EXPECT_LT(showPicture("av0000000000000002", 2048), 192);
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
 }  // namespace
