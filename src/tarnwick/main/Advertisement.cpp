@@ -22,11 +22,15 @@ constexpr float kDescriptionHeight = 119;
 
 constexpr std::size_t kMostPictureBytes = 8 << 20;
 
+// Nobody is held up by a mistake in the configuration, or by what it lacks.
+
+/// Empty for what is no text.
 std::string TextOf(const char* entry) {
-    return Skerrow::Instance()->ConfigProfile().GetValue(entry).AsText();
+    const Json value = Skerrow::Instance()->ConfigProfile().GetValue(entry);
+    return value.IsText() ? value.AsText() : std::string();
 }
 
-/// 0 for what is no number: nobody is held up by a mistake in the configuration.
+/// 0 for what is no number.
 int SecondsToWait() {
     try {
         return Skerrow::Instance()->ConfigProfile().GetValue(Config::Countdown).ToInt32();
