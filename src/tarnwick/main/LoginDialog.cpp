@@ -22,7 +22,10 @@ void LoginDialog::UseNew() {
 }
 
 void LoginDialog::UseCurrent() {
-    if (!AccountCredential::Load()) return Error("No account is stored on this device");
+    // There has been one since the first start.
+    if (!AccountCredential::Load()) {
+        return Error("The account of this device cannot be read. Try again, or enter one");
+    }
     _controller->Continue();
 }
 

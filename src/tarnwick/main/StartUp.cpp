@@ -1,8 +1,10 @@
 #include "tarnwick/main/StartUp.h"
 
 #include "engine/runtime/Guid.h"
+#include "engine/runtime/Journal.h"
 #include "engine/system/Device.h"
 #include "tarnwick/backend/client/engine/BrannicEngineApi.h"
+#include "tarnwick/core/Preferences.h"
 #include "tarnwick/main/account/AccountManager.h"
 #include "tarnwick/service/AccountCredential.h"
 
@@ -12,7 +14,14 @@ namespace {
 using Account::AccountManager;
 
 void PrepareAccount() {
-    if (!AccountCredential::Load()) AccountCredential{NewGuid(), NewGuid()}.Save();
+    constexpr char hasAccount[] = "has-account";
+    // An account that cannot be read now is not lost: the player may have kept his desktop's passwords
+    // locked. One that was made in its place would hide it for ever.
+    if (!AccountCredential::Load() && !Preferences().Has(hasAccount)) {
+        AccountCredential{NewGuid(), NewGuid()}.Save();
+    }
+    if (!Preferences().Has(hasAccount)) Preferences().Set(hasAccount, "yes");
+    Guard("remembering that there is an account", [] { Preferences().Save(); });
     // Where only one kind of account can be had, the player need not choose it.
     if (!Device::Current().IsMobile() && AccountManager::StoredCredentialType() == CredentialType::None) {
         AccountManager::StoreCredentialType(CredentialType::Token);
