@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/runtime/Text.h"
+#include "servers/store/Seed.h"
 
 namespace Servers {
 
@@ -166,7 +167,8 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
     RelationTable& relations = _world.store.Relations();
     const Relation now = relations.Get(_player, other);
     const auto isFull = [&](AccountId player) {
-        return relations.Of(player, {Relation::Friend}).size() >= kMostFriends;
+        // Those who are there from the start make friends with everybody.
+        return player > LastBuiltInPlayer && relations.Of(player, {Relation::Friend}).size() >= kMostFriends;
     };
     const bool accepts = now == Relation::HasAsked || now == Relation::Ignored;
     const bool isAllowed = accepts ? !isFull(_player) && !isFull(other)

@@ -12,10 +12,9 @@ namespace Servers {
 
 namespace {
 
-// Below the ids of all other accounts, which count up from the last of these.
 constexpr AccountId Friend = 9'999'998;
 constexpr AccountId Asking = 9'999'999;
-constexpr AccountId Stranger = 10'000'000;
+constexpr AccountId Stranger = LastBuiltInPlayer;
 
 constexpr int StartCoins = 1000;
 constexpr int StartGold = 500;
