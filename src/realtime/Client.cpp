@@ -688,7 +688,13 @@ View* Client::MakeView(std::int32_t id, const std::string& name, const Engine::V
         Engine::Journal::Error("Room client: there is no object of the name " + name);
         return nullptr;
     }
-    if (view->_client) view->_client->ForgetView(*view);  // a registered object that is handed out again
+    if (view->_client) {  // a registered object that is handed out again
+        if (view->OwnerActorNumber() == 0 && id >= MaxViewIds) {
+            Engine::Journal::Error("Room client: a player cannot have the room's " + name);
+            return nullptr;
+        }
+        view->_client->ForgetView(*view);
+    }
     view->_client = this;
     view->_id = id;
     view->_owner = FindPlayer(id / MaxViewIds);

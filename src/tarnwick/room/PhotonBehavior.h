@@ -65,6 +65,10 @@ class ScenePhotonBehavior : public PhotonBehavior, public IPoolable {
     void OnObjectInstantiated(const Realtime::MessageInfo& info) override {
         const Log& log = Log::Of<T>();
         if (log.IsDebugEnabled()) log.Debug(NameOf(typeid(T)) + " instantiated");
+        // Only the master can make objects of the room; under an id of his own, a player can use any name.
+        if (NetworkView()->OwnerActorNumber() != 0) {
+            throw InvalidOperationError("a player has made a " + NameOf(typeid(T)) + " of his own");
+        }
         PostInitialize(*NetworkView()->InstantiationData());
         _instance = static_cast<T*>(this);
         InstanceRegistered().Raise();

@@ -1,5 +1,7 @@
 #include "tarnwick/room/RoomOperations.h"
 
+#include <deque>
+
 #include "tarnwick/room/PhotonBehavior.h"
 #include "tarnwick/room/PhotonNetworkExtension.h"
 #include "tarnwick/room/PunSingleton.h"
@@ -48,11 +50,12 @@ struct Guest : Realtime::ObjectPool {
 
     Guest() { client.SetObjectPool(this); }
     Realtime::View* Instantiate(const std::string&, const Vector3&, const Quaternion&) override {
-        return &object;
+        return object.ViewId() == 0 ? &object : &others.emplace_back();
     }
     void Destroy(Realtime::View&) override {}
 
     Object object;
+    std::deque<Object> others;
     Realtime::Client client;
 };
 
@@ -119,4 +122,37 @@ TEST_F(Rooms, HaveEachManagerOnceAndItsCallsReachEverybody) {
     EXPECT_EQ(Journal::TakeErrors().size(), 3u);
     Finish(RoomOperations::Disconnect());
     RoomService::Client().SetObjectPool(nullptr);
+}
+
+// A changed client can instantiate whatever name it likes, but only as an object of its player.
+TEST_F(Rooms, KeepTheirManagersFromPlayers) {
+    EnterRoom("room");
+    NetworkObjectPool pool;
+    pool.RegisterPrefab<Bell>();
+    Realtime::Client& client = RoomService::Client();
+    client.SetObjectPool(&pool);
+    Guest guest;
+    guest.client.Connect("127.0.0.1", server.Port(), "", Version);
+    RunUntil([&] { return guest.client.Update(), guest.client.IsConnected(); });
+    guest.client.JoinRoom("room");
+    const auto steal = [&](const char* mark) {
+        guest.client.Instantiate("Bell", {}, {}, 0, {"stolen "});
+        guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{mark, true}});
+        return RunUntil([&] {
+            guest.client.Update();
+            const auto thief = client.FindPlayer(2);
+            return thief && thief->Properties()->Has(mark);
+        });
+    };
+    RunUntil([&] { return guest.client.Update(), guest.client.InRoom(); });
+
+    ASSERT_TRUE(steal("before"));
+    EXPECT_FALSE(Bell::HasInstance());
+    SceneObject::CreateWith<Ear>("starter")->StartRoutine(Bell::InstantiationRoutine({"set up "}));
+    ASSERT_TRUE(steal("after"));
+    EXPECT_EQ(Bell::Instance()->heard, "set up ");
+    EXPECT_EQ(Bell::Instance()->NetworkView()->OwnerActorNumber(), 0);
+    EXPECT_EQ(Journal::TakeErrors().size(), 2u);
+    Finish(RoomOperations::Disconnect());
+    client.SetObjectPool(nullptr);
 }
