@@ -683,7 +683,8 @@ View* Client::InstantiateAs(std::int32_t owner, const std::string& name, const E
 View* Client::MakeView(std::int32_t id, const std::string& name, const Engine::Vector3& position,
                        const Engine::Quaternion& rotation, std::uint8_t group, const List& data,
                        const MessageInfo& info) {
-    View* view = _pool ? _pool->Instantiate(name, position, rotation) : nullptr;
+    View* view = nullptr;
+    if (_pool) Engine::Guard("an object pool", [&] { view = _pool->Instantiate(name, position, rotation); });
     if (!view) {
         Engine::Journal::Error("Room client: there is no object of the name " + name);
         return nullptr;

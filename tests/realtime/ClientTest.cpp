@@ -391,6 +391,23 @@ TEST(Client, WhatCannotBeSentIsAnErrorAndChangesNothing) {
     EXPECT_EQ(ann.objectsOut, 1);
 }
 
+// Otherwise the others would have an object that nobody moves or destroys.
+TEST(Client, WhatCannotBeMadeHereStandsNowhere) {
+    struct BrokenPool : ObjectPool {
+        View* Instantiate(const std::string&, const Engine::Vector3&, const Engine::Quaternion&) override {
+            throw Engine::InvalidOperationError("a part of the object is missing");
+        }
+        void Destroy(View&) override {}
+    } pool;
+    Simulation simulation;
+    Player ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann, &ben});
+    ann->SetObjectPool(&pool);
+    EXPECT_EQ(ann.Make("Tr_desert"), nullptr);
+    Play(simulation, {&ann, &ben}, 50);
+    EXPECT_EQ(ben.objectsOut, 0);
+}
+
 TEST(Client, AnErrorInACallbackStopsNothing) {
     Simulation simulation;
     Player ann(simulation, "ann");
