@@ -428,6 +428,30 @@ TEST_F(HallTest, Limits) {
     }
 }
 
+// Whoever creates rooms and goes away must not fill the server for weeks.
+TEST_F(HallTest, NoPlaceIsKeptForLong) {
+    auto request = Request(EnterRoom::Way::Create);
+    request.playerTimeToLive = std::numeric_limits<std::int32_t>::max();
+    Login(1), Ask(1, request);
+    hall.Close(1, now);
+    hall.Tick(now += 60'000);
+    EXPECT_EQ(hall.RoomCount(), 1);
+    hall.Tick(now += 240'000);
+    EXPECT_EQ(hall.RoomCount(), 0);
+}
+
+// Everybody in the room gets the list of those who are expected.
+TEST_F(HallTest, NobodyExpectsWhoCannotLogIn) {
+    Gather();
+    auto request = Request(EnterRoom::Way::Join);
+    request.expectedUsers = {std::string(100'000, 'x')};
+    Login(10), Ask(10, request);
+    EXPECT_EQ(Failure(10), -2);
+    Ask(10, EnterRandomRoom{.expectedProperties = Encode(Table()), .expectedUsers = request.expectedUsers});
+    EXPECT_EQ(Failure(10), -2);
+    EXPECT_TRUE(received[Watcher].empty());
+}
+
 TEST_F(HallTest, StreamsBeyondTheRateAreDropped) {
     Gather();
     for (int i = 0; i < 200; ++i) {

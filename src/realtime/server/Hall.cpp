@@ -1,5 +1,6 @@
 #include "realtime/server/Hall.h"
 
+#include <algorithm>
 #include <random>
 
 #include "engine/runtime/Journal.h"
@@ -28,6 +29,12 @@ std::string MakeUserId() {
 
 bool IsCut(const std::string& nickName) {
     return CutNickName(nickName) == nickName;
+}
+
+/// Whether so many places can be kept, for users who could log in.
+bool CanBeExpected(const Texts& users) {
+    return users.size() <= maxExpectedUsers &&
+           std::ranges::all_of(users, [](const std::string& user) { return user.size() <= maxLoginSize; });
 }
 
 }  // namespace
@@ -175,8 +182,8 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
         return Refuse(session, RoomError::NotPossibleNow, "The client is in a room or waits for one.");
     }
     if (!IsCut(request.nickName)) throw ViolationError("a nick name that is too long");
-    if (request.expectedUsers.size() > maxExpectedUsers) {
-        return Refuse(session, RoomError::Malformed, "Too many expected users.");
+    if (!CanBeExpected(request.expectedUsers)) {
+        return Refuse(session, RoomError::Malformed, "The expected users are malformed.");
     }
     HostedRoom* room = FindRoom(session, request.name);
     if (request.way == EnterRoom::Way::Create && room) {
@@ -230,7 +237,7 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
     CheckTable(request.expectedProperties);
     std::optional<LobbyFilter> filter;
     if (!request.filter.empty()) filter = LobbyFilter::Parse(request.filter);
-    if ((!request.filter.empty() && !filter) || request.expectedUsers.size() > maxExpectedUsers) {
+    if ((!request.filter.empty() && !filter) || !CanBeExpected(request.expectedUsers)) {
         return Refuse(session, RoomError::Malformed, "The filter or the expected users are malformed.");
     }
     for (auto& [key, room] : _rooms) {

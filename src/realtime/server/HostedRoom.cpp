@@ -16,6 +16,7 @@ namespace {
 constexpr size_t maxLogSize = 4 << 20;
 constexpr size_t maxCachedCalls = 1 << 20;  // of one player in one room
 constexpr size_t maxMethodLength = 256;
+constexpr std::int32_t maxTimeToLive = 300'000;  // ms; a room stays while a place in it is kept
 
 std::uint64_t MakeSecret() {
     std::random_device random;
@@ -32,7 +33,7 @@ bool AreFinite(Numbers... numbers) {
 HostedRoom::HostedRoom(const EnterRoom& request, Outlet& outlet)
     : _name(request.name),
       _maxPlayers(request.maxPlayers),
-      _timeToLive(Milliseconds(std::max(request.playerTimeToLive, 0))),
+      _timeToLive(Milliseconds(std::clamp(request.playerTimeToLive, 0, maxTimeToLive))),
       _lobby(request.lobby),
       _lobbyKeys(request.lobbyKeys),
       _isVisible(request.visible),
