@@ -32,8 +32,11 @@ Task<RoomResult> MatchmakingHelper::Create(std::shared_ptr<CreateRoomOptions> op
 }
 
 Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source, Start start) {
+    const Ref<MatchmakingHelper> self(this);
     const RegionRef region = co_await ResolveRegion();
     CancellationSource cancellation = source.value_or(CancellationSource());
+    _search = cancellation;
+    _isWaitingInRoom = false;
     _searchGameView->SetCancelAction(Engine::Action<>([cancellation]() mutable { cancellation.Cancel(); }));
     try {
         _searchGameView->Show();
@@ -43,15 +46,26 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
             view->SetPing(ping);
             view->SetRegion(RegionCatalog::LocalizedName(server));
         };
-        co_return co_await start(region->Code(), showStatus, cancellation.Token());
+        const RoomResult room = co_await start(region->Code(), showStatus, cancellation.Token());
+        if (self) co_return room;
+        co_await RoomClient::Disconnect();
+        throw OperationCancelledError("the menu has gone");
     } catch (...) {
-        _searchGameView->SetCancelAction(nullptr);
-        _searchGameView->Hide();
+        if (_searchGameView) {
+            _searchGameView->SetCancelAction(nullptr);
+            _searchGameView->Hide();
+        }
         throw;
     }
 }
 
+void MatchmakingHelper::WhenDestroyed() {
+    _search.Cancel();
+    if (_isWaitingInRoom && RoomService::Client().InRoom()) RoomService::Client().Disconnect();
+}
+
 void MatchmakingHelper::StayInRoom() {
+    _isWaitingInRoom = true;
     _searchGameView->SetCancelAction({this, [this] { Detach(LeaveRoom()); }});
     StartRoutine(CountPlayersRoutine());
 }
@@ -71,7 +85,8 @@ Task<> MatchmakingHelper::LeaveRoom() {
 Task<RegionRef> MatchmakingHelper::ResolveRegion() {
     if (const RegionRef stored = RegionCatalog::SelectedRegion()) co_return stored;
     co_await _regionSelectDialog->SelectRoutine();
-    if (const RegionRef& chosen = _regionSelectDialog->SelectedRegion()) co_return chosen;
+    const RegionRef chosen = _regionSelectDialog ? _regionSelectDialog->SelectedRegion() : nullptr;
+    if (chosen) co_return chosen;
     throw OperationCancelledError("no region was chosen");
 }
 

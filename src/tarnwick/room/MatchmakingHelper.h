@@ -24,6 +24,8 @@ class MatchmakingHelper : public Component {
 
   protected:
     void WhenCreated() override { _regionSelectDialog->SetSaveSelection(true); }
+    /// Ends the search, or the player's wait in a room.
+    void WhenDestroyed() override;
 
   private:
     /// The stored region, or the one that the player picks now; OperationCancelledError when he picks none.
@@ -37,6 +39,8 @@ class MatchmakingHelper : public Component {
 
     Ref<RegionSelectDialog> _regionSelectDialog;
     Ref<SearchGameView> _searchGameView;
+    CancellationSource _search;  // the latest
+    bool _isWaitingInRoom = false;
 };
 
 }  // namespace Vornhelm::Tarnwick

@@ -61,6 +61,7 @@ void RegionSelectDialog::Hide() {
 }
 
 Routine RegionSelectDialog::SelectRoutine() {
+    const Ref<RegionSelectDialog> self(this);
     View::Show();
     StartRoutine(PingRoutine());
     _decided = false;
@@ -68,7 +69,10 @@ Routine RegionSelectDialog::SelectRoutine() {
     GetTransform()->SetParent(_canvasTransform, false);
     GetTransform()->SetAsLastSibling();
 
-    while (!_decided) co_yield Wait::Frame();
+    while (!_decided) {
+        co_yield Wait::Frame();
+        if (!self) co_return;
+    }
     if (_saveSelection && _selectedRegion) co_yield RegionCatalog::SaveRoutine(_selectedRegion);
     StartRoutine(HideRoutine());
 }

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/Assets.h"
+#include "engine/scene/Templates.h"
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/settings/GameSettingsStore.h"
 
@@ -69,4 +70,16 @@ TEST_F(MatchmakingViews, TheSearchCountsTheTimeAndForgetsItWhenItIsHidden) {
     EXPECT_TRUE(isCancelled);
     search->Hide();
     EXPECT_EQ(texts().find("00:00"), std::string::npos);
+}
+
+TEST_F(RoomTest, NobodyStaysInARoomWhenTheMenuInWhichHeWaitsHasGone) {
+    world.SetSceneReader(ReadSceneFile);
+    Scene::Load("SearchTest");
+    Frame();
+    EnterRoom("Defuse-1");
+    const auto helper = SceneObject::FindAnywhere<MatchmakingHelper>();
+    helper->StayInRoom();
+    Frame();
+    Destroy(helper->GetObject());
+    EXPECT_TRUE(RunUntil([] { return !RoomService::Client().IsConnected(); }));
 }
