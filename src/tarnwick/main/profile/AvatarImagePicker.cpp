@@ -1,5 +1,7 @@
 #include "tarnwick/main/profile/AvatarImagePicker.h"
 
+#include <algorithm>
+
 #include "engine/data/Files.h"
 #include "engine/runtime/Journal.h"
 #include "engine/system/PlatformServices.h"
@@ -11,14 +13,18 @@ namespace Vornhelm::Tarnwick::Main::Profile {
 namespace {
 
 void Open(const std::string& path, const AvatarImagePicker::Callback& callback) {
+    constexpr int enough = 400;  // pixels
     const std::optional<Bytes> file = ReadFile(path);
-    const auto picture = MakeAsset<Texture>(1, 1, TextureFormat::Rgb);
-    if (file && picture->Load(*file)) {
-        callback(picture);
-    } else {
+    Picture picture;
+    if (!file || !DecodePicture(*file, picture)) {
         Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
                            LocalizationTerms::Service::OperationFailed());
+        return;
     }
+    // Scaled at once, a large photo fills a phone's memory, and an avatar shows one in hundreds of its
+    // pixels.
+    while (std::min(picture.width, picture.height) >= 2 * enough) picture = Halve(picture);
+    callback(MakeAsset<Texture>(std::move(picture), TextureFormat::Rgb));
 }
 
 }  // namespace

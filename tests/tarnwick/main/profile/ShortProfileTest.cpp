@@ -202,5 +202,21 @@ TEST_F(AvatarDialogTest, GiveAPictureOfTheDevice) {
     EXPECT_FALSE(dialog->IsShown());
 }
 
+TEST_F(AvatarDialogTest, MixThePixelsOfALargePhoto) {
+    Picture fine(1600, 1600);  // black and white by turns
+    for (size_t i = 0; i < fine.pixels.size(); i++) {
+        const size_t pixel = i / 4;
+        fine.pixels[i] = i % 4 == 3 || (pixel % 1600 + pixel / 1600) % 2 ? 255 : 0;
+    }
+    const std::string path = std::filesystem::temp_directory_path() / (NewGuid() + ".png");
+    WritePictureFile(path, fine);
+    AssetRef<Texture> made;
+    dialog->Show([&](const AssetRef<Texture>& picture) { made = picture; });
+    Pick(path);
+    std::filesystem::remove(path);
+    ASSERT_TRUE(made);
+    for (const Color& pixel : made->GetPixels()) ASSERT_NEAR(pixel.r, 0.5f, 0.01f);
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick
