@@ -452,6 +452,27 @@ TEST_F(HallTest, NobodyExpectsWhoCannotLogIn) {
     EXPECT_TRUE(received[Watcher].empty());
 }
 
+// A player's calls outlive his departure, but the room does not grow with each of his visits.
+TEST_F(HallTest, CallsOfThoseWhoLeftAreKeptWithinLimits) {
+    Gather();
+    for (int visit = 0; visit < 6; ++visit) {
+        Login(9), Ask(9, Request(EnterRoom::Way::Join));
+        numbers[9] = 0;
+        for (int i = 0; i < 20; ++i) {
+            Say(9, Call{roomView, true, std::to_string(visit), Encode(List{Engine::Bytes(30 << 10)})});
+        }
+        Ask(9, LeaveRoom());
+        hall.Close(9, now += 10'000);
+    }
+    size_t size = 0;
+    for (const Engine::Bytes& event : Newcomer().cache) size += event.size();
+    EXPECT_GT(size, 20u * (30 << 10)) << "the last visit counts";
+    EXPECT_LT(size, 1100u << 10);
+    Say(Master, CallsRemoval{roomView});
+    Say(Master, Destruction{roomView});
+    EXPECT_FALSE(closed.contains(Master));
+}
+
 TEST_F(HallTest, StreamsBeyondTheRateAreDropped) {
     Gather();
     for (int i = 0; i < 200; ++i) {

@@ -14,7 +14,8 @@ using namespace Wire;
 namespace {
 
 constexpr size_t maxLogSize = 4 << 20;
-constexpr size_t maxCachedCalls = 1 << 20;  // of one player in one room
+constexpr size_t maxCachedCalls = 1 << 20;  // of one player in one room, and of all who have left it
+constexpr std::int32_t formerPlayers = -1;  // the caller of what they have left behind
 constexpr size_t maxMethodLength = 256;
 constexpr std::int32_t maxTimeToLive = 300'000;  // ms; a room stays while a place in it is kept
 
@@ -172,6 +173,7 @@ void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
     const auto first = _views.lower_bound(actorNumber * MaxViewIds);
     const auto last = _views.lower_bound((actorNumber + 1) * MaxViewIds);
     for (auto view = first; view != last;) RemoveView((view++)->first);
+    KeepCallsOf(actorNumber);
     Order(0, PlayerLeft{Present(), actorNumber});
 }
 
@@ -385,6 +387,25 @@ void HostedRoom::RemoveCalls(std::int32_t view) {
         _cache.erase(cached);
         return true;
     });
+}
+
+void HostedRoom::KeepCallsOf(std::int32_t formerPlayer) {
+    const auto calls = _cachedCalls.extract(formerPlayer);
+    if (calls.empty()) return;
+    size_t& size = _cachedCalls[formerPlayers];
+    size += calls.mapped();
+    for (auto& [number, cached] : _cache) {
+        if (cached.caller == formerPlayer) cached.caller = formerPlayers;
+    }
+    for (auto oldest = _cache.begin(); size > maxCachedCalls && oldest != _cache.end();) {
+        const auto next = std::next(oldest);
+        if (const auto& [number, cached] = *oldest; cached.caller == formerPlayers) {
+            size -= cached.event.size();
+            std::erase(_views.at(cached.view), number);
+            _cache.erase(oldest);
+        }
+        oldest = next;
+    }
 }
 
 void HostedRoom::RemoveView(std::int32_t view) {

@@ -126,6 +126,8 @@ class HostedRoom {
     Wire::Attendance Present() const { return {_master, ActiveCount()}; }
     void RemoveView(std::int32_t view);
     void RemoveCalls(std::int32_t view);
+    /// A player's buffered calls outlive his departure. Of very many, the oldest go.
+    void KeepCallsOf(std::int32_t formerPlayer);
 
     const std::string _name;
     const std::uint8_t _maxPlayers;
