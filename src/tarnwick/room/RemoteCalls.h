@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <functional>
 
 #include "realtime/View.h"
@@ -8,7 +9,7 @@
 namespace Vornhelm::Tarnwick {
 
 /// The methods of a component that other players may call, by name. Arguments must have the exact types and
-/// number; the last parameter may be the call's information.
+/// number, and numbers must be finite; the last parameter may be the call's information.
 ///
 ///     const RemoteCalls& Door::GetRemoteCalls() const {
 ///         static const RemoteCalls& calls = *new RemoteCalls{{"Open", &Door::Open}, {"Lock", &Door::Lock}};
@@ -54,8 +55,19 @@ class RemoteCalls {
         } else if constexpr (std::is_same_v<std::decay_t<T>, Realtime::Value>) {
             return arguments[index];
         } else {
-            return arguments[index].template As<std::decay_t<T>>();
+            return Finite(arguments[index].template As<std::decay_t<T>>());
         }
+    }
+
+    /// What is no number would spread from a position or a force into all that is computed from it.
+    template <class T>
+    static T Finite(T value) {
+        double sum = 0;
+        if constexpr (std::is_floating_point_v<T>) sum = value;
+        if constexpr (std::is_same_v<T, Vector3>) sum = double(value.x) + value.y + value.z;
+        if constexpr (std::is_same_v<T, Quaternion>) sum = double(value.x) + value.y + value.z + value.w;
+        if (!std::isfinite(sum)) throw ArgumentError("an argument is no finite number");
+        return value;
     }
 
     template <class Class, class... Parameters, size_t... Index>

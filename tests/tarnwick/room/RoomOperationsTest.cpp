@@ -18,12 +18,14 @@ class Bell : public ScenePhotonBehavior<Bell>, public RemoteCallReceiver {
 
   public:
     std::string heard;
+    int swings = 0;
 
     void Ring(int32_t times, const Realtime::MessageInfo& info) {
         heard += std::to_string(times) + (IsFromLocalPlayer(info) ? "own " : "other ");
     }
+    void Swing(float, const Vector3&, const Quaternion&) { swings++; }
     const RemoteCalls& GetRemoteCalls() const override {
-        static const auto& calls = *new RemoteCalls{{"Ring", &Bell::Ring}};
+        static const auto& calls = *new RemoteCalls{{"Ring", &Bell::Ring}, {"Swing", &Bell::Swing}};
         return calls;
     }
 
@@ -155,4 +157,19 @@ TEST_F(Rooms, KeepTheirManagersFromPlayers) {
     EXPECT_EQ(Journal::TakeErrors().size(), 2u);
     Finish(RoomOperations::Disconnect());
     client.SetObjectPool(nullptr);
+}
+
+// One such number would spread into positions and health, and no comparison would catch it.
+TEST_F(Rooms, CallsBringNumbersOnly) {
+    const auto bell = SceneObject::CreateWith<Bell>("bell");
+    const auto swing = [&](float speed, const Vector3& axis, const Quaternion& rotation) {
+        bell->GetRemoteCalls().Find("Swing")->call(*bell, {speed, axis, rotation}, {});
+    };
+    const float nan = std::nanf(""), infinity = std::numeric_limits<float>::infinity();
+    EXPECT_NO_THROW(swing(-1, {1, 2, 3}, {}));
+    EXPECT_THROW(swing(nan, {}, {}), ArgumentError);
+    EXPECT_THROW(swing(infinity, {}, {}), ArgumentError);
+    EXPECT_THROW(swing(1, {0, nan, 0}, {}), ArgumentError);
+    EXPECT_THROW(swing(1, {}, {0, 0, -infinity, 1}), ArgumentError);
+    EXPECT_EQ(bell->swings, 1);
 }
