@@ -1,5 +1,6 @@
 #include "tarnwick/backend/client/services/StatsService.h"
 
+#include "tarnwick/backend/client/services/PlayerStatusService.h"
 #include "tarnwick/backend/protocol/Statistics.pb.h"
 
 namespace Vornhelm::Brannic {
@@ -15,6 +16,21 @@ void StatsService::Load() {
     } else {
         _store.Set(std::make_shared<StatsStore>(*stats));
     }
+}
+
+void StatsService::RegisterListener() {
+    // Now that every service has loaded, it is known who has signed in. What another player has not stored
+    // must not overwrite his statistics.
+    const auto service = PlayerStatusService::Instance();
+    const auto player = service ? service->LocalPlayer() : nullptr;
+    if (!player) return;  // the client shuts down
+    const std::string playerId = player->Id();
+    const bool isSame =
+        _playerId.Change([&](std::string& present) { return std::exchange(present, playerId) == playerId; });
+    const auto store = LoadedStore();
+    if (isSame || !store->HasPendingChanges()) return;
+    store->ClearPendingUpdates(store->GetPendingUpdates());
+    Load();
 }
 
 std::shared_ptr<StatsStore> StatsService::LoadedStore() const {

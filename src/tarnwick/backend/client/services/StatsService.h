@@ -39,12 +39,14 @@ class StatsService : public ServiceSingleton<StatsService> {
     Engine::Task<std::int32_t> GetNumberOfCurrentPlayersAsync();
 
     void Load() override;
+    void RegisterListener() override;
 
   private:
     std::shared_ptr<StatsStore> LoadedStore() const;
 
     const PlayerStatsRemoteService _remote;
     Guarded<std::shared_ptr<StatsStore>> _store;
+    Guarded<std::string> _playerId;  // of the player whose statistics these are
 };
 
 }  // namespace Vornhelm::Brannic

@@ -91,3 +91,12 @@ TEST_F(StatsServiceTest, AStatisticThatIsGoneDoesNotStopTheNextSession) {
     EXPECT_EQ(stats->StatCount(), 1);
     EXPECT_FALSE(stats->HasPendingChanges());
 }
+
+TEST_F(StatsServiceTest, ChangesStayWithTheirPlayer) {
+    stats->SetInt("kills", 9);
+    AnswerLocalPlayer("another");
+    client->LogoutAsync().Wait();
+    SignIn();
+    EXPECT_EQ(stats->GetInt("kills"), 5);
+    EXPECT_FALSE(stats->HasPendingChanges());
+}
