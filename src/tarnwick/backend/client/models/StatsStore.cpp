@@ -60,7 +60,9 @@ void StatsStore::UpdateAvgRateStat(const std::string& name, float value, double 
     Stat& stat = Find(name, {Kind::Avgrate});
     const double present = stat.floatValue;
     const double window = stat.window;
-    stat.floatValue = float(value * duration / window + (present - present * duration / window));
+    // Without a window it is the latest sample.
+    stat.floatValue =
+        window > 0 ? float(value * duration / window + (present - present * duration / window)) : value;
     stat.isPending = true;
 }
 

@@ -12,17 +12,18 @@ class StatsServiceTest : public ClientFixture {
   protected:
     StatsServiceTest() {
         Answer({MakeStat("kills", Protobuf::INT, 5), MakeStat("accuracy", Protobuf::FLOAT, 2),
-                MakeStat("rate", Protobuf::AVGRATE, 2)});
+                MakeStat("rate", Protobuf::AVGRATE, 2), MakeStat("latest", Protobuf::AVGRATE, 2, 0)});
         SignIn();
     }
 
-    static Protobuf::Stat MakeStat(const std::string& name, Protobuf::StatType type, int value) {
+    static Protobuf::Stat MakeStat(const std::string& name, Protobuf::StatType type, int value,
+                                   float window = 10) {
         Protobuf::Stat stat;
         stat.set_name(name);
         stat.set_stattype(type);
         stat.set_intvalue(value);
         stat.set_floatvalue(float(value));
-        stat.set_window(10);
+        stat.set_window(window);
         return stat;
     }
     void Answer(const std::vector<Protobuf::Stat>& values) {
@@ -48,6 +49,8 @@ class StatsServiceTest : public ClientFixture {
 TEST_F(StatsServiceTest, EachKindHasItsOperations) {
     stats->UpdateAvgRateStat("rate", 4, 5);
     EXPECT_EQ(stats->GetFloat("rate"), 3);
+    stats->UpdateAvgRateStat("latest", 4, 5);
+    EXPECT_EQ(stats->GetFloat("latest"), 4);
     stats->SetFloat("accuracy", 0.5f);
     EXPECT_EQ(stats->GetFloat("accuracy"), 0.5f);
     stats->StoreStatsAsync().Wait();
