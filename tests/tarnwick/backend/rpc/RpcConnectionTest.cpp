@@ -191,6 +191,7 @@ TEST_F(RpcConnectionTest, ARequestThatNobodyTakesEndsIt) {
     // The network breaks during an upload: what is to be written fills the system's buffers and stays there.
     Engine::TcpListener deaf("127.0.0.1", 0);
     connection->SetHeartbeatInterval(500ms);
+    connection->SetCallTimeout(60s);
     connection->Connect("127.0.0.1", deaf.Port());
     const auto accepted = deaf.Accept();
     EXPECT_THROW(service->Upload(std::string(8 << 20, 'x')), RpcConnectionException);
