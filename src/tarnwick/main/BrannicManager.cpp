@@ -59,9 +59,9 @@ void BrannicManager::WhenDestroyed() {
 
 void BrannicManager::EnsureSignedIn() {
     const auto client = BrannicClient::Instance();
-    if (!client->HasSession()) {
-        SignInWithRememberedAccount();
-    } else if (client->IsConnected()) {
+    if (!client->HasSession()) return SignInWithRememberedAccount();
+    _accountManager->ContinueSession();
+    if (client->IsConnected()) {
         OnSignedIn();
     } else {
         Reconnect();

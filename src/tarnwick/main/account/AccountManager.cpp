@@ -74,6 +74,10 @@ void AccountManager::ShowError(CredentialType type, const SignInResult& result) 
         {this, [this] { ChooseAccount(_pendingCallback); }});
 }
 
+void AccountManager::ContinueSession() {
+    _currentProvider = ProviderOf(StoredCredentialType());
+}
+
 void AccountManager::SignOut() {
     if (!_currentProvider) throw InvalidOperationError("nobody is signed in");
     ForgetCredentialType();

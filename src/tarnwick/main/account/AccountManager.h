@@ -20,10 +20,12 @@ class AccountManager : public Component {
     void RequestCredential(Callback callback);
     /// The same, but the player is asked in any case.
     void ChooseAccount(Callback callback);
+    /// The player is signed in from an earlier menu, with the kind that is remembered.
+    void ContinueSession();
     /// InvalidOperationError when nobody is signed in.
     void SignOut();
 
-    /// That of the last success; None before.
+    /// That of the last success, or of the session that goes on; None before.
     CredentialType CurrentCredentialType() const;
 
     // --- The kind that is remembered from one run to the next. None when there is none. ---
