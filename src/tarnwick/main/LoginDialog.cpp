@@ -1,11 +1,15 @@
 #include "tarnwick/main/LoginDialog.h"
 
+#include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
+#include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/service/AccountCredential.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Main {
+
+using Brannic::BrannicClient;
 
 FIELDS(LoginDialog, token, password, _useNew, _useCurrent, _controller)
 
@@ -17,8 +21,23 @@ void LoginDialog::WhenCreated() {
 void LoginDialog::UseNew() {
     if (Trim(token->Text()).empty() || Trim(password->Text()).empty())
         return Error("Enter account and password");
-    AccountCredential{token->Text(), password->Text()}.Save();
-    _controller->Continue();
+    const AccountCredential entered{token->Text(), password->Text()};
+    const bool isKnown = AccountCredential::Load() == entered;
+    entered.Save();
+    if (isKnown) return _controller->Continue();
+    Detach(ContinueWithoutSession());
+}
+
+/// The backend may still know the player of an earlier menu, whose session would go on.
+Task<> LoginDialog::ContinueWithoutSession() {
+    const Ref<LoginDialog> self(this);
+    try {
+        const bool hasSession = BrannicClient::IsInitialized() && BrannicClient::Instance()->HasSession();
+        if (hasSession) co_await BrannicClient::Instance()->LogoutAsync();
+    } catch (const Engine::Error& error) {
+        Journal::Error(error.Message());  // the session is forgotten all the same
+    }
+    if (self) _controller->Continue();
 }
 
 void LoginDialog::UseCurrent() {

@@ -20,6 +20,8 @@ class LoginDialog : public Component {
     void WhenCreated() override;
 
   private:
+    Task<> ContinueWithoutSession();
+
     Ref<TextInput> token;
     Ref<TextInput> password;
     Ref<Button> _useNew;

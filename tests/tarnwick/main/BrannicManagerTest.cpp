@@ -1,6 +1,10 @@
 #include "tarnwick/main/BrannicManager.h"
 
 #include "MenuFixture.h"
+#include "engine/canvas/TextInput.h"
+#include "engine/scene/Templates.h"
+#include "tarnwick/main/LoginDialog.h"
+#include "tarnwick/main/MenuScenes.h"
 #include "tarnwick/main/account/AccountManager.h"
 #include "tarnwick/main/account/TokenCredentialProvider.h"
 
@@ -24,6 +28,25 @@ TEST_F(MenuTest, ThePlayerCanSignOutAlsoInAMenuThatFoundHimSignedIn) {
     Finish(manager->SignOutAsync());
     EXPECT_FALSE(Brannic::BrannicClient::Instance()->HasSession());
     EXPECT_EQ(AccountManager::StoredCredentialType(), CredentialType::None);
+}
+
+TEST_F(MenuTest, AnotherAccountDoesNotGoOnWithTheSessionOfTheLast) {
+    world.SetSceneReader([](const std::string& name, World& in, const std::shared_ptr<Scene>& scene) {
+        if (name == MenuScenes::Welcome) ReadSceneFile(name, in, scene);
+    });
+    const auto signIn = [&](const char* account) {
+        Scene::Load(MenuScenes::Welcome);
+        Frame();
+        const auto dialog = SceneObject::FindAnywhere<LoginDialog>();
+        Below(*dialog, "AccountPanel/Panel/Account")->GetComponent<TextInput>()->SetText(account);
+        Below(*dialog, "AccountPanel/Panel/Password")->GetComponent<TextInput>()->SetText("password");
+        dialog->UseNew();
+        ASSERT_TRUE(RunUntil([] { return Scene::IsLoaded(MenuScenes::Main); }));
+    };
+    signIn("mine");
+    EXPECT_TRUE(Brannic::BrannicClient::Instance()->HasSession());
+    signIn("other");
+    EXPECT_FALSE(Brannic::BrannicClient::Instance()->HasSession());
 }
 
 }  // namespace
