@@ -134,6 +134,7 @@ void Texture::Resize(int width, int height) {
     if (width <= 0 || height <= 0) throw ArgumentError("A texture needs a size above zero");
     _picture = Picture(width, height);
     DropAlpha();
+    _firstChangedRow = 0, _endChangedRow = height;
     _revision++;
 }
 
@@ -142,6 +143,7 @@ bool Texture::Load(std::span<const uint8_t> bytes, int largestSide) {
     bool opaque = true;
     for (size_t i = 3; i < _picture.pixels.size() && opaque; i += 4) opaque = _picture.pixels[i] == 255;
     _format = opaque ? TextureFormat::Rgb : TextureFormat::Rgba;
+    _firstChangedRow = 0, _endChangedRow = _picture.height;
     _revision++;
     return true;
 }
@@ -170,8 +172,6 @@ void Texture::Bind(GraphicsDevice& device, int unit, int missingSizes) const {
 }
 
 void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
-    const int firstRow = std::exchange(_firstChangedRow, _picture.height);
-    const int endRow = std::exchange(_endChangedRow, 0);
     const std::array<int, 3> shape{_picture.width, _picture.height, _mipmaps ? missingSizes : 0};
     const bool isNew = !_copy || shape != _copiedShape;
     const bool hasNewPixels = std::exchange(_copiedRevision, _revision) != _revision || isNew;
@@ -194,12 +194,15 @@ void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
     } else {
         device.BindTexture(unit, _copy.Id());
     }
-    const bool isWhole = isNew || _mipmaps;
-    const int first = isWhole ? 0 : firstRow, end = isWhole ? source->height : endRow;
-    if (hasNewPixels && first < end) {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, source->width, end - first, GL_RGBA, GL_UNSIGNED_BYTE,
-                        source->At(0, first));
-        if (_mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    if (hasNewPixels) {
+        // Rows that were written and not yet applied wait for their turn.
+        int first = std::exchange(_firstChangedRow, _picture.height), end = std::exchange(_endChangedRow, 0);
+        if (isNew || _mipmaps) first = 0, end = source->height;
+        if (first < end) {
+            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, source->width, end - first, GL_RGBA, GL_UNSIGNED_BYTE,
+                            source->At(0, first));
+            if (_mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+        }
     }
     if (std::exchange(_settingsChanged, false)) SetSampling(device);
 }

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/drawing/Painter.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/runtime/Error.h"
 
@@ -42,6 +43,34 @@ TEST(Texture, ShowsWhatWasAppliedAndReadsTargets) {
     EXPECT_EQ(copy.GetPixels()[0], Color::Black);
     EXPECT_EQ(copy.GetPixels(1, 1, 1, 1)[0], Color(0, 0, 1));
     EXPECT_EQ(copy.GetPixels(3, 3, 1, 1)[0], Color::Black);
+}
+
+TEST(Texture, ShowsAPictureThatReplacesOneOfItsSize) {
+    GraphicsDevice device(8, 8);
+    Painter painter(device);
+    const int side = 600;  // too large for the store of small pictures
+    const auto texture = std::make_shared<Texture>(side, side, TextureFormat::Rgb, false);
+    const auto shown = [&] {
+        PaintList list;
+        list.Clear();
+        list.AddTexture(texture, {0, 0, side, side}, Color::White);
+        painter.Begin(device.Screen());
+        painter.Draw(list);
+        painter.End();
+        const uint8_t red = device.Screen().Read().At(4, 4)[0];
+        return red;
+    };
+    EXPECT_EQ(shown(), 0);
+    Picture white(side, side);
+    std::fill(white.pixels.begin(), white.pixels.end(), 255);
+    EXPECT_TRUE(texture->Load(EncodePng(white)));
+    EXPECT_EQ(shown(), 255);
+
+    texture->SetPixels(std::vector<Color>(size_t(side) * side, Color::Black));
+    texture->SetAnisoLevel(4);
+    shown();
+    texture->Apply();
+    EXPECT_EQ(shown(), 0) << "a change of the settings came between";
 }
 
 TEST(Sprite, NamesItsCornersFromTheTopLeft) {
