@@ -25,6 +25,7 @@ float Limit(float value) {
 }  // namespace
 
 const Mixer::Playing* Mixer::Find(Voice voice) const {
+    if (voice == 0) return nullptr;  // a repetition, or what has never played
     const auto found = std::find_if(_playing.begin(), _playing.end(),
                                     [=](const Playing& playing) { return playing.voice == voice; });
     return found == _playing.end() ? nullptr : &*found;

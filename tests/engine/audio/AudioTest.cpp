@@ -82,6 +82,16 @@ TEST(Mixer, RepeatsToTheSampleAndLetsTheLastOneRing) {
     EXPECT_EQ(mixer.VoiceCount(), 0);
 }
 
+TEST(Mixer, WhatNeverPlayedIsNoneOfTheRepetitions) {
+    Mixer mixer;
+    mixer.Start({.clip = Constant(0.5f, 2000), .sound = {}, .loops = false, .interval = 0.01f});
+    Render(mixer, 960);
+    const int voices = mixer.VoiceCount();
+    EXPECT_FALSE(mixer.IsPlaying(0));
+    mixer.Stop(0);
+    EXPECT_EQ(mixer.VoiceCount(), voices);
+}
+
 TEST(Mixer, MixesLoopsAndFades) {
     Mixer mixer;
     const auto loop =
