@@ -49,7 +49,7 @@ void SoundInstance::SetParameter(const std::string& name, float value) {
 }
 
 void SoundInstance::Start() {
-    if (!_system || !_event) return;
+    if (!_system || _isReleased || !_event) return;
     for (LayerState& layer : _layers) {
         _system->GetMixer().Stop(layer.voice);
         layer = {};
@@ -60,14 +60,14 @@ void SoundInstance::Start() {
 }
 
 void SoundInstance::Stop() {
-    if (!_system || !_isStarted) return;
+    if (!_system || _isReleased || !_isStarted) return;
     for (const LayerState& layer : _layers) _system->GetMixer().Stop(layer.voice);
     _isStarted = false;
     _system->AddRecord({AudioSystem::Record::Kind::Stopped, _path, _parameters, _position, 0});
 }
 
 void SoundInstance::Release() {
-    _system = nullptr;
+    _isReleased = true;
 }
 
 float SoundInstance::ParameterOf(const std::string& name) const {
@@ -123,7 +123,7 @@ void SoundInstance::Update() {
         state.isOn = isWanted;
         sounds |= mixer.IsPlaying(state.voice);
     }
-    if (!sounds && _event->EndsByItself()) _isStarted = false;
+    if (!sounds && (_event->EndsByItself() || _isReleased)) _isStarted = false;
 }
 
 // --- System ---
@@ -134,7 +134,7 @@ AudioSystem::AudioSystem(World& world) {
 
 AudioSystem::~AudioSystem() {
     if (_device) SDL_CloseAudioDevice(_device);
-    for (const SoundInstanceRef& instance : _instances) instance->Release();
+    for (const SoundInstanceRef& instance : _instances) instance->_system = nullptr;
 }
 
 AudioSystem& AudioSystem::Current() {
@@ -211,7 +211,7 @@ void AudioSystem::Update() {
     for (const SoundInstanceRef& instance : std::vector(_instances)) instance->Update();
     // A released instance plays on to its end; one that nobody else holds can never start again.
     std::erase_if(_instances, [](const SoundInstanceRef& instance) {
-        return !instance->_isStarted && (!instance->_system || instance.use_count() == 1);
+        return !instance->_isStarted && (instance->_isReleased || instance.use_count() == 1);
     });
 }
 

@@ -23,7 +23,8 @@ class SoundInstance {
     void Start();
     /// At once, without a fade.
     void Stop();
-    /// Nothing can be done with it afterwards; harmless when it was done before.
+    /// It plays on to its end, but can be neither started nor stopped any more. Harmless when it was done
+    /// before.
     void Release();
 
     bool IsPlaying() const { return _isStarted; }
@@ -41,7 +42,8 @@ class SoundInstance {
     float ParameterOf(const std::string& name) const;
     Mixer::Sound SoundOf(const SoundLayer& layer) const;
 
-    AudioSystem* _system = nullptr;  // null once it was released
+    AudioSystem* _system = nullptr;  // null once that has gone
+    bool _isReleased = false;
     std::string _path;
     AssetRef<SoundEvent> _event;  // none: an unknown path, silent
     std::map<std::string, float> _parameters;

@@ -134,6 +134,20 @@ _layers:
     EXPECT_EQ(system.GetMixer().VoiceCount(), 0);
 }
 
+TEST_F(Audio, AReleasedSoundPlaysToItsEndAndIsForgotten) {
+    WriteFile(folder + "/Sounds/Clip.wav", MakeWav(800));
+    Write("Sounds/Shot.yaml", "type: SoundEvent\n_layers: [{_clips: [./Clip]}]\n");
+    auto shot = system.CreateInstance("Shot");
+    shot->Start();
+    shot->Release();
+    const std::weak_ptr<SoundInstance> kept = std::exchange(shot, nullptr);
+    Frame();
+    EXPECT_EQ(system.GetMixer().VoiceCount(), 1);
+    Render(system.GetMixer(), Mixer::Frequency);
+    Frame();
+    EXPECT_TRUE(kept.expired());
+}
+
 TEST_F(Audio, UnknownEventsAndParametersAreRecordedAndSilent) {
     const auto nothing = system.CreateInstance("Nothing");
     nothing->SetParameter("x", 1);
