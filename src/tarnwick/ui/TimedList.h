@@ -36,7 +36,8 @@ class TimedList {
         Show(entry.view);
         entry.time = Clock::Time();
         const Ref<T> view = entry.view;
-        if (!_isRunning) _owner->StartRoutine(ExpiryRoutine());
+        // A routine ends without a word when its owner is switched off.
+        if (!_isRunning || !_expiry) _expiry = _owner->StartRoutine(ExpiryRoutine());
         return view;
     }
 
@@ -83,6 +84,7 @@ class TimedList {
     std::vector<Entry> _entries;
     float _lifetime;
     bool _isRunning = false;
+    RoutineHandle _expiry;
     Ref<Component> _owner;
     Event<> _emptied;
 };

@@ -62,6 +62,19 @@ TEST_F(PoolTest, LinesVanishOneAfterTheOther) {
     EXPECT_EQ(emptied, 2);
 }
 
+TEST_F(PoolTest, LinesVanishAlsoAfterTheirOwnerWasSwitchedOff) {
+    TimedList<View> list(3, original, 5, original);
+    original->GetObject()->SetActive(true);
+    list.Add();
+    original->GetObject()->SetActive(false);
+    Frame();
+    original->GetObject()->SetActive(true);
+    Frame(60, 0.1f);
+    const Ref<View> line = list.Add();
+    Frame(52, 0.1f);
+    EXPECT_FALSE(line->IsShown());
+}
+
 TEST_F(PoolTest, TheOldestLineBecomesTheNewest) {
     TimedList<View> list(3, original, 5, canvas);
     const Ref<View> oldest = list.Add();
