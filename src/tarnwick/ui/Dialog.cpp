@@ -56,10 +56,19 @@ void Dialog::ShowWithResult(Engine::Action<const DialogButtonRef&> callback) {
 
 Routine Dialog::WaitForButton() {
     Show();
-    while (!_pressedButton) co_yield Wait::Frame();
-    if (_resultCallback) _resultCallback(_pressedButton);
+    while (!_pressedButton) {
+        co_yield Wait::Frame();
+        if (!IsLive()) co_return;  // its scene has gone, or its owner has hidden it
+    }
+    std::exception_ptr failure;
+    try {
+        if (_resultCallback) _resultCallback(_pressedButton);
+    } catch (...) {
+        failure = std::current_exception();
+    }
     co_yield Wait::Frame();
-    Hide();
+    if (IsLive()) Hide();
+    if (failure) std::rethrow_exception(failure);
 }
 
 void Dialog::Hide() {

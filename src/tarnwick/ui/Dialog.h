@@ -33,7 +33,8 @@ class Dialog : public View {
 
     /// Shows it and calls once with the pressed button; then it hides by itself.
     void ShowWithResult(Engine::Action<const DialogButtonRef&> callback);
-    /// The same for those who wait: `co_await dialog->WaitForButton()`, then look at PressedButton.
+    /// The same for those who wait: `co_await dialog->WaitForButton()`, then look at PressedButton. It also
+    /// ends when the dialog goes unanswered.
     Routine WaitForButton();
     /// Null before any press. It can still be read once the dialog has gone.
     const DialogButtonRef& PressedButton() const { return _pressedButton; }

@@ -52,6 +52,28 @@ TEST_F(DialogTest, CanBeAwaited) {
     EXPECT_TRUE(answer.GetResult());
 }
 
+TEST_F(DialogTest, WhoeverWaitsForOneThatGoesUnansweredGoesOn) {
+    const Ref<Dialog> dialog = Dialogs::CreateConfirm("Leave", "Really?");
+    const Task<bool> answer = [](Ref<Dialog> question) -> Task<bool> {
+        co_await question->WaitForButton();
+        co_return question->PressedButton() == Dialogs::OkButton();
+    }(dialog);
+    scenes["Next"] = [] {};
+    Scene::Load("Next");
+    Frame(3);
+    ASSERT_TRUE(answer.IsCompleted());
+    EXPECT_FALSE(answer.GetResult());
+}
+
+TEST_F(DialogTest, ClosesAlsoWhenWhatItsAnswerDoesFails) {
+    const Ref<Dialog> alert = Dialogs::ShowAlert("Oh", "no", [] { throw Error("broken"); });
+    Frame();
+    Tap(CenterOf(*ButtonsOf(alert)[0]));
+    Frame(2);
+    EXPECT_TRUE(Open().empty());
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+}
+
 TEST_F(DialogTest, GetsWiderWithTheThirdButton) {
     const Ref<Dialog> dialog = Dialogs::Create();
     const Ref<SceneObject> progress =
