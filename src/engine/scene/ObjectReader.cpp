@@ -384,8 +384,10 @@ SceneObject* ObjectReader::FindNearest(std::string_view name) {
         return best ? best->object : nullptr;
     };
     for (Ref<Transform> above = _owner->GetTransform(); above; above = above->Parent()) {
-        const int place = _placeOf.at(above->GetObject().Get());
-        if (SceneObject* const found = findBetween(place, _places[size_t(place)].end)) return found;
+        const auto place = _placeOf.find(above->GetObject().Get());
+        if (place == _placeOf.end()) break;  // the file's objects were put below it
+        if (SceneObject* const found = findBetween(place->second, _places[size_t(place->second)].end))
+            return found;
     }
     return findBetween(0, int(_places.size()));
 }

@@ -431,7 +431,8 @@ TEST_F(AssetPaths, ScenesReadLargeFilesBesideTheFrame) {
     Write("Horn.sound", "honk");
     Write("Gun.yaml", "type: Gun\n_door: Door\n");
     Write("Door.yaml", "Door: {_sound: Bell}\nHolster: {_gun: Gun}");
-    Write("scenes/Level.yaml", "Left: Door\nRight: {Door: {_sound: Horn}}\n");
+    Write("scenes/Level.yaml",
+          "Left: Door\nRight: {Door: {_sound: Horn, _label: Sign}}\nSign: {Plate: {_text: beside}}\n");
     readsInFrame = 0;
     Door::created = 0;
     const auto loading = Scene::LoadInBackground("Level");
@@ -450,6 +451,7 @@ TEST_F(AssetPaths, ScenesReadLargeFilesBesideTheFrame) {
     EXPECT_EQ(door->_sound->content, "ding");
     EXPECT_EQ(door->GetComponent<Holster>()->_gun->_door, Assets::Load<Door>("Door"));
     EXPECT_EQ(SceneObject::Find("Right")->GetComponent<Door>()->_sound->content, "honk");
+    EXPECT_EQ(SceneObject::Find("Right")->GetComponent<Door>()->_label->_text, "beside");
 }
 
 TEST_F(AssetPaths, CannotBeUsedOnOtherThreads) {
