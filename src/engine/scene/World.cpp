@@ -217,6 +217,10 @@ void WorldData::DestroyTree(SceneObject& root) {
 }
 
 void WorldData::FreeMemory() {
+    const auto isGone = [](const Object* object) { return !object->IsLive(); };
+    std::erase_if(awaitingStart, isGone);
+    std::erase_if(markedObjects, isGone);
+    std::erase_if(markedComponents, isGone);
     std::erase_if(destroyed, [](Object* object) {
         if (object->IsHeld()) return false;
         delete object;

@@ -9,7 +9,7 @@ std::string Heard() {
     return std::exchange(heard, {});
 }
 
-/// Tells of each of its hooks; `deed` runs inside the creation hook.
+/// Tells of each of its hooks; `deed` runs inside the creation hook, `lastDeed` inside the destruction hook.
 class Witness : public Component {
     REFLECTED(Witness, Component)
 
@@ -17,6 +17,7 @@ class Witness : public Component {
     std::string name;
     std::function<void()> deed;
     std::function<void()> frameDeed;
+    std::function<void()> lastDeed;
     Ref<Witness> friend_;
 
   protected:
@@ -33,7 +34,10 @@ class Witness : public Component {
     }
     void EachLateFrame() override { Tell("late"); }
     void WhenDisabled() override { Tell("off"); }
-    void WhenDestroyed() override { Tell(IsLive() ? "destroy" : "dead"); }
+    void WhenDestroyed() override {
+        Tell(IsLive() ? "destroy" : "dead");
+        if (lastDeed) lastDeed();
+    }
 };
 FIELDS(Witness, name, friend_)
 
@@ -131,6 +135,34 @@ TEST_F(Hooks, FirstFrameAfterActivationInsideAFrameIsTheNextOne) {
     EXPECT_EQ(Heard(), "startW frameW on lateW late ");
     Frame();  // switched off before its turn
     EXPECT_EQ(Heard(), "frameW off lateW ");
+}
+
+TEST_F(Hooks, EndWithTheirSceneAlsoBeforeTheirStart) {
+    scenes["next"] = [] {};
+    const auto maker = SceneObject::CreateWith<Witness>("maker");
+    maker->frameDeed = [] {
+        SceneObject::CreateWith<Witness>("made")->name = "M";
+        Scene::Load("next");
+    };
+    Frame(2);
+    EXPECT_EQ(Heard(), "create on start frame create on late off destroy offM destroyM ");
+}
+
+TEST_F(Hooks, MayDestroyOthersWhileTheirSceneEnds) {
+    scenes["next"] = [] {};
+    const auto first = SceneObject::CreateWith<Witness>("first");
+    const auto second = SceneObject::CreateWith<Witness>("second");
+    second->name = "2";
+    first->lastDeed = [=] {
+        Destroy(second->GetObject());
+        Destroy(Ref<Component>(second));
+    };
+    Scene::Load("next");
+    Frame();
+    EXPECT_TRUE(second.IsEmpty());
+    Heard();
+    Frame();
+    EXPECT_EQ(Heard(), "");
 }
 
 TEST_F(Hooks, AnErrorInAFrameEndsOnlyThatHookAndUsingWhatIsGoneIsOne) {
