@@ -164,15 +164,19 @@ void WorldData::RunDestructions() {
 }
 
 void WorldData::DestroyComponents(const std::vector<Component*>& components) {
+    const auto switchOff = [&](Component& component) {
+        component._enabled = false;
+        UpdateOn(component);
+    };
     for (Component* component : components) {
-        if (!component->IsLive()) continue;
-        component->_enabled = false;
-        UpdateOn(*component);
+        if (component->IsLive()) switchOff(*component);
     }
     for (Component* component : components) {
         if (!component->IsLive()) continue;
+        switchOff(*component);  // the last hooks of others may have switched it on again
         if (component->_isCreated) {
             Guard("WhenDestroyed of " + component->GetType().Name(), [&] { component->WhenDestroyed(); });
+            switchOff(*component);
         }
         routines.StopAll(*component);
         component->EndLife();

@@ -165,6 +165,19 @@ TEST_F(Hooks, MayDestroyOthersWhileTheirSceneEnds) {
     EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(Hooks, StayOffOnceTheyHaveRunForTheLastTime) {
+    const auto object = SceneObject::Create("a");
+    const auto first = object->AddComponent<Witness>(), second = object->AddComponent<Witness>();
+    second->name = "2";
+    first->lastDeed = [=] { second->SetEnabled(true); };
+    Frame();
+    Destroy(object);
+    Frame();
+    Heard();
+    Frame();
+    EXPECT_EQ(Heard(), "");
+}
+
 TEST_F(Hooks, AnErrorInAFrameEndsOnlyThatHookAndUsingWhatIsGoneIsOne) {
     const auto user = SceneObject::CreateWith<Witness>("user");
     const auto used = SceneObject::CreateWith<Witness>("used");
