@@ -238,9 +238,15 @@ void WorldData::Mark(SceneObject& object) {
 }
 
 void WorldData::MarkForDestruction(SceneObject& object) {
-    if (object._isMarked) return;
-    Mark(object);
+    // Also when it goes with its parent: it may be moved away from there.
+    if (!object._isMarked) Mark(object);
     markedObjects.push_back(&object);
+}
+
+void WorldData::Spare(SceneObject& object) {
+    if (!object._isMarked || std::ranges::count(markedObjects, &object) > 0) return;
+    object._isMarked = false;
+    for (Transform* child : object._transform->_children) Spare(*child->_object);
 }
 
 void WorldData::MarkForDestruction(Component& component) {

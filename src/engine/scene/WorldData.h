@@ -46,6 +46,8 @@ struct WorldData {
 
     void MarkForDestruction(SceneObject& object);
     void MarkForDestruction(Component& component);
+    /// What has left a dying parent lives on, unless it was destroyed itself.
+    void Spare(SceneObject& object);
     void RunDestructions();
     void DestroyTree(SceneObject& root);
     void DestroyComponents(const std::vector<Component*>& components);

@@ -178,6 +178,19 @@ TEST_F(Hooks, StayOffOnceTheyHaveRunForTheLastTime) {
     EXPECT_EQ(Heard(), "");
 }
 
+TEST_F(Hooks, WhatLeavesADyingParentLivesOn) {
+    const auto parent = SceneObject::Create("parent");
+    const auto child = SceneObject::CreateWith<Witness>("child", parent->GetTransform());
+    Destroy(parent);
+    child->GetTransform()->SetParent(nullptr);
+    Frame();
+    EXPECT_TRUE(child);
+    EXPECT_EQ(SceneObject::Find("child"), child->GetObject());
+    Destroy(child->GetObject());
+    Frame();
+    EXPECT_FALSE(child);
+}
+
 TEST_F(Hooks, AnErrorInAFrameEndsOnlyThatHookAndUsingWhatIsGoneIsOne) {
     const auto user = SceneObject::CreateWith<Witness>("user");
     const auto used = SceneObject::CreateWith<Witness>("used");
