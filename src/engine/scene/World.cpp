@@ -17,6 +17,9 @@ constexpr double MostPhysicsDelay = 0.3;
 // Hooks of a dying scene may create objects whose hooks create objects, but not for ever.
 constexpr int MostTeardownRounds = 100;
 
+// A new scene may ask for the next one at once; scenes that do so without end leave the frame its turn.
+constexpr int MostSceneRounds = 5;
+
 thread_local WorldData* current = nullptr;
 
 std::vector<void (*)()>& StartUps() {
@@ -269,20 +272,24 @@ void Destroy(const Ref<Component>& component) {
 // --- Scenes ---
 
 void WorldData::RunSceneChanges() {
-    for (const SceneChange& change : std::exchange(sceneChanges, {})) {
-        Guard("scene " + change.name, [&] {
-            switch (change.kind) {
-                case SceneChange::Kind::Replace:
-                    return ReplaceScenes(change.name);
-                case SceneChange::Kind::Add:
-                    return AddScene(change.name);
-                case SceneChange::Kind::Remove:
-                    return RemoveScene(Scene::Find(change.name));
-            }
-        });
-        *change.isDone = true;
-        if (change.kind != SceneChange::Kind::Remove && startUpsAreDue) world.RunStartUps();
+    for (int round = 0; round < MostSceneRounds && !sceneChanges.empty(); round++) {
+        for (const SceneChange& change : std::exchange(sceneChanges, {})) RunSceneChange(change);
     }
+}
+
+void WorldData::RunSceneChange(const SceneChange& change) {
+    Guard("scene " + change.name, [&] {
+        switch (change.kind) {
+            case SceneChange::Kind::Replace:
+                return ReplaceScenes(change.name);
+            case SceneChange::Kind::Add:
+                return AddScene(change.name);
+            case SceneChange::Kind::Remove:
+                return RemoveScene(Scene::Find(change.name));
+        }
+    });
+    *change.isDone = true;
+    if (change.kind != SceneChange::Kind::Remove && startUpsAreDue) world.RunStartUps();
 }
 
 void WorldData::ReadScene(const std::shared_ptr<Scene>& scene, std::vector<SceneObject*>& objects) {

@@ -56,7 +56,9 @@ struct WorldData {
 
     // --- Scenes ---
 
+    struct SceneChange;
     void RunSceneChanges();
+    void RunSceneChange(const SceneChange& change);
     void ReplaceScenes(const std::string& name);
     void AddScene(const std::string& name);
     void RemoveScene(const std::shared_ptr<Scene>& scene);

@@ -21,6 +21,19 @@ class Slot : public Component {
 };
 FIELDS(Slot)
 
+/// Asks for another scene as soon as it comes to life.
+class Asker : public Component {
+    REFLECTED(Asker, Component)
+
+  public:
+    static inline int frames = 0;
+
+  protected:
+    void WhenCreated() override { Scene::Load("A"); }
+    void EachFrame() override { ++frames; }
+};
+FIELDS(Asker)
+
 class Scenes : public WorldTest {
   protected:
     Scenes() {
@@ -48,6 +61,16 @@ TEST_F(Scenes, ReplaceAllOthersBeforeTheNextFrame) {
     EXPECT_TRUE(kept);
     EXPECT_TRUE(gone.IsEmpty());
     EXPECT_FALSE(SceneObject::Find("ghost"));
+}
+
+TEST_F(Scenes, ReplaceOneThatAsksForAnotherBeforeItsFirstFrame) {
+    scenes["Wrong"] = [] { SceneObject::CreateWith<Asker>("asker"); };
+    Asker::frames = 0;
+    Scene::Load("Wrong");
+    Frame();
+    EXPECT_EQ(Scene::Active()->Name(), "A");
+    Frame();
+    EXPECT_EQ(Asker::frames, 0);
 }
 
 TEST_F(Scenes, StayWhenTheNextOneCannotBeRead) {
