@@ -430,7 +430,8 @@ void World::RunFrame(float seconds) {
     data.RunStartHooks();
     data.frameHooks.Run();
 
-    for (size_t i = 0; i < data.delayedCalls.size(); i++) {
+    const size_t callCount = data.delayedCalls.size();  // calls may ask for others, which wait for a frame
+    for (size_t i = 0; i < callCount; i++) {
         if (data.delayedCalls[i].time > data.time) continue;
         const auto call = std::exchange(data.delayedCalls[i], {{}, data.time, nullptr});
         if (call.component && call.operation) Guard("a delayed call", [&] { call.operation(); });

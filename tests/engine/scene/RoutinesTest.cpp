@@ -140,3 +140,13 @@ TEST_F(Routines, DelayedCallsSurviveDeactivationButNotDestruction) {
     Frame(3, 0.05f);
     EXPECT_EQ(Heard(), "call");
 }
+
+TEST_F(Routines, ADelayedCallThatAsksForTheNextOneLeavesTheFrameItsTurn) {
+    int calls = 0;
+    const std::function<void()> again = [&] {
+        if (++calls < 100) runner->CallLater(0, Action<>(again));
+    };
+    again();
+    Frame();
+    EXPECT_EQ(calls, 2);
+}
