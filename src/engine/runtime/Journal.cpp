@@ -9,6 +9,9 @@
 namespace Engine {
 namespace {
 
+/// The first errors tell most. A game that runs for hours must not fill the memory with those that follow.
+constexpr size_t MostErrors = 1000;
+
 struct State {
     std::mutex mutex;
     bool enabled = true;
@@ -35,7 +38,7 @@ void Journal::Info(std::string_view text) {
 void Journal::Error(std::string_view text) {
     std::lock_guard lock(Shared().mutex);
     if (Shared().enabled || Shared().printsErrors) Print("error: " + std::string(text));
-    Shared().errors.emplace_back(text);
+    if (Shared().errors.size() < MostErrors) Shared().errors.emplace_back(text);
 }
 
 void Journal::Record(const std::exception_ptr& error, std::string_view where) {
