@@ -12,6 +12,8 @@
 #include <cerrno>
 #include <system_error>
 
+#include "engine/runtime/TaskScheduler.h"
+
 namespace Engine {
 
 namespace {
@@ -23,8 +25,7 @@ std::string SystemText(int error) {
 }
 
 /// Waits until the started connection stands; the system's error, or 0.
-int WaitForConnection(int handle, std::chrono::milliseconds limit, const CancellationToken& token) {
-    const auto end = Clock::now() + limit;
+int WaitForConnection(int handle, Clock::time_point end, const CancellationToken& token) {
     while (true) {
         token.ThrowIfCancelled();
         const auto left = std::chrono::ceil<std::chrono::milliseconds>(end - Clock::now()).count();
@@ -40,7 +41,7 @@ int WaitForConnection(int handle, std::chrono::milliseconds limit, const Cancell
     }
 }
 
-using Addresses = std::unique_ptr<addrinfo, void (*)(addrinfo*)>;
+using Addresses = std::shared_ptr<addrinfo>;
 
 Addresses Resolve(const std::string& host, int port, int flags) {
     addrinfo hints{};
@@ -53,19 +54,30 @@ Addresses Resolve(const std::string& host, int port, int flags) {
     return Addresses(addresses, freeaddrinfo);
 }
 
+/// Without a network the system may look for a name for half a minute, and cannot be stopped: a worker waits.
+Addresses Resolve(const std::string& host, int port, Clock::time_point end, const CancellationToken& token) {
+    const Task<Addresses> search = RunOnPool([host, port] { return Resolve(host, port, 0); });
+    while (!search.Wait(std::chrono::milliseconds(50))) {
+        token.ThrowIfCancelled();
+        if (Clock::now() >= end) throw SocketTimeoutError("nobody tells where " + host + " is");
+    }
+    return search.GetResult();
+}
+
 }  // namespace
 
 std::unique_ptr<TcpSocket> TcpSocket::Connect(const std::string& host, int port,
                                               std::chrono::milliseconds limit,
                                               const CancellationToken& token) {
     const std::string name = host + ":" + std::to_string(port);
-    const Addresses addresses = Resolve(host, port, 0);
+    const auto end = Clock::now() + limit;
+    const Addresses addresses = Resolve(host, port, end, token);
     const int handle = socket(addresses->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_TCP);
     if (handle < 0) throw SocketError("no socket: " + SystemText(errno));
     auto connection = std::make_unique<TcpSocket>(handle);
 
     int error = connect(handle, addresses->ai_addr, addresses->ai_addrlen) == 0 ? 0 : errno;
-    if (error == EINPROGRESS) error = WaitForConnection(handle, limit, token);
+    if (error == EINPROGRESS) error = WaitForConnection(handle, end, token);
     if (error == ETIMEDOUT) throw SocketTimeoutError(name + " does not answer");
     if (error) throw SocketError(name + " cannot be reached: " + SystemText(error));
 
