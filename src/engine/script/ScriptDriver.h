@@ -16,7 +16,7 @@ class ScriptError : public ErrorKind<ScriptError> {
 
 /// Plays a game by a script, the way a player does: it touches what is seen and reads what is written.
 ///
-///     wait NAME [seconds]      until an object is shown; 10 s at most if nothing is said
+///     wait NAME [seconds]      until an object is shown; 30 s at most if nothing is said
 ///     press NAME               touches its centre, where nothing may cover it
 ///     type NAME text           the same, then types the text
 ///     key NAME down|up         a key as in Key.h, or MouseLeft, MouseRight, MouseMiddle
@@ -30,7 +30,7 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     quit                     ends the game, and the script
 ///
 /// NAME is an object's name, or a path that ends with it: "Shop/Buy". One with spaces stands in quotes. Of
-/// several objects the first one that is shown is meant. `press`, `type` and `read` wait 10 s for it at most.
+/// several objects the first one that is shown is meant. `press`, `type` and `read` wait 30 s for it at most.
 /// Empty lines and those that begin with # are skipped.
 class ScriptDriver {
   public:
