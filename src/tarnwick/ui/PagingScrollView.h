@@ -24,12 +24,17 @@ class PagingScrollView : public ScrollView<TV, TM> {
     virtual void Reload() {
         _page = 0;
         _isEndReached = false;
-        _request++;  // answers from before belong to the old list
-        _isLoading = false;
+        StopLoading();
         SetInFront(_errorView, false);
         SetInFront(_progressIndicator, false);
         this->SetItems({});
         LoadNextPage();
+    }
+
+    /// Drops the page that is on its way: it belongs to an old list, or its screen has closed.
+    void StopLoading() {
+        _request++;
+        _isLoading = false;
     }
 
     /// Off: the list loads nothing, as a search without a text.

@@ -37,7 +37,7 @@ class PlayerPagesController : public TabController<T>,
 
     const Ref<FriendsPagingScrollView>& List() const { return _scrollView; }
 
-    void OnClose() override {}
+    void OnClose() override { _scrollView->StopLoading(); }
 
   private:
     Ref<FriendsPagingScrollView> _scrollView;

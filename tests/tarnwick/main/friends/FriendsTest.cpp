@@ -156,6 +156,17 @@ TEST_F(FriendsServiceTest, ARequestIsAccepted) {
     ExpectShown("FriendsPage", "Marek Iris ");
 }
 
+TEST_F(FriendsServiceTest, APageMayComeWhenItsTabHasBeenClosed) {
+    tab->SelectRequestsTab();
+    tab->Close();
+    const auto later = service->GetConversations();
+    EXPECT_TRUE(RunUntil([&] { return later.IsCompleted(); }));
+    Frame(2);
+    tab->Open();
+    tab->SelectRequestsTab();
+    ExpectShown("RequestsPage", "Marek ");
+}
+
 TEST_F(FriendsServiceTest, AStrangerIsFoundAndAskedAndTheRequestTakenBack) {
     TapOn("Tabs/Find");
     Find("FindPage/Search")->GetComponent<TextInput>()->SetText("juno");
