@@ -94,7 +94,8 @@ bool ObjectId::Exists() const {
     return _slot != 0 && Slots().At(_slot).generation == _generation;
 }
 bool ObjectId::IsLive() const {
-    return Exists() && Slots().At(_slot).live;
+    // In this order: another thread may free the object now, and a new one take its slot.
+    return _slot != 0 && Slots().At(_slot).live && Exists();
 }
 
 Hold::Hold(const Object* object) : _object(object) {
