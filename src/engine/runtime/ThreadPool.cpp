@@ -5,6 +5,7 @@
 #include <deque>
 #include <mutex>
 #include <optional>
+#include <system_error>
 #include <thread>
 
 #include "engine/runtime/Journal.h"
@@ -31,15 +32,24 @@ class Pool {
         } else if (_workers < std::max(2u, std::thread::hardware_concurrency())) {
             AddWorker();
         } else if (!_grows) {
-            _grows = true;
-            std::thread([this] { Grow(); }).detach();
+            _grows = TryStart([this] { Grow(); });
         }
     }
 
   private:
     void AddWorker() {
-        _workers++;
-        std::thread([this] { Work(); }).detach();
+        if (TryStart([this] { Work(); })) _workers++;
+    }
+
+    /// False when the system gives no further thread: then those that there are do the work.
+    template <class Function>
+    static bool TryStart(Function run) {
+        try {
+            std::thread(run).detach();
+            return true;
+        } catch (const std::system_error&) {
+            return false;
+        }
     }
 
     void Work() {
