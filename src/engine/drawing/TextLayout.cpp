@@ -152,11 +152,10 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
     std::vector<Letter> ellipsis;
     size_t shortened = lines.size();  // the line that ends in one
     if (style.shortens) {
-        const auto room =
-            static_cast<size_t>(std::max(1.0f, std::floor(rectangle.y / lineHeight + kTolerance)));
-        if (lines.size() > room) {
-            lines.resize(room);
-            shortened = room - 1;
+        const float room = std::max(1.0f, std::floor(rectangle.y / lineHeight + kTolerance));
+        if (static_cast<float>(lines.size()) > room) {
+            lines.resize(static_cast<size_t>(room));
+            shortened = lines.size() - 1;
         } else if (lines.back().width > rectangle.x + kTolerance) {
             shortened = lines.size() - 1;
         }

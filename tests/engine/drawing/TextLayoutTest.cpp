@@ -54,6 +54,8 @@ TEST(TextLayout, ShortensWhatDoesNotFit) {
         EXPECT_GT(layout.TextSize().x, 60);
     }
     EXPECT_EQ(TextLayout("Fits", style, {100, height}).Glyphs().size(), 4u);
+    style.size = 0;
+    EXPECT_EQ(TextLayout("A label that shrinks to nothing", style, {100, height}).Lines().size(), 1u);
 }
 
 TEST(TextLayout, MarkupColoursOnlyWhereItIsSwitchedOn) {
