@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/AnimatorController.h"
+#include "engine/math/Numbers.h"
 #include "engine/math/Vector4.h"
 #include "engine/scene/Component.h"
 
@@ -32,7 +33,7 @@ class Animator : public Component {
     void SetTrigger(int hash) { Set(hash, 1); }
     void ResetTrigger(int hash) { Set(hash, 0); }
     float GetFloat(int hash) const;
-    int GetInteger(int hash) const { return int(GetFloat(hash)); }
+    int GetInteger(int hash) const { return ToInt32(GetFloat(hash)); }
     bool GetBool(int hash) const { return GetFloat(hash) != 0; }
 
     void SetFloat(std::string_view name, float value) { SetFloat(AnimatorHash(name), value); }

@@ -31,7 +31,7 @@ struct Walk {
     bool isSupported;
 
     void Go(const Vector3& way) {
-        const int count = Clamp(int(way.Length() / (capsule.radius / 2)) + 1, 1, MostSteps);
+        const int count = std::min(ToInt32(way.Length() / (capsule.radius / 2)), MostSteps - 1) + 1;
         for (int i = 0; i < count; i++) {
             const Vector3 before = capsule.center;
             const float overlapBefore = DeepestOverlap();

@@ -159,6 +159,11 @@ TEST_F(CharacterCapsuleTest, NeverFallsThroughFloorsOrCeilings) {
     ExpectNear(Feet(), {2, 0.7f, 2}, 0.01f);
 }
 
+TEST_F(CharacterCapsuleTest, MayBeSentFartherThanThereIsGround) {
+    capsule->Move({1e12f, 0, 0});
+    EXPECT_GT(Feet().x, 9e11f);
+}
+
 TEST_F(CharacterCapsuleTest, LeavesACollider) {
     PutFloor({0, 0, 0}, 100);
     PutBox({0, 1, 0}, {3, 4, 3});
