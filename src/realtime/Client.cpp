@@ -668,6 +668,8 @@ View* Client::InstantiateAs(std::int32_t owner, const std::string& name, const E
     Instantiation message{
         NextViewId(owner), name,  position,
         rotation,          group, CheckSize(Encode(data), MaxArgumentsSize, "the data of an object")};
+    if (!message.HasPlace())
+        throw Engine::ArgumentError("an object cannot stand at a place that is no number");
     MessageInfo info;
     info.timestamp = ServerTimestamp();
     info.sender = _localPlayer;

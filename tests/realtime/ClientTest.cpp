@@ -386,6 +386,7 @@ TEST(Client, WhatCannotBeSentIsAnErrorAndChangesNothing) {
     EXPECT_FALSE(ann->CurrentRoom()->properties->Has("much"));
     EXPECT_THROW(ann->Call(*body, "Hit", {much}), Engine::ArgumentError);
     EXPECT_THROW(ann.Make("Tr_desert", {much}), Engine::ArgumentError);
+    EXPECT_THROW(ann->Instantiate("Tr_desert", {0, std::nanf(""), 0}, {}), Engine::ArgumentError);
     Play(simulation, {&ann}, 50);
     EXPECT_TRUE(ann->InRoom());
     EXPECT_EQ(ann.objectsOut, 1);

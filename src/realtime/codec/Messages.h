@@ -1,5 +1,9 @@
 #pragma once
 
+#include <algorithm>
+#include <array>
+#include <cmath>
+
 #include "realtime/codec/Reader.h"
 
 /// Every message between client layer and server. A message lists its fields once, for both directions.
@@ -257,6 +261,13 @@ struct Instantiation {
     Engine::Bytes data{};  // a list
     static void Exchange(auto& codec, auto& m) {
         codec(m.view, m.name, m.position, m.rotation, m.group, m.data);
+    }
+    /// False when a part of position or rotation is no finite number.
+    bool HasPlace() const {
+        const auto& [x, y, z] = position;
+        const auto& [qx, qy, qz, qw] = rotation;
+        return std::ranges::all_of(std::array{x, y, z, qx, qy, qz, qw},
+                                   [](float f) { return std::isfinite(f); });
     }
 };
 

@@ -1,7 +1,6 @@
 #include "realtime/server/HostedRoom.h"
 
 #include <algorithm>
-#include <cmath>
 #include <random>
 
 #include "realtime/Limits.h"
@@ -22,11 +21,6 @@ constexpr std::int32_t maxTimeToLive = 300'000;  // ms; a room stays while a pla
 std::uint64_t MakeSecret() {
     std::random_device random;
     return std::uint64_t(random()) << 32 | random();
-}
-
-template <class... Numbers>
-bool AreFinite(Numbers... numbers) {
-    return (std::isfinite(numbers) && ...);
 }
 
 }  // namespace
@@ -297,9 +291,7 @@ void HostedRoom::Handle(Member& sender, Instantiation message) {
     if (message.data.size() > MaxArgumentsSize || message.name.size() > maxMethodLength) {
         throw ViolationError("instantiation data that are too long");
     }
-    const auto& [x, y, z] = message.position;
-    const auto& [qx, qy, qz, qw] = message.rotation;
-    if (!AreFinite(x, y, z, qx, qy, qz, qw)) throw ViolationError("a place that is no number");
+    if (!message.HasPlace()) throw ViolationError("a place that is no number");
 
     const std::int32_t owner = message.view / MaxViewIds;
     const bool isOwn = owner == 0 ? IsMaster(sender) : owner == sender.actorNumber;
