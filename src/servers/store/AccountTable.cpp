@@ -80,6 +80,9 @@ std::optional<AccountId> AccountTable::SignIn(std::string_view login) {
     const std::string_view password = login.substr(end + 1);
     if (token.empty() || token.size() > LongestToken || password.size() > LongestPassword)
         return std::nullopt;
+    // Messages are scrambled with the token, which tears letters apart that take two places in UTF-16.
+    const auto isTorn = [](char byte) { return std::uint8_t(byte) >= 0xF0; };
+    if (std::ranges::any_of(token, isTorn)) return std::nullopt;
 
     const Engine::Bytes loginHash = Hash(login);
     const auto remember = [&](AccountId account) {

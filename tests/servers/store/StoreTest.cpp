@@ -40,6 +40,7 @@ TEST_F(StoreTest, SignsInOnlyWithThePassword) {
     EXPECT_FALSE(accounts.SignIn("token\nother"));
     EXPECT_FALSE(accounts.SignIn("token"));
     EXPECT_FALSE(accounts.SignIn("\npassword"));
+    EXPECT_FALSE(accounts.SignIn("🎯\npassword"));  // no message could be scrambled with it
     EXPECT_NE(accounts.SignIn("token2\npassword"), account);
 
     const std::string session = accounts.OpenSession(*account);
