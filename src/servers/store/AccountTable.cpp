@@ -2,6 +2,8 @@
 
 #include <sodium.h>
 
+#include <algorithm>
+
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Text.h"
 #include "servers/store/Seed.h"
