@@ -181,9 +181,13 @@ TEST_F(Hooks, StayOffOnceTheyHaveRunForTheLastTime) {
 TEST_F(Hooks, WhatLeavesADyingParentLivesOn) {
     const auto parent = SceneObject::Create("parent");
     const auto child = SceneObject::CreateWith<Witness>("child", parent->GetTransform());
+    const auto destroyed = SceneObject::Create("destroyed", parent->GetTransform());
     Destroy(parent);
+    Destroy(destroyed);
     child->GetTransform()->SetParent(nullptr);
+    destroyed->GetTransform()->SetParent(nullptr);
     Frame();
+    EXPECT_FALSE(destroyed);
     EXPECT_TRUE(child);
     EXPECT_EQ(SceneObject::Find("child"), child->GetObject());
     Destroy(child->GetObject());
