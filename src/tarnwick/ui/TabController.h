@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnwick/core/Log.h"
 #include "tarnwick/ui/OverlayGroups.h"
 #include "tarnwick/ui/TabControllerInterface.h"
 
@@ -30,17 +31,18 @@ class TabController : public Component, public TabControllerInterface {
         if (IsOverlay()) _overlay.Prepare(*GetObject());
         SetShown(false);
     }
-    /// Both do nothing while there is no instance.
+    /// Both do nothing while there is no instance. What fails in them is logged: the player can leave the
+    /// screen all the same.
     void Open() override {
         if (!_instance) return;
         SetShown(true);
-        OnOpen();
+        Try(&TabController::OnOpen);
         _isOpened = true;
         RaiseOpenedChanged();
     }
     void Close() override {
         if (!_instance) return;
-        OnClose();
+        Try(&TabController::OnClose);
         SetShown(false);
         _isOpened = false;
         RaiseOpenedChanged();
@@ -77,6 +79,14 @@ class TabController : public Component, public TabControllerInterface {
     }
 
   private:
+    void Try(void (TabController::*step)()) {
+        try {
+            (this->*step)();
+        } catch (...) {
+            Log::Of<T>().Error(std::current_exception());
+        }
+    }
+
     static inline Ref<T> _instance;
 
     OverlayGroups _overlay;

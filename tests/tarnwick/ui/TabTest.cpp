@@ -13,6 +13,7 @@ template <class T>
 class TalkingTab : public TabController<T> {
   public:
     int badges = 0;
+    bool isBroken = false;
     std::optional<bool> answer = true;  // none: later
     Action<bool> question;
 
@@ -28,8 +29,14 @@ class TalkingTab : public TabController<T> {
     }
 
   protected:
-    void OnOpen() override { story += "open" + this->Name() + " "; }
-    void OnClose() override { story += "close" + this->Name() + " "; }
+    void OnOpen() override { Tell("open"); }
+    void OnClose() override { Tell("close"); }
+
+  private:
+    void Tell(const char* what) {
+        if (isBroken) throw Error("broken");
+        story += what + this->Name() + " ";
+    }
 };
 
 class Home : public TalkingTab<Home> {
@@ -99,6 +106,16 @@ TEST_F(TabTest, TheCurrentTabIsAskedBeforeAnotherOpens) {
     EXPECT_EQ(bar->CurrentTab(), shop);
     EXPECT_TRUE(shopButton->isSelected && !homeButton->isSelected);
     EXPECT_TRUE(shop->GetObject()->IsActiveSelf() && !home->GetObject()->IsActiveSelf());
+}
+
+TEST_F(TabTest, OneThatFailsToOpenOrCloseCanBeLeft) {
+    home->isBroken = true;
+    Tap({20, 20});
+    EXPECT_EQ(bar->CurrentTab(), home);
+    Tap({120, 20});
+    EXPECT_EQ(bar->CurrentTab(), shop);
+    EXPECT_FALSE(home->GetObject()->IsActiveSelf());
+    EXPECT_EQ(Journal::TakeErrors().size(), 2u);
 }
 
 TEST_F(TabTest, AnAnswerMayComeLate) {
