@@ -193,6 +193,8 @@ Mixer::Sound AudioSystem::Locate(const Vector3& position, float near, float far)
     if (!ears) return {};
     const Vector3 way = ears->PointToLocal(position);
     const float distance = way.Length();
+    // One sound that is not a number would drown all others.
+    if (!std::isfinite(distance)) return {.left = 0, .right = 0};
     // Falls with the distance as sound does, and reaches silence at the far end.
     const float reach = far > near ? Clamp((far - distance) / (far - near), 0.0f, 1.0f) : 1.0f;
     const float volume = reach * near / std::max(near, distance * 0.5f);

@@ -181,6 +181,10 @@ TEST_F(Audio, WhatIsToTheRightIsLouderThereAndFarThingsAreSilent) {
     EXPECT_GT(right.left, 0);
     const auto far = system.Locate({41, 0, 0}, 2, 40);
     EXPECT_EQ(far.left + far.right, 0);
+    for (const float nowhere : {1e25f, NAN}) {  // as another player may claim
+        const auto none = system.Locate({nowhere, 0, 0}, 2, 40);
+        EXPECT_EQ(none.left + none.right, 0) << nowhere;
+    }
     EXPECT_GT(system.Locate({-5, 0, 0}, 2, 40).muffling, system.Locate({5, 0, 0}, 2, 40).muffling);
 }
 
