@@ -255,6 +255,8 @@ Task<BackendPlayer::Picture> Skerrow::GetAvatarImage(std::string avatarId) {
     if (!pictures.contains(avatarId)) pictures.emplace(avatarId, LoadAvatar(avatarId));
     const BackendPlayer::Picture picture = co_await Task(pictures.at(avatarId));
     pictures.erase(avatarId);
+    // The store is written as a whole, which takes long enough to be felt: once for all that come together.
+    if (pictures.empty()) Guard("keeping pictures", [] { Preferences().Save(); });
     co_return picture;
 }
 
@@ -262,10 +264,7 @@ Task<BackendPlayer::Picture> Skerrow::LoadAvatar(std::string avatarId) {
     const Json answer = co_await Request(JsonMap{{Key::Kind, Request::Avatar}, {Key::Id, avatarId}});
     const Json* const text = answer.IsMap() ? answer.AsMap().Find(Key::Value) : nullptr;
     const auto picture = text && text->IsText() ? DecodePicture(text->AsText()) : nullptr;
-    if (picture) {
-        Preferences().Set(avatarId, text->AsText());
-        Guard("keeping a picture", [] { Preferences().Save(); });
-    }
+    if (picture) Preferences().Set(avatarId, text->AsText());
     co_return picture;
 }
 

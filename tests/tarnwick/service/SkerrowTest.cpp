@@ -1,5 +1,6 @@
 #include "tarnwick/service/Skerrow.h"
 
+#include "engine/data/PreferenceStore.h"
 #include "engine/runtime/Guid.h"
 #include "engine/system/Application.h"
 #include "engine/system/CredentialStore.h"
@@ -141,6 +142,7 @@ TEST_F(SkerrowTest, LoadsEachPictureOnce) {
     skerrow->Close();
     EXPECT_EQ(*Finish(skerrow->GetAvatarImage(avatar)), *Finish(first));
     EXPECT_FALSE(Finish(skerrow->GetAvatarImage("preferences of another kind")));
+    EXPECT_TRUE(PreferenceStore(folder / "preferences.json").Has(avatar));  // for the next start
 }
 
 TEST_F(SkerrowTest, ShowsWhatOtherPlayersDo) {
