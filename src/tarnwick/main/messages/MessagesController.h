@@ -40,8 +40,8 @@ class MessagesController : public TabController<MessagesController>,
   protected:
     void OnOpen() override;
     void OnClose() override;
-    /// The lists go as well.
-    void CloseOnDestroy() override {}
+    /// The lists go as well; only what is on its way for them must be dropped.
+    void CloseOnDestroy() override { _reloads++; }
 
   private:
     // --- The list ---

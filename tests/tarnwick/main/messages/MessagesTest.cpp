@@ -210,6 +210,16 @@ TEST_F(MessagesTabTest, OpensAChatWithSomebodyNew) {
     ExpectText(kChat, "Hey!");
 }
 
+TEST_F(MessagesTabTest, TheListMayComeWhenTheMenuHasGone) {
+    tab->OpenChatWith(service->GetFriends().at(0));
+    Frame();
+    Destroy(tab->GetObject());
+    const auto later = service->GetConversations();
+    EXPECT_TRUE(RunUntil([&] { return later.IsCompleted(); }));
+    Frame(3);
+    EXPECT_TRUE(SceneObject::FindAllAnywhere<Dialog>().empty());
+}
+
 TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
     tab->OpenChatWith(service->GetFriends().at(0));
     ExpectText(kChat, "Hey!");
