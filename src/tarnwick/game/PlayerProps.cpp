@@ -33,6 +33,11 @@ int Count(const RoomPlayer& player, const char* key) {
     return PlayerPropertyKeys::Get(player, key, 0);
 }
 
+/// Damage is counted by each client itself, yet any player can send something else under its key.
+int ToDamage(const Realtime::Value& value) {
+    return value.Is<int32_t>() ? value.As<int32_t>() : 0;
+}
+
 template <class Test>
 RoomPlayers Filter(const RoomPlayers& players, Test test) {
     RoomPlayers kept;
@@ -49,7 +54,8 @@ void PlayerProps::Send(const RoomPlayer& player, const char* key, const Realtime
 // --- Teams ---
 
 Team PlayerProps::GetTeam(const RoomPlayer& player) {
-    return PlayerPropertyKeys::Get(player, TeamKey, Team::None);
+    const Team team = PlayerPropertyKeys::Get(player, TeamKey, Team::None);
+    return team == Team::Tr || team == Team::Ct ? team : Team::None;
 }
 void PlayerProps::SetTeam(const RoomPlayer& player, Team team) {
     if (GetTeam(player) != team) Send(player, TeamKey, team);
@@ -197,15 +203,16 @@ Routine PlayerProps::UpdatePingRoutine() {
 // --- Damage ---
 
 Realtime::TableRef PlayerProps::GetDamageTable(const RoomPlayer& player) {
-    if (!player->Properties()->Has(DamageKey)) player->Properties()->Put(DamageKey, Realtime::MakeTable());
-    return (*player->Properties())[DamageKey].As<Realtime::TableRef>();
+    const Realtime::TableRef& properties = player->Properties();
+    if (!(*properties)[DamageKey].Is<Realtime::TableRef>()) properties->Put(DamageKey, Realtime::MakeTable());
+    return (*properties)[DamageKey].As<Realtime::TableRef>();
 }
 void PlayerProps::AddDamage(const RoomPlayer& victim, const RoomPlayer& attacker, int amount) {
     const int before = GetDamage(victim, attacker);
     GetDamageTable(victim)->Put(attacker->ActorNumber(), before + amount);
 }
 int PlayerProps::GetDamage(const RoomPlayer& victim, const RoomPlayer& attacker) {
-    return GetDamageTable(victim)->Get(attacker->ActorNumber(), 0);
+    return ToDamage((*GetDamageTable(victim))[attacker->ActorNumber()]);
 }
 void PlayerProps::ClearDamage(const RoomPlayer& victim) {
     GetDamageTable(victim)->Clear();
@@ -217,7 +224,7 @@ RoomPlayer PlayerProps::FindAssistant(const RoomPlayer& victim, const RoomPlayer
     const Realtime::TableRef table = GetDamageTable(victim);
     for (const auto& [key, value] : *table) {
         const int32_t* const attacker = key.As<int32_t>();
-        const int damage = value.As<int32_t>();
+        const int damage = ToDamage(value);
         if (!attacker || *attacker == killer->ActorNumber() || damage < minimumDamage) continue;
         if (assistant && damage >= least) continue;
         assistant = attacker;

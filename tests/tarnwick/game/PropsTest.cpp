@@ -45,6 +45,19 @@ TEST_F(Props, TheAssistantIsWhoDealtTheLeastAboveTheMinimum) {
     EXPECT_EQ(PlayerProps::GetDamage(victim, killer), 0);
 }
 
+TEST_F(Props, WhatPlayersClaimOfThemselvesSparesThemNoDamage) {
+    EnterRoom("room");
+    const RoomPlayer local = RoomService::Client().LocalPlayer(), killer = MakePlayer(8);
+    const auto garbage = Realtime::MakeTable({{local->ActorNumber(), "none"}, {"all", 90}});
+    for (const Realtime::Value& claim : {Realtime::Value("none"), Realtime::Value(garbage)}) {
+        const RoomPlayer victim = MakePlayer(7, {{"damage", claim}});
+        EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), nullptr);
+        PlayerProps::AddDamage(victim, local, 50);
+        EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), local);
+    }
+    EXPECT_EQ(PlayerProps::GetTeam(MakePlayer(7, {{"team", uint8_t(9)}})), Team::None);
+}
+
 TEST_F(Props, ASideIsEliminatedWhenNobodyOnItIsAlive) {
     const RoomPlayers players{MakePlayer(1, {{"team", Team::Ct}, {"health", 0}}),
                               MakePlayer(2, {{"team", Team::Ct}}),
