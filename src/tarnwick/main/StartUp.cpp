@@ -18,7 +18,9 @@ void PrepareAccount() {
     // An account that cannot be read now is not lost: the player may have kept his desktop's passwords
     // locked. One that was made in its place would hide it for ever.
     if (!AccountCredential::Load() && !Preferences().Has(hasAccount)) {
-        AccountCredential{NewGuid(), NewGuid()}.Save();
+        const AccountCredential made{NewGuid(), NewGuid()};
+        made.Save();
+        made.Confirm();  // nobody else has it
     }
     if (!Preferences().Has(hasAccount)) Preferences().Set(hasAccount, "yes");
     Guard("remembering that there is an account", [] { Preferences().Save(); });

@@ -16,6 +16,14 @@ struct AccountCredential {
     /// Both parts are kept when this returns.
     void Save() const;
 
+    // Nobody remembers the account that the game itself has made: a mistake in entering another one must not
+    // lose it.
+
+    /// The service takes this account.
+    void Confirm() const;
+    /// The service has refused the account: the last one that it took comes back.
+    static void GoBack();
+
     /// What both services take.
     std::string LoginText() const { return token + "\n" + password; }
 };

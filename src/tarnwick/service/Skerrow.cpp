@@ -173,6 +173,7 @@ void Skerrow::Session::EndRequests() {
 void Skerrow::TakePiece(const std::string& text) {
     if (const auto alert = TryParse<int32_t>(text)) {
         _session->loginEnd.reset();
+        if (Alert(*alert) == Alert::LoginRefused) AccountCredential::GoBack();
         ServiceDialogs::ShowAlert(*alert);
         return;
     }
@@ -223,7 +224,10 @@ void Skerrow::RouteMessage(const Json& message) {
     if (const auto* const group = session->handlerGroups.Find(parts[0])) {
         (*group)->Handle(parts.size() > 1 ? std::optional(parts[1]) : std::nullopt, message);
     }
-    if (_session->profile.IsLoaded()) _session->loginEnd.reset();
+    if (_session->loginEnd && _session->profile.IsLoaded()) {
+        _session->loginEnd.reset();
+        _account.Confirm();
+    }
 }
 
 }  // namespace Vornhelm::Tarnwick

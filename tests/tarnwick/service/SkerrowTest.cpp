@@ -218,6 +218,16 @@ TEST_F(SkerrowTest, SignsInAgainWhenTheMenuReturns) {
     EXPECT_TRUE(OpenDialogs().empty());
 }
 
+TEST_F(SkerrowTest, TheLastGoodAccountComesBackWhenAnotherIsRefused) {
+    const AccountCredential mine = *AccountCredential::Load();
+    AddPlayer("other");
+    for (const char* const password : {"wrong", "as wrong"}) AccountCredential{"other", password}.Save();
+    skerrow->Connect();
+    ASSERT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
+    EXPECT_EQ(AccountCredential::Load(), mine);
+    SignIn();
+}
+
 TEST_F(SkerrowTest, LetsRoomsAskForAdmission) {
     const auto answer = RoomAdmission::Current()->Ask(skerrow->GetLocalPlayer()->Id(), "Defuse-1");
     EXPECT_EQ(Finish(answer), 0);
