@@ -105,6 +105,7 @@ Engine::Task<> BrannicClient::AuthenticateAsync(std::shared_ptr<const ICredentia
     if (!credential) throw Engine::ArgumentNullError("credential");
     _synchronizationContext.Set(Engine::SynchronizationContext::Current());
     return RunAsync([self = shared_from_this(), credential = std::move(credential)] {
+        const std::lock_guard lock(self->_startingSession);
         self->Connect();
         if (!self->HasSession()) self->SendCredential(*credential);
         self->Handshake();
@@ -113,7 +114,9 @@ Engine::Task<> BrannicClient::AuthenticateAsync(std::shared_ptr<const ICredentia
 
 Engine::Task<> BrannicClient::ConnectAsync() {
     return RunAsync([self = shared_from_this()] {
+        const std::lock_guard lock(self->_startingSession);
         if (!self->HasSession()) throw BrannicClientException("there is no session to come back to");
+        if (self->IsConnected()) return;  // somebody else has asked for it a moment ago
         self->Connect();
         self->Handshake();
     });

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -109,6 +110,7 @@ class BrannicClient : public std::enable_shared_from_this<BrannicClient> {
     Guarded<std::string> _fallbackHost{"127.0.0.1"};
     Guarded<std::string> _sessionToken;
     std::atomic<bool> _sessionEstablished = false;
+    std::mutex _startingSession;  // one at a time
     Guarded<std::shared_ptr<Engine::SynchronizationContext>> _synchronizationContext;
     std::atomic<bool> _useSynchronizationContext = true;
 };

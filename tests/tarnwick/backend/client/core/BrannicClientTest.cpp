@@ -71,6 +71,19 @@ TEST_F(BrannicClientTest, ComesBackWithTheKeptSession) {
     EXPECT_EQ(signIns, 1);
 }
 
+TEST_F(BrannicClientTest, ComesBackOnceWhereTwoAskForIt) {
+    SignIn();
+    peer.Drop();
+    EXPECT_TRUE(Eventually([&] { return losses == 1; }));
+    const auto one = client->ConnectAsync(), other = client->ConnectAsync();  // of two menus, say
+    one.Wait();
+    other.Wait();
+    EXPECT_TRUE(client->IsConnected());
+    int handshakes = 0;
+    for (const auto& request : peer.Requests()) handshakes += request.method() == "handshake";
+    EXPECT_EQ(handshakes, 2);
+}
+
 TEST_F(BrannicClientTest, ARefusedSessionMakesWayForANewSignIn) {
     peer.Fails("handshake", 2203);
     EXPECT_THROW(SignIn(), ErrorCode2203Exception);
