@@ -82,7 +82,7 @@ Task<> CraftController::CraftAsync(InventoryManager::Items items) {
         throw;
     }
     close();
-    ShowMade(change.Items.at(0)->Definition());
+    if (self) ShowMade(change.Items.at(0)->Definition());
 }
 
 void CraftController::ShowMade(const InventoryManager::DefinitionRef& definition) {
