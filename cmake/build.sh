@@ -4,6 +4,9 @@
 set -euo pipefail
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
+# What one folder has compiled serves all others: a second checkout is built within seconds.
+export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1
+
 install_packages() {
   local list stamp missing
   list=$(grep -v '^#' cmake/packages.txt)
