@@ -1,23 +1,22 @@
 #pragma once
 
-#include "engine/data/Message.h"
+#include "engine/data/MessageRecord.h"
 #include "engine/scene/Transform.h"
 
 namespace Vornhelm::Tarnwick {
 
 /// A pose; also for offsets in parameters.
-struct Vector3PairMessage : Engine::MessageBase {
+struct Vector3PairMessage : Engine::MessageRecord<Vector3PairMessage> {
     RECORD(Vector3PairMessage)
     Engine::Vector3 Position;
     Engine::Vector3 EulerAngles;  // degrees
 
-    void Serialize(Engine::MessageWriter& writer) const override;
-    void Deserialize(Engine::MessageReader& reader) override;
+    static void Exchange(auto& codec, auto& m) { codec(m.Position, m.EulerAngles); }
     Vector3PairMessage Clone() const { return *this; }
 };
 
 /// A pose with a scale; also for offsets in parameters.
-struct TransformMessage : Engine::MessageBase {
+struct TransformMessage : Engine::MessageRecord<TransformMessage> {
     RECORD(TransformMessage)
     Engine::Vector3 Position;
     Engine::Vector3 EulerAngles;  // degrees
@@ -26,19 +25,19 @@ struct TransformMessage : Engine::MessageBase {
     /// Place and rotation in the world, and the local scale.
     static TransformMessage FromTransform(const Engine::Ref<Engine::Transform>& transform);
 
-    void Serialize(Engine::MessageWriter& writer) const override;
-    void Deserialize(Engine::MessageReader& reader) override;
+    static void Exchange(auto& codec, auto& m) { codec(m.Position, m.EulerAngles, m.Scale); }
     TransformMessage Clone() const { return *this; }
 };
 
-struct SmallStateMessage : Engine::MessageBase {
+struct SmallStateMessage : Engine::MessageRecord<SmallStateMessage> {
     uint8_t Code1 = 0;
     uint8_t Code2 = 0;
     float Value = 0;
     bool Flag = false;
 
-    void Serialize(Engine::MessageWriter& writer) const override;
-    void Deserialize(Engine::MessageReader& reader) override;
+    static void Exchange(auto& codec, auto& m) {
+        codec(Engine::Packed(m.Code1), Engine::Packed(m.Code2), m.Value, m.Flag);
+    }
 };
 
 }  // namespace Vornhelm::Tarnwick

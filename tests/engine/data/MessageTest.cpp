@@ -1,4 +1,4 @@
-#include "engine/data/Message.h"
+#include "engine/data/MessageRecord.h"
 
 #include <gtest/gtest.h>
 
@@ -11,11 +11,31 @@ using namespace Engine;
 
 namespace {
 
-Bytes Packed(std::uint32_t value) {
+Bytes PackedBytes(std::uint32_t value) {
     MessageWriter writer;
     writer.WritePacked(value);
     return writer.Written();
 }
+
+enum class Metal : std::int32_t { Steel = 2 };
+
+struct Spark {
+    Vector2 Place;
+    static void Exchange(auto& codec, auto& m) { codec(m.Place); }
+};
+
+struct Strike : MessageRecord<Strike> {
+    int Damage = 0;
+    float Angle = 0;
+    Metal Surface{};
+    std::vector<Spark> Sparks;
+    std::vector<std::uint8_t> Layers;
+    std::shared_ptr<Spark> Last = std::make_shared<Spark>();
+    static void Exchange(auto& codec, auto& m) {
+        codec(Engine::Packed(m.Damage), Thousandths(m.Angle), m.Surface, m.Sparks,
+              Counted<std::uint8_t>(m.Layers), m.Last);
+    }
+};
 
 }  // namespace
 
@@ -52,7 +72,7 @@ TEST(Message, PackedNumbersTakeAsFewBytesAsTheyNeed) {
         {static_cast<std::uint32_t>(-1), {0xFB, 0xFF, 0xFF, 0xFF, 0xFF}},
     };
     for (const auto& [value, bytes] : cases) {
-        EXPECT_EQ(Packed(value), bytes) << value;
+        EXPECT_EQ(PackedBytes(value), bytes) << value;
         EXPECT_EQ(MessageReader(bytes).ReadPacked(), value);
     }
     EXPECT_EQ(MessageReader(Bytes{0xFF, 1, 0, 0, 0}).ReadPacked(), 1);
@@ -120,4 +140,27 @@ TEST(Message, RandomSequencesReadBack) {
         }
         EXPECT_EQ(reader.Rest(), 0);
     }
+}
+
+TEST(Message, ARecordTravelsAsItsFieldsInTheirOrder) {
+    Strike strike;
+    strike.Damage = 300;
+    strike.Angle = -1.2345f;
+    strike.Surface = Metal::Steel;
+    strike.Sparks = {{{1, 0}}};
+    strike.Layers = {7, 8};
+    const Bytes bytes = WriteMessage(strike);
+    EXPECT_EQ(bytes, (Bytes{0xF1, 0x3C, 0x2E, 0xFB, 2, 0, 0, 0, 1, 0, 0, 0, 0x80, 0x3F, 0, 0, 0, 0,  //
+                            2,    7,    8,    0,    0, 0, 0, 0, 0, 0, 0}));
+
+    const auto read = ReadMessage<Strike>(bytes);
+    EXPECT_EQ(read.Damage, 300);
+    EXPECT_FLOAT_EQ(read.Angle, -1.234f);
+    EXPECT_EQ(read.Surface, Metal::Steel);
+    ASSERT_EQ(read.Sparks.size(), 1u);
+    EXPECT_EQ(read.Sparks[0].Place, (Vector2{1, 0}));
+    EXPECT_EQ(read.Layers, strike.Layers);
+
+    // A count that promises more than what follows allocates nothing.
+    EXPECT_THROW(ReadMessage<Strike>(Bytes{0, 0, 0, 0, 0, 0, 0, 0xFF, 0xFF}), OutOfRangeError);
 }
