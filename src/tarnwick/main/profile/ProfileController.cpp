@@ -1,10 +1,10 @@
 #include "tarnwick/main/profile/ProfileController.h"
 
 #include "tarnwick/backend/protocol/Statistics.pb.h"
-#include "tarnwick/inventory/WeaponResources.h"
 #include "tarnwick/main/profile/PlayerStatsView.h"
 #include "tarnwick/main/profile/ShortProfileController.h"
 #include "tarnwick/service/Skerrow.h"
+#include "tarnwick/weapons/WeaponResources.h"
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 

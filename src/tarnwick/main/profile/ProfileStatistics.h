@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "tarnwick/backend/client/models/StatsStore.h"
-#include "tarnwick/inventory/WeaponId.h"
+#include "tarnwick/weapons/WeaponId.h"
 
 namespace Vornhelm::Tarnwick::Profile {
 

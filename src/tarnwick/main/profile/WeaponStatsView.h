@@ -2,8 +2,8 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "tarnwick/inventory/WeaponParameters.h"
 #include "tarnwick/ui/View.h"
+#include "tarnwick/weapons/WeaponParameters.h"
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 

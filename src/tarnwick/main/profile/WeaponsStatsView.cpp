@@ -1,7 +1,7 @@
 #include "tarnwick/main/profile/WeaponsStatsView.h"
 
 #include "engine/runtime/Sort.h"
-#include "tarnwick/inventory/WeaponResources.h"
+#include "tarnwick/weapons/WeaponResources.h"
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 

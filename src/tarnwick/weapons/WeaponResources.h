@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/inventory/WeaponParameters.h"
+#include "tarnwick/weapons/WeaponParameters.h"
 
 namespace Vornhelm::Tarnwick::Inventory {
 

@@ -1,4 +1,4 @@
-#include "tarnwick/inventory/WeaponResources.h"
+#include "tarnwick/weapons/WeaponResources.h"
 
 #include "tarnwick/core/ResourceLoader.h"
 

@@ -1,4 +1,4 @@
-#include "tarnwick/inventory/WeaponParameters.h"
+#include "tarnwick/weapons/WeaponParameters.h"
 
 namespace Vornhelm::Tarnwick::Inventory {
 
