@@ -83,7 +83,6 @@ void BodyState::Build(btDiscreteDynamicsWorld& world) {
     rigid->setCollisionShape(shape.get());
     rigid->setUserPointer(static_cast<Participant*>(this));
     SetMass(all);
-    SetContinuous();
     rigid->setDamping(1 - std::exp(-component._drag), 1 - std::exp(-component._angularDrag));
     // Low enough that a slow pendulum does not fall asleep in the air.
     rigid->setSleepingThresholds(0.1f, 0.2f);
@@ -119,19 +118,6 @@ void BodyState::SetMass(const Parts& all) {
     }
 }
 
-void BodyState::SetContinuous() {
-    float size = 0;
-    if (component._isContinuous && !parts.empty()) {
-        btVector3 min, max;
-        shape->getAabb(btTransform::getIdentity(), min, max);
-        const btVector3 extents = (max - min) / 2;
-        size = extents[extents.minAxis()];
-    }
-    // Whenever it moves by more than this in a step, a ball that fits inside of it feels the way.
-    rigid->setCcdMotionThreshold(size);
-    rigid->setCcdSweptSphereRadius(size / 2);
-}
-
 void BodyState::TakeOut(btDiscreteDynamicsWorld& world) {
     if (isInWorld) world.removeRigidBody(rigid.get());
     isInWorld = false;
@@ -144,6 +130,7 @@ void BodyState::HandOver() {
     if (isMoved) {
         const btTransform place = PlaceOf(*transform, center);
         rigid->setWorldTransform(place);
+        lastCenter = FromBullet(place.getOrigin());
         rigid->updateInertiaTensor();
         if (IsFree()) {
             rigid->setInterpolationWorldTransform(place);
@@ -161,6 +148,35 @@ void BodyState::HandOver() {
         isPushed = false;
     }
     velocityBefore = component._velocity;
+}
+
+void BodyState::HoldBack() {
+    if (!isInWorld || !IsFree() || !component._isContinuous || !rigid->isActive()) return;
+    const Vector3 from = std::exchange(lastCenter, FromBullet(rigid->getWorldTransform().getOrigin()));
+    const Precise way = Precise(lastCenter) - from;
+    const double length = way.Length();
+    if (length == 0) return;
+
+    // It keeps a little off: the next cast would not see a wall that it begins on. For that the cast looks
+    // ahead, as a way along a wall comes near to it long before it meets it.
+    constexpr double ahead = 1, room = 0.001;
+    const CastRay ray(from, way * (1 / length));
+    CastHit wall{length + ahead, {}};
+    const Vector3 farthest = (ray.start + ray.direction * wall.distance).Rounded();
+    const auto isWall = [&](const ColliderState& other) {
+        const bool standsStill = other.fixedBody || (other.body && !other.body->IsFree());
+        return standsStill && !other.collider.IsTrigger() && Layers::Meet(layer, other.layer);
+    };
+    ColliderTree::Current().VisitNear(Bounds{from, {}}.Including(farthest), [&](const ColliderState& other) {
+        if (isWall(other)) other.shape->Cast(ray, wall);
+    });
+    const double approach = -Precise::Dot(ray.direction, wall.normal);
+    if (approach <= 0) return;  // there is none
+    const double free = wall.distance - room * wall.normal.Length() / approach;
+    if (free >= length) return;
+    // Back along its own way, where nothing is, and not by the wall's normal, where another wall may be.
+    lastCenter = (ray.start + ray.direction * std::max(free, 0.0)).Rounded();
+    rigid->setCenterOfMassTransform(btTransform(rigid->getWorldTransform().getBasis(), ToBullet(lastCenter)));
 }
 
 bool BodyState::TakeBack() {

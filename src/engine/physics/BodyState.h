@@ -45,7 +45,10 @@ struct BodyState final : Participant, PoseWatcher {
 
     /// Before a step: puts it where its object is, and pushes it as the game has asked.
     void HandOver();
-    /// After it: puts its object where it is. False when it sleeps.
+    /// After each part of a step: the middle of a continuous body goes through no wall, however fast and thin
+    /// it is.
+    void HoldBack();
+    /// After the step: puts its object where it is. False when it sleeps.
     bool TakeBack();
 
     RigidBody& component;
@@ -56,6 +59,7 @@ struct BodyState final : Participant, PoseWatcher {
     Vector3 center;                     // its centre of mass, from the object's position along its axes
     Vector3 inertia;
     Vector3 velocityBefore;  // the step
+    Vector3 lastCenter;      // in the world, where no wall was in between
     JointState* joint = nullptr;
     int depth = 0;  // in the hierarchy
 
@@ -69,7 +73,6 @@ struct BodyState final : Participant, PoseWatcher {
     Parts FindParts();
     std::shared_ptr<btCollisionShape> Combine(const Parts& all, bool withDisabled) const;
     void SetMass(const Parts& all);
-    void SetContinuous();
 };
 
 }  // namespace Engine

@@ -86,6 +86,11 @@ BodyWorld::Data::Data() {
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(&filter);
     bullet.setForceUpdateAllAabbs(false);
     bullet.getSolverInfo().m_numIterations = SolverSteps;
+    bullet.setInternalTickCallback(
+        [](btDynamicsWorld* world, btScalar) {
+            for (BodyState* body : static_cast<Data*>(world->getWorldUserInfo())->bodies) body->HoldBack();
+        },
+        this);
     gContactAddedCallback = KeepInFront;
     gCalculateCombinedFrictionCallback = Mean<&btCollisionObject::getFriction>;
     gCalculateCombinedRestitutionCallback = Mean<&btCollisionObject::getRestitution>;

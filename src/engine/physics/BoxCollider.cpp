@@ -2,6 +2,7 @@
 
 #include <BulletCollision/CollisionShapes/btBoxShape.h>
 
+#include "engine/drawing/MeshFilter.h"
 #include "engine/physics/ColliderShape.h"
 
 namespace Engine {
@@ -92,15 +93,25 @@ class BoxShape : public ColliderShape {
 
 }  // namespace
 
+Bounds BoxCollider::Box() const {
+    if (_size != Vector3()) return Bounds::FromSize(_center, _size);
+    const Ref<MeshFilter> filter = GetComponent<MeshFilter>();
+    if (filter && filter->GetMesh()) return filter->GetMesh()->GetBounds();
+    return Bounds::FromSize(_center, {1, 1, 1});
+}
+
 std::unique_ptr<ColliderShape> BoxCollider::MakeShape() const {
-    return std::make_unique<BoxShape>(_center, _size);
+    const Bounds box = Box();
+    return std::make_unique<BoxShape>(box.center, box.Size());
 }
 
 void BoxCollider::SetCenter(const Vector3& center) {
+    _size = Size();
     _center = center;
     MarkChanged();
 }
 void BoxCollider::SetSize(const Vector3& size) {
+    _center = Center();
     _size = size;
     MarkChanged();
 }

@@ -14,6 +14,8 @@ void RigidBody::WhenEnabled() {
 }
 void RigidBody::WhenDisabled() {
     BodyWorld::Current().Remove(*_state);
+    // Pools switch bodies off in flight: the next life begins at rest.
+    _velocity = _angularVelocity = _force = _torque = {};
 }
 
 // --- What it is ---

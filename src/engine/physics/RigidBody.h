@@ -43,11 +43,14 @@ class RigidBody : public Component {
     /// Off: it touches nothing.
     bool DetectsCollisions() const { return _detectsCollisions; }
     void SetDetectsCollisions(bool detects);
-    /// For small, fast things that would otherwise fly through walls between two steps.
+    /// For what is thin or fast and would otherwise get through walls and floors between two steps: its
+    /// middle never does.
     bool IsContinuous() const { return _isContinuous; }
     void SetContinuous(bool isContinuous);
 
-    // --- Motion; a kinematic body keeps what is set here until it is let go ---
+    // --- Motion; a kinematic body keeps what is set here until it is let go, none is left when it is
+    // switched
+    //     off ---
 
     /// Metres per second.
     const Vector3& Velocity() const { return _velocity; }

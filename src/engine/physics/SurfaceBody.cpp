@@ -6,6 +6,7 @@
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btManifoldPoint.h>
 
+#include "engine/physics/BodyState.h"
 #include "engine/physics/BulletMath.h"
 
 namespace Engine {
@@ -87,7 +88,13 @@ bool KeepInFront(btManifoldPoint& contact, const btCollisionObjectWrapper* first
         const auto& shape = static_cast<const btConvexShape&>(*body.getCollisionShape());
         return place * shape.localGetSupportingVertex(direction * place.getBasis());
     };
-    if ((farthest(normal) - corner).dot(normal) <= 0) {  // all of it is behind: the surface does not exist
+    // The middle of a continuous body stays on its side of every surface (see BodyState::HoldBack). Of others
+    // nobody knows where they came from: they count as in front as long as some of them is.
+    const btCollisionObject& whole = *body.getCollisionObject();
+    const RigidBody* const owner = static_cast<const Participant*>(whole.getUserPointer())->body;
+    const btVector3 front =
+        owner && owner->IsContinuous() ? whole.getWorldTransform().getOrigin() : farthest(normal);
+    if ((front - corner).dot(normal) <= 0) {  // it came from behind: the surface does not exist
         contact.setDistance(BT_LARGE_FLOAT);
         return true;
     }

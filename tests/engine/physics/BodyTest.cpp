@@ -1,4 +1,5 @@
 #include "PhysicsFixture.h"
+#include "engine/math/Random.h"
 #include "engine/physics/PhysicsListeners.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/Clock.h"
@@ -292,6 +293,61 @@ TEST_F(BodyTest, FastOnesDoNotFlyThroughWallsWhenContinuous) {
         Step(30);
         EXPECT_LT(object->GetTransform()->Position().z, 10) << isConvexMesh;
     }
+}
+
+// Weapons are thinner than they fly in a step, and floors have no thickness at all.
+TEST_F(BodyTest, ThinOnesThrownOntoSurfacesStayInFront) {
+    Layers::SetMeeting(0, 10, true);
+    PutFloor({0, 0, 0}, 80);
+    Random random(4);
+    std::vector<Ref<RigidBody>> thrown;
+    for (const Vector3& size : {Vector3{0.031f, 0.155f, 0.203f},
+                                {0.022f, 0.278f, 0.058f},
+                                {0.045f, 0.28f, 0.819f},
+                                {0.106f, 0.229f, 1.12f}}) {
+        for (int i = 0; i < 40; i++) {
+            const auto angle = [&] { return random.Float(0, 360); };
+            thrown.push_back(PutBody("Weapon", {random.Float(-9, 9), 1.3f, random.Float(-9, 9)}, 10));
+            thrown.back()->GetComponent<BoxCollider>()->SetSize(size);
+            thrown.back()->SetContinuous(true);
+            thrown.back()->GetTransform()->SetRotation(Quaternion::Euler(angle(), angle(), angle()));
+            thrown.back()->AddForce(Quaternion::Euler(random.Float(-30, 80), angle(), 0) * Vector3::Forward *
+                                    250);
+        }
+    }
+    Step(120);
+    for (const Ref<RigidBody>& body : thrown) {
+        const float height = body->GetTransform()->Position().y;
+        EXPECT_GT(height, 0) << body->GetComponent<BoxCollider>()->Size();
+        EXPECT_LT(height, 0.6f) << "a weapon lies on the ground";
+    }
+}
+
+TEST_F(BodyTest, BeginEachLifeAtRest) {
+    const Ref<RigidBody> body = PutBody("Body", {});
+    body->SetVelocity({3, 0, 0});
+    body->SetAngularVelocity({0, 2, 0});
+    Step(5);
+    body->AddForce({0, 900, 0});
+    body->GetObject()->SetActive(false);
+    Step();
+    body->GetObject()->SetActive(true);
+    Step();
+    ExpectNear(body->Velocity(), Physics::Gravity * Clock::PhysicsStepLength, 0.001f);
+    ExpectNear(body->AngularVelocity(), {});
+}
+
+TEST_F(BodyTest, BoxesAreAsLargeAsWhatIsSeenUntilTheyGetASize) {
+    const Ref<SceneObject> object = Put("Weapon", {0, 1, 0});
+    object->AddComponent<MeshFilter>()->SetMesh(
+        MakeMesh({{0, 0, -0.2f}, {0.1f, 0, 0.4f}, {0, 0.3f, 0}}, {0, 1, 2}));
+    const Ref<BoxCollider> box = object->AddComponent<BoxCollider>();
+    ExpectNear(box->Size(), {0.1f, 0.3f, 0.6f});
+    ExpectNear(box->WorldBounds().center, {0.05f, 1.15f, 0.1f});
+    box->SetSize({1, 2, 3});
+    ExpectNear(box->Center(), {0.05f, 0.15f, 0.1f});
+    ExpectNear(box->WorldBounds().Size(), {1, 2, 3});
+    ExpectNear(Put("Empty", {})->AddComponent<BoxCollider>()->Size(), {1, 1, 1});
 }
 
 }  // namespace
