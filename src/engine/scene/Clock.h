@@ -7,11 +7,16 @@ class Clock {
   public:
     static constexpr float PhysicsStepLength = 0.02f;
 
-    /// Since the start of the engine; scaled, should the game ever be slowed down.
+    /// What moves does not make up for more than this after a long frame.
+    static constexpr float MostFrameTime = 0.3f;
+
+    /// Since the start of the engine; scaled, should the game ever be slowed down. It keeps pace with the
+    /// clocks of others, also over a frame that lasted a phone call: for waits, and for comparing times.
     static float Time();
-    /// Since the last frame; may be 0. During a step of physics, and in routines that waited for one, it is
-    /// the length of that step.
+    /// Since the last frame, for what moves; from 0 to `MostFrameTime`. During a step of physics, and in
+    /// routines that waited for one, it is the length of that step.
     static float FrameTime();
+    /// The whole time since the last frame, however long.
     static float UnscaledFrameTime();
     /// Counts the frames since the start.
     static int FrameCount();

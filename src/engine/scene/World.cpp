@@ -11,9 +11,6 @@
 namespace Engine {
 namespace {
 
-// At most this much time is caught up by steps of physics after a long frame.
-constexpr double MostPhysicsDelay = 0.3;
-
 // Hooks of a dying scene may create objects whose hooks create objects, but not for ever.
 constexpr int MostTeardownRounds = 100;
 
@@ -336,12 +333,14 @@ void WorldData::AddScene(const std::string& name) {
 void WorldData::RemoveScene(const std::shared_ptr<Scene>& scene) {
     if (!scene) return;
     // Objects that hooks create here belong to the dying scene and go with it.
-    for (int round = 0; !scene->_roots.empty(); round++) {
-        if (round == MostTeardownRounds) throw InvalidOperationError("objects are created without end");
+    const auto formerlyActive = std::exchange(active, scene);
+    for (int round = 0; !scene->_roots.empty() && round < MostTeardownRounds; round++) {
         for (Transform* root : std::vector(scene->_roots)) {
             if (root->IsLive()) DestroyTree(*root->_object);
         }
     }
+    if (active == scene) active = formerlyActive;
+    if (!scene->_roots.empty()) throw InvalidOperationError("objects are created without end");
     scene->_isLoaded = false;
     std::erase(scenes, scene);
     if (active == scene) active = scenes.empty() ? nullptr : scenes.back();
@@ -386,7 +385,6 @@ World::~World() {
         const auto last = _data->scenes.back();
         if (!Guard("the end of a scene", [&] { _data->RemoveScene(last); })) std::erase(_data->scenes, last);
     }
-    _data->active = _data->kept;
     Guard("the end of the kept objects", [&] { _data->RemoveScene(_data->kept); });
     for (Transform* root : std::vector(_data->templates)) _data->DestroyTree(*root->_object);
     _systems.clear();
@@ -407,7 +405,7 @@ bool World::Exists() {
 void World::RunFrame(float seconds) {
     WorldData& data = *_data;
     data.frame++;
-    data.frameTime = seconds;
+    data.lastFrameLength = seconds;
     data.time += double(seconds);
 
     const auto runWork = [&](Stage stage) {
@@ -416,7 +414,7 @@ void World::RunFrame(float seconds) {
     };
 
     runWork(Stage::Input);
-    data.physicsTime = std::max(data.physicsTime, data.time - MostPhysicsDelay);
+    data.physicsTime = std::max(data.physicsTime, data.time - double(Clock::MostFrameTime));
     data.isInPhysicsStep = true;
     while (data.physicsTime + double(Clock::PhysicsStepLength) <= data.time) {
         data.physicsTime += double(Clock::PhysicsStepLength);
@@ -502,10 +500,10 @@ float Clock::Time() {
 }
 float Clock::FrameTime() {
     const WorldData& data = WorldData::Current();
-    return data.isInPhysicsStep ? PhysicsStepLength : data.frameTime;
+    return data.isInPhysicsStep ? PhysicsStepLength : std::min(data.lastFrameLength, MostFrameTime);
 }
 float Clock::UnscaledFrameTime() {
-    return WorldData::Current().frameTime;
+    return WorldData::Current().lastFrameLength;
 }
 int Clock::FrameCount() {
     return WorldData::Current().frame;

@@ -72,7 +72,7 @@ struct WorldData {
     int frame = 0;
     double time = 0;
     double physicsTime = 0;
-    float frameTime = 0;
+    float lastFrameLength = 0;
     bool isInPhysicsStep = false;
 
     HookList frameHooks{0, &Component::EachFrame, "EachFrame"};

@@ -57,13 +57,13 @@ TEST_F(Animators, ATriggerStaysUntilItsTransitionUsesIt) {
     animator->SetFloat("Side", 0);
     animator->Play(AnimatorHash("Open"));
     animator->SetTrigger("Open");
-    Frame(1, 0.5f);
+    Frame(2, 0.25f);
     EXPECT_EQ(State(), "Open");
     EXPECT_TRUE(animator->GetBool("Open")) << "no transition from here asks for it";
     EXPECT_FLOAT_EQ(door->LocalPosition().x, 0.5f);
     EXPECT_FLOAT_EQ(animator->GetFloat("Step"), 0.25f) << "the state writes it";
     animator->SetFloat("Step", 9);
-    Frame(1, 2);
+    Frame(8, 0.25f);
     EXPECT_EQ(State(), "Rest");
     Frame(1, 0.1f);
     EXPECT_FALSE(animator->GetBool("Open"));

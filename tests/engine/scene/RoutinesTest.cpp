@@ -101,6 +101,18 @@ TEST_F(Routines, WaitForTimeAndPhysics) {
     EXPECT_EQ(Heard(), "later");
 }
 
+// As after a phone call.
+TEST_F(Routines, ALongFrameEndsWaitsAndMovesNothingFar) {
+    runner->StartRoutine(runner->After(Wait::Seconds(500), "later"));
+    Frame();
+    const float before = Clock::Time();
+    Frame(1, 600);
+    EXPECT_EQ(Heard(), "later");
+    EXPECT_FLOAT_EQ(Clock::Time() - before, 600);
+    EXPECT_FLOAT_EQ(Clock::UnscaledFrameTime(), 600);
+    EXPECT_FLOAT_EQ(Clock::FrameTime(), Clock::MostFrameTime);
+}
+
 TEST_F(Routines, AnErrorIsRaisedAtTheWaitOfTheOuterOneAndTheLastIsRecorded) {
     runner->StartRoutine(runner->Catch());
     Frame(3);

@@ -107,6 +107,18 @@ TEST_F(Scenes, AddedOnesAreCompleteByTheNextRoutinePassAndWhatIsTakenOutSurvives
     EXPECT_TRUE(taken);
 }
 
+TEST_F(Scenes, AddedOnesTakeAlongWhatTheirEndCreates) {
+    Scene::Load("A");
+    Scene::LoadAdditive("B");
+    Frame();
+    Slot::ghosts = 2;
+    Scene::Unload("B");
+    Frame();
+    EXPECT_FALSE(SceneObject::Find("ghost"));
+    EXPECT_TRUE(SceneObject::Find("a"));
+    EXPECT_EQ(Scene::Active()->Name(), "A");
+}
+
 TEST_F(Scenes, ObjectsEndWithTheWorldWhileItStillWorks) {
     SceneObject::CreateWith<Slot>("last");
     Slot::ghosts = 3;
