@@ -158,8 +158,8 @@ Protobuf::RelatedPlayer BackendClient::Describe(const Account& account) const {
         Protobuf::PlayInGame& game = *status.mutable_playingame();
         game.set_lobbyid(state.lobby);
         if (const size_t end = state.match.find('%'); end != string::npos) {
-            game.mutable_photongame()->set_region(state.match.substr(0, end));
-            game.mutable_photongame()->set_roomname(state.match.substr(end + 1));
+            game.mutable_roomgame()->set_region(state.match.substr(0, end));
+            game.mutable_roomgame()->set_roomname(state.match.substr(end + 1));
         }
     }
     return described;

@@ -76,13 +76,13 @@ std::optional<std::string> DescribeRoomFailure(const std::exception_ptr& error) 
         std::rethrow_exception(error);
     } catch (const OperationCancelledError&) {
         return std::nullopt;
-    } catch (const Photon::RoomCreateFailedException& failure) {
+    } catch (const Room::RoomCreateFailedException& failure) {
         return refused(failure.Code());
-    } catch (const Photon::RoomJoinFailedException& failure) {
+    } catch (const Room::RoomJoinFailedException& failure) {
         return refused(failure.Code());
-    } catch (const Photon::RoomConnectFailedException& failure) {
+    } catch (const Room::RoomConnectFailedException& failure) {
         return Format("no connection to {0}: {1}", failure.Server(), failure.Cause());
-    } catch (const Photon::WrongPeerStateException& failure) {
+    } catch (const Room::WrongPeerStateException& failure) {
         return Format("{0} while {1}", failure.ErrorMessage(), failure.PeerState());
     } catch (const std::exception& failure) {
         return NameOf(typeid(failure));

@@ -2,11 +2,11 @@
 
 #include "tarnwick/core/CoroutineAsyncBridge.h"
 #include "tarnwick/core/Log.h"
-#include "tarnwick/room/PhotonNetworkExtension.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomService.h"
 
-namespace Vornhelm::Tarnwick::Photon {
+namespace Vornhelm::Tarnwick::Room {
 
 /// One request to the room service as a task. The operation is a component on an object of its own; it
 /// listens to the room's callbacks, which set its result, until that is there. Nothing limits the wait, for
@@ -14,12 +14,12 @@ namespace Vornhelm::Tarnwick::Photon {
 ///
 /// Two operations must not run at once: both would hear the same callbacks. Callers use `RoomOperations`.
 template <class T>
-class AsyncOperation : public RoomBehaviour {
+class AsyncOperation : public RoomBehavior {
   public:
     static Ref<T> Create() {
         const auto operation = SceneObject::CreateWith<T>(NameOf(typeid(T)));
         operation->GetObject()->KeepAcrossScenes();
-        PhotonNetworkExtension::Targets().Add(operation);
+        RoomCallbackDispatch::Targets().Add(operation);
         return operation;
     }
 
@@ -62,11 +62,11 @@ class AsyncOperation : public RoomBehaviour {
         if (!_result->IsSuccess()) std::rethrow_exception(_result->Exception());
     }
 
-    void WhenDestroyed() override { PhotonNetworkExtension::Targets().Remove(Ref<RoomCallbacks>(this)); }
+    void WhenDestroyed() override { RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this)); }
 
   private:
     static constexpr float PollInterval = 0.1f;
     std::optional<RoomOperationResult> _result;
 };
 
-}  // namespace Vornhelm::Tarnwick::Photon
+}  // namespace Vornhelm::Tarnwick::Room

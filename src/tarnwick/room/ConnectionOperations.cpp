@@ -2,7 +2,7 @@
 
 #include "engine/runtime/Journal.h"
 
-namespace Vornhelm::Tarnwick::Photon {
+namespace Vornhelm::Tarnwick::Room {
 
 FIELDS(AsyncConnect)
 FIELDS(AsyncDisconnect)
@@ -53,4 +53,4 @@ void AsyncReconnectAndRejoin::OnJoinRoomFailed(const Realtime::ListRef& codeAndM
     SetFailure<RoomJoinFailedException>(codeAndMessage);
 }
 
-}  // namespace Vornhelm::Tarnwick::Photon
+}  // namespace Vornhelm::Tarnwick::Room

@@ -2,7 +2,7 @@
 
 #include "tarnwick/room/AsyncOperation.h"
 
-namespace Vornhelm::Tarnwick::Photon {
+namespace Vornhelm::Tarnwick::Room {
 
 class AsyncConnect : public AsyncOperation<AsyncConnect> {
     REFLECTED(AsyncConnect, AsyncOperation<AsyncConnect>)
@@ -47,4 +47,4 @@ class AsyncReconnectAndRejoin : public AsyncOperation<AsyncReconnectAndRejoin> {
     bool _isMessageQueueRunning = false;
 };
 
-}  // namespace Vornhelm::Tarnwick::Photon
+}  // namespace Vornhelm::Tarnwick::Room

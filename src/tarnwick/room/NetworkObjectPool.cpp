@@ -2,13 +2,13 @@
 
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/Log.h"
+#include "tarnwick/room/NetworkBehavior.h"
 #include "tarnwick/room/NetworkView.h"
-#include "tarnwick/room/PhotonBehavior.h"
 #include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick {
 
-FIELDS(PhotonBehavior)
+FIELDS(NetworkBehavior)
 
 NetworkObjectPool::PoolRecord NetworkObjectPool::Make(const Type& type) {
     const auto object = SceneObject::Create(type.Name());

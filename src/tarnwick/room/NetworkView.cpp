@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-FIELDS(RoomBehaviour)
+FIELDS(RoomBehavior)
 FIELDS(NetworkView)
 
 void NetworkView::Call(const std::string& method, const Realtime::List& arguments, bool isBuffered) {

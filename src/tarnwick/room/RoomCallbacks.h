@@ -11,7 +11,7 @@ using Realtime::RoomCallbackKind;
 using RoomPlayer = Realtime::PlayerRef;
 
 /// Receives what the room service reports; one operation for each kind. Those that are not overridden do
-/// nothing. Only members of `PhotonNetworkExtension::Targets` are called.
+/// nothing. Only members of `RoomCallbackDispatch::Targets` are called.
 class RoomCallbacks {
   public:
     virtual ~RoomCallbacks() = default;
@@ -55,8 +55,8 @@ class RoomCallbacks {
 };
 
 /// Base of the components that receive callbacks.
-class RoomBehaviour : public Component, public RoomCallbacks {
-    REFLECTED(RoomBehaviour, Component)
+class RoomBehavior : public Component, public RoomCallbacks {
+    REFLECTED(RoomBehavior, Component)
 };
 
 }  // namespace Vornhelm::Tarnwick

@@ -20,9 +20,9 @@ namespace Vornhelm::Tarnwick {
 
 using namespace std::chrono_literals;
 using Game::RoomProps;
-using Photon::RoomConnectFailedException;
-using Photon::RoomJoinFailedException;
 using Realtime::DisconnectCause;
+using Room::RoomConnectFailedException;
+using Room::RoomJoinFailedException;
 
 namespace {
 
@@ -315,7 +315,7 @@ void RoomClient::CheckPrivateRoomAccess(const JoinRoomRequest& request) {
     if (RoomProps::GetRoomAccess(room) != RoomAccess::Private) return;
     const auto& expected = room.expectedUsers;
     if (std::find(expected.begin(), expected.end(), request.FirstText()) == expected.end()) {
-        throw Photon::RoomOperationAbortedException("the room is private");
+        throw Room::RoomOperationAbortedException("the room is private");
     }
 }
 

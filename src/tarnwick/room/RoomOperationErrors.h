@@ -3,7 +3,7 @@
 #include "realtime/Client.h"
 #include "tarnwick/core/Engine.h"
 
-namespace Vornhelm::Tarnwick::Photon {
+namespace Vornhelm::Tarnwick::Room {
 
 /// Root of the errors with which operations on the room service fail.
 class RoomOperationException : public ErrorKind<RoomOperationException> {
@@ -96,4 +96,4 @@ class RoomOperationResult {
     std::exception_ptr _exception;
 };
 
-}  // namespace Vornhelm::Tarnwick::Photon
+}  // namespace Vornhelm::Tarnwick::Room

@@ -3,7 +3,7 @@
 #include "tarnwick/room/ConnectionOperations.h"
 
 namespace Vornhelm::Tarnwick {
-namespace Photon {
+namespace Room {
 
 /// Common to the operations that end in a room: the message queue is given its state inside the callback, so
 /// that no event of the room is handled before the game is ready for it.
@@ -94,9 +94,9 @@ class AsyncLeaveRoom : public AsyncOperation<AsyncLeaveRoom> {
 };
 FIELDS(AsyncLeaveRoom)
 
-}  // namespace Photon
+}  // namespace Room
 
-using namespace Photon;
+using namespace Room;
 
 Task<> RoomOperations::ConnectUsingSettings(const std::string& gameVersion) {
     return AsyncConnect::Create()->ConnectUsingSettings(gameVersion);

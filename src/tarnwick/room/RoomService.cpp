@@ -2,7 +2,7 @@
 
 #include "engine/scene/World.h"
 #include "tarnwick/core/LogException.h"
-#include "tarnwick/room/PhotonNetworkExtension.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
 
 namespace Vornhelm::Tarnwick {
 namespace {
@@ -11,7 +11,7 @@ namespace {
 class Connection {
   public:
     explicit Connection(World& world) {
-        client.SetCallbackHandler(&PhotonNetworkExtension::Dispatch);
+        client.SetCallbackHandler(&RoomCallbackDispatch::Dispatch);
         world.AddWork(World::Stage::Messages, [this] { client.Update(); });
     }
 

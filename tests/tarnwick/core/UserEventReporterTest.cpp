@@ -54,7 +54,7 @@ class UserEventReporterTest : public ClientFixture {
 }  // namespace
 
 TEST_F(UserEventReporterTest, CountsWhyNoRoomWasFound) {
-    using namespace Photon;
+    using namespace Room;
     struct Case {
         std::exception_ptr error;
         std::string value;

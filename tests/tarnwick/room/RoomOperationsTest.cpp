@@ -2,19 +2,19 @@
 
 #include <deque>
 
-#include "tarnwick/room/PhotonBehavior.h"
-#include "tarnwick/room/PhotonNetworkExtension.h"
-#include "tarnwick/room/PunSingleton.h"
+#include "tarnwick/room/NetworkBehavior.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/room/RoomOperationErrors.h"
+#include "tarnwick/room/RoomSingleton.h"
 
 using namespace Vornhelm::Tarnwick;
 
 namespace {
 
 /// A manager that every room has once.
-class Bell : public ScenePhotonBehavior<Bell>, public RemoteCallReceiver {
-    REFLECTED(Bell, PhotonBehavior)
+class Bell : public SceneNetworkBehavior<Bell>, public RemoteCallReceiver {
+    REFLECTED(Bell, NetworkBehavior)
 
   public:
     std::string heard;
@@ -34,8 +34,8 @@ class Bell : public ScenePhotonBehavior<Bell>, public RemoteCallReceiver {
 };
 FIELDS(Bell)
 
-class Ear : public PunSingleton<Ear> {
-    REFLECTED(Ear, PunSingleton<Ear>)
+class Ear : public RoomSingleton<Ear> {
+    REFLECTED(Ear, RoomSingleton<Ear>)
 
   public:
     int entered = 0;
@@ -74,7 +74,7 @@ TEST_F(Rooms, AreCreatedJoinedAndLeft) {
     Finish(RoomOperations::Disconnect());
     Finish(RoomOperations::Disconnect());
     Frame();
-    EXPECT_TRUE(PhotonNetworkExtension::Targets().IsEmpty()) << "ended operations still listen";
+    EXPECT_TRUE(RoomCallbackDispatch::Targets().IsEmpty()) << "ended operations still listen";
 }
 
 TEST_F(Rooms, FailuresHaveTheirOwnErrors) {
@@ -84,7 +84,7 @@ TEST_F(Rooms, FailuresHaveTheirOwnErrors) {
     try {
         Finish(RoomOperations::JoinRoom("nowhere", {}, true));
         FAIL();
-    } catch (const Photon::RoomJoinFailedException& error) {
+    } catch (const Room::RoomJoinFailedException& error) {
         EXPECT_EQ(error.Code(), int16_t(Realtime::RoomError::GameDoesNotExist));
     }
     Finish(RoomOperations::Disconnect());

@@ -23,7 +23,7 @@ class ItemDefinition;
 class Lobby;
 class LobbyFilter;
 class LobbyInvite;
-class PhotonGame;
+class RoomGame;
 class Player;
 class PlayerStats;
 class PlayerStatus;

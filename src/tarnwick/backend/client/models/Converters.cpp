@@ -24,14 +24,14 @@ std::map<std::int32_t, std::int32_t> ReadPrices(
 
 // --- Players ---
 
-std::shared_ptr<const GameRoomRecord> GameRoomConverter::ToModel(const Protobuf::PhotonGame& message) {
+std::shared_ptr<const GameRoomRecord> GameRoomConverter::ToModel(const Protobuf::RoomGame& message) {
     return std::make_shared<GameRoomRecord>(
         GameRoomRecord{message.region(), message.roomname(), message.version(),
                        CopyMap<std::map<std::string, std::string>>(message.roomproperties())});
 }
 
-Protobuf::PhotonGame GameRoomConverter::ToProto(const GameRoomRecord& room) {
-    Protobuf::PhotonGame message;
+Protobuf::RoomGame GameRoomConverter::ToProto(const GameRoomRecord& room) {
+    Protobuf::RoomGame message;
     message.set_region(room.Region);
     message.set_roomname(room.RoomName);
     message.set_version(room.Version);
@@ -41,7 +41,7 @@ Protobuf::PhotonGame GameRoomConverter::ToProto(const GameRoomRecord& room) {
 std::shared_ptr<const PlayInGame> PlayInGameConverter::ToModel(const Protobuf::PlayInGame& message) {
     return std::make_shared<PlayInGame>(
         PlayInGame{message.gamecode(), message.gameversion(), message.lobbyid(),
-                   message.has_photongame() ? GameRoomConverter::ToModel(message.photongame()) : nullptr});
+                   message.has_roomgame() ? GameRoomConverter::ToModel(message.roomgame()) : nullptr});
 }
 
 std::shared_ptr<PlayerStatus> PlayerStatusConverter::ToModel(const Protobuf::PlayerStatus& message) {
@@ -93,7 +93,7 @@ std::shared_ptr<BackendLobby> BackendLobbyConverter::ToModel(const Protobuf::Lob
         BackendUserConverter::ToModelList(message.members()),
         BackendUserConverter::ToModelList(message.invited()),
         message.has_gameserver() ? GameServerConverter::ToModel(message.gameserver()) : nullptr,
-        message.has_photongame() ? GameRoomConverter::ToModel(message.photongame()) : nullptr);
+        message.has_roomgame() ? GameRoomConverter::ToModel(message.roomgame()) : nullptr);
 }
 
 LobbyFilter LobbyFilterConverter::ToModel(const Protobuf::LobbyFilter& message) {

@@ -20,9 +20,9 @@ using LobbyTypeMapper = EnumMapper<Protobuf::LobbyType, LobbyType>;
 
 class GameRoomConverter : public ProtoConverter<GameRoomConverter> {
   public:
-    static std::shared_ptr<const GameRoomRecord> ToModel(const Protobuf::PhotonGame& message);
+    static std::shared_ptr<const GameRoomRecord> ToModel(const Protobuf::RoomGame& message);
     /// The properties stay behind.
-    static Protobuf::PhotonGame ToProto(const GameRoomRecord& room);
+    static Protobuf::RoomGame ToProto(const GameRoomRecord& room);
 };
 
 class PlayInGameConverter : public ProtoConverter<PlayInGameConverter> {

@@ -12,7 +12,7 @@ RpcSupport::RpcEventTable MatchmakingRemoteEventListener::EventTable() {
     table.Add("onLobbyDataChanged", this, &MatchmakingRemoteEventListener::OnLobbyDataChanged);
     table.Add("onNewPlayerJoinedLobby", this, &MatchmakingRemoteEventListener::OnNewPlayerJoinedLobby);
     table.Add("onLobbyJoinableChanged", this, &MatchmakingRemoteEventListener::OnLobbyJoinableChanged);
-    table.Add("onLobbyPhotonGameChanged", this, &MatchmakingRemoteEventListener::OnLobbyPhotonGameChanged);
+    table.Add("onLobbyRoomGameChanged", this, &MatchmakingRemoteEventListener::OnLobbyRoomGameChanged);
     table.Add("onLobbyChatMessage", this, &MatchmakingRemoteEventListener::OnLobbyChatMessage);
     table.Add("onNewPlayerInvitedToLobby", this, &MatchmakingRemoteEventListener::OnNewPlayerInvitedToLobby);
     table.Add("onLobbyTypeChanged", this, &MatchmakingRemoteEventListener::OnLobbyTypeChanged);

@@ -16,7 +16,7 @@ class MatchmakingRemoteEventListener : public RpcSupport::RpcEventListener {
     virtual void OnLobbyDataChanged(const Protobuf::PropertyMap& changes) = 0;
     virtual void OnNewPlayerJoinedLobby(const Protobuf::RelatedPlayer& player) = 0;
     virtual void OnLobbyJoinableChanged(bool joinable) = 0;
-    virtual void OnLobbyPhotonGameChanged(const Protobuf::PhotonGame& game) = 0;
+    virtual void OnLobbyRoomGameChanged(const Protobuf::RoomGame& game) = 0;
     virtual void OnLobbyChatMessage(const std::string& senderId, const std::string& message) = 0;
     virtual void OnNewPlayerInvitedToLobby(const std::string& inviterId,
                                            const Protobuf::RelatedPlayer& invitee) = 0;

@@ -79,9 +79,9 @@ void MatchmakingRemoteService::DeleteLobbyData(const std::vector<std::string>& k
     Invoke<void>("deleteLobbyData", token, keys);
 }
 
-void MatchmakingRemoteService::SetLobbyPhotonGame(const Protobuf::PhotonGame& game,
-                                                  const CancellationToken& token) const {
-    Invoke<void>("setLobbyPhotonGame", token, game);
+void MatchmakingRemoteService::SetLobbyRoomGame(const Protobuf::RoomGame& game,
+                                                const CancellationToken& token) const {
+    Invoke<void>("setLobbyRoomGame", token, game);
 }
 
 void MatchmakingRemoteService::SetLobbyGameServer(const std::string& server,
@@ -124,9 +124,9 @@ std::optional<Protobuf::GameServerDetails> MatchmakingRemoteService::GetLobbyGam
     return Invoke<std::optional<Protobuf::GameServerDetails>>("getLobbyGameServer", token, lobbyId);
 }
 
-std::optional<Protobuf::PhotonGame> MatchmakingRemoteService::GetLobbyPhotonGame(
+std::optional<Protobuf::RoomGame> MatchmakingRemoteService::GetLobbyRoomGame(
     const std::string& lobbyId, const CancellationToken& token) const {
-    return Invoke<std::optional<Protobuf::PhotonGame>>("getLobbyPhotonGame", token, lobbyId);
+    return Invoke<std::optional<Protobuf::RoomGame>>("getLobbyRoomGame", token, lobbyId);
 }
 
 std::optional<Protobuf::GameServerDetails> MatchmakingRemoteService::GetGameServerDetails(

@@ -38,7 +38,7 @@ class MatchmakingRemoteService : public RpcSupport::RpcServiceProxy {
     void SetLobbyOwner(const std::string& playerId, const CancellationToken& token = {}) const;
     void SetLobbyData(const Protobuf::PropertyMap& entries, const CancellationToken& token = {}) const;
     void DeleteLobbyData(const std::vector<std::string>& keys, const CancellationToken& token = {}) const;
-    void SetLobbyPhotonGame(const Protobuf::PhotonGame& game, const CancellationToken& token = {}) const;
+    void SetLobbyRoomGame(const Protobuf::RoomGame& game, const CancellationToken& token = {}) const;
     void SetLobbyGameServer(const std::string& server, const CancellationToken& token = {}) const;
     /// Members and invitations.
     void KickPlayerFromLobby(const std::string& playerId, const CancellationToken& token = {}) const;
@@ -51,8 +51,8 @@ class MatchmakingRemoteService : public RpcSupport::RpcServiceProxy {
     /// Game servers.
     std::optional<Protobuf::GameServerDetails> GetLobbyGameServer(const std::string& lobbyId,
                                                                   const CancellationToken& token = {}) const;
-    std::optional<Protobuf::PhotonGame> GetLobbyPhotonGame(const std::string& lobbyId,
-                                                           const CancellationToken& token = {}) const;
+    std::optional<Protobuf::RoomGame> GetLobbyRoomGame(const std::string& lobbyId,
+                                                       const CancellationToken& token = {}) const;
     std::optional<Protobuf::GameServerDetails> GetGameServerDetails(
         const std::string& server, const CancellationToken& token = {}) const;
     std::vector<Protobuf::Player> GetGameServerPlayers(const std::string& server,

@@ -167,7 +167,7 @@ Engine::Task<> LobbyClient::DeleteLobbyData(std::vector<std::string> keys) {
     return RunAsync([=, this] { _remote.DeleteLobbyData(keys); });
 }
 Engine::Task<> LobbyClient::SetLobbyGameRoom(GameRoomRecord room) {
-    return RunAsync([=, this] { _remote.SetLobbyPhotonGame(GameRoomConverter::ToProto(room)); });
+    return RunAsync([=, this] { _remote.SetLobbyRoomGame(GameRoomConverter::ToProto(room)); });
 }
 Engine::Task<> LobbyClient::SendLobbyChatMessage(std::string text) {
     return RunAsync([=, this] { _remote.SendLobbyChatMsg(text); });

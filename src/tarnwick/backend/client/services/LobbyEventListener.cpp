@@ -205,7 +205,7 @@ void LobbyEventListener::OnLobbyGameServerChanged(const Protobuf::GameServer& se
     });
 }
 
-void LobbyEventListener::OnLobbyPhotonGameChanged(const Protobuf::PhotonGame& game) {
+void LobbyEventListener::OnLobbyRoomGameChanged(const Protobuf::RoomGame& game) {
     Apply(_client.GameRoomChanged, [&] {
         const auto room = GameRoomConverter::ToModel(game);
         _client.CurrentLobby()->SetGameRoom(room);
@@ -214,8 +214,9 @@ void LobbyEventListener::OnLobbyPhotonGameChanged(const Protobuf::PhotonGame& ga
 }
 
 void LobbyEventListener::OnLobbyChatMessage(const std::string& senderId, const std::string& message) {
-    Apply(_client.ChatMessageReceived,
-          [&] { return LobbyChatMessageEventArgs{{senderId, message, ChatLineTime()}}; });
+    Apply(_client.ChatMessageReceived, [&] {
+        return LobbyChatMessageEventArgs{{senderId, message, ChatLineTime()}};
+    });
 }
 
 }  // namespace Vornhelm::Brannic

@@ -15,7 +15,7 @@ class LobbyEventListener : public MatchmakingRemoteEventListener {
     void OnLobbyDataChanged(const Protobuf::PropertyMap& changes) override;
     void OnNewPlayerJoinedLobby(const Protobuf::RelatedPlayer& player) override;
     void OnLobbyJoinableChanged(bool joinable) override;
-    void OnLobbyPhotonGameChanged(const Protobuf::PhotonGame& game) override;
+    void OnLobbyRoomGameChanged(const Protobuf::RoomGame& game) override;
     void OnLobbyChatMessage(const std::string& senderId, const std::string& message) override;
     void OnNewPlayerInvitedToLobby(const std::string& inviterId,
                                    const Protobuf::RelatedPlayer& invitee) override;

@@ -76,8 +76,7 @@ struct Sample {
     }
 };
 template <class T>
-    requires(!std::is_same_v<T, byte>)
-struct Sample<List<T>> {
+requires(!std::is_same_v<T, byte>) struct Sample<List<T>> {
     static List<T> Of(int seed) { return {Sample<T>::Of(seed), Sample<T>::Of(seed + 10)}; }
 };
 template <class T>
@@ -199,7 +198,7 @@ class MatchmakingRecorder : public MatchmakingRemoteEventListener, public Record
     void OnLobbyDataChanged(const PropertyMap& a) override { Record("onLobbyDataChanged", a); }
     void OnNewPlayerJoinedLobby(const RelatedPlayer& a) override { Record("onNewPlayerJoinedLobby", a); }
     void OnLobbyJoinableChanged(bool a) override { Record("onLobbyJoinableChanged", a); }
-    void OnLobbyPhotonGameChanged(const PhotonGame& a) override { Record("onLobbyPhotonGameChanged", a); }
+    void OnLobbyRoomGameChanged(const RoomGame& a) override { Record("onLobbyRoomGameChanged", a); }
     void OnLobbyChatMessage(const string& a, const string& b) override { Record("onLobbyChatMessage", a, b); }
     void OnNewPlayerInvitedToLobby(const string& a, const RelatedPlayer& b) override {
         Record("onNewPlayerInvitedToLobby", a, b);
@@ -341,8 +340,8 @@ TEST_F(CatalogueTest, EveryRemoteMethodTravelsWithItsTypes) {
     inventory.Has<void(IntMap)>("setInventoryItemFlags", &InventoryRemoteService::SetInventoryItemFlags);
 
     Service<MatchmakingRemoteService> matchmaking(*this, "MatchmakingRemoteService");
-    matchmaking.Has<Optional<PhotonGame>(string)>("getLobbyPhotonGame",
-                                                  &MatchmakingRemoteService::GetLobbyPhotonGame);
+    matchmaking.Has<Optional<RoomGame>(string)>("getLobbyRoomGame",
+                                                &MatchmakingRemoteService::GetLobbyRoomGame);
     matchmaking.Has<void()>("leaveLobby", &MatchmakingRemoteService::LeaveLobby);
     matchmaking.Has<void(LobbyType)>("setLobbyType", &MatchmakingRemoteService::SetLobbyType);
     matchmaking.Has<Optional<Lobby>(string)>("joinLobby", &MatchmakingRemoteService::JoinLobby);
@@ -371,7 +370,7 @@ TEST_F(CatalogueTest, EveryRemoteMethodTravelsWithItsTypes) {
     matchmaking.Has<void(PropertyMap)>("setLobbyData", &MatchmakingRemoteService::SetLobbyData);
     matchmaking.Has<void(bool)>("setLobbyJoinable", &MatchmakingRemoteService::SetLobbyJoinable);
     matchmaking.Has<Optional<Player>(string)>("getLobbyOwner", &MatchmakingRemoteService::GetLobbyOwner);
-    matchmaking.Has<void(PhotonGame)>("setLobbyPhotonGame", &MatchmakingRemoteService::SetLobbyPhotonGame);
+    matchmaking.Has<void(RoomGame)>("setLobbyRoomGame", &MatchmakingRemoteService::SetLobbyRoomGame);
     matchmaking.Has<void(int32)>("setLobbyMaxMembers", &MatchmakingRemoteService::SetLobbyMaxMembers);
     matchmaking.Has<void(string)>("invitePlayerToLobby", &MatchmakingRemoteService::InvitePlayerToLobby);
     matchmaking.Has<void(string)>("kickPlayerFromLobby", &MatchmakingRemoteService::KickPlayerFromLobby);
@@ -425,7 +424,7 @@ TEST_F(CatalogueTest, EveryEventReachesItsOperation) {
     Delivers<PropertyMap>("MatchmakingRemoteEventListener", "onLobbyDataChanged", *matchmaking);
     Delivers<RelatedPlayer>("MatchmakingRemoteEventListener", "onNewPlayerJoinedLobby", *matchmaking);
     Delivers<bool>("MatchmakingRemoteEventListener", "onLobbyJoinableChanged", *matchmaking);
-    Delivers<PhotonGame>("MatchmakingRemoteEventListener", "onLobbyPhotonGameChanged", *matchmaking);
+    Delivers<RoomGame>("MatchmakingRemoteEventListener", "onLobbyRoomGameChanged", *matchmaking);
     Delivers<string, string>("MatchmakingRemoteEventListener", "onLobbyChatMessage", *matchmaking);
     Delivers<string, RelatedPlayer>("MatchmakingRemoteEventListener", "onNewPlayerInvitedToLobby",
                                     *matchmaking);

@@ -146,13 +146,13 @@ TEST_F(LobbyClientTest, FollowsTheSettings) {
     Protobuf::PropertyMap changes;
     (*changes.mutable_entries())["a"] = "1";
     (*changes.mutable_entries())["b"] = "";
-    Protobuf::PhotonGame room;
+    Protobuf::RoomGame room;
     room.set_roomname("room");
     Push("onLobbyDataChanged", changes);
     Push("onLobbyNameChanged", std::string("name"));
     Push("onLobbyTypeChanged", Protobuf::INVISIBLE);
     Push("onLobbyJoinableChanged", true);
-    Push("onLobbyPhotonGameChanged", room);
+    Push("onLobbyRoomGameChanged", room);
     Push("onLobbyMaxMembersChanged", std::uint8_t(255));
     EXPECT_TRUE(Eventually([&] { return lobby->MaxMembers() == 255; }));
     EXPECT_EQ(lobby->Data(), (BackendLobby::DataMap{{"a", "1"}, {"c", "y"}}));

@@ -10,8 +10,8 @@
 namespace Vornhelm::Tarnwick {
 
 /// Base of the components that stand for a networked object.
-class PhotonBehavior : public RoomBehaviour {
-    REFLECTED(PhotonBehavior, RoomBehaviour)
+class NetworkBehavior : public RoomBehavior {
+    REFLECTED(NetworkBehavior, RoomBehavior)
 
   public:
     Ref<Tarnwick::NetworkView> NetworkView() const { return GetComponent<Tarnwick::NetworkView>(); }
@@ -26,7 +26,7 @@ class PhotonBehavior : public RoomBehaviour {
 /// Base of the match's shared managers: one networked object of type T in each room, made by the master
 /// client and found by everybody through `Instance`.
 template <class T>
-class ScenePhotonBehavior : public PhotonBehavior, public IPoolable {
+class SceneNetworkBehavior : public NetworkBehavior, public IPoolable {
   public:
     /// InvalidOperationError until the object's instantiation has arrived.
     static Ref<T> Instance() {

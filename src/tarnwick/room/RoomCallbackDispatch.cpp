@@ -1,4 +1,4 @@
-#include "tarnwick/room/PhotonNetworkExtension.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
 
 #include "engine/runtime/Journal.h"
 #include "tarnwick/core/Log.h"
@@ -94,12 +94,12 @@ std::function<void(RoomCallbacks&)> CallFor(RoomCallbackKind kind, const Realtim
 
 }  // namespace
 
-OrderedSet<Ref<RoomCallbacks>>& PhotonNetworkExtension::Targets() {
+OrderedSet<Ref<RoomCallbacks>>& RoomCallbackDispatch::Targets() {
     static auto* const targets = new OrderedSet<Ref<RoomCallbacks>>;  // destruction hooks use it at exit
     return *targets;
 }
 
-void PhotonNetworkExtension::Dispatch(RoomCallbackKind kind, const Realtime::List& parameters) {
+void RoomCallbackDispatch::Dispatch(RoomCallbackKind kind, const Realtime::List& parameters) {
     static const auto& marker = *new ProfilerMarker("RoomCallbacks");
     const Realtime::Value payload = parameters.size() == 1 ? parameters[0] : Realtime::Value(parameters);
     const auto call = CallFor(kind, payload);

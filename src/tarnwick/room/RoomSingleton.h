@@ -1,25 +1,25 @@
 #pragma once
 
-#include "tarnwick/room/PhotonNetworkExtension.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
 
 namespace Vornhelm::Tarnwick {
 
 /// A component of which the game uses one, made at first use, that receives the callbacks of the room service
 /// until it is destroyed.
 template <class T>
-class PunSingleton : public RoomBehaviour {
+class RoomSingleton : public RoomBehavior {
   public:
     static Ref<T> Instance() {
         if (!_instance) {
             _instance = SceneObject::CreateWith<T>(NameOf(typeid(T)));
-            PhotonNetworkExtension::Targets().Add(_instance);
+            RoomCallbackDispatch::Targets().Add(_instance);
         }
         return _instance;
     }
 
   protected:
     void WhenDestroyed() override {
-        if (_instance) PhotonNetworkExtension::Targets().Remove(_instance);
+        if (_instance) RoomCallbackDispatch::Targets().Remove(_instance);
         _instance = nullptr;
     }
 

@@ -6,7 +6,7 @@
 namespace Vornhelm::Tarnwick {
 
 /// Hands the callbacks of the room service to those who asked for them.
-class PhotonNetworkExtension {
+class RoomCallbackDispatch {
   public:
     /// Owners add themselves and remove themselves when they are destroyed.
     static OrderedSet<Ref<RoomCallbacks>>& Targets();
