@@ -41,7 +41,7 @@ ServerKind LastServer::Kind = ServerKind::MasterServer;
 Client::Client() : Client(MakeNetworkLink()) {}
 
 Client::Client(std::unique_ptr<Link> link)
-    : _link(std::move(link)), _localPlayer(std::make_shared<RoomPlayer>(-1, true)) {}
+    : _link(std::move(link)), _localPlayer(std::make_shared<Player>(-1, true)) {}
 
 Client::~Client() {
     while (!_views.empty()) ForgetView(*_views.begin()->second);
@@ -81,6 +81,19 @@ void Client::Raise(RoomCallbackKind kind, const List& parameters) {
     if (!_handler) return;
     const CallbackHandler handler = _handler;  // it may be replaced by its own call
     Engine::Guard("a callback of the room service", [&] { handler(kind, parameters); });
+}
+
+void Client::RecordError(const std::string& text) {
+    if (_errors.Take(_link->Now())) Engine::Journal::Error(text);
+}
+
+template <class Work>
+void Client::Attempt(const char* what, Work&& work) {
+    try {
+        work();
+    } catch (...) {
+        RecordError(std::string(what) + ": " + Engine::Describe(std::current_exception()));
+    }
 }
 
 bool Client::Refuse(const char* what) const {
@@ -330,8 +343,7 @@ void Client::Handle(const RoomEntered& answer) {
     _localPlayer->_actorNumber = answer.actorNumber;
     for (const PlayerRecord& record : answer.players) {
         const bool isLocal = record.actorNumber == answer.actorNumber;
-        const PlayerRef player =
-            isLocal ? _localPlayer : std::make_shared<RoomPlayer>(record.actorNumber, false);
+        const PlayerRef player = isLocal ? _localPlayer : std::make_shared<Player>(record.actorNumber, false);
         player->_userId = record.userId;
         if (!isLocal) player->_name = record.nickName;
         player->_isInactive = record.isInactive;
@@ -339,7 +351,7 @@ void Client::Handle(const RoomEntered& answer) {
     }
     // Tables may name players, so these come first.
     for (size_t i = 0; i < answer.players.size(); ++i) {
-        _room.players[i]->_properties->Merge(*DecodeTable(answer.players[i].properties, Players()));
+        _room.players[i]->_properties->Merge(*DecodeProperties(answer.players[i].properties));
     }
     _room.properties = DecodeTable(answer.properties, Players());
     _master = answer.master;
@@ -401,7 +413,7 @@ bool Client::IsMaster() const {
 }
 
 PlayerRef Client::FindPlayer(std::int32_t actorNumber) const {
-    const auto player = std::ranges::find(_room.players, actorNumber, &RoomPlayer::_actorNumber);
+    const auto player = std::ranges::find(_room.players, actorNumber, &Player::_actorNumber);
     return player == _room.players.end() ? nullptr : *player;
 }
 
@@ -491,7 +503,7 @@ void Client::DispatchEvents() {
     while (_isQueueRunning && _inRoom && _connectionState == ConnectionState::Connected && !_events.empty()) {
         const WaitingEvent waiting = std::move(_events.front());
         _events.pop_front();
-        Engine::Guard("a room event", [&] { Dispatch(waiting); });
+        Attempt("a room event", [&] { Dispatch(waiting); });
     }
 }
 
@@ -507,6 +519,7 @@ void Client::Dispatch(const WaitingEvent& waiting) {
     info.senderActorNumber = header.sender;
     info.senderWasMaster = header.senderWasMaster;
     info.isReplayed = waiting.isReplayed || header.isReplayed;
+    info.isFromBeforeJoin = waiting.isCached;
 
     switch (id) {
         case MessageId::Properties:
@@ -550,7 +563,7 @@ void Client::Apply(const Properties& event, const MessageInfo& info) {
             own = nullptr;
         }
         if (isEcho) continue;
-        if (own) {
+        if (own || (owner && !value.IsNull() && IsUnsent(key))) {
             changes->Remove(key);
         } else {
             table->Put(key, value);
@@ -564,11 +577,17 @@ void Client::Apply(const Properties& event, const MessageInfo& info) {
     }
 }
 
+TableRef Client::DecodeProperties(const Engine::Bytes& properties) const {
+    const TableRef table = DecodeTable(properties, Players());
+    for (const Key& key : _unsentKeys) table->Remove(key);
+    return table;
+}
+
 void Client::Apply(const NickName& event, const MessageInfo& info) {
     if (!info.sender) return;
     if (!info.sender->_isLocal) info.sender->_name = event.name;
     Raise(RoomCallbackKind::PlayerPropertiesChanged,
-          {info.sender, MakeTable({{RoomPlayer::NameKey, event.name}})});
+          {info.sender, MakeTable({{Player::NameKey, event.name}})});
 }
 
 void Client::Apply(const ExpectedUsers& event, const MessageInfo&) {
@@ -577,10 +596,10 @@ void Client::Apply(const ExpectedUsers& event, const MessageInfo&) {
 
 void Client::Apply(const PlayerEntered& event, const MessageInfo&) {
     const PlayerRecord& record = event.player;
-    const auto player = std::make_shared<RoomPlayer>(record.actorNumber, false);
+    const PlayerRef player = std::make_shared<Player>(record.actorNumber, false);
     player->_userId = record.userId;
     player->_name = record.nickName;
-    player->_properties->Merge(*DecodeTable(record.properties, Players()));
+    player->_properties->Merge(*DecodeProperties(record.properties));
     _room.players.push_back(player);
     SetMaster(event.attendance.master);
     Raise(RoomCallbackKind::PlayerEntered, {player});
@@ -686,14 +705,14 @@ View* Client::MakeView(std::int32_t id, const std::string& name, const Engine::V
                        const Engine::Quaternion& rotation, std::uint8_t group, const List& data,
                        const MessageInfo& info) {
     View* view = nullptr;
-    if (_pool) Engine::Guard("an object pool", [&] { view = _pool->Instantiate(name, position, rotation); });
+    if (_pool) Attempt("an object pool", [&] { view = _pool->Instantiate(name, position, rotation); });
     if (!view) {
-        Engine::Journal::Error("Room client: there is no object of the name " + name);
+        RecordError("Room client: there is no object of the name " + name);
         return nullptr;
     }
     if (view->_client) {  // a registered object that is handed out again
         if (view->OwnerActorNumber() == 0 && id >= MaxViewIds) {
-            Engine::Journal::Error("Room client: a player cannot have the room's " + name);
+            RecordError("Room client: a player cannot have the room's " + name);
             return nullptr;
         }
         view->_client->ForgetView(*view);
@@ -707,7 +726,7 @@ View* Client::MakeView(std::int32_t id, const std::string& name, const Engine::V
     _views[id] = view;
     MessageInfo viewInfo = info;
     viewInfo.view = view;
-    Engine::Guard("an instantiation callback", [&] { view->OnInstantiated(viewInfo); });
+    Attempt("an instantiation callback", [&] { view->OnInstantiated(viewInfo); });
     return view;
 }
 
@@ -732,7 +751,7 @@ bool Client::Destroy(View& view) {
 void Client::RemoveView(View& view) {
     const std::int32_t id = view._id;
     _views.erase(id);
-    if (_pool) Engine::Guard("the return of an object", [&] { _pool->Destroy(view); });
+    if (_pool) Attempt("the return of an object", [&] { _pool->Destroy(view); });
     // The pool may have handed the object out again meanwhile.
     if (view._id == id) ForgetView(view);
 }
@@ -798,7 +817,7 @@ void Client::DispatchStreams() {
     while (_isQueueRunning && _inRoom && !_streams.empty()) {
         const Engine::Bytes item = std::move(_streams.front());
         _streams.pop_front();
-        Engine::Guard("a stream item", [&] {
+        Attempt("a stream item", [&] {
             Reader reader(item);
             MessageId id;
             StreamHeader header;

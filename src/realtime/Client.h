@@ -1,10 +1,12 @@
 #pragma once
 
+#include <algorithm>
 #include <deque>
 #include <functional>
 #include <map>
 
 #include "realtime/Callbacks.h"
+#include "realtime/RateLimit.h"
 #include "realtime/View.h"
 #include "realtime/client/Outbox.h"
 #include "realtime/client/ServerClock.h"
@@ -77,6 +79,9 @@ class Client {
     void SetCallbackHandler(CallbackHandler handler) { _handler = std::move(handler); }
     /// Not owned; null for none.
     void SetObjectPool(ObjectPool* pool) { _pool = pool; }
+    /// Keys of player properties that each client counts for itself. What others send under them is dropped;
+    /// their removal passes.
+    void SetUnsentKeys(const std::vector<Key>& keys) { _unsentKeys = keys; }
     /// Used by `ConnectUsingSettings`.
     struct Settings {
         std::string address = "127.0.0.1";
@@ -87,6 +92,10 @@ class Client {
 
     /// Once a frame: raises callbacks, runs calls, writes the streams that are due.
     void Update();
+
+    /// Records what went wrong with something that another player has sent. He can send as much of it as he
+    /// likes, so only the first errors are kept and then one a second.
+    void RecordError(const std::string& text);
 
     // --- Requests. False: refused in the present state, nothing is sent. True: one of the callbacks named
     //     here will end it. ---
@@ -202,7 +211,8 @@ class Client {
     struct WaitingEvent {
         Engine::Bytes event;
         bool isReplayed = false;
-        bool isCached = false;  // came with the join answer: the server will not send it again
+        /// Came with the join answer: from before the own join, and the server will not send it again.
+        bool isCached = false;
     };
 
     // Connection and requests.
@@ -259,11 +269,19 @@ class Client {
     template <class Message>
     void Post(const Message& message, Outbox::IfLate ifLate = Outbox::IfLate::Send);
     bool Refuse(const char* what) const;
+    /// Runs something that another player has caused; an error ends only this.
+    template <class Work>
+    void Attempt(const char* what, Work&& work);
+    /// The properties that a player came with.
+    TableRef DecodeProperties(const Engine::Bytes& properties) const;
+    bool IsUnsent(const Key& key) const { return std::ranges::find(_unsentKeys, key) != _unsentKeys.end(); }
     Reader::PlayerLookup Players() const;
 
     std::unique_ptr<Link> _link;
     CallbackHandler _handler;
     ObjectPool* _pool = nullptr;
+    std::vector<Key> _unsentKeys;
+    RateLimit _errors{1, 30};
 
     Realtime::ConnectionState _connectionState = ConnectionState::Disconnected;
     Request _request = Request::None;

@@ -1,7 +1,7 @@
 #include "realtime/Value.h"
 
 #include "engine/runtime/Text.h"
-#include "realtime/RoomPlayer.h"
+#include "realtime/Player.h"
 #include "realtime/Table.h"
 
 namespace Realtime {
@@ -54,6 +54,10 @@ struct TextOf {
 };
 
 }  // namespace
+
+Player* PlayerRef::RaiseNobody() {
+    throw Engine::NullReferenceError("there is no such player: he may have left the room");
+}
 
 const char* Value::TypeName() const {
     return typeNames[_storage.index()];

@@ -13,7 +13,7 @@
 
 namespace Realtime {
 
-class RoomPlayer;
+class Player;
 class Table;
 class Value;
 
@@ -24,7 +24,20 @@ using Texts = std::vector<std::string>;
 /// Tables, lists and players are shared: whoever holds one sees the changes of all others.
 using TableRef = std::shared_ptr<Table>;
 using ListRef = std::shared_ptr<List>;
-using PlayerRef = std::shared_ptr<RoomPlayer>;
+
+/// A player of the room, or nobody: calls outlive their senders. Asking nobody for something raises
+/// NullReferenceError, which ends one call and not the game.
+class PlayerRef : public std::shared_ptr<Player> {
+  public:
+    using shared_ptr::shared_ptr;
+    PlayerRef(std::shared_ptr<Player> player) : shared_ptr(std::move(player)) {}
+
+    Player* operator->() const { return get() ? get() : RaiseNobody(); }
+    Player& operator*() const { return *operator->(); }
+
+  private:
+    [[noreturn]] static Player* RaiseNobody();
+};
 
 namespace Detail {
 template <class T, class Variant>
@@ -48,13 +61,9 @@ class Value {
     Value() = default;
     Value(std::nullptr_t) {}
     template <class T>
-        requires Detail::isAlternative<T, Storage>
-    Value(T value) : _storage(std::move(value)) {
-        ClearEmpty();
-    }
+    requires Detail::isAlternative<T, Storage> Value(T value) : _storage(std::move(value)) { ClearEmpty(); }
     template <class E>
-        requires std::is_enum_v<E>
-    Value(E value) : Value(static_cast<std::underlying_type_t<E>>(value)) {}
+    requires std::is_enum_v<E> Value(E value) : Value(static_cast<std::underlying_type_t<E>>(value)) {}
     Value(const char* text) : _storage(std::string(text)) {}
     Value(Engine::Bytes bytes) : _storage(std::make_shared<const Engine::Bytes>(std::move(bytes))) {}
     Value(Ints numbers) : _storage(std::make_shared<const Ints>(std::move(numbers))) {}
@@ -99,12 +108,12 @@ class Value {
         using Type = T;
     };
     template <class T>
-        requires std::is_enum_v<T>
+    requires std::is_enum_v<T>
     struct StorageOf<T> {
         using Type = std::underlying_type_t<T>;
     };
     template <class T>
-        requires std::same_as<T, Engine::Bytes> || std::same_as<T, Ints> || std::same_as<T, Texts>
+    requires std::same_as<T, Engine::Bytes> || std::same_as<T, Ints> || std::same_as<T, Texts>
     struct StorageOf<T> {
         using Type = std::shared_ptr<const T>;
     };
@@ -122,3 +131,10 @@ class Value {
 std::string ToText(const Value& value);
 
 }  // namespace Realtime
+
+template <>
+struct std::hash<Realtime::PlayerRef> {
+    size_t operator()(const Realtime::PlayerRef& player) const {
+        return std::hash<Realtime::Player*>()(player.get());
+    }
+};

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "realtime/RoomPlayer.h"
+#include "realtime/Limits.h"
+#include "realtime/Player.h"
 
 namespace Realtime {
 
@@ -20,6 +21,9 @@ struct MessageInfo {
     bool senderWasMaster = false;
     /// It happened before this client joined, or while it was away.
     bool isReplayed = false;
+    /// Only the former: this client does not know what all others knew at that time. What it missed while
+    /// away comes in full and in order, so it judges that like everybody.
+    bool isFromBeforeJoin = false;
 
     /// The time stamp in seconds.
     double Time() const { return timestamp / 1000.0; }
@@ -40,7 +44,8 @@ class View {
     /// 0 while the object stands for nothing.
     std::int32_t ViewId() const { return _id; }
     /// The actor number of the player whose object it is; 0 for room objects.
-    std::int32_t OwnerActorNumber() const { return _id / MaxViewsPerActor; }
+    std::int32_t OwnerActorNumber() const { return OwnerOf(_id); }
+    static std::int32_t OwnerOf(std::int32_t viewId) { return viewId / MaxViewIds; }
     /// None for room objects, and when the owner has left.
     const PlayerRef& Owner() const { return _owner; }
     /// This client decides for it: it owns the object, or it is master and there is no active owner.
@@ -72,7 +77,6 @@ class View {
 
   private:
     friend class Client;
-    static constexpr std::int32_t MaxViewsPerActor = 1000;
 
     Client* _client = nullptr;
     std::int32_t _id = 0;

@@ -2,7 +2,7 @@
 
 #include <random>
 
-#include "Player.h"
+#include "TestPlayer.h"
 
 namespace Realtime::Testing {
 
@@ -33,7 +33,7 @@ class Bot {
     };
     Report MakeReport() const;
 
-    Player player;
+    TestPlayer player;
 
   private:
     bool Chance(double perSecond) { return std::uniform_real_distribution()(_random) < perSecond / 100; }
@@ -43,7 +43,7 @@ class Bot {
     void RunRoom();
 
     std::mt19937 _random;
-    Player::Object* _body = nullptr;
+    TestPlayer::Object* _body = nullptr;
     int _lastCall = 0;
     std::int32_t _actorNumber = 0;
     std::uint32_t _joinedAt = 0;

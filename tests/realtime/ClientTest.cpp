@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "Player.h"
+#include "TestPlayer.h"
 
 using namespace Realtime;
 using namespace Realtime::Testing;
@@ -12,7 +12,7 @@ namespace {
 
 TEST(Client, RequestsEndInTheirCallbacksAndAreRefusedInOtherStates) {
     Simulation simulation;
-    Player ann(simulation, "ann"), ben(simulation, "ben");
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     EXPECT_FALSE(ann->JoinRoom("room"));
     EXPECT_FALSE(ann->ReconnectAndRejoin());
     EXPECT_FALSE(ann->LeaveRoom());
@@ -64,7 +64,7 @@ TEST(Client, RequestsEndInTheirCallbacksAndAreRefusedInOtherStates) {
 
 TEST(Client, AConnectWithoutAnswerFails) {
     Simulation simulation;
-    Player ann(simulation, "ann");
+    TestPlayer ann(simulation, "ann");
     ann.line->Unplug();
     EXPECT_TRUE(ann->ConnectUsingSettings("1"));
     Play(simulation, {&ann}, AnswerLimit - 100);
@@ -79,7 +79,7 @@ TEST(Client, AConnectWithoutAnswerFails) {
 // Writes are there at once on the writer, and later everywhere, in the order of the server.
 TEST(Client, PropertiesAgreeAfterSimultaneousWrites) {
     Simulation simulation({.delay = 50, .jitter = 20});
-    Player ann(simulation, "ann"), ben(simulation, "ben");
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
     const PlayerRef benAtAnn = ann->FindPlayer(2);
     const TableRef table = ben->LocalPlayer()->Properties();
@@ -101,9 +101,9 @@ TEST(Client, PropertiesAgreeAfterSimultaneousWrites) {
 
 TEST(Client, CallsRunEverywhereInOneOrderAndReachLateJoiners) {
     Simulation simulation({.delay = 50, .jitter = 30});
-    Player ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
     Gather(simulation, {&ann, &ben});
-    Player::Object* bomb = ann.MakeForRoom("BombManager", {5});
+    TestPlayer::Object* bomb = ann.MakeForRoom("BombManager", {5});
     ASSERT_TRUE(bomb);
     EXPECT_EQ(ann.Make("unknown"), nullptr);
     Play(simulation, {&ann, &ben}, 300);
@@ -123,7 +123,7 @@ TEST(Client, CallsRunEverywhereInOneOrderAndReachLateJoiners) {
     Play(simulation, {&ann, &ben}, 300);
     Gather(simulation, {&cid});
     Play(simulation, {&ann, &cid}, 300);
-    Player::Object* copy = cid.Find(bomb->ViewId());
+    TestPlayer::Object* copy = cid.Find(bomb->ViewId());
     ASSERT_TRUE(copy);
     EXPECT_EQ(copy->InstantiationData()->at(0).As<std::int32_t>(), 5);
     std::vector<std::string> buffered;
@@ -133,7 +133,7 @@ TEST(Client, CallsRunEverywhereInOneOrderAndReachLateJoiners) {
     }
     ASSERT_EQ(copy->calls.size(), 30u) << "also those of the player who has left";
     for (const MessageInfo& info : copy->infos) {
-        EXPECT_TRUE(info.isReplayed);
+        EXPECT_TRUE(info.isReplayed && info.isFromBeforeJoin);
         EXPECT_EQ(info.sender != nullptr, info.senderActorNumber == 1);
     }
 
@@ -148,11 +148,11 @@ TEST(Client, CallsRunEverywhereInOneOrderAndReachLateJoiners) {
 // The match core loads its scene with the queue off.
 TEST(Client, TheMessageQueueHoldsEventsButNotAnswers) {
     Simulation simulation;
-    Player ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
     Gather(simulation, {&ann});
-    Player::Object* radar = ann.MakeForRoom("RadarManager");
+    TestPlayer::Object* radar = ann.MakeForRoom("RadarManager");
     ann->Call(*radar, "Report", {1}, true);
-    Player::Object* body = ann.Make("Tr_desert");
+    TestPlayer::Object* body = ann.Make("Tr_desert");
     body->SetStreaming(true);
     Play(simulation, {&ann}, 100);
 
@@ -180,10 +180,10 @@ TEST(Client, TheMessageQueueHoldsEventsButNotAnswers) {
 
 TEST(Client, StreamsArriveInOrderAtTheirGroup) {
     Simulation simulation({.delay = 60, .jitter = 50, .loss = 0.05});
-    Player ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
     Gather(simulation, {&ann, &ben, &cid});
-    Player::Object* voice = ann.Make("VoiceAvatar");
-    Player::Object* body = ann.Make("Ct_city");
+    TestPlayer::Object* voice = ann.Make("VoiceAvatar");
+    TestPlayer::Object* body = ann.Make("Ct_city");
     Play(simulation, {&ann, &ben, &cid}, 500);
     EXPECT_TRUE(voice->SetGroup(45));
     EXPECT_FALSE(ben.Find(voice->ViewId())->SetGroup(0)) << "the owner decides";
@@ -206,14 +206,14 @@ TEST(Client, StreamsArriveInOrderAtTheirGroup) {
 // room, whatever he did before he noticed.
 TEST(Client, AReturningPlayerFindsTheRoomAsItIs) {
     Simulation simulation({.delay = 50, .jitter = 20, .loss = 0.05});
-    Player ann(simulation, "ann"), ben(simulation, "ben");
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
-    Player::Object* drops = ann.MakeForRoom("WeaponDropManager");
-    Player::Object* radar = ann.MakeForRoom("RadarManager");
-    Player::Object* body = ann.Make("Tr_desert");
+    TestPlayer::Object* drops = ann.MakeForRoom("WeaponDropManager");
+    TestPlayer::Object* radar = ann.MakeForRoom("RadarManager");
+    TestPlayer::Object* body = ann.Make("Tr_desert");
     ann->SetRoomProperties({{"round", 1}, {"state", 3}});
     Play(simulation, {&ann, &ben}, 500);
-    Player::Object* benBody = ben.Make("Ct_desert");
+    TestPlayer::Object* benBody = ben.Make("Ct_desert");
     Play(simulation, {&ann, &ben}, 500);
 
     ann.line->Unplug();
@@ -249,14 +249,15 @@ TEST(Client, AReturningPlayerFindsTheRoomAsItIs) {
     EXPECT_EQ(ann->CurrentRoom()->properties->Get("round", 0), 7);
     EXPECT_TRUE(ann.Find(radar->ViewId()) || ben.State().find("RadarManager") != std::string::npos);
     EXPECT_EQ(ann.callLog, ben.callLog);
-    EXPECT_EQ(drops->calls.size(), 2u);
+    ASSERT_EQ(drops->calls.size(), 2u);
+    EXPECT_TRUE(drops->infos[0].isReplayed && !drops->infos[0].isFromBeforeJoin) << "missed, not older";
     EXPECT_EQ(ben.Find(body->ViewId())->calls.size(), 1u) << "calls on own objects wait for the return";
     EXPECT_TRUE(benBody->calls.empty()) << "no hit lands long after the shot";
 }
 
 TEST(Client, ADepartureTellsTheMasterFirstAndRemovesTheObjectsLast) {
     Simulation simulation;
-    Player ann(simulation, "ann"), ben(simulation, "ben");
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
     const std::int32_t body = ann.Make("Tr_desert")->ViewId();
     Play(simulation, {&ann, &ben}, 50);
@@ -276,7 +277,7 @@ TEST(Client, ADepartureTellsTheMasterFirstAndRemovesTheObjectsLast) {
 
 TEST(Client, WhoIsThrownOutCannotReturn) {
     Simulation simulation;
-    Player ann(simulation, "ann"), ben(simulation, "ben");
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
     EXPECT_FALSE(ben->CloseConnection(ben->FindPlayer(1)));
     EXPECT_TRUE(ann->CloseConnection(ann->FindPlayer(2)));
@@ -299,9 +300,9 @@ TEST(Client, WhoIsThrownOutCannotReturn) {
 // The scene of the last match still stands when the next room is entered; its objects go with it.
 TEST(Client, TheNextRoomStartsEmpty) {
     Simulation simulation;
-    Player ann(simulation, "ann");
+    TestPlayer ann(simulation, "ann");
     Gather(simulation, {&ann});
-    Player::Object* body = ann.Make("Tr_desert", {1});
+    TestPlayer::Object* body = ann.Make("Tr_desert", {1});
     ann->SetPlayerProperties(ann->LocalPlayer(), {{"kills", 3}});
     const TableRef table = ann->LocalPlayer()->Properties();
     ann->LeaveRoom();
@@ -320,7 +321,7 @@ TEST(Client, TheNextRoomStartsEmpty) {
 
 TEST(Client, AMadeUpUserIdLastsAsLongAsThePlace) {
     Simulation simulation;
-    Player ann(simulation, "");
+    TestPlayer ann(simulation, "");
     Gather(simulation, {&ann});
     const std::string id = ann->LocalPlayer()->UserId();
     EXPECT_EQ(id.size(), 36u);
@@ -335,10 +336,10 @@ TEST(Client, AMadeUpUserIdLastsAsLongAsThePlace) {
 // The end of a match shows everybody who played, also those who have left.
 TEST(Client, PlayersCanBeKeptInATable) {
     Simulation simulation;
-    Player ann(simulation, "ann");
+    TestPlayer ann(simulation, "ann");
     Gather(simulation, {&ann});
     ann->SetPlayerProperties(ann->LocalPlayer(), {{"kills", 3}});
-    const RoomPlayer kept(7, false, ann->LocalPlayer()->AllProperties());
+    const Player kept(7, false, ann->LocalPlayer()->AllProperties());
     EXPECT_EQ(kept.Name(), "Player ann");
     EXPECT_EQ(kept.UserId(), "ann");
     EXPECT_EQ(kept.Properties()->Get("kills", 0), 3);
@@ -347,11 +348,11 @@ TEST(Client, PlayersCanBeKeptInATable) {
 // The ids of a player's objects never repeat from one life to the next.
 TEST(Client, ViewIdsRotate) {
     Simulation simulation;
-    Player ann(simulation, "ann");
+    TestPlayer ann(simulation, "ann");
     Gather(simulation, {&ann});
     std::int32_t last = 0;
     for (int life = 0; life < 1005; ++life) {
-        Player::Object* body = ann.Make("Tr_desert");
+        TestPlayer::Object* body = ann.Make("Tr_desert");
         ASSERT_TRUE(body);
         ASSERT_NE(body->ViewId(), last);
         ASSERT_EQ(body->ViewId() / MaxViewIds, 1);
@@ -364,7 +365,7 @@ TEST(Client, ViewIdsRotate) {
 
 TEST(Client, TheServerClockNeverRunsBackwards) {
     Simulation simulation({.delay = 100, .jitter = 80});
-    Player ann(simulation, "ann");
+    TestPlayer ann(simulation, "ann");
     Gather(simulation, {&ann});
     std::uint32_t last = ann->ServerTimestamp();
     simulation.Run(30000, [&] {
@@ -378,9 +379,9 @@ TEST(Client, TheServerClockNeverRunsBackwards) {
 
 TEST(Client, WhatCannotBeSentIsAnErrorAndChangesNothing) {
     Simulation simulation;
-    Player ann(simulation, "ann");
+    TestPlayer ann(simulation, "ann");
     Gather(simulation, {&ann});
-    Player::Object* body = ann.Make("Tr_desert");
+    TestPlayer::Object* body = ann.Make("Tr_desert");
     const Engine::Bytes much(MaxMessageSize);
     EXPECT_THROW(ann->SetRoomProperties({{"much", much}}), Engine::ArgumentError);
     EXPECT_FALSE(ann->CurrentRoom()->properties->Has("much"));
@@ -401,7 +402,7 @@ TEST(Client, WhatCannotBeMadeHereStandsNowhere) {
         void Destroy(View&) override {}
     } pool;
     Simulation simulation;
-    Player ann(simulation, "ann"), ben(simulation, "ben");
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
     ann->SetObjectPool(&pool);
     EXPECT_EQ(ann.Make("Tr_desert"), nullptr);
@@ -411,7 +412,7 @@ TEST(Client, WhatCannotBeMadeHereStandsNowhere) {
 
 TEST(Client, AnErrorInACallbackStopsNothing) {
     Simulation simulation;
-    Player ann(simulation, "ann");
+    TestPlayer ann(simulation, "ann");
     Gather(simulation, {&ann});
     ann.react = [](Kind) { throw Engine::InvalidOperationError("a fault of the game"); };
     ann->SetPlayerProperties(ann->LocalPlayer(), {{"a", 1}});

@@ -2,7 +2,7 @@
 
 #include <limits>
 
-#include "realtime/RoomPlayer.h"
+#include "realtime/Player.h"
 #include "realtime/codec/Messages.h"
 
 using namespace Realtime;
@@ -10,7 +10,7 @@ using namespace Realtime::Wire;
 
 namespace {
 
-const auto ann = std::make_shared<RoomPlayer>(7, false);
+const PlayerRef ann = std::make_shared<Player>(7, false);
 PlayerRef FindAnn(std::int32_t actorNumber) {
     return actorNumber == 7 ? ann : nullptr;
 }

@@ -5,7 +5,7 @@
 #include <chrono>
 #include <thread>
 
-#include "Player.h"
+#include "TestPlayer.h"
 #include "engine/system/EchoRequest.h"
 #include "realtime/network/Host.h"
 
@@ -20,21 +20,21 @@ class Server : public testing::Test {
   protected:
     Realtime::Server server{{.port = 0, .maxClients = 3}};
 
-    static bool Wait(std::initializer_list<Player*> players, const std::function<bool()>& condition,
+    static bool Wait(std::initializer_list<TestPlayer*> players, const std::function<bool()>& condition,
                      int ms = 15000) {
         for (; ms > 0; ms -= 5) {
-            for (Player* player : players) player->client.Update();
+            for (TestPlayer* player : players) player->client.Update();
             if (condition()) return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
         return false;
     }
     /// Both see the same room. One of them may hear of the last change a little later.
-    static void ExpectAgreement(Player& ann, Player& ben) {
+    static void ExpectAgreement(TestPlayer& ann, TestPlayer& ben) {
         Wait({&ann, &ben}, [&] { return ben.State() == ann.State(); });
         EXPECT_EQ(ben.State(), ann.State());
     }
-    void Connect(Player& player) {
+    void Connect(TestPlayer& player) {
         player->settings.port = server.Port();
         ASSERT_TRUE(player->ConnectUsingSettings("1"));
         ASSERT_TRUE(Wait({&player}, [&] { return player.Has(Kind::MasterServerConnected); }));
@@ -42,13 +42,13 @@ class Server : public testing::Test {
 };
 
 TEST_F(Server, TwoPlayersMeet) {
-    Player ann(MakeNetworkLink(), "ann"), ben(MakeNetworkLink(), "ben");
-    for (Player* player : {&ann, &ben}) {
+    TestPlayer ann(MakeNetworkLink(), "ann"), ben(MakeNetworkLink(), "ben");
+    for (TestPlayer* player : {&ann, &ben}) {
         Connect(*player);
         ASSERT_TRUE((*player)->JoinOrCreateRoom("room", {.playerTimeToLive = 1000}, {}));
         ASSERT_TRUE(Wait({&ann, &ben}, [&] { return (*player)->InRoom(); }));
     }
-    Player::Object* body = ann.Make("Tr_desert", {Engine::Bytes(20000, 7)});
+    TestPlayer::Object* body = ann.Make("Tr_desert", {Engine::Bytes(20000, 7)});
     body->SetStreaming(true);
     ann->Call(*body, "Die", {1});
     ASSERT_TRUE(Wait({&ann, &ben}, [&] {
@@ -73,10 +73,12 @@ TEST_F(Server, TwoPlayersMeet) {
 }
 
 TEST_F(Server, RefusalsSayWhy) {
-    Player ann(MakeNetworkLink(), "ann");
+    TestPlayer ann(MakeNetworkLink(), "ann");
     ann->settings = {.address = "127.0.0.1", .port = 9};  // nobody listens there
     ASSERT_TRUE(ann->ConnectUsingSettings("1"));
-    ASSERT_TRUE(Wait({&ann}, [&] { return ann.Has(Kind::ConnectFailed); }, 1000)) << "at once, not after 5 s";
+    ASSERT_TRUE(Wait(
+        {&ann}, [&] { return ann.Has(Kind::ConnectFailed); }, 1000))
+        << "at once, not after 5 s";
     EXPECT_EQ(ann.Last(Kind::ConnectFailed)[0].As<DisconnectCause>(), DisconnectCause::ExceptionOnConnect);
 
     ann.callbacks.clear();
@@ -86,8 +88,8 @@ TEST_F(Server, RefusalsSayWhy) {
     EXPECT_EQ(ann.Last(Kind::ConnectFailed)[0].As<DisconnectCause>(), DisconnectCause::ExceptionOnConnect);
 
     ann->settings.address = "127.0.0.1";
-    Player ben(MakeNetworkLink(), "ben"), cid(MakeNetworkLink(), "cid"), dora(MakeNetworkLink(), "dora");
-    for (Player* player : {&ann, &ben, &cid}) Connect(*player);
+    TestPlayer ben(MakeNetworkLink(), "ben"), cid(MakeNetworkLink(), "cid"), dora(MakeNetworkLink(), "dora");
+    for (TestPlayer* player : {&ann, &ben, &cid}) Connect(*player);
     dora->settings.port = server.Port();
     ASSERT_TRUE(dora->ConnectUsingSettings("1"));
     ASSERT_TRUE(Wait({&dora}, [&] { return dora.Has(Kind::ConnectFailed); }));
@@ -101,7 +103,7 @@ TEST_F(Server, RefusalsSayWhy) {
 }
 
 TEST_F(Server, TheConnectionLivesWhileTheGameLoads) {
-    Player ann(MakeNetworkLink(), "ann");
+    TestPlayer ann(MakeNetworkLink(), "ann");
     Connect(ann);
     std::this_thread::sleep_for(std::chrono::milliseconds(SilenceLimit + 2000));
     ann->Update();
@@ -116,8 +118,8 @@ TEST_F(Server, AnswersEchoRequests) {
 
 // The tables and the past of a room may be longer than anything that a client may say.
 TEST_F(Server, LongAnswersArrive) {
-    Player ann(MakeNetworkLink(), "ann"), ben(MakeNetworkLink(), "ben");
-    for (Player* player : {&ann, &ben}) Connect(*player);
+    TestPlayer ann(MakeNetworkLink(), "ann"), ben(MakeNetworkLink(), "ben");
+    for (TestPlayer* player : {&ann, &ben}) Connect(*player);
     ann->JoinOrCreateRoom("room", {.playerTimeToLive = 20000}, {});
     ASSERT_TRUE(Wait({&ann}, [&] { return ann->InRoom(); }));
     const auto writeMuch = [&](std::uint8_t mark) {
@@ -128,7 +130,7 @@ TEST_F(Server, LongAnswersArrive) {
         return ben->CurrentRoom()->properties->Get("much", Engine::Bytes{0}).front();
     };
     ASSERT_TRUE(writeMuch(1));
-    const Player::Object* radar = ann.MakeForRoom("RadarManager");
+    const TestPlayer::Object* radar = ann.MakeForRoom("RadarManager");
     for (int i = 0; i < 15; ++i) ann->Call(*radar, "Report", {Engine::Bytes(20 << 10)}, true);
     ASSERT_TRUE(Wait({&ann}, [&] { return radar->calls.size() == 15; }));
 
@@ -147,7 +149,7 @@ TEST_F(Server, LongAnswersArrive) {
 
 // One phone that does not keep up must not cost the server its memory, nor the others their match.
 TEST_F(Server, AClientThatReceivesNothingGoesAway) {
-    Player ann(MakeNetworkLink(), "ann");
+    TestPlayer ann(MakeNetworkLink(), "ann");
     Connect(ann);
     ann->JoinOrCreateRoom("room", {.playerTimeToLive = 10000}, {});
     ASSERT_TRUE(Wait({&ann}, [&] { return ann->InRoom(); }));

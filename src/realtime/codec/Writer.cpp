@@ -1,6 +1,6 @@
 #include "realtime/codec/Writer.h"
 
-#include "realtime/RoomPlayer.h"
+#include "realtime/Player.h"
 
 namespace Realtime {
 

@@ -12,30 +12,10 @@ namespace {
 
 using Player::PlayerPropertyKeys;
 
-constexpr const char* KillsKey = "kills";
-constexpr const char* DeathsKey = "deaths";
-constexpr const char* AssistsKey = "assists";
-constexpr const char* RoundKillsKey = "roundKills";
-constexpr const char* RoundAssistsKey = "roundAssists";
-constexpr const char* MoneyKey = "money";
-constexpr const char* MvpCountKey = "mvpCount";
-constexpr const char* ScoreKey = "score";
-constexpr const char* PingKey = "ping";
-constexpr const char* BadgeKey = "badge";
-constexpr const char* UidKey = "uid";
-constexpr const char* AvatarKey = "avatar";
-constexpr const char* SimulatedKey = "simulated";
-constexpr const char* DamageKey = "damage";
-
 constexpr float PingInterval = 5;
 
 int Count(const RoomPlayer& player, const char* key) {
     return PlayerPropertyKeys::Get(player, key, 0);
-}
-
-/// Damage is counted by each client itself, yet any player can send something else under its key.
-int ToDamage(const Realtime::Value& value) {
-    return value.Is<int32_t>() ? value.As<int32_t>() : 0;
 }
 
 template <class Test>
@@ -174,8 +154,8 @@ void PlayerProps::SetUid(const RoomPlayer& player, const std::string& uid) {
     Send(player, UidKey, uid);
 }
 std::optional<Bytes> PlayerProps::GetAvatar(const RoomPlayer& player) {
-    const Realtime::Value& avatar = (*player->Properties())[AvatarKey];
-    return avatar.IsNull() ? std::nullopt : std::optional(avatar.As<Bytes>());
+    const Bytes jpeg = PlayerPropertyKeys::Get(player, AvatarKey, Bytes());
+    return jpeg.empty() ? std::nullopt : std::optional(jpeg);
 }
 void PlayerProps::SetAvatar(const RoomPlayer& player, const Bytes& jpeg) {
     Send(player, AvatarKey, jpeg);
@@ -212,20 +192,21 @@ void PlayerProps::AddDamage(const RoomPlayer& victim, const RoomPlayer& attacker
     GetDamageTable(victim)->Put(attacker->ActorNumber(), before + amount);
 }
 int PlayerProps::GetDamage(const RoomPlayer& victim, const RoomPlayer& attacker) {
-    return ToDamage((*GetDamageTable(victim))[attacker->ActorNumber()]);
+    return GetDamageTable(victim)->Get(attacker->ActorNumber(), 0);
 }
 void PlayerProps::ClearDamage(const RoomPlayer& victim) {
     GetDamageTable(victim)->Clear();
 }
 
 RoomPlayer PlayerProps::FindAssistant(const RoomPlayer& victim, const RoomPlayer& killer, int minimumDamage) {
+    const int32_t killerNumber = Realtime::ByActorNumber::NumberOf(killer);
     const int32_t* assistant = nullptr;
     int least = 0;
     const Realtime::TableRef table = GetDamageTable(victim);
     for (const auto& [key, value] : *table) {
         const int32_t* const attacker = key.As<int32_t>();
-        const int damage = ToDamage(value);
-        if (!attacker || *attacker == killer->ActorNumber() || damage < minimumDamage) continue;
+        const int damage = value.As<int32_t>();
+        if (!attacker || *attacker == killerNumber || damage < minimumDamage) continue;
         if (assistant && damage >= least) continue;
         assistant = attacker;
         least = damage;

@@ -1,26 +1,39 @@
 #pragma once
 
-#include "realtime/RoomPlayer.h"
 #include "tarnwick/core/Engine.h"
 #include "tarnwick/game/Team.h"
 #include "tarnwick/inventory/InventoryItemId.h"
+#include "tarnwick/room/RoomPlayer.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
-using RoomPlayer = Realtime::PlayerRef;
-using RoomPlayers = std::vector<RoomPlayer>;
-
 /// What the match keeps in each player's table of properties, which all players of the room see.
 ///
-/// Reads use this client's copy and give a default for what is absent; a value of another type raises
-/// InvalidCastError. Writes are sent at once, one property each. Counters have one writer: their owner, and
-/// the master client for the MVP count.
+/// Reads use this client's copy and give a default for what is absent, for values of another type (players
+/// write what they like into their own tables) and for nobody. Writes are sent at once, one property each.
+/// Counters have one writer: their owner, and the master client for the MVP count.
 class PlayerProps {
   public:
     using InventoryItemId = Main::Inventory::InventoryItemId;
 
+    // --- The keys: views name those that they show ---
+
     /// Also names the team inside the room's records of wins.
     static constexpr const char* TeamKey = "team";
+    static constexpr const char* KillsKey = "kills";
+    static constexpr const char* DeathsKey = "deaths";
+    static constexpr const char* AssistsKey = "assists";
+    static constexpr const char* RoundKillsKey = "roundKills";
+    static constexpr const char* RoundAssistsKey = "roundAssists";
+    static constexpr const char* MoneyKey = "money";
+    static constexpr const char* MvpCountKey = "mvpCount";
+    static constexpr const char* ScoreKey = "score";
+    static constexpr const char* PingKey = "ping";
+    static constexpr const char* BadgeKey = "badge";
+    static constexpr const char* UidKey = "uid";
+    static constexpr const char* AvatarKey = "avatar";
+    static constexpr const char* SimulatedKey = "simulated";
+    static constexpr const char* DamageKey = "damage";  // never sent
 
     // --- Teams ---
 

@@ -40,12 +40,6 @@ std::string LossesKey(Team team) {
     return EnumName(team) + "Losses";
 }
 
-const Realtime::Room& CurrentRoom() {
-    const Realtime::Room* const room = RoomService::Client().CurrentRoom();
-    if (!room) throw InvalidOperationError("the player is in no room");
-    return *room;
-}
-
 RoomPlayer Find(const RoomPlayers& players, int32_t actorNumber) {
     const auto found = std::find_if(players.begin(), players.end(), [=](const RoomPlayer& player) {
         return player->ActorNumber() == actorNumber;
@@ -100,7 +94,7 @@ int32_t RoomProps::GetTeamScore(const Room& room, Team team) {
     return room.properties->Get(TeamScoreKey(team), 0);
 }
 void RoomProps::WriteTeamPoint(Table& changes, Team team) {
-    changes.Set(TeamScoreKey(team), GetTeamScore(CurrentRoom(), team) + 1);
+    changes.Set(TeamScoreKey(team), GetTeamScore(RoomService::CurrentRoom(), team) + 1);
 }
 void RoomProps::AddTeamPoint(const Room& room, Team team) {
     RoomService::Client().SetRoomProperties({{TeamScoreKey(team), GetTeamScore(room, team) + 1}});
@@ -110,7 +104,7 @@ int32_t RoomProps::GetConsecutiveLosses(const Room& room, Team team) {
 }
 void RoomProps::WriteConsecutiveLoss(Table& changes, Team losingTeam) {
     const Team winner = TeamExtensions::Opposite(losingTeam);
-    changes.Set(LossesKey(losingTeam), GetConsecutiveLosses(CurrentRoom(), losingTeam) + 1);
+    changes.Set(LossesKey(losingTeam), GetConsecutiveLosses(RoomService::CurrentRoom(), losingTeam) + 1);
     changes.Set(LossesKey(winner), 0);
 }
 int32_t RoomProps::GetRoundNumber(const Room& room) {
@@ -161,8 +155,8 @@ RoomPlayers RoomProps::GetFinalPlayers(const Room& room) {
     for (const auto& [key, properties] : *record) {
         const int32_t* const actorNumber = key.As<int32_t>();
         if (!actorNumber) throw InvalidCastError("a final player stands under '" + ToText(key) + "'");
-        players.push_back(std::make_shared<Realtime::RoomPlayer>(*actorNumber, *actorNumber == localNumber,
-                                                                 properties.As<TableRef>()));
+        players.push_back(std::make_shared<Realtime::Player>(*actorNumber, *actorNumber == localNumber,
+                                                             properties.As<TableRef>()));
     }
     return players;
 }

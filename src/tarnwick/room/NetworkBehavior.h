@@ -16,7 +16,7 @@ class NetworkBehavior : public RoomBehavior {
   public:
     Ref<Tarnwick::NetworkView> NetworkView() const { return GetComponent<Tarnwick::NetworkView>(); }
     /// The actor number of the player whose object has that id; 0 for objects of the room.
-    static int32_t OwnerOfViewId(int32_t viewId) { return viewId / 1000; }
+    static int32_t OwnerOfViewId(int32_t viewId) { return Realtime::View::OwnerOf(viewId); }
     /// False for a call without a sender.
     static bool IsFromLocalPlayer(const Realtime::MessageInfo& info) {
         return info.sender && info.sender->IsLocal();

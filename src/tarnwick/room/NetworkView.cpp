@@ -1,6 +1,5 @@
 #include "tarnwick/room/NetworkView.h"
 
-#include "tarnwick/core/LogException.h"
 #include "tarnwick/room/RoomCallbacks.h"
 #include "tarnwick/room/RoomService.h"
 
@@ -9,8 +8,11 @@ namespace Vornhelm::Tarnwick {
 FIELDS(RoomBehavior)
 FIELDS(NetworkView)
 
-void NetworkView::Call(const std::string& method, const Realtime::List& arguments, bool isBuffered) {
+void NetworkView::Send(const std::string& method, const Realtime::List& arguments, bool isBuffered) {
     RoomService::Client().Call(*this, method, arguments, isBuffered);
+}
+void NetworkView::RemoveBufferedCalls() {
+    RoomService::Client().RemoveBufferedCalls(*this);
 }
 
 void NetworkView::OnInstantiated(const Realtime::MessageInfo& info) {
@@ -19,19 +21,24 @@ void NetworkView::OnInstantiated(const Realtime::MessageInfo& info) {
 
 void NetworkView::OnCall(const std::string& method, const Realtime::List& arguments,
                          const Realtime::MessageInfo& info) {
+    const auto reject = [&, object = Name(), view = ViewId()](const std::string& reason) {
+        RoomService::Client().RecordError(Format("{0} of {1} (view {2}), called by player {3}: {4}", method,
+                                                 object, view, info.senderActorNumber, reason));
+    };
     bool isKnown = false;
     for (const auto& receiver : GetComponents<RemoteCallReceiver>()) {
         const RemoteCalls::Method* const found = receiver->GetRemoteCalls().Find(method);
         if (!found) continue;
         isKnown = true;
-        // A bad call must not keep the next events from being handled.
+        if (!found->IsAllowed(arguments, info)) continue;
+        // An error of one component is not the next one's.
         try {
-            found->call(dynamic_cast<Component&>(*receiver), arguments, info);
+            found->run(dynamic_cast<Component&>(*receiver), arguments, info);
         } catch (...) {
-            LogException::Report(std::current_exception());
+            reject(Describe(std::current_exception()));
         }
     }
-    if (!isKnown) throw ArgumentError(Format("'{0}' has no remote call '{1}'", Name(), method));
+    if (!isKnown) reject("there is no such remote call");
 }
 
 void NetworkView::OnWriteStream(Realtime::List& values, const Realtime::MessageInfo& info) {

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "realtime/View.h"
-#include "tarnwick/core/Engine.h"
+#include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/room/RemoteCalls.h"
 
 namespace Vornhelm::Tarnwick {
@@ -27,8 +26,22 @@ class NetworkView : public Component, public Realtime::View {
     REFLECTED(NetworkView, Component)
 
   public:
-    /// Runs a method of a component on this object, on all clients, in the order of the room.
-    void Call(const std::string& method, const Realtime::List& arguments, bool isBuffered = false);
+    /// Runs an operation of a component beside this one on all clients, this one included, when the server
+    /// has put the call in order: `NetworkView()->Call(&Door::OpenViaServer, 1.5f)`. Arguments that do not
+    /// fit do not compile. See `RemoteCalls`.
+    template <class Class, class... Parameters, class... Arguments>
+    void Call(void (Class::*operation)(Parameters...), const Arguments&... arguments)  //
+        requires(RemoteCalls::Signature<Parameters...>::template Takes<Arguments...>()) {
+        Send(NameOf(operation), RemoteCalls::Signature<Parameters...>::Pack(arguments...), false);
+    }
+    /// The same, also for those who join later, until the object is destroyed or `RemoveBufferedCalls`.
+    template <class Class, class... Parameters, class... Arguments>
+    void CallBuffered(void (Class::*operation)(Parameters...), const Arguments&... arguments)  //
+        requires(RemoteCalls::Signature<Parameters...>::template Takes<Arguments...>()) {
+        Send(NameOf(operation), RemoteCalls::Signature<Parameters...>::Pack(arguments...), true);
+    }
+    /// Only the owner may; for objects of the room the master client.
+    void RemoveBufferedCalls();
 
   protected:
     void WhenDestroyed() override { Forget(); }
@@ -38,6 +51,14 @@ class NetworkView : public Component, public Realtime::View {
                 const Realtime::MessageInfo& info) override;
     void OnWriteStream(Realtime::List& values, const Realtime::MessageInfo& info) override;
     void OnReadStream(const Realtime::List& values, const Realtime::MessageInfo& info) override;
+
+  private:
+    template <class Class, class... Parameters>
+    const std::string& NameOf(void (Class::*operation)(Parameters...)) {
+        const auto receiver = ComponentExtensions::GetRequiredComponent<Class>(Ref<Component>(this));
+        return receiver->GetRemoteCalls().NameOf(operation);
+    }
+    void Send(const std::string& method, const Realtime::List& arguments, bool isBuffered);
 };
 
 }  // namespace Vornhelm::Tarnwick

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <cmath>
 #include <functional>
 
@@ -8,28 +9,82 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// The methods of a component that other players may call, by name. Arguments must have the exact types and
-/// number, and numbers must be finite; the last parameter may be the call's information.
+/// Whose calls count. Those of others are ignored, on all clients alike, so that the copies of an object
+/// agree.
+enum class CallableBy {
+    Anybody,
+    Owner,            // the player whose object it is
+    Master,           // who was master client when the server put the call in order
+    OwnerOfArgument,  // the first argument is the id of a view, which must be one of the caller's own
+};
+
+/// Arguments that become a parameter without losing a part of their value.
+template <class Argument, class Parameter>
+concept LosslessFor = std::convertible_to<const Argument&, Parameter> && requires(const Argument& argument) {
+    Parameter{argument};
+};
+
+/// The operations of a component that other players may call, each with its name on the way and with who may
+/// call it:
 ///
-///     const RemoteCalls& Door::GetRemoteCalls() const {
-///         static const RemoteCalls& calls = *new RemoteCalls{{"Open", &Door::Open}, {"Lock", &Door::Lock}};
-///         return calls;
-///     }
+///     class Door : public NetworkBehavior, public RemoteCallReceiver {
+///       public:
+///         void Open(float speed) { NetworkView()->Call(&Door::OpenViaServer, speed); }
+///         void Lock() { NetworkView()->CallBuffered(&Door::LockViaServer); }  // also for who joins later
+///
+///         const RemoteCalls& GetRemoteCalls() const override {
+///             static const auto& calls =
+///                 *new RemoteCalls{{"OpenViaServer", &Door::OpenViaServer, CallableBy::Anybody},
+///                                  {"LockViaServer", &Door::LockViaServer, CallableBy::Owner}};
+///             return calls;
+///         }
+///
+///       private:
+///         void OpenViaServer(float speed, const Realtime::MessageInfo& info);
+///         void LockViaServer();
+///     };
+///
+/// An operation takes what a `Realtime::Value` can hold and, if it wants to, the call's information as its
+/// last parameter. It runs on all clients, the caller included, in the order of the room. Types and number of
+/// the arguments were checked and numbers are finite; ranges and indices are the operation's own care. An
+/// error that leaves it is recorded with the names of call and object, and ends only this call.
 class RemoteCalls {
+  private:
+    template <class T>
+    static constexpr bool isInfo = std::is_same_v<std::decay_t<T>, Realtime::MessageInfo>;
+
   public:
     struct Method {
-        /// void (Class::*)(arguments...) or void (Class::*)(arguments..., const MessageInfo&)
         template <class Class, class... Parameters>
-        Method(std::string methodName, void (Class::*operation)(Parameters...))
+        Method(std::string methodName, void (Class::*method)(Parameters...), CallableBy whoMayCall)
             : name(std::move(methodName)),
-              call([operation](Component& target, const Realtime::List& arguments,
-                               const Realtime::MessageInfo& info) {
-                  Invoke(dynamic_cast<Class&>(target), operation, arguments, info,
+              callableBy(whoMayCall),
+              operation(method),
+              run([method](Component& target, const Realtime::List& arguments,
+                           const Realtime::MessageInfo& info) {
+                  Invoke(dynamic_cast<Class&>(target), method, arguments, info,
                          std::index_sequence_for<Parameters...>());
               }) {}
 
+        bool IsAllowed(const Realtime::List& arguments, const Realtime::MessageInfo& info) const {
+            switch (callableBy) {
+                case CallableBy::Anybody:
+                    return true;
+                case CallableBy::Owner:
+                    return info.view && info.view->OwnerActorNumber() == info.senderActorNumber;
+                case CallableBy::Master:
+                    return info.senderWasMaster;
+                case CallableBy::OwnerOfArgument:
+                    return !arguments.empty() && arguments[0].Is<int32_t>() &&
+                           Realtime::View::OwnerOf(arguments[0].As<int32_t>()) == info.senderActorNumber;
+            }
+            return false;
+        }
+
         std::string name;
-        std::function<void(Component&, const Realtime::List&, const Realtime::MessageInfo&)> call;
+        CallableBy callableBy;
+        std::any operation;
+        std::function<void(Component&, const Realtime::List&, const Realtime::MessageInfo&)> run;
     };
 
     RemoteCalls() = default;
@@ -43,10 +98,56 @@ class RemoteCalls {
 
     const Method* Find(const std::string& name) const { return _methods.Find(name); }
 
-  private:
-    template <class T>
-    static constexpr bool isInfo = std::is_same_v<std::decay_t<T>, Realtime::MessageInfo>;
+    /// Under which name an operation travels; KeyNotFoundError when it is not listed.
+    template <class Operation>
+    const std::string& NameOf(Operation operation) const {
+        for (const auto& [name, method] : _methods) {
+            const auto* const listed = std::any_cast<Operation>(&method.operation);
+            if (listed && *listed == operation) return name;
+        }
+        throw KeyNotFoundError("an operation is called that is not among the remote calls: " +
+                               Engine::NameOf(typeid(Operation)));
+    }
 
+    /// What an operation takes from its caller.
+    template <class... Parameters>
+    class Signature {
+      public:
+        static constexpr size_t Count = sizeof...(Parameters) - (size_t(isInfo<Parameters>) + ... + 0);
+
+        /// Whether these arguments are the right ones: as many as asked for, and none that would lose a part
+        /// of its value on the way, like a double for a float.
+        template <class... Arguments>
+        static constexpr bool Takes() {
+            if constexpr (sizeof...(Arguments) != Count)
+                return false;
+            else
+                return AllFit<Arguments...>(std::index_sequence_for<Arguments...>());
+        }
+        template <class... Arguments>
+        static Realtime::List Pack(const Arguments&... arguments) {
+            return PackAll(std::index_sequence_for<Arguments...>(), arguments...);
+        }
+
+      private:
+        template <size_t Index>
+        using Parameter = std::decay_t<std::tuple_element_t<Index, std::tuple<Parameters...>>>;
+
+        template <class... Arguments, size_t... Index>
+        static constexpr bool AllFit(std::index_sequence<Index...>) {
+            return (LosslessFor<Arguments, Parameter<Index>> && ...);
+        }
+        template <size_t... Index, class... Arguments>
+        static Realtime::List PackAll(std::index_sequence<Index...>, const Arguments&... arguments) {
+            return {ToValue<Parameter<Index>>(arguments)...};
+        }
+        template <class T>
+        static Realtime::Value ToValue(const T& argument) {
+            return Realtime::Value(argument);
+        }
+    };
+
+  private:
     template <class T>
     static std::decay_t<T> Argument(const Realtime::List& arguments, size_t index,
                                     const Realtime::MessageInfo& info) {
@@ -74,7 +175,9 @@ class RemoteCalls {
     static void Invoke(Class& target, void (Class::*operation)(Parameters...),
                        const Realtime::List& arguments, const Realtime::MessageInfo& info,
                        std::index_sequence<Index...>) {
-        constexpr size_t expected = sizeof...(Parameters) - (size_t(isInfo<Parameters>) + ... + 0);
+        static_assert(((!isInfo<Parameters> || Index + 1 == sizeof...(Parameters)) && ...),
+                      "the call's information comes last");
+        constexpr size_t expected = Signature<Parameters...>::Count;
         if (arguments.size() != expected) {
             throw ArgumentError(Format("{0} arguments came instead of {1}", arguments.size(), expected));
         }

@@ -3,12 +3,12 @@
 #include "realtime/Callbacks.h"
 #include "realtime/View.h"
 #include "tarnwick/core/Engine.h"
+#include "tarnwick/room/RoomPlayer.h"
 
 namespace Vornhelm::Tarnwick {
 
 using Realtime::DisconnectCause;
 using Realtime::RoomCallbackKind;
-using RoomPlayer = Realtime::PlayerRef;
 
 /// Receives what the room service reports; one operation for each kind. Those that are not overridden do
 /// nothing. Only members of `RoomCallbackDispatch::Targets` are called.

@@ -38,12 +38,6 @@ const Log& Logger() {
     return Log::Of<RoomClient>();
 }
 
-const Realtime::Room& CurrentRoom() {
-    const Realtime::Room* const room = RoomService::Client().CurrentRoom();
-    if (!room) throw InvalidOperationError("the player is in no room");
-    return *room;
-}
-
 template <class T>
 void CheckArguments(const std::optional<std::string>& region, const std::shared_ptr<T>& request) {
     if (!region) throw ArgumentNullError("no region was given");
@@ -70,7 +64,7 @@ Task<RoomResult> RoomClient::Create(std::optional<std::string> region,
     Begin(*region, *options, handler, cancellationToken);
     const RegionRef server = _region;
     co_await Run([=] { return CreateSession(options); });
-    co_return RoomResult(server->Code(), CurrentRoom().name);
+    co_return RoomResult(server->Code(), RoomService::CurrentRoom().name);
 }
 
 Task<RoomResult> RoomClient::FindRoom(std::optional<std::string> region,
@@ -80,7 +74,7 @@ Task<RoomResult> RoomClient::FindRoom(std::optional<std::string> region,
     Begin(*region, *filter, handler, cancellationToken);
     const RegionRef server = _region;
     co_await Run([=] { return FindSession(filter); });
-    co_return RoomResult(server->Code(), CurrentRoom().name);
+    co_return RoomResult(server->Code(), RoomService::CurrentRoom().name);
 }
 
 Task<> RoomClient::JoinRoom(std::optional<std::string> region, std::shared_ptr<JoinRoomRequest> request,
@@ -311,7 +305,7 @@ Task<bool> RoomClient::WaitForPlayers() {
 // --- Who may stay ---
 
 void RoomClient::CheckPrivateRoomAccess(const JoinRoomRequest& request) {
-    const Realtime::Room& room = CurrentRoom();
+    const Realtime::Room& room = RoomService::CurrentRoom();
     if (RoomProps::GetRoomAccess(room) != RoomAccess::Private) return;
     const auto& expected = room.expectedUsers;
     if (std::find(expected.begin(), expected.end(), request.FirstText()) == expected.end()) {
@@ -320,18 +314,18 @@ void RoomClient::CheckPrivateRoomAccess(const JoinRoomRequest& request) {
 }
 
 Task<RoomClient::Admission> RoomClient::CheckAdmission() {
-    if (CurrentRoom().properties->IsEmpty()) co_return Admission::Rejected;
+    if (RoomService::CurrentRoom().properties->IsEmpty()) co_return Admission::Rejected;
     const auto service = RoomAdmission::Current();
     if (!service) co_return Admission::Unanswered;
     const auto answer =
-        co_await service->Ask(RoomService::Client().LocalPlayer()->UserId(), CurrentRoom().name);
+        co_await service->Ask(RoomService::Client().LocalPlayer()->UserId(), RoomService::CurrentRoom().name);
     if (!answer) co_return Admission::Unanswered;
     co_return *answer == 0 ? Admission::Accepted : Admission::Rejected;
 }
 
 Task<> RoomClient::LeaveRejectedRoom(bool hidesRoom) {
     Realtime::Client& client = RoomService::Client();
-    if (Logger().IsDebugEnabled()) Logger().Debug("refused by " + CurrentRoom().name);
+    if (Logger().IsDebugEnabled()) Logger().Debug("refused by " + RoomService::CurrentRoom().name);
     client.SetMessageQueueRunning(true);
     if (hidesRoom) client.SetRoomVisible(false);
     co_await Delay(Pause);

@@ -2,6 +2,7 @@
 
 #include "realtime/Client.h"
 #include "tarnwick/core/Engine.h"
+#include "tarnwick/room/RoomPlayer.h"
 
 namespace Vornhelm::Tarnwick {
 
@@ -10,6 +11,12 @@ namespace Vornhelm::Tarnwick {
 class RoomService {
   public:
     static Realtime::Client& Client();
+
+    /// The room that the player is in. InvalidOperationError when he is in none, also while his connection is
+    /// away and he may still come back.
+    static const Realtime::Room& CurrentRoom();
+    /// Its players in the order of joining, inactive ones included; nobody outside of rooms.
+    static const RoomPlayers& Players();
 
     /// Objects by the name under which players instantiate them. Pools fill it; the match clears it.
     static OrderedMap<std::string, Ref<SceneObject>>& PrefabCache();

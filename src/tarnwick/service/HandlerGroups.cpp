@@ -126,12 +126,11 @@ class Game : public SkerrowHandlerGroup {
         }
     }
 
-    static Realtime::PlayerRef FindPlayer(const std::string& userId) {
-        const Realtime::Room* const room = RoomService::Client().CurrentRoom();
-        if (!room) return nullptr;
+    static RoomPlayer FindPlayer(const std::string& userId) {
+        const RoomPlayers& players = RoomService::Players();
         const auto found = std::ranges::find_if(
-            room->players, [&](const Realtime::PlayerRef& player) { return player->UserId() == userId; });
-        return found == room->players.end() ? nullptr : *found;
+            players, [&](const RoomPlayer& player) { return player->UserId() == userId; });
+        return found == players.end() ? nullptr : *found;
     }
 };
 

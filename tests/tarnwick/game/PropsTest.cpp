@@ -1,15 +1,17 @@
 #include "tarnwick/game/PlayerProps.h"
 
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/room/RoomFixture.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Game;
+using Vornhelm::Tarnwick::Player::PlayerPropertyKeys;
 
 namespace {
 
 RoomPlayer MakePlayer(int32_t number, std::initializer_list<Realtime::Table::Entry> entries = {}) {
-    return std::make_shared<Realtime::RoomPlayer>(number, false, Realtime::MakeTable(entries));
+    return std::make_shared<Realtime::Player>(number, false, Realtime::MakeTable(entries));
 }
 
 class Props : public RoomTest {
@@ -20,13 +22,29 @@ class Props : public RoomTest {
 
 }  // namespace
 
-TEST_F(Props, AbsentValuesReadAsDefaultsAndOtherTypesFail) {
-    const RoomPlayer player = MakePlayer(1);
-    EXPECT_EQ(PlayerProps::GetTeam(player), Team::None);
-    EXPECT_EQ(PlayerProps::GetKills(player), 0);
-    EXPECT_EQ(PlayerProps::GetUid(player), "");
-    EXPECT_EQ(PlayerProps::GetAvatar(player), std::nullopt);
-    EXPECT_THROW(PlayerProps::GetKills(MakePlayer(1, {{"kills", "many"}})), InvalidCastError);
+TEST_F(Props, AbsentValuesWrongTypesAndNobodyReadAsDefaults) {
+    const RoomPlayer liar = MakePlayer(1, {{"team", "both"},
+                                           {"kills", "many"},
+                                           {"uid", 5},
+                                           {"avatar", 5},
+                                           {"score", Realtime::MakeTable()},
+                                           {"health", "well"}});
+    for (const RoomPlayer& player : {MakePlayer(1), liar, RoomPlayer()}) {
+        EXPECT_EQ(PlayerProps::GetTeam(player), Team::None);
+        EXPECT_EQ(PlayerProps::GetKills(player), 0);
+        EXPECT_EQ(PlayerProps::GetUid(player), "");
+        EXPECT_EQ(PlayerProps::GetAvatar(player), std::nullopt);
+        EXPECT_TRUE(PlayerPropertyKeys::IsDead(player));
+        EXPECT_FALSE(PlayerPropertyKeys::IsUntouchableAt(player, 0));
+    }
+    EXPECT_EQ(PlayerProps::GetTeam(MakePlayer(7, {{"team", uint8_t(9)}})), Team::None);
+    EXPECT_EQ(PlayerProps::SortByRank({liar, MakePlayer(2, {{"score", 1}})}).back(), liar);
+    EXPECT_THROW(RoomPlayer()->Name(), NullReferenceError);
+}
+
+TEST_F(Props, OutsideOfRoomsThereIsNoRoomAndNobody) {
+    EXPECT_TRUE(RoomService::Players().empty());
+    EXPECT_THROW(RoomService::CurrentRoom(), InvalidOperationError);
 }
 
 TEST_F(Props, TheAssistantIsWhoDealtTheLeastAboveTheMinimum) {
@@ -45,17 +63,43 @@ TEST_F(Props, TheAssistantIsWhoDealtTheLeastAboveTheMinimum) {
     EXPECT_EQ(PlayerProps::GetDamage(victim, killer), 0);
 }
 
-TEST_F(Props, WhatPlayersClaimOfThemselvesSparesThemNoDamage) {
+// Health and damage are each client's own count. Who changes his client could else never be killed.
+TEST_F(Props, WhatIsNeverSentIsTakenFromNobody) {
     EnterRoom("room");
-    const RoomPlayer local = RoomService::Client().LocalPlayer(), killer = MakePlayer(8);
-    const auto garbage = Realtime::MakeTable({{local->ActorNumber(), "none"}, {"all", 90}});
-    for (const Realtime::Value& claim : {Realtime::Value("none"), Realtime::Value(garbage)}) {
-        const RoomPlayer victim = MakePlayer(7, {{"damage", claim}});
-        EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), nullptr);
-        PlayerProps::AddDamage(victim, local, 50);
-        EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), local);
-    }
-    EXPECT_EQ(PlayerProps::GetTeam(MakePlayer(7, {{"team", uint8_t(9)}})), Team::None);
+    Guest guest;
+    LetIn(guest);
+    const RoomPlayer cheat = RoomService::Players().back(), local = RoomService::Client().LocalPlayer();
+    PlayerPropertyKeys::SetHealth(cheat, 10);
+    PlayerProps::AddDamage(cheat, local, 50);
+    guest.client.SetPlayerProperties(
+        guest.client.LocalPlayer(),
+        {{"health", 100'000}, {"damage", Realtime::MakeTable()}, {"dead", false}, {"told", true}});
+    ASSERT_TRUE(PlayUntil(guest, [&] { return cheat->Properties()->Has("told"); }));
+    EXPECT_EQ(PlayerPropertyKeys::Health(cheat), 10);
+    EXPECT_EQ(PlayerProps::GetDamage(cheat, local), 50);
+    EXPECT_FALSE(cheat->Properties()->Has("dead"));
+
+    Guest later;  // the server gives him the tables
+    later.client.SetUnsentKeys({"health"});
+    LetIn(later);
+    EXPECT_TRUE(later.client.FindPlayer(2)->Properties()->Has("told"));
+    EXPECT_FALSE(later.client.FindPlayer(2)->Properties()->Has("health"));
+}
+
+TEST_F(Props, ClearingAPlayerAlsoRemovesWhatIsNeverSent) {
+    EnterRoom("room");
+    Guest guest;
+    guest.client.SetUnsentKeys({"health"});
+    LetIn(guest);
+    const RoomPlayer local = RoomService::Client().LocalPlayer();
+    const RoomPlayer seen = guest.client.FindPlayer(local->ActorNumber());
+    PlayerProps::SetMoney(local, 800);
+    PlayerPropertyKeys::SetHealth(local, 100);
+    seen->Properties()->Put("health", 100);
+    ASSERT_TRUE(PlayUntil(guest, [&] { return seen->Properties()->Has("money"); }));
+    PlayerPropertyKeys::ClearProperties(local);
+    EXPECT_TRUE(local->Properties()->IsEmpty());
+    EXPECT_TRUE(PlayUntil(guest, [&] { return seen->Properties()->IsEmpty(); }));
 }
 
 TEST_F(Props, ASideIsEliminatedWhenNobodyOnItIsAlive) {

@@ -1,11 +1,28 @@
 #pragma once
 
+#include <deque>
+
 #include "realtime/Server.h"
 #include "tarnwick/core/GameFixture.h"
 #include "tarnwick/room/RoomOperations.h"
 #include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick {
+
+/// Another player of the room, without a game around him: he can do what the game never would.
+struct Guest : Realtime::ObjectPool {
+    struct Object : Realtime::View {};
+
+    Guest() { client.SetObjectPool(this); }
+    Realtime::View* Instantiate(const std::string&, const Vector3&, const Quaternion&) override {
+        return object.ViewId() == 0 ? &object : &others.emplace_back();
+    }
+    void Destroy(Realtime::View&) override {}
+
+    Object object;
+    std::deque<Object> others;
+    Realtime::Client client;
+};
 
 /// A game beside a room server of its own.
 class RoomTest : public GameTest {
@@ -30,6 +47,19 @@ class RoomTest : public GameTest {
     void EnterRoom(const std::string& name) {
         Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
         Finish(RoomOperations::CreateRoom(name, {.maxPlayers = 4}, {}, {}));
+    }
+    /// Brings the guest into the game's room.
+    void LetIn(Guest& guest) {
+        guest.client.Connect("127.0.0.1", server.Port(), "", Version);
+        ASSERT_TRUE(PlayUntil(guest, [&] { return guest.client.IsConnected(); }));
+        guest.client.JoinRoom(RoomService::CurrentRoom().name);
+        const size_t before = RoomService::Players().size();
+        ASSERT_TRUE(PlayUntil(
+            guest, [&] { return guest.client.InRoom() && RoomService::Players().size() > before; }));
+    }
+    /// Runs frames of the game and of its guest.
+    bool PlayUntil(Guest& guest, const std::function<bool()>& condition) {
+        return RunUntil([&] { return guest.client.Update(), condition(); });
     }
 
     Realtime::Server server{{.port = 0}};

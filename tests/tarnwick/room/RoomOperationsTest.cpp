@@ -1,7 +1,5 @@
 #include "tarnwick/room/RoomOperations.h"
 
-#include <deque>
-
 #include "tarnwick/room/NetworkBehavior.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/room/RoomFixture.h"
@@ -24,8 +22,16 @@ class Bell : public SceneNetworkBehavior<Bell>, public RemoteCallReceiver {
         heard += std::to_string(times) + (IsFromLocalPlayer(info) ? "own " : "other ");
     }
     void Swing(float, const Vector3&, const Quaternion&) { swings++; }
+    void Mute(const std::string& by) { heard += "muted by " + by + " "; }
+    void Touch(int32_t viewId) { heard += "touched by " + std::to_string(viewId) + " "; }
+    void Break() { throw InvalidOperationError("it is made of iron"); }
+    void Melt() {}
     const RemoteCalls& GetRemoteCalls() const override {
-        static const auto& calls = *new RemoteCalls{{"Ring", &Bell::Ring}, {"Swing", &Bell::Swing}};
+        static const auto& calls = *new RemoteCalls{{"Ring", &Bell::Ring, CallableBy::Anybody},
+                                                    {"Swing", &Bell::Swing, CallableBy::Anybody},
+                                                    {"Mute", &Bell::Mute, CallableBy::Master},
+                                                    {"Touch", &Bell::Touch, CallableBy::OwnerOfArgument},
+                                                    {"Break", &Bell::Break, CallableBy::Anybody}};
         return calls;
     }
 
@@ -33,6 +39,23 @@ class Bell : public SceneNetworkBehavior<Bell>, public RemoteCallReceiver {
     void PostInitialize(const Realtime::List& data) override { heard = data.at(0).As<std::string>(); }
 };
 FIELDS(Bell)
+
+template <class Operation, class... Arguments>
+constexpr bool compiles = requires(NetworkView& view, Operation operation, const Arguments&... arguments) {
+    view.Call(operation, arguments...);
+    view.CallBuffered(operation, arguments...);
+};
+static_assert(compiles<decltype(&Bell::Ring), int32_t>);
+static_assert(compiles<decltype(&Bell::Ring), uint8_t>);
+static_assert(compiles<decltype(&Bell::Mute), char[4]>);
+static_assert(compiles<decltype(&Bell::Swing), float, Vector3, Quaternion>);
+static_assert(compiles<decltype(&Bell::Break)>);
+static_assert(!compiles<decltype(&Bell::Ring)>);
+static_assert(!compiles<decltype(&Bell::Ring), int32_t, int32_t>);
+static_assert(!compiles<decltype(&Bell::Ring), double>);
+static_assert(!compiles<decltype(&Bell::Ring), std::string>);
+static_assert(!compiles<decltype(&Bell::Swing), double, Vector3, Quaternion>);
+static_assert(!compiles<decltype(&Bell::Swing), float, Vector3>);
 
 class Ear : public RoomSingleton<Ear> {
     REFLECTED(Ear, RoomSingleton<Ear>)
@@ -45,21 +68,6 @@ class Ear : public RoomSingleton<Ear> {
     }
 };
 FIELDS(Ear)
-
-/// Another player of the room, without a game around him.
-struct Guest : Realtime::ObjectPool {
-    struct Object : Realtime::View {};
-
-    Guest() { client.SetObjectPool(this); }
-    Realtime::View* Instantiate(const std::string&, const Vector3&, const Quaternion&) override {
-        return object.ViewId() == 0 ? &object : &others.emplace_back();
-    }
-    void Destroy(Realtime::View&) override {}
-
-    Object object;
-    std::deque<Object> others;
-    Realtime::Client client;
-};
 
 class Rooms : public RoomTest {};
 
@@ -103,25 +111,51 @@ TEST_F(Rooms, HaveEachManagerOnceAndItsCallsReachEverybody) {
 
     Ear::Instance();
     Guest guest;
-    guest.client.Connect("127.0.0.1", server.Port(), "", Version);
-    RunUntil([&] { return guest.client.Update(), guest.client.IsConnected(); });
-    guest.client.JoinRoom("room");
-    ASSERT_TRUE(RunUntil(
-        [&] { return guest.client.Update(), guest.object.ViewId() != 0 && Ear::Instance()->entered > 0; }));
+    LetIn(guest);
+    ASSERT_TRUE(PlayUntil(guest, [&] { return guest.object.ViewId() != 0; }));
     EXPECT_EQ(Ear::Instance()->entered, 1);
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 
-    Bell::Instance()->NetworkView()->Call("Ring", {1});
-    guest.client.Call(guest.object, "Ring", {"wrong type"});
-    guest.client.Call(guest.object, "Ring", {});
-    guest.client.Call(guest.object, "Unknown", {});
-    RunUntil([&] { return guest.client.Update(), Bell::Instance()->heard.find("own") != std::string::npos; });
+    const auto view = Bell::Instance()->NetworkView();
+    view->Call(&Bell::Ring, 1);
+    view->Call(&Bell::Mute, "ann");
+    PlayUntil(guest, [&] { return Bell::Instance()->heard.ends_with("ann "); });
+    guest.client.Call(guest.object, "Mute", {"nobody"});
+    guest.client.Call(guest.object, "Touch", {1001});
+    guest.client.Call(guest.object, "Touch", {2001});
     guest.client.Call(guest.object, "Ring", {2});
-    EXPECT_TRUE(
-        RunUntil([&] { return guest.client.Update(), Bell::Instance()->heard.ends_with("2other "); }));
-    EXPECT_EQ(Bell::Instance()->heard, "set up 1own 2other ");
-    Frame(3);
-    EXPECT_EQ(Journal::TakeErrors().size(), 3u);
+    EXPECT_TRUE(PlayUntil(guest, [&] { return Bell::Instance()->heard.ends_with("other "); }));
+    EXPECT_EQ(Bell::Instance()->heard, "set up 1own muted by ann touched by 2001 2other ");
+    EXPECT_EQ(Journal::TakeErrors(), std::vector<std::string>());
+    EXPECT_THROW(view->Call(&Bell::Melt), KeyNotFoundError);
+    Finish(RoomOperations::Disconnect());
+    RoomService::Client().SetObjectPool(nullptr);
+}
+
+TEST_F(Rooms, TellOfEachBadCallWhatItWasButNotOfAll) {
+    EnterRoom("room");
+    NetworkObjectPool pool;
+    pool.RegisterPrefab<Bell>();
+    RoomService::Client().SetObjectPool(&pool);
+    SceneObject::CreateWith<Ear>("starter")->StartRoutine(Bell::InstantiationRoutine({""}));
+    Guest guest;
+    LetIn(guest);
+    ASSERT_TRUE(PlayUntil(guest, [&] { return guest.object.ViewId() != 0; }));
+    guest.client.Call(guest.object, "Ring", {1.5});
+    guest.client.Call(guest.object, "Ring", {});
+    guest.client.Call(guest.object, "Break", {});
+    guest.client.Call(guest.object, "Unknown", {});
+    for (int i = 0; i < 100; i++) guest.client.Call(guest.object, "Unknown", {});
+    guest.client.Call(guest.object, "Ring", {3});
+    EXPECT_TRUE(PlayUntil(guest, [&] { return Bell::Instance()->heard == "3other "; }));
+    const auto errors = Journal::TakeErrors();
+    ASSERT_GE(errors.size(), 4u);
+    EXPECT_LT(errors.size(), 40u);
+    const std::string caller = " of Bell (view 1), called by player 2: ";
+    EXPECT_EQ(errors[0], "Ring" + caller + "InvalidCastError: a value of type double was read as int");
+    EXPECT_EQ(errors[1], "Ring" + caller + "ArgumentError: 0 arguments came instead of 1");
+    EXPECT_EQ(errors[2], "Break" + caller + "InvalidOperationError: it is made of iron");
+    EXPECT_EQ(errors[3], "Unknown" + caller + "there is no such remote call");
     Finish(RoomOperations::Disconnect());
     RoomService::Client().SetObjectPool(nullptr);
 }
@@ -134,19 +168,15 @@ TEST_F(Rooms, KeepTheirManagersFromPlayers) {
     Realtime::Client& client = RoomService::Client();
     client.SetObjectPool(&pool);
     Guest guest;
-    guest.client.Connect("127.0.0.1", server.Port(), "", Version);
-    RunUntil([&] { return guest.client.Update(), guest.client.IsConnected(); });
-    guest.client.JoinRoom("room");
+    LetIn(guest);
     const auto steal = [&](const char* mark) {
         guest.client.Instantiate("Bell", {}, {}, 0, {"stolen "});
         guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{mark, true}});
-        return RunUntil([&] {
-            guest.client.Update();
+        return PlayUntil(guest, [&] {
             const auto thief = client.FindPlayer(2);
             return thief && thief->Properties()->Has(mark);
         });
     };
-    RunUntil([&] { return guest.client.Update(), guest.client.InRoom(); });
 
     ASSERT_TRUE(steal("before"));
     EXPECT_FALSE(Bell::HasInstance());
@@ -163,7 +193,7 @@ TEST_F(Rooms, KeepTheirManagersFromPlayers) {
 TEST_F(Rooms, CallsBringNumbersOnly) {
     const auto bell = SceneObject::CreateWith<Bell>("bell");
     const auto swing = [&](float speed, const Vector3& axis, const Quaternion& rotation) {
-        bell->GetRemoteCalls().Find("Swing")->call(*bell, {speed, axis, rotation}, {});
+        bell->GetRemoteCalls().Find("Swing")->run(*bell, {speed, axis, rotation}, {});
     };
     const float nan = std::nanf(""), infinity = std::numeric_limits<float>::infinity();
     EXPECT_NO_THROW(swing(-1, {1, 2, 3}, {}));

@@ -8,11 +8,11 @@ namespace Realtime::Testing {
 
 /// One player for tests: a client with its link, an object pool that knows every name but "unknown", and
 /// a record of all that happened.
-class Player : ObjectPool {
+class TestPlayer : ObjectPool {
   public:
     struct Object : View {
         std::string name;
-        Player* player = nullptr;
+        TestPlayer* player = nullptr;
         std::vector<std::string> calls;   // "method [arguments] sender", as far as all players must agree
         std::vector<MessageInfo> infos;   // of these calls
         std::vector<std::int32_t> items;  // received stream items
@@ -26,9 +26,9 @@ class Player : ObjectPool {
         }
     };
 
-    Player(std::unique_ptr<Link> link, const std::string& userId);
-    Player(Simulation& simulation, const std::string& userId)
-        : Player(std::make_unique<Simulation::Line>(simulation), userId) {}
+    TestPlayer(std::unique_ptr<Link> link, const std::string& userId);
+    TestPlayer(Simulation& simulation, const std::string& userId)
+        : TestPlayer(std::make_unique<Simulation::Line>(simulation), userId) {}
 
     Client* operator->() { return &client; }
 
@@ -63,14 +63,14 @@ class Player : ObjectPool {
 };
 
 /// Lets time pass for players, who update in every step.
-void Play(Simulation& simulation, std::initializer_list<Player*> players, int ms);
+void Play(Simulation& simulation, std::initializer_list<TestPlayer*> players, int ms);
 /// Runs until the condition holds; fails after 20 s.
-void PlayUntil(Simulation& simulation, std::initializer_list<Player*> players,
+void PlayUntil(Simulation& simulation, std::initializer_list<TestPlayer*> players,
                const std::function<bool()>& condition);
 
 /// Connected and in no room.
-void Connect(Simulation& simulation, Player& player);
+void Connect(Simulation& simulation, TestPlayer& player);
 /// In the room "room", which is created when it does not exist. Returning is possible for 25 s.
-void Gather(Simulation& simulation, std::initializer_list<Player*> players);
+void Gather(Simulation& simulation, std::initializer_list<TestPlayer*> players);
 
 }  // namespace Realtime::Testing

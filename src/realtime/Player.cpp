@@ -1,8 +1,8 @@
-#include "realtime/RoomPlayer.h"
+#include "realtime/Player.h"
 
 namespace Realtime {
 
-RoomPlayer::RoomPlayer(std::int32_t actorNumber, bool isLocal, TableRef properties)
+Player::Player(std::int32_t actorNumber, bool isLocal, TableRef properties)
     : _actorNumber(actorNumber),
       _isLocal(isLocal),
       _properties(properties ? std::move(properties) : std::make_shared<Table>()) {
@@ -10,7 +10,7 @@ RoomPlayer::RoomPlayer(std::int32_t actorNumber, bool isLocal, TableRef properti
     _userId = _properties->Get<std::string>(UserIdKey, {});
 }
 
-TableRef RoomPlayer::AllProperties() const {
+TableRef Player::AllProperties() const {
     auto all = std::make_shared<Table>(*_properties);
     all->Set(NameKey, _name);
     all->Set(UserIdKey, _userId);

@@ -5,7 +5,7 @@
 namespace Realtime {
 
 /// A player of a room. While he is in it, there is one object for him, which everybody shares.
-class RoomPlayer {
+class Player {
   public:
     /// The keys under which name and user id stand in a table of all properties.
     static constexpr std::uint8_t NameKey = 255;
@@ -13,7 +13,7 @@ class RoomPlayer {
 
     /// Also makes detached players, who stay valid after the real ones have left: name and user id are taken
     /// from the table.
-    RoomPlayer(std::int32_t actorNumber, bool isLocal, TableRef properties = nullptr);
+    Player(std::int32_t actorNumber, bool isLocal, TableRef properties = nullptr);
 
     /// Counts up from 1 in the order of joining; -1 for the local player outside of rooms.
     std::int32_t ActorNumber() const { return _actorNumber; }

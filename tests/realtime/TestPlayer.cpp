@@ -1,4 +1,4 @@
-#include "Player.h"
+#include "TestPlayer.h"
 
 #include <gtest/gtest.h>
 
@@ -6,13 +6,13 @@
 
 namespace Realtime::Testing {
 
-void Player::Object::OnInstantiated(const MessageInfo& info) {
+void TestPlayer::Object::OnInstantiated(const MessageInfo& info) {
     EXPECT_EQ(info.view, this);
     EXPECT_NE(ViewId(), 0);
     EXPECT_TRUE(InstantiationData());
 }
 
-void Player::Object::OnCall(const std::string& method, const List& arguments, const MessageInfo& info) {
+void TestPlayer::Object::OnCall(const std::string& method, const List& arguments, const MessageInfo& info) {
     calls.push_back(method + " " + ToText(Value(arguments)) + " by " +
                     std::to_string(info.senderActorNumber) + (info.senderWasMaster ? " as master" : "") +
                     " at " + std::to_string(info.timestamp));
@@ -21,7 +21,7 @@ void Player::Object::OnCall(const std::string& method, const List& arguments, co
     player->lastCallAt = std::max(player->lastCallAt, info.timestamp);
 }
 
-Player::Player(std::unique_ptr<Link> link, const std::string& userId)
+TestPlayer::TestPlayer(std::unique_ptr<Link> link, const std::string& userId)
     : line(dynamic_cast<Simulation::Line*>(link.get())), client(std::move(link)) {
     client.SetUserId(userId);
     client.SetNickName("Player " + userId);
@@ -32,18 +32,18 @@ Player::Player(std::unique_ptr<Link> link, const std::string& userId)
     });
 }
 
-int Player::Count(RoomCallbackKind kind) const {
+int TestPlayer::Count(RoomCallbackKind kind) const {
     return int(std::ranges::count(callbacks, kind, &std::pair<RoomCallbackKind, List>::first));
 }
 
-const List& Player::Last(RoomCallbackKind kind) const {
+const List& TestPlayer::Last(RoomCallbackKind kind) const {
     for (auto callback = callbacks.rbegin(); callback != callbacks.rend(); ++callback) {
         if (callback->first == kind) return callback->second;
     }
     throw Engine::InvalidOperationError("there was no callback " + std::to_string(int(kind)));
 }
 
-View* Player::Instantiate(const std::string& name, const Engine::Vector3&, const Engine::Quaternion&) {
+View* TestPlayer::Instantiate(const std::string& name, const Engine::Vector3&, const Engine::Quaternion&) {
     if (name == "unknown") return nullptr;
     if (_free.empty()) _free.push_back(_objects.emplace_back(std::make_unique<Object>()).get());
     Object* object = _free.back();
@@ -57,21 +57,21 @@ View* Player::Instantiate(const std::string& name, const Engine::Vector3&, const
     return object;
 }
 
-void Player::Destroy(View& view) {
+void TestPlayer::Destroy(View& view) {
     EXPECT_NE(view.ViewId(), 0) << "the pool still sees whose object it was";
     _free.push_back(static_cast<Object*>(&view));
     --objectsOut;
 }
 
-Player::Object* Player::Make(const std::string& name, const List& data) {
+TestPlayer::Object* TestPlayer::Make(const std::string& name, const List& data) {
     return static_cast<Object*>(client.Instantiate(name, {1, 2, 3}, {}, 0, data));
 }
 
-Player::Object* Player::MakeForRoom(const std::string& name, const List& data) {
+TestPlayer::Object* TestPlayer::MakeForRoom(const std::string& name, const List& data) {
     return static_cast<Object*>(client.InstantiateRoomObject(name, {}, {}, 0, data));
 }
 
-std::string Player::State() const {
+std::string TestPlayer::State() const {
     const Room* room = client.CurrentRoom();
     if (!room) return "no room";
     const auto sorted = [](const Table& table) {
@@ -99,13 +99,13 @@ std::string Player::State() const {
     return text;
 }
 
-void Play(Simulation& simulation, std::initializer_list<Player*> players, int ms) {
+void Play(Simulation& simulation, std::initializer_list<TestPlayer*> players, int ms) {
     simulation.Run(ms, [&] {
-        for (Player* player : players) player->client.Update();
+        for (TestPlayer* player : players) player->client.Update();
     });
 }
 
-void PlayUntil(Simulation& simulation, std::initializer_list<Player*> players,
+void PlayUntil(Simulation& simulation, std::initializer_list<TestPlayer*> players,
                const std::function<bool()>& condition) {
     for (int ms = 0; ms < 20000; ms += 10) {
         if (condition()) return;
@@ -114,15 +114,15 @@ void PlayUntil(Simulation& simulation, std::initializer_list<Player*> players,
     throw Engine::InvalidOperationError("what the test waits for did not happen");
 }
 
-void Connect(Simulation& simulation, Player& player) {
+void Connect(Simulation& simulation, TestPlayer& player) {
     ASSERT_TRUE(player->ConnectUsingSettings("1"));
     PlayUntil(simulation, {&player}, [&] { return player.Has(RoomCallbackKind::MasterServerConnected); });
 }
 
-void Gather(Simulation& simulation, std::initializer_list<Player*> players) {
+void Gather(Simulation& simulation, std::initializer_list<TestPlayer*> players) {
     RoomOptions options;
     options.playerTimeToLive = 25000;
-    for (Player* player : players) {
+    for (TestPlayer* player : players) {
         if (!player->client.IsConnected()) Connect(simulation, *player);
         ASSERT_TRUE(player->client.JoinOrCreateRoom("room", options, {}));
         PlayUntil(simulation, players, [&] { return player->client.InRoom(); });
