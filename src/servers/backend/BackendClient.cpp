@@ -248,8 +248,7 @@ std::vector<Protobuf::ItemDefinition> BackendClient::GetInventoryItemDefinitions
         (*definition.mutable_properties())["rarity"] = std::to_string(item.rarity);
         (*definition.mutable_properties())["collection"] = item.collection;
         if (item.IsForSale()) AddAmount(definition.mutable_buyprice(), item.PriceCurrency(), item.Price());
-        if (item.SellPrice() > 0)
-            AddAmount(definition.mutable_sellprice(), Currency::Coins, item.SellPrice());
+        if (item.SellPrice() > 0) AddAmount(definition.mutable_sellprice(), Currency::Gold, item.SellPrice());
     }
     return definitions;
 }

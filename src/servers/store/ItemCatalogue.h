@@ -17,7 +17,7 @@ struct ItemDefinition {
     bool IsForSale() const { return IsCase() || IsBox(); }
     Currency PriceCurrency() const { return IsCase() ? Currency::Gold : Currency::Coins; }
     int Price() const { return 100; }
-    int SellPrice() const { return 10 * rarity; }  // in coins
+    int SellPrice() const { return 10 * rarity; }  // in gold
     bool IsBadge() const { return id >= 100 && id < 200; }
     bool IsCase() const { return id >= 300 && id < 400; }
     bool IsBox() const { return id >= 400 && id < 500; }

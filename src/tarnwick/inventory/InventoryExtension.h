@@ -30,9 +30,11 @@ class InventoryExtension {
     static bool IsSkin(const ItemDefinition& definition) {
         return definition.Id >= 1000 && definition.Id < 299'001;
     }
-    static bool IsCase(InventoryItemId id) { return int(id) >= 300 && int(id) < 400; }
+    /// The numbers of cases end where those of boxes begin.
+    static constexpr InventoryItemId FirstCase{300}, FirstBox{400}, EndOfBoxes{500};
+    static bool IsCase(InventoryItemId id) { return id >= FirstCase && id < FirstBox; }
     static bool IsCase(const ItemDefinition& definition) { return IsCase(InventoryItemId(definition.Id)); }
-    static bool IsBox(InventoryItemId id) { return int(id) >= 400 && int(id) < 500; }
+    static bool IsBox(InventoryItemId id) { return id >= FirstBox && id < EndOfBoxes; }
     static bool IsBox(const ItemDefinition& definition) { return IsBox(InventoryItemId(definition.Id)); }
 
     // --- Owned items ---

@@ -1,5 +1,7 @@
 #include "tarnwick/inventory/ItemDefinitions.h"
 
+#include "tarnwick/inventory/InventoryExtension.h"
+
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
 FIELDS(CollectionDefinition, _collectionId, _displayName, _image)
@@ -9,6 +11,10 @@ FIELDS(CaseDefinition)
 FIELDS(BadgeDefintion, _sprite)
 FIELDS(InventorySettings, _commonColor, _uncommonColor, _rareColor, _epicColor, _legendaryColor, _arcaneColor,
        _caseColor, _boxColor)
+
+bool CaseDefinition::IsBox() const {
+    return Id() >= InventoryExtension::FirstBox;
+}
 
 const Color& InventorySettings::GetRarityColor(ItemRarity rarity) const {
     switch (rarity) {

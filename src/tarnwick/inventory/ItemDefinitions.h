@@ -59,7 +59,7 @@ class CaseDefinition : public InventoryItemDefintion {
     REFLECTED(CaseDefinition, InventoryItemDefintion)
 
   public:
-    bool IsBox() const { return int(Id()) >= 400; }
+    bool IsBox() const;
 };
 
 class BadgeDefintion : public InventoryItemDefintion {
@@ -73,7 +73,7 @@ class BadgeDefintion : public InventoryItemDefintion {
     AssetRef<Sprite> _sprite;
 };
 
-/// The colours of items: assets/Settings/Inventory.yaml.
+/// The colours of items: assets/Settings/Inventory/InventorySettings.yaml.
 class InventorySettings : public Asset {
     REFLECTED(InventorySettings, Asset)
 

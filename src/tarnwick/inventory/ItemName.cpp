@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/runtime/Text.h"
+#include "tarnwick/inventory/InventoryExtension.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 namespace {
@@ -21,7 +22,7 @@ std::string ItemName(InventoryItemId id) {
     const auto known = Engine::EnumValues<InventoryItemId>();
     if (id == InventoryItemId::None || !std::ranges::count(known, id)) return "Unknown item";
     std::vector<std::string> words = WordsOf(Engine::ToText(id));
-    const bool isCaseOrBox = int(id) >= 300 && int(id) < 500;
+    const bool isCaseOrBox = InventoryExtension::IsCase(id) || InventoryExtension::IsBox(id);
     if (isCaseOrBox) std::ranges::reverse(words);  // what it is comes first
     const std::string kind = words.front();
     words.erase(words.begin());

@@ -1,12 +1,13 @@
 #include "tarnwick/service/SkerrInventory.h"
 
+#include "tarnwick/inventory/InventoryExtension.h"
 #include "tarnwick/inventory/ItemName.h"
 #include "tarnwick/service/RecordFields.h"
 #include "tarnwick/service/protocol/Texts.h"
 
 namespace Vornhelm::Tarnwick {
 
-using Main::Inventory::InventoryItemId;
+using namespace Main::Inventory;
 
 std::map<InventoryItemId, SkerrInventory::Definition>& SkerrInventory::Definitions() {
     static auto* const definitions = new std::map<InventoryItemId, Definition>;
@@ -15,18 +16,17 @@ std::map<InventoryItemId, SkerrInventory::Definition>& SkerrInventory::Definitio
 
 void SkerrInventory::AddDefinition(std::string_view text) {
     constexpr int price = 100;
-    constexpr int coins = 101, gold = 102;
     const RecordFields fields("item definition", text, ";", 5);
     const int id = fields.Number<int>(0);
-    const bool isCase = id >= 300 && id < 400;
+    const auto currency = InventoryExtension::IsCase(InventoryItemId(id)) ? CurrencyType::Gold : CurrencyType::Coins;
 
     auto definition = std::make_shared<Brannic::ItemDefinition>();
-    definition->BuyPrices = {{isCase ? gold : coins, price}};
+    definition->BuyPrices = {{int(currency), price}};
     definition->Name = ItemName(InventoryItemId(id));
     definition->Id = id;
     definition->Properties = {{ServiceProtocol::ItemProperty::Rarity, fields.Text(1)},
                               {ServiceProtocol::ItemProperty::Collection, fields.Text(4)}};
-    definition->SellPrices = {{gold, fields.Number<int>(2)}};
+    definition->SellPrices = {{int(CurrencyType::Gold), fields.Number<int>(2)}};
     Definitions()[InventoryItemId(id)] = definition;
 }
 

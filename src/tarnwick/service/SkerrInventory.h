@@ -15,7 +15,7 @@ struct SkerrInventory {
     using Definition = std::shared_ptr<const Brannic::ItemDefinition>;
 
     static std::map<Main::Inventory::InventoryItemId, Definition>& Definitions();
-    /// Takes a description from the service's configuration: id, rarity, price, nothing, collection.
+    /// Takes a description from the service's configuration: id, rarity, selling price, nothing, collection.
     static void AddDefinition(std::string_view text);
 
     // The player's own items and money stand in the profile.
