@@ -127,11 +127,10 @@ PlayerClient::Reply PlayerClient::Relations(Fields message) {
 
 PlayerClient::Reply PlayerClient::Conversations(Fields) {
     JsonList texts, latest;
-    for (const Conversation& conversation : _world.store.Messages().Conversations(_player)) {
-        texts.push_back(_world.records.Conversation(conversation));
-        Message message = _world.store.Messages().History(_player, conversation.partner, 0, 1).at(0);
-        message.text = FirstCharacters(message.text, kMessagePreview);
-        latest.push_back(_world.records.ChatMessage(message));
+    for (Conversation& conversation : _world.store.Messages().Conversations(_player)) {
+        texts.push_back(_world.records.Conversation(conversation, _player));
+        conversation.latest.text = FirstCharacters(conversation.latest.text, kMessagePreview);
+        latest.push_back(_world.records.ChatMessage(conversation.latest));
     }
     return {{Key::Conversations, texts}, {Key::List, latest}};
 }

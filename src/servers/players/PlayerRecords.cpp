@@ -32,8 +32,8 @@ std::string PlayerRecords::ChatMessage(const Message& message) const {
     return Engine::Format("{0}%{1}%{2}", PlayerAt(message.sender, ";"), message.text, message.time);
 }
 
-std::string PlayerRecords::Conversation(const Servers::Conversation& conversation) const {
-    return PlayerAt(conversation.partner, ";") + "#" + std::to_string(conversation.unread);
+std::string PlayerRecords::Conversation(const Servers::Conversation& conversation, AccountId viewer) const {
+    return Player(conversation.partner, viewer) + "#" + std::to_string(conversation.unread);
 }
 
 std::string PlayerRecords::Item(const Servers::Item& item) {

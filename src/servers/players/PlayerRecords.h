@@ -16,7 +16,7 @@ class PlayerRecords {
     /// As somebody else sees him: only friends and who is in the same lobby learn where he is.
     std::string Player(AccountId player, AccountId viewer) const;
     std::string ChatMessage(const Message& message) const;
-    std::string Conversation(const Servers::Conversation& conversation) const;
+    std::string Conversation(const Servers::Conversation& conversation, AccountId viewer) const;
     static std::string Item(const Servers::Item& item);
     /// All kinds of items.
     static Engine::JsonList ItemDefinitions();

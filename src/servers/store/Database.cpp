@@ -105,6 +105,9 @@ void Database::Bind(sqlite3_stmt* statement, int place, const Engine::Bytes& val
 std::int64_t Database::LastKey() const {
     return sqlite3_last_insert_rowid(_handle);
 }
+bool Database::IsInTransaction() const {
+    return sqlite3_get_autocommit(_handle) == 0;
+}
 int Database::ChangedRows() const {
     return sqlite3_changes(_handle);
 }

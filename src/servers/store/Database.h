@@ -71,6 +71,8 @@ class Database {
 
     /// The key of the row that was inserted last.
     std::int64_t LastKey() const;
+    /// False also when an error has undone what was begun.
+    bool IsInTransaction() const;
     /// How many rows the last statement has changed.
     int ChangedRows() const;
 

@@ -1,5 +1,6 @@
 #include "servers/store/MessageTable.h"
 
+#include <algorithm>
 #include <chrono>
 
 #include "servers/store/Store.h"
@@ -9,25 +10,42 @@ namespace Servers {
 namespace {
 
 constexpr int MessagesPerConversation = 500;
+constexpr int ConversationsOfAKind = 100;
 
 std::int64_t Now() {
     using namespace std::chrono;
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 
-#define IN_CONVERSATION "((sender = ?1 AND receiver = ?2) OR (sender = ?2 AND receiver = ?1))"
+/// As the index of the messages has it.
+#define IN_CONVERSATION "min(sender, receiver) = min(?1, ?2) AND max(sender, receiver) = max(?1, ?2)"
 
 }  // namespace
 
 Message MessageTable::Send(AccountId sender, AccountId receiver, std::string_view text, std::int64_t time) {
-    const Message message{sender, std::string(text), time ? time : Now()};
     Transaction change(_store);
+    if (time == 0) {
+        // Later than the one before: the game puts messages in order by their times.
+        const Rows before = Run(
+            "SELECT time FROM messages WHERE " IN_CONVERSATION " ORDER BY id DESC LIMIT 1", sender, receiver);
+        time = std::max(Now(), before ? before.Int(0) + 1 : 0);
+    }
+    const Message message{sender, std::string(text), time};
     MarkRead(sender, receiver);
     Run("INSERT INTO messages (sender, receiver, text, time) VALUES (?, ?, ?, ?)", sender, receiver, text,
         message.time);
+    const std::int64_t id = GetDatabase().LastKey();
     Run("DELETE FROM messages WHERE id <= ifnull((SELECT id FROM messages WHERE " IN_CONVERSATION
         " ORDER BY id DESC LIMIT 1 OFFSET ?3), 0) AND " IN_CONVERSATION,
         sender, receiver, MessagesPerConversation);
+    const auto note = [&](AccountId account, AccountId partner, int unread) {
+        Run("INSERT INTO conversations VALUES (?1, ?2, ?3, ?4, NOT ?4) ON CONFLICT DO UPDATE SET latest = "
+            "?3, "
+            "unread = min(unread + ?4, ?5), has_written = has_written OR NOT ?4",
+            account, partner, id, unread, MessagesPerConversation);
+    };
+    note(sender, receiver, 0);
+    note(receiver, sender, 1);
     Note({Change::Kind::Message, receiver, sender});
     change.Commit();
     return message;
@@ -48,7 +66,7 @@ std::vector<Message> MessageTable::History(AccountId account, AccountId partner,
 
 void MessageTable::MarkRead(AccountId account, AccountId partner) {
     Transaction change(_store);
-    Run("UPDATE messages SET is_read = 1 WHERE receiver = ? AND sender = ? AND NOT is_read", account,
+    Run("UPDATE conversations SET unread = 0 WHERE account = ? AND partner = ? AND unread > 0", account,
         partner);
     if (GetDatabase().ChangedRows() > 0) Note({Change::Kind::Read, account, partner});
     change.Commit();
@@ -57,19 +75,22 @@ void MessageTable::MarkRead(AccountId account, AccountId partner) {
 std::vector<Conversation> MessageTable::Conversations(AccountId account) const {
     const auto lock = Lock();
     std::vector<Conversation> conversations;
-    for (Rows row = Run("SELECT CASE sender WHEN ?1 THEN receiver ELSE sender END AS partner, "
-                        "sum(receiver = ?1 AND NOT is_read) FROM messages WHERE sender = ?1 OR receiver = ?1 "
-                        "GROUP BY partner ORDER BY max(id) DESC",
-                        account);
+    for (Rows row =
+             Run("SELECT partner, unread, sender, text, time FROM ("
+                 "SELECT *, row_number() OVER (PARTITION BY has_written OR EXISTS (SELECT 1 FROM relations "
+                 "WHERE account = ?1 AND other = partner AND relation = ?2) ORDER BY latest DESC) AS place "
+                 "FROM conversations WHERE account = ?1) "
+                 "JOIN messages ON id = latest WHERE place <= ?3 ORDER BY latest DESC",
+                 account, int(Relation::Friend), ConversationsOfAKind);
          row; row.Next()) {
-        conversations.push_back({row.Int(0), int(row.Int(1))});
+        conversations.push_back({row.Int(0), int(row.Int(1)), {row.Int(2), row.Text(3), row.Int(4)}});
     }
     return conversations;
 }
 
 int MessageTable::UnreadCount(AccountId account) const {
     const auto lock = Lock();
-    return int(Run("SELECT count(*) FROM messages WHERE receiver = ? AND NOT is_read", account).Int(0));
+    return int(Run("SELECT sum(unread) FROM conversations WHERE account = ?", account).Int(0));
 }
 
 }  // namespace Servers

@@ -16,6 +16,7 @@ struct Message {
 struct Conversation {
     AccountId partner = 0;
     int unread = 0;
+    Message latest;
 };
 
 /// Private messages; the last 500 of each conversation are kept.
@@ -29,7 +30,8 @@ class MessageTable : public StoreTable {
     std::vector<Message> History(AccountId account, AccountId partner, int offset, int count) const;
     void MarkRead(AccountId account, AccountId partner);
 
-    /// The latest first.
+    /// The latest first: 100 with friends and those to whom the player has written, and 100 with strangers.
+    /// Anybody may write to him, so that these could hide all others.
     std::vector<Conversation> Conversations(AccountId account) const;
     /// Over all conversations.
     int UnreadCount(AccountId account) const;

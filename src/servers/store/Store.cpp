@@ -10,9 +10,8 @@ namespace Servers {
 
 namespace {
 
-constexpr int Version = 1;
-
-constexpr const char* Tables = R"(
+/// Each one leads from one version of the store to the next.
+constexpr const char* Steps[] = {R"(
     CREATE TABLE secrets (name TEXT PRIMARY KEY, value BLOB NOT NULL);
 
     CREATE TABLE accounts (
@@ -52,7 +51,29 @@ constexpr const char* Tables = R"(
 
     CREATE TABLE files (account INTEGER NOT NULL REFERENCES accounts, name TEXT NOT NULL, data BLOB NOT NULL,
         PRIMARY KEY (account, name)) WITHOUT ROWID;
-)";
+)",
+                                 R"(
+    -- Nothing may take longer because there are many players.
+    CREATE INDEX relations_by_age ON relations (since);
+    CREATE INDEX sessions_by_age ON sessions (opened);
+    CREATE INDEX sessions_by_account ON sessions (account, opened);
+    DROP INDEX messages_by_sender;
+    DROP INDEX messages_by_receiver;
+    CREATE INDEX messages_by_pair ON messages (min(sender, receiver), max(sender, receiver));
+
+    -- How `account` sees what he and `partner` have written to each other.
+    CREATE TABLE conversations (account INTEGER NOT NULL REFERENCES accounts,
+        partner INTEGER NOT NULL REFERENCES accounts,
+        latest INTEGER NOT NULL,       -- message
+        unread INTEGER NOT NULL,
+        has_written INTEGER NOT NULL,  -- `account` himself, at any time
+        PRIMARY KEY (account, partner)) WITHOUT ROWID;
+    INSERT INTO conversations SELECT account, partner, max(id), sum(is_unread), max(has_written) FROM (
+        SELECT sender AS account, receiver AS partner, id, 0 AS is_unread, 1 AS has_written FROM messages UNION ALL
+        SELECT receiver, sender, id, NOT is_read, 0 FROM messages) GROUP BY account, partner;
+    ALTER TABLE messages DROP COLUMN is_read;
+)"};
+constexpr int Version = std::size(Steps);
 
 std::unique_ptr<Database> Open(const std::filesystem::path& file) {
     auto database = std::make_unique<Database>(file);
@@ -92,9 +113,9 @@ Store::Store(const std::filesystem::path& file, const std::filesystem::path& pic
     if (version > Version) throw DatabaseError(file.string() + " was written by a later version");
     if (version == Version) return;
     Transaction change(*this);
-    _database->RunScript(Tables);
+    for (std::int64_t step = version; step < Version; ++step) _database->RunScript(Steps[step]);
     _database->RunScript(("PRAGMA user_version = " + std::to_string(Version)).c_str());
-    AddBuiltInPlayers(*this, pictures);
+    if (version == 0) AddBuiltInPlayers(*this, pictures);
     change.Commit();
 }
 
@@ -126,7 +147,7 @@ void Transaction::Commit() {
 Transaction::~Transaction() {
     if (_isCommitted) return;
     _store._isUndone = true;
-    if (--_store._depth > 0) return;
+    if (--_store._depth > 0 || !_store._database->IsInTransaction()) return;
     Engine::Guard("undoing a change of the store", [&] { _store._database->Run("ROLLBACK"); });
 }
 

@@ -207,6 +207,51 @@ TEST_F(StoreTest, KeepsTheLastMessagesOfEachConversation) {
     EXPECT_EQ(messages.Conversations(b).at(0).unread, 0);
 }
 
+TEST_F(StoreTest, StrangersHideNoConversationWithFriends) {
+    const AccountId account = SignIn("a");
+    const AccountId known = SignIn("known");
+    Transaction change(store);
+    store.Messages().Send(account, known, "hello");
+    std::vector<AccountId> strangers;
+    for (int i = 0; i < 150; ++i) {
+        strangers.push_back(
+            store.Accounts().SignIn(std::to_string(i) + "\n0f8fad5b-d9cb-469f-a165-70867728950e").value());
+        store.Messages().Send(strangers.back(), account, "hello");
+    }
+    const auto conversations = store.Messages().Conversations(account);
+    ASSERT_EQ(conversations.size(), 102u);
+    EXPECT_EQ(conversations[0].partner, strangers.back());
+    EXPECT_EQ(conversations[100].partner, known);
+    EXPECT_EQ(conversations[101].latest.text, "Shall we play a round later?");
+}
+
+TEST_F(StoreTest, GivesEachMessageALaterTimeThanTheOneBefore) {
+    const AccountId a = SignIn("a"), b = SignIn("b");
+    std::int64_t latest = 0;
+    for (int i = 0; i < 5; ++i) {
+        const std::int64_t time = store.Messages().Send(a, b, "x").time;
+        EXPECT_GT(time, std::exchange(latest, time));
+    }
+}
+
+TEST_F(StoreTest, TakesOverConversationsOfTheFirstVersion) {
+    const AccountId a = SignIn("a"), b = SignIn("b");
+    store.Messages().Send(a, b, "one");
+    store.Messages().Send(a, b, "two");
+    Database(file).RunScript(R"(
+        ALTER TABLE messages ADD COLUMN is_read INTEGER NOT NULL DEFAULT 0;
+        CREATE INDEX messages_by_sender ON messages (sender);
+        CREATE INDEX messages_by_receiver ON messages (receiver);
+        DROP INDEX messages_by_pair; DROP INDEX relations_by_age; DROP INDEX sessions_by_age;
+        DROP INDEX sessions_by_account; DROP TABLE conversations; PRAGMA user_version = 1;)");
+    Store later(file);
+    EXPECT_EQ(later.Accounts().Find(a)->name, store.Accounts().Find(a)->name);
+    const Conversation conversation = later.Messages().Conversations(b).at(0);
+    EXPECT_EQ(conversation.partner, a);
+    EXPECT_EQ(conversation.unread, 2);
+    EXPECT_EQ(conversation.latest.text, "two");
+}
+
 TEST_F(StoreTest, ANewPlayerHasSomethingToDo) {
     const AccountId account = SignIn("a");
     int equipped = 0;
