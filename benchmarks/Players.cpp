@@ -28,7 +28,7 @@ class Echo : public WebSocketServer::Handler {
   public:
     Echo() { server.Start(); }
     ~Echo() override { server.Stop(); }
-    void OnOpened(int64_t, const std::string&) override {}
+    void OnOpened(int64_t, const std::string&, const std::string&) override {}
     void OnText(int64_t client, std::string text) override { server.Send(client, std::move(text)); }
     void OnClosed(int64_t) override {}
 

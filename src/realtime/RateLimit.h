@@ -5,17 +5,24 @@
 
 namespace Realtime {
 
-/// Allows so many things a second, and `burst` at once after a pause. Times are in ms.
+/// Allows so much a second, and `burst` at once after a pause: messages, or bytes. Times are in ms.
 class RateLimit {
   public:
-    RateLimit(double perSecond, double burst) : _perSecond(perSecond), _burst(burst), _left(burst) {}
+    RateLimit(double perSecond, double burst) : RateLimit(perSecond, burst, burst) {}
+    RateLimit(double perSecond, double burst, double atFirst)
+        : _perSecond(perSecond), _burst(burst), _left(atFirst) {}
 
-    bool Take(std::uint64_t now) {
+    /// False when there is too little left; then nothing is taken.
+    bool Take(std::uint64_t now, double amount = 1) {
+        if (!Has(now, amount)) return false;
+        _left -= amount;
+        return true;
+    }
+    bool Has(std::uint64_t now, double amount = 1) {
+        if (_last == 0) _last = now;
         _left = std::min(_burst, _left + double(now - _last) * _perSecond / 1000);
         _last = now;
-        if (_left < 1) return false;
-        _left -= 1;
-        return true;
+        return _left >= amount;
     }
 
   private:

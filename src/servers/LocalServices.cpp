@@ -4,12 +4,16 @@ namespace Servers {
 
 LocalServices::LocalServices(const Settings& settings)
     : _store(settings.store, settings.assets),
+      _rooms({.address = settings.address}),
       _players(_store, {.host = settings.address,
                         .certificate = settings.certificate,
                         .key = settings.key,
                         .assets = settings.assets,
-                        .refusal = settings.refusal}),
-      _rooms({.address = settings.address}),
+                        .refusal = settings.refusal,
+                        .isInRoom =
+                            [this](const std::string& room, AccountId player) {
+                                return _rooms.HasPlayer(room, std::to_string(player));
+                            }}),
       _backend(_store, {.host = settings.address,
                         .isClosedForMaintenance =
                             settings.refusal == Vornhelm::Tarnwick::ServiceProtocol::Alert::Maintenance}) {}

@@ -35,8 +35,8 @@ class LocalServices {
 
   private:
     Store _store;
-    PlayerServer _players;
     Realtime::Server _rooms;
+    PlayerServer _players;   // asks the rooms
     BackendServer _backend;  // the last one: when it answers, all do
 };
 

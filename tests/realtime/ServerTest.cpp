@@ -56,6 +56,9 @@ TEST_F(Server, TwoPlayersMeet) {
         return body->calls.size() == 1 && seen && seen->calls.size() == 1 && seen->items.size() > 3;
     }));
     ExpectAgreement(ann, ben);
+    EXPECT_TRUE(server.HasPlayer("room", "ann"));
+    EXPECT_FALSE(server.HasPlayer("room", "cy"));
+    EXPECT_FALSE(server.HasPlayer("oom", "ann"));
     EXPECT_EQ(ben.callLog, ann.callLog);
     EXPECT_TRUE(Wait({&ann}, [&] { return ann->ClientsOnline() == 2; }));
 

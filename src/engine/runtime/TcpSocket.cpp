@@ -137,6 +137,16 @@ void TcpSocket::SetLimit(int option, std::chrono::milliseconds limit) {
     setsockopt(_handle, SOL_SOCKET, option, &time, sizeof(time));
 }
 
+std::string TcpSocket::PeerAddress() const {
+    sockaddr_storage address{};
+    socklen_t size = sizeof(address);
+    char text[NI_MAXHOST] = "";
+    if (getpeername(_handle, reinterpret_cast<sockaddr*>(&address), &size) == 0) {
+        getnameinfo(reinterpret_cast<sockaddr*>(&address), size, text, sizeof(text), nullptr, 0, NI_NUMERICHOST);
+    }
+    return text;
+}
+
 void TcpSocket::Close() {
     // The handle itself is freed with the object: another thread may be using it at this moment.
     _isConnected = false;

@@ -46,6 +46,9 @@ class TcpSocket {
     /// The same for Write alone.
     void SetWriteTimeLimit(std::chrono::milliseconds limit);
 
+    /// "192.0.2.1": where the other end is. Empty when it has gone.
+    std::string PeerAddress() const;
+
     /// Ends the connection; a thread that waits in Read or Write returns from it.
     void Close();
     /// Until it is closed or an operation on it fails.

@@ -172,6 +172,13 @@ void Hall::Handle(Session& session, const Login& request) {
     Answer(session, LoggedIn{session.userId, request.clientTime, std::uint32_t(_now), ClientCount()});
 }
 
+bool Hall::HasPlayer(const std::string& name, const std::string& userId) const {
+    return std::ranges::any_of(_rooms, [&](const auto& entry) {
+        const auto& [key, room] = entry;
+        return key.ends_with('\n' + name) && room->FindUser(userId);
+    });
+}
+
 HostedRoom* Hall::FindRoom(const Session& session, const std::string& name) {
     const auto* room = _rooms.Find(RoomKey(session, name));
     return room ? room->get() : nullptr;

@@ -28,6 +28,8 @@ class Hall {
 
     int ClientCount() const { return int(_sessions.size()); }
     int RoomCount() const { return int(_rooms.Count()); }
+    /// Whether somebody with this user id has a place in a room of this name, of whatever game version.
+    bool HasPlayer(const std::string& room, const std::string& userId) const;
 
   private:
     struct Session {

@@ -42,8 +42,8 @@ constexpr std::array VeteranMedals{105, 106, 107, 108};
 /// Where the highest level begins.
 constexpr int HighestLevelExperience = 74'100;
 
-/// As many as the game asks for at once. All of them have to fit into the memory, 64 KB each.
-constexpr size_t MostPicturesAtOnce = 500;
+/// As many as the game asks for at once: 64 KB each.
+constexpr size_t MostPicturesAtOnce = 16;
 
 AccountId ReadId(const std::string& playerId) {
     return Engine::TryParse<AccountId>(playerId).value_or(0);
@@ -126,9 +126,13 @@ Rpc::RpcResponse BackendClient::Answer(const Rpc::RpcRequest& request) {
 // --- Signing in ---
 
 std::string BackendClient::Authenticate(string, string, Protobuf::Platform, string login) {
-    const auto account = _store.Accounts().SignIn(login);
-    if (!account) throw RefusedCall(LoginRefused);
-    return _store.Accounts().OpenSession(*account);
+    try {
+        const auto account = _store.Accounts().SignIn(login, _network);
+        if (account) return _store.Accounts().OpenSession(*account);
+    } catch (const TooManyAccountsError& error) {
+        Engine::Journal::Info(error.Message());
+    }
+    throw RefusedCall(LoginRefused);
 }
 
 void BackendClient::Handshake(string token) {
@@ -231,6 +235,7 @@ Protobuf::PlayerStats BackendClient::GetStats() {
 }
 
 void BackendClient::StoreStats(List<Protobuf::StatUpdate> stats, List<Protobuf::AchievementUpdate>) {
+    if (stats.size() > std::size(StatNames)) throw RefusedCall(BadArguments);
     Transaction change(_store);
     for (const Protobuf::StatUpdate& stat : stats) {
         if (std::ranges::find(StatNames, stat.name()) == std::end(StatNames)) throw RefusedCall(UnknownStat);

@@ -22,7 +22,9 @@ class MethodTable;
 /// and results mean stands at the game's proxies in tarnwick/backend/client/remote/.
 class BackendClient {
   public:
-    explicit BackendClient(Store& store) : _store(store) {}
+    /// `network` is where he comes from: see NetworkOf.
+    explicit BackendClient(Store& store, std::string network = {})
+        : _store(store), _network(std::move(network)) {}
 
     /// 0 before the handshake.
     AccountId GetAccount() const { return _account; }
@@ -74,6 +76,7 @@ class BackendClient {
     Protobuf::RelatedPlayer Describe(const Account& account) const;
 
     Store& _store;
+    const std::string _network;
     AccountId _account = 0;
 };
 

@@ -3,6 +3,7 @@
 #include <chrono>
 
 #include "engine/runtime/Journal.h"
+#include "servers/Limits.h"
 #include "servers/backend/BackendClient.h"
 #include "tarnwick/backend/rpc/Rpc.pb.h"
 #include "tarnwick/backend/rpc/RpcFraming.h"
@@ -21,6 +22,7 @@ constexpr auto TimeToSignIn = 30s;
 constexpr int LargestFrame = 1 << 20;
 constexpr int LargestFrameBeforeSignIn = 64 << 10;
 constexpr auto TimePerCall = 20ms;  // in the long run; a second's worth may come at once
+constexpr int Shares = 20;          // a client has one part in so many of the processor's time
 constexpr int ConnectionsPerAccount = 4;
 constexpr int Connections = 500;
 constexpr int ClosedForMaintenance = 9999;
@@ -29,6 +31,7 @@ constexpr int ClosedForMaintenance = 9999;
 
 struct BackendServer::Connection {
     std::unique_ptr<Engine::TcpSocket> socket;
+    std::string network;
     std::thread thread;
     std::atomic<AccountId> account = 0;
     std::atomic<bool> hasEnded = false;
@@ -37,10 +40,7 @@ struct BackendServer::Connection {
     /// The next payload; none when the client has gone or broken a rule.
     std::optional<std::string> ReadFrame();
     bool Read(char* target, size_t size);
-    void Write(const std::string& payload) {
-        const std::string frame = Rpc::FrameBytes(payload);
-        socket->Write(frame.data(), frame.size());
-    }
+    void Write(const std::string& frame) { socket->Write(frame.data(), frame.size()); }
 };
 
 bool BackendServer::Connection::Read(char* target, size_t size) {
@@ -82,9 +82,11 @@ BackendServer::~BackendServer() {
 void BackendServer::Run() {
     while (auto socket = _listener.Accept()) {
         JoinEnded();
+        const std::string network = NetworkOf(socket->PeerAddress());
         std::lock_guard lock(_mutex);
-        if (_connections.size() >= Connections) continue;
+        if (!HasPlaceFor(network)) continue;
         Connection& connection = _connections.emplace_back();
+        connection.network = network;
         connection.socket = std::move(socket);
         connection.socket->SetTimeLimit(LongestSilence);
         ++_clientCount;
@@ -111,32 +113,55 @@ void BackendServer::JoinEnded() {
     });
 }
 
+bool BackendServer::HasPlaceFor(const std::string& network) {
+    std::vector<Connection*> taken;
+    std::vector<std::string> networks;
+    for (Connection& connection : _connections) {
+        if (!connection.socket->IsConnected()) continue;
+        taken.push_back(&connection);
+        networks.push_back(connection.network);
+    }
+    if (taken.size() < Connections) return true;
+    const auto surplus = FindSurplus(networks, network);
+    if (surplus) taken[*surplus]->socket->Close();
+    return surplus.has_value();
+}
+
 void BackendServer::Serve(Connection& connection) {
-    BackendClient client(_store);
-    auto free = Clock::now();  // when the calls so far are paid for
-    while (const auto payload = connection.ReadFrame()) {
-        if (payload->size() < Rpc::SmallestMessage) {
-            connection.Write(std::string(1, 1));
+    BackendClient client(_store, connection.network);
+    Toll toll(Shares);
+    while (const auto call = connection.ReadFrame()) {
+        if (call->size() < Rpc::SmallestMessage) {
+            connection.Write(Rpc::FrameBytes(std::string(1, 1)));
             continue;
         }
-        free = std::max(free, Clock::now() - 1s) + TimePerCall;
-        std::this_thread::sleep_until(free);
-
-        Rpc::Protobuf::RpcRequest request;
-        if (!request.ParseFromString(*payload)) return;
-        Rpc::Protobuf::RpcFrame frame;
-        if (_settings.isClosedForMaintenance) {
-            frame.mutable_response()->set_id(request.id());
-            frame.mutable_response()->mutable_error()->set_code(ClosedForMaintenance);
-        } else {
-            *frame.mutable_response() = client.Answer(request);
-        }
+        toll.Charge(TimePerCall / Shares);
+        std::this_thread::sleep_until(toll.PaidAt());
+        std::optional<std::string> answer;
+        toll.ChargeFor([&] { answer = Answer(client, *call); });
+        if (!answer) return;
         if (connection.account != client.GetAccount()) {
             connection.account = client.GetAccount();
             CloseSurplusOf(connection);
         }
-        connection.Write(frame.SerializeAsString());
+        connection.Write(*answer);
     }
+}
+
+std::optional<std::string> BackendServer::Answer(BackendClient& client, const std::string& call) {
+    _callsAtOnce.acquire();
+    const std::unique_ptr<BackendServer, void (*)(BackendServer*)> release(
+        this, [](BackendServer* server) { server->_callsAtOnce.release(); });
+    Rpc::Protobuf::RpcRequest request;
+    if (!request.ParseFromString(call)) return std::nullopt;
+    Rpc::Protobuf::RpcFrame frame;
+    if (_settings.isClosedForMaintenance) {
+        frame.mutable_response()->set_id(request.id());
+        frame.mutable_response()->mutable_error()->set_code(ClosedForMaintenance);
+    } else {
+        *frame.mutable_response() = client.Answer(request);
+    }
+    return Rpc::FrameBytes(frame.SerializeAsString());
 }
 
 /// Closes the oldest connections of the account when it has too many: they are those that broke unnoticed.

@@ -3,6 +3,8 @@
 #include <atomic>
 #include <list>
 #include <mutex>
+#include <optional>
+#include <semaphore>
 #include <string>
 #include <thread>
 
@@ -10,6 +12,7 @@
 
 namespace Servers {
 
+class BackendClient;
 class Store;
 
 /// The backend platform: answers the game's remote calls from the players' store, for as long as this object
@@ -36,7 +39,11 @@ class BackendServer {
     struct Connection;
 
     void Run();
+    /// Makes a place for a newcomer, if he may have one.
+    bool HasPlaceFor(const std::string& network);
     void Serve(Connection& connection);
+    /// The frame with the answer to a call; none when it is no call.
+    std::optional<std::string> Answer(BackendClient& client, const std::string& call);
     void CloseSurplusOf(const Connection& newest);
     void JoinEnded();
 
@@ -46,6 +53,8 @@ class BackendServer {
     std::mutex _mutex;
     std::list<Connection> _connections;  // oldest first
     std::atomic<int> _clientCount = 0;
+    /// A call of 1 MB can need fifty times as much while it is worked on.
+    std::counting_semaphore<> _callsAtOnce{8};
     std::thread _thread;
 };
 

@@ -43,7 +43,10 @@ class MethodTable {
         };
     }
 
-    /// Refuses an unknown method with 404 and arguments of other types with 400.
+    /// No method needs longer lists.
+    static constexpr int LongestList = 100;
+
+    /// Refuses an unknown method with 404, and with 400 arguments of other types and lists that are too long.
     RpcValue Call(Owner& owner, const RpcRequest& request) const {
         const auto method = _methods.find({request.service(), request.method()});
         if (method == _methods.end()) throw RefusedCall(404);
@@ -57,11 +60,19 @@ class MethodTable {
         if (request.arguments_size() != sizeof...(Parameters))
             throw RefusedCall(400, "wrong number of arguments");
         try {
-            return {Vornhelm::RpcSupport::ResultDecoder<std::remove_cvref_t<Parameters>>::Decode(
-                request.arguments(int(I)))...};
+            return {DecodeOne<std::remove_cvref_t<Parameters>>(request.arguments(int(I)))...};
         } catch (const Engine::Error& error) {
             throw RefusedCall(400, error.Message());
         }
+    }
+    template <class T>
+    static T DecodeOne(const RpcValue& argument) {
+        if (argument.elements_size() > LongestList) throw Engine::ArgumentError("a list is too long");
+        T value = Vornhelm::RpcSupport::ResultDecoder<T>::Decode(argument);
+        if constexpr (requires { value.emplace_back(); } && !std::is_same_v<T, Engine::Bytes>) {
+            if (value.size() > LongestList) throw Engine::ArgumentError("a list is too long");
+        }
+        return value;
     }
 
     std::map<std::pair<std::string, std::string>, std::function<RpcValue(Owner&, const RpcRequest&)>>

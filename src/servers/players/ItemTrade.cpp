@@ -73,7 +73,7 @@ ItemTrade::Refusal ItemTrade::Buy(AccountId player, std::int32_t definition, int
     const ItemDefinition* const kind = FindItemDefinition(definition);
     if (!kind || !kind->IsForSale() || count < 1 || count > MostAtOnce) return Notice::ItemNotAvailable;
     Transaction change(_store);
-    if (!HasRoom(player, count)) return Notice::ItemNotAvailable;
+    if (!HasRoom(player, count)) return Notice::InventoryFull;
     if (!_store.Items().Pay(player, kind->PriceCurrency(), count * kind->Price())) {
         return Notice::TooLittleMoney;
     }

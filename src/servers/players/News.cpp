@@ -39,6 +39,7 @@ void News::AddPlayer(AccountId player) {
         if (Waiting* const waiting = For(other)) waiting->friends.insert(player);
     }
     if (const Servers::Lobby* const lobby = _lobbies.Of(player)) AddLobby(*lobby);
+    for (const Servers::Lobby* const lobby : _lobbies.Inviting(player)) AddLobby(*lobby);
 }
 
 void News::AddLobby(const Servers::Lobby& lobby) {

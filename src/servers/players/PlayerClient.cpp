@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/runtime/Text.h"
+#include "servers/Limits.h"
 #include "servers/store/Seed.h"
 
 namespace Servers {
@@ -91,8 +92,9 @@ void PlayerClient::Notify(Notice notice) {
     _world.news.Add(_player, Group::Main, Name::Notice, {{Key::Number, int(notice)}});
 }
 
-void PlayerClient::Tell(ItemTrade::Refusal refusal) {
+PlayerClient::Reply PlayerClient::Tell(ItemTrade::Refusal refusal) {
     if (refusal) Notify(*refusal);
+    return {};
 }
 
 // --- Players and messages ---
@@ -150,7 +152,7 @@ PlayerClient::Reply PlayerClient::History(Fields message) {
 PlayerClient::Reply PlayerClient::Send(Fields message) {
     const AccountId receiver = message.Player(Key::Id);
     const std::string text = message.Line(Key::Value, kLongestMessage);
-    if (!_world.PaceOf(_player).chatLines.Allows()) {
+    if (!_world.PaceOf(_player).chatLines.Take(SteadyTime())) {
         Notify(Notice::TooManyRequests);
         return {{Key::Error, int(Notice::TooManyRequests)}};
     }
@@ -169,15 +171,14 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
         // Those who are there from the start make friends with everybody.
         return player > LastBuiltInPlayer && relations.Of(player, {Relation::Friend}).size() >= kMostFriends;
     };
-    const bool accepts = now == Relation::HasAsked || now == Relation::Ignored;
-    const bool isAllowed = accepts ? !isFull(_player) && !isFull(other)
-                                   : relations.Of(_player, {Relation::Asked}).size() < kMostOpenRequests &&
-                                         _world.PaceOf(_player).newFriends.Allows();
-    if (isAllowed) {
-        relations.Ask(_player, other);
+    if (now == Relation::HasAsked || now == Relation::Ignored) {
+        if (isFull(_player) || isFull(other)) return Tell(Notice::TooManyFriends);
     } else {
-        Notify(Notice::TooManyRequests);
+        const size_t asked = relations.Of(_player, {Relation::Asked}).size();
+        if (asked >= kMostOpenRequests) return Tell(Notice::TooManyAsked);
+        if (!_world.PaceOf(_player).newFriends.Take(SteadyTime())) return Tell(Notice::TooManyRequests);
     }
+    relations.Ask(_player, other);
     return {};
 }
 
@@ -233,7 +234,8 @@ PlayerClient::Reply PlayerClient::JoinLobby(Fields message) {
     });
     const bool isOpen = lobby->HasInvited(_player) || lobby->type == Lobby::Type::Public ||
                         (lobby->type == Lobby::Type::FriendsOnly && isFriend);
-    if (!isOpen || !lobby->isIdle) return {{Key::Error, int(JoinError::NotOpen)}};
+    if (!isOpen) return {{Key::Error, int(JoinError::NotOpen)}};
+    if (!lobby->isIdle) return {{Key::Error, int(JoinError::Playing)}};
     if (lobby->IsFull()) return {{Key::Error, int(JoinError::Full)}};
     _world.JoinLobby(*lobby, _player);
     return {};
@@ -249,9 +251,9 @@ PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
     const AccountId guest = message.Player(Key::Id);
     Lobby* const lobby = _world.lobbies.Of(_player);
     const bool isThere = _world.store.Players().Get(guest).isOnline;
-    if (!lobby || !lobby->isIdle || lobby->HasMember(guest) || !isThere) {
-        Notify(Notice::LobbyRefused);
-    } else if (_world.store.Relations().Get(guest, _player) != Relation::Blocked) {
+    if (!lobby || !lobby->isIdle || lobby->HasMember(guest) || !isThere) return Tell(Notice::LobbyRefused);
+    if (!_world.PaceOf(_player).invitations.Take(SteadyTime())) return Tell(Notice::TooManyRequests);
+    if (_world.store.Relations().Get(guest, _player) != Relation::Blocked) {
         if (!lobby->HasInvited(guest)) lobby->invited.push_back(guest);
         _world.news.AddLobby(*lobby);
         _world.news.Add(guest, Group::Lobby, Name::Invite,
@@ -315,7 +317,7 @@ PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
 PlayerClient::Reply PlayerClient::LobbyChat(Fields message) {
     const std::string text = message.Line(Key::Value, kLongestMessage);
     const Lobby* const lobby = _world.lobbies.Of(_player);
-    if (!lobby || !_world.PaceOf(_player).chatLines.Allows()) return {};
+    if (!lobby || !_world.PaceOf(_player).chatLines.Take(SteadyTime())) return {};
     for (const AccountId member : lobby->members) {
         _world.news.Add(member, Group::Lobby, Name::Chat,
                         {{Key::Sender, std::to_string(_player)}, {Key::Value, text}});
@@ -343,7 +345,7 @@ PlayerClient::Reply PlayerClient::EnterMatch(Fields message) {
 PlayerClient::Reply PlayerClient::MatchChat(Fields message) {
     const std::string text = message.Line(Key::Value, kLongestMessage);
     const int team = message.Number(Key::Team, 0, 1);
-    if (!_world.PaceOf(_player).chatLines.Allows()) return {};
+    if (!_world.PaceOf(_player).chatLines.Take(SteadyTime())) return {};
     for (const AccountId player : _world.FellowPlayers(_player)) {
         _world.news.Add(player, Group::Game, Name::Chat,
                         {{Key::Id, std::to_string(_player)}, {Key::Value, text}, {Key::Team, team}});
@@ -409,15 +411,13 @@ PlayerClient::Reply PlayerClient::Admit(Fields message) {
 // --- Items ---
 
 PlayerClient::Reply PlayerClient::ItemState(Fields message) {
-    Tell(_world.trade.SetState(_player, message.Number(Key::Item, 0, INT32_MAX),
-                               Servers::ItemState(message.Number(Key::State, 0, 1))));
-    return {};
+    return Tell(_world.trade.SetState(_player, message.Number(Key::Item, 0, INT32_MAX),
+                                      Servers::ItemState(message.Number(Key::State, 0, 1))));
 }
 
 PlayerClient::Reply PlayerClient::BuyItem(Fields message) {
-    Tell(_world.trade.Buy(_player, message.Number(Key::Item, 0, INT32_MAX),
-                          message.Number(Key::Count, 1, INT32_MAX)));
-    return {};
+    return Tell(_world.trade.Buy(_player, message.Number(Key::Item, 0, INT32_MAX),
+                                 message.Number(Key::Count, 1, INT32_MAX)));
 }
 
 PlayerClient::Reply PlayerClient::OpenItem(Fields message) {
@@ -433,8 +433,7 @@ PlayerClient::Reply PlayerClient::CraftItems(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::Exchange(Fields) {
-    Tell(_world.trade.Exchange(_player));
-    return {};
+    return Tell(_world.trade.Exchange(_player));
 }
 
 }  // namespace Servers

@@ -67,7 +67,8 @@ class PlayerClient {
     Reply Exchange(Fields message);
 
     Reply ListPlayers(const std::vector<AccountId>& players) const;
-    void Tell(ItemTrade::Refusal refusal);
+    /// Tells the player why something was refused, if it was. The answer itself says nothing.
+    Reply Tell(ItemTrade::Refusal refusal);
     /// Null unless the player is the owner of his lobby.
     Lobby* OwnLobby() const;
 

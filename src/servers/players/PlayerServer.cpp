@@ -1,14 +1,14 @@
 #include "servers/players/PlayerServer.h"
 
-#include <condition_variable>
 #include <deque>
 #include <mutex>
-#include <thread>
 
 #include "engine/data/Files.h"
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
+#include "servers/Limits.h"
 #include "servers/players/PlayerClient.h"
+#include "servers/players/TurnQueue.h"
 #include "servers/players/WebSocketServer.h"
 #include "tarnwick/service/protocol/Fudge.h"
 
@@ -26,7 +26,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr int kMostRefusedLogins = 5;
-constexpr auto kTimeToSignIn = 30s;
+constexpr int kSignInThreads = 4;
 constexpr auto kTick = 1s;
 constexpr std::int64_t kClockSkew = Fudge::ClockSkew;
 constexpr size_t kMostHeldBack = 1 << 20;  // bytes
@@ -44,6 +44,7 @@ std::string TokenOf(const std::string& login) {
 /// One connection.
 struct Session {
     std::string address;  // by which the game has found this service
+    std::string network;  // where it comes from
     Clock::time_point opened = Clock::now();
     /// None before the sign-in, and after another connection of the same player has taken over.
     std::optional<PlayerClient> player;
@@ -56,47 +57,9 @@ struct Session {
     std::deque<std::string> heldBack;  // came meanwhile
     size_t heldBackSize = 0;
 
-    RateLimit messages{20, 60};
-    RateLimit floods{200, 200};
-    RateLimit warnings{1, 1};
-};
-
-/// Takes what is slow off the service's thread.
-class Worker {
-  public:
-    ~Worker() {
-        {
-            std::lock_guard lock(_mutex);
-            _isEnding = true;
-        }
-        _wake.notify_all();
-        _thread.join();
-    }
-    void Queue(std::function<void()> work) {
-        std::lock_guard lock(_mutex);
-        _work.push_back(std::move(work));
-        _wake.notify_all();
-    }
-
-  private:
-    void Run() {
-        std::unique_lock lock(_mutex);
-        while (true) {
-            _wake.wait(lock, [this] { return _isEnding || !_work.empty(); });
-            if (_isEnding) return;
-            const auto work = std::move(_work.front());
-            _work.pop_front();
-            lock.unlock();
-            Engine::Guard("a sign-in", work);
-            lock.lock();
-        }
-    }
-
-    std::mutex _mutex;
-    std::condition_variable _wake;
-    std::deque<std::function<void()>> _work;
-    bool _isEnding = false;
-    std::thread _thread{[this] { Run(); }};
+    Realtime::RateLimit messages{20, 60};
+    Realtime::RateLimit floods{200, 200};
+    Realtime::RateLimit warnings{1, 1};
 };
 
 /// Hands changes of the store, which come from any thread, over to the service.
@@ -114,6 +77,8 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     Service(Store& store, const Settings& settings)
         : _settings(settings), _world(store), _network(NetworkSettings(settings), *this) {
         _world.unwelcome = {settings.unwelcome.begin(), settings.unwelcome.end()};
+        _world.isInRoom = settings.isInRoom;
+        _world.shortestMatch = settings.shortestMatch;
         if (const auto promotion = Engine::ReadFile(settings.assets / "Promotion.json")) {
             _promotion = Json::Parse(Engine::AsText(*promotion));
         }
@@ -152,14 +117,16 @@ class PlayerServer::Service : public WebSocketServer::Handler {
 
     static WebSocketServer::Settings NetworkSettings(const Settings& settings);
 
-    void OnOpened(ClientId client, const std::string& address) override;
+    void OnOpened(ClientId client, const std::string& address, const std::string& network) override;
     void OnText(ClientId client, std::string text) override;
     void OnClosed(ClientId client) override;
 
     // Signing in.
     void SignIn(ClientId client, const std::string& login);
+    /// As SignIn has found out on another thread.
+    void EndSignIn(ClientId client, const std::function<void()>& answer);
     void Accept(ClientId client, AccountId player, const std::string& login);
-    void Refuse(ClientId client);
+    void Refuse(ClientId client, Alert alert);
     void SignOut(Session& session);
     void Warn(ClientId client, Alert alert);
 
@@ -183,7 +150,7 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     std::shared_ptr<ChangeQueue> _changes = std::make_shared<ChangeQueue>();
     Engine::Action<const Change&> _listener;
     WebSocketServer _network;
-    Worker _worker;
+    TurnQueue _signIns{kSignInThreads};
 };
 
 WebSocketServer::Settings PlayerServer::Service::NetworkSettings(const Settings& settings) {
@@ -204,8 +171,10 @@ WebSocketServer::Settings PlayerServer::Service::NetworkSettings(const Settings&
 
 // --- Connections ---
 
-void PlayerServer::Service::OnOpened(ClientId client, const std::string& address) {
+void PlayerServer::Service::OnOpened(ClientId client, const std::string& address,
+                                     const std::string& network) {
     _sessions[client].address = address;
+    _sessions[client].network = network;
     ++_clientCount;
 }
 
@@ -220,8 +189,8 @@ void PlayerServer::Service::Tick() {
     _network.PostLater(kTick, [this] { Tick(); });
     const auto now = Clock::now();
     for (const auto& [client, session] : _sessions) {
-        const bool hasTried = session.isSigningIn || session.refusedLogins > 0 || !session.login.empty();
-        if (!hasTried && now - session.opened > kTimeToSignIn) _network.Close(client);
+        const bool hasSignedIn = session.isSigningIn || !session.login.empty();
+        if (!hasSignedIn && now - session.opened > _settings.timeToSignIn) _network.Close(client);
     }
     for (auto absent = _absent.begin(); absent != _absent.end();) {
         if (now - absent->second < _settings.lobbyPatience) {
@@ -238,33 +207,41 @@ void PlayerServer::Service::Tick() {
 
 void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
     Session& session = _sessions.at(client);
-    if (_settings.refusal) {
-        ++session.refusedLogins;
-        return Warn(client, *_settings.refusal);
-    }
-    if (session.player && login == session.login) return Accept(client, session.player->Player(), login);
+    if (_settings.refusal) return Warn(client, *_settings.refusal);
+    if (const auto known = _world.store.Accounts().Recognise(login)) return Accept(client, *known, login);
 
     session.isSigningIn = true;
-    _worker.Queue([this, client, login] {
-        std::optional<AccountId> player;
-        const bool isDone =
-            Engine::Guard("a sign-in", [&] { player = _world.store.Accounts().SignIn(login); });
-        _network.Post([this, client, login, player, isDone] {
-            const auto found = _sessions.find(client);
-            if (found == _sessions.end()) return;
-            if (!isDone) return _network.Close(client);  // the game says so, and may try again
-            found->second.isSigningIn = false;
-            found->second.heldBackSize = 0;
-            player ? Accept(client, *player, login) : Refuse(client);
-            for (std::string& text : std::exchange(found->second.heldBack, {})) {
-                if (_sessions.contains(client)) OnText(client, std::move(text));
+    _signIns.Add(session.network, [this, client, login, network = session.network] {
+        std::function<void()> answer = [=, this] { _network.Close(client); };  // the game may try again
+        Engine::Guard("a sign-in", [&] {
+            try {
+                const auto player = _world.store.Accounts().SignIn(login, network);
+                answer = [=, this] {
+                    player ? Accept(client, *player, login) : Refuse(client, Alert::LoginRefused);
+                };
+            } catch (const TooManyAccountsError& error) {
+                Engine::Journal::Info(error.Message());
+                answer = [=, this] { Refuse(client, Alert::TooManyAccounts); };
             }
         });
+        _network.Post([this, client, answer] { EndSignIn(client, answer); });
     });
 }
 
-void PlayerServer::Service::Refuse(ClientId client) {
-    Warn(client, Alert::LoginRefused);
+void PlayerServer::Service::EndSignIn(ClientId client, const std::function<void()>& answer) {
+    const auto found = _sessions.find(client);
+    if (found == _sessions.end()) return;
+    found->second.isSigningIn = false;
+    found->second.heldBackSize = 0;
+    const auto heldBack = std::exchange(found->second.heldBack, {});
+    answer();
+    for (const std::string& text : heldBack) {
+        if (_sessions.contains(client)) OnText(client, text);
+    }
+}
+
+void PlayerServer::Service::Refuse(ClientId client, Alert alert) {
+    Warn(client, alert);
     if (++_sessions.at(client).refusedLogins >= kMostRefusedLogins) _network.Close(client);
 }
 
@@ -343,7 +320,7 @@ void PlayerServer::Service::Send(ClientId client, const Session& session, const 
 
 void PlayerServer::Service::OnText(ClientId client, std::string text) {
     Session& session = _sessions.at(client);
-    if (!session.floods.Allows()) return _network.Close(client);
+    if (!session.floods.Take(SteadyTime())) return _network.Close(client);
     if (session.isSigningIn) {
         session.heldBackSize += text.size();
         if (session.heldBackSize > kMostHeldBack) return _network.Close(client);
@@ -365,24 +342,28 @@ void PlayerServer::Service::OnText(ClientId client, std::string text) {
 }
 
 void PlayerServer::Service::Handle(ClientId client, Session& session, const JsonMap& message) {
-    JsonMap reply;
-    if (session.messages.Allows()) {
+    const Json* const request = message.Find(Key::Request);
+    const bool isRequest = request && request->IsText();
+    std::optional<JsonMap> reply;
+    if (session.messages.Take(SteadyTime())) {
         try {
             reply = session.player->Answer(message);
         } catch (const BadMessage& error) {
             Engine::Journal::Info("a player's message was dropped: " + error.Message());
         } catch (...) {
             Engine::Journal::Record(std::current_exception(), "a player's message");
+            // Who has asked tells of it himself.
+            if (!isRequest) session.player->Notify(Notice::NotStored);
         }
-    } else if (session.warnings.Allows()) {
+    } else if (session.warnings.Take(SteadyTime())) {
         session.player->Notify(Notice::TooManyRequests);
     }
     Announce();
-    if (const Json* const request = message.Find(Key::Request); request && request->IsText()) {
-        reply.Set(Key::Kind, Kind::Reply);
-        reply.Set(Key::Request, *request);
-        Send(client, session, reply);
-    }
+    if (!isRequest) return;
+    if (!reply) reply = JsonMap{{Key::Failed, true}};
+    reply->Set(Key::Kind, Kind::Reply);
+    reply->Set(Key::Request, *request);
+    Send(client, session, *reply);
 }
 
 void PlayerServer::Service::Announce() {

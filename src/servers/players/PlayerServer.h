@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -33,6 +34,13 @@ class PlayerServer {
         /// Names and ids of players whom running matches do not admit.
         std::vector<std::string> unwelcome = {};
 
+        /// Whether a player is in a room of that name: matches in no other are rewarded.
+        std::function<bool(const std::string& room, AccountId player)> isInRoom = {};
+        /// A player gets rewards once in this time at most, as no match can be played faster.
+        std::chrono::milliseconds shortestMatch{180'000};
+
+        /// Who has not signed in by then loses his connection.
+        std::chrono::milliseconds timeToSignIn{10'000};
         /// After that long without a connection a player loses his place in the lobby.
         std::chrono::milliseconds lobbyPatience{60'000};
         /// How long a connection may be silent.

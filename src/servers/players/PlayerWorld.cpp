@@ -1,5 +1,7 @@
 #include "servers/players/PlayerWorld.h"
 
+#include "servers/Limits.h"
+
 namespace Servers {
 
 void PlayerWorld::SetState(AccountId player, const Presence::State& state) {
@@ -53,10 +55,26 @@ void PlayerWorld::LeaveLobby(AccountId player) {
     SetState(player, state);
 }
 
+bool PlayerWorld::IsIn(const std::string& room, AccountId player) const {
+    return isInRoom && isInRoom(room.substr(room.find('%') + 1), player);
+}
+
+PlayerWorld::Rewards& PlayerWorld::RewardsOf(AccountId player) {
+    Match& match = _matches[player];
+    const std::uint64_t now = SteadyTime();
+    if (match.isRewarded || match.room.empty() || now < match.nextRewards) return match.rewards;
+    match.wasThere = match.wasThere || IsIn(match.room, player);
+    if (!match.wasThere) return match.rewards;
+    match.isRewarded = true;
+    match.nextRewards = now + std::uint64_t(shortestMatch.count());
+    return match.rewards = {.statistics = 1, .experience = 1, .drops = 2};
+}
+
 void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
-    Rewards& rewards = _rewards[player];
-    if (!room.empty() && room != rewards.room) {
-        rewards = {.room = room, .statistics = 1, .experience = 1, .drops = 2};
+    Match& match = _matches[player];
+    if (!room.empty() && room != match.room) {
+        match = {
+            .room = room, .wasThere = IsIn(room, player), .rewards = {}, .nextRewards = match.nextRewards};
     }
     Presence::State state = store.Players().Get(player);
     if (state.match == room) return;

@@ -1,13 +1,15 @@
 #pragma once
 
+#include <chrono>
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
 
+#include "realtime/RateLimit.h"
 #include "servers/players/ItemTrade.h"
 #include "servers/players/News.h"
 #include "servers/players/PlayerRecords.h"
-#include "servers/players/RateLimit.h"
 
 namespace Servers {
 
@@ -23,6 +25,9 @@ class PlayerWorld {
     ItemTrade trade{store};
     /// Names and ids of players who are not let into running matches.
     std::set<std::string> unwelcome;
+    /// See PlayerServer::Settings.
+    std::function<bool(const std::string& room, AccountId player)> isInRoom;
+    std::chrono::milliseconds shortestMatch{};
 
     // ---- Coming and going. Whoever has to know of it is told.
 
@@ -36,8 +41,9 @@ class PlayerWorld {
 
     /// How fast a player may do what reaches others. A new connection changes nothing about it.
     struct Pace {
-        RateLimit chatLines{5.0 / 3, 5};
-        RateLimit newFriends{20.0 / 3600, 20};
+        Realtime::RateLimit chatLines{5.0 / 3, 5};
+        Realtime::RateLimit newFriends{20.0 / 3600, 20};
+        Realtime::RateLimit invitations{0.2, 10};
     };
     Pace& PaceOf(AccountId player) { return _paces[player]; }
 
@@ -45,12 +51,13 @@ class PlayerWorld {
 
     /// What a match still gives a player.
     struct Rewards {
-        std::string room;
         int statistics = 0;
         int experience = 0;
         int drops = 0;
     };
-    Rewards& RewardsOf(AccountId player) { return _rewards[player]; }
+    /// Of the match that he has entered last. Nothing, unless he was in its room; nor before the time in
+    /// which a match can be played is over.
+    Rewards& RewardsOf(AccountId player);
 
     /// `room` is region, '%' and room; empty when he has left the match.
     void EnterMatch(AccountId player, const std::string& room);
@@ -59,10 +66,18 @@ class PlayerWorld {
 
   private:
     void SetState(AccountId player, const Presence::State& state);
+    bool IsIn(const std::string& room, AccountId player) const;
 
     std::set<AccountId> _online;
     std::map<AccountId, Pace> _paces;
-    std::map<AccountId, Rewards> _rewards;
+    struct Match {
+        std::string room;  // the latest
+        bool wasThere = false;
+        bool isRewarded = false;
+        Rewards rewards;
+        std::uint64_t nextRewards = 0;
+    };
+    std::map<AccountId, Match> _matches;
 };
 
 }  // namespace Servers

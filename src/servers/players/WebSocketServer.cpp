@@ -12,10 +12,12 @@
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 #include <deque>
+#include <list>
 #include <thread>
 
 #include "engine/data/Files.h"
 #include "engine/runtime/Journal.h"
+#include "servers/Limits.h"
 
 namespace Servers {
 namespace {
@@ -31,6 +33,8 @@ using namespace std::chrono_literals;
 /// For the encryption and the first request, and for saying goodbye.
 constexpr auto kOpening = 10s;
 constexpr std::size_t kLargestRequest = 8 << 10;
+/// A client has one part in so many of the thread's time.
+constexpr int kShares = 20;
 
 std::string TypeOf(const std::filesystem::path& file) {
     if (file.extension() == ".png") return "image/png";
@@ -68,6 +72,8 @@ struct WebSocketServer::Network {
     ~Network() { clients.clear(); }  // their sockets need the context
 
     void Accept();
+    /// Makes a place for a newcomer, if he may have one.
+    bool HasPlaceFor(const std::string& network);
     void Forget(ClientId client) {
         if (clients.erase(client)) Engine::Guard("the end of a client", [&] { handler.OnClosed(client); });
     }
@@ -75,7 +81,7 @@ struct WebSocketServer::Network {
     const Settings settings;
     Handler& handler;
     int port = 0;
-    int connectionCount = 0;
+    std::list<Connection*> connections;  // all of them, oldest first
     asio::io_context context{1};
     std::optional<asio::ssl::context> tls;
     tcp::acceptor acceptor;
@@ -86,11 +92,37 @@ struct WebSocketServer::Network {
 
 class WebSocketServer::Connection {
   public:
-    virtual ~Connection() = default;
+    Connection(Network& network, std::string from) : _network(network), _from(std::move(from)) {
+        _network.connections.push_back(this);
+    }
+    virtual ~Connection() { GiveUpPlace(); }
+
+    const std::string& From() const { return _from; }
+    void GiveUpPlace() { _network.connections.remove(this); }
+    /// At once, without a goodbye.
+    virtual void Drop() = 0;
     virtual void Start() = 0;
     virtual void Send(std::string text) = 0;
     virtual void Close() = 0;
+
+  protected:
+    Network& _network;
+
+  private:
+    const std::string _from;  // network
 };
+
+bool WebSocketServer::Network::HasPlaceFor(const std::string& network) {
+    if (int(connections.size()) < settings.mostClients) return true;
+    std::vector<std::string> networks;
+    for (const Connection* const connection : connections) networks.push_back(connection->From());
+    const auto surplus = FindSurplus(networks, network);
+    if (!surplus) return false;
+    Connection* const dropped = *std::next(connections.begin(), std::ptrdiff_t(*surplus));
+    dropped->GiveUpPlace();
+    dropped->Drop();
+    return true;
+}
 
 namespace {
 
@@ -100,11 +132,8 @@ class ConnectionOver final : public WebSocketServer::Connection,
                              public std::enable_shared_from_this<ConnectionOver<Stream>> {
   public:
     template <class... Given>
-    ConnectionOver(WebSocketServer::Network& network, tcp::socket socket, Given&... given)
-        : _network(network), _stream(std::move(socket), given...) {
-        ++_network.connectionCount;
-    }
-    ~ConnectionOver() override { --_network.connectionCount; }
+    ConnectionOver(WebSocketServer::Network& network, std::string from, tcp::socket socket, Given&... given)
+        : Connection(network, std::move(from)), _stream(std::move(socket), given...) {}
 
     void Start() override {
         beast::get_lowest_layer(_stream).expires_after(kOpening);
@@ -128,6 +157,11 @@ class ConnectionOver final : public WebSocketServer::Connection,
     void Close() override {
         if (std::exchange(_isClosing, true)) return;
         if (_outgoing.empty()) SayGoodbye();
+    }
+
+    void Drop() override {
+        Disconnect();
+        _network.Forget(_client);
     }
 
   private:
@@ -180,7 +214,7 @@ class ConnectionOver final : public WebSocketServer::Connection,
         _client = ++_network.lastClient;
         _network.clients[_client] = this->shared_from_this();
         _stream.text(true);
-        Handle([this] { _network.handler.OnOpened(_client, _address); });
+        Handle([this] { _network.handler.OnOpened(_client, _address, From()); });
         Read();
     }
 
@@ -190,8 +224,18 @@ class ConnectionOver final : public WebSocketServer::Connection,
             std::string text = beast::buffers_to_string(self->_buffer.data());
             self->_buffer.consume(self->_buffer.size());
             if (!self->_isClosing) {
-                self->Handle([&] { self->_network.handler.OnText(self->_client, std::move(text)); });
+                self->_toll.ChargeFor([&] {
+                    self->Handle([&] { self->_network.handler.OnText(self->_client, std::move(text)); });
+                });
             }
+            if (self->IsOpen()) self->ReadWhenPaid();
+        });
+    }
+
+    void ReadWhenPaid() {
+        if (_toll.PaidAt() <= Toll::Clock::now()) return Read();
+        _pause.expires_at(_toll.PaidAt());
+        _pause.async_wait([self = this->shared_from_this()](Code) {
             if (self->IsOpen()) self->Read();
         });
     }
@@ -227,12 +271,6 @@ class ConnectionOver final : public WebSocketServer::Connection,
         beast::get_lowest_layer(_stream).socket().close(ignored);
     }
 
-    void Drop() {
-        Disconnect();
-        _network.Forget(_client);
-    }
-
-    WebSocketServer::Network& _network;
     websocket::stream<Stream> _stream;
     beast::flat_buffer _buffer;
     std::optional<http::request_parser<http::string_body>> _request;
@@ -241,6 +279,8 @@ class ConnectionOver final : public WebSocketServer::Connection,
     std::deque<std::string> _outgoing;
     std::size_t _unsent = 0;
     bool _isClosing = false;
+    Toll _toll{kShares};
+    asio::steady_timer _pause{_network.context};
 };
 
 }  // namespace
@@ -248,15 +288,18 @@ class ConnectionOver final : public WebSocketServer::Connection,
 void WebSocketServer::Network::Accept() {
     acceptor.async_accept([this](Code code, tcp::socket socket) {
         if (code == asio::error::operation_aborted) return;
-        if (!code && connectionCount < settings.mostClients) {
-            Code ignored;
+        Code ignored;
+        const auto from = code ? tcp::endpoint() : socket.remote_endpoint(ignored);
+        const std::string network = NetworkOf(from.address().to_string());
+        if (!code && !ignored && HasPlaceFor(network)) {
             socket.set_option(tcp::no_delay(true), ignored);
             std::shared_ptr<Connection> connection;
             if (tls) {
                 connection = std::make_shared<ConnectionOver<beast::ssl_stream<beast::tcp_stream>>>(
-                    *this, std::move(socket), *tls);
+                    *this, network, std::move(socket), *tls);
             } else {
-                connection = std::make_shared<ConnectionOver<beast::tcp_stream>>(*this, std::move(socket));
+                connection =
+                    std::make_shared<ConnectionOver<beast::tcp_stream>>(*this, network, std::move(socket));
             }
             connection->Start();
         }

@@ -16,7 +16,8 @@ namespace Servers {
 ///
 /// It has one thread of its own. The handler is called there, and posted work runs there, one after the
 /// other: none of it needs locks, and none of it may take long. The operations below are for that thread,
-/// too, but for Post. What breaks or misuses a connection ends that connection only.
+/// too, but for Post. What breaks or misuses a connection ends that connection only. A client whose messages
+/// need more than a small part of the thread's time is read more slowly.
 class WebSocketServer {
   public:
     struct Settings {
@@ -30,7 +31,7 @@ class WebSocketServer {
         std::chrono::milliseconds silence{20'000};
         std::size_t largestFrame = 1 << 20;
         std::size_t mostUnsent = 4 << 20;  // to one client, who is dropped then
-        int mostClients = 500;
+        int mostClients = 500;             // beyond it, see FindSurplus
     };
 
     /// Never used again.
@@ -39,8 +40,9 @@ class WebSocketServer {
     class Handler {
       public:
         virtual ~Handler() = default;
-        /// `address` is how the client has found this server: "http://127.0.0.1:2223".
-        virtual void OnOpened(ClientId client, const std::string& address) = 0;
+        /// `address` is how the client has found this server: "http://127.0.0.1:2223". Where he comes from is
+        /// his network: see NetworkOf.
+        virtual void OnOpened(ClientId client, const std::string& address, const std::string& network) = 0;
         virtual void OnText(ClientId client, std::string text) = 0;
         /// Once for each client that was opened. Nothing reaches him any more.
         virtual void OnClosed(ClientId client) = 0;

@@ -3,9 +3,12 @@
 #include <sodium.h>
 
 #include <algorithm>
+#include <cctype>
+#include <semaphore>
 
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Text.h"
+#include "servers/Limits.h"
 #include "servers/store/Seed.h"
 #include "servers/store/Store.h"
 
@@ -18,22 +21,62 @@ constexpr size_t LongestPassword = 1024;
 constexpr size_t LargestPicture = 64 << 10;
 constexpr int SessionsPerAccount = 20;
 
-/// Held while a password is hashed: each time takes 64 MB, and any number of clients may sign in at once.
-std::mutex oneHash;
+/// A whole provider may stand behind one network, and all its players may come on the same day.
+constexpr double NewAccountsAtOnce = 500, NewAccountsPerHour = 60;
+
+/// What checking a password costs: some 15 ms and 19 MB, so that guessing takes long. No more than a few are
+/// checked at a time, whoever asks.
+constexpr int HashRounds = 2;
+constexpr size_t HashMemory = 19 << 20;
+std::counting_semaphore<> freeHashers{4};
+
+struct Hasher {
+    Hasher() { freeHashers.acquire(); }
+    ~Hasher() { freeHashers.release(); }
+};
 
 std::string HashPassword(std::string_view password) {
-    const std::lock_guard lock(oneHash);
+    const Hasher hasher;
     std::string hash(crypto_pwhash_STRBYTES, 0);
-    if (crypto_pwhash_str(hash.data(), password.data(), password.size(), crypto_pwhash_OPSLIMIT_INTERACTIVE,
-                          crypto_pwhash_MEMLIMIT_INTERACTIVE) != 0) {
+    if (crypto_pwhash_str(hash.data(), password.data(), password.size(), HashRounds, HashMemory) != 0) {
         throw Engine::InvalidOperationError("no memory to hash a password");
     }
     return hash.c_str();
 }
 
 bool IsPassword(const std::string& hash, std::string_view password) {
-    const std::lock_guard lock(oneHash);
+    const Hasher hasher;
     return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
+}
+
+size_t CountCharacters(std::string_view text) {
+    return size_t(std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }));
+}
+
+struct Login {
+    std::string_view token, password;
+
+    /// None when no account can have it.
+    static std::optional<Login> Read(std::string_view text) {
+        const size_t end = text.find('\n');
+        if (end == std::string_view::npos) return std::nullopt;
+        const Login login{text.substr(0, end), text.substr(end + 1)};
+        // Messages are scrambled with the token, which tears letters apart that take two places in UTF-16.
+        const auto isTorn = [](char byte) { return std::uint8_t(byte) >= 0xF0; };
+        const bool isSound = !login.token.empty() && CountCharacters(login.token) <= LongestToken &&
+                             login.password.size() <= LongestPassword &&
+                             std::ranges::none_of(login.token, isTorn);
+        return isSound ? std::optional(login) : std::nullopt;
+    }
+};
+
+/// Whether the game has made the password, as it does for each device: nobody can guess a GUID, however fast
+/// he can try.
+bool IsGuid(std::string_view password) {
+    constexpr std::string_view form = "00000000-0000-0000-0000-000000000000";
+    return std::ranges::equal(password, form, [](char letter, char place) {
+        return place == '-' ? letter == '-' : std::isxdigit(std::uint8_t(letter)) != 0;
+    });
 }
 
 /// 3 to 20 characters, none of which would break a text that holds the name.
@@ -75,58 +118,79 @@ Engine::Bytes AccountTable::Hash(std::string_view secret) const {
     return hash;
 }
 
-std::optional<AccountId> AccountTable::SignIn(std::string_view login) {
-    const size_t end = login.find('\n');
-    if (end == std::string_view::npos) return std::nullopt;
-    const std::string_view token = login.substr(0, end);
-    const std::string_view password = login.substr(end + 1);
-    if (token.empty() || token.size() > LongestToken || password.size() > LongestPassword)
-        return std::nullopt;
-    // Messages are scrambled with the token, which tears letters apart that take two places in UTF-16.
-    const auto isTorn = [](char byte) { return std::uint8_t(byte) >= 0xF0; };
-    if (std::ranges::any_of(token, isTorn)) return std::nullopt;
+std::string AccountTable::ProofOf(std::string_view login) const {
+    const std::string_view password = Login::Read(login)->password;
+    return IsGuid(password) ? "guid:" + Engine::ToBase64(Hash(login)) : HashPassword(password);
+}
 
-    const Engine::Bytes loginHash = Hash(login);
-    const auto remember = [&](AccountId account) {
-        const auto lock = Lock();
-        _signedIn[loginHash] = account;
-        return account;
-    };
-    {
-        const auto lock = Lock();
-        const auto before = _signedIn.find(loginHash);
-        if (before != _signedIn.end()) return before->second;
-    }
+std::optional<AccountId> AccountTable::Recognise(std::string_view text) const {
+    const auto login = Login::Read(text);
+    if (!login) return std::nullopt;
+    const auto lock = Lock();
+    const auto before = _signedIn.find(Hash(text));
+    if (before != _signedIn.end()) return before->second;
+    if (!IsGuid(login->password)) return std::nullopt;
+    const Rows row =
+        Run("SELECT id FROM accounts WHERE login = ? AND password = ?", Hash(login->token), ProofOf(text));
+    return row ? std::optional(row.Int(0)) : std::nullopt;
+}
 
-    // Passwords are slow to hash, on purpose; nobody else waits for it.
+std::optional<AccountId> AccountTable::SignIn(std::string_view text, const std::string& network) {
+    const auto login = Login::Read(text);
+    if (!login) return std::nullopt;
+    if (const auto known = Recognise(text)) return known;
+
     const auto find = [&]() -> std::optional<std::pair<AccountId, std::string>> {
         const auto lock = Lock();
-        const Rows row = Run("SELECT id, password FROM accounts WHERE login = ?", Hash(token));
+        const Rows row = Run("SELECT id, password FROM accounts WHERE login = ?", Hash(login->token));
         if (!row) return std::nullopt;
         return std::pair(row.Int(0), row.Text(1));
     };
+    const auto remember = [&](AccountId account) {
+        const auto lock = Lock();
+        _signedIn[Hash(text)] = account;
+        return account;
+    };
+    // Passwords are hashed without the lock: nobody else waits for it.
     auto known = find();
     if (!known) {
-        const std::string hash = HashPassword(password);
+        CheckPace(network);
+        const std::string proof = ProofOf(text);
         Transaction change(_store);
         known = find();  // somebody may have been faster
         if (!known) {
-            const AccountId account = Create(token, hash);
+            const AccountId account = Create(text, proof);
             change.Commit();
             return remember(account);
         }
     }
-    if (!IsPassword(known->second, password)) return std::nullopt;
-    return remember(known->first);
+    const auto& [account, proof] = *known;
+    if (proof.starts_with("guid:") || !IsPassword(proof, login->password)) return std::nullopt;
+    if (IsGuid(login->password) ||
+        crypto_pwhash_str_needs_rehash(proof.c_str(), HashRounds, HashMemory) != 0) {
+        const std::string newProof = ProofOf(text);
+        Transaction change(_store);
+        Run("UPDATE accounts SET password = ? WHERE id = ?", newProof, account);
+        change.Commit();
+    }
+    return remember(account);
 }
 
-AccountId AccountTable::Create(std::string_view token, const std::string& passwordHash) {
+void AccountTable::CheckPace(const std::string& network) {
+    if (network.empty()) return;
+    const auto lock = Lock();
+    Realtime::RateLimit& pace =
+        _newAccounts.try_emplace(network, NewAccountsPerHour / 3600, NewAccountsAtOnce).first->second;
+    if (!pace.Take(SteadyTime())) throw TooManyAccountsError("too many new accounts from " + network);
+}
+
+AccountId AccountTable::Create(std::string_view login, const std::string& proof) {
     const AccountId id = Run("SELECT max(id) FROM accounts").Int(0) + 1;
     const std::string digits = std::to_string(id);
     std::string name = "Player" + digits.substr(digits.size() - 4);
     while (Run("SELECT 1 FROM accounts WHERE name_key = ?", Engine::ToLower(name))) name += digits.back();
-    Run("INSERT INTO accounts (id, login, password, name, name_key) VALUES (?, ?, ?, ?, ?)", id, Hash(token),
-        passwordHash, name, Engine::ToLower(name));
+    Run("INSERT INTO accounts (id, login, password, name, name_key) VALUES (?, ?, ?, ?, ?)", id,
+        Hash(Login::Read(login)->token), proof, name, Engine::ToLower(name));
     FillNewAccount(_store, id);
     return id;
 }

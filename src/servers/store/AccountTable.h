@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "realtime/RateLimit.h"
 #include "servers/store/StoreTable.h"
 
 namespace Servers {
@@ -28,6 +29,11 @@ struct WeaponCounters {
     int headshots = 0;
 };
 
+/// A new account was refused, because too many have been made from the same place.
+class TooManyAccountsError : public Engine::ErrorKind<TooManyAccountsError> {
+    using ErrorKind::ErrorKind;
+};
+
 class AccountTable : public StoreTable {
   public:
     explicit AccountTable(Store& store) : StoreTable(store) {}
@@ -35,8 +41,14 @@ class AccountTable : public StoreTable {
     // Signing in.
 
     /// Takes the login text: token, line feed, password. An unknown token makes an account; a known one needs
-    /// its password. None when it is refused.
-    std::optional<AccountId> SignIn(std::string_view login);
+    /// its password. None when it is refused. May take long, as passwords are slow to check on purpose.
+    ///
+    /// `network` is where the player comes from: see NetworkOf. It has a limit for new accounts, above which
+    /// TooManyAccountsError is raised; without one there is none.
+    std::optional<AccountId> SignIn(std::string_view login, const std::string& network = {});
+    /// The same for whom needs no slow check: who has signed in since the start, and whose password is one
+    /// that the game has made. None when SignIn has to find out.
+    std::optional<AccountId> Recognise(std::string_view login) const;
     /// A new token by which the account can come back; it holds over restarts.
     std::string OpenSession(AccountId account);
     std::optional<AccountId> FindSession(std::string_view token) const;
@@ -67,11 +79,14 @@ class AccountTable : public StoreTable {
     friend void AddBuiltInPlayers(Store& store, const std::filesystem::path& pictures);
 
     Engine::Bytes Hash(std::string_view secret) const;
-    AccountId Create(std::string_view token, const std::string& passwordHash);
+    void CheckPace(const std::string& network);
+    /// What is stored to know a password again.
+    std::string ProofOf(std::string_view login) const;
+    AccountId Create(std::string_view login, const std::string& proof);
 
-    /// Those who have signed in before, by a hash of their login text: the services ask one after the other,
-    /// and checking a password takes long.
+    /// Those who have signed in before, by a hash of their login text.
     std::map<Engine::Bytes, AccountId> _signedIn;
+    std::map<std::string, Realtime::RateLimit> _newAccounts;  // by network
 };
 
 }  // namespace Servers

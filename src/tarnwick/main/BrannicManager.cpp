@@ -113,6 +113,12 @@ Task<> BrannicManager::Authenticate(Account::CredentialRef credential) {
         throw;
     } catch (const Brannic::ErrorCode9999Exception&) {
         Dialogs::ShowAlert(Terms::Common::ErrorTitle(), Terms::Account::Text5(), tryAgain);
+    } catch (const RpcSupport::ErrorCode500Exception&) {
+        // Nothing is wrong with the account.
+        const int notStored = int(ServiceProtocol::Notice::NotStored);
+        Dialogs::ShowAlert(Terms::Common::ErrorTitle(), Terms::Service::Notice(notStored), tryAgain);
+        Report(failure);
+        throw;
     } catch (const std::exception& error) {
         Dialogs::ShowAlert(Terms::Common::ErrorTitle(), error.what(), chooseOther);
         Report(failure);
@@ -184,6 +190,7 @@ void BrannicManager::ShowErrorDialog(std::int32_t kind) {
             return show(*Terms::Account::Text5(), &Application::Quit);
         case Alert::LoginRefused:
         case Alert::SignedInElsewhere:
+        case Alert::TooManyAccounts:
             return show(*Terms::Service::Alert(kind), beginAnew);
         case Alert::UpdateNeeded:
             return show(Replace(*Terms::Common::Text8(), "{link}", ""),

@@ -120,7 +120,7 @@ void Skerrow::Reconnect() {
     _session->EndRequests();
     _session->loginEnd.reset();
     // A match looks after the connection by itself.
-    if (!ServiceScreens::Match) ServiceDialogs::ShowConnectionLost();
+    if (!ServiceScreens::Match && !_session->isRefused) ServiceDialogs::ShowConnectionLost();
 }
 
 void Skerrow::Login() {
@@ -173,6 +173,7 @@ void Skerrow::Session::EndRequests() {
 void Skerrow::TakePiece(const std::string& text) {
     if (const auto alert = TryParse<int32_t>(text)) {
         _session->loginEnd.reset();
+        _session->isRefused = true;
         if (Alert(*alert) == Alert::LoginRefused) AccountCredential::GoBack();
         ServiceDialogs::ShowAlert(*alert);
         return;
@@ -215,7 +216,7 @@ void Skerrow::RouteMessage(const Json& message) {
     if (const Json* const id = fields.Find(Key::Request)) {
         const auto request = _session->requests.find(id->AsText());
         if (request != _session->requests.end()) {
-            request->second.answer.TrySetResult(message);
+            request->second.answer.TrySetResult(fields.Contains(Key::Failed) ? Json() : message);
             _session->requests.erase(request);
         }
     }

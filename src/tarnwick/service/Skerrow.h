@@ -57,9 +57,9 @@ class Skerrow : public Component {
     void Close();
     /// Without a connection, or before the service has taken the login, nothing is sent.
     void Send(JsonMap message);
-    /// The answer, or null when none has come within 15 s.
+    /// The answer, or null when the service could not do what was asked or has not answered within 15 s.
     Task<Json> Request(JsonMap message);
-    /// The same, but fails with InvalidOperationError when there is no answer.
+    /// The same, but fails with InvalidOperationError in place of null. Its message is for the player.
     Task<Json> RequestOrFail(JsonMap message);
 
     // ---- What the service has sent.
@@ -141,6 +141,9 @@ class Skerrow : public Component {
         std::map<std::string, Task<Brannic::BackendPlayer::Picture>> pictures;  // on their way, by avatar id
         /// When the service must have answered the login.
         std::optional<Clock::time_point> loginEnd;
+        /// The service has said why it does not serve this game: it may close the connection without another
+        /// word to the player.
+        bool isRefused = false;
 
         void EndRequests();
     };

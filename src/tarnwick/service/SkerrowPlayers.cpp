@@ -3,6 +3,7 @@
 #include "tarnwick/service/RecordFields.h"
 #include "tarnwick/service/SkerrInventory.h"
 #include "tarnwick/service/Skerrow.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick {
 
@@ -153,7 +154,7 @@ Task<> Skerrow::SetLobbyFlag(bool flag) {
 
 Task<Json> Skerrow::RequestOrFail(JsonMap message) {
     const Json answer = co_await Request(std::move(message));
-    if (answer.IsNull()) throw InvalidOperationError("the service has not answered");
+    if (answer.IsNull()) throw InvalidOperationError(LocalizationTerms::Service::OperationFailed().value_or(""));
     co_return answer;
 }
 
@@ -220,7 +221,9 @@ Task<std::vector<std::shared_ptr<Brannic::ChatMessage>>> Skerrow::GetChatMessage
 Task<> Skerrow::SendChatMessage(std::string playerId, std::string text) {
     const Json answer =
         co_await RequestOrFail(JsonMap{{Key::Kind, Request::Send}, {Key::Id, playerId}, {Key::Value, text}});
-    if (answer.AsMap().Contains(Key::Error)) throw InvalidOperationError("the message was not taken");
+    if (const Json* const error = answer.AsMap().Find(Key::Error)) {
+        throw InvalidOperationError(LocalizationTerms::Service::Notice(error->ToInt32()).value_or(""));
+    }
 }
 
 Task<> Skerrow::SendPlayerAction(std::string playerId) {

@@ -203,6 +203,7 @@ class LocalizationTerms {
         static Text Text20() { return Get("Lobby.Text20"); }
         static Text Text21() { return Get("Lobby.Text21"); }
         static Text Text22() { return Get("Lobby.Text22"); }
+        static Text Playing() { return Get("Lobby.Playing"); }
         static Text Text23() { return Get("Lobby.Text23"); }
         static Text Text24() { return Get("Lobby.Text24"); }
         static Text Text25() { return Get("Lobby.Text25"); }

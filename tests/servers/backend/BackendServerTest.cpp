@@ -133,9 +133,9 @@ TEST_F(BackendServerTest, GivesALimitedNumberOfPicturesAtOnce) {
     const auto ask = [&](size_t count) {
         return wire.Call("FriendsRemoteService", "getAvatars", std::vector<std::string>(count, "unknown"));
     };
-    const auto avatars = ResultDecoder<std::vector<Records::Avatar>>::Decode(ask(500).result());
-    EXPECT_EQ(avatars.size(), 500u);
-    EXPECT_EQ(ask(50'000).error().code(), 400);
+    const auto avatars = ResultDecoder<std::vector<Records::Avatar>>::Decode(ask(16).result());
+    EXPECT_EQ(avatars.size(), 16u);
+    EXPECT_EQ(ask(17).error().code(), 400);
 }
 
 TEST_F(BackendServerTest, HostileFramesEndTheirConnectionOnly) {

@@ -1,5 +1,8 @@
 #include "servers/players/PlayerServer.h"
 
+#include <sys/resource.h>
+
+#include <csignal>
 #include <cstdlib>
 
 #include "engine/runtime/Guid.h"
@@ -36,6 +39,19 @@ class PlayerServerTest : public testing::Test {
     /// The field of a record that stands in a list: "1;100…;Name;…".
     static std::string RecordField(const std::string& record, size_t place) {
         return Engine::Split(record, ";")[place];
+    }
+
+    /// Gives a player as many items and friends as he may have.
+    void FillAll(AccountId player) {
+        Transaction change(store);
+        while (store.Items().Count(player) < 2000) store.Items().Add(player, 401);
+        for (int i = 1; i < 200; ++i) {
+            const std::string login = std::to_string(i) + "\n0f8fad5b-d9cb-469f-a165-70867728950e";
+            const AccountId other = store.Accounts().SignIn(login).value();
+            store.Relations().Ask(other, player);
+            store.Relations().Ask(player, other);
+        }
+        change.Commit();
     }
 
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
@@ -193,6 +209,11 @@ TEST_F(PlayerServerTest, RefusesInWordsWhatTheGameWouldTakeForDone) {
     EXPECT_EQ(notice({{"kind", "inviteLobby"}, {"id", "9999998"}}), "5");
     EXPECT_EQ(notice({{"kind", "buyItem"}, {"item", 301}, {"count", 6}}), "1");
     EXPECT_EQ(notice({{"kind", "buyItem"}, {"item", 45002}, {"count", 1}}), "2");
+
+    FillAll(std::stoll(player->id));
+    player->Heard();
+    EXPECT_EQ(notice({{"kind", "buyItem"}, {"item", 401}, {"count", 1}}), "9");
+    EXPECT_EQ(notice({{"kind", "befriend"}, {"id", "9999999"}}), "7");
 }
 
 // --- Lobbies ---
@@ -296,7 +317,38 @@ TEST_F(ImpatientServerTest, TakesWhoeverStaysAwayOutOfHisLobby) {
 
 // --- Matches ---
 
-TEST_F(PlayerServerTest, RewardsEachMatchOnce) {
+namespace {
+/// Players are in every room but "empty", and a match can be played in no time at all, or in half a second.
+class RewardTest : public PlayerServerTest {
+  protected:
+    explicit RewardTest(std::chrono::milliseconds shortestMatch = 0ms)
+        : PlayerServerTest({.isInRoom = [](const std::string& room, AccountId) { return room != "empty"; },
+                            .shortestMatch = shortestMatch}) {}
+
+    int ExperienceAfter(TestPlayer& player, const std::vector<std::string>& rooms) {
+        for (const std::string& room : rooms) {
+            player.Send({{"kind", "enterMatch"}, {"value", "fra%" + room}});
+            player.Send({{"kind", "matchXp"}, {"xp", 500}});
+        }
+        player.Heard();
+        return store.Accounts().Find(std::stoll(player.id))->experience;
+    }
+};
+class RewardPaceTest : public RewardTest {
+  protected:
+    RewardPaceTest() : RewardTest(500ms) {}
+};
+}  // namespace
+
+TEST_F(RewardPaceTest, RewardsNoMoreMatchesThanCanBePlayed) {
+    const auto player = SignIn("a");
+    EXPECT_EQ(ExperienceAfter(*player, {"empty"}), 0);
+    EXPECT_EQ(ExperienceAfter(*player, {"A", "B", "A", "B", "A"}), 500);
+    std::this_thread::sleep_for(500ms);
+    EXPECT_EQ(ExperienceAfter(*player, {"A", "empty", "B"}), 1000);
+}
+
+TEST_F(RewardTest, RewardsEachMatchOnce) {
     const auto player = SignIn("a");
     const auto drop = [&] { return player->Ask({{"kind", "matchDrop"}}).AsMap().Count() > 2; };
     const JsonMap statistics{{"kind", "matchStats"},
@@ -336,6 +388,34 @@ TEST_F(PlayerServerTest, CarriesTheChatOfAMatch) {
     EXPECT_EQ(Text(ann->Next("game_kick"), "id"), bo->id);
 }
 
+// --- When something fails ---
+
+TEST_F(PlayerServerTest, SaysSoWhenTheDiskIsFull) {
+    const auto player = SignIn("a"), other = SignIn("b");
+    int box = 0;
+    for (const Item& item : store.Items().Of(std::stoll(player->id))) {
+        if (item.definition == 401) box = item.id;
+    }
+    signal(SIGXFSZ, SIG_IGN);
+    const rlimit none{.rlim_cur = 0, .rlim_max = RLIM_INFINITY}, all{RLIM_INFINITY, RLIM_INFINITY};
+    setrlimit(RLIMIT_FSIZE, &none);
+    for (const JsonMap& request :
+         std::vector<JsonMap>{{{"kind", "send"}, {"id", other->id}, {"value", "hello"}},
+                              {{"kind", "setName"}, {"value", "Anna"}},
+                              {{"kind", "buyItem"}, {"item", 401}, {"count", 1}},
+                              {{"kind", "exchange"}},
+                              {{"kind", "befriend"}, {"id", other->id}},
+                              {{"kind", "openItem"}, {"item", box}}}) {
+        EXPECT_TRUE(player->Ask(request).AsMap().Contains("failed")) << Json(request).Write();
+    }
+    player->Send({{"kind", "itemState"}, {"item", box}, {"state", 0}});
+    EXPECT_EQ(Text(player->Next("main_notice"), "number"), "10");
+    setrlimit(RLIMIT_FSIZE, &all);
+    EXPECT_FALSE(player->Ask({{"kind", "setName"}, {"value", "Anna"}}).AsMap().Contains("failed"));
+    EXPECT_EQ(Text(player->Next("main_profile"), "name"), "Anna");
+    EXPECT_EQ(other->Heard(), "");
+}
+
 // --- What no game would send ---
 
 TEST_F(PlayerServerTest, DropsBadMessagesAndServesOn) {
@@ -356,9 +436,9 @@ TEST_F(PlayerServerTest, DropsBadMessagesAndServesOn) {
              {{"kind", "matchStats"}, {"totals", JsonList{0, 0}}, {"weapons", JsonMap{{"44", JsonList{-1}}}}},
              {{"kind", "matchXp"}, {"xp", 5001}},
              {{"kind", "craftItems"}, {"list", JsonList{1.5}}},
-             {{"kind", "buyItem"}, {"item", 301}, {"count", 2'147'483'647}}}) {
+             {{"kind", "buyItem"}, {"item", 301}, {"count", 0}}}) {
         const Json answer = player->Ask(message);
-        EXPECT_EQ(answer.AsMap().Count(), 2u) << Json(message).Write();
+        EXPECT_TRUE(Field(answer, "failed").AsBool()) << Json(message).Write();
     }
     EXPECT_EQ(Engine::Journal::TakeErrors(), std::vector<std::string>());
 }

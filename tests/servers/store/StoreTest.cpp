@@ -48,6 +48,38 @@ TEST_F(StoreTest, SignsInOnlyWithThePassword) {
     EXPECT_FALSE(accounts.FindSession("unknown"));
 }
 
+TEST_F(StoreTest, ChecksPasswordsOfTheGameWithoutDelay) {
+    const std::string device = "token\n0f8fad5b-d9cb-469f-a165-70867728950e";
+    EXPECT_FALSE(store.Accounts().Recognise(device));
+    const auto account = store.Accounts().SignIn(device);
+    const AccountId typed = SignIn("typed");
+    Store restarted(file);
+    EXPECT_EQ(restarted.Accounts().Recognise(device), account);
+    EXPECT_FALSE(restarted.Accounts().Recognise("token\n0f8fad5b-d9cb-469f-a165-70867728950f"));
+    // What somebody has thought of himself can be guessed: each try has to cost something.
+    EXPECT_FALSE(restarted.Accounts().Recognise("typed\npassword"));
+    EXPECT_EQ(store.Accounts().Recognise("typed\npassword"), typed);
+}
+
+TEST_F(StoreTest, CountsTheLettersOfAnAccountsName) {
+    std::string token;
+    while (token.size() < 256) token += "é";
+    EXPECT_TRUE(store.Accounts().SignIn(token + "\npassword"));
+    EXPECT_FALSE(store.Accounts().SignIn(token + "e\npassword"));
+}
+
+TEST_F(StoreTest, ANetworkHasALimitForNewAccounts) {
+    const auto signIn = [&](int number, const std::string& network) {
+        const std::string password = "\n0f8fad5b-d9cb-469f-a165-70867728950e";
+        return store.Accounts().SignIn(std::to_string(number) + password, network).has_value();
+    };
+    Transaction change(store);  // one write for all
+    for (int i = 0; i < 500; ++i) ASSERT_TRUE(signIn(i, "a"));
+    EXPECT_THROW(signIn(500, "a"), TooManyAccountsError);
+    EXPECT_TRUE(signIn(499, "a"));
+    EXPECT_TRUE(signIn(500, "b"));
+}
+
 TEST_F(StoreTest, ManySignInsAtOnceTakeNoMoreMemoryThanOne) {
     std::vector<std::thread> threads;
     for (int i = 0; i < 16; ++i) threads.emplace_back([this, i] { SignIn(std::to_string(i)); });
@@ -85,9 +117,7 @@ TEST_F(StoreTest, ATransactionIsStoredAsAWholeOrNotAtAll) {
     EXPECT_TRUE(changes.empty());
     {
         Transaction change(store);
-        {
-            Transaction part(store);
-        }
+        { Transaction part(store); }
         EXPECT_THROW(change.Commit(), Engine::InvalidOperationError);
     }
     {

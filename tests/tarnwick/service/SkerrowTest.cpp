@@ -267,7 +267,7 @@ class ScriptedServiceTest : public ServiceTest, public Servers::WebSocketServer:
     }
     ~ScriptedServiceTest() override { server.Stop(); }
 
-    void OnOpened(int64_t id, const std::string&) override { client = id; }
+    void OnOpened(int64_t id, const std::string&, const std::string&) override { client = id; }
     void OnText(int64_t, std::string text) override { ++received; }
     void OnClosed(int64_t) override {}
 

@@ -33,6 +33,9 @@ void ShowRefusal(JoinError error) {
         case JoinError::NotOpen:
             Dialogs::ShowAlert(Terms::Lobby::Text1(), Terms::Lobby::Text8());
             break;
+        case JoinError::Playing:
+            Dialogs::ShowAlert(Terms::Lobby::Text1(), Terms::Lobby::Playing());
+            break;
     }
 }
 

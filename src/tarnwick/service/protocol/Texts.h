@@ -14,7 +14,8 @@ namespace Vornhelm::Tarnwick::ServiceProtocol {
 inline constexpr const char* FrameMarkers[] = {"<", ">"};
 
 /// What the game sends. The service answers those under "requests" with a message of kind `reply`, which is
-/// empty but for the fields named after the arrow.
+/// empty but for the fields named after the arrow. Where the service could not do what was asked, because the
+/// message made no sense or nothing could be stored, it holds `failed` instead.
 namespace Request {
 
 inline constexpr char Login[] = "login";  // login: token, line feed, password
@@ -123,6 +124,7 @@ inline constexpr char Count[] = "count";
 inline constexpr char Record[] = "record";
 inline constexpr char Coins[] = "coins";
 inline constexpr char Error[] = "error";
+inline constexpr char Failed[] = "failed";
 inline constexpr char Player[] = "player";
 inline constexpr char Room[] = "room";
 inline constexpr char Flag[] = "flag";
@@ -203,7 +205,13 @@ inline constexpr char Collection[] = "collection";
 }  // namespace ItemProperty
 
 /// Frames that hold nothing but one of these numbers.
-enum class Alert { Maintenance = 0, LoginRefused = 1, UpdateNeeded = 2, SignedInElsewhere = 3 };
+enum class Alert {
+    Maintenance = 0,
+    LoginRefused = 1,
+    UpdateNeeded = 2,
+    SignedInElsewhere = 3,
+    TooManyAccounts = 5  // new ones, from the player's network
+};
 
 /// Why something was refused.
 enum class Notice {
@@ -212,10 +220,14 @@ enum class Notice {
     NameRefused = 3,
     PictureRefused = 4,
     LobbyRefused = 5,
-    TooManyRequests = 6
+    TooManyRequests = 6,
+    TooManyFriends = 7,  // the player himself, or the other one
+    TooManyAsked = 8,    // players whose answers are open
+    InventoryFull = 9,
+    NotStored = 10
 };
 
-enum class JoinError { Gone = 0, Full = 1, NotOpen = 2 };
+enum class JoinError { Gone = 0, Full = 1, NotOpen = 2, Playing = 3 };
 
 /// The change of an inventory: its type says what its value is.
 enum class InventoryChangeType {

@@ -21,8 +21,8 @@ Guarded<std::shared_ptr<AvatarCache>>& Current() {
     return cache;
 }
 
-/// How many pictures travel in one answer: all of a very long list would be too large for a frame.
-constexpr size_t LargestRequest = 500;
+/// How many pictures travel in one answer; the backend gives no more.
+constexpr size_t LargestRequest = 16;
 
 /// Avatar ids come from other players by way of the server: one that would leave the folder gets no file.
 bool CanBeFileName(const std::string& avatarId) {

@@ -1,0 +1,60 @@
+#include "servers/players/WebSocketServer.h"
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <deque>
+
+#include "engine/system/WebSocketClient.h"
+
+namespace Servers {
+namespace {
+
+class Echo : public WebSocketServer::Handler {
+  public:
+    Echo() { server.Start(); }
+    ~Echo() override { server.Stop(); }
+    void OnOpened(int64_t, const std::string&, const std::string&) override {}
+    void OnText(int64_t client, std::string text) override { server.Send(client, std::move(text)); }
+    void OnClosed(int64_t) override {}
+
+    WebSocketServer server{{.certificate = {}, .key = {}, .files = {}, .mostClients = 150}, *this};
+};
+
+/// Says nothing.
+class SilentGuest {
+  public:
+    SilentGuest(const char* from, int port) {
+        sockaddr_in address{
+            .sin_family = AF_INET, .sin_port = 0, .sin_addr = {inet_addr(from)}, .sin_zero = {}};
+        EXPECT_EQ(bind(_handle, reinterpret_cast<sockaddr*>(&address), sizeof(address)), 0);
+        address = {.sin_family = AF_INET,
+                   .sin_port = htons(std::uint16_t(port)),
+                   .sin_addr = {inet_addr("127.0.0.1")},
+                   .sin_zero = {}};
+        EXPECT_EQ(connect(_handle, reinterpret_cast<sockaddr*>(&address), sizeof(address)), 0);
+    }
+    ~SilentGuest() { close(_handle); }
+    SilentGuest(const SilentGuest&) = delete;
+
+  private:
+    const int _handle = socket(AF_INET, SOCK_STREAM, 0);
+};
+
+}  // namespace
+
+TEST(WebSocketServer, OneMachineCannotKeepAllOthersOut) {
+    Echo echo;
+    std::deque<SilentGuest> guests;
+    for (int i = 0; i < 400; ++i) guests.emplace_back("127.0.0.2", echo.server.Port());
+    for (int i = 0; i < 40; ++i) {
+        Engine::WebSocketClient player;
+        player.OpenAsync("ws://127.0.0.1:" + std::to_string(echo.server.Port()) + "/").Wait();
+        player.SendAsync("hello").Wait();
+        EXPECT_EQ(player.ReceiveAsync().GetResult().text, "hello");
+    }
+}
+
+}  // namespace Servers
