@@ -1,14 +1,12 @@
-#include <fuzzer/FuzzedDataProvider.h>
-
 #include <deque>
 
+#include "Damage.h"
 #include "engine/runtime/Journal.h"
 #include "realtime/Client.h"
 #include "realtime/codec/Messages.h"
 #include "realtime/server/Hall.h"
 
-/// Damaged and hostile messages for the codec, the server and the client layer. Random bytes alone would
-/// hardly get past the first check, so most inputs damage messages that were whole.
+/// Damaged and hostile messages for the codec, the server and the client layer.
 ///
 ///     build/check/tests/rooms-fuzz -max_total_time=600
 
@@ -85,29 +83,6 @@ std::vector<Engine::Bytes> ServerMessages() {
     writer.WriteRaw(list);
     messages.push_back(writer.Take());
     return messages;
-}
-
-/// One of the messages, with some bytes changed, cut off or put in.
-Engine::Bytes Damage(const std::vector<Engine::Bytes>& messages, FuzzedDataProvider& data) {
-    Engine::Bytes message = messages[data.ConsumeIntegralInRange<size_t>(0, messages.size() - 1)];
-    for (int edits = data.ConsumeIntegralInRange(0, 4); edits > 0 && !message.empty(); --edits) {
-        const auto place = data.ConsumeIntegralInRange<size_t>(0, message.size() - 1);
-        const auto at = message.begin() + std::ptrdiff_t(place);
-        switch (data.ConsumeIntegralInRange(0, 3)) {
-            case 0:
-                message.erase(at, message.end());
-                break;
-            case 1: {
-                const auto bytes =
-                    data.ConsumeBytes<std::uint8_t>(data.ConsumeIntegralInRange<size_t>(0, 16));
-                message.insert(at, bytes.begin(), bytes.end());
-                break;
-            }
-            default:
-                *at = data.ConsumeIntegral<std::uint8_t>();
-        }
-    }
-    return message;
 }
 
 /// Whatever can be read is written the same way again, and the quick check agrees with the reader.

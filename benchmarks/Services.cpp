@@ -1,0 +1,183 @@
+#include <atomic>
+#include <filesystem>
+#include <thread>
+
+#include "Measure.h"
+#include "engine/runtime/Guid.h"
+#include "servers/players/PlayerServer.h"
+#include "servers/players/TestPlayer.h"
+#include "servers/store/Store.h"
+
+/// Whether the services hold when all places are taken, or when a changed client does its worst.
+
+namespace {
+
+using namespace Servers;
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+class Folder {
+  public:
+    ~Folder() { std::filesystem::remove_all(_path); }
+    std::filesystem::path File() const { return _path / "players.sqlite"; }
+
+  private:
+    const std::filesystem::path _path = std::filesystem::temp_directory_path() / Engine::NewGuid();
+};
+
+std::string AddressOf(const PlayerServer& server) {
+    return "ws://127.0.0.1:" + std::to_string(server.Port()) + "/";
+}
+
+/// Does something for each number below `count`, on a few threads.
+void ForEach(int count, const std::function<void(int)>& work) {
+    std::atomic<int> next = 0;
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 16; ++i) {
+        threads.emplace_back([&] {
+            for (int number = next++; number < count; number = next++) work(number);
+        });
+    }
+    for (std::thread& thread : threads) thread.join();
+}
+
+std::string TokenOf(int number) {
+    return "player" + std::to_string(number);
+}
+
+const Measure restart("players' service: 300 players after a restart", [] {
+    const Folder folder;
+    {
+        Store before(folder.File());
+        ForEach(300, [&](int i) { before.Accounts().SignIn(TokenOf(i) + "\npassword"); });
+    }
+    Store store(folder.File());
+    const PlayerServer server(store, {.port = 0});
+    std::vector<std::unique_ptr<TestPlayer>> players(300);
+    const auto start = Clock::now();
+    // All of them have asked before the first one is in.
+    for (int i = 0; i < 300; ++i) {
+        players[size_t(i)] = std::make_unique<TestPlayer>(AddressOf(server), TokenOf(i));
+        static_cast<void>(players[size_t(i)]->socket.SendAsync(TokenOf(i) + "\npassword"));
+    }
+    for (const auto& player : players) player->Next("main_profile");
+    return Result{.value = std::chrono::duration<double, std::milli>(Clock::now() - start).count(),
+                  .unit = "ms",
+                  .limit = 5000};
+});
+
+/// What costs the service most, as fast as it takes it.
+void DoTheWorst(TestPlayer& player, const std::atomic<bool>& isEnding) {
+    const std::vector<JsonMap> worst{
+        {{"kind", "search"}, {"query", "a"}, {"page", 0}, {"size", 100}},
+        {{"kind", "login"}, {"login", "worst\npassword"}},
+        {{"kind", "conversations"}},
+        {{"kind", "enterMatch"}, {"value", "fra%A"}},
+        {{"kind", "setName"}, {"value", "Worst"}},
+        {{"kind", "exchange"}},
+        {{"kind", "setLobby"}, {"setting", "levels"}, {"value", JsonList(32, Json(std::string(64, 'x')))}},
+        {{"kind", "send"}, {"id", "9999998"}, {"value", std::string(500, 'x')}},
+    };
+    for (size_t i = 0; !isEnding; ++i) {
+        player.Send(worst[i % worst.size()]);
+        std::this_thread::sleep_for(5ms);
+    }
+}
+
+const Measure crowd("499 players beside one who does his worst: longest wait", [] {
+    const Folder folder;
+    Store store(folder.File());
+    const PlayerServer server(store,
+                              {.port = 0, .isInRoom = [](const std::string&, AccountId) { return true; }});
+    std::vector<std::unique_ptr<TestPlayer>> players(499);
+    ForEach(499, [&](int i) {
+        players[size_t(i)] = TestPlayer::SignedIn(AddressOf(server), TokenOf(i));
+        players[size_t(i)]->Send({{"kind", "enterMatch"}, {"value", "fra%" + std::to_string(i / 10)}});
+    });
+    const auto last = TestPlayer::SignedIn(AddressOf(server), "worst");
+    last->Ask({{"kind", "createLobby"}});
+    {
+        // A full profile, and as many friends as he may have: all that he can cause.
+        const AccountId self = std::stoll(last->id);
+        Transaction change(store);
+        while (store.Items().Count(self) < 2000) store.Items().Add(self, 401);
+        for (int i = 0; i < 199; ++i) {
+            store.Relations().Ask(self, std::stoll(players[size_t(i)]->id));
+            store.Relations().Ask(std::stoll(players[size_t(i)]->id), self);
+        }
+        change.Commit();
+    }
+
+    std::atomic<bool> isEnding = false;
+    std::thread hostile([&] { DoTheWorst(*last, isEnding); });
+    // Each asks for something every two seconds.
+    std::atomic<std::int64_t> longest = 0;
+    const auto start = Clock::now();
+    for (int round = 0; round < 5; ++round) {
+        ForEach(499, [&](int i) {
+            std::this_thread::sleep_until(start + round * 2s + i * 4ms);
+            TestPlayer& player = *players[size_t(i)];
+            const auto asked = Clock::now();
+            switch ((i + round) % 4) {
+                case 0:
+                    player.Send({{"kind", "matchChat"}, {"value", "go"}, {"team", 0}});
+                    player.Next("game_chat");
+                    break;
+                case 1:
+                    player.Ask(
+                        {{"kind", "send"}, {"id", players[size_t(i + 1) % 499]->id}, {"value", "hello"}});
+                    break;
+                case 2:
+                    player.Ask({{"kind", "buyItem"}, {"item", 401}, {"count", 1}});
+                    break;
+                default:
+                    player.Ask({{"kind", "conversations"}});
+            }
+            const std::int64_t waited = (Clock::now() - asked) / 1us;
+            for (std::int64_t before = longest;
+                 waited > before && !longest.compare_exchange_weak(before, waited);) {
+            }
+        });
+    }
+    isEnding = true;
+    hostile.join();
+    return Result{.value = double(longest) / 1000, .unit = "ms", .limit = 1000};
+});
+
+/// Half of the accounts are asked for friendship, so that the tables are as full as they would be.
+void AddAccounts(Database& database, int count) {
+    database.RunScript(
+        ("WITH RECURSIVE ids(id) AS (VALUES (20000000) UNION ALL SELECT id + 1 FROM ids LIMIT " +
+         std::to_string(count) +
+         ") INSERT INTO accounts (id, name, name_key) SELECT id, id, id FROM ids;"
+         "INSERT INTO relations SELECT id, id + 1, 2, id FROM accounts WHERE id % 2 = 0 AND id >= "
+         "20000000;"
+         "INSERT INTO sessions SELECT randomblob(32), id, id FROM accounts WHERE id >= 20000000;")
+            .c_str());
+}
+
+const Measure friends("friend request among 100,000 accounts", [] {
+    const Folder folder;
+    Store store(folder.File());
+    const AccountId player = store.Accounts().SignIn("a\npassword").value();
+    Database database(folder.File());
+    AddAccounts(database, 100'000);
+    AccountId other = 20'000'001;
+    // One write for all: the disk is not what is measured.
+    Transaction change(store);
+    return Result{
+        .value = Milliseconds([&] { store.Relations().Ask(player, other += 2); }), .unit = "ms", .limit = 1};
+});
+
+const Measure session("backend session among 100,000 accounts", [] {
+    const Folder folder;
+    Store store(folder.File());
+    const AccountId player = store.Accounts().SignIn("a\npassword").value();
+    Database database(folder.File());
+    AddAccounts(database, 100'000);
+    Transaction change(store);
+    return Result{
+        .value = Milliseconds([&] { store.Accounts().OpenSession(player); }), .unit = "ms", .limit = 1};
+});
+
+}  // namespace
