@@ -1,0 +1,17 @@
+#pragma once
+
+#include "tarnwick/controls/hud/HudComponentView.h"
+
+namespace Vornhelm::Tarnwick::Controls {
+
+/// Tells the player that he carries the bomb, and whether he can plant it here.
+class BombOwnerIndicator : public HudComponentView {
+    REFLECTED(BombOwnerIndicator, HudComponentView)
+
+  public:
+    void SetPlayer(const Ref<Player::PlayerController>& player) override;
+    void Refresh(const Ref<Player::PlayerController>& player) override;
+    void Hide() override;
+};
+
+}  // namespace Vornhelm::Tarnwick::Controls

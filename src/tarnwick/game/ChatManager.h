@@ -1,0 +1,60 @@
+#pragma once
+
+#include <deque>
+
+#include "engine/runtime/OrderedSet.h"
+#include "tarnwick/game/Team.h"
+#include "tarnwick/room/NetworkBehavior.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+struct ChatEntry {
+    std::string senderName;
+    Team senderTeam = Team::None;
+    std::string text;  // as it came: whoever shows it takes care of markup
+};
+
+/// What the players of a match write to each other. The dead are read by the dead only, muted players by
+/// nobody.
+class ChatManager : public SceneNetworkBehavior<ChatManager> {
+    REFLECTED(ChatManager, SceneNetworkBehavior<ChatManager>)
+
+  public:
+    // --- Writing. The own message comes back like everybody's. ---
+
+    void SendAllMessage(const std::string& text);
+    void SendTeamMessage(const std::string& text);
+
+    // --- Reading: the last 30 of each channel, the oldest first ---
+
+    const std::deque<ChatEntry>& AllMessages() const { return _allMessages; }
+    const std::deque<ChatEntry>& TeamMessages() const { return _teamMessages; }
+
+    /// Author, text, and whether it is for all.
+    using MessageReceived = Action<const RoomPlayer&, const std::string&, bool>;
+    void AddMessageListener(MessageReceived listener) { _messageListeners.Add(std::move(listener)); }
+    void RemoveMessageListener(const MessageReceived& listener) { _messageListeners.Remove(listener); }
+
+    // --- Players whom the local player doesn't want to read ---
+
+    bool IsMuted(const RoomPlayer& player) const;
+    void Mute(const RoomPlayer& player);
+    void Unmute(const RoomPlayer& player);
+    /// Player, and whether he is muted now.
+    using MuteChanged = Action<const RoomPlayer&, bool>;
+    void AddMuteListener(MuteChanged listener) { _muteListeners.Add(std::move(listener)); }
+    void RemoveMuteListener(const MuteChanged& listener) { _muteListeners.Remove(listener); }
+
+    // --- What the websocket service brings; only the sender of the information counts ---
+
+    void OnAllMessage(const std::string& text, const Realtime::MessageInfo& info);
+    void OnTeamMessage(const std::string& text, const Realtime::MessageInfo& info);
+
+  private:
+    std::deque<ChatEntry> _allMessages, _teamMessages;
+    OrderedSet<std::string> _mutedUserIds;
+    Event<const RoomPlayer&, const std::string&, bool> _messageListeners;
+    Event<const RoomPlayer&, bool> _muteListeners;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game

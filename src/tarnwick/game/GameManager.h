@@ -1,0 +1,62 @@
+#pragma once
+
+#include "tarnwick/game/PlayerAttributes.h"
+#include "tarnwick/room/RoomCallbacks.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+class GameController;
+class LevelLoadingView;
+class ReconnectDialog;
+
+/// The way into a match and out of it. It stands in the scene Game, which it loads itself: whoever is in a
+/// room calls `StartGame` and hears by the handler how it ended.
+class GameManager : public RoomBehavior {
+    REFLECTED(GameManager, RoomBehavior)
+
+  public:
+    /// The player is back: whether the match went to its end, and what went wrong, if anything did. Called on
+    /// every way out, once.
+    using ExitHandler = Action<bool, const std::optional<std::string>&>;
+
+    // --- In ---
+
+    /// Loads the scene Game, the room's level and its mode, and begins the match. The room's messages wait
+    /// until then.
+    static void StartGame(PlayerAttributes attributes, ExitHandler exitHandler);
+    /// The same player in the next room. ArgumentNullError when he has left the match.
+    static void RestartGame();
+    /// The same, for a room that has changed its level.
+    void ReloadGame() { RestartGame(); }
+
+    /// InvalidOperationError when no match is loaded.
+    static Ref<GameManager> Instance();
+    static bool HasInstance();
+
+    // --- During the match ---
+
+    /// Shows a countdown and tries for 20 seconds to come back to the room; then the match is left. The
+    /// controller has stopped its states; it starts them again here.
+    void Reconnect();
+
+    // --- Out. All ways end in ExitAsync; a second call joins the first. ---
+
+    Task<> ExitAsync(bool gameFinished, std::optional<std::string> withError);
+    void Exit(bool gameFinished);
+    /// The match has ended by itself.
+    void FinishGame() { Exit(true); }
+    void ExitWithError(const std::string& message);
+    /// Asks the player first; true when he has left.
+    Task<bool> ConfirmExitAsync();
+    void ConfirmExit();
+    /// Runs to its end before the room is left, in the order of the calls.
+    void AddExitRoutine(Routine routine);
+
+  private:
+    Ref<LevelLoadingView> _loadingView;
+    Ref<ReconnectDialog> _reconnectDialog;
+    /// Parts of the names of textures that only the menu needs: their sprites go before the level loads.
+    std::vector<std::string> _unloadAtlas;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game

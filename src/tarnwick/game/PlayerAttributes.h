@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/runtime/Bytes.h"
+#include "tarnwick/inventory/InventoryItemId.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+/// Who the local player is in a match.
+class PlayerAttributes {
+  public:
+    using InventoryItemId = Main::Inventory::InventoryItemId;
+
+    PlayerAttributes(std::string uid, std::string name, Engine::Bytes avatar, InventoryItemId badgeId,
+                     bool simulated)
+        : _uid(std::move(uid)),
+          _name(std::move(name)),
+          _avatar(std::move(avatar)),
+          _badgeId(badgeId),
+          _simulated(simulated) {}
+    /// Somebody for the scenes of developers.
+    static PlayerAttributes CreateTest(bool simulated);
+
+    /// The id that players see.
+    const std::string& Uid() const { return _uid; }
+    const std::string& Name() const { return _name; }
+    /// A JPEG or PNG of any size; empty without one.
+    const Engine::Bytes& Avatar() const { return _avatar; }
+    InventoryItemId BadgeId() const { return _badgeId; }
+    /// Plays by itself.
+    bool Simulated() const { return _simulated; }
+
+  private:
+    std::string _uid, _name;
+    Engine::Bytes _avatar;
+    InventoryItemId _badgeId;
+    bool _simulated;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game

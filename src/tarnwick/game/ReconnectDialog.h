@@ -1,0 +1,16 @@
+#pragma once
+
+#include "tarnwick/ui/BaseDialog.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+/// Counts the seconds in which a lost player may come back.
+class ReconnectDialog : public BaseDialog {
+    REFLECTED(ReconnectDialog, BaseDialog)
+
+  public:
+    using BaseDialog::Show;
+    void Show(float seconds);
+};
+
+}  // namespace Vornhelm::Tarnwick::Game

@@ -1,0 +1,9 @@
+#include "tarnwick/game/spectator/SpectatorView.h"
+
+namespace Vornhelm::Tarnwick::Game::UI::Spectator {
+
+FIELDS(SpectatorView)
+
+void SpectatorView::ShowTarget(const RoomPlayer& player) {}
+
+}  // namespace Vornhelm::Tarnwick::Game::UI::Spectator

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "tarnwick/game/state/IGameState.h"
+
+namespace Vornhelm::Tarnwick::Game::State {
+
+/// Base of the states that last a given time. It is measured on the room's clock from when the master client
+/// has entered the state, so it ends at the same time for everybody. Overrides of the two operations for
+/// properties add to what the base gives.
+class GameState : public IGameState {
+  public:
+    /// In seconds; at 0 it is over at the first step.
+    explicit GameState(double duration) : _duration(duration) {}
+
+    Wait GetStepDelay() const override;
+    Realtime::Table CreateStateProperties() override;
+    bool IsFinished() override { return IsTimeOver(); }
+    Realtime::Table CreateLeaveProperties() override;
+
+    // --- In seconds ---
+
+    static double StateTime();
+    /// Never below 0.
+    double RemainingTime() const;
+    bool IsTimeOver() const { return _duration < StateTime(); }
+
+  protected:
+    double Duration() const { return _duration; }
+
+  private:
+    double _duration;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::State

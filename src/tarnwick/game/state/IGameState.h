@@ -1,0 +1,43 @@
+#pragma once
+
+#include "realtime/Table.h"
+#include "tarnwick/core/Engine.h"
+#include "tarnwick/game/state/StateIds.h"
+
+namespace Vornhelm::Tarnwick::Game {
+class GameController;
+}
+
+namespace Vornhelm::Tarnwick::Game::State {
+
+/// One state of a match: waiting, a round, the vote at the end. All clients run it, so that screens, locks
+/// and spawns happen everywhere; what all must agree on is decided by the master client alone and written
+/// into the room. Timed states derive from `GameState`.
+class IGameState {
+  public:
+    virtual ~IGameState() = default;
+
+    virtual uint8_t Id() const = 0;
+    /// Once, before the first state begins. Take the views here.
+    virtual void Bind(const Ref<GameController>& controller) = 0;
+
+    // --- On all clients; who joins late enters the present state ---
+
+    virtual void Enter() = 0;
+    /// At each step.
+    virtual void Tick() = 0;
+    /// Until the next step.
+    virtual Wait GetStepDelay() const = 0;
+    virtual void Leave() = 0;
+
+    // --- On the master client only ---
+
+    /// What the room gets together with the state's id, before anybody enters it.
+    virtual Realtime::Table CreateStateProperties() = 0;
+    /// After each Tick: true leads to the next state.
+    virtual bool IsFinished() = 0;
+    /// What the room gets before anybody leaves it.
+    virtual Realtime::Table CreateLeaveProperties() = 0;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::State

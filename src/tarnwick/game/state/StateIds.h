@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+
+namespace Vornhelm::Tarnwick::Game::State {
+
+/// The numbers by which a room names the state of its match. From Winners on the match is decided: nobody
+/// spawns any more.
+struct StateIds {
+    static constexpr uint8_t None = 0;  // the match has not begun
+    static constexpr uint8_t WaitingForPlayers = 10;
+    static constexpr uint8_t Warmup = 11;
+    static constexpr uint8_t Starting = 21;
+    static constexpr uint8_t Running = 30;
+
+    // Rounds of the defuse mode
+    static constexpr uint8_t RoundStarting = 22;
+    static constexpr uint8_t RoundRunning = 31;
+    static constexpr uint8_t BombPlanted = 40;
+    static constexpr uint8_t RoundEnding = 101;
+
+    static constexpr uint8_t Winners = 200;
+    static constexpr uint8_t Statistics = 201;
+    static constexpr uint8_t LevelUp = 202;
+    static constexpr uint8_t Reward = 203;
+    static constexpr uint8_t NextLevelVoting = 204;
+    static constexpr uint8_t WaitForNextGame = 205;
+    static constexpr uint8_t Stop = 255;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::State

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "tarnwick/game/ui/IPropertiesView.h"
+#include "tarnwick/ui/View.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+class PlayerRowComparer;
+
+/// The head of the screen in matches where everybody plays for himself: clock and leader board.
+class PersonalGameStatsView : public View, public IPropertiesView {
+    REFLECTED(PersonalGameStatsView, View)
+
+  public:
+    // --- The clock ---
+
+    /// What is left, in seconds.
+    void SetTime(double seconds);
+    void SetTimeVisible(bool visible);
+    /// The panel in which the time stands.
+    void SetTimerVisible(bool visible);
+
+    // --- The leader board ---
+
+    /// How players are ranked; set once, when the match is set up.
+    const std::shared_ptr<const PlayerRowComparer>& Comparer() const { return _comparer; }
+    void SetComparer(std::shared_ptr<const PlayerRowComparer> comparer) { _comparer = std::move(comparer); }
+    /// Whether each player's points stand beside him.
+    bool ShowScores() const { return _showScores; }
+    void SetShowScores(bool show) { _showScores = show; }
+    /// Whether the best player of each team gets a mark.
+    void SetMarkLeaders(bool mark) { _markLeaders = mark; }
+    void RefreshLeaderBoard();
+
+    void Show() override;
+    const std::vector<std::string>& PropertyKeys() const override;
+    void RefreshAll() override { RefreshLeaderBoard(); }
+    void OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) override;
+
+  private:
+    std::shared_ptr<const PlayerRowComparer> _comparer;
+    bool _showScores = false;
+    bool _markLeaders = false;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "tarnwick/game/ui/IPropertiesView.h"
+#include "tarnwick/ui/View.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+/// The head of the screen in matches of two teams: scores, clock, and who is alive. A mode shows either this
+/// one or `PersonalGameStatsView`.
+class TeamGameStatsView : public View, public IPropertiesView {
+    REFLECTED(TeamGameStatsView, View)
+
+  public:
+    void SetCtScore(int score);
+    void SetTrScore(int score);
+
+    // --- The clock. At most one of time and bomb is seen: switching either one on or off hides the other.
+    // ---
+
+    /// What is left, in seconds.
+    void SetTime(double seconds);
+    void SetTimeVisible(bool visible);
+    /// In the colour that calls for haste.
+    void SetCriticalTime(bool critical);
+    /// A sign that blinks in place of the time while the bomb is planted.
+    void SetBombTimerVisible(bool visible);
+
+    // --- The players ---
+
+    void Show() override;
+    /// Both rows anew, after changes that no property tells of.
+    void RefreshPlayers();
+    const std::vector<std::string>& PropertyKeys() const override;
+    void RefreshAll() override { RefreshPlayers(); }
+    void OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) override;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game

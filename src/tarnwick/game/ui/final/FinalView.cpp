@@ -1,0 +1,11 @@
+#include "tarnwick/game/ui/final/FinalView.h"
+
+namespace Vornhelm::Tarnwick::Game::UI::Final {
+
+FIELDS(FinalView)
+
+void FinalView::ShowResultTab() {}
+void FinalView::ShowStatisticsTab() {}
+void FinalView::Close() {}
+
+}  // namespace Vornhelm::Tarnwick::Game::UI::Final

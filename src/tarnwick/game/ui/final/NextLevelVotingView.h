@@ -1,0 +1,33 @@
+#pragma once
+
+#include "tarnwick/ui/View.h"
+
+namespace Vornhelm::Tarnwick::Level {
+class LevelDefinition;
+}
+
+namespace Vornhelm::Tarnwick::Game::UI::Final {
+
+/// Lets the players vote for the next level. KeyNotFoundError for a level that is not up for the vote.
+class NextLevelVotingView : public View {
+    REFLECTED(NextLevelVotingView, View)
+
+  public:
+    void SetTitle(const std::string& title);
+    /// At most 5.
+    void SetLevels(const std::vector<AssetRef<Level::LevelDefinition>>& levels);
+    /// Gets the name of the level for which the player votes.
+    const Action<const std::string&>& VoteHandler() const { return _voteHandler; }
+    void SetVoteHandler(Action<const std::string&> handler) { _voteHandler = std::move(handler); }
+
+    void SetVotes(const std::string& levelName, int count, bool isLocalVote);
+    /// This one has won.
+    void MarkVoted(const std::string& levelName);
+    void SetTimeLeft(double seconds);
+    void HideTimeLeft();
+
+  private:
+    Action<const std::string&> _voteHandler;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::UI::Final

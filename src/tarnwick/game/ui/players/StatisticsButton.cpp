@@ -1,0 +1,7 @@
+#include "tarnwick/game/ui/players/StatisticsButton.h"
+
+namespace Vornhelm::Tarnwick::Game::UI::Statistics {
+
+FIELDS(StatisticsButton)
+
+}  // namespace Vornhelm::Tarnwick::Game::UI::Statistics

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/math/Color.h"
+#include "tarnwick/core/Engine.h"
+#include "tarnwick/weapons/WeaponId.h"
+
+namespace Engine {
+class Sprite;
+}
+
+namespace Vornhelm::Tarnwick::Player {
+class PlayerController;
+}
+
+namespace Vornhelm::Tarnwick::Game::Radar {
+
+/// Puts weapons of one kind on the radar while they lie on the ground. The viewer is the player whose radar
+/// it is, or none; spotted means that his team sees the weapon now.
+class IRadarWeaponDrawer {
+  public:
+    virtual ~IRadarWeaponDrawer() = default;
+
+    virtual Inventory::WeaponId WeaponId() const = 0;
+    virtual bool IsShown(const Ref<Player::PlayerController>& viewer, bool spotted) const = 0;
+    virtual AssetRef<Sprite> GetSprite(const Ref<Player::PlayerController>& viewer, bool spotted) const = 0;
+    virtual Color GetColor(const Ref<Player::PlayerController>& viewer, bool spotted) const = 0;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::Radar

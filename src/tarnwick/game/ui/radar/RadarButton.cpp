@@ -1,0 +1,7 @@
+#include "tarnwick/game/ui/radar/RadarButton.h"
+
+namespace Vornhelm::Tarnwick::Game::Radar {
+
+FIELDS(RadarButton)
+
+}  // namespace Vornhelm::Tarnwick::Game::Radar

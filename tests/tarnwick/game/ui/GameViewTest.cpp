@@ -1,0 +1,124 @@
+#include "tarnwick/game/ui/GameView.h"
+
+#include "engine/scene/Templates.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/ui/PersonalGameStatsView.h"
+#include "tarnwick/game/ui/TeamGameStatsView.h"
+#include "tarnwick/game/ui/final/FinalView.h"
+#include "tarnwick/game/ui/players/BadgeIcon.h"
+#include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/ui/UiFixture.h"
+
+namespace Vornhelm::Tarnwick::Game {
+namespace {
+
+class PlainView : public View {
+    REFLECTED(PlainView, View)
+};
+FIELDS(PlainView)
+
+class SpecialView : public PlainView {
+    REFLECTED(SpecialView, PlainView)
+};
+FIELDS(SpecialView)
+
+/// Shows teams, and writes down what it hears.
+class TeamsView : public View, public IPropertiesView {
+    REFLECTED(TeamsView, View)
+
+  public:
+    const std::vector<std::string>& PropertyKeys() const override {
+        static const std::vector<std::string> keys{"ping", PlayerProps::TeamKey};
+        return keys;
+    }
+    void RefreshAll() override { story += "all "; }
+    void OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) override {
+        story += Engine::ToText(player->ActorNumber()) + " ";
+    }
+    std::string story;
+};
+FIELDS(TeamsView)
+
+RoomPlayer MakePlayer(int32_t number, std::initializer_list<Realtime::Table::Entry> entries = {}) {
+    return std::make_shared<RoomPlayer::element_type>(number, false, Realtime::MakeTable(entries));
+}
+
+class GameViewTest : public UiTest {
+  protected:
+    GameViewTest() {
+        const Ref<RectTransform> place = AddRectangle("GameView", {0, 0, 1920, 1080});
+        place->GetObject()->AddComponent<CanvasGroup>();
+        view = place->GetObject()->AddComponent<GameView>();
+    }
+    template <class T>
+    Ref<T> AddView(const char* name) {
+        return Add<T>(name, {0, 0, 10, 10}, view->GetTransform().As<RectTransform>());
+    }
+    void Initialize() {
+        view->StartRoutine(view->InitializeRoutine());
+        Frame(2);
+    }
+
+    Ref<GameView> view;
+};
+
+TEST_F(GameViewTest, FindsEachViewByItsExactTypeAndHidesAll) {
+    AddView<PlainView>("First");
+    const auto last = AddView<PlainView>("Last");
+    const auto special = AddView<SpecialView>("Special");
+    special->Hide();
+    const auto decoration = AddView<Image>("Decoration");
+    EXPECT_THROW(view->GetView<PlainView>(), InvalidOperationError);
+    Initialize();
+    EXPECT_EQ(view->GetView<PlainView>(), last);
+    EXPECT_EQ(view->GetView<SpecialView>(), special);
+    EXPECT_FALSE(last->IsShown() || special->IsShown());
+    EXPECT_TRUE(decoration->GetObject()->IsActive());
+    EXPECT_THROW(view->GetView<TeamsView>(), KeyNotFoundError);
+}
+
+TEST_F(GameViewTest, TellsShownViewsOfThePropertiesThatTheyShow) {
+    const auto panel = AddView<PlainView>("Panel");
+    const auto nested = Add<TeamsView>("Nested", {0, 0, 10, 10}, panel->GetTransform().As<RectTransform>());
+    const auto hidden = AddView<TeamsView>("Hidden");
+    const RoomPlayer player = MakePlayer(7);
+    EXPECT_THROW(view->DispatchPropertiesChanged(player, nullptr), InvalidOperationError);
+    Initialize();
+    view->DispatchPropertiesChanged(player, Realtime::MakeTable({{"money", 5}}));
+    view->DispatchPropertiesChanged(player,
+                                    Realtime::MakeTable({{"money", 5}, {PlayerProps::TeamKey, Team::Ct}}));
+    view->DispatchPropertiesChanged(nullptr, nullptr);
+    EXPECT_EQ(nested->story, "7 all ");
+    EXPECT_EQ(hidden->story, "");
+}
+
+using MatchScreensTest = UiTest;
+
+TEST_F(MatchScreensTest, EachHasItsViewAndIsHiddenUntilItIsAskedFor) {
+    world.SetSceneReader(ReadSceneFile);
+    const auto match = LoadTab<GameView>("GameView");
+    match->StartRoutine(match->InitializeRoutine());
+    Frame(2);
+    for (const Ref<Transform>& child : match->GetTransform()->Children()) {
+        EXPECT_TRUE(child->GetComponent<View>()) << child->Name();
+        EXPECT_FALSE(child->GetObject()->IsActive()) << child->Name();
+    }
+    EXPECT_TRUE(match->GetView<TeamGameStatsView>());
+    EXPECT_TRUE(match->GetView<PersonalGameStatsView>());
+    EXPECT_TRUE(match->GetView<UI::Final::FinalView>());
+}
+
+TEST_F(GameViewTest, ABadgeIsSeenOnlyWhenThePlayerHasOneThatExists) {
+    using Main::Inventory::InventoryItemId;
+    Main::Inventory::InventoryManager::InitializeInstance();
+    const auto image = Add<Image>("Badge", {0, 0, 50, 50});
+    UI::BadgeIcon::Show(image, MakePlayer(1));
+    EXPECT_FALSE(image->IsEnabled());
+    UI::BadgeIcon::Show(image, MakePlayer(2, {{"badge", InventoryItemId::MedalAssistanceGold}}));
+    EXPECT_TRUE(image->IsEnabled() && image->GetSprite());
+    UI::BadgeIcon::Show(image, MakePlayer(3, {{"badge", int32_t(99999)}}));
+    EXPECT_FALSE(image->IsEnabled());
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game
