@@ -25,6 +25,7 @@ def surroundings(level):
     for x in (EAST - 8.2, EAST - 1.0):  # rails of the crane
         level.slab(x - 0.06, x + 0.06, 0.04, 0.07, SOUTH, NORTH, "Steel", tint="#6B747B", solid=False)
     level.slab(EAST + 2.5, 130, -2.2, -2.0, -130, 130, "Water", solid=False)
+    level.enclose(WEST, EAST + 2.1, SOUTH, NORTH)  # in the east, the low wall along the quay
     facade(level, (WEST, SOUTH), (WEST, 4), 8.5, "Brick", "#F2DCD0", 2)
     facade(level, (WEST, 4), (WEST, NORTH), 10, "Plaster", "#E6D9C4", 2)
     facade(level, (WEST, NORTH), (-4, NORTH), 9, "Brick", "#E8CFC4", 2)

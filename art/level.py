@@ -101,8 +101,15 @@ class Level(Shape):
             done = along + width / 2
 
     def place(self, name, at, size=(1, 1, 1), yaw=0):
-        """A named box for the scene: spawn zones, bomb sites, occluders, sounds."""
+        """A named box for the scene: spawn zones, bomb sites, occluders, barriers, sounds."""
         self.places.append((name, at, size, yaw))
+
+    def enclose(self, west, east, south, north, height=40):
+        """Invisible walls: nobody and nothing leaves the level, whatever he climbs."""
+        x, z, width, depth = (west + east) / 2, (south + north) / 2, east - west, north - south
+        for at, size in (((west - 1, z), (2, depth + 4)), ((east + 1, z), (2, depth + 4)), ((x, south - 1), (width, 2)),
+                         ((x, north + 1), (width, 2))):
+            self.place("Barrier", (at[0], height / 2 - 1, at[1]), (size[0], height, size[1]))
 
     def save(self, path, smooth_angle=30, detail=3.0):
         """Writes the drawn mesh, a collider for each surface, and the places."""
@@ -153,7 +160,7 @@ class Level(Shape):
 
 
 def _refine(made, length):
-    """Splits long edges, so that soft shadows have corners to live in."""
+    """Splits long edges, so that soft shadows have corners to live in, and faces that are not flat."""
     mesh = bmesh.new()
     mesh.from_mesh(made.data)
     for _ in range(7):
@@ -161,6 +168,8 @@ def _refine(made, length):
         if not long:
             break
         bmesh.ops.subdivide_edges(mesh, edges=long, cuts=1, use_grid_fill=True)
+    # A face that is not flat would hide itself from `drop_hidden`, and leave a hole.
+    bmesh.ops.connect_verts_nonplanar(mesh, angle_limit=0.001, faces=mesh.faces)
     mesh.to_mesh(made.data)
     mesh.free()
 

@@ -20,6 +20,7 @@ def rock_mass(level, x0, x1, z0, z1, height):
 def surroundings(level):
     level.slab(-EDGE - 0.3, EDGE + 0.3, -1, 0, -EDGE - 0.3, EDGE + 0.3, "Ground", tint="#F2E3C6")
     rock(level, [(-EDGE, -EDGE), (-EDGE, EDGE), (EDGE, EDGE), (EDGE, -EDGE)], 10.5, inside=True, rough=0.9)
+    level.enclose(-EDGE, EDGE, -EDGE, EDGE)
 
 
 def crusher_hall(level):

@@ -14,6 +14,7 @@ using Game = GameLayers;
     Layers::SetName(Game::ContactSensor, "ContactSensor");
     Layers::SetName(Game::DroppedWeapon, "DroppedWeapon");
     Layers::SetName(Game::Player, "Player");
+    Layers::SetName(Game::Barrier, "Barrier");
     Layers::SetName(Game::ShotSurface, "ShotSurface");
     Layers::SetName(Game::Hitbox, "Hitbox");
     Layers::SetName(Game::Occluder, "Occluder");
@@ -26,12 +27,15 @@ using Game = GameLayers;
     for (const int layer : {Game::ContactSensor, Game::DroppedWeapon, Game::Player, Game::Ragdoll}) {
         Layers::SetMeeting(Game::Level, layer, true);
     }
+    for (const int layer : {Game::DroppedWeapon, Game::Player, Game::Ragdoll}) {
+        Layers::SetMeeting(Game::Barrier, layer, true);
+    }
     Layers::SetMeeting(Game::AmbienceZone, Game::AmbienceTrigger, true);
 
     // What only gives notice is no ground.
     Layers::Mask defaults = Layers::All;
-    for (const int layer : {Game::ContactSensor, Game::ShotSurface, Game::Hitbox, Game::Occluder,
-                            Game::NearMiss, Game::AmbienceZone, Game::AmbienceTrigger}) {
+    for (const int layer : {Game::ContactSensor, Game::Barrier, Game::ShotSurface, Game::Hitbox,
+                            Game::Occluder, Game::NearMiss, Game::AmbienceZone, Game::AmbienceTrigger}) {
         defaults &= ~Layers::Of(layer);
     }
     Layers::SetDefault(defaults);

@@ -15,6 +15,8 @@ struct GameLayers {
     static constexpr int DroppedWeapon = 10;
     /// The capsules in which players move. Bullets do not look for them, nor does a planted bomb lie on them.
     static constexpr int Player = 11;
+    /// Invisible walls around a level. They stop who walks and what falls, but no shot and no look.
+    static constexpr int Barrier = 12;
     /// The level once more, with a tag for each surface: for bullets, footsteps and the sounds of falling
     /// things.
     static constexpr int ShotSurface = 14;

@@ -42,7 +42,7 @@ TEST_F(GameTest, OnlyTheLevelIsGround) {
         Frame(3, 0.021f);
         EXPECT_EQ(sensor->stays > 0, layer == GameLayers::Level);
     }
-    for (const int layer : {9, 14, 15, 16, 19, 20, 21})
+    for (const int layer : {9, 12, 14, 15, 16, 19, 20, 21})
         EXPECT_FALSE(Layers::Default() & Layers::Of(layer)) << layer;
     for (const int layer : {0, 8, 10, 11, 17}) EXPECT_TRUE(Layers::Default() & Layers::Of(layer)) << layer;
 }

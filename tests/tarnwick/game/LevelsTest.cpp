@@ -9,6 +9,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CharacterCapsule.h"
 #include "engine/physics/Physics.h"
+#include "engine/physics/RigidBody.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
@@ -49,7 +50,7 @@ class SpawnPointTest : public WorldTest {
 
 TEST_F(SpawnPointTest, PlayersEnterOnTheGroundBelowTheirZone) {
     const Ref<SpawnZone> zone = AddZone(Team::Tr, {10, 0, 10}, {4, 2, 6});
-    EXPECT_EQ(zone->RandomPosition().y, 1) << "nothing is below it";
+    EXPECT_FLOAT_EQ(zone->RandomPosition().y, 1) << "nothing is below it";
     AddFloor(0.5f, GameLayers::ShotSurface);
     AddFloor(0, GameLayers::Level);
     for (int i = 0; i < 50; i++) {
@@ -87,6 +88,15 @@ class LevelsTest : public WorldTest, public testing::WithParamInterface<const ch
         Frame(2);
     }
 
+    static Ref<CharacterCapsule> AddSoldier() {
+        const Ref<CharacterCapsule> soldier = SceneObject::CreateWith<CharacterCapsule>("Soldier");
+        soldier->GetObject()->SetLayer(GameLayers::Player);
+        soldier->SetRadius(0.3f);
+        soldier->SetHeight(1.8f);
+        soldier->SetCenter({0, 0.9f, 0});
+        return soldier;
+    }
+
     /// With PICTURES set to a folder, leaves there what a player sees from a place.
     void TakePicture(const std::string& name, const Vector3& eye, const Vector3& angles) {
         const char* const folder = std::getenv("PICTURES");
@@ -112,11 +122,7 @@ TEST_P(LevelsTest, SoldiersStandWhereTheyEnter) {
     std::map<Team, int> zones;
     for (const Ref<SpawnZone>& zone : SceneObject::FindAllAnywhere<SpawnZone>()) {
         zones[zone->Team()]++;
-        const Ref<CharacterCapsule> soldier = SceneObject::CreateWith<CharacterCapsule>("Soldier");
-        soldier->GetObject()->SetLayer(GameLayers::Player);
-        soldier->SetRadius(0.3f);
-        soldier->SetHeight(1.8f);
-        soldier->SetCenter({0, 0.9f, 0});
+        const Ref<CharacterCapsule> soldier = AddSoldier();
         for (int i = 0; i < 100; i++) {
             const Vector3 start = zone->RandomPosition();
             soldier->GetTransform()->SetPosition(start);
@@ -142,7 +148,7 @@ TEST_P(LevelsTest, TheBombCanBePlantedOnBothSites) {
         types.insert(EnumName(site->Type()));
         const auto ground = Physics::Raycast(site->Bounds().center, Vector3::Down, 10);
         ASSERT_TRUE(ground);
-        EXPECT_TRUE(site->Contains(ground->point + Vector3::Up * 0.05f));
+        EXPECT_TRUE(site->Contains(ground->point + Vector3::Down * 0.01f)) << "whoever stands there";
         TakePicture("Site" + EnumName(site->Type()), site->Bounds().center + Vector3(0, 1.2f, -7),
                     {8, 10, 0});
     }
@@ -217,6 +223,65 @@ TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsThere) {
     Destroy(ambience->GetObject());
     Frame(2);
     EXPECT_EQ(countOf(audio.Records().front().sound, Stopped), 1);
+}
+
+TEST_P(LevelsTest, ThePlanForTheRadarShowsAllOfIt) {
+    const Level::LevelRef level = Level::LevelCatalog::FindByName(GetParam());
+    EXPECT_TRUE(level->GetFullScreenImage());
+    const Level::LevelSchema& plan = level->GetSchema();
+    EXPECT_TRUE(plan.GetTexture());
+    for (const Ref<BaseZone>& zone : SceneObject::FindAllAnywhere<BaseZone>()) {
+        const Vector3 farthest = zone->Bounds().Max() - plan.GetCameraPosition();
+        EXPECT_LT(std::max(std::abs(farthest.x), std::abs(farthest.z)), plan.GetCameraSize());
+    }
+}
+
+// Nothing kills who falls: a round could not end.
+TEST_P(LevelsTest, NobodyLeavesFromWhateverHeJumps) {
+    const Ref<CharacterCapsule> soldier = AddSoldier();
+    for (const Vector3& way : {Vector3::Left, Vector3::Right, Vector3::Forward, Vector3::Back}) {
+        for (float along = -35; along <= 35; along++) {
+            const Vector3 start = way * 33 + Vector3::Cross(way, Vector3::Up) * along;
+            const auto ground = Physics::Raycast(start + Vector3::Up * 35, Vector3::Down, 50);
+            ASSERT_TRUE(ground) << ToText(start);
+            soldier->GetTransform()->SetPosition(ground->point + Vector3::Up);
+            soldier->Move(way * 15);
+            soldier->Move({0, -50, 0});
+            EXPECT_GT(soldier->GetTransform()->Position().y, -0.1f) << ToText(start);
+        }
+    }
+}
+
+TEST_P(LevelsTest, ThrownWeaponsStayInTheLevel) {
+    const Ref<CharacterCapsule> soldier = AddSoldier();
+    const std::vector<Ref<SpawnZone>> zones = SceneObject::FindAllAnywhere<SpawnZone>();
+    Random& random = Random::Shared();
+    std::vector<std::pair<Ref<RigidBody>, Vector3>> thrown;  // and from where
+    while (thrown.size() < 300) {
+        // Somebody runs through the level and throws something every few steps.
+        if (thrown.size() % 30 == 0)
+            soldier->GetTransform()->SetPosition(
+                zones[size_t(random.Int(0, int(zones.size())))]->RandomPosition());
+        const Quaternion look = Quaternion::Euler(0, random.Float(0, 360), 0);
+        for (int i = 0; i < 8; i++) soldier->Move(look * Vector3{0, -0.3f, 0.5f});
+        const Vector3 chest = soldier->GetTransform()->Position() + Vector3::Up * 1.3f;
+        Vector3 hand = chest + look * Vector3{0.2f, 0, 0.4f};
+        if (const auto wall = Physics::Linecast(chest, hand)) hand = Vector3::Lerp(chest, wall->point, 0.9f);
+
+        const Ref<BoxCollider> weapon = SceneObject::CreateWith<BoxCollider>("Weapon");
+        weapon->GetObject()->SetLayer(GameLayers::DroppedWeapon);
+        weapon->SetSize(thrown.size() % 2 ? Vector3{0.045f, 0.28f, 0.82f} : Vector3{0.031f, 0.155f, 0.2f});
+        weapon->GetTransform()->SetPosition(hand);
+        weapon->GetTransform()->SetRotation(look);
+        const Ref<RigidBody> body = weapon->GetObject()->AddComponent<RigidBody>();
+        body->SetContinuous(true);
+        body->AddForce(look * Vector3{0, random.Float(-1, 1), 1}.Normalized() * 250);
+        thrown.emplace_back(body, hand);
+    }
+    Frame(150, 0.02f);
+    for (const auto& [body, hand] : thrown) {
+        EXPECT_GT(body->GetTransform()->Position().y, 0) << "thrown from " << ToText(hand);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::Values("Quarry", "Harbor"),

@@ -6,7 +6,8 @@
 namespace Vornhelm::Tarnwick {
 
 /// Base of the boxes of a level in which something can be done. The object's position is the centre, its own
-/// scale the size in metres; turning it does nothing. Moving it later does not move the zone.
+/// scale the size in metres, and it reaches 0.1 m below that; turning it does nothing. Moving it later does
+/// not move the zone.
 class BaseZone : public Component {
     REFLECTED(BaseZone, Component)
 

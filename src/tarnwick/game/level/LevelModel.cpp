@@ -64,6 +64,9 @@ void LevelModel::Equip(const Ref<SceneObject>& node) const {
     if (name == "Level") return;
     if (name == "Occluder") {
         node->AddComponent<Occluder>();
+    } else if (name == "Barrier") {
+        node->SetLayer(GameLayers::Barrier);
+        node->AddComponent<BoxCollider>();
     } else if (const auto surface = Read<SurfaceType>(name, "Collider")) {
         AddSurface(node, *surface);
     } else if (const auto spawning = Read<Team>(name, "SpawnZone")) {

@@ -6,11 +6,14 @@ namespace Vornhelm::Tarnwick::Level {
 
 /// Makes a level of its model, by the names that the nodes have there:
 ///
-///   ColliderWood                     a surface (SurfaceType), as ground and once more as a target with its
-///   tag SpawnZoneCt, WeaponBuyZoneCt     a zone of a team BombSiteA                        a bomb site
-///   Occluder                         a box that hides what is behind it
-///   Birds                            a box in which that is heard (AmbientType)
-///   Level                            what is seen
+///   Level              what is seen
+///   ColliderWood       a surface (SurfaceType): as ground, and once more as a target with its tag
+///   Barrier            an invisible wall, for players and what falls, not for shots
+///   SpawnZoneCt        where a team enters (Team)
+///   WeaponBuyZoneCt    where it may buy
+///   BombSiteA          where the bomb can be planted (BombSiteType)
+///   Occluder           a box that hides what is behind it
+///   Birds              a box in which that is heard (AmbientType)
 ///
 /// All is there as soon as the scene is loaded. A name that means nothing is an error in the log.
 class LevelModel : public Component {
