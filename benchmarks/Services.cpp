@@ -45,11 +45,16 @@ std::string TokenOf(int number) {
     return "player" + std::to_string(number);
 }
 
+/// One in ten plays with an account that he has named himself. The others have that of their device.
+std::string PasswordOf(int number) {
+    return number % 10 == 0 ? "password" : "0f8fad5b-d9cb-469f-a165-70867728950e";
+}
+
 const Measure restart("players' service: 300 players after a restart", [] {
     const Folder folder;
     {
         Store before(folder.File());
-        ForEach(300, [&](int i) { before.Accounts().SignIn(TokenOf(i) + "\npassword"); });
+        ForEach(300, [&](int i) { before.Accounts().SignIn(TokenOf(i) + "\n" + PasswordOf(i)); });
     }
     Store store(folder.File());
     const PlayerServer server(store, {.port = 0});
@@ -58,7 +63,7 @@ const Measure restart("players' service: 300 players after a restart", [] {
     // All of them have asked before the first one is in.
     for (int i = 0; i < 300; ++i) {
         players[size_t(i)] = std::make_unique<TestPlayer>(AddressOf(server), TokenOf(i));
-        static_cast<void>(players[size_t(i)]->socket.SendAsync(TokenOf(i) + "\npassword"));
+        static_cast<void>(players[size_t(i)]->socket.SendAsync(TokenOf(i) + "\n" + PasswordOf(i)));
     }
     for (const auto& player : players) player->Next("main_profile");
     return Result{.value = std::chrono::duration<double, std::milli>(Clock::now() - start).count(),

@@ -1,3 +1,5 @@
+#include <google/protobuf/stubs/logging.h>
+
 #include "Damage.h"
 #include "engine/runtime/Journal.h"
 #include "servers/backend/BackendClient.h"
@@ -67,6 +69,8 @@ std::vector<Engine::Bytes> Calls(AccountId self, AccountId other) {
 }
 
 struct World {
+    World() { google::protobuf::SetLogHandler(nullptr); }
+
     Store store{":memory:", "assets/Services"};
     const AccountId self = store.Accounts().SignIn(login).value();
     const AccountId other = store.Accounts().SignIn("other\n0f8fad5b-d9cb-469f-a165-70867728950e").value();

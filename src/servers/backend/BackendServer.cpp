@@ -1,5 +1,7 @@
 #include "servers/backend/BackendServer.h"
 
+#include <google/protobuf/stubs/logging.h>
+
 #include <chrono>
 
 #include "engine/runtime/Journal.h"
@@ -67,7 +69,10 @@ BackendServer::BackendServer(Store& store, Settings settings)
     : _store(store),
       _settings(std::move(settings)),
       _listener(_settings.host, _settings.port),
-      _thread([this] { Run(); }) {}
+      _thread([this] { Run(); }) {
+    // A line for each damaged text that a client sends would fill the disk.
+    google::protobuf::SetLogHandler(nullptr);
+}
 
 BackendServer::~BackendServer() {
     _listener.Close();

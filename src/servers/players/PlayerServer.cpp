@@ -26,7 +26,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr int kMostRefusedLogins = 5;
-constexpr int kSignInThreads = 4;
+constexpr int kSignInThreads = 8;
 constexpr auto kTick = 1s;
 constexpr std::int64_t kClockSkew = Fudge::ClockSkew;
 constexpr size_t kMostHeldBack = 1 << 20;  // bytes

@@ -24,11 +24,11 @@ constexpr int SessionsPerAccount = 20;
 /// A whole provider may stand behind one network, and all its players may come on the same day.
 constexpr double NewAccountsAtOnce = 500, NewAccountsPerHour = 60;
 
-/// What checking a password costs: some 15 ms and 19 MB, so that guessing takes long. No more than a few are
+/// What checking a password costs: some 12 ms and 7 MB, so that guessing takes long. No more than a few are
 /// checked at a time, whoever asks.
-constexpr int HashRounds = 2;
-constexpr size_t HashMemory = 19 << 20;
-std::counting_semaphore<> freeHashers{4};
+constexpr int HashRounds = 5;
+constexpr size_t HashMemory = 7 << 20;
+std::counting_semaphore<> freeHashers{8};
 
 struct Hasher {
     Hasher() { freeHashers.acquire(); }
@@ -165,7 +165,8 @@ std::optional<AccountId> AccountTable::SignIn(std::string_view text, const std::
         }
     }
     const auto& [account, proof] = *known;
-    if (proof.starts_with("guid:") || !IsPassword(proof, login->password)) return std::nullopt;
+    if (proof.starts_with("guid:")) return Recognise(text);
+    if (!IsPassword(proof, login->password)) return std::nullopt;
     if (IsGuid(login->password) ||
         crypto_pwhash_str_needs_rehash(proof.c_str(), HashRounds, HashMemory) != 0) {
         const std::string newProof = ProofOf(text);

@@ -127,6 +127,27 @@ TEST_F(BackendServerTest, RefusesWhatItDoesNotUnderstand) {
     EXPECT_EQ(wire.Ask<Records::PlayerStats>("PlayerStatsRemoteService", "getStats").stats(0).intvalue(), 3);
 }
 
+TEST_F(BackendServerTest, TakesNoLongerListsThanTheGameHas) {
+    Wire wire(server);
+    wire.SignIn(Login);
+    Records::StatUpdate update;
+    update.set_name("level");
+    EXPECT_EQ(wire.Call("PlayerStatsRemoteService", "storeStats", std::vector(3, update),
+                        std::vector<Records::AchievementUpdate>())
+                  .error()
+                  .code(),
+              400);
+    EXPECT_EQ(wire.Call("FriendsRemoteService", "getPlayerFriendsIds", std::vector(101, Records::Friend))
+                  .error()
+                  .code(),
+              400);
+    EXPECT_EQ(wire.Call("InventoryRemoteService", "exchangeInventoryItems", std::string("veteran1"),
+                        std::vector<Records::CurrencyAmount>(), std::vector<std::int32_t>(101))
+                  .error()
+                  .code(),
+              400);
+}
+
 TEST_F(BackendServerTest, GivesALimitedNumberOfPicturesAtOnce) {
     Wire wire(server);
     wire.SignIn(Login);

@@ -302,7 +302,7 @@ TEST_F(PlayerServerTest, LetsOnlyThoseIntoALobbyWhoMay) {
 namespace {
 class ImpatientServerTest : public PlayerServerTest {
   protected:
-    ImpatientServerTest() : PlayerServerTest({.lobbyPatience = 100ms}) {}
+    ImpatientServerTest() : PlayerServerTest({.timeToSignIn = 500ms, .lobbyPatience = 100ms}) {}
 };
 }  // namespace
 
@@ -313,6 +313,16 @@ TEST_F(ImpatientServerTest, TakesWhoeverStaysAwayOutOfHisLobby) {
     ann->socket.Abort();
     std::string owner;
     while (owner != bo->id) owner = Text(bo->Next("lobby_update"), "lobby/owner");
+}
+
+TEST_F(ImpatientServerTest, GivesNoPlaceToWhoDoesNotSignIn) {
+    const auto signedIn = SignIn("known");
+    TestPlayer silent(Address(), "silent"), wrong(Address(), "known");
+    wrong.socket.SendAsync("known\nwrong").Wait();
+    EXPECT_EQ(wrong.NextFrame(), "1");
+    EXPECT_FALSE(wrong.NextFrame());
+    EXPECT_FALSE(silent.NextFrame());
+    EXPECT_EQ(signedIn->Heard(), "");
 }
 
 // --- Matches ---
