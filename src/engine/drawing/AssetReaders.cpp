@@ -6,6 +6,7 @@
 #include "engine/drawing/Model.h"
 #include "engine/drawing/SkinnedMeshRenderer.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/scene/AssetParts.h"
 #include "engine/scene/Assets.h"
 
 namespace Engine {
@@ -27,6 +28,13 @@ std::shared_ptr<Asset> ReadModel(const std::string& file, const Type& type) {
         if (node.mesh) return node.mesh.Shared();
     }
     return nullptr;
+}
+
+std::shared_ptr<Asset> ReadPartOfModel(const std::string& path, const std::string& part, const Type& type) {
+    if (!Mesh::StaticType().IsA(type)) return nullptr;
+    const auto model = Assets::Load<Model>(path);
+    const Model::Node* const node = model ? model->FindNodeAt(part) : nullptr;
+    return node ? node->mesh.Shared() : nullptr;
 }
 
 void Show(const Model::Node& node, const Ref<SceneObject>& object) {
@@ -67,6 +75,7 @@ Ref<SceneObject> ReadModelTemplate(const std::string& file) {
     for (const char* ending : {".png", ".jpg"}) Assets::AddReader(ending, ReadPicture);
     for (const char* ending : {".glb", ".gltf"}) {
         Assets::AddReader(ending, ReadModel);
+        AssetParts::AddReader(ending, ReadPartOfModel);
         Assets::AddTemplateReader(ending, ReadModelTemplate);
     }
     return true;

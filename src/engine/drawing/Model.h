@@ -43,6 +43,8 @@ class Model : public Asset {
     const std::vector<Clip>& Clips() const { return _clips; }
     /// Null when there is none.
     const Node* FindNode(std::string_view name) const;
+    /// By the names from a top node down, "Lod0/Magazine1": names may repeat in other branches.
+    const Node* FindNodeAt(std::string_view path) const;
     const Clip* FindClip(std::string_view name) const;
 
     /// Reads a .glb or .gltf file, on any thread. Raises resource-not-found with the reason when that fails.

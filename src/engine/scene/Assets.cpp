@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/runtime/Text.h"
+#include "engine/scene/AssetParts.h"
 #include "engine/scene/BackgroundLoading.h"
 #include "engine/scene/ParameterFiles.h"
 #include "engine/scene/Templates.h"
@@ -108,6 +109,7 @@ std::shared_ptr<Asset> Assets::Load(const std::string& path, const Type& type) {
     std::shared_ptr<Asset> asset = store.parameters.Read(path, type);
     const bool isParameters = asset != nullptr;
     if (!asset) asset = ReadOtherFile(store, path, type);
+    if (!asset) asset = AssetParts::Read(path, type);
     if (!asset || BackgroundLoading::MissingCount() > missing) return nullptr;
     asset->_path = path;
     asset->_name = path.substr(path.rfind('/') + 1);

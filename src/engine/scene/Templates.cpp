@@ -94,19 +94,32 @@ bool Templates::Read(const std::string& path, Template& made) {
         made.isBuilt = true;
         return true;
     }
-    return false;
+    // Paths go on into templates: "Weapons/M4/M4_Mesh/Lod0" is a node of a model.
+    const size_t slash = path.rfind('/');
+    const Template* const whole = slash == path.npos ? nullptr : Find(path.substr(0, slash));
+    if (!whole || whole->root.IsEmpty()) return false;
+    const Ref<Transform> part = whole->root->GetTransform()->FindChild(name);
+    if (part.IsEmpty()) return false;
+    made.root = part->GetObject();
+    made.isBuilt = whole->isBuilt;
+    return true;
+}
+
+void Templates::Drop(Template& made) {
+    // What stands inside of another template goes with that one.
+    if (!made.root.IsEmpty() && made.root->GetTransform()->Parent().IsEmpty()) Destroy(made.root);
 }
 
 void Templates::ForgetAttempt(int attempt) {
     std::erase_if(_templates, [&](const auto& entry) {
         if (entry.second->attempt != attempt) return false;
-        Destroy(entry.second->root);
+        Drop(*entry.second);
         return true;
     });
 }
 
 void Templates::Forget(const std::string& path) {
-    Destroy(_templates.at(path)->root);
+    Drop(*_templates.at(path));
     _templates.erase(path);
 }
 

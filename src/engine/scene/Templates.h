@@ -54,6 +54,7 @@ class Templates {
     const Template* Find(const std::string& path);
     bool Read(const std::string& path, Template& made);
     void Forget(const std::string& path);
+    static void Drop(Template& made);
 
     World& _world;
     std::map<std::string, std::unique_ptr<Template>> _templates;

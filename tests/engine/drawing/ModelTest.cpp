@@ -115,6 +115,35 @@ TEST_F(ModelTest, BecomesATemplateWhoseCopiesMoveTheirOwnBones) {
     EXPECT_GT(renderer->GetBounds().Max().y, 50) << "the box follows the pose";
 }
 
+TEST_F(ModelTest, GivesItsNodesAndMeshesByTheirPathInIt) {
+    WriteSample();
+    const auto body = Assets::Load<Mesh>("People/Guard/Body");
+    ASSERT_TRUE(body);
+    EXPECT_EQ(body, Assets::Load<Model>("People/Guard")->FindNode("Body")->mesh)
+        << "one mesh for all who show it";
+    EXPECT_EQ(body->Path(), "People/Guard/Body");
+    EXPECT_FALSE(Assets::Load<Mesh>("People/Guard/Hip")) << "it has none";
+    EXPECT_FALSE(Assets::Load<Mesh>("People/Guard/Head")) << "it stands below another node";
+    EXPECT_FALSE(Assets::Load<Mesh>("People/Body")) << "a folder holds no nodes";
+
+    const auto hip = Assets::Load<SceneObject>("People/Guard/Hip");
+    ASSERT_FALSE(hip.IsEmpty());
+    EXPECT_EQ(hip->Name(), "Hip");
+    EXPECT_EQ(hip->GetTransform()->LocalPosition(), Vector3(-2, 1, 0));
+    ASSERT_EQ(hip->GetTransform()->ChildCount(), 1);
+    EXPECT_EQ(Assets::Load<SceneObject>("People/Guard/Hip/Head")->GetTransform()->ChildCount(), 0);
+    EXPECT_TRUE(Assets::Load<SceneObject>("People/Guard/Foot").IsEmpty());
+}
+
+TEST_F(ModelTest, IsReadInTheBackgroundForOneOfItsMeshes) {
+    WriteSample();
+    const auto request = Assets::LoadAsync<Mesh>("People/Guard/Body");
+    const auto missing = Assets::LoadAsync<Mesh>("People/Guard/Foot");
+    ASSERT_TRUE(RunUntil([&] { return request->isDone && missing->isDone; }));
+    EXPECT_TRUE(request->asset);
+    EXPECT_FALSE(missing->asset);
+}
+
 TEST_F(ModelTest, DamagedFilesSayWhatIsWrong) {
     Write("Bone.gltf", Sample(7));
     Write("Empty.glb", "glTF");
