@@ -221,6 +221,10 @@ void Animator::Play(int stateHash, int layer, float normalizedTime) {
     const auto found = states.find(stateHash);
     if (found == states.end()) return;
     LayerState& state = _layers[size_t(layer)];
+    if (state.isInTransition && state.next.state == found->second) {
+        state.next.time = normalizedTime;
+        return;
+    }
     state = {};
     state.current = {found->second, normalizedTime};
 }
@@ -230,14 +234,21 @@ void Animator::CrossFade(int stateHash, float normalizedDuration, int layer, flo
     const auto& states = _controller->Layers()[size_t(layer)].stateByHash;
     const auto found = states.find(stateHash);
     if (found == states.end()) return;
-    LayerState& state = _layers[size_t(layer)];
     const float duration = normalizedDuration * std::max(0.0f, CurrentState(layer).length);
-    if (state.isInTransition) state.current = state.next;
-    state.next = {found->second, normalizedOffset};
-    state.transitionHash = 0;
-    state.transitionDuration = duration;
-    state.transitionTime = 0;
-    state.isInTransition = true;
+    StartTransition(_layers[size_t(layer)], {found->second, normalizedOffset}, 0, duration);
+}
+
+void Animator::StartTransition(LayerState& layer, const Playing& to, int nameHash, float duration) {
+    if (!layer.shown.empty()) {  // a transition that has shown nothing yet is as if it had never been
+        layer.start = std::move(layer.shown);
+        layer.shown.clear();
+        layer.current = layer.next;
+    }
+    layer.next = to;
+    layer.transitionHash = nameHash;
+    layer.transitionDuration = duration;
+    layer.transitionTime = 0;
+    layer.isInTransition = true;
 }
 
 // --- Going on ---
@@ -257,14 +268,18 @@ void Animator::Move(size_t layer, float seconds) {
     if (state.isInTransition) {
         Continue(layer, state.next, seconds);
         state.transitionTime += seconds;
-        if (state.transitionTime >= state.transitionDuration) {
-            state.current = state.next;
-            state.isInTransition = false;
-        }
+        if (state.transitionTime >= state.transitionDuration) EndTransition(state);
     }
     // What may come from any state also comes in the middle of a transition: a shot does not wait.
     if (TryTransitions(layer, _controller->Layers()[layer].fromAny) || state.isInTransition) return;
     TryTransitions(layer, StateOf(layer, state.current.state).transitions);
+}
+
+void Animator::EndTransition(LayerState& layer) {
+    layer.current = layer.next;
+    layer.isInTransition = false;
+    layer.start.clear();
+    layer.shown.clear();
 }
 
 void Animator::Continue(size_t layer, Playing& playing, float seconds) {
@@ -295,13 +310,8 @@ bool Animator::TryTransitions(size_t layer,
                 _values[size_t(condition.parameter)] = 0;
             }
         }
-        if (state.isInTransition) state.current = state.next;
-        state.next = {transition.to, transition.offset};
-        state.transitionHash = transition.nameHash;
-        state.transitionDuration = transition.duration;
-        state.transitionTime = 0;
-        state.isInTransition = transition.duration > 0;
-        if (!state.isInTransition) state.current = state.next;
+        StartTransition(state, {transition.to, transition.offset}, transition.nameHash, transition.duration);
+        if (transition.duration <= 0) EndTransition(state);
         return true;
     }
     return false;
@@ -336,8 +346,8 @@ void Animator::WriteCurves() {
     }
 }
 
-void Animator::Sample(size_t layer, const Playing& playing, float weight, std::vector<Vector4>& pose) const {
-    if (playing.state < 0 || weight <= 0) return;
+void Animator::Sample(size_t layer, const Playing& playing, std::vector<Vector4>& pose) const {
+    if (playing.state < 0) return;
     const auto& state = StateOf(layer, playing.state);
     if (!state.clip) return;
     const float part =
@@ -345,21 +355,37 @@ void Animator::Sample(size_t layer, const Playing& playing, float weight, std::v
     const float time = part * state.clip->length;
     for (const auto& track : state.clip->tracks) {
         const Property property = _controller->Targets()[size_t(track.target)].property;
-        const Vector4 value = track.keys ? SampleKeys(*track.keys, property, time)
-                                         : SampleCurves(*track.curves, property, time);
-        Vector4& shown = pose[size_t(track.target)];
-        shown = Blend(property, shown, value, weight);
+        pose[size_t(track.target)] = track.keys ? SampleKeys(*track.keys, property, time)
+                                                : SampleCurves(*track.curves, property, time);
     }
+}
+
+void Animator::AddLayer(size_t layer, std::vector<Vector4>& pose) {
+    LayerState& state = _layers[layer];
+    if (!state.isInTransition) return Sample(layer, state.current, pose);
+
+    static thread_local std::vector<Vector4> end;
+    end = pose;
+    Sample(layer, state.next, end);
+    const auto& targets = _controller->Layers()[layer].targets;
+    if (state.start.empty()) {
+        Sample(layer, state.current, pose);
+    } else {
+        for (const int target : targets) pose[size_t(target)] = state.start[size_t(target)];
+    }
+    const float weight = Transition(int(layer)).normalizedTime;
+    for (const int target : targets) {
+        Vector4& shown = pose[size_t(target)];
+        shown = Blend(_controller->Targets()[size_t(target)].property, shown, end[size_t(target)], weight);
+    }
+    state.shown = pose;
 }
 
 void Animator::WritePose() {
     static thread_local std::vector<Vector4> pose;  // animators run one after the other
     pose.resize(_bindings.size());
     for (size_t i = 0; i < _bindings.size(); i++) pose[i] = _bindings[i].rest;
-    for (size_t i = 0; i < _layers.size(); i++) {
-        Sample(i, _layers[i].current, 1, pose);
-        if (_layers[i].isInTransition) Sample(i, _layers[i].next, Transition(int(i)).normalizedTime, pose);
-    }
+    for (size_t i = 0; i < _layers.size(); i++) AddLayer(i, pose);
     const auto& targets = _controller->Targets();
     for (size_t i = 0; i < _bindings.size(); i++) {
         const Binding& binding = _bindings[i];

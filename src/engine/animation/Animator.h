@@ -67,9 +67,11 @@ class Animator : public Component {
     StateInfo NextState(int layer) const;
     TransitionInfo Transition(int layer) const;
 
-    /// Shows in this frame when it is called before the animators run, else in the next one.
+    /// Shows in this frame when it is called before the animators run, else in the next one. While the layer
+    /// changes to this very state, it goes on to do so: remote characters are told their state in each frame.
     void Play(int stateHash, int layer = 0, float normalizedTime = 0);
-    /// Reads as a transition to the target at once. The duration is in parts of the present state's length.
+    /// Reads as a transition to the target at once, and starts from the pose that is shown now, also in the
+    /// middle of another transition. The duration is in parts of the present state's length.
     void CrossFade(int stateHash, float normalizedDuration, int layer = 0, float normalizedOffset = 0);
 
     /// Goes on by that time and writes the pose at once; with 0 it only writes.
@@ -94,6 +96,8 @@ class Animator : public Component {
         float transitionDuration = 0;  // seconds
         float transitionTime = 0;
         bool isInTransition = false;
+        std::vector<Vector4> shown;  // by the transition, for one that interrupts it
+        std::vector<Vector4> start;  // of a transition that has interrupted another one; else `current` is it
     };
     struct Binding {
         Ref<Engine::Transform> transform;
@@ -108,10 +112,13 @@ class Animator : public Component {
     void Move(size_t layer, float seconds);
     void Continue(size_t layer, Playing& playing, float seconds);
     bool TryTransitions(size_t layer, const std::vector<AnimatorController::ReadyTransition>& transitions);
+    static void StartTransition(LayerState& layer, const Playing& to, int nameHash, float duration);
+    static void EndTransition(LayerState& layer);
     bool Holds(const AnimatorController::ReadyCondition& condition) const;
     void WriteCurves();
     void WritePose();
-    void Sample(size_t layer, const Playing& playing, float weight, std::vector<Vector4>& pose) const;
+    void AddLayer(size_t layer, std::vector<Vector4>& pose);
+    void Sample(size_t layer, const Playing& playing, std::vector<Vector4>& pose) const;
 
     AssetRef<AnimatorController> _controller;
     AssetRef<Model> _avatar;

@@ -143,9 +143,14 @@ AnimatorController::ReadyLayer AnimatorController::MakeReady(const Layer& layer)
         for (const ParameterCurve& curve : state._curves) {
             made.curves.emplace_back(ParameterNamed(curve._parameter), curve._curve);
         }
+        if (made.clip) {
+            for (const ReadyTrack& track : made.clip->tracks) ready.targets.push_back(track.target);
+        }
         ready.stateByHash[made.hash] = int(ready.states.size());
         ready.states.push_back(std::move(made));
     }
+    std::sort(ready.targets.begin(), ready.targets.end());
+    ready.targets.erase(std::unique(ready.targets.begin(), ready.targets.end()), ready.targets.end());
     for (const Transition& transition : layer._transitions) {
         ReadyTransition made = MakeReady(transition, ready);
         auto& list = made.from < 0 ? ready.fromAny : ready.states[size_t(made.from)].transitions;

@@ -24,7 +24,8 @@ int32_t AnimatorHash(std::string_view name);
 ///           - {_from: Stand, _to: Run, _duration: 0.15, _if: [{_parameter: MoveY, _above: 0.1}]}
 ///           - {_to: Air, _if: [{_parameter: Jump}]}         # from any state
 ///
-/// A layer starts in its first state. Of several transitions that may come, the first in the file does. Layers further down win over those above for what their clips move.
+/// A layer starts in its first state. Of several transitions that may come, the first in the file does.
+/// Layers further down win over those above for what their clips move.
 class AnimatorController : public Asset {
     REFLECTED(AnimatorController, Asset)
 
@@ -158,6 +159,7 @@ class AnimatorController : public Asset {
     struct ReadyLayer {
         std::vector<ReadyState> states;
         std::vector<ReadyTransition> fromAny;
+        std::vector<int> targets;  // all that any of its clips moves
         std::unordered_map<int, int> stateByHash;
     };
 

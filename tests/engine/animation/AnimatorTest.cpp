@@ -85,6 +85,41 @@ TEST_F(Animators, ACrossFadeReadsAsATransitionToItsTargetAtOnce) {
     EXPECT_EQ(State(), "Open");
 }
 
+TEST_F(Animators, AnInterruptedTransitionGoesOnFromThePoseThatIsShown) {
+    animator->SetFloat("Speed", 0);
+    animator->Play(AnimatorHash("Open"), 0, 0.5f);
+    animator->CrossFade(AnimatorHash("Rest"), 0.5f);
+    Frame(2, 0.25f);
+    EXPECT_NEAR(door->LocalPosition().x, 0.5f, 1e-4f) << "half of the way from 1 to 0";
+    animator->CrossFade(AnimatorHash("Open"), 0.5f, 0, 0.9f);
+    Frame(1, 0);
+    EXPECT_NEAR(door->LocalPosition().x, 0.5f, 1e-4f);
+    animator->CrossFade(AnimatorHash("Open"), 0.5f, 0, 0.9f);  // told twice before a frame has shown it
+    animator->CrossFade(AnimatorHash("Open"), 1, 0, 0.9f);
+    const float length = animator->CurrentState(0).length;
+    Frame(4, length / 8);
+    EXPECT_NEAR(door->LocalPosition().x, (0.5f + 1.8f) / 2, 1e-4f);
+}
+
+TEST_F(Animators, PlayingTheTargetOfATransitionLetsItGoOn) {
+    animator->SetFloat("Speed", 0);
+    animator->CrossFade(AnimatorHash("Open"), 0.5f);
+    Frame(1, 0.25f);
+    animator->Play(AnimatorHash("Open"), 0, 0.5f);
+    EXPECT_TRUE(animator->IsInTransition(0));
+    Frame(1, 0);
+    EXPECT_NEAR(door->LocalPosition().x, 0.5f, 1e-4f) << "half of the way to where it plays now";
+    animator->Play(AnimatorHash("Right"));
+    EXPECT_FALSE(animator->IsInTransition(0)) << "any other state shows at once";
+}
+
+TEST_F(Animators, WhatTheNextStateDoesNotMoveGoesBackSmoothly) {
+    animator->Play(AnimatorHash("Shake_A"), 1);
+    animator->CrossFade(AnimatorHash("Still"), 1, 1);
+    Frame(2, 0.25f);
+    EXPECT_NEAR(knob->LocalEulerAngles().y, 45, 0.1f);
+}
+
 TEST_F(Animators, AnEnabledOneWritesAllThatItsClipsMoveInEveryFrame) {
     Frame();
     knob->SetLocalEulerAngles({30, 0, 0});  // as late hooks bend bones
