@@ -69,6 +69,7 @@ enum class RoomError : std::int16_t {
     AlreadyJoined = 32746,         // this user id is an active player of the room
     RejoinRefused = 32748,         // away for too long, closed by the master, or too far behind
     InactivePlayerExists = 32749,  // this user id is an inactive player of the room
+    MaxCcuReached = 32757,         // too many players on the whole service; ours never says so
     GameDoesNotExist = 32758,
     NoMatchFound = 32760,
     ServerFull = 32762,

@@ -45,6 +45,13 @@ Client::Client(std::unique_ptr<Link> link)
 
 Client::~Client() {
     while (!_views.empty()) ForgetView(*_views.begin()->second);
+    SetObjectPool(nullptr);
+}
+
+void Client::SetObjectPool(ObjectPool* pool) {
+    if (_pool) _pool->_client = nullptr;
+    _pool = pool;
+    if (pool) pool->_client = this;
 }
 
 void Client::Update() {
@@ -704,8 +711,9 @@ View* Client::InstantiateAs(std::int32_t owner, const std::string& name, const E
 View* Client::MakeView(std::int32_t id, const std::string& name, const Engine::Vector3& position,
                        const Engine::Quaternion& rotation, std::uint8_t group, const List& data,
                        const MessageInfo& info) {
+    if (!_pool) return nullptr;  // a room that is only looked at, and refused
     View* view = nullptr;
-    if (_pool) Attempt("an object pool", [&] { view = _pool->Instantiate(name, position, rotation); });
+    Attempt("an object pool", [&] { view = _pool->Instantiate(name, position, rotation); });
     if (!view) {
         RecordError("Room client: there is no object of the name " + name);
         return nullptr;

@@ -77,8 +77,8 @@ class Client {
     // --- Set-up ---
 
     void SetCallbackHandler(CallbackHandler handler) { _handler = std::move(handler); }
-    /// Not owned; null for none.
-    void SetObjectPool(ObjectPool* pool) { _pool = pool; }
+    /// Not owned; null for none. Without one, the room's objects do not appear here.
+    void SetObjectPool(ObjectPool* pool);
     /// Keys of player properties that each client counts for itself. What others send under them is dropped;
     /// their removal passes.
     void SetUnsentKeys(const std::vector<Key>& keys) { _unsentKeys = keys; }

@@ -18,6 +18,10 @@ bool View::SetGroup(std::uint8_t group) {
     return true;
 }
 
+ObjectPool::~ObjectPool() {
+    if (_client) _client->SetObjectPool(nullptr);
+}
+
 void View::Forget() {
     if (_client) _client->ForgetView(*this);
 }

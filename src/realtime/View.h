@@ -90,13 +90,21 @@ class View {
 /// Gives and takes back the objects that players instantiate by name.
 class ObjectPool {
   public:
-    virtual ~ObjectPool() = default;
+    ObjectPool() = default;
+    ObjectPool(const ObjectPool&) = delete;
+    ObjectPool& operator=(const ObjectPool&) = delete;
+    /// A pool goes with its match: the client that uses it has none from then on.
+    virtual ~ObjectPool();
 
     /// None for an unknown name.
     virtual View* Instantiate(const std::string& name, const Engine::Vector3& position,
                               const Engine::Quaternion& rotation) = 0;
     /// The view still has its id, owner and data; it loses them afterwards.
     virtual void Destroy(View& view) = 0;
+
+  private:
+    friend class Client;
+    Client* _client = nullptr;
 };
 
 }  // namespace Realtime

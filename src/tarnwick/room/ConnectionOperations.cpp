@@ -1,6 +1,7 @@
 #include "tarnwick/room/ConnectionOperations.h"
 
-#include "engine/runtime/Journal.h"
+#include "tarnwick/core/ServiceAddress.h"
+#include "tarnwick/core/ServiceSettings.h"
 
 namespace Vornhelm::Tarnwick::Room {
 
@@ -9,7 +10,10 @@ FIELDS(AsyncDisconnect)
 FIELDS(AsyncReconnectAndRejoin)
 
 Task<> AsyncConnect::ConnectUsingSettings(std::string gameVersion) {
-    co_await FinishWithPeerState(RoomService::Client().ConnectUsingSettings(gameVersion),
+    Realtime::Client& client = RoomService::Client();
+    client.settings = {ServiceAddress::Current().host, Realtime::DefaultPort,
+                       ServiceSettings::Instance()->RoomApplicationId()};
+    co_await FinishWithPeerState(client.ConnectUsingSettings(gameVersion),
                                  "connecting with the stored settings was refused");
 }
 

@@ -26,7 +26,6 @@ using Room::RoomJoinFailedException;
 
 namespace {
 
-constexpr int Port = 5055;
 constexpr int ConnectAttempts = 10;
 constexpr int JoinAttempts = 3;
 constexpr auto Pause = 2s;                // before a further attempt, and before leaving a refused room
@@ -198,13 +197,14 @@ Task<> RoomClient::ConnectToRegion(RegionRef server) {
     const std::string applicationId = ServiceSettings::Instance()->RoomApplicationId();
     bool hasFailed = false;
     try {
-        co_await RoomOperations::Connect(server->Address(), Port, applicationId, version);
+        co_await RoomOperations::Connect(server->Address(), Realtime::DefaultPort, applicationId, version);
     } catch (const RoomConnectFailedException&) {
         hasFailed = true;
     }
     if (!hasFailed) co_return;
     co_await RoomOperations::Disconnect();
-    co_await RoomOperations::Connect(server->FallbackAddress(), Port, applicationId, version);
+    co_await RoomOperations::Connect(server->FallbackAddress(), Realtime::DefaultPort, applicationId,
+                                     version);
 }
 
 Realtime::Lobby RoomClient::Lobby() {
@@ -253,6 +253,7 @@ Task<bool> RoomClient::JoinRandomRoom(AssetRef<Game::GameMode> gameMode, Levels 
             case Realtime::RoomError::GameFull:
             case Realtime::RoomError::GameDoesNotExist:
             case Realtime::RoomError::NotEnoughSlots:
+            case Realtime::RoomError::MaxCcuReached:
                 continue;
             case Realtime::RoomError::NoMatchFound:
                 co_return false;

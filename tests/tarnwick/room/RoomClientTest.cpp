@@ -10,6 +10,7 @@
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/room/NetworkObjectPool.h"
 #include "tarnwick/room/RoomFixture.h"
 
 using namespace Vornhelm::Tarnwick;
@@ -116,6 +117,36 @@ TEST_F(Matchmaking, FindsTheRoomOfAnotherPlayerAndNoOther) {
     ASSERT_TRUE(RunUntil([&] { return other.Update(), task.IsCompleted(); }));
     EXPECT_EQ(task.GetResult().SecondText(), "waiting");
     EXPECT_EQ(doorman->asked, 1);
+}
+
+// The match that has ended took its objects along, and nobody shows those of a room that is only asked.
+TEST_F(Matchmaking, ARunningMatchThatRefusesThePlayerLeavesHimWhereHeWas) {
+    Guest other;
+    other.client.Connect(Address, 5055, "", "test");
+    RunUntil([&] { return other.client.Update(), other.client.IsConnected(); });
+    Realtime::RoomOptions room{.maxPlayers = 10};
+    room.properties = Realtime::MakeTable({{RoomProps::GameModeKey, "Defuse"},
+                                           {RoomProps::StateKey, uint8_t(0)},
+                                           {RoomProps::SandboxKey, int32_t(0)}});
+    room.lobbyKeys = {RoomProps::GameModeKey, RoomProps::StateKey, RoomProps::SandboxKey};
+    other.client.CreateRoom("running", room, {"test"});
+    ASSERT_TRUE(RunUntil([&] { return other.client.Update(), other.client.InRoom(); }));
+    ASSERT_TRUE(other.client.InstantiateRoomObject("ChatManager", {}, {}));
+
+    RoomService::Client().SetObjectPool(std::make_unique<NetworkObjectPool>().get());
+    doorman->answer = 1;
+    request->SetFirstFlag(true);
+    request->SetSecondFlag(true);
+    const auto task = RoomClient::FindRoom("fra", request, nullptr, {});
+    ASSERT_TRUE(RunUntil([&] { return other.client.Update(), task.IsCompleted(); }));
+    EXPECT_EQ(doorman->asked, 1);
+    EXPECT_NE(task.GetResult().SecondText(), "running");
+    EXPECT_EQ(Journal::TakeErrors(), std::vector<std::string>());
+}
+
+TEST_F(Matchmaking, TheStoredSettingsNameTheGamesOwnServer) {
+    EXPECT_EQ(Outcome(RoomOperations::ConnectUsingSettings("test")), "done");
+    EXPECT_EQ(Realtime::LastServer::Address, Address);
 }
 
 TEST_F(Matchmaking, APrivateRoomTurnsStrangersAwayAndTheNextOperationStartsAtOnce) {

@@ -129,7 +129,6 @@ TEST_F(Rooms, HaveEachManagerOnceAndItsCallsReachEverybody) {
     EXPECT_EQ(Journal::TakeErrors(), std::vector<std::string>());
     EXPECT_THROW(view->Call(&Bell::Melt), KeyNotFoundError);
     Finish(RoomOperations::Disconnect());
-    RoomService::Client().SetObjectPool(nullptr);
 }
 
 TEST_F(Rooms, TellOfEachBadCallWhatItWasButNotOfAll) {
@@ -157,7 +156,6 @@ TEST_F(Rooms, TellOfEachBadCallWhatItWasButNotOfAll) {
     EXPECT_EQ(errors[2], "Break" + caller + "InvalidOperationError: it is made of iron");
     EXPECT_EQ(errors[3], "Unknown" + caller + "there is no such remote call");
     Finish(RoomOperations::Disconnect());
-    RoomService::Client().SetObjectPool(nullptr);
 }
 
 // A changed client can instantiate whatever name it likes, but only as an object of its player.
@@ -186,7 +184,6 @@ TEST_F(Rooms, KeepTheirManagersFromPlayers) {
     EXPECT_EQ(Bell::Instance()->NetworkView()->OwnerActorNumber(), 0);
     EXPECT_EQ(Journal::TakeErrors().size(), 2u);
     Finish(RoomOperations::Disconnect());
-    client.SetObjectPool(nullptr);
 }
 
 // One such number would spread into positions and health, and no comparison would catch it.
