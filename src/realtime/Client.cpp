@@ -19,7 +19,7 @@ Engine::Bytes CheckSize(Engine::Bytes bytes, size_t maxSize, const char* what) {
     if (bytes.size() > maxSize) throw Engine::ArgumentError(std::string(what) + " are too long to be sent");
     return bytes;
 }
-constexpr size_t maxChanges = MaxMessageSize - 64;
+constexpr auto maxChanges = size_t(MaxMessageSize * ClientShare) - 64;
 
 /// The view that an event instantiates; 0 for other events.
 std::int32_t InstantiatedView(Engine::ByteView event) {
@@ -74,7 +74,7 @@ void Client::Update() {
     }
     if (std::exchange(_owesDisconnected, false)) Raise(RoomCallbackKind::Disconnected);
     if (_connectionState != ConnectionState::Connected) return;
-    _clock.Adjust(std::uint32_t(now), _inRoom);
+    _clock.Adjust(std::uint32_t(now), HasRoom());
     if (now >= _nextKeepAlive) {
         _nextKeepAlive = now + KeepAliveInterval;
         _link->Send(Encode(KeepAlive{std::uint32_t(now)}), Channel::Loose);
@@ -188,7 +188,8 @@ EnterRoom EnterRequest(EnterRoom::Way way, const std::string& name, const std::s
     request.playerTimeToLive = options.playerTimeToLive;
     request.visible = options.isVisible;
     request.open = options.isOpen;
-    request.properties = Encode(options.properties ? *options.properties : Table());
+    request.properties = CheckSize(Encode(options.properties ? *options.properties : Table()), FirstBytes / 2,
+                                   "the properties of a new room");
     request.lobbyKeys = options.lobbyKeys;
     return request;
 }
@@ -307,7 +308,8 @@ void Client::HandleMessage(const LinkEvent& event) {
 
 void Client::Handle(const LoggedIn& answer, std::uint64_t time) {
     _connectionState = ConnectionState::Connected;
-    _clock.Reset();  // not before there is a new answer: a match reads the time also while it comes back
+    // A match goes on reading the time while it comes back. Another connection, another server.
+    if (_request != Request::Rejoin) _clock.Reset();
     _clock.AddAnswer(answer.clientTime, answer.serverTime, std::uint32_t(time));
     _clientsOnline = answer.clientsOnline;
     _localPlayer->_userId = answer.userId;
@@ -404,7 +406,7 @@ void Client::ForgetRoom() {
     while (!_views.empty()) ForgetView(*_views.begin()->second);
     _room = Room();
     _master = 0;
-    _outbox = Outbox();
+    _outbox = Outbox(_link->Now());
     _writes.clear();
     _events.clear();
     _streams.clear();
@@ -429,9 +431,9 @@ Reader::PlayerLookup Client::Players() const {
 }
 
 template <class Message>
-void Client::Post(const Message& message, Outbox::IfLate ifLate) {
-    if (!HasRoom() || (!_inRoom && ifLate == Outbox::IfLate::Drop)) return;
-    _outbox.Add(message, ifLate);
+void Client::Post(const Message& message, std::uint32_t expiresAt) {
+    if (!HasRoom() || (!_inRoom && expiresAt != 0)) return;
+    _outbox.Add(message, expiresAt);
     if (_inRoom && _connectionState == ConnectionState::Connected) {
         _outbox.Flush(*_link);
     } else if (_outbox.Count() > maxWaitingMessages) {
@@ -486,7 +488,7 @@ bool Client::ClearExpectedUsers() {
 }
 
 bool Client::CloseConnection(const PlayerRef& player) {
-    if (!IsMaster() || !player || player->_isLocal) return Refuse("close a connection without being master");
+    if (!IsMaster() || !player) return Refuse("close a connection without being master");
     Post(ClosePlayer{player->_actorNumber});
     return true;
 }
@@ -777,9 +779,8 @@ bool Client::Call(const View& view, const std::string& method, const List& argum
     if (view._client != this) return Refuse("call an object that is in no room");
     const Wire::Call message{view._id, isBuffered, method,
                              CheckSize(Encode(arguments), MaxArgumentsSize, "the arguments of a call")};
-    // Nobody shall be hit long after the shot.
     const bool isForeign = view._owner && !view._owner->_isLocal;
-    Post(message, isForeign ? Outbox::IfLate::Drop : Outbox::IfLate::Send);
+    Post(message, isForeign ? ServerTimestamp() + MaxCallDelay : 0);
     return true;
 }
 

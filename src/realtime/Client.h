@@ -180,7 +180,7 @@ class Client {
     bool SetRoomVisible(bool isVisible);
     /// Master only.
     bool ClearExpectedUsers();
-    /// Throws a player out for good. Master only.
+    /// Throws a player out for good; he may be the local one. Master only.
     bool CloseConnection(const PlayerRef& player);
 
     // --- Objects ---
@@ -267,7 +267,7 @@ class Client {
     bool HasRoom() const { return _localPlayer->_actorNumber > 0; }
     /// Sends a room message, now or after the return.
     template <class Message>
-    void Post(const Message& message, Outbox::IfLate ifLate = Outbox::IfLate::Send);
+    void Post(const Message& message, std::uint32_t expiresAt = 0);
     bool Refuse(const char* what) const;
     /// Runs something that another player has caused; an error ends only this.
     template <class Work>
@@ -298,7 +298,7 @@ class Client {
     Room _room;
     std::uint64_t _secret = 0;
     std::int32_t _master = 0;
-    Outbox _outbox;
+    Outbox _outbox{0};
     /// How many of the player's own writes to each key are on their way, by owner of the table. Until the
     /// last one is back, what others write there is older than his.
     std::map<std::int32_t, Engine::OrderedMap<Key, int>> _writes;

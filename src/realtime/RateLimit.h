@@ -5,29 +5,34 @@
 
 namespace Realtime {
 
-/// Allows so much a second, and `burst` at once after a pause: messages, or bytes. Times are in ms.
+/// Allows so much a second, and what was saved up during a pause at once, up to `burst`. Whatever is counted:
+/// messages, bytes. Times are in ms.
 class RateLimit {
   public:
-    RateLimit(double perSecond, double burst) : RateLimit(perSecond, burst, burst) {}
-    RateLimit(double perSecond, double burst, double atFirst)
-        : _perSecond(perSecond), _burst(burst), _left(atFirst) {}
+    /// All of it may be used at once at the start.
+    RateLimit(double perSecond, double burst) : RateLimit(perSecond, burst, burst, 0) {}
+    /// Begins with less than can be saved up.
+    RateLimit(double perSecond, double burst, double atFirst, std::uint64_t now)
+        : _perSecond(perSecond), _burst(burst), _left(atFirst), _last(now) {}
 
-    /// False when there is too little left; then nothing is taken.
+    bool Has(std::uint64_t now, double amount = 1) {
+        _left = std::min(_burst, _left + double(now - _last) * _perSecond / 1000);
+        _last = now;
+        return _left >= amount;
+    }
     bool Take(std::uint64_t now, double amount = 1) {
         if (!Has(now, amount)) return false;
         _left -= amount;
         return true;
     }
-    bool Has(std::uint64_t now, double amount = 1) {
-        if (_last == 0) _last = now;
-        _left = std::min(_burst, _left + double(now - _last) * _perSecond / 1000);
-        _last = now;
-        return _left >= amount;
-    }
+
+    /// Uses up as much as there is, up to this amount.
+    void Drain(std::uint64_t now, double amount) { _left = Left(now) - std::min(_left, amount); }
+    double Left(std::uint64_t now) { return Has(now), _left; }
 
   private:
     double _perSecond, _burst, _left;
-    std::uint64_t _last = 0;
+    std::uint64_t _last;
 };
 
 }  // namespace Realtime

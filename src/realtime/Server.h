@@ -22,6 +22,8 @@ class Server {
         std::uint16_t port = DefaultPort;
         int maxClients = 500;
         int maxRooms = 200;
+        /// Bytes that may wait for one client. Who does not keep up counts as away: nobody waits for him.
+        size_t maxUnsent = 4 << 20;
     };
 
     /// Raises when the address cannot be had.

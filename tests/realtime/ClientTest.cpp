@@ -295,6 +295,33 @@ TEST(Client, WhoIsThrownOutCannotReturn) {
     ben->Disconnect();
     Play(simulation, {&ben}, 50);
     EXPECT_FALSE(ben->ReconnectAndRejoin()) << "nothing is left to return to";
+
+    EXPECT_TRUE(ann->CloseConnection(ann->LocalPlayer())) << "the master may be the one who has to go";
+    Play(simulation, {&ann}, 50);
+    EXPECT_TRUE(ann->ReconnectAndRejoin());
+    Play(simulation, {&ann}, 50);
+    EXPECT_TRUE(ann.Has(Kind::JoinRoomFailed));
+}
+
+// Who plays on against frozen figures must not hit them when the network is back.
+TEST(Client, HitsAreDroppedWhenTheyComeLate) {
+    Simulation simulation({.delay = 100});
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann, &ben});
+    TestPlayer::Object* benBody = ben.Make("Ct_desert");
+    TestPlayer::Object* annBody = ann.Make("Tr_desert");
+    Play(simulation, {&ann, &ben}, 300);
+    const auto shoot = [&](int delay) {
+        simulation.weather.delay = delay;
+        ann->Call(*ann.Find(benBody->ViewId()), "Hit", {delay}, true);
+        ann->Call(*annBody, "Reload", {delay});
+        simulation.weather.delay = 100;
+        Play(simulation, {&ann, &ben}, 3000);
+    };
+    shoot(900);
+    shoot(2000);
+    EXPECT_EQ(benBody->calls.size(), 1u);
+    EXPECT_EQ(annBody->calls.size(), 2u) << "what concerns only himself counts";
 }
 
 // The scene of the last match still stands when the next room is entered; its objects go with it.
@@ -375,6 +402,32 @@ TEST(Client, TheServerClockNeverRunsBackwards) {
     });
     EXPECT_NEAR(double(last), double(simulation.now), 60);
     EXPECT_NEAR(ann->RoundTripTime(), 200, 80);
+}
+
+// Rounds and fuses are measured with it: they must not jump when a player comes back.
+TEST(Client, TheServerClockGoesOnDuringAReturn) {
+    Simulation simulation({.delay = 100, .loss = 0.3});
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann, &ben});
+    Play(simulation, {&ann, &ben}, 5000);
+    std::uint32_t last = ann->ServerTimestamp();
+    int returns = 0;
+    const auto play = [&](int ms) {
+        simulation.Run(ms, [&] {
+            ann->Update(), ben->Update();
+            if (ann->ReconnectAndRejoin()) ++returns;
+            ASSERT_GE(ann->ServerTimestamp(), last);
+            last = ann->ServerTimestamp();
+            ASSERT_NEAR(double(last), double(simulation.now), 20);
+        });
+    };
+    for (int i = 0; i < 20; ++i) {
+        ann.line->Unplug();
+        ann.line->Plug();
+        play(SilenceLimit + 5000);
+        ASSERT_TRUE(ann->InRoom());
+    }
+    EXPECT_GE(returns, 20);
 }
 
 TEST(Client, WhatCannotBeSentIsAnErrorAndChangesNothing) {

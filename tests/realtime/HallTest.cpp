@@ -33,9 +33,12 @@ class HallTest : public testing::Test, Outlet {
         hall.Receive(client, Encode(message), Channel::Ordered, now);
     }
     template <class Message>
-    void Say(ConnectionId client, const Message& message) {
-        hall.Receive(client, Encode(MessageHeader{++numbers[client]}, message), Channel::Ordered, now);
+    void Say(ConnectionId client, const Message& message, std::uint32_t expiresAt = 0) {
+        const MessageHeader header{++numbers[client], expiresAt};
+        hall.Receive(client, Encode(header, message), Channel::Ordered, now);
     }
+    /// Until everybody may say as much at once as he ever may.
+    void SaveUp() { hall.Tick(now += 24'000); }
     void Stream(ConnectionId client, std::int32_t view, const List& values = {1}) {
         Writer writer;
         writer(MessageId::Stream, StreamHeader{.view = view, .sequence = 1});
@@ -216,10 +219,12 @@ TEST_F(HallTest, RefusedChangesAreSetRight) {
     EXPECT_TRUE(received[Watcher].empty());
     Say(Master, Properties{0, tooMuch});
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1) << "the room may hold more";
-    for (const char* key : {"one", "two"})
-        Say(Master, Properties{0, Encode(Table{{key, Engine::Bytes(600 << 10)}})});
-    EXPECT_EQ(Count(Watcher, MessageId::Properties), 2);
-    EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Master).changes, nullptr)), "{two: null}");
+    for (const char* key : {"one", "two", "three"}) {
+        SaveUp();
+        Say(Master, Properties{0, Encode(Table{{key, Engine::Bytes(380 << 10)}})});
+    }
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 3);
+    EXPECT_LT(Last<Properties>(Master).changes.size(), 20u) << "there is no three";
 }
 
 // A change may name one key as often as it likes; the answer holds its value once.
@@ -334,12 +339,19 @@ TEST_F(HallTest, WhoIsAwayForTooLongCannotReturn) {
     reenter(4, places[4]);
     EXPECT_EQ(Failure(4), 32748) << "the time is over";
 
-    const Engine::Bytes much = Encode(Table{{"much", Engine::Bytes(900 << 10)}});
-    for (int i = 0; i < 5; ++i) Say(1, Properties{0, much});
+    Say(1, Instantiation{.view = roomView, .data = Encode(List())});
+    for (ConnectionId client = 3; client <= 12; ++client)
+        Login(client), Ask(client, Request(EnterRoom::Way::Join));
+    SaveUp();
+    for (ConnectionId client = 1; client <= 12; ++client) {
+        for (int i = 0; i < 12; ++i) {
+            Say(client, Call{roomView, false, "Call", Encode(List{Engine::Bytes(32'600)})});
+        }
+    }
+    ASSERT_TRUE(closed.empty());
     reenter(2, places[2]);
     EXPECT_EQ(Failure(2), 32748) << "too far behind";
-    hall.Tick(now += 25000);
-    hall.Close(1, now);
+    for (ConnectionId client = 1; client <= 12; ++client) hall.Close(client, now);
     hall.Tick(now += 25000);
     EXPECT_EQ(hall.RoomCount(), 0) << "a room ends with its last place";
 }
@@ -374,6 +386,10 @@ TEST_F(HallTest, Limits) {
     const auto callMuch = [this](ConnectionId client, int) {
         Say(client, Call{roomView, true, "Call", Encode(List{Engine::Bytes(30 << 10)})});
     };
+    const auto makeMuch = [this](ConnectionId client, int i) {
+        Say(client, Instantiation{.view = std::int32_t(client * 1000 + 100) + i,
+                                  .data = Encode(List{Engine::Bytes(30 << 10)})});
+    };
     const struct {
         const char* what;
         std::function<void(ConnectionId)> act;
@@ -383,11 +399,19 @@ TEST_F(HallTest, Limits) {
         {"too many messages", repeat(410, name), true},
         {"many objects", repeat(31, instantiate), false},
         {"too many objects", repeat(32, instantiate), true},
-        {"many cached calls", repeat(33, callMuch), false},
-        {"too many cached calls", repeat(36, callMuch), true},
+        {"as much as a newcomer may say", repeat(1, callMuch), false},
+        {"more than a newcomer may say", repeat(2, callMuch), true},
+        {"many cached calls", [&](ConnectionId client) { SaveUp(), repeat(4, callMuch)(client); }, false},
+        {"too many cached calls", [&](ConnectionId client) { SaveUp(), repeat(5, callMuch)(client); }, true},
+        {"many objects with much data", [&](ConnectionId client) { SaveUp(), repeat(5, makeMuch)(client); },
+         true},
         {"a long nick name", [this](ConnectionId c) { Say(c, NickName{std::string(32, 'x')}); }, false},
         {"a longer nick name", [this](ConnectionId c) { Say(c, NickName{std::string(33, 'x')}); }, true},
-        {"long arguments", [&, this](ConnectionId c) { Say(c, Call{roomView, false, "", tooLong}); }, true},
+        {"long arguments",
+         [&, this](ConnectionId c) {
+             Say(c, Call{roomView, false, "", tooLong});
+         },
+         true},
         {"long data", [&, this](ConnectionId c) { Say(c, Instantiation{.view = 2500, .data = tooLong}); },
          true},
         {"a place that is no number",
@@ -407,8 +431,16 @@ TEST_F(HallTest, Limits) {
              Say(c, Call{roomView, false, "", {1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 0}});
          },
          true},
-        {"malformed arguments", [this](ConnectionId c) { Say(c, Call{roomView, false, "", {5}}); }, true},
-        {"malformed properties", [this](ConnectionId c) { Say(c, Properties{Owner, {1, 2, 3}}); }, true},
+        {"malformed arguments",
+         [this](ConnectionId c) {
+             Say(c, Call{roomView, false, "", {5}});
+         },
+         true},
+        {"malformed properties",
+         [this](ConnectionId c) {
+             Say(c, Properties{Owner, {1, 2, 3}});
+         },
+         true},
         {"an empty message", raw({}), true},
         {"an unknown message", raw({99, 0, 0, 0, 1}), true},
         {"an unknown loose message", raw({99}, Channel::Loose), true},
@@ -444,7 +476,7 @@ TEST_F(HallTest, NoPlaceIsKeptForLong) {
 TEST_F(HallTest, NobodyExpectsWhoCannotLogIn) {
     Gather();
     auto request = Request(EnterRoom::Way::Join);
-    request.expectedUsers = {std::string(100'000, 'x')};
+    request.expectedUsers = {std::string(10'000, 'x')};
     Login(10), Ask(10, request);
     EXPECT_EQ(Failure(10), -2);
     Ask(10, EnterRandomRoom{.expectedProperties = Encode(Table()), .expectedUsers = request.expectedUsers});
@@ -458,16 +490,17 @@ TEST_F(HallTest, CallsOfThoseWhoLeftAreKeptWithinLimits) {
     for (int visit = 0; visit < 6; ++visit) {
         Login(9), Ask(9, Request(EnterRoom::Way::Join));
         numbers[9] = 0;
-        for (int i = 0; i < 20; ++i) {
+        SaveUp();
+        for (int i = 0; i < 4; ++i) {
             Say(9, Call{roomView, true, std::to_string(visit), Encode(List{Engine::Bytes(30 << 10)})});
         }
         Ask(9, LeaveRoom());
-        hall.Close(9, now += 10'000);
+        hall.Close(9, now);
     }
     size_t size = 0;
     for (const Engine::Bytes& event : Newcomer().cache) size += event.size();
-    EXPECT_GT(size, 20u * (30 << 10)) << "the last visit counts";
-    EXPECT_LT(size, 1100u << 10);
+    EXPECT_GT(size, 4u * (30 << 10)) << "the last visit counts";
+    EXPECT_LT(size, 130u << 10);
     Say(Master, CallsRemoval{roomView});
     Say(Master, Destruction{roomView});
     EXPECT_FALSE(closed.contains(Master));
@@ -481,6 +514,82 @@ TEST_F(HallTest, StreamsBeyondTheRateAreDropped) {
     }
     EXPECT_NEAR(Count(Watcher, MessageId::Stream), 60 + 2 * 60, 2);
     EXPECT_TRUE(closed.empty());
+}
+
+TEST_F(HallTest, StreamsAreAlsoMeasuredInBytes) {
+    Gather();
+    for (int i = 0; i < 100; ++i) {
+        Stream(Owner, ownerView, {Engine::Bytes(8000)});
+        now += 20;
+    }
+    EXPECT_NEAR(Count(Watcher, MessageId::Stream), 3 * (64 << 10) / 8000, 2);
+    EXPECT_TRUE(closed.empty());
+}
+
+// A newcomer may say much at once. Who is thrown out and comes back at once would go on without a pause.
+TEST_F(HallTest, ARoomLetsInTenAtOnceAndThenOneASecond) {
+    const auto present = [this] {
+        int count = 0;
+        for (ConnectionId client = 1; client <= 12; ++client) count += Count(client, MessageId::RoomEntered);
+        return count;
+    };
+    for (ConnectionId client = 1; client <= 12; ++client) {
+        Login(client);
+        if (client % 2 == 1) {
+            Ask(client, Request(EnterRoom::Way::JoinOrCreate));
+        } else {
+            Ask(client, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        }
+    }
+    EXPECT_EQ(present(), 11) << "its creator and ten more";
+    Ask(12, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Failure(12), -3) << "he waits already";
+    hall.Tick(now += 900);
+    EXPECT_EQ(present(), 11);
+    hall.Tick(now += 100);
+    EXPECT_EQ(present(), 12);
+    EXPECT_EQ(Last<RoomEntered>(12).players.size(), 12u);
+}
+
+// Who returns keeps what he had: losing the connection is no way to say more.
+TEST_F(HallTest, AReturnBringsNoNewAllowance) {
+    Gather();
+    const RoomEntered place = Newcomer();
+    const Call much{roomView, false, "Call", Encode(List{Engine::Bytes(30 << 10)})};
+    Say(10, much);
+    hall.Close(10, now);
+    Login(10), Ask(10, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+    ASSERT_EQ(Count(10, MessageId::RoomReentered), 1);
+    Say(10, much);
+    EXPECT_TRUE(closed.contains(10));
+}
+
+// A few bytes bring the whole truth back, again and again.
+TEST_F(HallTest, NobodyIsCorrectedForEver) {
+    Gather();
+    SaveUp();
+    Say(Master, Properties{0, Encode(Table{{"much", Engine::Bytes(300 << 10)}})});
+    const Properties wrong{0, Encode(Table{{"much", nullptr}})};
+    for (int i = 0; i < 3; ++i) Say(Other, wrong);
+    EXPECT_FALSE(closed.contains(Other)) << "a master who is none any more";
+    Say(Other, wrong);
+    EXPECT_TRUE(closed.contains(Other));
+}
+
+TEST_F(HallTest, MessagesExpire) {
+    Gather();
+    const Call hit{ownerView, false, "Hit", Encode(List())};
+    Say(Other, hit, std::uint32_t(now));
+    EXPECT_EQ(Count(Watcher, MessageId::Call), 1);
+    Say(Other, hit, std::uint32_t(now - 1));
+    EXPECT_EQ(Count(Watcher, MessageId::Call), 1);
+}
+
+TEST_F(HallTest, TheMasterCanThrowHimselfOut) {
+    Gather();
+    Say(Master, ClosePlayer{Master});
+    EXPECT_EQ(closed[Master], DisconnectCause::DisconnectByServerLogic);
+    EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Owner);
 }
 
 TEST_F(HallTest, FullServersSaySo) {

@@ -46,7 +46,7 @@ class LossyRelay {
 
     const Weather _weather;
     std::vector<Line> _lines;
-    std::array<std::atomic<bool>, 8> _isUnplugged{};
+    std::array<std::atomic<bool>, 16> _isUnplugged{};
     std::multimap<std::uint64_t, Datagram> _underway;  // by time of arrival, in ms
     std::atomic<int> _taken = 0, _dropped = 0;
     std::mt19937 _random{1};

@@ -121,46 +121,67 @@ TEST_F(Server, AnswersEchoRequests) {
 
 // The tables and the past of a room may be longer than anything that a client may say.
 TEST_F(Server, LongAnswersArrive) {
-    TestPlayer ann(MakeNetworkLink(), "ann"), ben(MakeNetworkLink(), "ben");
-    for (TestPlayer* player : {&ann, &ben}) Connect(*player);
-    ann->JoinOrCreateRoom("room", {.playerTimeToLive = 20000}, {});
-    ASSERT_TRUE(Wait({&ann}, [&] { return ann->InRoom(); }));
-    const auto writeMuch = [&](std::uint8_t mark) {
-        ann->SetRoomProperties({{"much", Engine::Bytes(900 << 10, mark)}});
-        return Wait({&ann}, [&] { return ann.Count(Kind::RoomPropertiesChanged) == mark; });
+    const Realtime::Server full({.port = 0});
+    constexpr std::uint8_t count = 14;
+    std::vector<std::unique_ptr<TestPlayer>> players;
+    const auto wait = [&](const std::function<bool()>& condition) {
+        return Wait({}, [&] {
+            for (const auto& player : players) player->client.Update();
+            return condition();
+        });
     };
-    const auto seenByBen = [&] {
-        return ben->CurrentRoom()->properties->Get("much", Engine::Bytes{0}).front();
+    const auto enter = [&] {
+        TestPlayer& player = *players.emplace_back(
+            std::make_unique<TestPlayer>(MakeNetworkLink(), std::to_string(players.size())));
+        player->settings.port = full.Port();
+        player->ConnectUsingSettings("1");
+        ASSERT_TRUE(wait([&] { return player->IsConnected(); }));
+        player->JoinOrCreateRoom("room", {.playerTimeToLive = 20000}, {});
     };
-    ASSERT_TRUE(writeMuch(1));
-    const TestPlayer::Object* radar = ann.MakeForRoom("RadarManager");
-    for (int i = 0; i < 15; ++i) ann->Call(*radar, "Report", {Engine::Bytes(20 << 10)}, true);
-    ASSERT_TRUE(Wait({&ann}, [&] { return radar->calls.size() == 15; }));
+    const auto sumSeenBy = [](const TestPlayer& player) {
+        int sum = 0;
+        for (const PlayerRef& other : player.client.CurrentRoom()->players) {
+            sum += other->Properties()->Get("much", Engine::Bytes{0}).front();
+        }
+        return sum;
+    };
+    const auto fillTables = [&](std::uint8_t mark) {
+        for (std::uint8_t i = 0; i < count; ++i) {
+            Client& client = players[i]->client;
+            client.SetPlayerProperties(client.LocalPlayer(), {{"much", Engine::Bytes(31 << 10, mark)}});
+        }
+        return wait([&] { return sumSeenBy(*players[0]) == count * mark; });
+    };
+    for (int i = 0; i < count; ++i) enter();
+    ASSERT_TRUE(wait([&] { return players[0]->client.PlayerCount() == count; }));
+    ASSERT_TRUE(fillTables(1));
+    enter();
+    Client& last = players.back()->client;
+    ASSERT_TRUE(wait([&] { return last.InRoom(); }));
+    EXPECT_EQ(sumSeenBy(*players.back()), count);
 
-    ben->JoinRoom("room");
-    ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ben->InRoom(); }));
-    EXPECT_EQ(seenByBen(), 1);
-    EXPECT_EQ(ben.Find(radar->ViewId())->calls.size(), 15u);
-
-    ben->Disconnect();
-    ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ann.Has(Kind::PlayerActivityChanged); }));
-    for (const std::uint8_t mark : {2, 3, 4}) ASSERT_TRUE(writeMuch(mark));
-    ASSERT_TRUE(ben->ReconnectAndRejoin());
-    ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ben->InRoom(); }));
-    EXPECT_EQ(seenByBen(), 4);
+    last.Disconnect();
+    ASSERT_TRUE(wait([&] { return players[0]->Has(Kind::PlayerActivityChanged); }));
+    ASSERT_TRUE(fillTables(2));
+    ASSERT_TRUE(last.ReconnectAndRejoin());
+    ASSERT_TRUE(wait([&] { return last.InRoom() && !last.HasWaitingEvents(); }));
+    EXPECT_EQ(sumSeenBy(*players.back()), 2 * count);
 }
 
 // One phone that does not keep up must not cost the server its memory, nor the others their match.
 TEST_F(Server, AClientThatReceivesNothingGoesAway) {
+    const Realtime::Server strict({.port = 0, .maxUnsent = 60 << 10});
     TestPlayer ann(MakeNetworkLink(), "ann");
-    Connect(ann);
+    ann->settings.port = strict.Port();
+    ann->ConnectUsingSettings("1");
+    ASSERT_TRUE(Wait({&ann}, [&] { return ann->IsConnected(); }));
     ann->JoinOrCreateRoom("room", {.playerTimeToLive = 10000}, {});
     ASSERT_TRUE(Wait({&ann}, [&] { return ann->InRoom(); }));
 
     Host frozen;
     ENetAddress address{};
     enet_address_set_host(&address, "127.0.0.1");
-    address.port = server.Port();
+    address.port = strict.Port();
     ENetPeer* peer = enet_host_connect(frozen.Get(), &address, 2, 0);
     const auto send = [&](const Engine::Bytes& message) {
         enet_peer_send(peer, 0, Host::MakePacket(message, Channel::Ordered));
@@ -176,11 +197,11 @@ TEST_F(Server, AClientThatReceivesNothingGoesAway) {
     }));
 
     const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < 6; ++i) ann->SetRoomProperties({{"much", Engine::Bytes(900 << 10, std::uint8_t(i))}});
+    for (int i = 0; i < 10; ++i) ann->SetRoomProperties({{"much", Engine::Bytes(8 << 10, std::uint8_t(i))}});
     ASSERT_TRUE(Wait({&ann}, [&] { return ann.Has(Kind::PlayerActivityChanged); }));
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(SilenceLimit - 1000))
         << "because of what waits for it, not of its silence";
-    ASSERT_TRUE(Wait({&ann}, [&] { return ann.Count(Kind::RoomPropertiesChanged) == 6; }));
+    ASSERT_TRUE(Wait({&ann}, [&] { return ann.Count(Kind::RoomPropertiesChanged) == 10; }));
 }
 
 TEST_F(Server, ATakenAddressIsAnError) {

@@ -19,6 +19,7 @@ void TestPlayer::Object::OnCall(const std::string& method, const List& arguments
     infos.push_back(info);
     player->callLog[ViewId()].push_back(calls.back());
     player->lastCallAt = std::max(player->lastCallAt, info.timestamp);
+    if (player->heard) player->heard(arguments);
 }
 
 TestPlayer::TestPlayer(std::unique_ptr<Link> link, const std::string& userId)

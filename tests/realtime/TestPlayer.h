@@ -49,6 +49,8 @@ class TestPlayer : ObjectPool {
     std::vector<std::pair<RoomCallbackKind, List>> callbacks;
     /// Called with each callback, after it was recorded.
     std::function<void(RoomCallbackKind)> react;
+    /// Called with the arguments of each call that runs here.
+    std::function<void(const List&)> heard;
     /// All calls on each view id, also of objects that are gone.
     std::map<std::int32_t, std::vector<std::string>> callLog;
     std::uint32_t lastCallAt = 0;  // server time of the last call that ran here

@@ -12,22 +12,29 @@ namespace Realtime {
 /// sent again, so that each arrives exactly once.
 class Outbox {
   public:
-    /// A message that is worthless when it comes late is dropped at the loss of a connection.
-    enum class IfLate { Send, Drop };
+    /// For a place in a room that was taken at this time of the link.
+    explicit Outbox(std::uint64_t now)
+        : _bytes(MaxByteRate * ClientShare, MaxByteBurst * ClientShare, FirstBytes * ClientShare, now) {}
 
+    /// A message that expires, at that server time, is dropped at the loss of a connection.
     template <class Message>
-    void Add(const Message& message, IfLate ifLate = IfLate::Send) {
+    void Add(const Message& message, std::uint32_t expiresAt = 0) {
         const std::uint32_t number = ++_lastNumber;
         std::int32_t view = 0;
         if constexpr (requires { message.view; }) view = message.view;
-        _messages.push_back({number, Wire::Encode(Wire::MessageHeader{number}, message), ifLate, view});
+        const Wire::MessageHeader header{number, expiresAt};
+        _messages.push_back({number, Wire::Encode(header, message), expiresAt != 0, view});
     }
 
     /// Sends what has not been sent over this connection. The server throws out who sends too much at once:
     /// the rest follows with the next calls.
     void Flush(Link& link) {
-        for (; _sent < _messages.size() && _rate.Take(link.Now()); ++_sent) {
-            link.Send(_messages[_sent].bytes, Channel::Ordered);
+        for (; _sent < _messages.size(); ++_sent) {
+            const Engine::Bytes& bytes = _messages[_sent].bytes;
+            const auto size = double(bytes.size());
+            if (!_bytes.Has(link.Now(), size) || !_rate.Take(link.Now())) return;
+            _bytes.Take(link.Now(), size);
+            link.Send(bytes, Channel::Ordered);
         }
     }
 
@@ -40,7 +47,7 @@ class Outbox {
 
     void LoseConnection() {
         _sent = 0;
-        std::erase_if(_messages, [](const Waiting& message) { return message.ifLate == IfLate::Drop; });
+        std::erase_if(_messages, [](const Waiting& message) { return message.expires; });
     }
 
     /// Takes back what concerns an object, before it is sent over a new connection.
@@ -54,13 +61,14 @@ class Outbox {
     struct Waiting {
         std::uint32_t number;
         Engine::Bytes bytes;
-        IfLate ifLate;
+        bool expires;
         std::int32_t view;  // that it is about; 0 for none
     };
     std::deque<Waiting> _messages;
     size_t _sent = 0;
     std::uint32_t _lastNumber = 0;
-    RateLimit _rate{MaxMessageRate * 0.8, MaxMessageBurst * 0.8};
+    RateLimit _rate{MaxMessageRate * ClientShare, MaxMessageBurst* ClientShare};
+    RateLimit _bytes;
 };
 
 }  // namespace Realtime

@@ -52,7 +52,7 @@ enum class MessageId : std::uint8_t {
 
 // --- Requests and answers ---
 
-inline constexpr std::uint8_t ProtocolVersion = 1;
+inline constexpr std::uint8_t ProtocolVersion = 2;
 
 struct Login {
     static constexpr MessageId Id = MessageId::Login;
@@ -228,7 +228,9 @@ struct EventHeader {
 /// What stands before the body of each room message of a client.
 struct MessageHeader {
     std::uint32_t number = 0;  // counts up over all connections to the same room
-    static void Exchange(auto& codec, auto& m) { codec(m.number); }
+    /// Server time in ms after which the message is worthless and not handled any more; 0 = never.
+    std::uint32_t expiresAt = 0;
+    static void Exchange(auto& codec, auto& m) { codec(m.number, m.expiresAt); }
 };
 
 struct Properties {

@@ -14,6 +14,12 @@ namespace {
 
 constexpr size_t channelCount = 2;
 constexpr enet_uint32 maxRetryPause = 1000;
+/// All later messages of a channel wait for a lost one. So each is sent twice more, after 60 and 180 ms,
+/// before anybody can know whether it has arrived: that costs some bytes and saves a whole trip.
+constexpr enet_uint32 firstRetryPause = 60;
+/// Long messages only as far as this goes, in bytes for each connection.
+constexpr enet_uint16 smallMessage = 300;
+constexpr double earlyRate = 48 << 10, earlyBurst = 128 << 10;
 constexpr int socketBuffer = 4 << 20;
 
 ENetHost* CreateServer(const std::string& address, std::uint16_t port, size_t maxConnections) {
@@ -48,6 +54,7 @@ Host::Host(ENetHost* host) : _host(host), _wakeUp(eventfd(0, EFD_NONBLOCK | EFD_
         throw Engine::InvalidOperationError("the system gives no socket");
     }
     _maxConnections = _host->peerCount;
+    _earlyBytes.resize(_maxConnections, RateLimit(earlyRate, earlyBurst));
     enet_socket_set_option(_host->socket, ENET_SOCKOPT_RCVBUF, socketBuffer);
     enet_socket_set_option(_host->socket, ENET_SOCKOPT_SNDBUF, socketBuffer);
 }
@@ -112,13 +119,20 @@ void Host::SetUp(ENetPeer& peer) {
 }
 
 void Host::HastenRetries() {
+    const enet_uint32 now = enet_time_get();
     for (size_t i = 0; i < _host->peerCount; ++i) {
         ENetPeer& peer = _host->peers[i];
         if (peer.state == ENET_PEER_STATE_DISCONNECTED || enet_list_empty(&peer.sentReliableCommands))
             continue;
         ForEachCommand(peer.sentReliableCommands, [&](ENetOutgoingCommand& command) {
-            command.roundTripTimeout = std::min(command.roundTripTimeout, maxRetryPause);
-            const enet_uint32 next = command.sentTime + command.roundTripTimeout;
+            enet_uint32& pause = command.roundTripTimeout;  // ENet doubles it each time
+            if (command.sendAttempts <= 1 && pause != firstRetryPause &&
+                (command.fragmentLength < smallMessage ||
+                 _earlyBytes[i].Take(now, 2 * command.fragmentLength))) {
+                pause = firstRetryPause;
+            }
+            pause = std::min(pause, maxRetryPause);
+            const enet_uint32 next = command.sentTime + pause;
             if (ENET_TIME_LESS(next, peer.nextTimeout)) peer.nextTimeout = next;
         });
     }

@@ -3,9 +3,11 @@
 #include <enet/enet.h>
 
 #include <string>
+#include <vector>
 
 #include "engine/runtime/Bytes.h"
 #include "realtime/Limits.h"
+#include "realtime/RateLimit.h"
 
 namespace Realtime {
 
@@ -38,8 +40,8 @@ class Host {
     ENetHost* Get() { return _host; }
     /// Both sides call this when a connection stands, not earlier: ENet compares these settings before.
     static void SetUp(ENetPeer& peer);
-    /// Keeps the pauses between attempts short, so that a connection lives again soon after the network does.
-    /// To be called some times a second.
+    /// Keeps the pauses between attempts short, so that a lost datagram holds up little and a connection
+    /// lives again soon after the network does. To be called every 10 ms while something is under way.
     void HastenRetries();
     /// ENet looks through all places for connections several times a round. This leaves out the free ones at
     /// the end, but for some newcomers. To be called some times a second.
@@ -55,6 +57,7 @@ class Host {
 
     ENetHost* _host = nullptr;
     size_t _maxConnections;
+    std::vector<RateLimit> _earlyBytes;  // by connection
     int _wakeUp = -1;
     bool _isServiced = false;
     bool _isRefused = false;

@@ -45,10 +45,7 @@ void Hall::Open(ConnectionId connection, Milliseconds now) {
         _outlet.Close(connection, DisconnectCause::DisconnectByServerUserLimit);
         return;
     }
-    Session session;
-    session.connection = connection;
-    session.openedAt = now;
-    _sessions.insert_or_assign(connection, std::move(session));
+    _sessions.insert_or_assign(connection, Session(connection, now));
 }
 
 void Hall::Close(ConnectionId connection, Milliseconds now) {
@@ -89,6 +86,12 @@ void Hall::Tick(Milliseconds now) {
         }
         if (!session.isLoggedIn && now - session.openedAt > loginLimit) ThrowOut(session);
     }
+    for (const ConnectionId connection : std::exchange(_waiting, {})) {
+        const auto found = _sessions.find(connection);
+        if (found == _sessions.end() || found->second.lateRequest.empty()) continue;
+        const Engine::Bytes request = std::exchange(found->second.lateRequest, {});
+        Attempt(found->second, [&] { Handle(found->second, request); });
+    }
 }
 
 void Hall::Receive(ConnectionId connection, Engine::ByteView message, Channel channel, Milliseconds now) {
@@ -96,12 +99,19 @@ void Hall::Receive(ConnectionId connection, Engine::ByteView message, Channel ch
     const auto found = _sessions.find(connection);
     if (found == _sessions.end()) return;
     Session& session = found->second;
-    try {
+    Attempt(session, [&] {
         if (channel == Channel::Ordered) {
             ReceiveOrdered(session, message);
         } else {
             ReceiveLoose(session, message);
         }
+    });
+}
+
+template <class Work>
+void Hall::Attempt(Session& session, Work&& work) {
+    try {
+        work();
     } catch (const Engine::Error& error) {
         Engine::Journal::Info("Room service: a client is thrown out: " + error.Message());
         ThrowOut(session);
@@ -113,6 +123,7 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
     MessageId id;
     reader(id);
     if (id == MessageId::KeepAlive) {
+        if (!session.keepAlives.Take(_now)) return;
         const auto request = ReadMessage<KeepAlive>(reader);
         Status status{request.clientTime, std::uint32_t(_now), ClientCount()};
         if (session.room) {
@@ -122,7 +133,8 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
         Answer(session, status, Channel::Loose);
     } else if (id == MessageId::Stream) {
         // Late items of a room that the client has left are nobody's fault.
-        if (session.room && session.streams.Take(_now)) {
+        if (session.room &&
+            session.room->AllowanceOf(session.actorNumber).TakeStreamItem(_now, message.size())) {
             session.room->RelayStream(session.actorNumber, message, reader, _now);
         }
     } else {
@@ -131,8 +143,12 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
 }
 
 void Hall::ReceiveOrdered(Session& session, Engine::ByteView message) {
-    if (!session.messages.Take(_now)) throw ViolationError("too many messages");
-    if (message.size() > MaxMessageSize) throw ViolationError("a message that is too long");
+    Allowance& allowance = session.room ? session.room->AllowanceOf(session.actorNumber) : session.allowance;
+    if (!allowance.TakeMessage(_now, message.size())) throw ViolationError("too much at once");
+    Handle(session, message);
+}
+
+void Hall::Handle(Session& session, Engine::ByteView message) {
     Reader reader(message);
     MessageId id;
     reader(id);
@@ -185,7 +201,7 @@ HostedRoom* Hall::FindRoom(const Session& session, const std::string& name) {
 }
 
 void Hall::Handle(Session& session, const EnterRoom& request) {
-    if (session.room || !session.lateAnswer.empty()) {
+    if (session.room || session.IsWaiting()) {
         return Refuse(session, RoomError::NotPossibleNow, "The client is in a room or waits for one.");
     }
     if (!IsCut(request.nickName)) throw ViolationError("a nick name that is too long");
@@ -212,7 +228,17 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
     if (!room->HasPlacesFor(session.userId, request.expectedUsers)) {
         return Refuse(session, RoomError::GameFull, "The room is full.");
     }
-    Enter(session, *room, request.nickName, request.expectedUsers, false);
+    if (IsLetIn(session, *room, request)) {
+        Enter(session, *room, request.nickName, request.expectedUsers, false);
+    }
+}
+
+template <class Request>
+bool Hall::IsLetIn(Session& session, HostedRoom& room, const Request& request) {
+    if (room.LetsInNow(_now)) return true;
+    session.lateRequest = Encode(request);
+    _waiting.push_back(session.connection);
+    return false;
 }
 
 void Hall::Create(Session& session, const EnterRoom& request) {
@@ -237,7 +263,7 @@ void Hall::Enter(Session& session, HostedRoom& room, const std::string& nickName
 }
 
 void Hall::Handle(Session& session, const EnterRandomRoom& request) {
-    if (session.room || !session.lateAnswer.empty()) {
+    if (session.room || session.IsWaiting()) {
         return Refuse(session, RoomError::NotPossibleNow, "The client is in a room or waits for one.");
     }
     if (!IsCut(request.nickName)) throw ViolationError("a nick name that is too long");
@@ -249,7 +275,10 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
     }
     for (auto& [key, room] : _rooms) {
         if (key.starts_with(RoomKey(session, {})) && room->Suits(request, filter, session.userId)) {
-            return Enter(session, *room, request.nickName, request.expectedUsers, false);
+            if (IsLetIn(session, *room, request)) {
+                Enter(session, *room, request.nickName, request.expectedUsers, false);
+            }
+            return;
         }
     }
     Refuse(session, RoomError::NoMatchFound, "No room matches.");

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "realtime/Limits.h"
-#include "realtime/RateLimit.h"
 #include "realtime/server/HostedRoom.h"
 
 namespace Realtime {
@@ -33,22 +31,33 @@ class Hall {
 
   private:
     struct Session {
-        ConnectionId connection = 0;
-        Milliseconds openedAt = 0;
+        Session(ConnectionId id, Milliseconds now) : connection(id), openedAt(now), allowance(now) {}
+
+        ConnectionId connection;
+        Milliseconds openedAt;
         bool isLoggedIn = false;
         /// Application id and game version: clients only see rooms of their own world.
         std::string world;
         std::string userId;
         HostedRoom* room = nullptr;
         std::int32_t actorNumber = 0;
-        RateLimit messages{MaxMessageRate, MaxMessageBurst};
-        RateLimit streams{MaxStreamRate, MaxStreamRate};
+        /// For what he says outside of rooms.
+        Allowance allowance;
+        RateLimit keepAlives{5, 10};
         /// An answer that is held back, to slow down a client that asks again at once.
         Engine::Bytes lateAnswer;
         Milliseconds lateAnswerAt = 0;
+        /// A request for a room that has let in many just now.
+        Engine::Bytes lateRequest;
+
+        bool IsWaiting() const { return !lateAnswer.empty() || !lateRequest.empty(); }
     };
 
+    /// Throws out a client that breaks a rule.
+    template <class Work>
+    void Attempt(Session& session, Work&& work);
     void ReceiveOrdered(Session& session, Engine::ByteView message);
+    void Handle(Session& session, Engine::ByteView message);
     void ReceiveLoose(Session& session, Engine::ByteView message);
     void Handle(Session& session, const Wire::Login& request);
     void Handle(Session& session, const Wire::EnterRoom& request);
@@ -60,6 +69,9 @@ class Hall {
     void Create(Session& session, const Wire::EnterRoom& request);
     void Enter(Session& session, HostedRoom& room, const std::string& nickName, const Texts& expectedUsers,
                bool created);
+    /// Whether a room lets in a further one now. If not, his request is handled again later.
+    template <class Request>
+    bool IsLetIn(Session& session, HostedRoom& room, const Request& request);
 
     template <class Message>
     void Answer(const Session& session, const Message& message, Channel channel = Channel::Ordered) {
@@ -83,6 +95,7 @@ class Hall {
     Outlet& _outlet;
     Milliseconds _now = 0;
     std::map<ConnectionId, Session> _sessions;
+    std::vector<ConnectionId> _waiting;  // with late requests, the first one first
     Engine::OrderedMap<std::string, std::unique_ptr<HostedRoom>> _rooms;  // oldest first
 };
 

@@ -13,8 +13,10 @@ using namespace Wire;
 namespace {
 
 constexpr size_t maxLogSize = 4 << 20;
-constexpr size_t maxCachedCalls = 1 << 20;  // of one player in one room, and of all who have left it
-constexpr std::int32_t formerPlayers = -1;  // the caller of what they have left behind
+/// What a room keeps for late joiners, of one player and of all who have left: their join answer must reach
+/// them within some seconds.
+constexpr size_t maxCachedBytes = 128 << 10;
+constexpr std::int32_t formerPlayers = -1;  // the sender of what they have left behind
 constexpr size_t maxMethodLength = 256;
 constexpr std::int32_t maxTimeToLive = 300'000;  // ms; a room stays while a place in it is kept
 
@@ -86,7 +88,7 @@ std::int32_t HostedRoom::Enter(ConnectionId connection, const std::string& userI
         if (!FindUser(user) && std::ranges::count(_expectedUsers, user) == 0) _expectedUsers.push_back(user);
     }
 
-    Member& joiner = *_members.emplace_back(std::make_unique<Member>());
+    Member& joiner = *_members.emplace_back(std::make_unique<Member>(now));
     joiner.actorNumber = ++_lastActor;
     joiner.userId = userId;
     joiner.nickName = nickName;
@@ -161,6 +163,10 @@ void HostedRoom::GoAway(std::int32_t actorNumber, Milliseconds now) {
 
 void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
     _now = now;
+    // Who says much and goes again at once would start anew with each visit.
+    if (Member* member = FindMember(actorNumber)) {
+        _newcomers.Drain(now, member->allowance.UsedAtFirst(now) * newcomersAtOnce);
+    }
     std::erase_if(_members, [&](const auto& member) { return member->actorNumber == actorNumber; });
     ChooseMaster();
     // Everybody destroys the player's views with this event.
@@ -195,6 +201,10 @@ const Engine::Bytes& HostedRoom::Order(std::int32_t sender, const Message& messa
 }
 
 const Engine::Bytes& HostedRoom::Deliver(std::uint32_t number, Engine::Bytes event, Receivers receivers) {
+    // A few bytes can ask for a long answer, and the log, which all who return need, keeps it as well.
+    if (Member* member = FindMember(receivers.only);
+        member && !member->corrections.Take(_now, double(event.size())))
+        throw ViolationError("too many refused changes");
     _receivers.clear();
     for (const auto& member : _members) {
         if (member->connection && receivers.Include(member->actorNumber)) {
@@ -235,6 +245,7 @@ void HostedRoom::Receive(std::int32_t actorNumber, MessageId id, Reader& reader,
     reader(header);
     if (header.number <= sender.lastMessage) return;  // sent again after a return, but it had arrived
     sender.lastMessage = header.number;
+    if (header.expiresAt != 0 && std::int32_t(std::uint32_t(now) - header.expiresAt) > 0) return;
 
     switch (id) {
         case MessageId::Properties:
@@ -307,8 +318,7 @@ void HostedRoom::Handle(Member& sender, Instantiation message) {
             throw ViolationError("too many objects of a player");
     }
     const Engine::Bytes& event = Order(sender.actorNumber, message, {.except = sender.actorNumber});
-    _cache[_lastEvent] = {message.view, 0, event};
-    _views[message.view] = {_lastEvent};
+    Cache(sender.actorNumber, message.view, event, false);
 }
 
 bool HostedRoom::Controls(const Member& member, std::int32_t view) const {
@@ -335,15 +345,9 @@ void HostedRoom::Handle(Member& sender, Call message) {
     if (message.arguments.size() > MaxArgumentsSize || message.method.size() > maxMethodLength) {
         throw ViolationError("a call that is too long");
     }
-    const auto view = _views.find(message.view);
-    if (view == _views.end()) return;
+    if (!_views.contains(message.view)) return;
     const Engine::Bytes& event = Order(sender.actorNumber, message);
-    if (!message.isBuffered) return;
-    size_t& cached = _cachedCalls[sender.actorNumber];
-    cached += event.size();
-    _cache[_lastEvent] = {message.view, sender.actorNumber, event};
-    view->second.push_back(_lastEvent);
-    if (cached > maxCachedCalls) throw ViolationError("too many buffered calls");
+    if (message.isBuffered) Cache(sender.actorNumber, message.view, event, true);
 }
 
 void HostedRoom::Handle(Member& sender, Visibility message) {
@@ -367,43 +371,52 @@ void HostedRoom::Handle(Member& sender, Groups message) {
 }
 
 bool HostedRoom::MayClose(std::int32_t actorNumber, std::int32_t other) const {
-    return actorNumber == _master && other != actorNumber && Find(other);
+    return actorNumber == _master && Find(other);
+}
+
+// --- What late joiners get ---
+
+void HostedRoom::Cache(std::int32_t sender, std::int32_t view, const Engine::Bytes& event, bool isCall) {
+    _cache[_lastEvent] = {view, sender, isCall, event};
+    _views[view].push_back(_lastEvent);
+    size_t& size = _cachedBytes[sender];
+    size += event.size();
+    if (size > maxCachedBytes) throw ViolationError("too much to be kept for late joiners");
+}
+
+void HostedRoom::Uncache(std::uint32_t number) {
+    const auto cached = _cache.find(number);
+    _cachedBytes[cached->second.sender] -= cached->second.event.size();
+    _cache.erase(cached);
 }
 
 void HostedRoom::RemoveCalls(std::int32_t view) {
     std::erase_if(_views.at(view), [this](std::uint32_t number) {
-        const auto cached = _cache.find(number);
-        const std::int32_t caller = cached->second.caller;
-        if (caller == 0) return false;
-        _cachedCalls[caller] -= cached->second.event.size();
-        _cache.erase(cached);
+        if (!_cache.at(number).isCall) return false;
+        Uncache(number);
         return true;
     });
 }
 
-void HostedRoom::KeepCallsOf(std::int32_t formerPlayer) {
-    const auto calls = _cachedCalls.extract(formerPlayer);
-    if (calls.empty()) return;
-    size_t& size = _cachedCalls[formerPlayers];
-    size += calls.mapped();
-    for (auto& [number, cached] : _cache) {
-        if (cached.caller == formerPlayer) cached.caller = formerPlayers;
-    }
-    for (auto oldest = _cache.begin(); size > maxCachedCalls && oldest != _cache.end();) {
-        const auto next = std::next(oldest);
-        if (const auto& [number, cached] = *oldest; cached.caller == formerPlayers) {
-            size -= cached.event.size();
-            std::erase(_views.at(cached.view), number);
-            _cache.erase(oldest);
-        }
-        oldest = next;
-    }
+void HostedRoom::RemoveView(std::int32_t view) {
+    for (const std::uint32_t number : _views.at(view)) Uncache(number);
+    _views.erase(view);
 }
 
-void HostedRoom::RemoveView(std::int32_t view) {
-    RemoveCalls(view);
-    for (const std::uint32_t number : _views.at(view)) _cache.erase(number);
-    _views.erase(view);
+void HostedRoom::KeepCallsOf(std::int32_t formerPlayer) {
+    const auto left = _cachedBytes.extract(formerPlayer);
+    if (left.empty()) return;
+    size_t& size = _cachedBytes[formerPlayers];
+    size += left.mapped();
+    for (auto& [number, cached] : _cache) {
+        if (cached.sender == formerPlayer) cached.sender = formerPlayers;
+    }
+    for (auto next = _cache.begin(); size > maxCachedBytes && next != _cache.end();) {
+        const auto& [number, cached] = *next++;
+        if (cached.sender != formerPlayers || !cached.isCall) continue;
+        std::erase(_views.at(cached.view), number);
+        Uncache(number);
+    }
 }
 
 void HostedRoom::RelayStream(std::int32_t actorNumber, Engine::ByteView message, Reader& reader,

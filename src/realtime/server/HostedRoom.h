@@ -9,6 +9,7 @@
 
 #include "realtime/LobbyFilter.h"
 #include "realtime/codec/Messages.h"
+#include "realtime/server/Allowance.h"
 #include "realtime/server/EncodedTable.h"
 #include "realtime/server/Outlet.h"
 
@@ -41,6 +42,8 @@ struct Receivers {
 class HostedRoom {
   public:
     struct Member {
+        explicit Member(Milliseconds now) : allowance(now) {}
+
         std::int32_t actorNumber = 0;
         std::string userId, nickName;
         EncodedTable properties;
@@ -49,6 +52,9 @@ class HostedRoom {
         std::uint64_t secret = 0;
         std::bitset<256> groups;
         std::uint32_t lastMessage = 0;
+        Allowance allowance;
+        /// Bytes that he is told when his changes are refused.
+        RateLimit corrections{64 << 10, 1 << 20};
     };
 
     HostedRoom(const Wire::EnterRoom& request, Outlet& outlet);
@@ -61,6 +67,9 @@ class HostedRoom {
     bool Suits(const Wire::EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
                const std::string& userId) const;
     const Member* FindUser(const std::string& userId) const;
+    /// Whether a further one may come in now. A newcomer can say much at once, and everybody tells him the
+    /// past of the room: who comes again and again must not take up all the others' time.
+    bool LetsInNow(Milliseconds now) { return _newcomers.Take(now); }
 
     // --- Coming and going. `now` is the server time. ---
 
@@ -86,7 +95,8 @@ class HostedRoom {
     void Receive(std::int32_t actorNumber, Wire::MessageId id, Reader& reader, Milliseconds now);
     /// `message` is the whole message, the reader stands behind its first byte.
     void RelayStream(std::int32_t actorNumber, Engine::ByteView message, Reader& reader, Milliseconds now);
-    /// Whether a member may throw out another one.
+    Allowance& AllowanceOf(std::int32_t actorNumber) { return FindMember(actorNumber)->allowance; }
+    /// Whether a member may throw out another one, or himself.
     bool MayClose(std::int32_t actorNumber, std::int32_t other) const;
 
   private:
@@ -97,7 +107,8 @@ class HostedRoom {
     };
     struct CachedEvent {
         std::int32_t view;
-        std::int32_t caller;  // 0 for an instantiation
+        std::int32_t sender;
+        bool isCall;  // or the instantiation
         Engine::Bytes event;
     };
 
@@ -115,6 +126,8 @@ class HostedRoom {
     template <class Message>
     const Engine::Bytes& Order(std::int32_t sender, const Message& message, Receivers receivers = {});
     const Engine::Bytes& Deliver(std::uint32_t number, Engine::Bytes event, Receivers receivers);
+    void Cache(std::int32_t sender, std::int32_t view, const Engine::Bytes& event, bool isCall);
+    void Uncache(std::uint32_t number);
     /// Sends an old event again, to one player only.
     void Repeat(const Engine::Bytes& event, std::int32_t receiver);
 
@@ -149,8 +162,10 @@ class HostedRoom {
     size_t _logSize = 0;
     std::map<std::int32_t, std::vector<std::uint32_t>> _views;  // the numbers of each view's cached events
     std::map<std::uint32_t, CachedEvent> _cache;                // by number
-    std::map<std::int32_t, size_t> _cachedCalls;                // bytes by caller
-    std::vector<ConnectionId> _receivers;                       // kept for its memory
+    std::map<std::int32_t, size_t> _cachedBytes;                // by sender
+    static constexpr int newcomersAtOnce = 10;
+    RateLimit _newcomers{1, newcomersAtOnce};
+    std::vector<ConnectionId> _receivers;  // kept for its memory
     Outlet& _outlet;
 };
 

@@ -10,9 +10,8 @@ namespace {
 
 /// More connections than clients: one too many is told so, and dead ones hold their place for a while.
 constexpr size_t spareConnections = 64;
-/// Nobody waits for a client that cannot keep up.
-constexpr size_t maxBacklog = 4 << 20;
 constexpr Milliseconds tickInterval = 50;
+constexpr Milliseconds retryInterval = 10;
 
 /// Sends an echo request back as it came; false when the host has received something else. The mark's first
 /// byte stands for a compressed datagram, which nobody sends here.
@@ -31,7 +30,8 @@ bool AnswerEcho(ENetHost& host) {
 
 ServerLoop::ServerLoop(const Server::Options& options)
     : _host(options.address, options.port, size_t(options.maxClients) + spareConnections),
-      _hall({options.maxClients, options.maxRooms}, *this) {
+      _hall({options.maxClients, options.maxRooms}, *this),
+      _maxUnsent(options.maxUnsent) {
     _host->intercept = [](ENetHost* host, ENetEvent*) { return AnswerEcho(*host) ? 1 : 0; };
 }
 
@@ -50,10 +50,13 @@ void ServerLoop::Serve(int longestWait) {
     ENetEvent event;
     while (_host.Next(event)) Handle(event);
     const Milliseconds now = Now();
+    if (now - _hastenedAt >= retryInterval) {
+        _hastenedAt = now;
+        _host.HastenRetries();
+    }
     if (now - _tickedAt >= tickInterval) {
         _tickedAt = now;
         _hall.Tick(now);
-        _host.HastenRetries();
         _host.FitConnections();
         CloseSlowConnections();
     }
@@ -84,7 +87,7 @@ void ServerLoop::Handle(const ENetEvent& event) {
 void ServerLoop::CloseSlowConnections() {
     for (size_t i = 0; i < _host->peerCount; ++i) {
         ENetPeer& peer = _host->peers[i];
-        if (peer.state != ENET_PEER_STATE_CONNECTED || Host::Backlog(peer) <= maxBacklog) continue;
+        if (peer.state != ENET_PEER_STATE_CONNECTED || Host::Backlog(peer) <= _maxUnsent) continue;
         _hall.Close(ConnectionId(i), Now());
         enet_peer_disconnect_now(&peer, enet_uint32(DisconnectCause::InternalReceiveException));
     }

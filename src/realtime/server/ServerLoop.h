@@ -35,9 +35,10 @@ class ServerLoop : Outlet {
     void CloseSlowConnections();
 
     const Clock::time_point _start = Clock::now();
-    Milliseconds _tickedAt = 0;
+    Milliseconds _tickedAt = 0, _hastenedAt = 0;
     Host _host;
     Hall _hall;
+    const size_t _maxUnsent;
 };
 
 }  // namespace Realtime
