@@ -7,8 +7,7 @@
 namespace Vornhelm::Tarnwick::Inventory {
 
 /// Everything that a player can have in his hand. Assets are found by these names. The numbers say what kind
-/// of weapon it is: below 20 pistols, below 40 submachine guns, below 60 rifles, below 70 shotguns, below 80
-/// knives.
+/// of weapon it is; see WeaponIdExtension.
 enum class WeaponId : std::uint8_t {
     G22 = 11,
     P350 = 13,
@@ -30,5 +29,30 @@ enum class WeaponId : std::uint8_t {
 };
 ENUM_NAMES(WeaponId, G22, P350, Deagle, UMP45, P90, AKR, AKR12, M4, M16, FAMAS, AWM, M40, SM1014, Knife,
            KnifeKarambit, Bomb, DefuseKit)
+
+/// What a shop sorts guns by. No weapon is Heavy today.
+enum class GunCategory : std::uint8_t { None = 0, Pistol = 1, Heavy = 2, Smg = 3, Rifels = 4, Shotgun = 5 };
+ENUM_NAMES(GunCategory, None, Pistol, Heavy, Smg, Rifels, Shotgun)
+
+/// What the number of a weapon says about it. Any byte has an answer, also one that names no weapon.
+class WeaponIdExtension {
+  public:
+    /// Where a player carries it.
+    enum Slot : std::uint8_t { PrimarySlot = 1, PistolSlot = 2, KnifeSlot = 3, BombSlot = 4 };
+
+    static constexpr bool IsKnife(WeaponId id) { return int(id) >= 70 && int(id) < 80; }
+    static constexpr std::uint8_t GetSlot(WeaponId id) {
+        const int number = int(id);
+        return number < 20 ? PistolSlot : number < 70 ? PrimarySlot : number < 100 ? KnifeSlot : BombSlot;
+    }
+    static constexpr GunCategory GetGunCategory(WeaponId id) {
+        const int number = int(id);
+        if (number < 20) return GunCategory::Pistol;
+        if (number < 40) return GunCategory::Smg;
+        if (number < 60) return GunCategory::Rifels;
+        if (number < 70) return GunCategory::Shotgun;
+        return GunCategory::None;
+    }
+};
 
 }  // namespace Vornhelm::Tarnwick::Inventory

@@ -3,14 +3,9 @@
 namespace Vornhelm::Tarnwick::Inventory {
 
 FIELDS(WeaponSprites, _icon, _line, _glow, _preview)
+FIELDS(Damage, _headDamage, _chestAndArmsDamage, _stomachDamage, _legsDamage, _distanceDamageMult)
 FIELDS(WeaponParameters, _id, _displayName, _cost, _movementRate, _sprites, _fixScale, _dropBoxCollider,
        _inspectable)
-FIELDS(KnifeParameters)
+FIELDS(GrenadeParameters)
 
 }  // namespace Vornhelm::Tarnwick::Inventory
-
-namespace Vornhelm::Tarnwick::Inventory::Gun {
-
-FIELDS(GunParameters)
-
-}  // namespace Vornhelm::Tarnwick::Inventory::Gun

@@ -19,6 +19,21 @@ struct WeaponSprites {
     AssetRef<Sprite> _icon, _line, _glow, _preview;
 };
 
+/// Damage by the part of the body that is hit, before armour.
+struct Damage {
+    RECORD(Damage)
+
+    std::int32_t HeadDamage() const { return _headDamage; }  // and neck
+    std::int32_t ChestAndArmsDamage() const { return _chestAndArmsDamage; }
+    std::int32_t StomachDamage() const { return _stomachDamage; }
+    std::int32_t LegsDamage() const { return _legsDamage; }
+    /// A factor by the distance in units of 100 m. Without keys nothing is hurt.
+    const Curve& DistanceDamageMult() const { return _distanceDamageMult; }
+
+    std::int32_t _headDamage = 0, _chestAndArmsDamage = 0, _stomachDamage = 0, _legsDamage = 0;
+    Curve _distanceDamageMult;
+};
+
 /// What never changes about a weapon: assets/Weapons.yaml.
 class WeaponParameters : public Asset {
     REFLECTED(WeaponParameters, Asset)
@@ -28,7 +43,7 @@ class WeaponParameters : public Asset {
     const std::string& DisplayName() const { return _displayName; }
     /// In the money of a match.
     std::int32_t Cost() const { return _cost; }
-    /// How fast its bearer moves: 250 is full speed.
+    /// How fast its bearer moves: 250 is full speed, 0 nails him to the ground.
     std::int32_t MovementRate() const { return _movementRate; }
     const WeaponSprites& Sprites() const { return _sprites; }
 
@@ -52,16 +67,8 @@ class WeaponParameters : public Asset {
     bool _inspectable = false;
 };
 
-class KnifeParameters : public WeaponParameters {
-    REFLECTED(KnifeParameters, WeaponParameters)
+class GrenadeParameters : public WeaponParameters {
+    REFLECTED(GrenadeParameters, WeaponParameters)
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory
-
-namespace Vornhelm::Tarnwick::Inventory::Gun {
-
-class GunParameters : public WeaponParameters {
-    REFLECTED(GunParameters, WeaponParameters)
-};
-
-}  // namespace Vornhelm::Tarnwick::Inventory::Gun

@@ -1,13 +1,15 @@
 #include "tarnwick/weapons/WeaponResources.h"
 
-#include "tarnwick/core/ResourceLoader.h"
+#include "engine/drawing/MeshFilter.h"
+#include "tarnwick/core/ComponentExtensions.h"
+#include "tarnwick/inventory/InventoryManager.h"
 
 namespace Vornhelm::Tarnwick::Inventory {
 
 namespace {
 
-std::string ParametersPath(WeaponId id) {
-    return Format("Weapons/{0}/{0}", id);
+const AssetRef<Mesh>& MeshOf(const Ref<SceneObject>& object) {
+    return ComponentExtensions::GetRequiredComponent<MeshFilter>(object)->GetMesh();
 }
 
 }  // namespace
@@ -18,10 +20,6 @@ std::vector<WeaponId> WeaponResources::GetWeaponIds() {
     return ids;
 }
 
-WeaponResources::ParametersRef WeaponResources::LoadParameters(WeaponId id) {
-    return ResourceLoader::Load<WeaponParameters>(ParametersPath(id));
-}
-
 std::vector<WeaponResources::ParametersRef> WeaponResources::LoadParametersOfIds(
     const std::vector<WeaponId>& ids) {
     std::vector<ParametersRef> all;
@@ -29,8 +27,41 @@ std::vector<WeaponResources::ParametersRef> WeaponResources::LoadParametersOfIds
     return all;
 }
 
+std::vector<WeaponResources::ParametersRef> WeaponResources::LoadAllParametersInFolder() {
+    return ResourceLoader::LoadAll<WeaponParameters>("Weapons");
+}
+
 void WeaponResources::PrepareAllParameters() {
-    for (const WeaponId id : GetWeaponIds()) ResourceLoader::LoadAsync<WeaponParameters>(ParametersPath(id));
+    for (const WeaponId id : GetWeaponIds()) ResourceLoader::LoadAsync<WeaponParameters>(BasePath(id));
+}
+
+Ref<SceneObject> WeaponResources::LoadModel(WeaponId id) {
+    return ResourceLoader::Load<SceneObject>(BasePath(id) + "_Model");
+}
+
+std::optional<LodMeshSet> WeaponResources::LoadLodMeshes(WeaponId id, int group, int level) {
+    const std::string path = Format("{0}_Lod{1}_{2}", BasePath(id), group, level);
+    const Ref<SceneObject> parts = ResourceLoader::TryLoad<SceneObject>(path);
+    if (parts.IsEmpty()) return {};
+    const Ref<SceneObject> combined = ResourceLoader::Load<SceneObject>(path + "_Combined");
+
+    LodMeshSet meshes;
+    meshes.MainMesh = MeshOf(parts);
+    for (const Ref<Transform>& child : parts->GetTransform()->Children()) {
+        meshes.ChildMeshes.push_back(MeshOf(child->GetObject()));
+    }
+    meshes.AlternateMesh = MeshOf(combined);
+    return meshes;
+}
+
+AssetRef<Sprite> WeaponResources::GetIcon(const WeaponParameters& parameters,
+                                          const Main::Inventory::SkinDefinition* skin) {
+    return skin ? skin->PreviewImage() : parameters.Sprites().Preview();
+}
+
+std::string WeaponResources::GetDisplayName(const WeaponParameters& parameters,
+                                            const Main::Inventory::SkinDefinition* skin) {
+    return skin ? Main::Inventory::InventoryManager::Instance()->GetItemName(skin->Id()) : parameters.DisplayName();
 }
 
 }  // namespace Vornhelm::Tarnwick::Inventory

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/drawing/Camera.h"
+
+namespace Vornhelm::Tarnwick::Effects {
+
+class EffectsEmitters {
+  public:
+    /// Prepares all effects of a level, so that the first shot does not hold up the picture.
+    static void Setup(const Engine::Ref<Engine::Camera>& camera);
+};
+
+}  // namespace Vornhelm::Tarnwick::Effects

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick::Effects {
+
+/// Short movements of the main camera. It stands beside the camera's animator.
+class CameraAnimationController : public Component {
+    REFLECTED(CameraAnimationController, Component)
+
+  public:
+    void PlayExplosion();
+    void PlayDeath();
+    void PlaySpawn();
+    /// From where the player is hit: 0 the front, 2 the back, 1 and 3 the sides.
+    void PlayHit(int direction);
+
+    void EnableAnimator();
+    void DisableAnimator();
+};
+
+}  // namespace Vornhelm::Tarnwick::Effects

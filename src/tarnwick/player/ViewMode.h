@@ -1,0 +1,11 @@
+#pragma once
+
+#include "engine/runtime/Enum.h"
+
+namespace Vornhelm::Tarnwick::Player {
+
+/// How a player is seen here: through his own eyes, or from outside.
+enum class ViewMode { None = 0, FPS = 1, TPS = 2 };
+ENUM_NAMES(ViewMode, None, FPS, TPS)
+
+}  // namespace Vornhelm::Tarnwick::Player

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/animation/Animator.h"
+#include "tarnwick/weapons/Controller.h"
+
+namespace Vornhelm::Tarnwick::Inventory::Animation {
+
+class WeaponAnimationEventController;
+
+/// Moves a weapon's parts and the hands that hold it along with what the character does. It decides nothing:
+/// it plays the clip that belongs to the character's state, at the same place.
+class WeaponAnimationController : public Controller {
+    REFLECTED(WeaponAnimationController, Controller)
+
+  public:
+    void Setup(const WeaponAssets& assets) override;
+    void SetBipedMap(const Ref<Player::BipedMap>& map) override;
+    void Take() override;
+    void OnReturnToPool() override;
+
+    /// The character's state by its hash, how far it is (in parts of its length), and whether he can be seen.
+    /// A forced update shows the pose at once.
+    void Play(int32_t sourceStateNameHash, float normalizedTime, bool isVisible, float deltaTime,
+              bool forceUpdate);
+    /// While it is off, Play does nothing.
+    void SetEnabled(bool isEnabled);
+    const Ref<WeaponAnimationEventController>& EventController() const { return _eventController; }
+
+    /// How far the last shot has thrown the arms back, for the character's animator. Times are the weapon's.
+    void RegisterShot(float time);
+    float GetRecoilValue(float time) const;
+
+  private:
+    Ref<WeaponAnimationEventController> _eventController;
+};
+
+/// Shows and hides parts of the weapon during its clips, and makes their sounds.
+class WeaponAnimationEventController : public Controller {
+    REFLECTED(WeaponAnimationEventController, Controller)
+
+  public:
+    void Setup(const WeaponAssets& assets) override;
+    /// From the last call's place in the clip to this one, in parts of its length.
+    void Process(const WeaponAnimationClip& clip, float normalizedTime, float deltaTime);
+    void PlaySoundEvent(WeaponEventType event);
+};
+
+}  // namespace Vornhelm::Tarnwick::Inventory::Animation

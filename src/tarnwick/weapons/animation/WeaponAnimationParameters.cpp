@@ -1,0 +1,16 @@
+#include "tarnwick/weapons/animation/WeaponAnimationParameters.h"
+
+namespace Vornhelm::Tarnwick::Inventory::Animation {
+
+FIELDS(WeaponAnimationEvent, time, type)
+FIELDS(WeaponPartToggle, start, end, part, action)
+FIELDS(WeaponAnimationClip, sourceStateNames, stateName, length, speed, soundEvents, partToggles)
+FIELDS(RecoilAnimationSettings, curve, length, offset, blendTime)
+FIELDS(WeaponAnimationParameters, animatorController, lHandAnimatorController, rHandAnimatorController,
+       animationClipList, fpsCamOffset, weaponDirectorOnStand, weaponDirectorOnCrouch, ArmsShakeMult,
+       RecoilAnimation, magazine1AnimationName, magazine2AnimationName, magazine3AnimationName,
+       gunlock1AnimationName, gunlock2AnimationName, sightAnimationName, collimatorSightAnimationName,
+       sightLenseAnimationName, sightReticleAnimationName, cartridge1AnimationName, cartridge2AnimationName,
+       ForceUpdate, ForceUpdateInTpsView, EventAudio)
+
+}  // namespace Vornhelm::Tarnwick::Inventory::Animation

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/data/MessageRecord.h"
+#include "tarnwick/inventory/InventoryItemId.h"
+#include "tarnwick/weapons/WeaponId.h"
+
+namespace Vornhelm::Tarnwick::Inventory {
+
+/// A weapon falls to the ground.
+struct WeaponDropMessage : Engine::MessageRecord<WeaponDropMessage> {
+    int32_t Generation = 0;  // since the last clearing; drops of an older one are ignored
+    Inventory::WeaponId WeaponId{};
+    Main::Inventory::InventoryItemId SkinId{};
+    Engine::Vector3 Position;   // in the world
+    Engine::Vector3 Rotation;   // degrees
+    Engine::Vector3 Direction;  // in which it is thrown; need not be of length 1
+    int32_t DropperViewId = 0;  // of the player who drops it, 0 for nobody
+    int16_t MagazineAmmo = 0;   // of guns
+    int16_t ReserveAmmo = 0;
+
+    static void Exchange(auto& codec, auto& m) {
+        codec(Engine::Packed(m.Generation), Engine::As<int32_t>(m.WeaponId), m.SkinId, m.Position, m.Rotation,
+              m.Direction, Engine::Packed(m.DropperViewId), Engine::Packed(m.MagazineAmmo),
+              Engine::Packed(m.ReserveAmmo));
+    }
+};
+
+/// A player asks for a weapon on the ground. The first who asks gets it.
+struct WeaponTakeMessage : Engine::MessageRecord<WeaponTakeMessage> {
+    int32_t DropNumber = 0;
+    int32_t TakerViewId = 0;
+
+    static void Exchange(auto& codec, auto& m) {
+        codec(Engine::Packed(m.DropNumber), Engine::Packed(m.TakerViewId));
+    }
+};
+
+}  // namespace Vornhelm::Tarnwick::Inventory

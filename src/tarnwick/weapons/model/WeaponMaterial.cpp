@@ -1,0 +1,7 @@
+#include "tarnwick/weapons/model/WeaponMaterial.h"
+
+namespace Vornhelm::Tarnwick::Inventory {
+
+FIELDS(WeaponMaterial, _mainMaterial)
+
+}  // namespace Vornhelm::Tarnwick::Inventory

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/drawing/Material.h"
+
+namespace Vornhelm::Tarnwick::Inventory {
+
+/// What a weapon looks like without a skin, in one quality: assets/Weapons/N/N_Material0 to 3.
+class WeaponMaterial : public Engine::Asset {
+    REFLECTED(WeaponMaterial, Asset)
+
+  public:
+    const Engine::AssetRef<Engine::Material>& MainMaterial() const { return _mainMaterial; }
+
+  private:
+    Engine::AssetRef<Engine::Material> _mainMaterial;
+};
+
+}  // namespace Vornhelm::Tarnwick::Inventory
