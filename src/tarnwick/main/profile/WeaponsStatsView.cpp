@@ -1,6 +1,7 @@
 #include "tarnwick/main/profile/WeaponsStatsView.h"
 
 #include "engine/runtime/Sort.h"
+#include "tarnwick/weapons/KnifeParameters.h"
 #include "tarnwick/weapons/WeaponResources.h"
 
 namespace Vornhelm::Tarnwick::Main::Profile {
