@@ -4,15 +4,23 @@
 
 #include "Measure.h"
 #include "engine/runtime/Guid.h"
+#include "servers/backend/BackendServer.h"
 #include "servers/players/PlayerServer.h"
 #include "servers/players/TestPlayer.h"
 #include "servers/store/Store.h"
+#include "tarnwick/backend/client/remote/HandshakeRemoteService.h"
+#include "tarnwick/backend/client/remote/PlayerStatsRemoteService.h"
+#include "tarnwick/backend/client/remote/TestAuthRemoteService.h"
+#include "tarnwick/backend/protocol/Common.pb.h"
+#include "tarnwick/backend/protocol/Statistics.pb.h"
+#include "tarnwick/backend/rpc/RpcConnection.h"
 
 /// Whether the services hold when all places are taken, or when a changed client does its worst.
 
 namespace {
 
 using namespace Servers;
+namespace Protobuf = Vornhelm::Brannic::Protobuf;
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
@@ -89,11 +97,27 @@ void DoTheWorst(TestPlayer& player, const std::atomic<bool>& isEnding) {
     }
 }
 
+/// The same at the backend, where each change of a statistic is a write.
+void DoTheWorstAt(const BackendServer& server, const std::atomic<bool>& isEnding) {
+    const auto connection = std::make_shared<Vornhelm::RpcSupport::RpcConnection>();
+    connection->Connect("127.0.0.1", server.Port());
+    const std::string session = Vornhelm::Brannic::TestAuthRemoteService(connection)
+                                    .Auth("game", "1", Protobuf::Unknown, "worst\npassword");
+    Vornhelm::Brannic::HandshakeRemoteService(connection).Handshake(session);
+    const Vornhelm::Brannic::PlayerStatsRemoteService statistics(connection);
+    std::vector<Protobuf::StatUpdate> updates(2);
+    updates[0].set_name("level");
+    updates[1].set_name("experience");
+    while (!isEnding) statistics.StoreStats(updates, {});
+    connection->Disconnect();
+}
+
 const Measure crowd("499 players beside one who does his worst: longest wait", [] {
     const Folder folder;
     Store store(folder.File());
     const PlayerServer server(store,
                               {.port = 0, .isInRoom = [](const std::string&, AccountId) { return true; }});
+    const BackendServer backend(store, {.port = 0});
     std::vector<std::unique_ptr<TestPlayer>> players(499);
     ForEach(499, [&](int i) {
         players[size_t(i)] = TestPlayer::SignedIn(AddressOf(server), TokenOf(i));
@@ -114,19 +138,22 @@ const Measure crowd("499 players beside one who does his worst: longest wait", [
     }
 
     std::atomic<bool> isEnding = false;
-    std::thread hostile([&] { DoTheWorst(*last, isEnding); });
+    std::vector<std::thread> hostile;
+    hostile.emplace_back([&] { DoTheWorst(*last, isEnding); });
+    for (int i = 0; i < 4; ++i) hostile.emplace_back([&] { DoTheWorstAt(backend, isEnding); });
     // Each asks for something every two seconds.
     std::atomic<std::int64_t> longest = 0;
     const auto start = Clock::now();
     for (int round = 0; round < 5; ++round) {
         ForEach(499, [&](int i) {
-            std::this_thread::sleep_until(start + round * 2s + i * 4ms);
+            const auto asked = start + round * 2s + i * 4ms;
+            std::this_thread::sleep_until(asked);
             TestPlayer& player = *players[size_t(i)];
-            const auto asked = Clock::now();
             switch ((i + round) % 4) {
                 case 0:
                     player.Send({{"kind", "matchChat"}, {"value", "go"}, {"team", 0}});
-                    player.Next("game_chat");
+                    while (TestPlayer::Field(player.Next("game_chat"), "id").AsText() != player.id) {
+                    }
                     break;
                 case 1:
                     player.Ask(
@@ -145,7 +172,7 @@ const Measure crowd("499 players beside one who does his worst: longest wait", [
         });
     }
     isEnding = true;
-    hostile.join();
+    for (std::thread& thread : hostile) thread.join();
     return Result{.value = double(longest) / 1000, .unit = "ms", .limit = 1000};
 });
 

@@ -114,6 +114,7 @@ Rpc::RpcResponse BackendClient::Answer(const Rpc::RpcRequest& request) {
         const bool isOpen = request.method() == "auth" || request.method() == "handshake";
         if (!isOpen && !_account) throw RefusedCall(NotSignedIn);
         *response.mutable_result() = Methods().Call(*this, request);
+        _store.Flush();
     } catch (const RefusedCall& refusal) {
         refuse(refusal.Code());
     } catch (...) {

@@ -134,6 +134,9 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     Json Decode(Session& session, const std::string& text) const;
     void Handle(ClientId client, Session& session, const JsonMap& message);
     void Send(ClientId client, const Session& session, const Json& message);
+    /// All frames go this way: nobody hears of anything that a loss of power could take back.
+    void SendWhenStored(ClientId client, std::optional<std::string> text);
+    void Flush();
     JsonMap Configuration(const Session& session) const;
     /// Tells all players what is new to them.
     void Announce();
@@ -147,10 +150,19 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     std::map<AccountId, Clock::time_point> _absent;  // since when, as long as they have a place in a lobby
     std::atomic<int> _clientCount = 0;
 
+    struct Frame {
+        ClientId client;
+        std::optional<std::string> text;  // none ends the connection
+    };
+    void Send(std::vector<Frame> frames);
+    std::vector<Frame> _unsent;  // wait for the disk
+    bool _isFlushing = false;
+
     std::shared_ptr<ChangeQueue> _changes = std::make_shared<ChangeQueue>();
     Engine::Action<const Change&> _listener;
     WebSocketServer _network;
     TurnQueue _signIns{kSignInThreads};
+    TurnQueue _disk{1};
 };
 
 WebSocketServer::Settings PlayerServer::Service::NetworkSettings(const Settings& settings) {
@@ -242,11 +254,11 @@ void PlayerServer::Service::EndSignIn(ClientId client, const std::function<void(
 
 void PlayerServer::Service::Refuse(ClientId client, Alert alert) {
     Warn(client, alert);
-    if (++_sessions.at(client).refusedLogins >= kMostRefusedLogins) _network.Close(client);
+    if (++_sessions.at(client).refusedLogins >= kMostRefusedLogins) SendWhenStored(client, std::nullopt);
 }
 
 void PlayerServer::Service::Warn(ClientId client, Alert alert) {
-    _network.Send(client, std::to_string(int(alert)));
+    SendWhenStored(client, std::to_string(int(alert)));
 }
 
 void PlayerServer::Service::SignOut(Session& session) {
@@ -315,7 +327,36 @@ void PlayerServer::Service::Send(ClientId client, const Session& session, const 
     const std::int64_t now = Now();
     const std::int64_t time = std::clamp(session.keyTime, now - kClockSkew, now + kClockSkew);
     const std::string text = Fudge(TokenOf(session.login), time).EncodeForGame(message);
-    _network.Send(client, FrameMarkers[0] + text + FrameMarkers[1]);
+    SendWhenStored(client, FrameMarkers[0] + text + FrameMarkers[1]);
+}
+
+void PlayerServer::Service::SendWhenStored(ClientId client, std::optional<std::string> text) {
+    _unsent.push_back({client, std::move(text)});
+    if (_isFlushing) return;
+    if (!_world.store.IsFlushed()) return Flush();
+    Send(std::exchange(_unsent, {}));
+}
+
+void PlayerServer::Service::Flush() {
+    _isFlushing = true;
+    const auto frames = std::make_shared<std::vector<Frame>>(std::exchange(_unsent, {}));
+    _disk.Add({}, [this, frames] {
+        const bool isStored = Engine::Guard("the players' store", [this] { _world.store.Flush(); });
+        if (!isStored) {
+            for (Frame& frame : *frames) frame.text.reset();  // the game says so, and may try again
+        }
+        _network.Post([this, frames] {
+            Send(std::move(*frames));
+            _isFlushing = false;
+            if (!_unsent.empty()) Flush();
+        });
+    });
+}
+
+void PlayerServer::Service::Send(std::vector<Frame> frames) {
+    for (auto& [client, text] : frames) {
+        text ? _network.Send(client, std::move(*text)) : _network.Close(client);
+    }
 }
 
 void PlayerServer::Service::OnText(ClientId client, std::string text) {

@@ -1,7 +1,11 @@
 #include "servers/store/Database.h"
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <unistd.h>
 
+#include <cerrno>
+#include <system_error>
 #include <utility>
 
 namespace Servers {
@@ -51,13 +55,13 @@ Engine::Bytes Rows::Blob(int column) const {
     return Engine::Bytes(bytes, bytes + sqlite3_column_bytes(_statement, column));
 }
 
-Database::Database(const std::filesystem::path& file) {
+Database::Database(const std::filesystem::path& file) : _log(file.string() + "-wal") {
     const int result = sqlite3_open(file.c_str(), &_handle);
     try {
         Check(_handle, result);
         sqlite3_busy_timeout(_handle, 5000);
-        // A committed change is on disk, whatever happens to this process or the machine afterwards.
-        RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON;");
+        // "Normal" is without a wait for the disk at each change.
+        RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
     } catch (...) {
         sqlite3_close(_handle);
         throw;
@@ -69,6 +73,22 @@ Database::~Database() {
         for (sqlite3_stmt* statement : free) sqlite3_finalize(statement);
     }
     sqlite3_close(_handle);
+    if (_logHandle >= 0) close(_logHandle);
+}
+
+void Database::Flush() {
+    if (_logHandle < 0) {
+        _logHandle = open(_log.c_str(), O_RDWR | O_CLOEXEC);
+        if (_logHandle < 0 && errno == ENOENT) return;  // in memory
+        // Its name has to be on the disk, too.
+        const int folder = open(std::filesystem::path(_log).parent_path().c_str(), O_RDONLY | O_CLOEXEC);
+        fsync(folder);
+        close(folder);
+    }
+    if (fdatasync(_logHandle) != 0) {
+        throw DatabaseError("the disk does not take what was stored: " +
+                            std::generic_category().message(errno));
+    }
 }
 
 void Database::RunScript(const char* sql) {

@@ -49,7 +49,8 @@ class Rows {
     bool _hasRow = false;
 };
 
-/// One SQLite file. It is for one thread at a time: the store's lock sees to that.
+/// One SQLite file. It is for one thread at a time: the store's lock sees to that. What has been changed
+/// outlives this process, however it ends; after a Flush also a loss of power.
 class Database {
   public:
     /// Opens the file or makes it.
@@ -69,6 +70,9 @@ class Database {
     /// Runs several statements without values.
     void RunScript(const char* sql);
 
+    /// From any thread. Takes some ms, during which others may go on.
+    void Flush();
+
     /// The key of the row that was inserted last.
     std::int64_t LastKey() const;
     /// False also when an error has undone what was begun.
@@ -82,6 +86,8 @@ class Database {
     static void Bind(sqlite3_stmt* statement, int place, std::string_view value);
     static void Bind(sqlite3_stmt* statement, int place, const Engine::Bytes& value);
 
+    const std::string _log;  // file that takes all changes first
+    int _logHandle = -1;
     sqlite3* _handle = nullptr;
     std::map<std::string, Rows::Free, std::less<>> _statements;  // prepared once, used again and again
 };

@@ -119,6 +119,15 @@ Store::Store(const std::filesystem::path& file, const std::filesystem::path& pic
     change.Commit();
 }
 
+void Store::Flush() {
+    const std::int64_t wanted = _stored;
+    const std::lock_guard lock(_flushing);
+    if (_flushed >= wanted) return;  // somebody else has done it meanwhile
+    const std::int64_t covered = _stored;
+    _database->Flush();
+    _flushed = covered;
+}
+
 Transaction::Transaction(Store& store) : _store(store), _lock(store._mutex) {
     if (_store._depth == 0) {
         _store._database->Run("BEGIN IMMEDIATE");
@@ -132,6 +141,7 @@ void Transaction::Commit() {
     if (_store._isUndone) throw Engine::InvalidOperationError("a part of this transaction was not committed");
     if (_store._depth == 1) {
         _store._database->Run("COMMIT");
+        ++_store._stored;
         _isCommitted = true;
         --_store._depth;
         const std::vector<Change> changes = std::move(_store._changes);

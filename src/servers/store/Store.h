@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <mutex>
 #include <vector>
@@ -19,7 +20,8 @@ namespace Servers {
 /// Everything that the services keep about their players, in one file that all of them use.
 ///
 /// The operations stand in a table for each subject. Any thread may call them. Each is complete by itself:
-/// when it returns, its change is on disk. Several changes that belong together stand in a Transaction.
+/// when it returns, its change is stored. Several changes that belong together stand in a Transaction. Before
+/// somebody outside hears of a change, it has to be flushed.
 class Store {
   public:
     /// Opens the file, or makes it. A damaged one is renamed and reported, and a new one begun. The folder
@@ -35,6 +37,10 @@ class Store {
     /// Who is connected and where he plays. This is not kept in the file.
     Presence& Players() { return _presence; }
 
+    /// Waits until all that is stored would outlive a loss of power. Those who come together share one wait.
+    void Flush();
+    bool IsFlushed() const { return _flushed == _stored; }
+
     /// Raised for each change once it is stored, in order, before the operation returns. The store is locked
     /// meanwhile: a handler may read it, but must not wait for another thread.
     Engine::Event<const Change&> Changed;
@@ -45,6 +51,8 @@ class Store {
 
     std::recursive_mutex _mutex;
     std::unique_ptr<Database> _database;
+    std::atomic<std::int64_t> _stored = 0, _flushed = 0;  // transactions
+    std::mutex _flushing;
     // The transactions under way; the outermost one does the work.
     int _depth = 0;
     bool _isUndone = false;
