@@ -125,6 +125,8 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     void SignIn(ClientId client, const std::string& login);
     /// As SignIn has found out on another thread.
     void EndSignIn(ClientId client, const std::function<void()>& answer);
+    /// Tells what a sign-in would do.
+    void AnswerAbout(ClientId client, const std::string& login);
     void Accept(ClientId client, AccountId player, const std::string& login);
     void Refuse(ClientId client, Alert alert);
     void SignOut(Session& session);
@@ -237,6 +239,26 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
             }
         });
         _network.Post([this, client, answer] { EndSignIn(client, answer); });
+    });
+}
+
+void PlayerServer::Service::AnswerAbout(ClientId client, const std::string& login) {
+    if (_settings.refusal) return Warn(client, *_settings.refusal);
+    Session& session = _sessions.at(client);
+    session.isSigningIn = true;  // whatever else comes must wait, and is dropped in the end
+    _signIns.Add(session.network, [this, client, login] {
+        AccountAnswer answer = AccountAnswer::Unknown;
+        const bool isDone = Engine::Guard("a question about an account", [&] {
+            AccountTable& accounts = _world.store.Accounts();
+            if (accounts.IsNew(login)) return;
+            answer = accounts.SignIn(login) ? AccountAnswer::Right : AccountAnswer::WrongPassword;
+        });
+        _network.Post([this, client, answer, isDone] {
+            if (!_sessions.contains(client)) return;
+            if (isDone) _network.Send(client, std::to_string(int(answer)));
+            // One question to a connection, or guessing passwords would be free.
+            _network.Close(client);
+        });
     });
 }
 
@@ -368,6 +390,7 @@ void PlayerServer::Service::OnText(ClientId client, std::string text) {
         session.heldBack.push_back(std::move(text));
         return;
     }
+    if (session.login.empty() && text.starts_with('\n')) return AnswerAbout(client, text.substr(1));
     // A login comes plain until the game has got its first message.
     if (session.login.empty() || text == session.login) return SignIn(client, text);
 

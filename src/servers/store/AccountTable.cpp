@@ -177,6 +177,12 @@ std::optional<AccountId> AccountTable::SignIn(std::string_view text, const std::
     return remember(account);
 }
 
+bool AccountTable::IsNew(std::string_view text) const {
+    const auto login = Login::Read(text);
+    const auto lock = Lock();
+    return login && !Run("SELECT 1 FROM accounts WHERE login = ?", Hash(login->token));
+}
+
 void AccountTable::CheckPace(const std::string& network) {
     if (network.empty()) return;
     const auto lock = Lock();

@@ -49,6 +49,8 @@ class AccountTable : public StoreTable {
     /// The same for whom needs no slow check: who has signed in since the start, and whose password is one
     /// that the game has made. None when SignIn has to find out.
     std::optional<AccountId> Recognise(std::string_view login) const;
+    /// Whether SignIn would make an account.
+    bool IsNew(std::string_view login) const;
     /// A new token by which the account can come back; it holds over restarts.
     std::string OpenSession(AccountId account);
     std::optional<AccountId> FindSession(std::string_view token) const;

@@ -3,32 +3,82 @@
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
-#include "tarnwick/service/AccountCredential.h"
+#include "tarnwick/service/ServiceDialogs.h"
+#include "tarnwick/service/protocol/Texts.h"
+#include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Main {
 
 using Brannic::BrannicClient;
+using ServiceProtocol::AccountAnswer;
+using Terms = LocalizationTerms;
 
-FIELDS(LoginDialog, token, password, _useNew, _useCurrent, _controller)
+FIELDS(LoginDialog, token, password, _useNew, _useCurrent, _useOwn, _controller)
 
 void LoginDialog::WhenCreated() {
     _useNew->Clicked().Add(this, &LoginDialog::UseNew);
     _useCurrent->Clicked().Add(this, &LoginDialog::UseCurrent);
+    _useOwn->Clicked().Add(this, &LoginDialog::UseOwn);
+    const auto own = AccountCredential::LoadOwn();
+    _useOwn->GetObject()->SetActive(own && own != AccountCredential::Load());
 }
+
+// --- With another account ---
 
 void LoginDialog::UseNew() {
-    if (Trim(token->Text()).empty() || Trim(password->Text()).empty())
-        return Error("Enter account and password");
-    const AccountCredential entered{token->Text(), password->Text()};
-    const bool isKnown = AccountCredential::Load() == entered;
-    entered.Save();
-    if (isKnown) return _controller->Continue();
-    Detach(ContinueWithoutSession());
+    if (Trim(token->Text()).empty() || Trim(password->Text()).empty()) {
+        return Error(*Terms::Welcome::EnterBoth());
+    }
+    Detach(SignIn({token->Text(), password->Text()}));
 }
 
-/// The backend may still know the player of an earlier menu, whose session would go on.
+namespace {
+
+/// One wrong letter would make an account, too.
+Task<bool> WantsNewAccount(std::string name) {
+    const Ref<Dialog> question =
+        Dialogs::CreateConfirm(Terms::Welcome::NewAccount(), Format(*Terms::Welcome::MakeAccount(), name));
+    co_await question->WaitForButton();
+    co_return question->PressedButton() == Dialogs::OkButton();
+}
+
+}  // namespace
+
+Task<> LoginDialog::SignIn(AccountCredential entered) {
+    const Ref<LoginDialog> self(this);
+    AccountAnswer answer = {};
+    try {
+        answer = co_await AsyncDialogs::ShowWaitDialogWhile(entered.Ask());
+    } catch (const Engine::Error& error) {
+        Journal::Info(error.Message());
+        Error(*Terms::Common::Text2());
+        co_return;
+    }
+    switch (answer) {
+        case AccountAnswer::Right:
+            break;
+        case AccountAnswer::Unknown:
+            if (!co_await WantsNewAccount(entered.token)) co_return;
+            break;
+        case AccountAnswer::WrongPassword:
+            Error(*Terms::Service::Alert(int(answer)));
+            co_return;
+        default:
+            ServiceDialogs::ShowAlert(int(answer));
+            co_return;
+    }
+    if (!self) co_return;
+    const bool isCurrent = AccountCredential::Load() == entered;
+    entered.Save();
+    if (isCurrent) {
+        _controller->Continue();
+    } else {
+        co_await ContinueWithoutSession();
+    }
+}
+
 Task<> LoginDialog::ContinueWithoutSession() {
     const Ref<LoginDialog> self(this);
     try {
@@ -40,16 +90,21 @@ Task<> LoginDialog::ContinueWithoutSession() {
     if (self) _controller->Continue();
 }
 
+// --- With one that this device keeps ---
+
 void LoginDialog::UseCurrent() {
     // There has been one since the first start.
-    if (!AccountCredential::Load()) {
-        return Error("The account of this device cannot be read. Try again, or enter one");
-    }
+    if (!AccountCredential::Load()) return Error(*Terms::Welcome::Unreadable());
     _controller->Continue();
 }
 
+void LoginDialog::UseOwn() {
+    if (!AccountCredential::GoBackToOwn()) return Error(*Terms::Welcome::Unreadable());
+    Detach(ContinueWithoutSession());
+}
+
 void LoginDialog::Error(const std::string& text) {
-    Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), text);
+    Dialogs::ShowAlert(Terms::Common::ErrorTitle(), text);
 }
 
 }  // namespace Vornhelm::Tarnwick::Main

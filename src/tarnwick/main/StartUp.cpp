@@ -15,13 +15,15 @@ using Account::AccountManager;
 
 void PrepareAccount() {
     constexpr char hasAccount[] = "has-account";
+    const auto current = AccountCredential::Load();
+    auto own = AccountCredential::LoadOwn();
     // An account that cannot be read now is not lost: the player may have kept his desktop's passwords
     // locked. One that was made in its place would hide it for ever.
-    if (!AccountCredential::Load() && !Preferences().Has(hasAccount)) {
-        const AccountCredential made{NewGuid(), NewGuid()};
-        made.Save();
-        made.Confirm();  // nobody else has it
+    if (!own && (current || !Preferences().Has(hasAccount))) {
+        own = current ? *current : AccountCredential{NewGuid(), NewGuid()};
+        own->SaveAsOwn();
     }
+    if (own && !current) own->Save();
     if (!Preferences().Has(hasAccount)) Preferences().Set(hasAccount, "yes");
     Guard("remembering that there is an account", [] { Preferences().Save(); });
     // Where only one kind of account can be had, the player need not choose it.

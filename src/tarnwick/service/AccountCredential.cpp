@@ -1,8 +1,15 @@
 #include "tarnwick/service/AccountCredential.h"
 
+#include "engine/runtime/Text.h"
 #include "engine/system/CredentialStore.h"
+#include "engine/system/WebSocketClient.h"
+#include "tarnwick/core/ServiceAddress.h"
+#include "tarnwick/service/protocol/Texts.h"
 
 namespace Vornhelm::Tarnwick {
+
+using ServiceProtocol::AccountAnswer;
+
 namespace {
 
 /// One account in the store. Every message needs the token, and reading it anew can take long.
@@ -31,8 +38,8 @@ Entry& Current() {
     static auto* const entry = new Entry{"account-token", "account-password"};
     return *entry;
 }
-Entry& LastGood() {
-    static auto* const entry = new Entry{"good-account-token", "good-account-password"};
+Entry& Own() {
+    static auto* const entry = new Entry{"own-account-token", "own-account-password"};
     return *entry;
 }
 
@@ -46,12 +53,28 @@ void AccountCredential::Save() const {
     Current().Write(*this);
 }
 
-void AccountCredential::Confirm() const {
-    if (LastGood().Read() != *this) LastGood().Write(*this);
+std::optional<AccountCredential> AccountCredential::LoadOwn() {
+    return Own().Read();
 }
 
-void AccountCredential::GoBack() {
-    if (const auto good = LastGood().Read()) good->Save();
+void AccountCredential::SaveAsOwn() const {
+    Own().Write(*this);
+}
+
+bool AccountCredential::GoBackToOwn() {
+    const auto own = LoadOwn();
+    if (own) own->Save();
+    return own.has_value();
+}
+
+Engine::Task<AccountAnswer> AccountCredential::Ask() const {
+    const std::string question = "\n" + LoginText();
+    Engine::WebSocketClient socket;
+    co_await socket.OpenAsync(ServiceAddress::Current().WebSocket());
+    co_await socket.SendAsync(question);
+    const auto answer = Engine::TryParse<int>((co_await socket.ReceiveAsync()).text);
+    if (!answer) throw Engine::InvalidOperationError("the service has not answered");
+    co_return AccountAnswer(*answer);
 }
 
 }  // namespace Vornhelm::Tarnwick

@@ -3,29 +3,42 @@
 #include <optional>
 #include <string>
 
+#include "engine/runtime/Task.h"
+
 namespace Vornhelm::Tarnwick {
 
-/// The account with which the game signs in, kept on this device and never in clear text.
+namespace ServiceProtocol {
+enum class AccountAnswer;
+}
+
+/// An account at the services. This device keeps two of them, never in clear text: the one with which the game
+/// signs in, and the device's own. Nobody has ever seen the name or password of the latter, so it must never
+/// be lost.
 struct AccountCredential {
     std::string token;
     std::string password;
     bool operator==(const AccountCredential&) const = default;
+
+    // --- With which the game signs in ---
 
     /// None when either part is missing.
     static std::optional<AccountCredential> Load();
     /// Both parts are kept when this returns.
     void Save() const;
 
-    // Nobody remembers the account that the game itself has made: a mistake in entering another one must not
-    // lose it.
+    // --- The device's own, made at the game's first start ---
 
-    /// The service takes this account.
-    void Confirm() const;
-    /// The service has refused the account: the last one that it took comes back.
-    static void GoBack();
+    static std::optional<AccountCredential> LoadOwn();
+    void SaveAsOwn() const;
+    /// The game signs in with it again. False when it cannot be read.
+    static bool GoBackToOwn();
+
+    // --- At the service ---
 
     /// What both services take.
     std::string LoginText() const { return token + "\n" + password; }
+    /// Whether the service would take it. Signs nobody in; fails when the service cannot be reached.
+    Engine::Task<ServiceProtocol::AccountAnswer> Ask() const;
 };
 
 }  // namespace Vornhelm::Tarnwick

@@ -174,7 +174,8 @@ void Skerrow::TakePiece(const std::string& text) {
     if (const auto alert = TryParse<int32_t>(text)) {
         _session->loginEnd.reset();
         _session->isRefused = true;
-        if (Alert(*alert) == Alert::LoginRefused) AccountCredential::GoBack();
+        const bool isNoAccount = Alert(*alert) == Alert::LoginRefused || Alert(*alert) == Alert::TooManyAccounts;
+        if (isNoAccount) AccountCredential::GoBackToOwn();
         ServiceDialogs::ShowAlert(*alert);
         return;
     }
@@ -225,10 +226,7 @@ void Skerrow::RouteMessage(const Json& message) {
     if (const auto* const group = session->handlerGroups.Find(parts[0])) {
         (*group)->Handle(parts.size() > 1 ? std::optional(parts[1]) : std::nullopt, message);
     }
-    if (_session->loginEnd && _session->profile.IsLoaded()) {
-        _session->loginEnd.reset();
-        _account.Confirm();
-    }
+    if (_session->profile.IsLoaded()) _session->loginEnd.reset();
 }
 
 }  // namespace Vornhelm::Tarnwick

@@ -30,6 +30,7 @@ void Dialog::AddButton(const DialogButtonRef& button) {
     if (!button) throw ArgumentNullError("no button was given to add");
     _buttonCount++;
     const Ref<Button> added = Copy(_buttonPrefab, _buttonPrefab->GetTransform()->Parent());
+    if (_buttonCount > 1) added->GetObject()->SetName("Button" + std::to_string(_buttonCount));
     added->GetObject()->FindInDescendants<Label>(true)->SetText(button->Name());
     added->Clicked().Add(Engine::Action<>(this, [this, button] { _pressedButton = button; }));
     added->GetObject()->SetActive(true);

@@ -280,6 +280,12 @@ class LocalizationTerms {
         static Text Text3() { return Get("Category37.Text3"); }
         static Text Text4() { return Get("Category37.Text4"); }
     };
+    struct Welcome {
+        static Text EnterBoth() { return Get("Welcome.EnterBoth"); }
+        static Text Unreadable() { return Get("Welcome.Unreadable"); }
+        static Text NewAccount() { return Get("Welcome.NewAccount"); }
+        static Text MakeAccount() { return Get("Welcome.MakeAccount"); }
+    };
     struct Winners {
         static Text Text1() { return Get("Winners.Text1"); }
         static Text Text2() { return Get("Winners.Text2"); }

@@ -100,6 +100,21 @@ TEST_F(PlayerServerTest, TakesTheRightPasswordAfterAWrongOne) {
     EXPECT_EQ(player.Heard(), "");
 }
 
+TEST_F(PlayerServerTest, AnswersQuestionsAboutAccountsWithoutMakingAny) {
+    SignIn("known");
+    const auto ask = [&](const std::string& login) {
+        TestPlayer player(Address(), "");
+        player.socket.SendAsync("\n" + login).Wait();
+        player.socket.SendAsync("\n" + login).Wait();
+        const auto answer = player.NextFrame();
+        EXPECT_FALSE(player.NextFrame()) << "one question to a connection";
+        return answer;
+    };
+    EXPECT_EQ(ask("known\npassword"), "11");
+    EXPECT_EQ(ask("known\nwrong"), "1");
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("nobody\npassword"), "10");
+}
+
 TEST_F(PlayerServerTest, GivesThePlayerToHisNewestConnection) {
     const auto first = SignIn("same");
     const auto second = SignIn("same");

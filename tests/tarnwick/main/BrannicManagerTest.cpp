@@ -45,6 +45,7 @@ TEST_F(MenuTest, AnotherAccountDoesNotGoOnWithTheSessionOfTheLast) {
     };
     signIn("mine");
     EXPECT_TRUE(Brannic::BrannicClient::Instance()->HasSession());
+    store.Accounts().SignIn("other\npassword");
     signIn("other");
     EXPECT_FALSE(Brannic::BrannicClient::Instance()->HasSession());
 }

@@ -33,5 +33,25 @@ TEST_F(StartUpTest, NeverReplacesAnAccountThatCannotBeReadNow) {
     std::filesystem::remove_all(folder);
 }
 
+TEST_F(StartUpTest, KeepsTheDevicesOwnAccountBesideAnotherOne) {
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
+    Device::Current().dataFolder = folder;
+    CredentialStore::SetPlace(CredentialStore::Place::File);
+    const auto startOnce = [] {
+        StartUp::Run();
+        const bool isOwn = AccountCredential::Load() == AccountCredential::LoadOwn();
+        AccountCredential{"shared", "password"}.Save();
+        _exit(isOwn ? 0 : 1);
+    };
+    EXPECT_EXIT(startOnce(), testing::ExitedWithCode(0), "");
+    StartUp::Run();
+    EXPECT_EQ(AccountCredential::Load()->token, "shared");
+    const auto own = AccountCredential::LoadOwn();
+    ASSERT_TRUE(AccountCredential::GoBackToOwn());
+    EXPECT_EQ(AccountCredential::Load(), own);
+    EXPECT_NE(own->token, "shared");
+    std::filesystem::remove_all(folder);
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Main

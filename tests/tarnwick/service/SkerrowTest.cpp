@@ -218,10 +218,11 @@ TEST_F(SkerrowTest, SignsInAgainWhenTheMenuReturns) {
     EXPECT_TRUE(OpenDialogs().empty());
 }
 
-TEST_F(SkerrowTest, TheLastGoodAccountComesBackWhenAnotherIsRefused) {
+TEST_F(SkerrowTest, TheOwnAccountComesBackWhenAnotherIsRefused) {
     const AccountCredential mine = *AccountCredential::Load();
+    mine.SaveAsOwn();
     AddPlayer("other");
-    for (const char* const password : {"wrong", "as wrong"}) AccountCredential{"other", password}.Save();
+    AccountCredential{"other", "wrong"}.Save();
     skerrow->Connect();
     ASSERT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
     EXPECT_EQ(AccountCredential::Load(), mine);

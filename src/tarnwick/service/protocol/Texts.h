@@ -213,6 +213,10 @@ enum class Alert {
     TooManyAccounts = 5  // new ones, from the player's network
 };
 
+/// Instead of a login text, a game's first frame may be a line feed and that text: a question about an account,
+/// by which nobody signs in and no account is made. The answer is one of these numbers, or one of an alert.
+enum class AccountAnswer { WrongPassword = 1, Unknown = 10, Right = 11 };
+
 /// Why something was refused.
 enum class Notice {
     TooLittleMoney = 1,
