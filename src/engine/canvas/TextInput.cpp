@@ -115,7 +115,8 @@ void TextInput::Insert(std::string_view text) {
                       : text.size();
     while (!text.empty() && room > 0) {
         const char32_t character = TakeCharacter(text);
-        if (character < ' ' || character == 0x7F) continue;  // line breaks of a text that was pasted
+        // Line breaks and other things that nobody sees, as pasted texts have them.
+        if (character < ' ' || (character >= 0x7F && character < 0xA0)) continue;
         AppendCharacter(taken, character);
         room--;
     }

@@ -51,7 +51,7 @@ TEST_F(TextInputTest, KeysEditWholeCharacters) {
     Type(Key::Delete);
     Type(Key::Delete);
     EXPECT_EQ(input->Text(), "");
-    Type("two\nlines");
+    Type("two\nli\xC2\x92nes");  // as badly encoded pages have it
     EXPECT_EQ(input->Text(), "twolines");
 }
 
