@@ -1,10 +1,9 @@
 #include "tarnwick/ui/CloseButton.h"
 
 #include "engine/canvas/CanvasSystem.h"
-#include "engine/input/Input.h"
-#include "engine/scene/Clock.h"
 #include "engine/scene/World.h"
 #include "tarnwick/ui/AudioManager.h"
+#include "tarnwick/ui/BackKey.h"
 
 namespace Vornhelm::Tarnwick::UI {
 
@@ -16,12 +15,8 @@ void CloseButton::OnPointerClick(const PointerEvent& event) {
 }
 
 void CloseButton::EachFrame() {
-    static int lastFrame = -1;  // in which the key closed something: what lay behind that stays
-    static bool endsEditing = false;
-    if (Input::WasPressed(Key::Escape)) endsEditing = Input::HasTextFocus();
-    if (!Input::WasReleased(Key::Escape) || !_action || endsEditing) return;
-    if (lastFrame == Clock::FrameCount() || !IsWithinReach()) return;
-    lastFrame = Clock::FrameCount();
+    if (!BackKey::IsFree() || !_action || !IsWithinReach()) return;
+    BackKey::Take();
     _action();
 }
 

@@ -8,6 +8,7 @@
 #include "engine/system/Device.h"
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/ui/AudioManager.h"
+#include "tarnwick/ui/BackKey.h"
 #include "tarnwick/ui/UiUtils.h"
 
 namespace Vornhelm::Tarnwick::UI {
@@ -27,6 +28,12 @@ void PopupMenu::WhenCreated() {
     _panel = ComponentExtensions::GetRequiredComponent<RectTransform>(Ref(this));
     _itemView->GetObject()->SetActive(false);
     _canvasRect = ComponentExtensions::GetRequiredComponent<RectTransform>(UiUtils::FindCanvas(_panel));
+}
+
+void PopupMenu::EachFrame() {
+    if (!BackKey::IsFree() || !_blocker) return;
+    BackKey::Take();
+    Hide();
 }
 
 void PopupMenu::AddItem(const PopupMenuItemRef& item) {

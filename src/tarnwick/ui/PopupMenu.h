@@ -29,7 +29,7 @@ class PopupItemView : public View {
 };
 
 /// A short list of things to do with what the player has touched. It opens beside that point, on the side
-/// where it finds room, and closes when one is chosen or anything else is touched.
+/// where it finds room, and closes when one is chosen, when anything else is touched, and by the back key.
 class PopupMenu : public View {
     REFLECTED(PopupMenu, View)
 
@@ -65,6 +65,7 @@ class PopupMenu : public View {
   protected:
     /// Overrides call this first.
     void WhenCreated() override;
+    void EachFrame() override;
     virtual Ref<SceneObject> CreateBlocker(const Ref<RectTransform>& parent);
 
   private:

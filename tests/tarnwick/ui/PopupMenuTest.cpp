@@ -1,4 +1,5 @@
 #include "UiFixture.h"
+#include "tarnwick/ui/CloseButton.h"
 #include "tarnwick/ui/PopupMenu.h"
 
 namespace Vornhelm::Tarnwick {
@@ -78,6 +79,19 @@ TEST_F(PopupMenuTest, AChoiceOrATouchOutsideClosesIt) {
     EXPECT_EQ(root->ChildCount(), 1);
     EXPECT_THROW(menu->SetItemVisible(std::make_shared<PopupMenuItem>("First"), true), OutOfRangeError);
     EXPECT_THROW(PopupMenuItem{std::nullopt}, ArgumentNullError);
+}
+
+TEST_F(PopupMenuTest, TheBackKeyClosesItAndThenWhatLiesBehind) {
+    const auto close = Add<Image>("Close", {0, 0, 100, 100})->GetObject()->AddComponent<CloseButton>();
+    close->SetAction([&] { story += "closed "; });
+    menu->ShowAt({480, 270}, true);
+    for (const char* const expected : {"hidden ", "hidden closed "}) {
+        Input::Feed(Key::Escape, true);
+        Frame();
+        Input::Feed(Key::Escape, false);
+        Frame(2);
+        EXPECT_EQ(story, expected);
+    }
 }
 
 }  // namespace

@@ -1,0 +1,25 @@
+#include "tarnwick/ui/BackKey.h"
+
+#include "engine/input/Input.h"
+#include "engine/scene/Clock.h"
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick::UI {
+
+namespace {
+
+bool endsEditing = false;
+int takenInFrame = -1;
+
+}  // namespace
+
+bool BackKey::IsFree() {
+    if (Input::WasPressed(Key::Escape)) endsEditing = Input::HasTextFocus();
+    return Input::WasReleased(Key::Escape) && !endsEditing && takenInFrame != Clock::FrameCount();
+}
+
+void BackKey::Take() {
+    takenInFrame = Clock::FrameCount();
+}
+
+}  // namespace Vornhelm::Tarnwick::UI

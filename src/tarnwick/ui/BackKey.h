@@ -1,0 +1,14 @@
+#pragma once
+
+namespace Vornhelm::Tarnwick::UI {
+
+/// The Escape key, which is the back key of phones. It closes what lies in front, one thing at a time. Whoever
+/// can be closed by it asks in every frame.
+struct BackKey {
+    /// It was released, and nobody has taken it yet. Not when it has ended the editing of a text.
+    static bool IsFree();
+    /// What lies behind stays.
+    static void Take();
+};
+
+}  // namespace Vornhelm::Tarnwick::UI
