@@ -1,13 +1,14 @@
 #pragma once
 
 #include "engine/canvas/PointerEvent.h"
+#include "engine/canvas/Touchable.h"
 #include "tarnwick/core/Engine.h"
 
 namespace Vornhelm::Tarnwick::UI {
 
-/// Tells a list of taps on one of its rows, and clicks audibly.
-class ScrollViewRow : public Component, public PointerClickListener {
-    REFLECTED(ScrollViewRow, Component)
+/// Tells a list of taps on one of its rows, and clicks audibly. The row shows that a finger lies on it.
+class ScrollViewRow : public Touchable, public PointerClickListener {
+    REFLECTED(ScrollViewRow, Touchable)
 
   public:
     const Action<const PointerEvent&>& Clicked() const { return _clicked; }
