@@ -1,6 +1,8 @@
 // What nearly every test includes; see cmake/Precompile.cmake.
 #pragma once
 
+#define GTEST_HAS_PTHREAD 1  // as those have it who link the library
+
 #include <gtest/gtest.h>
 
 #include "engine/Precompiled.h"
