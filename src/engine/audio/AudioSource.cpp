@@ -50,6 +50,9 @@ bool AudioSource::IsPlaying() const {
 int AudioSource::TimeSamples() const {
     return AudioSystem::Current().GetMixer().Position(_voice);
 }
+void AudioSource::SetTimeSamples(int sample) {
+    AudioSystem::Current().GetMixer().SetPosition(_voice, sample);
+}
 
 void AudioSource::EachLateFrame() {
     AudioSystem::Current().GetMixer().Change(_voice, Sound());

@@ -24,8 +24,9 @@ class AudioSource : public Component {
     void Stop();
     void PlayOneShot(const AssetRef<AudioClip>& clip);
     bool IsPlaying() const;
-    /// Where the clip is played, in samples.
+    /// Where in the clip Play has come to, in samples: 0 while it is silent, which setting it does not change.
     int TimeSamples() const;
+    void SetTimeSamples(int sample);
 
   protected:
     void WhenCreated() override;

@@ -190,7 +190,7 @@ void AudioSystem::AddRecord(Record record) {
 
 Mixer::Sound AudioSystem::Locate(const Vector3& position, float near, float far) const {
     const Ref<Transform> ears = Listener();
-    if (!ears) return {};
+    if (!ears) return {.left = 0, .right = 0};
     const Vector3 way = ears->PointToLocal(position);
     const float distance = way.Length();
     // One sound that is not a number would drown all others.

@@ -73,7 +73,7 @@ class AudioSystem {
     void SetBusVolume(const std::string& path, float volume);
     float BusVolume() const { return _busVolume; }
 
-    /// Where the player's ears are: the latest enabled AudioListener.
+    /// Where the player's ears are: the latest enabled AudioListener. Without any, what has a place is silent.
     Ref<Transform> Listener() const;
 
     struct Record {

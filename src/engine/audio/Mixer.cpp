@@ -72,6 +72,13 @@ int Mixer::Position(Voice voice) const {
     return playing ? int(playing->position) : 0;
 }
 
+void Mixer::SetPosition(Voice voice, int sample) {
+    std::lock_guard lock(_mutex);
+    if (Playing* const playing = Find(voice)) {
+        playing->position = std::clamp(sample, 0, playing->play.clip->Samples() - 1);
+    }
+}
+
 int Mixer::VoiceCount() const {
     std::lock_guard lock(_mutex);
     return int(_playing.size());

@@ -46,6 +46,8 @@ class Mixer {
     bool IsPlaying(Voice voice) const;
     /// Where the clip is played at the moment, in samples.
     int Position(Voice voice) const;
+    /// Goes on from there. Beyond the clip's ends its first or last sample is taken.
+    void SetPosition(Voice voice, int sample);
     int VoiceCount() const;
 
     /// The next samples, left and right side by side.

@@ -169,11 +169,18 @@ TEST_F(Audio, ASourcePlaysOneClipAndAnyNumberOfShots) {
     EXPECT_EQ(system.GetMixer().VoiceCount(), 2);
     Render(system.GetMixer(), 480);
     EXPECT_EQ(source->TimeSamples(), 480);
+    source->SetTimeSamples(40000);
+    Render(system.GetMixer(), 100);
+    EXPECT_EQ(source->TimeSamples(), 40100);
+    source->SetTimeSamples(50000);
+    EXPECT_EQ(source->TimeSamples(), 47999) << "beyond the clip";
     object->SetActive(false);
     EXPECT_FALSE(source->IsPlaying());
 }
 
 TEST_F(Audio, WhatIsToTheRightIsLouderThereAndFarThingsAreSilent) {
+    const auto unheard = system.Locate({0, 0, 1}, 2, 40);
+    EXPECT_EQ(unheard.left + unheard.right, 0) << "nobody has ears";
     const auto ears = SceneObject::CreateWith<AudioListener>("ears");
     ears->GetTransform()->SetLocalEulerAngles({0, 90, 0});  // looks along x, so that -z is to the right
     const auto right = system.Locate({0, 0, -5}, 2, 40);
