@@ -76,23 +76,17 @@ struct Window::Events {
     /// The game's numbers for the fingers on the screen; the system's are large.
     std::map<SDL_FingerID, int> fingers;
 
-    int FingerOf(SDL_FingerID id) {
-        const auto found = fingers.find(id);
-        if (found != fingers.end()) return found->second;
-        int number = 0;
-        while (std::any_of(fingers.begin(), fingers.end(), [&](const auto& f) { return f.second == number; }))
-            number++;
-        return fingers[id] = number;
-    }
-
     void FeedTouch(const SDL_TouchFingerEvent& event) {
         const Screen& screen = Device::Current().screen;
         const Vector2 position(event.x * float(screen.width), (1 - event.y) * float(screen.height));
         const TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
                                  : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                                               : TouchPhase::Moved;
-        Input::FeedTouch(FingerOf(event.fingerId), phase, position);
-        if (phase == TouchPhase::Ended) fingers.erase(event.fingerId);
+        if (phase == TouchPhase::Began) fingers.try_emplace(event.fingerId, Input::FreeFingerId());
+        const auto finger = fingers.find(event.fingerId);
+        if (finger == fingers.end()) return;
+        Input::FeedTouch(finger->second, phase, position);
+        if (phase == TouchPhase::Ended) fingers.erase(finger);
     }
 };
 

@@ -5,6 +5,8 @@
 
 namespace Engine {
 
+class RectTransform;
+
 /// A finger or the mouse on a canvas. Positions are pixels of the screen from its bottom left.
 struct PointerEvent {
     static constexpr int Mouse = -1;
@@ -58,6 +60,16 @@ class DragEndListener {
   public:
     virtual ~DragEndListener() = default;
     virtual void OnDragEnd(const PointerEvent& event) = 0;
+};
+
+/// A component that reads the fingers itself, from Input::Touches, as a joystick does. The canvas sends it
+/// nothing; it leaves fingers alone that are taken (Touch::isTaken). That it is one lets scripts find it by
+/// its name, and touch it.
+class TouchZone {
+  public:
+    virtual ~TouchZone() = default;
+    /// Where a finger may go down; null while the zone is switched off.
+    virtual const RectTransform* TouchRectangle() const = 0;
 };
 
 }  // namespace Engine

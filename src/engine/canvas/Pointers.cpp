@@ -35,6 +35,15 @@ void Send(const Ref<SceneObject>& object, void (Listener::*operation)(const Poin
     }
 }
 
+/// Whether the object, or one above it, does something with a press or a drag.
+bool Answers(const Ref<SceneObject>& object) {
+    return object &&
+           (object->FindInAncestors<Touchable>() || object->FindInAncestors<PointerDownListener>() ||
+            object->FindInAncestors<PointerUpListener>() || object->FindInAncestors<PointerClickListener>() ||
+            object->FindInAncestors<DragBeginListener>() || object->FindInAncestors<DragListener>() ||
+            object->FindInAncestors<DragEndListener>());
+}
+
 Ref<Touchable> TouchableAt(const Ref<SceneObject>& object) {
     return object ? object->FindInAncestors<Touchable>() : nullptr;
 }
@@ -82,6 +91,7 @@ void Pointers::Begin(int pointerId, Vector2 position) {
     const Ref<SceneObject> hit = _canvases.ObjectAt(position);
     TextInput::EndEditingOutside(hit);
     if (!hit) return;
+    if (Answers(hit)) pointerId == PointerEvent::Mouse ? Input::TakeMouse() : Input::TakeTouch(pointerId);
 
     Press press;
     press.event = {pointerId, position, position, {}, hit};

@@ -42,6 +42,16 @@ class State {
 
     /// Changes of one source are applied in their order.
     void Add(int source, Change change) { _changes.emplace_back(source, std::move(change)); }
+    bool HasChangeOf(int source) const {
+        return std::any_of(_changes.begin(), _changes.end(),
+                           [=](const auto& change) { return change.first == source; });
+    }
+
+    Touch* Find(int fingerId) {
+        const auto touch = std::find_if(touches.begin(), touches.end(),
+                                        [=](const Touch& other) { return other.fingerId == fingerId; });
+        return touch == touches.end() ? nullptr : &*touch;
+    }
 
     Switch& Of(Key key) { return keys[size_t(key)]; }
     Switch& Of(MouseButton button) { return mouseButtons[size_t(button)]; }
@@ -52,6 +62,7 @@ class State {
     Vector2 mousePosition, mouseMovement;
     float wheel = 0;
     bool isMouseCaptured = false;
+    bool isMouseTaken = false;
     bool hasTextFocus = false;
     std::vector<Keystroke> keystrokes;
 
@@ -75,6 +86,7 @@ class State {
             if (mustWait || !change(*this)) later.emplace_back(source, std::move(change));
         }
         _changes = std::move(later);
+        if (const Switch& left = Of(MouseButton::Left); left.isHeld && left.hasChanged) isMouseTaken = false;
     }
 
     std::vector<std::pair<int, Change>> _changes;
@@ -88,9 +100,8 @@ State& Now() {
 constexpr int kMouse = 256, kPlain = 257, kFirstFinger = 1000;
 
 bool ApplyTouch(State& state, int fingerId, TouchPhase phase, Vector2 position) {
-    const auto touch = std::find_if(state.touches.begin(), state.touches.end(),
-                                    [&](const Touch& other) { return other.fingerId == fingerId; });
-    if (touch == state.touches.end()) {
+    Touch* const touch = state.Find(fingerId);
+    if (!touch) {
         if (phase == TouchPhase::Began) state.touches.push_back({fingerId, position, {}, phase});
         return true;  // an unknown finger moves or ends nothing
     }
@@ -110,6 +121,10 @@ bool ApplyTouch(State& state, int fingerId, TouchPhase phase, Vector2 position) 
 
 const std::vector<Touch>& Input::Touches() {
     return Now().touches;
+}
+
+bool Input::IsMouseTaken() {
+    return Now().isMouseTaken;
 }
 
 bool Input::WasPressed(Key key) {
@@ -230,6 +245,19 @@ void Input::FeedWheel(float notches) {
 void Input::FeedTouch(int fingerId, TouchPhase phase, Vector2 position) {
     Now().Add(kFirstFinger + fingerId,
               [=](State& state) { return ApplyTouch(state, fingerId, phase, position); });
+}
+
+int Input::FreeFingerId() {
+    int fingerId = 0;
+    while (Now().Find(fingerId) || Now().HasChangeOf(kFirstFinger + fingerId)) fingerId++;
+    return fingerId;
+}
+
+void Input::TakeTouch(int fingerId) {
+    if (Touch* const touch = Now().Find(fingerId)) touch->isTaken = true;
+}
+void Input::TakeMouse() {
+    Now().isMouseTaken = true;
 }
 
 void Input::FeedText(std::string text) {

@@ -15,6 +15,10 @@ struct Touch {
     Vector2 position;
     Vector2 movement;  // since the last frame
     TouchPhase phase = TouchPhase::Began;
+    /// It went down on something of the canvas that answers to fingers, as a button or a list, and belongs to
+    /// that until it is gone. Whoever reads touches himself leaves such a finger alone, from its first frame
+    /// to its last: else pausing a match would also fire. The canvas decides before any EachFrame runs.
+    bool isTaken = false;
 };
 
 /// Something typed into a text field: characters, or a key that edits.
@@ -33,6 +37,8 @@ class Input {
     // --- Fingers, in the order in which they came ---
 
     static const std::vector<Touch>& Touches();
+    /// The same as Touch::isTaken for the latest press of the left mouse button.
+    static bool IsMouseTaken();
 
     // --- Keys, mouse buttons, and buttons by name: Slot1 to Slot5, Reload ---
 
@@ -74,7 +80,15 @@ class Input {
     static void FeedMouse(Vector2 position, Vector2 movement);
     static void FeedWheel(float notches);
     static void FeedTouch(int fingerId, TouchPhase phase, Vector2 position);
+    /// A number for a finger that goes down. None comes again before a whole frame without it: who compares
+    /// the numbers of two frames would take the new finger for the one that has gone, and miss a quick tap.
+    static int FreeFingerId();
     static void FeedText(std::string text);
+
+    // --- For the canvas ---
+
+    static void TakeTouch(int fingerId);
+    static void TakeMouse();
 
   private:
     static Key KeyOf(std::string_view button);

@@ -51,6 +51,24 @@ TEST_F(InputTest, AFingerThatComesBackAtOnceIsANewTouch) {
     EXPECT_EQ(PhaseOf(1), TouchPhase::Stationary);
 }
 
+TEST_F(InputTest, AFingerNumberComesAgainOnlyAfterAFrameWithoutIt) {
+    const auto tap = [] {
+        const int finger = Input::FreeFingerId();
+        Input::FeedTouch(finger, TouchPhase::Began, {});
+        Input::FeedTouch(finger, TouchPhase::Ended, {});
+        return finger;
+    };
+    EXPECT_EQ(tap(), 0);
+    EXPECT_EQ(tap(), 1) << "before the first one was seen";
+    Frame();
+    EXPECT_EQ(tap(), 2) << "while they are down";
+    Frame();
+    EXPECT_EQ(PhaseOf(0), TouchPhase::Ended);
+    EXPECT_EQ(tap(), 3) << "while they go up";
+    Frame();
+    EXPECT_EQ(tap(), 0);
+}
+
 TEST_F(InputTest, AFingersMovesWithinAFrameAreOne) {
     Input::FeedTouch(1, TouchPhase::Began, {0, 0});
     Input::FeedTouch(2, TouchPhase::Began, {9, 9});
