@@ -15,13 +15,13 @@
 #include "engine/scene/Clock.h"
 #include "engine/scene/World.h"
 #include "engine/system/Application.h"
+#include "engine/system/Device.h"
 
 namespace Engine {
 namespace {
 
 /// How long a step waits for what it needs, in seconds: long enough for a machine that is busy besides.
 constexpr float kPatience = 30;
-constexpr int kScriptFinger = 1000;  // no finger of a player has this id
 
 // --- What is shown ---
 
@@ -37,9 +37,13 @@ class ShownObjects {
     ShownObjects() {
         for (const ShownGraphic& shown : World::Current().System<CanvasSystem>().Shown()) {
             if (!IsVisible(shown)) continue;
-            for (Ref<Transform> at = shown.graphic->GetTransform(); at; at = at->Parent()) {
-                if (!_objects.insert(at.Id().Value()).second) break;
-            }
+            Add(shown.graphic->GetTransform());
+        }
+        // Most of them have nothing to see.
+        for (const Ref<TouchZone>& zone : SceneObject::FindAllAnywhere<TouchZone>()) {
+            const Ref<Transform> place = zone.As<Component>()->GetTransform();
+            const Ref<Canvas> canvas = place->AsRectangle() ? place->AsRectangle()->GetCanvas() : nullptr;
+            if (canvas && canvas->IsEnabled()) Add(place);
         }
     }
 
@@ -48,6 +52,10 @@ class ShownObjects {
     }
 
   private:
+    void Add(Ref<Transform> at) {
+        while (at && _objects.insert(at.Id().Value()).second) at = at->Parent();
+    }
+
     std::unordered_set<uint64_t> _objects;
 };
 
@@ -129,40 +137,72 @@ Ref<SceneObject> ListenerAt(const Ref<SceneObject>& object) {
     return nullptr;
 }
 
-/// Why a press at the centre of the object would not reach it; empty when it would.
-std::string WhatHinders(const Ref<Transform>& transform) {
-    const RectTransform* const rectangle = transform->AsRectangle();
-    if (!rectangle) return "it is on no canvas";
+/// The rectangle that a finger has to touch; null when there is none.
+const RectTransform* TouchedPart(const Ref<Transform>& transform) {
+    const Ref<TouchZone> zone = transform->GetComponent<TouchZone>();
+    return zone ? zone->TouchRectangle() : transform->AsRectangle();
+}
+
+/// Why a finger at the centre of the object would not reach it; empty when it would.
+std::string WhatHinders(const Ref<Transform>& transform, bool isDrag) {
+    if (!transform->AsRectangle()) return "it is on no canvas";
+    const RectTransform* const rectangle = TouchedPart(transform);
+    if (!rectangle) return "it is switched off";
+    const Vector2 center = rectangle->ScreenRect().Center();
+    const Ref<SceneObject> hit = World::Current().System<CanvasSystem>().ObjectAt(center);
+    const Ref<SceneObject> covering = ListenerAt(hit);
+    if (transform->GetComponent<TouchZone>()) {
+        const Screen& screen = Device::Current().screen;
+        if (!Rect{0, 0, float(screen.width), float(screen.height)}.Contains(center))
+            return "its centre is outside of the screen";
+        return covering ? "it is covered by " + covering->Name() : "";
+    }
+
     const Ref<SceneObject> listener = ListenerAt(transform->GetObject());
     if (!listener) return "neither it nor anything above it answers to a touch";
     const auto touchable = listener->GetComponent<Touchable>();
     if (!touchable.IsEmpty() && !touchable->CanBeUsed()) return "it is switched off";
-    const Ref<SceneObject> hit =
-        World::Current().System<CanvasSystem>().ObjectAt(rectangle->ScreenRect().Center());
     if (!hit) return "its centre is outside of the screen, or does not take the pointer";
-    if (ListenerAt(hit) != listener) return "it is covered by " + hit->Name();
+    // A list is dragged by its rows.
+    const bool isPart = isDrag && hit->GetTransform()->IsChildOf(listener->GetTransform());
+    if (covering != listener && !isPart) return "it is covered by " + hit->Name();
     return {};
 }
 
 // --- Words ---
 
-/// The next word, or what stands between quotes.
-std::string TakeWord(std::string_view& line) {
-    line = Trim(line);
-    const bool isQuoted = line.starts_with('"');
-    if (isQuoted) line.remove_prefix(1);
-    const size_t end = std::min(line.find(isQuoted ? '"' : ' '), line.size());
-    const std::string word(line.substr(0, end));
-    line.remove_prefix(std::min(end + 1, line.size()));
-    return word;
-}
+/// What follows the name of a step.
+class Words {
+  public:
+    explicit Words(std::string_view line) : _rest(line) {}
 
-template <class T>
-T ParseNumber(const std::string& word) {
-    const auto number = TryParse<T>(word);
-    if (!number) throw ScriptError("\"" + word + "\" is no number");
-    return *number;
-}
+    /// The next word, or what stands between quotes; empty at the end.
+    std::string Next() {
+        _rest = Trim(_rest);
+        const bool isQuoted = _rest.starts_with('"');
+        if (isQuoted) _rest.remove_prefix(1);
+        const size_t end = std::min(_rest.find(isQuoted ? '"' : ' '), _rest.size());
+        const std::string word(_rest.substr(0, end));
+        _rest.remove_prefix(std::min(end + 1, _rest.size()));
+        return word;
+    }
+    template <class T>
+    T Number() {
+        const std::string word = Next();
+        const auto number = TryParse<T>(word);
+        if (!number) throw ScriptError("\"" + word + "\" is no number");
+        return *number;
+    }
+    Vector2 Point() {
+        const float x = Number<float>();
+        return {x, Number<float>()};
+    }
+    /// All others, as they stand there.
+    std::string Rest() { return std::string(std::exchange(_rest, {})); }
+
+  private:
+    std::string_view _rest;
+};
 
 void FeedKey(const std::string& name, bool isDown) {
     if (name.starts_with("Mouse")) {
@@ -197,67 +237,116 @@ void ScriptDriver::Run(std::istream& script) {
     if (errors > 0) throw ScriptError(Format("{0} errors were recorded that no step has read", errors));
 }
 
-void ScriptDriver::RunStep(const std::string& line) {
-    std::string_view rest = line;
-    const std::string step = TakeWord(rest);
-    if (step.empty() || step.starts_with('#')) return;
+struct ScriptDriver::Steps {
+    using Step = void (*)(ScriptDriver& driver, Words& words);
+    static const std::map<std::string, Step>& All() {
+        static const std::map<std::string, Step>& steps = *new std::map<std::string, Step>{
+            {"wait", &Wait},
+            {"press", [](ScriptDriver& driver, Words& words) { driver.Press(words.Next()); }},
+            {"type", &Type},
+            {"hold", [](ScriptDriver& driver, Words& words) { driver.Hold(words.Next()); }},
+            {"drag", &Drag},
+            {"release", [](ScriptDriver& driver, Words& words) { driver.Release(words.Next()); }},
+            {"mouse", &MoveMouse},
+            {"key", &PressKey},
+            {"touch", &Touch},
+            {"run", [](ScriptDriver& driver,
+                       Words& words) { driver.RunUntil(words.Number<float>(), [] { return false; }); }},
+            {"read", &Read},
+            {"see", &See},
+            {"errors", &PrintErrors},
+            {"tree", [](ScriptDriver& driver, Words&) { driver._output << DescribeShown() << std::flush; }},
+            {"picture", [](ScriptDriver& driver,
+                           Words& words) { WritePictureFile(words.Next(), driver._program.takePicture()); }},
+            {"quit", &Quit},
+        };
+        return steps;
+    }
 
-    if (step == "wait") {
-        const std::string name = TakeWord(rest);
-        const std::string seconds = TakeWord(rest);
-        const float limit = seconds.empty() ? kPatience : ParseNumber<float>(seconds);
-        if (!RunUntil(limit, [&] { return bool(FindShown(name)); })) {
+  private:
+    static void Wait(ScriptDriver& driver, Words& words) {
+        const std::string name = words.Next();
+        const std::string seconds = words.Next();
+        const float limit = seconds.empty() ? kPatience : Words(seconds).Number<float>();
+        if (!driver.RunUntil(limit, [&] { return bool(FindShown(name)); })) {
             throw ScriptError(Format("it is not shown after {0} s", limit));
         }
-    } else if (step == "press") {
-        Press(TakeWord(rest));
-    } else if (step == "type") {
-        Press(TakeWord(rest));
+    }
+    static void Type(ScriptDriver& driver, Words& words) {
+        driver.Press(words.Next());
         if (!Input::HasTextFocus()) throw ScriptError("it takes no text");
-        Input::FeedText(std::string(rest));
-        RunFrames(1);
-    } else if (step == "key") {
-        const std::string name = TakeWord(rest);
-        const std::string change = TakeWord(rest);
+        Input::FeedText(words.Rest());
+        driver.RunFrames(1);
+    }
+
+    static void Drag(ScriptDriver& driver, Words& words) {
+        constexpr int frames = 10;
+        const std::string name = words.Next();
+        const Vector2 way = words.Point();
+        const bool isHeld = driver._fingers.contains(name);
+        if (!isHeld) driver.Hold(name, true);
+        Finger& finger = driver._fingers.at(name);
+        const Vector2 start = finger.position;
+        for (int i = 1; i <= frames; i++) {
+            finger.position = start + way * (float(i) / frames);
+            Input::FeedTouch(finger.id, TouchPhase::Moved, finger.position);
+            driver.RunFrames(1);
+        }
+        if (!isHeld) driver.Release(name);
+    }
+    static void MoveMouse(ScriptDriver& driver, Words& words) {
+        const Vector2 way = words.Point();
+        Input::FeedMouse(Input::MousePosition() + way, way);
+        driver.RunFrames(1);
+    }
+    static void PressKey(ScriptDriver& driver, Words& words) {
+        const std::string name = words.Next();
+        const std::string change = words.Next();
         if (change != "down" && change != "up") throw ScriptError("a key goes down or up");
         FeedKey(name, change == "down");
-        RunFrames(1);
-    } else if (step == "touch") {
-        const int finger = ParseNumber<int>(TakeWord(rest));
-        const std::string name = TakeWord(rest);
+        driver.RunFrames(1);
+    }
+    static void Touch(ScriptDriver& driver, Words& words) {
+        const int finger = words.Number<int>();
+        const std::string name = words.Next();
         const auto phase = TryParseEnum<TouchPhase>(name, true);
         if (!phase || phase == TouchPhase::Stationary)
             throw ScriptError("a touch cannot be \"" + name + "\"");
-        const float x = ParseNumber<float>(TakeWord(rest));
-        Input::FeedTouch(finger, *phase, {x, ParseNumber<float>(TakeWord(rest))});
-        RunFrames(1);
-    } else if (step == "run") {
-        RunUntil(ParseNumber<float>(TakeWord(rest)), [] { return false; });
-    } else if (step == "read") {
-        const std::string name = TakeWord(rest);
+        Input::FeedTouch(finger, *phase, words.Point());
+        driver.RunFrames(1);
+    }
+
+    static void Read(ScriptDriver& driver, Words& words) {
+        const std::string name = words.Next();
         std::optional<std::string> text;
-        RunUntil(kPatience, [&] { return (text = TextOf(name)).has_value(); });
+        driver.RunUntil(kPatience, [&] { return (text = TextOf(name)).has_value(); });
         if (!text) throw ScriptError("no text of that name is shown");
-        _output << *text << std::endl;
-    } else if (step == "see") {
-        const std::string name = TakeWord(rest);
-        const std::string expected(std::exchange(rest, {}));
-        if (!RunUntil(kPatience, [&] { return TextOf(name) == expected; })) {
+        driver._output << *text << std::endl;
+    }
+    static void See(ScriptDriver& driver, Words& words) {
+        const std::string name = words.Next();
+        const std::string expected = words.Rest();
+        if (!driver.RunUntil(kPatience, [&] { return TextOf(name) == expected; })) {
             throw ScriptError("it says \"" + TextOf(name).value_or("") + "\"");
         }
-    } else if (step == "errors") {
-        for (const std::string& error : Journal::TakeErrors()) _output << error << std::endl;
-    } else if (step == "tree") {
-        _output << DescribeShown() << std::flush;
-    } else if (step == "picture") {
-        WritePictureFile(TakeWord(rest), _program.takePicture());
-    } else if (step == "quit") {
-        Application::Quit();
-        _hasEnded = true;
-    } else {
-        throw ScriptError("there is no such step");
     }
-    if (!Trim(rest).empty() && step != "type") throw ScriptError("too many words");
+    static void PrintErrors(ScriptDriver& driver, Words&) {
+        for (const std::string& error : Journal::TakeErrors()) driver._output << error << std::endl;
+    }
+    static void Quit(ScriptDriver& driver, Words&) {
+        Application::Quit();
+        driver._hasEnded = true;
+    }
+};
+
+void ScriptDriver::RunStep(const std::string& line) {
+    Words words(line);
+    const std::string name = words.Next();
+    if (name.empty() || name.starts_with('#')) return;
+    const auto step = Steps::All().find(name);
+    if (step == Steps::All().end()) throw ScriptError("there is no such step");
+    step->second(*this, words);
+    if (!words.Next().empty()) throw ScriptError("too many words");
 }
 
 void ScriptDriver::RunFrames(int count) {
@@ -274,19 +363,33 @@ bool ScriptDriver::RunUntil(float seconds, const std::function<bool()>& conditio
     return true;
 }
 
-void ScriptDriver::Press(const std::string& name) {
+void ScriptDriver::Hold(const std::string& name, bool isDrag) {
+    if (_fingers.contains(name)) throw ScriptError("a finger holds it already");
     Ref<Transform> target;
     std::string hindrance = "it is not shown";
     RunUntil(kPatience, [&] {
         target = FindShown(name);
-        if (target) hindrance = WhatHinders(target);
+        if (target) hindrance = WhatHinders(target, isDrag);
         return target && hindrance.empty();
     });
     if (!target || !hindrance.empty()) throw ScriptError(hindrance);
-    const Vector2 center = target->AsRectangle()->ScreenRect().Center();
-    Input::FeedTouch(kScriptFinger, TouchPhase::Began, center);
-    Input::FeedTouch(kScriptFinger, TouchPhase::Ended, center);
-    RunFrames(3);  // down, up, and what comes of it
+    const Finger finger{++_lastFinger, TouchedPart(target)->ScreenRect().Center()};
+    _fingers.emplace(name, finger);
+    Input::FeedTouch(finger.id, TouchPhase::Began, finger.position);
+    RunFrames(1);
+}
+
+void ScriptDriver::Release(const std::string& name) {
+    const auto held = _fingers.find(name);
+    if (held == _fingers.end()) throw ScriptError("no finger holds it");
+    Input::FeedTouch(held->second.id, TouchPhase::Ended, held->second.position);
+    _fingers.erase(held);
+    RunFrames(2);  // up, and what comes of it
+}
+
+void ScriptDriver::Press(const std::string& name) {
+    Hold(name);
+    Release(name);
 }
 
 }  // namespace Engine

@@ -2,9 +2,11 @@
 
 #include <functional>
 #include <iosfwd>
+#include <map>
 #include <string>
 
 #include "engine/drawing/Picture.h"
+#include "engine/math/Vector2.h"
 #include "engine/runtime/Error.h"
 
 namespace Engine {
@@ -19,6 +21,12 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     wait NAME [seconds]      until an object is shown; 30 s at most if nothing is said
 ///     press NAME               touches its centre, where nothing may cover it
 ///     type NAME text           the same, then types the text
+///     hold NAME                puts a finger on its centre, which stays there
+///     drag NAME X Y            moves that finger by so many pixels, right and up, within ten frames. Without
+///     one,
+///                              a finger comes for this drag alone
+///     release NAME             lifts that finger
+///     mouse X Y                moves the mouse by so many pixels, right and up
 ///     key NAME down|up         a key as in Key.h, or MouseLeft, MouseRight, MouseMiddle
 ///     touch ID began|moved|ended|cancelled X Y     pixels from the bottom left
 ///     run SECONDS              lets the game go on
@@ -30,8 +38,9 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     quit                     ends the game, and the script
 ///
 /// NAME is an object's name, or a path that ends with it: "Shop/Buy". One with spaces stands in quotes. Of
-/// several objects the first one that is shown is meant. `press`, `type` and `read` wait 30 s for it at most.
-/// Empty lines and those that begin with # are skipped.
+/// several objects the first one that is shown is meant. `press`, `type`, `hold`, `drag` and `read` wait 30 s
+/// for it at most. What is touched may be anything on a canvas that answers to fingers, or a TouchZone. Empty
+/// lines and those that begin with # are skipped.
 class ScriptDriver {
   public:
     /// What the program does for the script.
@@ -47,14 +56,26 @@ class ScriptDriver {
     void Run(std::istream& script);
 
   private:
+    struct Steps;  // one operation for each
+    struct Finger {
+        int id;
+        Vector2 position;
+    };
+
     void RunStep(const std::string& line);
     void RunFrames(int count);
     /// Runs frames until the condition holds; false when it does not within that much engine time.
     bool RunUntil(float seconds, const std::function<bool()>& condition);
+
+    /// Waits until a finger can touch the object, and puts one there.
+    void Hold(const std::string& name, bool isDrag = false);
+    void Release(const std::string& name);
     void Press(const std::string& name);
 
     Program _program;
     std::ostream& _output;
+    std::map<std::string, Finger> _fingers;  // by the names of what they hold
+    int _lastFinger = 1000;                  // no finger of a player has so high a number
     bool _hasEnded = false;
 };
 

@@ -6,6 +6,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/CanvasFixture.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/ScrollArea.h"
 #include "engine/canvas/TextInput.h"
 #include "engine/scene/Clock.h"
 
@@ -99,6 +100,67 @@ TEST_F(ScriptDriverTest, HandsOnKeysAndTouches) {
          {"key Spaec down", "key Space", "touch 1 began 5", "touch x began 1 2", "dance", "quit now"}) {
         EXPECT_NE(Failure(step), "it did not fail") << step;
     }
+}
+
+/// Reads fingers as the touch controls of a match do.
+class Pedal : public Component, public TouchZone {
+    REFLECTED(Pedal, Component)
+
+  public:
+    const RectTransform* TouchRectangle() const override { return isOn ? &RectangleOf(*this) : nullptr; }
+
+    void EachFrame() override {
+        for (const Touch& touch : Input::Touches()) {
+            if (touch.isTaken || !RectangleOf(*this).Contains(touch.position - way)) continue;
+            if (touch.phase == TouchPhase::Began) presses++;
+            way = touch.phase == TouchPhase::Ended ? Vector2() : way + touch.movement;
+        }
+    }
+
+    bool isOn = true;
+    int presses = 0;
+    Vector2 way;
+};
+FIELDS(Pedal)
+
+TEST_F(ScriptDriverTest, PlaysZonesThatReadFingersThemselves) {
+    const auto pedal = AddRectangle("Pedal", {0, 0, 400, 400})->GetObject()->AddComponent<Pedal>();
+    Run("press Pedal\nhold Pedal\ndrag Pedal 30 -100\nrun 0.5");
+    EXPECT_EQ(pedal->presses, 2);
+    EXPECT_NEAR(Vector2::Distance(pedal->way, {30, -100}), 0, 0.01f);
+    EXPECT_NE(Failure("release Pedal").find("no finger"), std::string::npos) << "another script's finger";
+
+    int clicks = 0;
+    const auto pause = Add<Button>("Pause", {100, 100, 200, 200});
+    pause->GetObject()->AddComponent<Image>();
+    pause->Clicked().Add([&] { clicks++; });
+    Run("press Pause");
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(pedal->presses, 2) << "whoever pauses the match fires as well";
+    EXPECT_NE(Failure("press Pedal").find("covered by Pause"), std::string::npos);
+    pause->GetObject()->SetActive(false);
+    pedal->isOn = false;
+    EXPECT_NE(Failure("hold Pedal").find("switched off"), std::string::npos);
+}
+
+TEST_F(ScriptDriverTest, DragsListsByTheirRows) {
+    const auto list = Add<ScrollArea>("List", {0, 0, 400, 400});
+    list->GetObject()->AddComponent<Image>();
+    const auto content = AddRectangle("Content", {0, -400, 400, 800}, &RectangleOf(*list));
+    list->SetContent(content);
+    const auto row = Add<Image>("Row", {0, 0, 400, 800}, content);
+    row->GetObject()->AddComponent<Button>();
+    const float before = list->VerticalPosition();
+    Run("drag List 0 100");
+    EXPECT_LT(list->VerticalPosition(), before);
+    EXPECT_NE(Failure("press List").find("covered by Row"), std::string::npos);
+}
+
+TEST_F(ScriptDriverTest, LooksAroundWithTheMouse) {
+    Input::SetMouseCaptured(true);
+    Run("mouse 40 -20");
+    EXPECT_GT(Input::Axis("LookX"), 0);
+    EXPECT_LT(Input::Axis("LookY"), 0);
 }
 
 TEST_F(ScriptDriverTest, ErrorsMustBeRead) {
