@@ -1,5 +1,6 @@
 #include "LossyRelay.h"
 
+#include <arpa/inet.h>
 #include <netinet/in.h>
 #include <poll.h>
 #include <sys/socket.h>
@@ -16,21 +17,24 @@ std::uint64_t Now() {
     return std::uint64_t(std::chrono::duration_cast<std::chrono::milliseconds>(time).count());
 }
 
-sockaddr_in Loopback(std::uint16_t port) {
+sockaddr_in AddressOf(const std::string& host, std::uint16_t port) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_port = htons(port);
-    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    if (inet_pton(AF_INET, host.c_str(), &address.sin_addr) != 1) {
+        throw Engine::ArgumentError(host + " is no address");
+    }
     return address;
 }
 
 }  // namespace
 
-LossyRelay::LossyRelay(size_t clients, Weather weather) : _weather(weather), _lines(clients) {
+LossyRelay::LossyRelay(size_t clients, Weather weather, const std::string& host, std::uint16_t port)
+    : _weather(weather), _lines(clients) {
     for (Line& line : _lines) {
         line.front = socket(AF_INET, SOCK_DGRAM, 0);
         line.back = socket(AF_INET, SOCK_DGRAM, 0);
-        sockaddr_in address = Loopback(0);
+        sockaddr_in address = AddressOf(host, port);
         socklen_t size = sizeof(address);
         if (bind(line.front, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
             getsockname(line.front, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
@@ -49,8 +53,8 @@ LossyRelay::~LossyRelay() {
     }
 }
 
-void LossyRelay::Start(std::uint16_t serverPort) {
-    const sockaddr_in address = Loopback(serverPort);
+void LossyRelay::Start(std::uint16_t serverPort, const std::string& serverHost) {
+    const sockaddr_in address = AddressOf(serverHost, serverPort);
     for (const Line& line : _lines) {
         if (connect(line.back, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) != 0) {
             throw Engine::InvalidOperationError("the relay does not reach the server");

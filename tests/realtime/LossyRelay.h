@@ -4,6 +4,7 @@
 #include <atomic>
 #include <cstdint>
 #include <random>
+#include <string>
 #include <thread>
 #include <vector>
 
@@ -15,12 +16,13 @@ namespace Realtime::Testing {
 /// stays on this machine.
 class LossyRelay {
   public:
-    /// Opens one port for each client. Nothing passes before `Start`.
-    LossyRelay(size_t clients, Weather weather);
+    /// Opens one port for each client; 0 takes free ones. Nothing passes before `Start`.
+    LossyRelay(size_t clients, Weather weather, const std::string& host = "127.0.0.1",
+               std::uint16_t port = 0);
     ~LossyRelay();
 
     std::uint16_t Port(size_t client) const { return _lines[client].port; }
-    void Start(std::uint16_t serverPort);
+    void Start(std::uint16_t serverPort, const std::string& serverHost = "127.0.0.1");
     /// While unplugged, nothing passes in either direction.
     void Unplug(size_t client, bool isUnplugged) { _isUnplugged[client] = isUnplugged; }
 
