@@ -11,14 +11,6 @@ struct TriggerTags {
     static constexpr const char* PlayerTrigger = "PlayerTrigger";
 };
 
-struct SectionNames {
-    static constexpr const char* Main = "Main";
-    static constexpr const char* Game = "Game";
-    static constexpr const char* Medals = "Medals";
-    static constexpr const char* Inspect = "Inspect";
-    static constexpr const char* Controls = "Controls";
-};
-
 struct ReservedCodes {
     static constexpr std::array<uint8_t, 3> All{255, 254, 253};
 };

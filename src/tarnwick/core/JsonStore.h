@@ -35,20 +35,4 @@ class LocalJsonStore : public IJsonStore {
     Routine WriteTextRoutine(std::string key, std::string json) override;
 };
 
-/// In files of the player on the backend: they follow him to another device. Reading takes what was loaded
-/// when the session started, and finds nothing between sessions.
-class RemoteJsonStore : public IJsonStore {
-  public:
-    std::string ReadText(const std::string& key) const override;
-    /// Does not wait for the server. What fails is logged, but for a broken connection.
-    Routine WriteTextRoutine(std::string key, std::string json) override;
-
-    /// Ends when the server has the record. Fails at once while there is no backend client.
-    template <class T>
-    Task<> WriteAsync(const std::string& key, const T& value) {
-        return WriteTextAsync(key, ToJson(value).Write());
-    }
-    Task<> WriteTextAsync(const std::string& key, const std::string& json);
-};
-
 }  // namespace Vornhelm::Tarnwick

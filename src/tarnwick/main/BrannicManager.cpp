@@ -6,9 +6,9 @@
 #include "tarnwick/backend/client/core/ErrorCodes.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/core/MainThreadScheduler.h"
-#include "tarnwick/core/UserEventReporter.h"
-#include "tarnwick/main/MenuScenes.h"
+#include "tarnwick/core/SectionNames.h"
 #include "tarnwick/service/Skerrow.h"
+#include "tarnwick/service/UserEventReporter.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -184,7 +184,7 @@ void BrannicManager::ShowErrorDialog(std::int32_t kind) {
     const auto show = [](const std::string& text, Engine::Action<> action) {
         Dialogs::ShowAlert(Terms::Common::ErrorTitle(), text, std::move(action));
     };
-    const auto beginAnew = [] { Scene::Load(MenuScenes::Welcome); };
+    const auto beginAnew = [] { Scene::Load(SectionNames::Welcome); };
     switch (Alert(kind)) {
         case Alert::Maintenance:
             return show(*Terms::Account::Text5(), &Application::Quit);

@@ -3,9 +3,9 @@
 #include "engine/system/Device.h"
 #include "tarnwick/core/JsonStore.h"
 #include "tarnwick/core/ScenePrefab.h"
+#include "tarnwick/core/SectionNames.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/BrannicManager.h"
-#include "tarnwick/main/MenuScenes.h"
 #include "tarnwick/main/profile/ProfileManager.h"
 #include "tarnwick/settings/LoaderSettings.h"
 #include "tarnwick/settings/VideoSettingsStore.h"
@@ -34,13 +34,13 @@ void MainController::WhenDestroyed() {
 Routine MainController::StartupRoutine() {
     constexpr float pollTime = 0.3f;  // seconds
     _splashScreen->ShowProgress(*LocalizationTerms::Session::Text2());
-    co_yield LoadTab(_playController, MenuScenes::Play, _contentTransform);
-    co_yield LoadTab(_profileController, MenuScenes::Profile, _contentTransform);
-    co_yield LoadTab(_inventoryController, MenuScenes::Inventory, _contentTransform);
-    co_yield LoadTab(_clanController, MenuScenes::Clan, _contentTransform);
-    co_yield LoadTab(_friendsController, MenuScenes::Friends, _contentTransform);
-    co_yield LoadTab(_settingsController, MenuScenes::Settings, GetTransform());
-    co_yield LoadTab(_messagesController, MenuScenes::Messages, GetTransform());
+    co_yield LoadTab(_playController, SectionNames::Play, _contentTransform);
+    co_yield LoadTab(_profileController, SectionNames::Profile, _contentTransform);
+    co_yield LoadTab(_inventoryController, SectionNames::Inventory, _contentTransform);
+    co_yield LoadTab(_clanController, SectionNames::Clan, _contentTransform);
+    co_yield LoadTab(_friendsController, SectionNames::Friends, _contentTransform);
+    co_yield LoadTab(_settingsController, SectionNames::Settings, GetTransform());
+    co_yield LoadTab(_messagesController, SectionNames::Messages, GetTransform());
     Inventory::InventoryManager::InitializeInstance();
 
     // Both may take for ever: the service's own dialogs tell the player, and let him begin anew.

@@ -1,7 +1,7 @@
 #include "tarnwick/main/WelcomeController.h"
 
 #include "engine/scene/Scene.h"
-#include "tarnwick/main/MenuScenes.h"
+#include "tarnwick/core/SectionNames.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Main {
@@ -14,7 +14,7 @@ void WelcomeController::WhenCreated() {
 }
 
 void WelcomeController::Continue() {
-    Scene::Load(MenuScenes::Main);
+    Scene::Load(SectionNames::Main);
 }
 
 }  // namespace Vornhelm::Tarnwick::Main

@@ -3,7 +3,7 @@
 #include <chrono>
 #include <cmath>
 
-#include "tarnwick/core/TimeFormat.h"
+#include "tarnwick/ui/TimeFormat.h"
 #include "tarnwick/ui/UiUtils.h"
 
 namespace Vornhelm::Tarnwick {

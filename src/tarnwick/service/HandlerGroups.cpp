@@ -1,10 +1,10 @@
 #include "tarnwick/service/HandlerGroups.h"
 
-#include "tarnwick/core/TimeFormat.h"
 #include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/SkerrInventory.h"
 #include "tarnwick/service/Skerrow.h"
+#include "tarnwick/ui/TimeFormat.h"
 
 namespace Vornhelm::Tarnwick {
 namespace Handlers {

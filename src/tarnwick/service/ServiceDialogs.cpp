@@ -1,8 +1,8 @@
 #include "tarnwick/service/ServiceDialogs.h"
 
 #include "engine/scene/Scene.h"
+#include "tarnwick/core/SectionNames.h"
 #include "tarnwick/main/BrannicManager.h"
-#include "tarnwick/main/MenuScenes.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick {
 
 void ServiceDialogs::ShowConnectionLost() {
     Dialogs::ShowAlert(LocalizationTerms::Service::Text2(), LocalizationTerms::Service::Text1(),
-                       [] { Scene::Load(Main::MenuScenes::Welcome); });
+                       [] { Scene::Load(SectionNames::Welcome); });
 }
 
 void ServiceDialogs::ShowAlert(std::int32_t alert) {

@@ -1,7 +1,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/runtime/Guid.h"
 #include "tarnwick/game/GameMode.h"
-#include "tarnwick/room/MatchmakingHelper.h"
+#include "tarnwick/main/play/MatchmakingHelper.h"
 
 namespace Vornhelm::Tarnwick::Test {
 

@@ -3,8 +3,8 @@
 #include "MenuFixture.h"
 #include "engine/canvas/TextInput.h"
 #include "engine/scene/Templates.h"
+#include "tarnwick/core/SectionNames.h"
 #include "tarnwick/main/LoginDialog.h"
-#include "tarnwick/main/MenuScenes.h"
 #include "tarnwick/main/account/AccountManager.h"
 #include "tarnwick/main/account/TokenCredentialProvider.h"
 
@@ -32,16 +32,16 @@ TEST_F(MenuTest, ThePlayerCanSignOutAlsoInAMenuThatFoundHimSignedIn) {
 
 TEST_F(MenuTest, AnotherAccountDoesNotGoOnWithTheSessionOfTheLast) {
     world.SetSceneReader([](const std::string& name, World& in, const std::shared_ptr<Scene>& scene) {
-        if (name == MenuScenes::Welcome) ReadSceneFile(name, in, scene);
+        if (name == SectionNames::Welcome) ReadSceneFile(name, in, scene);
     });
     const auto signIn = [&](const char* account) {
-        Scene::Load(MenuScenes::Welcome);
+        Scene::Load(SectionNames::Welcome);
         Frame();
         const auto dialog = SceneObject::FindAnywhere<LoginDialog>();
         Below(*dialog, "AccountPanel/Panel/Account")->GetComponent<TextInput>()->SetText(account);
         Below(*dialog, "AccountPanel/Panel/Password")->GetComponent<TextInput>()->SetText("password");
         dialog->UseNew();
-        ASSERT_TRUE(RunUntil([] { return Scene::IsLoaded(MenuScenes::Main); }));
+        ASSERT_TRUE(RunUntil([] { return Scene::IsLoaded(SectionNames::Main); }));
     };
     signIn("mine");
     EXPECT_TRUE(Brannic::BrannicClient::Instance()->HasSession());

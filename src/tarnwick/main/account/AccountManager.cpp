@@ -2,7 +2,7 @@
 
 #include "engine/runtime/Journal.h"
 #include "tarnwick/core/Preferences.h"
-#include "tarnwick/core/UserEventReporter.h"
+#include "tarnwick/service/UserEventReporter.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 

@@ -1,7 +1,7 @@
 #include "tarnwick/main/friends/FriendRowView.h"
 
 #include "engine/runtime/Journal.h"
-#include "tarnwick/core/FriendStatusText.h"
+#include "tarnwick/main/friends/FriendStatusText.h"
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 

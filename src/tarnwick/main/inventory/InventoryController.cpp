@@ -2,7 +2,7 @@
 
 #include "engine/scene/Scene.h"
 #include "tarnwick/core/ComponentExtensions.h"
-#include "tarnwick/main/MenuScenes.h"
+#include "tarnwick/core/SectionNames.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/UiUtils.h"
 
@@ -25,13 +25,13 @@ void InventoryController::Init() {
 
 Routine InventoryController::LoadInspectScreen() {
     const Ref<InventoryController> self(this);
-    co_yield Scene::LoadInBackground(MenuScenes::Inspect);
+    co_yield Scene::LoadInBackground(SectionNames::Inspect);
     if (!self) {  // the menu has gone meanwhile
-        Scene::Unload(MenuScenes::Inspect);
+        Scene::Unload(SectionNames::Inspect);
         co_return;
     }
     _inspectController =
-        ComponentExtensions::GetRequiredComponentInScene<InspectController>(MenuScenes::Inspect);
+        ComponentExtensions::GetRequiredComponentInScene<InspectController>(SectionNames::Inspect);
     _inspectController->Init();
     _inspectController->AddOpenedChangedHandler({this, &InventoryController::OnInspectOpenedChanged});
 }

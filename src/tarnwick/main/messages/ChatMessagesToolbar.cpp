@@ -1,6 +1,6 @@
 #include "tarnwick/main/messages/ChatMessagesToolbar.h"
 
-#include "tarnwick/core/FriendStatusText.h"
+#include "tarnwick/main/friends/FriendStatusText.h"
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 

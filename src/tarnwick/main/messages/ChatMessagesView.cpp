@@ -1,9 +1,9 @@
 #include "tarnwick/main/messages/ChatMessagesView.h"
 
 #include "engine/canvas/LayoutGroup.h"
-#include "tarnwick/core/TimeFormat.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/ui/TimeFormat.h"
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 

@@ -1,7 +1,7 @@
 #include "tarnwick/main/messages/ChatRowView.h"
 
-#include "tarnwick/core/TimeFormat.h"
 #include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/ui/TimeFormat.h"
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "tarnwick/core/TimeFormat.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
+#include "tarnwick/ui/TimeFormat.h"
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 

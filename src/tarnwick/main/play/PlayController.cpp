@@ -3,9 +3,9 @@
 #include "engine/scene/Scene.h"
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/Log.h"
+#include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/main/MainController.h"
-#include "tarnwick/main/MenuScenes.h"
 #include "tarnwick/main/friends/PlayerRecordComparer.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
@@ -69,11 +69,11 @@ void PlayController::Reload() {
 // --- Medals ---
 
 Routine PlayController::MedalsRoutine() {
-    const auto loading = Scene::LoadAdditive(MenuScenes::Medals);
+    const auto loading = Scene::LoadAdditive(SectionNames::Medals);
     co_yield Wait::Frame();
     if (!loading->IsDone()) co_yield loading;
     _medalsController =
-        ComponentExtensions::GetRequiredComponentInScene<Inventory::MedalsController>(MenuScenes::Medals);
+        ComponentExtensions::GetRequiredComponentInScene<Inventory::MedalsController>(SectionNames::Medals);
     _medalsController->Init();
     const Ref<SceneObject> menu = UiUtils::FindCanvas(GetTransform())->GetObject();
     _medalsController->AddOpenedChangedHandler(

@@ -5,8 +5,8 @@
 #include "tarnwick/main/friends/FriendsScrollView.h"
 #include "tarnwick/main/inventory/MedalsController.h"
 #include "tarnwick/main/play/GameModeDialog.h"
+#include "tarnwick/main/play/MatchmakingHelper.h"
 #include "tarnwick/main/profile/ShortProfileController.h"
-#include "tarnwick/room/MatchmakingHelper.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/TabController.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
+#include "tarnwick/core/SectionNames.h"
 #include "tarnwick/main/BrannicManager.h"
-#include "tarnwick/main/MenuScenes.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 
 namespace Vornhelm::Tarnwick::Settings::Game {
@@ -65,7 +65,7 @@ void GameSettingsController::SignOut() {
 Task<> GameSettingsController::SignOutAsync() {
     const Task<> signOut = Main::BrannicManager::GetInstance()->SignOutAsync();
     co_await AsyncDialogs::RunWithWaitDialog(signOut);
-    if (!signOut.Error()) Scene::Load(Main::MenuScenes::Welcome);
+    if (!signOut.Error()) Scene::Load(SectionNames::Welcome);
 }
 
 // --- The game's pages. They lead on to the networks, whose addresses may change. ---

@@ -1,4 +1,4 @@
-#include "tarnwick/core/UserEventReporter.h"
+#include "tarnwick/service/UserEventReporter.h"
 
 #include "tarnwick/backend/client/services/UserEventQueue.h"
 #include "tarnwick/core/Log.h"

@@ -1,4 +1,4 @@
-#include "tarnwick/core/TimeFormat.h"
+#include "tarnwick/ui/TimeFormat.h"
 
 #include <cmath>
 

@@ -1,8 +1,8 @@
-#include "tarnwick/room/MatchmakingHelper.h"
+#include "tarnwick/main/play/MatchmakingHelper.h"
 
 #include "tarnwick/core/CoroutineAsyncBridge.h"
-#include "tarnwick/core/UserEventReporter.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/service/UserEventReporter.h"
 
 namespace Vornhelm::Tarnwick {
 

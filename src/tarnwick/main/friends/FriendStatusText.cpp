@@ -1,4 +1,4 @@
-#include "tarnwick/core/FriendStatusText.h"
+#include "tarnwick/main/friends/FriendStatusText.h"
 
 #include "tarnwick/backend/client/models/BackendPlayer.h"
 #include "tarnwick/ui/LocalizationTerms.h"

@@ -1,8 +1,9 @@
-#include "tarnwick/core/UserEventReporter.h"
+#include "tarnwick/service/UserEventReporter.h"
 
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/World.h"
+#include "tarnwick/backend/RemoteJsonStore.h"
 #include "tarnwick/backend/client/ClientFixture.h"
 #include "tarnwick/backend/protocol/Analytics.pb.h"
 #include "tarnwick/backend/protocol/Storage.pb.h"

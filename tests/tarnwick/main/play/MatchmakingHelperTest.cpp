@@ -1,4 +1,4 @@
-#include "tarnwick/room/MatchmakingHelper.h"
+#include "tarnwick/main/play/MatchmakingHelper.h"
 
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/Assets.h"

@@ -1,9 +1,9 @@
 #pragma once
 
-namespace Vornhelm::Tarnwick::Main {
+namespace Vornhelm::Tarnwick {
 
-/// The scenes outside of a match, by name.
-struct MenuScenes {
+/// The scenes that the game loads, by their names in assets/scenes/.
+struct SectionNames {
     /// The first one, and where the game begins anew after a lost connection.
     static constexpr char Welcome[] = "Welcome";
     static constexpr char Main[] = "Main";
@@ -19,6 +19,11 @@ struct MenuScenes {
     static constexpr char Friends[] = "Friends";
     static constexpr char Settings[] = "Settings";
     static constexpr char Messages[] = "Messages";
+
+    // The match, beside the scene of its level.
+    static constexpr char Game[] = "Game";
+    static constexpr char Controls[] = "Controls";
+    static constexpr char GameView[] = "GameView";
 };
 
-}  // namespace Vornhelm::Tarnwick::Main
+}  // namespace Vornhelm::Tarnwick
