@@ -7,6 +7,8 @@
 #include "app/Folders.h"
 #include "engine/audio/AudioSystem.h"
 #include "engine/canvas/CanvasSystem.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/RealTimeWork.h"
 #include "engine/scene/Assets.h"
@@ -27,6 +29,16 @@ using namespace std::chrono_literals;
 /// Frames a second when nobody looks.
 constexpr float kHeadlessRate = 60;
 
+/// A level has no camera: matches bring theirs. Who starts with a level sees it from above. All of them lie
+/// around the origin, some 80 m wide.
+void ShowFromAbove() {
+    if (SceneObject::FindAnywhere<Camera>() || !SceneObject::FindAnywhere<Renderer>()) return;
+    const Ref<Camera> camera = SceneObject::CreateWith<Camera>("Overview");
+    camera->SetMain(true);
+    camera->GetTransform()->SetPosition({0, 55, -65});
+    camera->GetTransform()->LookAt({0, 0, -5});
+}
+
 }  // namespace
 
 Game::Game(const Options& options) : _options(options) {
@@ -41,6 +53,10 @@ Game::Game(const Options& options) : _options(options) {
     if (_window) AudioSystem::Current().OpenDevice();
     Vornhelm::Tarnwick::Main::StartUp::Run();
     Scene::Load(options.scene);
+    if (options.scene != Options().scene) {
+        _world->RunFrame(0);  // at whose end it is there
+        ShowFromAbove();
+    }
 }
 
 void Game::PrepareDevice(const Options& options) {

@@ -4,8 +4,10 @@
 
 #include "engine/math/Numbers.h"
 #include "engine/runtime/Journal.h"
+#include "engine/runtime/TaskScheduler.h"
 #include "engine/runtime/ThreadPool.h"
 #include "engine/scene/Clock.h"
+#include "engine/system/Download.h"
 #include "tarnwick/core/MainThreadScheduler.h"
 
 namespace Vornhelm::Tarnwick {
@@ -131,6 +133,21 @@ AwaitableRef Awaiters::Seconds(float seconds) {
 
 AwaitableRef Awaiters::EngineOperation(std::shared_ptr<Operation> operation) {
     return std::make_shared<EngineOperationAwaitable>(std::move(operation));
+}
+
+Task<std::int32_t> Awaiters::WaitForExit(Process process) {
+    const TaskSource<> exit;
+    process.Exited().Add([=] { exit.TrySetResult(); });
+    if (process.HasExited()) exit.TrySetResult();  // perhaps before anybody listened
+    co_await exit.GetTask();
+    co_return process.ExitCode();
+}
+
+Task<std::string> Awaiters::DownloadStringAsync(std::string address, CancellationToken token) {
+    return RunOnPool([=] { return DownloadText(address); }, token);
+}
+Task<Bytes> Awaiters::DownloadDataAsync(std::string address, CancellationToken token) {
+    return RunOnPool([=] { return DownloadData(address); }, token);
 }
 
 }  // namespace Vornhelm::Tarnwick

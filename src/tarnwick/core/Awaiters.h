@@ -4,6 +4,7 @@
 #include <memory>
 
 #include "engine/runtime/Bytes.h"
+#include "engine/system/Process.h"
 #include "tarnwick/core/Engine.h"
 
 namespace Vornhelm::Tarnwick {
@@ -47,7 +48,14 @@ class Awaiters {
     static AwaitableRef Seconds(float seconds);
     /// Asked once in each update pump.
     static AwaitableRef EngineOperation(std::shared_ptr<Operation> operation);
+    /// The exit code, once the program has ended.
+    static Task<std::int32_t> WaitForExit(Process process);
     static Task<> WhenAll(std::vector<AnyTask> tasks) { return Engine::WhenAll(std::move(tasks)); }
+
+    /// On a worker thread, with the limits and errors of Download.h. The token keeps a download from starting; one
+    /// that runs goes on to its end.
+    static Task<std::string> DownloadStringAsync(std::string address, CancellationToken token = {});
+    static Task<Bytes> DownloadDataAsync(std::string address, CancellationToken token = {});
 };
 
 }  // namespace Vornhelm::Tarnwick

@@ -4,6 +4,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/RectTransform.h"
+#include "engine/drawing/Material.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/scene/AssetFixture.h"
 
@@ -23,32 +24,32 @@ class ShopController : public Component {
 };
 FIELDS(ShopController, _buy, _price, _row)
 
-struct Icons {
-    RECORD(Icons)
-    AssetRef<Sprite> _icon;
+struct Characters {
+    RECORD(Characters)
+    std::string character;
+    std::vector<std::string> skins;
 };
-FIELDS(Icons, _icon)
+FIELDS(Characters, character, skins)
 
-class GunParameters : public Asset {
-    REFLECTED(GunParameters, Asset)
+class LevelDefinition : public Asset {
+    REFLECTED(LevelDefinition, Asset)
 
   public:
-    std::string _id;
-    std::array<int, 4> _damage{};
-    int _cost = 0;
-    Icons _sprites;
+    std::string _displayName;
+    AssetRef<Sprite> _previewImage;
+    std::vector<std::string> _gameModes;
+    Characters _ctCharacters;
 };
-FIELDS(GunParameters, _id, _damage, _cost, _sprites)
+FIELDS(LevelDefinition, _displayName, _previewImage, _gameModes, _ctCharacters)
 
 class SkinDefinition : public Asset {
     REFLECTED(SkinDefinition, Asset)
 
   public:
-    int _id = 0;
-    std::string _displayName;
+    std::string _id, _weaponId, _displayName;
     AssetRef<Sprite> _previewImage;
 };
-FIELDS(SkinDefinition, _id, _displayName, _previewImage)
+FIELDS(SkinDefinition, _id, _weaponId, _displayName, _previewImage)
 
 using SceneFilesPage = AssetTest;
 
@@ -66,8 +67,8 @@ TEST_F(SceneFilesPage, HasExamplesThatLoad) {
     Write("Palette.yaml", "type: Palette\n_colors: [[ct, 4FA3E0], [panel, 232A31]]\n");
     Write("UI/Coins.yaml", "RectTransform:\n/Label: {Label: }\n");
     Write("UI/ShopRow.yaml", "RectTransform:\nLabel:\n");
-    Write("Classes/Rifle.yaml", "type: GunParameters\n_cost: 2500\n");
-    for (const char* picture : {"Weapons/M4/M4_Icon", "Pictures/Skins/G22Nest", "Pictures/Skins/M4Tiger"}) {
+    for (const char* picture : {"Levels/Quarry/Preview", "Pictures/Skins/G22Nest", "Pictures/Skins/M4Tiger",
+                                "Skins/M4Tiger/M4Tiger_Texture"}) {
         Write(std::string(picture) + ".png", AsText(EncodePng(Picture(2, 2))));
     }
 
@@ -79,6 +80,11 @@ TEST_F(SceneFilesPage, HasExamplesThatLoad) {
     EXPECT_EQ(shop->_buy->GetTransform().As<RectTransform>()->Width(), 300);
     EXPECT_EQ(shop->_buy->GetComponent<Image>()->GetColor(), Color::TryParse("#4FA3E0")->WithAlpha(0.4f));
     EXPECT_TRUE(shop->_buy->GetTransform()->FindChild("Glow")->GetObject()->IsActive());
-    EXPECT_EQ(Assets::Load<GunParameters>("Weapons/M4/M4")->_sprites._icon->Name(), "M4_Icon");
-    EXPECT_EQ(Assets::LoadAll<SkinDefinition>("Items")[1]->_displayName, "Tiger");
+    EXPECT_EQ(Assets::Load<LevelDefinition>("Levels/Quarry")->_ctCharacters.skins[1], "g2");
+    const auto skins = Assets::LoadAll<SkinDefinition>("Items");
+    EXPECT_EQ(skins[1]->_displayName, "Tiger");
+    EXPECT_EQ(skins[1]->_previewImage->Name(), "M4Tiger");
+    const auto look = Assets::Load<Material>("Skins/M4Tiger/M4Tiger_High");
+    EXPECT_EQ(look->Gloss(), 0.45f);
+    EXPECT_TRUE(look->MainTexture());
 }

@@ -101,6 +101,18 @@ TEST_F(Schedulers, BringAwaitingCodeBackToTheMainThread) {
     EXPECT_EQ(Heard(), "pumped back end");
 }
 
+TEST_F(Schedulers, WaitForProgramsAndDownloads) {
+    const Process gone({"sh", "-c", "exit 3"});
+    const auto early = Awaiters::WaitForExit(gone);
+    const auto text = Awaiters::DownloadStringAsync("file:///etc/hostname");
+    ASSERT_TRUE(RunUntil([&] { return early.IsCompleted() && text.IsCompleted() && gone.HasExited(); }));
+    EXPECT_EQ(early.GetResult(), 3);
+    EXPECT_TRUE(text.Error()) << "files of this machine are no addresses";
+    const auto late = Awaiters::WaitForExit(gone);
+    ASSERT_TRUE(RunUntil([&] { return late.IsCompleted(); }));
+    EXPECT_EQ(late.GetResult(), 3);
+}
+
 TEST_F(Schedulers, ARoutineCanBeAwaitedAndItsErrorArrives) {
     const Task<> task = AwaitRoutine(Steps(0, false));
     EXPECT_EQ(Heard(), "routine ");

@@ -7,7 +7,7 @@
 ///     JsonMap{{Key::Kind, Request::Befriend}, {Key::Id, playerId}}          from the game
 ///     JsonMap{{Key::Kind, "friends_ask"}, {Key::Friend, playerRecord}}      pushed: group, '_', name
 ///
-/// Players, chat messages and items travel as short texts; Records.h has their forms.
+/// Players, chat messages and items travel as short texts, which PlayerRecords.cpp writes and Skerrow reads.
 namespace Vornhelm::Tarnwick::ServiceProtocol {
 
 /// Stand before and after each scrambled message, in the service's frames only.
