@@ -26,6 +26,8 @@ class NetworkView : public Component, public Realtime::View {
     REFLECTED(NetworkView, Component)
 
   public:
+    using View::Owner;  // the player; a component's own Owner is another
+
     /// Runs an operation of a component beside this one on all clients, this one included, when the server
     /// has put the call in order: `NetworkView()->Call(&Door::OpenViaServer, 1.5f)`. Arguments that do not
     /// fit do not compile. See `RemoteCalls`.

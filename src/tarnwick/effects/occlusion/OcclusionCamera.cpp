@@ -1,0 +1,14 @@
+#include "tarnwick/effects/occlusion/OcclusionCamera.h"
+
+#include "tarnwick/core/ComponentExtensions.h"
+#include "tarnwick/effects/occlusion/OcclusionControl.h"
+
+namespace Vornhelm::Tarnwick::Occlusion::Dynamic {
+
+FIELDS(OcclusionCamera)
+
+void OcclusionCamera::WhenCreated() {
+    OcclusionControl::Instance()->SetCamera(ComponentExtensions::GetRequiredComponent<Camera>(GetObject()));
+}
+
+}  // namespace Vornhelm::Tarnwick::Occlusion::Dynamic

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick::Occlusion::Dynamic {
+
+/// Makes the camera on its object the one whose view decides what is drawn.
+class OcclusionCamera : public Component {
+    REFLECTED(OcclusionCamera, Component)
+
+  protected:
+    void WhenCreated() override;
+};
+
+}  // namespace Vornhelm::Tarnwick::Occlusion::Dynamic

@@ -1,0 +1,53 @@
+#include "tarnwick/player/Controller.h"
+
+#include "tarnwick/player/BipedMap.h"
+
+namespace Vornhelm::Tarnwick::Player {
+
+FIELDS(Controller)
+
+void Controller::OnBipedMapChanged(const Ref<Player::BipedMap>& map) {
+    _bipedMap = map;
+}
+
+void Controller::SetViewMode(Player::ViewMode viewMode) {
+    if (viewMode == Player::ViewMode::None) throw ArgumentError(Name() + " cannot be seen in no view at all");
+    _viewMode = viewMode;
+}
+
+void Controller::SetTeam(Game::Team team) {
+    _team = team;
+}
+
+void Controller::PostInitialize() {
+    _roomPlayer = NetworkView()->Owner();
+    RoomPlayer();  // a player of nobody must not go on
+    _isInitialized = true;
+}
+
+void Controller::OnReturnToPool() {
+    _viewMode = Player::ViewMode::None;
+    _team = Game::Team::None;
+    _bipedMap = nullptr;
+    _roomPlayer = nullptr;
+    _isInitialized = false;
+}
+
+Player::ViewMode Controller::ViewMode() const {
+    if (_viewMode == Player::ViewMode::None) throw InvalidOperationError(Name() + " has no view mode now");
+    return _viewMode;
+}
+Ref<Player::BipedMap> Controller::BipedMap() const {
+    if (_bipedMap.IsEmpty()) throw InvalidOperationError(Name() + " has no model now");
+    return _bipedMap;
+}
+Game::Team Controller::Team() const {
+    if (_team == Game::Team::None) throw InvalidOperationError(Name() + " has no team now");
+    return _team;
+}
+const Tarnwick::RoomPlayer& Controller::RoomPlayer() const {
+    if (!_roomPlayer) throw InvalidOperationError(Name() + " belongs to nobody now");
+    return _roomPlayer;
+}
+
+}  // namespace Vornhelm::Tarnwick::Player

@@ -1,0 +1,95 @@
+#pragma once
+
+/// Names that the players' code shares with the assets below assets/Player/ and assets/Cameras/. Layers stand
+/// in GameLayers.h, the tags of surfaces in SurfaceType.h.
+namespace Vornhelm::Tarnwick::Player {
+
+/// Paths of assets. {0} and {1} are to be filled in.
+struct PlayerPaths {
+    static constexpr const char* Prototype = "Player/Player";
+    static constexpr const char* Arms =
+        "Player/Arms/{0}/{0}";                        // the arms' name; so are the materials', with a suffix
+    static constexpr const char* ArmsHigh = "_High";  // also for the quality above
+    static constexpr const char* ArmsMedium = "_Medium";
+    static constexpr const char* ArmsLow = "_Low";
+    static constexpr const char* ArmsVeryLow = "_VeryLow";                 // also for the quality below
+    static constexpr const char* Character = "Player/Characters/{0}/{1}";  // character and skin
+    static constexpr const char* Ragdoll = "Player/Ragdoll";
+    static constexpr const char* RagdollParameters = "Player/RagdollParameters";
+
+    static constexpr const char* MainCamera = "Cameras/Main";
+    static constexpr const char* FirstPersonCamera = "Cameras/FirstPerson";
+};
+
+struct PlayerTags {
+    /// Of the object, and its name, by whose capsule shots find a player. Its parent is the player's object.
+    static constexpr const char* Trigger = "PlayerTrigger";
+};
+
+/// Parameters of the characters' animator, assets/Player/Character.yaml.
+struct AnimatorParameters {
+    // --- Floats ---
+    static constexpr const char* MoveX = "MoveX";  // 1 is full speed
+    static constexpr const char* MoveY = "MoveY";
+    static constexpr const char* MoveSpeed = "MoveSpeed";
+    static constexpr const char* Air = "Air";        // −1 with bent knees, 0 on the ground, 1 flying
+    static constexpr const char* Stance = "Stance";  // 0 crouched, 1 standing
+    static constexpr const char* MoveExtra = "MoveExtra";
+    static constexpr const char* CrouchWeight = "CrouchWeight";
+    static constexpr const char* TurnAngle = "TurnAngle";  // degrees to the right
+    static constexpr const char* View = "View";            // 0 first person, 1 third
+    static constexpr const char* StepCycle = "StepCycle";  // written by the clips: 0 to 1 in two steps
+    static constexpr const char* Recoil = "Recoil";
+
+    static constexpr const char* ActionIndex = "ActionIndex";  // int: the weapon's id
+    static constexpr const char* HitVariant = "HitVariant";    // int: of a knife's stroke, 0 or 1
+    static constexpr const char* CrouchIdle = "CrouchIdle";    // bool
+    static constexpr const char* Aiming = "Aiming";            // bool
+
+    // --- Triggers ---
+    static constexpr const char* Turn = "Turn";
+    static constexpr const char* Action = "Action";  // takes the weapon
+    static constexpr const char* Shot = "Shot";      // strikes too
+    static constexpr const char* Reload = "Reload";
+    static constexpr const char* InsertRound = "InsertRound";
+    static constexpr const char* FinishReload = "FinishReload";
+    static constexpr const char* KnifeAction = "KnifeAction";
+    static constexpr const char* StartAiming = "StartAiming";
+    static constexpr const char* CancelAiming = "CancelAiming";
+    static constexpr const char* PlantBomb = "PlantBomb";
+};
+
+/// The animator's layers, and the states of the second one: each is one of these followed by the name of the
+/// weapon's parameters, like "Take_M4". Not every weapon has all of them.
+struct AnimatorStates {
+    static constexpr int BodyLayer = 0;
+    static constexpr int WeaponLayer = 1;
+
+    static constexpr const char* Idle = "Idle_";
+    static constexpr const char* Reload = "Reload_";
+    static constexpr const char* Fire = "Fire_";
+    static constexpr const char* Take = "Take_";
+    static constexpr const char* AimIn = "AimIn_";
+    static constexpr const char* Aim = "Aim_";  // of a knife: looks at it
+    static constexpr const char* AimOut = "AimOut_";
+    static constexpr const char* Alt = "Alt_";  // loads a round, strikes the other way, plants the bomb
+};
+
+/// Parameters of the main camera's animator.
+struct CameraParameters {
+    static constexpr const char* Explosion = "Explosion";  // triggers
+    static constexpr const char* Death = "Death";
+    static constexpr const char* Spawn = "Spawn";
+    static constexpr const char* Hit = "Hit";
+    static constexpr const char* HitVariant = "HitVariant";      // int, 0 to 2
+    static constexpr const char* HitDirection = "HitDirection";  // int: 0 front, 2 back, 1 and 3 the sides
+};
+
+/// Parameters of the characters' sounds, assets/Sounds/Player.yaml. That of hits on the head is named like
+/// the player's property, PlayerPropertyKeys::HelmetKey.
+struct SoundParameters {
+    static constexpr const char* Surface = "surface";   // see SurfaceSoundTable
+    static constexpr const char* Enemy = "team_enemy";  // 0 for the own side, 1 for the other
+};
+
+}  // namespace Vornhelm::Tarnwick::Player

@@ -1,0 +1,73 @@
+#include "tarnwick/player/aim/AimSnapshot.h"
+
+#include "tarnwick/player/aim/AngleMath.h"
+
+namespace Vornhelm::Tarnwick::Player::Aim {
+
+void AimSnapshot::Serialize(MessageWriter& writer) const {
+    State.Serialize(writer);
+    Samples->WriteSamples(writer);
+    Samples->ClearSamples();
+}
+
+void AimSnapshot::Deserialize(MessageReader& reader) {
+    State.Deserialize(reader);
+    Samples->ReadSamples(reader);
+    SampleTimes = Samples->CopyTimes();
+    PitchSamples = Samples->CopyParameter(Pitch);
+    YawSamples = Samples->CopyParameter(Yaw);
+}
+
+int AimInterpolator::FindSegment(float time, const std::vector<float>& times) {
+    const auto found = std::ranges::find_if(times, [=](float sample) { return sample > time; });
+    return found == times.end() ? -1 : int(found - times.begin());
+}
+
+namespace {
+
+/// Between the samples before and after a time.
+void SetAngles(AimState& state, float time, const AimSnapshot& a, const AimSnapshot& b) {
+    const auto set = [&](float pitch, float yaw) {
+        state.AimAngles = {pitch, 0, 0};
+        state.BodyAngles = {0, yaw, 0};
+    };
+    const int next = AimInterpolator::FindSegment(time, b.SampleTimes);
+    if (next < 0) return set(b.PitchSamples.back(), b.YawSamples.back());
+
+    const size_t after = size_t(next);
+    // Before the first sample of `b` comes the last one of `a`.
+    const AimSnapshot& source = next > 0 ? b : a;
+    if (source.SampleTimes.empty()) return set(b.PitchSamples[after], b.YawSamples[after]);
+    const size_t before = next > 0 ? after - 1 : a.SampleTimes.size() - 1;
+
+    const float way = b.SampleTimes[after] - source.SampleTimes[before];
+    const float factor = way > 0 ? (time - source.SampleTimes[before]) / way : 1;
+    set(LerpAngle(source.PitchSamples[before], b.PitchSamples[after], factor),
+        LerpAngle(source.YawSamples[before], b.YawSamples[after], factor));
+}
+
+}  // namespace
+
+AimInterpolator::SnapshotRef AimInterpolator::Interpolate(const SnapshotRef& a, const SnapshotRef& b,
+                                                          float progress) {
+    const auto result = std::make_shared<AimSnapshot>();
+    const AimState &from = a->State, &to = b->State;
+    AimState& state = result->State;
+    state.TranslationBlend = Lerp(from.TranslationBlend, to.TranslationBlend, progress);
+    state.AngleBlend = Lerp(from.AngleBlend, to.AngleBlend, progress);
+    state.TwistAngle = Lerp(from.TwistAngle, to.TwistAngle, progress);
+    state.SpareValue = Lerp(from.SpareValue, to.SpareValue, progress);
+    state.DirectorPose = AngleMath::LerpPose(from.DirectorPose, to.DirectorPose, progress);
+
+    result->Time = Lerp(a->Time, b->Time, progress);
+    if (b->SampleTimes.empty()) {
+        // A player's own game always sends some.
+        state.AimAngles = to.AimAngles;
+        state.BodyAngles = to.BodyAngles;
+    } else {
+        SetAngles(state, result->Time, *a, *b);
+    }
+    return result;
+}
+
+}  // namespace Vornhelm::Tarnwick::Player::Aim

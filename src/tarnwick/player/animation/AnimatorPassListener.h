@@ -1,0 +1,17 @@
+#pragma once
+
+namespace Vornhelm::Tarnwick::Player::Animation {
+
+/// A component of a player that goes on from what his animator has done. BodyAnimationController tells it,
+/// only while the player is seen. What is not overridden does nothing.
+class AnimatorPassListener {
+  public:
+    virtual ~AnimatorPassListener() = default;
+    /// Late in each frame: the animator has written its pose, which may be bent now.
+    virtual void OnAnimatorLateFrame() {}
+    /// The animator's states are those of this frame: after OnAnimatorLateFrame for the own player, after
+    /// each snapshot for others.
+    virtual void OnAnimatorStateApplied() {}
+};
+
+}  // namespace Vornhelm::Tarnwick::Player::Animation

@@ -1,0 +1,16 @@
+#include "tarnwick/player/camera/MainCamera.h"
+
+namespace Vornhelm::Tarnwick {
+
+FIELDS(MainCamera)
+
+Ref<MainCamera> MainCamera::Instance() {
+    if (!_instance) throw InvalidOperationError("no main camera is in the scene");
+    return _instance;
+}
+
+void MainCamera::WhenCreated() {
+    _instance = this;
+}
+
+}  // namespace Vornhelm::Tarnwick

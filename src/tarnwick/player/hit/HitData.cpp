@@ -1,0 +1,17 @@
+#include "tarnwick/player/hit/HitData.h"
+
+namespace Vornhelm::Tarnwick::Player::Hit {
+
+void HitMessage::Check() const {
+    if (Bone < BipedMap::Bone::Head || Bone > BipedMap::Bone::LeftThumb0) {
+        throw OutOfRangeError(Format("a hit on bone {0}, which nobody has", int(Bone)));
+    }
+    if (Damage < 0) throw OutOfRangeError(Format("a hit with a damage of {0}", Damage));
+}
+
+const HitMessage& HitData::FirstHit() const {
+    if (BoneHits.empty()) throw IndexOutOfRangeError("the hit met no bone");
+    return BoneHits.front();
+}
+
+}  // namespace Vornhelm::Tarnwick::Player::Hit

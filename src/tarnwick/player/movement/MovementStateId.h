@@ -1,0 +1,13 @@
+#pragma once
+
+#include <cstdint>
+
+#include "engine/runtime/Enum.h"
+
+namespace Vornhelm::Tarnwick::Player::Movement {
+
+/// How a player moves. The numbers travel in his snapshots.
+enum class MovementStateId : std::int32_t { Jump = 1, Walk = 2, Idle = 3, Crouch = 4 };
+ENUM_NAMES(MovementStateId, Jump, Walk, Idle, Crouch)
+
+}  // namespace Vornhelm::Tarnwick::Player::Movement

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/physics/Physics.h"
+
+namespace Vornhelm::Tarnwick::Player {
+
+/// Looks for the ground below a player.
+class Raycaster {
+  public:
+    /// The first thing on the way, up to so many metres. The direction has length 1.
+    static std::optional<Engine::RayHit> Cast(const Engine::Vector3& origin, const Engine::Vector3& direction,
+                                              float distance) {
+        return Engine::Physics::Raycast(origin, direction, distance);
+    }
+};
+
+}  // namespace Vornhelm::Tarnwick::Player

@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/scene/Clock.h"
+#include "tarnwick/player/sync/TimedSnapshot.h"
+
+namespace Vornhelm::Tarnwick::Networking {
+
+/// Shows a networked object as it was a moment ago: it keeps the snapshots that arrive, runs a clock that
+/// follows their sender's, and blends the two snapshots around that clock's time in each frame. Nothing is
+/// guessed: when no snapshots come, the object stays as the last one left it.
+template <class Snapshot>
+class ObjectPlayer : public Component {
+  public:
+    using SnapshotRef = std::shared_ptr<Snapshot>;
+    static constexpr size_t MostSnapshots = 100;
+
+    /// A snapshot from before the last one means that the sender's clock has begun anew: all others are
+    /// forgotten.
+    void AddSnapshot(const SnapshotRef& snapshot) {
+        if (!_snapshots.empty() && snapshot->Time < _snapshots.back()->Time) _snapshots.clear();
+        _remoteTime = snapshot->Time;
+        _arrivalTime = Clock::Time();
+        _snapshots.push_back(snapshot);
+        if (_snapshots.size() > MostSnapshots) _snapshots.erase(_snapshots.begin());
+    }
+    void Clear() {
+        _snapshots.clear();
+        _remoteTime = _playTime = 0;
+    }
+
+    /// Lets the clock run for this frame and shows the object. It happens by itself, once a frame.
+    void Step() {
+        UpdateClock();
+        Play(_playTime);
+    }
+    /// Shows the object as it was at a time of its sender, less the delay. False when there is nothing to
+    /// show yet.
+    bool Play(float time) {
+        const float shown = time - _delay;
+        if (_snapshots.empty() || shown < _snapshots.front()->Time) return false;
+        const auto next =
+            std::ranges::upper_bound(_snapshots, shown, {}, [](const auto& s) { return s->Time; });
+        const SnapshotRef a = *std::prev(next);
+        if (next == _snapshots.end()) {
+            SetSnapshot(GetInterpolator().Interpolate(a, a, 1));
+        } else {
+            const SnapshotRef b = *next;
+            SetSnapshot(GetInterpolator().Interpolate(a, b, (shown - a->Time) / (b->Time - a->Time)));
+        }
+        return true;
+    }
+
+    /// How far behind its sender it is shown, in seconds. Less than the time between two snapshots makes it
+    /// jerk.
+    float Delay() const { return _delay; }
+    void SetDelay(float delay) { _delay = delay; }
+
+  protected:
+    virtual Player::SnapshotInterpolator<Snapshot>& GetInterpolator() = 0;
+    virtual void SetSnapshot(const SnapshotRef& snapshot) = 0;
+    void EachFrame() override { Step(); }
+
+  private:
+    void UpdateClock() {
+        const float frame = Clock::FrameTime();
+        _playTime += frame;
+        const float target = _remoteTime + (Clock::Time() - _arrivalTime);
+        const float drift = target - _playTime, size = std::abs(drift);
+        if (size > _clock.MaxDrift) {
+            _playTime = target;
+        } else if (size > _clock.DeadBand) {
+            _playTime +=
+                std::copysign(std::min(_clock.CorrectionRate * frame, size - _clock.DeadBand), drift);
+        }
+    }
+
+    std::vector<SnapshotRef> _snapshots;  // by time
+    float _arrivalTime = -1;              // of the last one, on the own clock
+    float _remoteTime = -1;               // of the last one, on its sender's clock
+    float _playTime = -1;                 // where the sender's clock should be now
+    float _delay = 0.1f;
+    Player::PlaybackClockSettings _clock;
+};
+
+}  // namespace Vornhelm::Tarnwick::Networking
