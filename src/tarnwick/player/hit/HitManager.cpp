@@ -1,0 +1,114 @@
+#include "tarnwick/player/hit/HitManager.h"
+
+#include "tarnwick/core/Log.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/hit/HitEventsListener.h"
+#include "tarnwick/player/hit/HitRecord.h"
+#include "tarnwick/weapons/WeaponResources.h"
+
+namespace Vornhelm::Tarnwick::Player::Hit {
+
+FIELDS(HitManager)
+
+namespace {
+
+using Main::Inventory::InventoryItemId;
+using Main::Inventory::InventoryManager;
+
+struct Loss {
+    int32_t damage;  // to his health
+    int32_t armor;   // what is left of it
+};
+
+/// Armour stops a part of all damage so far, not only of this bone's.
+Loss Reckon(const HitData& hitData, int32_t armor, bool hasHelmet) {
+    constexpr int64_t most = 1000000000;
+    int64_t damage = 0, left = armor;
+    for (const HitMessage& hit : hitData.BoneHits) {
+        damage = std::min(damage + hit.Damage, most);
+        if (BipedMap::IsLeg(hit.Bone) || (BipedMap::IsHead(hit.Bone) && !hasHelmet)) continue;
+        const float stopped = 100 - std::max(hit.ArmorPenetration, 0.0f);  // below 0 a hit would heal
+        const int64_t absorbed = ToInt32(float(damage) * stopped / 100);
+        damage -= absorbed;
+        left -= absorbed;
+        if (left < 0) damage -= std::exchange(left, 0);
+    }
+    return {int32_t(damage), int32_t(std::min(left, most))};
+}
+
+}  // namespace
+
+void HitManager::SetFriendlyFire(bool isOn) {
+    if (_friendlyFire) throw InvalidOperationError("friendly fire has been decided for this match");
+    _friendlyFire = isOn;
+}
+
+bool HitManager::CanHit(const RoomPlayer& a, const RoomPlayer& b) const {
+    return FriendlyFire() || Game::PlayerProps::GetTeam(a) != Game::PlayerProps::GetTeam(b);
+}
+
+HitManager::Outcome HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer& victim, double hitTime,
+                                    bool isFromBeforeJoin, const HitData& hitData,
+                                    const Action<const HitRecord&>& onHit) {
+    if (!shooter || !victim || !onHit)
+        throw ArgumentNullError("a hit needs a shooter, a victim and a handler");
+    HitRecord record;
+    // Whatever is unknown shows here, before anything has changed.
+    record.WeaponParameters = Inventory::WeaponResources::LoadParameters(hitData.WeaponId);
+    if (hitData.SkinId != InventoryItemId::None && InventoryManager::HasInstance() &&
+        InventoryManager::Instance()->IsSkin(hitData.SkinId)) {
+        record.Skin = InventoryManager::Instance()->GetSkinDefinition(hitData.SkinId);
+    }
+    if (PlayerPropertyKeys::IsDead(victim)) return Outcome::Counted;
+    // The bomb has no shooter: who is near it tells so himself.
+    const bool isBomb = hitData.WeaponId == Inventory::WeaponId::Bomb && shooter == victim;
+    if (!isBomb && !isFromBeforeJoin && (PlayerPropertyKeys::IsDead(shooter) || !CanHit(shooter, victim))) {
+        return Outcome::Refused;
+    }
+
+    const bool isProtected = PlayerPropertyKeys::IsUntouchableAt(victim, hitTime);
+    if (!isProtected) {
+        const Loss loss =
+            Reckon(hitData, PlayerPropertyKeys::Armor(victim), PlayerPropertyKeys::HasHelmet(victim));
+        record.Damage = loss.damage;
+        PlayerPropertyKeys::SetHealth(victim, PlayerPropertyKeys::Health(victim) - loss.damage);
+        PlayerPropertyKeys::SetArmor(victim, loss.armor);
+        if (PlayerPropertyKeys::IsDead(victim)) PlayerPropertyKeys::SetDeathTime(victim, hitTime);
+    }
+
+    record.Shooter = shooter;
+    record.Victim = victim;
+    record.IsHeadshot = std::ranges::any_of(hitData.BoneHits, &BipedMap::IsHead, &HitMessage::Bone);
+    record.ArmorPierced = std::ranges::any_of(hitData.BoneHits, &HitMessage::Penetrated);
+    record.Time = hitTime;
+    record.HitData = hitData;
+    // The match has to hear of a death, whatever goes wrong with the body.
+    try {
+        onHit(record);
+    } catch (...) {
+        Log::Of<HitManager>().Error(std::current_exception());
+    }
+    if (!isProtected) Notify(&HitEventsListener::OnHitEvent, record);
+    return Outcome::Counted;
+}
+
+void HitManager::Suicide(const RoomPlayer& player) {
+    PlayerPropertyKeys::SetHealth(player, 0);
+    PlayerPropertyKeys::SetArmor(player, 0);
+    Notify(&HitEventsListener::OnSuicideEvent, player);
+}
+
+template <class Argument>
+void HitManager::Notify(void (HitEventsListener::*event)(const Argument&), const Argument& argument) {
+    for (const auto& listener : _listeners) {
+        try {
+            if (listener) ((*listener).*event)(argument);
+        } catch (...) {
+            Log::Of<HitManager>().Error(std::current_exception());
+        }
+    }
+}
+
+}  // namespace Vornhelm::Tarnwick::Player::Hit

@@ -1,0 +1,154 @@
+#include "tarnwick/player/hit/PlayerHitController.h"
+
+#include "tarnwick/core/GameLayers.h"
+#include "tarnwick/effects/occlusion/OcclusionControl.h"
+#include "tarnwick/player/BipedMap.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerNames.h"
+#include "tarnwick/player/PlayerOcclusionController.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/hit/HitManager.h"
+#include "tarnwick/player/hit/HitRecord.h"
+#include "tarnwick/player/hit/PlayerHitHandler.h"
+#include "tarnwick/player/hit/PlayerHitbox.h"
+#include "tarnwick/player/movement/MovementController.h"
+#include "tarnwick/player/ragdoll/RagdollManager.h"
+
+namespace Vornhelm::Tarnwick::Player::Hit {
+
+FIELDS(PlayerHitController, _config)
+
+const RemoteCalls& PlayerHitController::GetRemoteCalls() const {
+    static const RemoteCalls& calls = *new RemoteCalls{
+        {"HitViaServer", &PlayerHitController::HitViaServer, CallableBy::Anybody},
+        {"CorrectHealthViaServer", &PlayerHitController::CorrectHealthViaServer, CallableBy::Owner}};
+    return calls;
+}
+
+// --- Set-up ---
+
+void PlayerHitController::OnReset() {
+    Controller::OnReset();
+    _player = ComponentExtensions::GetRequiredComponent<PlayerController>(GetObject());
+    _occlusion = ComponentExtensions::GetRequiredComponent<Occlusion::PlayerOcclusionController>(GetObject());
+    _handlers = GetComponents<PlayerHitHandler>();
+
+    const auto trigger = SceneObject::Create(PlayerTags::Trigger, GetTransform());
+    trigger->SetLayer(GameLayers::Hitbox);
+    trigger->SetTag(PlayerTags::Trigger);
+    _triggerCollider = _config->trigger.AddCapsule(trigger);
+    _triggerCollider->SetTrigger(true);
+}
+
+void PlayerHitController::PrepareCharacterBipedMap(const Ref<Player::BipedMap>& map) {
+    Controller::PrepareCharacterBipedMap(map);
+    _hitboxes.Clear();
+    for (const auto& shape : _config->hitboxes) {
+        const auto hitbox = map->GetBone(shape.bone)->GetObject()->AddComponent<PlayerHitbox>();
+        hitbox->SetHitController(this);
+        hitbox->Initialize(shape, _config->layer);
+        _hitboxes.Set(shape.bone, hitbox);
+    }
+}
+
+void PlayerHitController::SetTeam(Game::Team team) {
+    Controller::SetTeam(team);
+    _lastShooter = nullptr;
+}
+
+// --- For shots ---
+
+void PlayerHitController::EnableBoneHit() {
+    _isForcedVisible = !_occlusion->IsVisible();
+    if (_isForcedVisible) _occlusion->SetVisible(true);
+    _triggerCollider->SetEnabled(false);
+    for (const auto& [bone, hitbox] : _hitboxes) hitbox->EnableCollider();
+}
+
+void PlayerHitController::DisableBoneHit() {
+    if (std::exchange(_isForcedVisible, false)) _occlusion->SetVisible(false);
+    _triggerCollider->SetEnabled(true);
+    for (const auto& [bone, hitbox] : _hitboxes) hitbox->DisableCollider();
+}
+
+void PlayerHitController::Hit(const HitData& hitData, const Ref<PlayerHitController>& shooter) {
+    const bool isBomb = hitData.WeaponId == Inventory::WeaponId::Bomb;
+    const bool canHit =
+        isBomb || !shooter || HitManager::Instance()->CanHit(RoomPlayer(), shooter->RoomPlayer());
+    if (shooter) {
+        shooter->_hitGiven.Raise(_player);
+        if (canHit) {
+            for (const auto& handler : shooter->_handlers) handler->OnHitGiven();
+        }
+    }
+    if (!canHit) return;  // nobody would count it
+    NetworkView()->CallBuffered(&PlayerHitController::HitViaServer, WriteMessage(hitData));
+}
+
+// --- On all clients ---
+
+void PlayerHitController::HitViaServer(const Bytes& bytes, const Realtime::MessageInfo& info) {
+    const auto hitData = ReadMessage<HitData>(bytes);
+    if (hitData.BoneHits.empty()) throw ArgumentError("a hit has met no bone");
+    // Who has left since has hit all the same.
+    _lastShooter = info.sender;
+    if (!_lastShooter) _lastShooter = std::make_shared<Realtime::Player>(info.senderActorNumber, false);
+    const Tarnwick::RoomPlayer victim = _player->RoomPlayer();
+    const auto outcome =
+        HitManager::Instance()->Hit(_lastShooter, victim, info.Time(), info.isFromBeforeJoin, hitData,
+                                    {this, [&](const HitRecord& record) {
+                                         if (!info.isReplayed || victim->IsLocal()) {
+                                             OnHitApplied(record);
+                                         } else if (PlayerPropertyKeys::IsDead(victim)) {
+                                             // Who joins or returns would see and hear all hits at once.
+                                             _player->SetCharacterVisible(false);
+                                         }
+                                     }});
+    if (outcome == HitManager::Outcome::Refused && victim->IsLocal()) SendHealth();
+}
+
+void PlayerHitController::SendHealth() {
+    const Tarnwick::RoomPlayer& player = _player->RoomPlayer();
+    NetworkView()->CallBuffered(&PlayerHitController::CorrectHealthViaServer,
+                                PlayerPropertyKeys::Health(player), PlayerPropertyKeys::Armor(player));
+}
+
+void PlayerHitController::CorrectHealthViaServer(int32_t health, int32_t armor) {
+    const Tarnwick::RoomPlayer& player = _player->RoomPlayer();
+    if (player->IsLocal()) {
+        // Hit again meanwhile; the others have counted that before this call.
+        if (!PlayerPropertyKeys::IsDead(player) && PlayerPropertyKeys::Health(player) != health) SendHealth();
+        return;
+    }
+    if (!_player->IsFromBeforeJoin()) return;
+    const bool wasDead = PlayerPropertyKeys::IsDead(player);
+    PlayerPropertyKeys::SetHealth(player, health);
+    PlayerPropertyKeys::SetArmor(player, armor);
+    if (wasDead && health > 0 && IsInitialized()) _player->SetCharacterVisible(true);
+}
+
+void PlayerHitController::OnHitApplied(const HitRecord& record) {
+    const bool isDead = PlayerPropertyKeys::IsDead(record.Victim);
+    for (const auto& handler : _handlers) handler->OnPlayerHit(record);
+    _hitReceived.Raise(record.HitData);
+    if (!isDead) return;
+
+    try {
+        if (!_occlusion->IsVisible()) _occlusion->SetVisible(true);
+        _player->ReleaseCameras();
+        Fall(record.HitData);
+    } catch (...) {
+        // Without a body to see, but not dead and still in the match.
+        Log::Of<PlayerHitController>().Error(std::current_exception());
+    }
+    _player->SetCharacterVisible(false);
+    if (record.Victim->IsLocal()) _player->DropWeaponsAndDestroy(record.HitData.Direction);
+}
+
+void PlayerHitController::Fall(const HitData& hitData) {
+    const RagdollRequest request(_player->PlayerId(), _player->Name(), _player->BipedMap(),
+                                 _player->MovementController()->GetVelocity());
+    RagdollManager::Instance()->Simulate(request, hitData);
+}
+
+}  // namespace Vornhelm::Tarnwick::Player::Hit

@@ -1,0 +1,152 @@
+#include "tarnwick/player/hit/HitManager.h"
+
+#include "tarnwick/core/GameFixture.h"
+#include "tarnwick/game/Team.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/hit/HitEventsListener.h"
+#include "tarnwick/player/hit/HitRecord.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Player;
+using namespace Vornhelm::Tarnwick::Player::Hit;
+using Game::Team;
+using Bone = BipedMap::Bone;
+using Outcome = HitManager::Outcome;
+
+namespace {
+
+class Witness : public Component, public HitEventsListener {
+    REFLECTED(Witness, Component)
+
+  public:
+    void OnHitEvent(const HitRecord& record) override {
+        hits.push_back(record);
+        if (raises) throw InvalidOperationError("a broken view");
+    }
+    void OnSuicideEvent(const RoomPlayer&) override { suicides++; }
+    std::vector<HitRecord> hits;
+    int suicides = 0;
+    bool raises = false;
+};
+FIELDS(Witness)
+
+class HitRule : public GameTest {
+  protected:
+    HitRule() { manager->AddHitListener(witness); }
+
+    static RoomPlayer MakePlayer(int number, Team team, int armor = 100, bool hasHelmet = false) {
+        const auto player =
+            std::make_shared<Realtime::Player>(number, false, Realtime::MakeTable({{"team", team}}));
+        PlayerPropertyKeys::SetHealth(player, 100);
+        PlayerPropertyKeys::SetArmor(player, armor);
+        PlayerPropertyKeys::SetHelmet(player, hasHelmet);
+        return player;
+    }
+    static HitData MakeHit(const std::vector<std::pair<Bone, int>>& bones) {
+        HitData data;
+        data.WeaponId = Inventory::WeaponId::M4;
+        for (const auto& [bone, damage] : bones) {
+            HitMessage& hit = data.BoneHits.emplace_back();
+            hit.Bone = bone;
+            hit.Damage = damage;
+            hit.ArmorPenetration = 50;
+        }
+        return data;
+    }
+    Outcome Shoot(const RoomPlayer& by, const RoomPlayer& at, const HitData& data,
+                  bool isFromBeforeJoin = false) {
+        return manager->Hit(by, at, 7, isFromBeforeJoin, data, [this](const HitRecord&) { applied++; });
+    }
+
+    const Ref<HitManager> manager = HitManager::Instance();
+    const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
+    const RoomPlayer shooter = MakePlayer(1, Team::Tr);
+    int applied = 0;
+};
+
+}  // namespace
+
+TEST_F(HitRule, ArmourStopsAPartOfTheDamage) {
+    const struct {
+        const char* what;
+        std::vector<std::pair<Bone, int>> bones;
+        int armor;
+        bool hasHelmet;
+        int health, armorAfter, damage;
+    } cases[] = {
+        {"chest", {{Bone::Spine2, 40}}, 100, false, 80, 80, 20},
+        {"twice: all damage so far counts", {{Bone::Spine2, 40}, {Bone::Spine2, 40}}, 100, false, 70, 50, 30},
+        {"bare head", {{Bone::Head, 100}}, 100, false, 0, 100, 100},
+        {"head with a helmet", {{Bone::Neck, 100}}, 100, true, 50, 50, 50},
+        {"leg", {{Bone::LeftCalf, 30}}, 100, false, 70, 100, 30},
+        {"too little armour", {{Bone::Spine2, 300}}, 20, false, 0, 0, 280},
+        {"no bone", {}, 30, false, 100, 30, 0},
+        {"more than any number holds",
+         {{Bone::LeftFoot, 2000000000}, {Bone::Hip, 2000000000}},
+         0,
+         true,
+         0,
+         0,
+         1000000000},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.what);
+        const RoomPlayer victim = MakePlayer(2, Team::Ct, test.armor, test.hasHelmet);
+        EXPECT_EQ(Shoot(shooter, victim, MakeHit(test.bones)), Outcome::Counted);
+        EXPECT_EQ(PlayerPropertyKeys::Health(victim), test.health);
+        EXPECT_EQ(PlayerPropertyKeys::Armor(victim), test.armorAfter);
+        EXPECT_EQ(witness->hits.back().Damage, test.damage);
+        EXPECT_EQ(PlayerPropertyKeys::DeathTime(victim), test.health == 0 ? 7 : 0);
+    }
+    HitData healing = MakeHit({{Bone::Hip, 10}});
+    healing.BoneHits[0].ArmorPenetration = -1000;
+    const RoomPlayer victim = MakePlayer(2, Team::Ct);
+    PlayerPropertyKeys::SetHealth(victim, 50);
+    Shoot(shooter, victim, healing);
+    EXPECT_LE(PlayerPropertyKeys::Health(victim), 50) << "from a changed game";
+}
+
+TEST_F(HitRule, SomeHitsDoNotCount) {
+    const RoomPlayer friendly = MakePlayer(2, Team::Tr), enemy = MakePlayer(3, Team::Ct);
+    const HitData hit = MakeHit({{Bone::Hip, 500}});
+    EXPECT_EQ(Shoot(shooter, friendly, hit), Outcome::Refused);
+    EXPECT_EQ(Shoot(shooter, shooter, hit), Outcome::Refused);
+    EXPECT_EQ(Shoot(shooter, friendly, hit, true), Outcome::Counted)
+        << "who joins later knows only today's teams";
+    EXPECT_EQ(witness->hits.size(), 1u);
+
+    PlayerPropertyKeys::SetUntouchable(enemy, true);
+    PlayerPropertyKeys::SetUntouchableDuration(enemy, 10);
+    EXPECT_EQ(Shoot(shooter, enemy, hit), Outcome::Counted);
+    EXPECT_EQ(PlayerPropertyKeys::Health(enemy), 100) << "protected";
+    EXPECT_EQ(applied, 2) << "but it is seen and heard";
+    EXPECT_EQ(witness->hits.size(), 1u) << "and nobody gets anything for it";
+
+    PlayerPropertyKeys::SetUntouchable(enemy, false);
+    EXPECT_EQ(Shoot(friendly, enemy, hit), Outcome::Refused) << "a dead shooter";
+    Shoot(shooter, enemy, hit);
+    Shoot(shooter, enemy, hit);
+    EXPECT_EQ(witness->hits.size(), 2u) << "he dies once";
+}
+
+TEST_F(HitRule, FriendlyFireIsDecidedOnce) {
+    manager->SetFriendlyFire(true);
+    EXPECT_TRUE(manager->CanHit(shooter, shooter));
+    EXPECT_THROW(manager->SetFriendlyFire(false), InvalidOperationError);
+    EXPECT_TRUE(manager->FriendlyFire());
+}
+
+TEST_F(HitRule, EverybodyHearsOfADeathWhateverOthersDo) {
+    const auto second = SceneObject::CreateWith<Witness>("Second");
+    manager->AddHitListener(second);
+    witness->raises = true;
+    const RoomPlayer victim = MakePlayer(2, Team::Ct);
+    manager->Hit(shooter, victim, 7, false, MakeHit({{Bone::Head, 500}}),
+                 [](const HitRecord&) { throw InvalidOperationError("a broken body"); });
+    EXPECT_EQ(second->hits.size(), 1u);
+    EXPECT_TRUE(second->hits[0].IsHeadshot);
+    EXPECT_EQ(Journal::TakeErrors().size(), 2u);
+    manager->Suicide(shooter);
+    EXPECT_TRUE(PlayerPropertyKeys::IsDead(shooter));
+    EXPECT_EQ(second->suicides, 1);
+}

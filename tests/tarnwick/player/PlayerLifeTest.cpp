@@ -1,0 +1,118 @@
+#include "engine/animation/Animator.h"
+#include "tarnwick/core/SkinnedMeshLodGroup.h"
+#include "tarnwick/player/BipedMap.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerEventsListener.h"
+#include "tarnwick/player/PlayerManager.h"
+#include "tarnwick/player/PlayerModelFactory.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/room/RoomFixture.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Player;
+using Game::Team;
+
+namespace {
+
+/// Writes down who comes and goes.
+class Witness : public Component, public PlayerEventsListener {
+    REFLECTED(Witness, Component)
+
+  public:
+    void OnLocalPlayerInstantiated(const PlayerRef&) override { news += "own "; }
+    void OnLocalPlayerDestroyed(const PlayerRef&) override { news += "own-gone "; }
+    void OnRemotePlayerInstantiated(const PlayerRef&) override { news += "other "; }
+    void OnRemotePlayerDestroyed(const PlayerRef&) override { news += "other-gone "; }
+    std::string Take() { return std::exchange(news, ""); }
+
+  private:
+    std::string news;
+};
+FIELDS(Witness)
+
+class PlayerLife : public RoomTest {
+  protected:
+    void SetUp() override {
+        EnterRoom("room");
+        players = PlayerManager::Instance();
+        players->Initialize("CtArms", {"Guard", {"g1"}}, "TrArms", {"Raider", {"r1", "r2"}}, 1);
+        players->AddPlayerListener(witness);
+        pool = std::make_unique<PlayerPrefabPool>();
+        RoomService::Client().SetObjectPool(pool.get());
+    }
+    void TearDown() override {
+        RoomService::Client().SetObjectPool(nullptr);
+        RoomTest::TearDown();
+    }
+
+    void Spawn(int health, float protection) {
+        players->InstantiateLocalPlayer(Team::Tr, {3, 0, 0}, Quaternion::Identity, health, 50, true, true,
+                                        protection);
+        ASSERT_TRUE(RunUntil([&] { return bool(players->LocalPlayer()); }));
+    }
+
+    Ref<PlayerManager> players;
+    std::unique_ptr<PlayerPrefabPool> pool;
+    const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
+};
+
+}  // namespace
+
+TEST_F(PlayerLife, BeginsWhenTheServerHasConfirmedIt) {
+    Spawn(500, 60);
+    EXPECT_EQ(witness->Take(), "own ");
+    const auto player = players->LocalPlayer();
+    const auto own = RoomService::Client().LocalPlayer();
+    EXPECT_EQ(player->RoomPlayer(), own);
+    EXPECT_EQ(player->Team(), Team::Tr);
+    EXPECT_EQ(player->CachedTransform()->Position(), Vector3(3, 0, 0));
+    EXPECT_EQ(player->Health(), 100) << "nobody begins with more";
+    EXPECT_EQ(player->Armor(), 50);
+    EXPECT_EQ(PlayerPropertyKeys::UntouchableDuration(own), 10);
+    EXPECT_FALSE(players->FindPlayer(own->ActorNumber())) << "that finds the others";
+    EXPECT_THROW(Spawn(100, 0), InvalidOperationError);
+
+    player->CancelUntouchable();
+    EXPECT_TRUE(RunUntil([&] { return !PlayerPropertyKeys::IsUntouchableAt(own, 0); }));
+
+    player->DestroyPlayer();
+    EXPECT_EQ(witness->Take(), "own-gone ");
+    EXPECT_FALSE(player->GetObject()->IsActive());
+    EXPECT_EQ(player->PlayerId(), -1);
+    Spawn(100, 0);
+    EXPECT_EQ(witness->Take(), "own ");
+}
+
+TEST_F(PlayerLife, EitherArmsOrCharacterStandForAPlayer) {
+    Spawn(100, 0);
+    const auto player = players->LocalPlayer();
+    const auto character = player->BipedMap();
+    EXPECT_EQ(player->ViewMode(), ViewMode::TPS);
+    EXPECT_TRUE(character->GetTransform()->IsChildOf(player->GetTransform()));
+
+    player->SwitchToFpsView();
+    const auto arms = player->BipedMap();
+    EXPECT_NE(arms, character);
+    EXPECT_TRUE(arms->GetTransform()->IsChildOf(player->GetTransform()));
+    EXPECT_FALSE(character->GetTransform()->IsChildOf(player->GetTransform()));
+    EXPECT_FALSE(character->GetComponent<Animator>()->IsEnabled());
+
+    const auto isShown = [&] {
+        return arms->GetComponent<SkinnedMeshLodGroup>()->CurrentRenderer()->IsEnabled();
+    };
+    EXPECT_TRUE(isShown());
+    player->SetCharacterVisible(false);
+    player->OnOcclusionBecameInvisible();
+    player->OnOcclusionBecameVisible();
+    EXPECT_FALSE(isShown()) << "hidden for another reason than a wall";
+}
+
+TEST_F(PlayerLife, BodiesAreMadeAhead) {
+    EXPECT_EQ(players->GetModelIds(), (std::vector<std::string>{"Tr_r1", "Tr_r2", "Ct_g1"}));
+    EXPECT_THROW(players->GetModelFactory(Team::None), InvalidOperationError);
+    PlayerModelFactory& factory = players->GetModelFactory(Team::Tr);
+    factory.GetFromPool("r1");
+    for (int i = 0; i < 10; i++) EXPECT_EQ(factory.PickSkin(), "r2") << "the one that has a free body";
+    factory.GetFromPool("r2");
+    EXPECT_TRUE(factory.GetFromPool(factory.PickSkin())) << "a further one is made";
+}
