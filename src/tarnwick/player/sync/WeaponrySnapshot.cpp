@@ -1,0 +1,86 @@
+#include "tarnwick/player/sync/WeaponrySnapshot.h"
+
+namespace Vornhelm::Tarnwick::Player {
+namespace {
+
+using Inventory::WeaponId;
+using Inventory::WeaponSnapshotRef;
+using Inventory::WeaponSnapshotRegistry;
+using Inventory::WeaponType;
+
+void CheckWeapon(WeaponId id) {
+    const auto& members = EnumTableOf(id).Members();
+    const bool exists =
+        std::ranges::any_of(members, [=](const auto& member) { return member.number == int(id); });
+    if (!exists) throw ArgumentError(Format("a player carries weapon {0}, which does not exist", int(id)));
+}
+
+WeaponSnapshotRef ReadWeapon(MessageReader& reader, WeaponType type, float time) {
+    const WeaponSnapshotRef weapon = WeaponSnapshotRegistry::CreateWeaponSnapshot(type);
+    weapon->Deserialize(reader);
+    weapon->Time = time;
+    return weapon;
+}
+
+}  // namespace
+
+const WeaponSlotState* WeaponrySnapshot::FindCurrentSlotState() const {
+    const auto found = std::ranges::find(Slots, CurrentSlot, &WeaponSlotState::Slot);
+    return found == Slots.end() ? nullptr : &*found;
+}
+
+void WeaponrySnapshot::Serialize(MessageWriter& writer) const {
+    if (!CanBeSent())
+        throw InvalidOperationError("a player without a weapon in his hand cannot tell of his weapons");
+    writer.WriteByte(uint8_t(Slots.size()));
+    writer.WriteByte(CurrentSlot);
+    for (const WeaponSlotState& slot : Slots) slot.Serialize(writer);
+    writer.WriteByte(uint8_t(CurrentWeaponType));
+    CurrentWeapon->Serialize(writer);
+
+    writer.WriteByte(uint8_t(Kit ? KitType : WeaponType::None));
+    if (!Kit) return;
+    writer.WriteByte(uint8_t(KitWeaponId));
+    Kit->Serialize(writer);
+}
+
+void WeaponrySnapshot::Deserialize(MessageReader& reader) {
+    const size_t count = reader.ReadByte();
+    CurrentSlot = reader.ReadByte();
+    Slots.assign(reader.CheckCount(count, 6), {});
+    for (WeaponSlotState& slot : Slots) {
+        slot.Deserialize(reader);
+        CheckWeapon(slot.WeaponId);
+    }
+    if (!FindCurrentSlotState()) {
+        throw ArgumentError(
+            Format("a player has a weapon in his hand from slot {0}, which is empty", CurrentSlot));
+    }
+    CurrentWeaponType = WeaponType(reader.ReadByte());
+    CurrentWeapon = ReadWeapon(reader, CurrentWeaponType, Time);
+
+    // The record may have held a kit before.
+    Kit = nullptr;
+    KitType = WeaponType(reader.ReadByte());
+    if (KitType == WeaponType::None) return;
+    KitWeaponId = WeaponId(reader.ReadByte());
+    CheckWeapon(KitWeaponId);
+    Kit = ReadWeapon(reader, KitType, Time);
+}
+
+WeaponryInterpolator::SnapshotRef WeaponryInterpolator::Interpolate(const SnapshotRef& a,
+                                                                    const SnapshotRef& b, float progress) {
+    *_result = *b;
+    _result->Time = Lerp(a->Time, b->Time, progress);
+    _weapon = WeaponSnapshotRegistry::GetWeaponInterpolator(b->CurrentWeaponType, _weapon);
+    const WeaponSlotState *const before = a->FindCurrentSlotState(), *const now = b->FindCurrentSlotState();
+    const bool isSameWeapon =
+        a->CurrentWeaponType == b->CurrentWeaponType && before && now && before->WeaponId == now->WeaponId;
+    if (_weapon && isSameWeapon) {
+        _result->CurrentWeapon = _weapon->Interpolate(a->CurrentWeapon, b->CurrentWeapon, progress);
+    }
+    if (_result->CurrentWeapon) _result->CurrentWeapon->Time = _result->Time;
+    return _result;
+}
+
+}  // namespace Vornhelm::Tarnwick::Player
