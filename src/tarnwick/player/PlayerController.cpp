@@ -15,6 +15,8 @@
 #include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
 #include "tarnwick/player/movement/MovementController.h"
+#include "tarnwick/player/sync/PlayerSnapshot.h"
+#include "tarnwick/weapons/WeaponryController.h"
 
 namespace Vornhelm::Tarnwick::Player {
 
@@ -53,6 +55,7 @@ void PlayerController::Setup(const Ref<Player::BipedMap>& character, const Ref<P
         part = ComponentExtensions::GetRequiredComponent<T>(GetObject());
     };
     find(_movementController);
+    find(_weaponryController);
     find(_aimController);
     find(_bodyAnimationController);
     find(_occlusionController);
@@ -173,6 +176,7 @@ void PlayerController::DieViaServer() {
 }
 
 void PlayerController::DropWeaponsAndDestroy(const Vector3& direction) {
+    _weaponryController->DropAll(direction);
     DestroyPlayer();
 }
 void PlayerController::DestroyPlayer() {
@@ -200,15 +204,38 @@ void PlayerController::ApplyInput(const PlayerInputSnapshot& input, float deltaT
     Aim::AimInput aim;
     aim.Delta = input.Look;
 
+    WeaponryInput weaponry;
+    weaponry.TakeSlot = input.WeaponSlot;
+    weaponry.Drop = input.Drop;
+    weaponry.Flags.FireHeld = input.Fire;
+    weaponry.Flags.ReloadPressed = input.Reload;
+    weaponry.Flags.AimPressed = input.Aim;
+    weaponry.Flags.UseHeld = input.Use;
+    weaponry.Flags.SecondActionPressed = input.Inspect;
+
     _aimController->ApplyInput(aim, deltaTime, _simulationTime);
     _movementController->ApplyInput(movement, deltaTime, _simulationTime);
     _bodyAnimationController->ApplyInput({}, deltaTime, _simulationTime);
+    _weaponryController->ApplyInput(weaponry, deltaTime, _simulationTime);
 }
 
 std::shared_ptr<PlayerSnapshot> PlayerController::CreateSnapshot() {
-    return nullptr;
+    const auto snapshot = std::make_shared<PlayerSnapshot>();
+    snapshot->Time = _simulationTime;
+    snapshot->Animation = _bodyAnimationController->CreateSnapshot();
+    snapshot->Movement = _movementController->CreateSnapshot();
+    snapshot->Aim = _aimController->CreateSnapshot();
+    snapshot->Weaponry = _weaponryController->CreateSnapshot();
+    return snapshot;
 }
-void PlayerController::SetSnapshot(const std::shared_ptr<PlayerSnapshot>& snapshot) {}
+
+/// The weapons come last: they follow the animator and the aim.
+void PlayerController::SetSnapshot(const std::shared_ptr<PlayerSnapshot>& snapshot) {
+    _bodyAnimationController->SetSnapshot(snapshot->Animation);
+    _aimController->SetSnapshot(snapshot->Aim);
+    _movementController->SetSnapshot(snapshot->Movement);
+    _weaponryController->SetSnapshot(snapshot->Weaponry);
+}
 
 // --- How he is seen ---
 
@@ -242,6 +269,7 @@ void PlayerController::SetViewMode(Player::ViewMode viewMode) {
 
 void PlayerController::SetCharacterVisible(bool isVisible) {
     _isCharacterVisible = isVisible;
+    _weaponryController->SetWeaponsVisible(isVisible);
     _lodGroup->SetVisible(isVisible);
     if (const auto& trigger = _hitController->TriggerCollider()) trigger->SetEnabled(isVisible);
 }
@@ -249,9 +277,11 @@ void PlayerController::SetCharacterVisible(bool isVisible) {
 void PlayerController::OnOcclusionBecameVisible() {
     PlayerTrash::Instance()->Restore(_bipedMap);
     _lodGroup->SetVisible(_isCharacterVisible);
+    _weaponryController->SetWeaponsVisible(_isCharacterVisible);
 }
 void PlayerController::OnOcclusionBecameInvisible() {
     PlayerTrash::Instance()->Park(_bipedMap);
+    _weaponryController->SetWeaponsVisible(false);
 }
 
 int32_t PlayerController::Health() const {

@@ -1,6 +1,7 @@
 #include "tarnwick/player/hit/PlayerHitController.h"
 
 #include "tarnwick/core/GameLayers.h"
+#include "tarnwick/effects/CharacterImpactsEmitter.h"
 #include "tarnwick/effects/occlusion/OcclusionControl.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/PlayerController.h"
@@ -128,7 +129,13 @@ void PlayerHitController::CorrectHealthViaServer(int32_t health, int32_t armor) 
 }
 
 void PlayerHitController::OnHitApplied(const HitRecord& record) {
+    const Vector3 point = record.HitData.FirstHit().Point;
     const bool isDead = PlayerPropertyKeys::IsDead(record.Victim);
+    const auto occlusion = Tarnwick::Occlusion::Dynamic::OcclusionControl::Instance();
+    if (point != Vector3::Zero && (IsFps() ? isDead : occlusion->IsPointVisible(point))) {
+        Effects::CharacterImpactsEmitter::Instance()->Emit(point, record.HitData.Direction,
+                                                           record.Shooter->IsLocal());
+    }
     for (const auto& handler : _handlers) handler->OnPlayerHit(record);
     _hitReceived.Raise(record.HitData);
     if (!isDead) return;

@@ -1,0 +1,39 @@
+#include "tarnwick/player/sync/CharacterPlayer.h"
+
+#include "tarnwick/player/PlayerController.h"
+
+namespace Vornhelm::Tarnwick::Player {
+
+FIELDS(CharacterPlayer)
+
+using Tarnwick::Occlusion::Dynamic::OcclusionState;
+
+void CharacterPlayer::BindPlayer() {
+    _player = GetComponent<PlayerController>();
+}
+void CharacterPlayer::ResetVisibility() {
+    _interpolator.SetVisibility(OcclusionState::Visible);
+}
+void CharacterPlayer::OnReturnToPool() {
+    Clear();
+    _isStarted = false;
+}
+
+void CharacterPlayer::OnOcclusionBecameVisible() {
+    _interpolator.SetVisibility(OcclusionState::Visible);
+}
+void CharacterPlayer::OnOcclusionBecameInvisible() {
+    _interpolator.SetVisibility(OcclusionState::Invisible);
+}
+
+void CharacterPlayer::SetSnapshot(const SnapshotRef& snapshot) {
+    if (!_isStarted) {
+        _isStarted = true;
+        _player->PostInitialize();
+        // Had he been seen, he would have been shown in the call above.
+        if (_interpolator.Visibility() != OcclusionState::Invisible) return;
+    }
+    _player->SetSnapshot(snapshot);
+}
+
+}  // namespace Vornhelm::Tarnwick::Player

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "tarnwick/player/Controller.h"
+
+namespace Vornhelm::Tarnwick::Player {
+
+class CharacterPlayer;
+struct PlayerSnapshot;
+
+/// Carries a player's snapshots: his owner writes one whenever the room service asks, the others read it and
+/// give it to the player's CharacterPlayer.
+class NetworkController : public Controller, public StreamObserver {
+    REFLECTED(NetworkController, Controller)
+
+  public:
+    void OnObjectInstantiated(const Realtime::MessageInfo& info) override;
+    void OnReset() override;
+    void SetTeam(Game::Team team) override;
+    void PostInitialize() override;
+    void OnReturnToPool() override;
+
+    // --- What travels: the bytes of a PlayerSnapshot ---
+
+    void WriteStream(Realtime::List& values, const Realtime::MessageInfo& info) override;
+    void ReadStream(const Realtime::List& values, const Realtime::MessageInfo& info) override;
+
+    /// When the last snapshot was written or read, in seconds of the server's time.
+    double LastSerializeTime() const { return _lastSerializeTime; }
+
+  private:
+    Ref<CharacterPlayer> _characterPlayer;
+    /// As many as the CharacterPlayer keeps: each is read into again when that has dropped it.
+    std::vector<std::shared_ptr<PlayerSnapshot>> _ring;
+    size_t _next = 0;
+    double _lastSerializeTime = 0;
+};
+
+}  // namespace Vornhelm::Tarnwick::Player

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "tarnwick/effects/occlusion/ObjectOccludee.h"
+#include "tarnwick/player/sync/PlayerSnapshot.h"
+
+namespace Vornhelm::Tarnwick::Player {
+
+/// Blends all that a player tells of himself. While he is hidden, his animator and aim stay as they were last
+/// seen.
+class PlayerInterpolator : public SnapshotInterpolator<PlayerSnapshot> {
+  public:
+    using OcclusionState = Tarnwick::Occlusion::Dynamic::OcclusionState;
+
+    /// The same record each time.
+    SnapshotRef Interpolate(const SnapshotRef& a, const SnapshotRef& b, float progress) override;
+
+    OcclusionState Visibility() const { return _visibility; }
+    void SetVisibility(OcclusionState visibility) { _visibility = visibility; }
+
+  private:
+    Animation::BodyAnimationInterpolator _animation;
+    Aim::AimInterpolator _aim;
+    Movement::MovementInterpolator _movement;
+    WeaponryInterpolator _weaponry;
+    const SnapshotRef _result = std::make_shared<PlayerSnapshot>();
+    OcclusionState _visibility = OcclusionState::None;
+};
+
+}  // namespace Vornhelm::Tarnwick::Player

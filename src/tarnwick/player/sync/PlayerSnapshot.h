@@ -1,0 +1,24 @@
+#pragma once
+
+#include "tarnwick/player/aim/AimSnapshot.h"
+#include "tarnwick/player/animation/AnimationSnapshot.h"
+#include "tarnwick/player/movement/MovementSnapshot.h"
+#include "tarnwick/player/sync/WeaponrySnapshot.h"
+
+namespace Vornhelm::Tarnwick::Player {
+
+/// All that a player tells the others about himself, 15 times a second: the time, then the parts in this
+/// order. No part is ever null. Who has read one may keep a part's lists, but not the part itself: the next
+/// snapshot may be read into the same record.
+struct PlayerSnapshot : TimedSnapshot {
+    std::shared_ptr<Movement::MovementSnapshot> Movement = std::make_shared<Movement::MovementSnapshot>();
+    std::shared_ptr<Animation::AnimationSnapshot> Animation =
+        std::make_shared<Animation::AnimationSnapshot>();
+    std::shared_ptr<Aim::AimSnapshot> Aim = std::make_shared<Aim::AimSnapshot>();
+    std::shared_ptr<WeaponrySnapshot> Weaponry = std::make_shared<WeaponrySnapshot>();
+
+    void Serialize(MessageWriter& writer) const override;
+    void Deserialize(MessageReader& reader) override;
+};
+
+}  // namespace Vornhelm::Tarnwick::Player
