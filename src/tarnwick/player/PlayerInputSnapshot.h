@@ -18,7 +18,7 @@ struct PlayerInputSnapshot {
     bool Drop = false;
     bool Use = false;  // held, to plant or defuse
     bool Inspect = false;
-    Engine::Vector2 Look;  // degrees: x up, y to the right
+    Engine::Vector2 Look{};  // degrees: x up, y to the right
 };
 
 }  // namespace Vornhelm::Tarnwick::Player

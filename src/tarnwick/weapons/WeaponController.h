@@ -53,6 +53,10 @@ class WeaponController : public Component {
 
     virtual WeaponType Type() const = 0;
     const AssetRef<WeaponParameters>& Parameters() const { return _parameters; }
+    /// How it moves and how it is held.
+    const AssetRef<Animation::WeaponAnimationParameters>& AnimationParameters() const {
+        return _animationParameters;
+    }
     WeaponId Id() const { return _parameters->Id(); }
     /// Where a player carries it; see WeaponIdExtension::GetSlot.
     std::uint8_t Slot() const { return _slot; }
@@ -112,9 +116,6 @@ class WeaponController : public Component {
     void SetPendingFirstPersonAction(Action<> action) { _pendingFirstPersonAction = std::move(action); }
     void SetPendingThirdPersonAction(Action<> action) { _pendingThirdPersonAction = std::move(action); }
     Ref<Player::Animation::BodyAnimationController> BodyAnimation() const { return _bodyAnimation; }
-    const AssetRef<Animation::WeaponAnimationParameters>& AnimationParameters() const {
-        return _animationParameters;
-    }
 
   private:
     static void Run(Action<>& pending);

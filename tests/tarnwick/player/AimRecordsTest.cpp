@@ -85,6 +85,15 @@ TEST_F(AimRecords, EachSnapshotBringsTheStepsSinceTheLastOne) {
     EXPECT_EQ(snapshot.Samples->SampleCount(), 0);
 }
 
+TEST_F(AimRecords, WhatIsNoNumberIsRefused) {
+    AimSnapshot snapshot;
+    snapshot.State.DirectorPose.EulerAngles.y = std::nanf("");
+    const Bytes bytes = WriteMessage(snapshot);
+    MessageReader reader(bytes);
+    EXPECT_THROW(AimSnapshot().Deserialize(reader), OutOfRangeError);
+    EXPECT_THROW(Receive(1, {{1, 0, HUGE_VALF}}), OutOfRangeError);
+}
+
 TEST_F(AimRecords, AnglesArePlayedBackStepByStep) {
     const auto a = Receive(1, {{0.8f, 0, 340}, {1, 10, 350}});
     const auto b = Receive(2, {{1.2f, 30, 10}, {1.6f, 40, 20}, {2, 0, 90}});

@@ -5,10 +5,19 @@
 #include "tarnwick/player/WeaponChangeListener.h"
 #include "tarnwick/player/aim/AimSnapshot.h"
 #include "tarnwick/player/animation/AnimatorPassListener.h"
-#include "tarnwick/player/movement/CurveParameters.h"
+#include "tarnwick/player/movement/CurvePlayer.h"
 #include "tarnwick/player/movement/MovementEventsListener.h"
 
+namespace Vornhelm::Tarnwick::Player::Animation {
+class BodyAnimationController;
+}
+namespace Vornhelm::Tarnwick::Player::Movement {
+class MovementController;
+}
+
 namespace Vornhelm::Tarnwick::Player::Aim {
+
+class AimPoseListener;
 
 /// Where a player looks, and how his spine, head and weapon stand for it. Late in each frame it bends what
 /// the animator has written, and then tells the player's AimPoseListeners.
@@ -32,7 +41,6 @@ class AimController : public Controller,
         CurveParameters landCurve;
         Curve translationCurve;  // from the last weapon's pose to that of the new one, both over 0 to 1
         float translationDuration = 0;  // above 0
-        float stanceFinishTime = 0;
         std::vector<CurveParameters>
             resetCurves;                       // three; his height follows the last one when a life begins
         TransformMessage directorInitialPose;  // of the weapon, until he has one
@@ -51,8 +59,6 @@ class AimController : public Controller,
 
     void OnReset() override;
     void PrepareCharacterBipedMap(const Ref<Player::BipedMap>& map) override;
-    void OnBipedMapChanged(const Ref<Player::BipedMap>& map) override;
-    void SetViewMode(Player::ViewMode viewMode) override;
     /// He looks straight ahead, the way his object stands.
     void SetTeam(Game::Team team) override;
     void OnReturnToPool() override;
@@ -70,13 +76,12 @@ class AimController : public Controller,
     void OnAnimatorLateFrame() override;
     /// The weapon goes over into the pose that the new one is held in.
     void OnWeaponChanged(const Ref<Inventory::WeaponController>& weapon) override;
-    void OnMovementReady() override;
-    void OnJumped() override;
-    void OnLanded(float fallTime) override;
-    void OnCrouched() override;
-    void OnStoodUp() override;
-    void OnOcclusionBecameVisible() override;
-    void OnOcclusionBecameInvisible() override;
+    void OnJumped() override { SetCrouched(false); }
+    void OnLanded(float fallTime) override { SetCrouched(false); }
+    void OnCrouched() override { SetCrouched(true); }
+    void OnStoodUp() override { SetCrouched(false); }
+    void OnOcclusionBecameVisible() override { _isHidden = false; }
+    void OnOcclusionBecameInvisible() override { _isHidden = true; }
 
     // --- What others ask ---
 
@@ -88,15 +93,48 @@ class AimController : public Controller,
     bool IsThirdPersonPoseAt(float time) const;
 
   private:
+    void AddSample();
+    /// Turns his object and his eyes as the aim says.
+    void ApplyState();
+    void SetCrouched(bool isCrouched);
+    /// Goes on from the last weapon's pose to that of the new one, and from standing to crouching.
+    void MoveWeapon();
+
+    void PoseFirstPerson();
+    void PoseThirdPerson();
+    void BendSpine(const Ref<Transform>& spine1, const Ref<Transform>& spine2, const Quaternion& weapon);
+    void TurnHead(const Quaternion& sight);
+
     float _minPitch = 0;  // degrees; how far he can look down (below 0) and up
     float _maxPitch = 0;
-    Ref<SceneObject> _aimPivot;
-    Ref<Transform> _spineFpsDirector;
+    Ref<SceneObject> _aimPivot;        // his eyes
+    Ref<Transform> _spineFpsDirector;  // where the arms' spine stands in first person
     Settings _aimSettings;
     Switches _switches;
-    Vector3 _headDirectiveAngles;
+    Vector3 _headDirectiveAngles;  // where his face points, as his head's bone sees it
+
+    Ref<Movement::MovementController> _movement;
+    Ref<Animation::BodyAnimationController> _bodyAnimation;
+    std::vector<Ref<AimPoseListener>> _listeners;
 
     float _time = 0;
+    AimState _state;
+    const std::shared_ptr<AimSnapshot> _snapshot = std::make_shared<AimSnapshot>();
+    bool _isHidden = false;   // by a wall
+    bool _isPoseDue = false;  // he has aimed since his bones were bent
+    float _firstPersonPoseTime = -1;
+    float _thirdPersonPoseTime = -1;
+
+    Movement::CurvePlayer _stance;
+    bool _isCrouched = false;
+
+    /// How a weapon is held.
+    struct WeaponPose {
+        Vector3PairMessage standing, crouched;
+    };
+    bool _hasWeapon = false;  // in this life
+    float _weaponTime = 0;    // when he got it
+    WeaponPose _weaponPose, _targetPose;
 };
 
 }  // namespace Vornhelm::Tarnwick::Player::Aim

@@ -1,5 +1,7 @@
 #include "tarnwick/player/aim/AimSnapshot.h"
 
+#include <numeric>
+
 #include "tarnwick/player/aim/AngleMath.h"
 
 namespace Vornhelm::Tarnwick::Player::Aim {
@@ -10,12 +12,30 @@ void AimSnapshot::Serialize(MessageWriter& writer) const {
     Samples->ClearSamples();
 }
 
+namespace {
+
+/// Whether all of them are numbers, and none of them so large that nobody could reckon with it.
+bool AreFinite(const std::vector<float>& values) {
+    return std::isfinite(std::accumulate(values.begin(), values.end(), 0.f));
+}
+bool IsFinite(const AimState& state) {
+    const Vector3 sum =
+        state.AimAngles + state.BodyAngles + state.DirectorPose.Position + state.DirectorPose.EulerAngles;
+    return AreFinite({sum.x, sum.y, sum.z, state.TranslationBlend, state.AngleBlend, state.TwistAngle});
+}
+
+}  // namespace
+
 void AimSnapshot::Deserialize(MessageReader& reader) {
     State.Deserialize(reader);
     Samples->ReadSamples(reader);
     SampleTimes = Samples->CopyTimes();
     PitchSamples = Samples->CopyParameter(Pitch);
     YawSamples = Samples->CopyParameter(Yaw);
+    // One such angle would stay in his bones.
+    if (!IsFinite(State) || !AreFinite(SampleTimes) || !AreFinite(PitchSamples) || !AreFinite(YawSamples)) {
+        throw OutOfRangeError("somebody aims at nowhere");
+    }
 }
 
 int AimInterpolator::FindSegment(float time, const std::vector<float>& times) {
@@ -56,7 +76,6 @@ AimInterpolator::SnapshotRef AimInterpolator::Interpolate(const SnapshotRef& a, 
     state.TranslationBlend = Lerp(from.TranslationBlend, to.TranslationBlend, progress);
     state.AngleBlend = Lerp(from.AngleBlend, to.AngleBlend, progress);
     state.TwistAngle = Lerp(from.TwistAngle, to.TwistAngle, progress);
-    state.SpareValue = Lerp(from.SpareValue, to.SpareValue, progress);
     state.DirectorPose = AngleMath::LerpPose(from.DirectorPose, to.DirectorPose, progress);
 
     result->Time = Lerp(a->Time, b->Time, progress);

@@ -30,7 +30,6 @@ struct AimState : MessageRecord<AimState> {
     // --- What stays with the owner: the weapon's poses at the beginning of its way ---
     Vector3PairMessage StandDirectorPose;
     Vector3PairMessage CrouchDirectorPose;
-    float SpareValue = 0;
 
     static void Exchange(auto& codec, auto& m) {
         codec(m.TranslationBlend, m.AngleBlend, m.AimAngles, m.BodyAngles, m.DirectorPose, m.TwistAngle);

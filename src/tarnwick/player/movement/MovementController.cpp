@@ -1,69 +1,203 @@
 #include "tarnwick/player/movement/MovementController.h"
 
+#include "engine/physics/CapsuleCollider.h"
 #include "engine/physics/CharacterCapsule.h"
+#include "tarnwick/core/GameLayers.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/player/BipedMap.h"
+#include "tarnwick/player/PlayerOcclusionController.h"
 #include "tarnwick/player/animation/BodyAnimationController.h"
+#include "tarnwick/player/movement/CurveRegistry.h"
+#include "tarnwick/player/movement/MovementEventsListener.h"
+#include "tarnwick/player/movement/MovementStateMachine.h"
 #include "tarnwick/player/movement/Trigger.h"
+#include "tarnwick/weapons/WeaponController.h"
+#include "tarnwick/weapons/WeaponParameters.h"
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
 FIELDS(MovementController, _tuning)
 
-// Not built yet: the player stays where he is.
+namespace {
+
+constexpr float FullMovementRate = 250;  // of a weapon that slows nobody down
+constexpr size_t MostEvents = 10;        // older ones are forgotten
+constexpr float LongestReplay = 0.5f;    // seconds
+
+void ForgetOldest(MovementEvents& events) {
+    if (events.size() > MostEvents) events.erase(events.begin(), events.end() - MostEvents);
+}
+
+bool IsFinite(const Vector3& vector) {
+    return std::isfinite(vector.x) && std::isfinite(vector.y) && std::isfinite(vector.z);
+}
+
+}  // namespace
+
+MovementController::MovementController() = default;
+MovementController::~MovementController() = default;
+
+// --- Set-up ---
 
 void MovementController::OnReset() {
     Controller::OnReset();
+    for (const CurveParameters* const curve :
+         {&_tuning.crouch.stanceCurve, &_tuning.jump.takeoffAirCurve, &_tuning.jump.landingAirCurve,
+          &_tuning.jump.airSpeedCurve, &_tuning.initialCurves.spareCurve, &_tuning.initialCurves.airCurve}) {
+        CurveRegistry::Register(*curve);
+    }
+    _occlusion = GetComponent<Occlusion::PlayerOcclusionController>();
+    _bodyAnimation = GetComponent<Animation::BodyAnimationController>();
+    _capsule = GetComponent<CharacterCapsule>();
+    MakeTrigger();
+    _math.Reset(GetTransform()->Position());
+    _states = std::make_unique<MovementStateMachine>(*this);
+
+    _listeners = GetComponents<MovementEventsListener>();
+    for (const auto& listener : _listeners) listener->OnMovementReady();
+    for (const auto& listener : _listeners) listener->OnStoodUp();
 }
+
+void MovementController::MakeTrigger() {
+    const auto object = SceneObject::Create("ContactSensor", GetTransform());
+    object->SetLayer(GameLayers::ContactSensor);
+    const auto shape = object->AddComponent<CapsuleCollider>();
+    shape->SetRadius(_capsule->Radius());
+    shape->SetHeight(_capsule->Height());
+    shape->SetCenter(_capsule->Center() + Vector3{0, -0.2f, 0});
+    shape->SetTrigger(true);
+    _trigger = object->AddComponent<Trigger>();
+}
+
 void MovementController::OnBipedMapChanged(const Ref<Player::BipedMap>& map) {
     Controller::OnBipedMapChanged(map);
+    _model = map->GetTransform();
 }
+
 void MovementController::SetTeam(Game::Team team) {
     Controller::SetTeam(team);
+    _lastSnapshotTime = 0;
+    _lastEvents = nullptr;
+    _pending.clear();
+    _recorded.clear();
+    _math.Reset(GetTransform()->Position());
+    _states = std::make_unique<MovementStateMachine>(*this);
+    _states->ChangeState(MovementStateId::Walk);
 }
+
 void MovementController::PostInitialize() {
     Controller::PostInitialize();
+    _trigger->GetObject()->SetActive(RoomPlayer()->IsLocal());
 }
 
-void MovementController::ApplyInput(const MovementInput& input, float deltaTime, float time) {}
+// --- The own player ---
+
+void MovementController::ApplyInput(const MovementInput& input, float deltaTime, float time) {
+    _input = input;
+    _deltaTime = deltaTime;
+    _time = time;
+    _math.targetInput = Vector2{input.MoveX, input.MoveY}.ClampLength(1);
+    _states->Tick();
+    _capsule->Move(_math.stepDisplacement);
+
+    _bodyAnimation->SetMoveDirection(_math.animVelocity);
+    _bodyAnimation->SetCycle(_math.airWeight.Current);
+    _bodyAnimation->SetStance(_math.stanceWeight.Current);
+
+    _math.stepTime = deltaTime;
+    _math.positionBefore = _math.positionAfter;
+    _math.positionAfter = GetTransform()->Position();
+    _states->PostStep();
+    _math.hasOverrideVelocity = false;
+}
+
 std::shared_ptr<MovementSnapshot> MovementController::CreateSnapshot() {
-    return std::make_shared<MovementSnapshot>();
+    _snapshot->Position = _math.positionAfter;
+    _snapshot->ModelEuler = _model->LocalEulerAngles();
+    _snapshot->Velocity = _math.Velocity();
+    _snapshot->State = _states->Current()->Id();
+    _snapshot->StateTime = _states->Current()->EnterTime();
+    _snapshot->Events = std::make_shared<MovementEvents>(std::exchange(_recorded, {}));
+    return _snapshot;
 }
-void MovementController::SetSnapshot(const std::shared_ptr<MovementSnapshot>& snapshot) {}
-void MovementController::OnWeaponChanged(const Ref<Inventory::WeaponController>& weapon) {}
 
-Vector3 MovementController::GetVelocity() const {
-    return Vector3::Zero;
+void MovementController::OnWeaponChanged(const Ref<Inventory::WeaponController>& weapon) {
+    _math.weaponSpeedFactor = float(weapon->Parameters()->MovementRate()) / FullMovementRate;
 }
+
+// --- Another player ---
+
+void MovementController::SetSnapshot(const std::shared_ptr<MovementSnapshot>& snapshot) {
+    if (!IsFinite(snapshot->Position + snapshot->ModelEuler + snapshot->Velocity)) {
+        return Log::Of<MovementController>().Error(Name() + " is said to be nowhere");
+    }
+    _math.positionAfter = snapshot->Position;
+    if (!_occlusion->IsTested() || _occlusion->IsVisible()) _model->SetLocalEulerAngles(snapshot->ModelEuler);
+    GetTransform()->SetPosition(snapshot->Position);
+    _math.overrideVelocity = snapshot->Velocity;
+    _math.hasOverrideVelocity = true;
+    _states->ChangeState(snapshot->State);
+    _states->Current()->SetEnterTime(snapshot->StateTime);
+
+    if (snapshot->Events != _lastEvents) {
+        _lastEvents = snapshot->Events;
+        _pending.insert(_pending.end(), _lastEvents->begin(), _lastEvents->end());
+        ForgetOldest(_pending);
+    }
+    Replay(std::exchange(_lastSnapshotTime, snapshot->Time), snapshot->Time);
+}
+
+void MovementController::Replay(float after, float until) {
+    if (_pending.empty()) return;
+    after = std::max(after, until - LongestReplay);
+    for (const MovementEvent& event : _pending) {
+        if (event.Time > after && event.Time <= until) Tell(MovementEventKind(event.Kind), event.Data.Value);
+    }
+    std::erase_if(_pending, [=](const MovementEvent& event) { return event.Time <= until; });
+}
+
+// --- What happens ---
+
+void MovementController::Report(MovementEventKind kind, float fallTime) {
+    Tell(kind, fallTime);
+    // Others enter their state anew with each snapshot. What happens to them is known already.
+    if (_math.hasOverrideVelocity) return;
+    MovementEvent event;
+    event.Kind = uint8_t(kind);
+    event.Time = _time;
+    event.Data.Value = fallTime;
+    _recorded.push_back(event);
+    ForgetOldest(_recorded);
+}
+
+void MovementController::Tell(MovementEventKind kind, float fallTime) const {
+    for (const auto& listener : _listeners) {
+        switch (kind) {
+            case MovementEventKind::Crouched:
+                listener->OnCrouched();
+                break;
+            case MovementEventKind::Jumped:
+                listener->OnJumped();
+                break;
+            case MovementEventKind::Landed:
+                listener->OnLanded(fallTime);
+                break;
+            case MovementEventKind::StoodUp:
+                listener->OnStoodUp();
+                break;
+        }
+    }
+}
+
+// --- What others ask ---
+
 float MovementController::HorizontalSpeed() const {
-    return 0;
-}
-MovementStateId MovementController::GetCurrentState() const {
-    return MovementStateId::Idle;
+    const float speed = _math.HorizontalSpeed();
+    return std::isnan(speed) ? 0 : speed;
 }
 
-const MovementInput& MovementController::GetInput() const {
-    throw NotImplementedError("MovementController::GetInput");
+MovementStateId MovementController::GetCurrentState() const {
+    return _states->Current()->Id();
 }
-float MovementController::GetDeltaTime() const {
-    throw NotImplementedError("MovementController::GetDeltaTime");
-}
-float MovementController::GetTime() const {
-    throw NotImplementedError("MovementController::GetTime");
-}
-Ref<Transform> MovementController::Model() const {
-    throw NotImplementedError("MovementController::Model");
-}
-Ref<CharacterCapsule> MovementController::GetCharacterController() const {
-    throw NotImplementedError("MovementController::GetCharacterController");
-}
-Ref<Trigger> MovementController::GetTrigger() const {
-    throw NotImplementedError("MovementController::GetTrigger");
-}
-Ref<Animation::BodyAnimationController> MovementController::GetBodyAnimationController() const {
-    throw NotImplementedError("MovementController::GetBodyAnimationController");
-}
-void MovementController::ReportCrouched() {}
-void MovementController::ReportJumped() {}
-void MovementController::ReportLanded(float fallTime) {}
-void MovementController::ReportStoodUp() {}
 
 }  // namespace Vornhelm::Tarnwick::Player::Movement

@@ -1,0 +1,93 @@
+#include "tarnwick/player/movement/JumpState.h"
+
+#include "engine/physics/CharacterCapsule.h"
+#include "tarnwick/player/movement/MovementStateMachine.h"
+
+namespace Vornhelm::Tarnwick::Player::Movement {
+
+namespace {
+
+constexpr float Gravity = 16;         // metres per second squared
+constexpr float ShortestJump = 0.3f;  // seconds
+constexpr float CurveBlend = 0.2f;
+
+}  // namespace
+
+void JumpState::OnEnter() {
+    MovementMath& math = Math();
+    math.moveDirection = InputDirection().Normalized();
+    math.takeoffAnimVelocity = math.animVelocity;
+    Machine().Weights().airCurve.StartBlend(CurveBlend, Tuning().jump.takeoffAirCurve, math.airWeight.Current,
+                                            Now());
+    // A jump that ends on higher ground has no fall of its own.
+    _record.fallStart = Now();
+}
+
+void JumpState::OnExit() {
+    Machine().Weights().airCurve.StartBlend(CurveBlend, Tuning().jump.landingAirCurve,
+                                            Math().airWeight.Current, Now());
+    SetPhase(JumpPhase::NotStated);
+}
+
+void JumpState::OnTick() {
+    Math().stepDisplacement = Vector3::Zero;
+    if (HasLanded()) {
+        _record.verticalSpeed = 0;
+        Machine().ChangeState(MovementStateId::Walk);
+        Player().ReportLanded(Now() - _record.fallStart);
+        return;
+    }
+    if (_record.phase.Current == JumpPhase::Landing) Fall();
+    if (_record.phase.Current == JumpPhase::Starting) TakeOff();
+    Fly();
+}
+
+bool JumpState::HasLanded() const {
+    if (TimeInState() <= ShortestJump) return false;
+    if (Player().GetCharacterController()->IsGrounded()) return true;
+    // Between two rocks he hangs without ground below him.
+    const MovementMath& math = Math();
+    return _record.verticalSpeed < -1 && math.stepTime > 0 && math.Displacement().y > -0.001f;
+}
+
+void JumpState::Fall() {
+    if (std::exchange(_record.phase.Changed, false)) {
+        _record.fallStart = Now();
+        _record.fallTime = 0;
+    }
+    _record.fallTime += DeltaTime();
+    float& weight = Math().airWeight.Current;
+    weight = Lerp(weight, 0, DeltaTime() * 5);
+}
+
+void JumpState::TakeOff() {
+    if (std::exchange(_record.phase.Changed, false)) {
+        _record.verticalSpeed = Tuning().jump.takeoffSpeed;
+        Player().ReportJumped();
+    }
+    if (TimeInState() > 0.1f && Player().GetCharacterController()->Velocity().y < 0)
+        SetPhase(JumpPhase::Landing);
+    MovementMath& math = Math();
+    math.airWeight.Current = Machine().Weights().airCurve.Evaluate(Now());
+    math.stanceWeight.Current = Lerp(math.stanceWeight.Current, 1, DeltaTime() * 4);
+}
+
+void JumpState::Fly() {
+    MovementMath& math = Math();
+    const float time = DeltaTime();
+    _record.verticalSpeed -= Gravity * time;
+    math.stepDisplacement += Root()->Up() * (_record.verticalSpeed * time);
+
+    const CurveParameters& least = Tuning().jump.airSpeedCurve;
+    const float leastSpeed =
+        CurveParameters::EvaluateCurve(least.Curve, least.Duration, EnterTime(), Now()) * least.Scale;
+    const float measured = math.HorizontalSpeed();
+    const float speed = measured > leastSpeed ? measured : leastSpeed;
+    // He lands with the speed that he has in the air.
+    Vector2& input = math.smoothedInput.Current;
+    if (math.maxSpeed > 0) input = input.Normalized() * (speed / math.maxSpeed);
+    math.animVelocity = Vector2::Lerp(math.animVelocity, math.takeoffAnimVelocity * 0.3f, time * 2);
+    math.stepDisplacement += math.moveDirection * (speed * time);
+}
+
+}  // namespace Vornhelm::Tarnwick::Player::Movement

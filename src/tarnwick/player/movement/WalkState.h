@@ -1,0 +1,17 @@
+#pragma once
+
+#include "tarnwick/player/movement/GroundedMovementState.h"
+
+namespace Vornhelm::Tarnwick::Player::Movement {
+
+/// On the ground, upright and moving. Every life begins with it.
+class WalkState : public GroundedMovementState {
+  public:
+    using GroundedMovementState::GroundedMovementState;
+
+  protected:
+    void OnEnter() override;
+    void OnTick() override;
+};
+
+}  // namespace Vornhelm::Tarnwick::Player::Movement

@@ -1,0 +1,247 @@
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/CharacterCapsule.h"
+#include "tarnwick/player/BipedMap.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerInputSnapshot.h"
+#include "tarnwick/player/PlayerManager.h"
+#include "tarnwick/player/PlayerModelFactory.h"
+#include "tarnwick/player/PlayerOcclusionController.h"
+#include "tarnwick/player/aim/AimController.h"
+#include "tarnwick/player/animation/BodyAnimationController.h"
+#include "tarnwick/player/movement/MovementController.h"
+#include "tarnwick/player/movement/MovementEventsListener.h"
+#include "tarnwick/room/RoomFixture.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Player;
+using namespace Vornhelm::Tarnwick::Player::Movement;
+using Game::Team;
+
+namespace {
+
+/// The own player, as he is in a match, on a floor 60 m wide whose top is at a height of 0.
+class OwnPlayer : public RoomTest {
+  protected:
+    void SetUp() override {
+        EnterRoom("room");
+        PutBox({0, -1, 0}, {60, 2, 60});
+        players = PlayerManager::Instance();
+        players->Initialize("CtArms", {"Guard", {"g1"}}, "TrArms", {"Raider", {"r1"}}, 1);
+        pool = std::make_unique<PlayerPrefabPool>();
+        RoomService::Client().SetObjectPool(pool.get());
+        Spawn();
+    }
+    void TearDown() override {
+        RoomService::Client().SetObjectPool(nullptr);
+        RoomTest::TearDown();
+    }
+
+    void Spawn() {
+        players->InstantiateLocalPlayer(Team::Tr, {0, 0, -5}, Quaternion::Euler(0, 90, 0), 100, 0, false,
+                                        false, 0);
+        ASSERT_TRUE(RunUntil([&] { return bool(players->LocalPlayer()); }));
+        player = players->LocalPlayer();
+        movement = player->MovementController();
+    }
+    static void PutBox(const Vector3& position, const Vector3& size) {
+        const auto box = SceneObject::CreateWith<BoxCollider>("Box");
+        box->GetTransform()->SetPosition(position);
+        box->SetSize(size);
+    }
+
+    void Play(float seconds, const PlayerInputSnapshot& input = {}) {
+        for (int i = 0; i < int(seconds * 60 + 0.5f); i++) {
+            player->ApplyInput(input, 1 / 60.f);
+            highest = std::max(highest, Position().y);
+            Frame();
+        }
+    }
+    Vector3 Position() const { return player->CachedTransform()->Position(); }
+    /// What happened since the last call: kinds of events.
+    std::vector<MovementEventKind> TakeEvents() {
+        std::vector<MovementEventKind> kinds;
+        for (const auto& event : *movement->CreateSnapshot()->Events)
+            kinds.push_back(MovementEventKind(event.Kind));
+        return kinds;
+    }
+
+    Ref<PlayerManager> players;
+    std::unique_ptr<PlayerPrefabPool> pool;
+    Ref<PlayerController> player;
+    Ref<MovementController> movement;
+    float highest = 0;
+};
+
+/// Another player, of whom only the snapshots are known.
+class Witness : public Component, public MovementEventsListener {
+    REFLECTED(Witness, Component)
+
+  public:
+    void OnJumped() override { news += "jump "; }
+    void OnLanded(float fallTime) override { news += fallTime > 1 ? "fall " : "land "; }
+    std::string Take() { return std::exchange(news, ""); }
+
+  private:
+    std::string news;
+};
+FIELDS(Witness)
+
+class OtherPlayer : public GameTest {
+  protected:
+    void SetUp() override {
+        const auto object = SceneObject::Create("Player");
+        capsule = object->AddComponent<CharacterCapsule>();
+        object->AddComponent<NetworkView>();
+        object->AddComponent<PlayerController>();
+        object->AddComponent<Animation::BodyAnimationController>();
+        object->AddComponent<Vornhelm::Tarnwick::Player::Occlusion::PlayerOcclusionController>();
+        witness = object->AddComponent<Witness>();
+        movement = object->AddComponent<MovementController>();
+        movement->OnReset();
+        movement->OnBipedMapChanged(SceneObject::CreateWith<BipedMap>("Model", object->GetTransform()));
+        movement->SetTeam(Team::Ct);
+        Journal::TakeErrors();  // he has no curves
+    }
+
+    using Events = std::shared_ptr<const MovementEvents>;
+    static Events MakeEvents(std::initializer_list<std::pair<MovementEventKind, float>> list) {
+        MovementEvents events;
+        for (const auto& [kind, time] : list) {
+            events.emplace_back();
+            events.back().Kind = uint8_t(kind);
+            events.back().Time = time;
+        }
+        return std::make_shared<MovementEvents>(std::move(events));
+    }
+    void Receive(float time, const Events& events = MakeEvents({}), const Vector3& position = {},
+                 MovementStateId state = MovementStateId::Walk) {
+        const auto snapshot = std::make_shared<MovementSnapshot>();
+        snapshot->Time = time;
+        snapshot->Events = events;
+        snapshot->Position = position;
+        snapshot->Velocity = {3, 5, 4};
+        snapshot->State = state;
+        movement->SetSnapshot(snapshot);
+    }
+
+    Ref<CharacterCapsule> capsule;
+    Ref<MovementController> movement;
+    Ref<Witness> witness;
+};
+
+}  // namespace
+
+TEST_F(OwnPlayer, RunsWhereHeLooks) {
+    Play(0.5f, {.MoveX = 1, .MoveY = 1});
+    const Vector3 start = Position();
+    Play(1, {.MoveX = 1, .MoveY = 1});
+    const Vector3 way = Position() - start;
+    EXPECT_NEAR(way.Length(), 5, 0.2f) << "no faster than straight ahead";
+    EXPECT_NEAR(way.x, -way.z, 0.1f) << "he looks along x, his right is against z";
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Walk);
+    EXPECT_NEAR(movement->HorizontalSpeed(), 5, 0.2f);
+
+    Play(0.5f);
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Idle);
+    EXPECT_NEAR(movement->HorizontalSpeed(), 0, 0.01f);
+}
+
+TEST_F(OwnPlayer, JumpsAMetreHighAndLands) {
+    Play(0.2f);
+    TakeEvents();
+    Play(1 / 60.f, {.Jump = true});
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Jump);
+    Play(1.5f);
+    EXPECT_NEAR(highest, 1, 0.1f);
+    EXPECT_NEAR(Position().y, 0, 0.01f);
+    EXPECT_EQ(TakeEvents(), (std::vector{MovementEventKind::Jumped, MovementEventKind::Landed}));
+    EXPECT_TRUE(TakeEvents().empty());
+}
+
+TEST_F(OwnPlayer, CrouchesBelowWhatStopsHimUpright) {
+    PutBox({3, 2.4f, -5}, {2, 2, 4});  // its lower side is 1.4 m high
+    Play(1.5f, {.MoveY = 1});
+    EXPECT_LT(Position().x, 2);
+    TakeEvents();
+    Play(2.5f, {.MoveY = 1, .Crouch = true});
+    EXPECT_GT(Position().x, 4.2f);
+    EXPECT_EQ(TakeEvents(), std::vector{MovementEventKind::Crouched});
+    Play(0.2f, {.MoveY = 1});
+    EXPECT_EQ(TakeEvents(), std::vector{MovementEventKind::StoodUp});
+    // Who does both, crouches.
+    Play(1 / 60.f, {.MoveY = 1, .Crouch = true, .Jump = true});
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch);
+}
+
+TEST_F(OwnPlayer, FallsAsFastWithAHeavyWeapon) {
+    const auto fall = [&](float factor) {
+        player->CachedTransform()->SetPosition({0, 0.9f, 0});  // low enough to count as a step
+        movement->SetTeam(Team::Tr);
+        movement->Math().weaponSpeedFactor = factor;
+        int steps = 0;
+        for (; Position().y > 0.01f && steps < 200; steps++) Play(1 / 60.f);
+        return steps;
+    };
+    EXPECT_LE(fall(0.6f), fall(1) * 1.5f);
+}
+
+TEST_F(OwnPlayer, TurnsOnTheSpotOnceHeLooksFarAside) {
+    Play(0.2f);
+    const auto model = player->BipedMap()->GetTransform();
+    const float yaw = model->EulerAngles().y;
+    Play(1 / 60.f, {.Look = {0, 50}});
+    Play(1);
+    EXPECT_NEAR(model->EulerAngles().y, yaw, 0.1f);
+    Play(1 / 60.f, {.Look = {0, 50}});
+    Play(1);
+    EXPECT_NEAR(model->EulerAngles().y, yaw + 100, 0.5f);
+}
+
+TEST_F(OwnPlayer, LooksUpAndDownWithinLimits) {
+    const auto eyes = player->MainCameraHolder();
+    EXPECT_NEAR(eyes->Forward().x, 1, 0.001f) << "as he was put there";
+    Play(1 / 60.f, {.Look = {70, 0}});
+    Play(1 / 60.f, {.Look = {30, 0}});
+    EXPECT_NEAR(eyes->Forward().y, std::sin(80 * DegreesToRadians), 0.001f);
+    Play(1 / 60.f, {.Look = {-80, -100}});
+    EXPECT_NEAR(eyes->Forward().z, std::cos(-10 * DegreesToRadians), 0.001f);
+
+    const float height = eyes->Position().y;
+    Play(1, {.Crouch = true});
+    EXPECT_NEAR(eyes->Position().y, height - 0.5f, 0.01f);
+
+    player->DestroyPlayer();
+    Spawn();
+    EXPECT_NEAR(player->MainCameraHolder()->Forward().x, 1, 0.001f) << "a new life";
+    EXPECT_NEAR(player->MainCameraHolder()->Position().y, height, 0.01f);
+}
+
+TEST_F(OtherPlayer, StandsWhereHisSnapshotSays) {
+    Receive(1, MakeEvents({}), {1, 2, 3}, MovementStateId::Idle);
+    EXPECT_EQ(movement->GetTransform()->Position(), Vector3(1, 2, 3));
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Idle);
+    EXPECT_EQ(movement->HorizontalSpeed(), 5);
+
+    Receive(2, MakeEvents({}), {1, std::nanf(""), 3});
+    EXPECT_EQ(movement->GetTransform()->Position(), Vector3(1, 2, 3));
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+    Receive(3, MakeEvents({}), {}, MovementStateId(77));
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Idle);
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+}
+
+TEST_F(OtherPlayer, DoesWhatHisEventsSayWhenItIsTime) {
+    using enum MovementEventKind;
+    const auto events = MakeEvents({{Jumped, 9}, {Jumped, 10}, {Landed, 10.1f}, {Jumped, 10.2f}});
+    Receive(10.05f, events);
+    EXPECT_EQ(witness->Take(), "jump ") << "half a second at most is made up";
+    Receive(10.1f, events);
+    EXPECT_EQ(witness->Take(), "land ");
+    Receive(10.15f, events);
+    EXPECT_EQ(witness->Take(), "");
+    Receive(10.2f, events);
+    EXPECT_EQ(witness->Take(), "jump ");
+
+    for (int i = 0; i < 100; i++) Receive(11, MakeEvents({}), {}, MovementStateId::Crouch);
+    EXPECT_TRUE(movement->CreateSnapshot()->Events->empty()) << "only his own game tells of what he does";
+}
