@@ -1,12 +1,16 @@
 #include "tarnwick/game/GameMode.h"
 
 #include "tarnwick/core/ResourceLoader.h"
+#include "tarnwick/game/GameController.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
-FIELDS(GameController, _teamCollisionOn, _friendlyFireOn, _maxPlayers)
 FIELDS(GameMode, _controller)
+
+int GameMode::GetMaxPlayers() const {
+    return _controller->MaxPlayers();
+}
 
 void GameMode::WhenLoaded() {
     _localizedName = GameModes::GetLocalizedName(Name());

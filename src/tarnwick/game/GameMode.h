@@ -1,9 +1,11 @@
 #pragma once
 
 #include "engine/scene/Asset.h"
-#include "tarnwick/game/GameController.h"
+#include "tarnwick/core/Engine.h"
 
 namespace Vornhelm::Tarnwick::Game {
+
+class GameController;
 
 /// A mode in which matches are played. The asset's name is what rooms, levels and lobbies call it.
 class GameMode : public Asset {
@@ -13,7 +15,7 @@ class GameMode : public Asset {
     const std::string& GetName() const { return Name(); }
     /// The template from which a match makes its controller.
     const Ref<GameController>& GetController() const { return _controller; }
-    int GetMaxPlayers() const { return _controller->MaxPlayers(); }
+    int GetMaxPlayers() const;
 
     // --- For players, in the language in which the asset was loaded ---
 

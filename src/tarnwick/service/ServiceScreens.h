@@ -4,6 +4,7 @@
 #include "tarnwick/backend/client/models/LobbyRecords.h"
 #include "tarnwick/core/Engine.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/service/ServiceMatch.h"
 
 namespace Vornhelm::Tarnwick {
 
@@ -26,17 +27,6 @@ class ServiceLobby {
     virtual void OnLobbyChatMessage(const Brannic::LobbyChatMessageEventArgs& message) = 0;
     /// The room is there in which the party plays.
     virtual void OnLobbyEvent(const Brannic::GameRoomEventArgs& room) = 0;
-};
-
-/// The running match.
-class ServiceMatch {
-  public:
-    virtual ~ServiceMatch() = default;
-    /// The sender is none when he is in the room no more.
-    virtual void OnChatMessage(const std::string& text, const Realtime::MessageInfo& info,
-                               bool isForTeam) = 0;
-    /// Only the master client is asked.
-    virtual void KickPlayer(const std::string& userId) = 0;
 };
 
 /// Where the pushes are shown. A screen puts itself here when it is created, and is forgotten when it is
