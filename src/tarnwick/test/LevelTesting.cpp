@@ -1,0 +1,124 @@
+#include "tarnwick/test/LevelTesting.h"
+
+#include <limits>
+
+#include "engine/canvas/Canvas.h"
+#include "engine/drawing/Camera.h"
+#include "engine/math/Random.h"
+#include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/effects/EffectsEmitters.h"
+#include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/level/AmbientSound.h"
+#include "tarnwick/game/level/SpawnPointChooser.h"
+#include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerManager.h"
+#include "tarnwick/player/hit/HitManager.h"
+#include "tarnwick/player/ragdoll/RagdollManager.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
+#include "tarnwick/room/RoomService.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
+
+namespace Vornhelm::Tarnwick::Test {
+
+FIELDS(LevelTesting, _level, _canvas, _mainCamera, _fpsCamera, _version, _currentTeam, _viewMode,
+       _maxTeamSize, _weaponDropEnabled)
+
+void LevelTesting::WhenStarted() {
+    StartRoutine(LoadLevelRoutine());
+}
+
+Routine LevelTesting::LoadLevelRoutine() {
+    co_yield Scene::LoadInBackground(_level->GetSceneName());
+    // A look around until there is a player.
+    const Game::SpawnPoint place = Game::SpawnPointChooser().Choose(Game::Team::Ct);
+    const Ref<Transform> eye = _mainCamera->GetTransform();
+    eye->SetPosition(place.Position() + Vector3(0, 1.7f, 0));
+    eye->LookAt({0, 1.7f, 0});
+
+    RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(this));
+    Realtime::Client& client = RoomService::Client();
+    client.SetSendRate(15);
+    client.SetSerializationRate(15);
+    client.ConnectUsingSettings(_version);
+}
+
+void LevelTesting::OnMasterServerConnected() {
+    RoomService::Client().JoinOrCreateRoom(_version, {.maxPlayers = uint8_t(2 * _maxTeamSize)}, {});
+}
+
+void LevelTesting::OnRoomJoined() {
+    StartRoutine(SetupRoutine());
+}
+
+Routine LevelTesting::SetupRoutine() {
+    Realtime::Client& client = RoomService::Client();
+    client.SetMessageQueueRunning(false);
+    Effects::EffectsEmitters::Setup(_mainCamera);
+    Main::Inventory::InventoryManager::InitializeInstance();
+    const auto weapons = Inventory::WeaponManager::Instance();
+    weapons->CreateDefault();
+    weapons->SetFixedReserve(true);
+    const Player::PlayerCharacters &ct = _level->GetCtCharacters(), &tr = _level->GetTrCharacters();
+    Player::RagdollManager::Instance()->Initialize(ct, tr, _maxTeamSize, true);
+    const auto players = Player::PlayerManager::Instance();
+    players->Initialize(_level->GetCtArms(), ct, _level->GetTrArms(), tr, 2);
+    Player::Hit::HitManager::Instance()->SetFriendlyFire(true);
+    co_yield Controls::PlayerControls::RunTransformRoutine(_canvas->GetTransform());
+
+    _pool = std::make_shared<Player::PlayerPrefabPool>();
+    RegisterNetworkTypes(*_pool);
+    client.SetObjectPool(_pool.get());
+    players->AddPlayerListener(Ref<Player::PlayerEventsListener>(this));
+    client.SetMessageQueueRunning(true);
+    co_yield PrepareSceneObjectsRoutine();
+
+    SpawnPlayer();
+    OnSetupFinished();
+}
+
+void LevelTesting::RegisterNetworkTypes(Player::PlayerPrefabPool& pool) {}
+
+Routine LevelTesting::PrepareSceneObjectsRoutine() {
+    co_return;
+}
+
+void LevelTesting::OnSetupFinished() {
+    Sound::AmbientSound::Play();
+}
+
+void LevelTesting::SpawnPlayer() {
+    // His end brings a new one.
+    if (_player) return std::exchange(_player, nullptr)->DestroyPlayer();
+    Game::Team team = _currentTeam;
+    if (team == Game::Team::None) team = Random::Shared().Int(0, 2) ? Game::Team::Tr : Game::Team::Ct;
+    InstantiatePlayer(team, Game::SpawnPointChooser().Choose(team));
+}
+
+void LevelTesting::InstantiatePlayer(Game::Team team, const Game::SpawnPoint& spawnPoint) {
+    Player::PlayerManager::Instance()->InstantiateLocalPlayer(team, spawnPoint.Position(),
+                                                              spawnPoint.Rotation(), 100, 100, true, false,
+                                                              std::numeric_limits<float>::max());
+}
+
+void LevelTesting::OnLocalPlayerCreated(const PlayerRef& player) {
+    _player = player;
+    Controls::PlayerControls::Instance()->SetPlayer(player);
+    if (_viewMode != Player::ViewMode::FPS) return player->SwitchToTpsView();
+    player->AttachMainCamera(_mainCamera);
+    player->AttachFpsCamera(_fpsCamera);
+    player->SwitchToFpsView();
+}
+
+void LevelTesting::OnLocalPlayerDestroyed(const PlayerRef& player) {
+    _player = nullptr;
+    if (const auto controls = Controls::PlayerControls::Instance()) controls->SetPlayer(nullptr);
+    if (RoomService::Client().InRoom()) SpawnPlayer();
+}
+
+void LevelTesting::WhenDestroyed() {
+    RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
+    if (_pool) RoomService::Client().SetObjectPool(nullptr);
+}
+
+}  // namespace Vornhelm::Tarnwick::Test

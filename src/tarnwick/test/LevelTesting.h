@@ -1,0 +1,74 @@
+#pragma once
+
+#include "tarnwick/game/Team.h"
+#include "tarnwick/player/PlayerEventsListener.h"
+#include "tarnwick/player/ViewMode.h"
+#include "tarnwick/room/RoomCallbacks.h"
+
+namespace Engine {
+class Camera;
+class Canvas;
+}  // namespace Engine
+namespace Vornhelm::Tarnwick::Game {
+class SpawnPoint;
+}
+namespace Vornhelm::Tarnwick::Level {
+class LevelDefinition;
+}
+namespace Vornhelm::Tarnwick::Player {
+class PlayerPrefabPool;
+}
+
+namespace Vornhelm::Tarnwick::Test {
+
+/// The scene LevelTest: a player in a level, without menu, teams and match. He meets all others who have
+/// opened the same scene. Other test scenes derive from it.
+class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
+    REFLECTED(LevelTesting, RoomBehavior)
+
+  public:
+    /// Takes the player away, who then comes back somewhere else; without one it makes him.
+    void SpawnPlayer();
+
+  protected:
+    using PlayerRef = Ref<Player::PlayerController>;
+
+    // --- What other scenes change ---
+
+    /// Makes all that a match has around its players. The room's messages wait until their receivers are
+    /// there.
+    virtual Routine SetupRoutine();
+    virtual void RegisterNetworkTypes(Player::PlayerPrefabPool& pool);
+    virtual Routine PrepareSceneObjectsRoutine();
+    virtual void OnSetupFinished();
+    virtual void InstantiatePlayer(Game::Team team, const Game::SpawnPoint& spawnPoint);
+    /// Gives the new player cameras and controls.
+    virtual void OnLocalPlayerCreated(const PlayerRef& player);
+
+    void OnLocalPlayerInstantiated(const PlayerRef& player) override { OnLocalPlayerCreated(player); }
+    void OnLocalPlayerDestroyed(const PlayerRef& player) override;
+    void OnMasterServerConnected() override;
+    void OnRoomJoined() override;
+    void WhenStarted() override;
+    void WhenDestroyed() override;
+
+  private:
+    Routine LoadLevelRoutine();
+
+    /// Its scene, arms and characters.
+    AssetRef<Level::LevelDefinition> _level;
+    Ref<Canvas> _canvas;
+    Ref<Camera> _mainCamera, _fpsCamera;
+    /// Only games of the same version meet; it also names the room.
+    std::string _version;
+    /// None: another one for each life.
+    Game::Team _currentTeam = Game::Team::None;
+    Player::ViewMode _viewMode = Player::ViewMode::FPS;
+    uint8_t _maxTeamSize = 10;
+    bool _weaponDropEnabled = false;
+
+    PlayerRef _player;
+    std::shared_ptr<Player::PlayerPrefabPool> _pool;
+};
+
+}  // namespace Vornhelm::Tarnwick::Test
