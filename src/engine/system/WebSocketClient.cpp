@@ -4,30 +4,24 @@
 
 #include <atomic>
 #include <boost/asio/io_context.hpp>
-#include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
-#include <boost/asio/ssl.hpp>
+#include <boost/asio/ssl/context.hpp>
 #include <boost/asio/steady_timer.hpp>
-#include <boost/beast/core.hpp>
-#include <boost/beast/ssl.hpp>
-#include <boost/beast/websocket.hpp>
-#include <boost/beast/websocket/ssl.hpp>
 #include <deque>
-#include <functional>
 #include <thread>
 
 #include "engine/runtime/RealTimeWork.h"
+#include "engine/system/WebSocketStream.h"
 
 namespace Engine {
 namespace {
 
 namespace asio = boost::asio;
-namespace beast = boost::beast;
-namespace websocket = beast::websocket;
-using Code = boost::system::error_code;
+using Code = std::error_code;
 
 /// What was received and not yet taken; more than this waits in the network.
 constexpr size_t kMostUnread = 16 << 20;
+constexpr size_t kLargestFrame = 16 << 20;
 constexpr std::chrono::seconds kClosing{5};
 
 /// The one thread that serves all connections. It lives until the process ends.
@@ -66,14 +60,24 @@ struct Address {
     }
 };
 
+std::optional<asio::ssl::context> MakeEncryption(const Address& address) {
+    if (!address.isSecure) return std::nullopt;
+    asio::ssl::context context(asio::ssl::context::tls_client);
+    context.set_default_verify_paths();
+    return context;
+}
+
 }  // namespace
 
 /// The part that lives on the network thread. Everything below "Start" runs there.
 class WebSocketClient::Connection : public std::enable_shared_from_this<Connection> {
   public:
-    Connection(Address address, Limits limits)
-        : address(std::move(address)), limits(limits), _resolver(Network()), _openingTimer(Network()) {}
-    virtual ~Connection() = default;
+    Connection(const Address& address, Limits limits)
+        : _address(address),
+          _limits(limits),
+          _encryption(MakeEncryption(address)),
+          _stream(Network(), _encryption ? &*_encryption : nullptr),
+          _openingTimer(Network()) {}
 
     std::atomic<State> state = State::Opening;
     const TaskSource<> opened;
@@ -83,15 +87,14 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     }
 
     void Start() {
-        _openingTimer.expires_after(limits.opening);
+        _openingTimer.expires_after(_limits.opening);
         _openingTimer.async_wait([self = shared_from_this()](Code code) {
             // Its call may have been on the way already when the opening ended it.
             if (!code && self->state == State::Opening) self->Fail("no answer in time");
         });
-        _resolver.async_resolve(address.host, address.port,
-                                [self = shared_from_this()](Code code, const auto& found) {
-                                    if (!self->HasFailed(code)) self->Connect(found);
-                                });
+        _stream.Open(_address.host, _address.port, _address.path, [self = shared_from_this()](Code code) {
+            if (!self->HasFailed(code)) self->OnOpened();
+        });
     }
 
     void Send(std::string text, TaskSource<> source) {
@@ -129,10 +132,9 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         state = State::Closed;
         _error = why;
         _openingTimer.cancel();
-        _resolver.cancel();
-        Drop();
+        _stream.Drop();
         const auto error =
-            WebSocketError("the connection to " + address.host + " failed: " + why).ToPointer();
+            WebSocketError("the connection to " + _address.host + " failed: " + why).ToPointer();
         opened.TrySetError(error);
         for (const Outgoing& frame : _outgoing) frame.source.TrySetError(error);
         if (_closing) _closing->source.TrySetResult();
@@ -140,26 +142,41 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         _work.reset();
     }
 
-  protected:
-    using Endpoints = asio::ip::tcp::resolver::results_type;
-
-    virtual void Connect(const Endpoints& endpoints) = 0;
-    virtual void Write(const std::string& text) = 0;
-    virtual void Read() = 0;
-    virtual void SendClose() = 0;
-    virtual void Drop() = 0;
+  private:
+    struct Outgoing {
+        std::string text;
+        TaskSource<> source;
+    };
+    struct Frame {
+        std::string text;
+        bool isWhole = false;
+    };
+    struct Closing {
+        uint16_t status;
+        std::string description;
+        TaskSource<> source;
+    };
 
     bool HasFailed(Code code) {
         if (state == State::Closed) return true;
-        if (code) Fail(code == beast::error::timeout ? "nothing was heard for too long" : code.message());
+        if (code) Fail(WebSocketStream::IsTimeout(code) ? "nothing was heard for too long" : code.message());
         return bool(code);
     }
 
     void OnOpened() {
         _openingTimer.cancel();
+        // Not earlier, for the opening has a limit of its own. Only the answers to pings of ours keep an idle
+        // connection: the library does not count the service's.
+        _stream.SetLimits(kClosing, _limits.silence, kLargestFrame);
         state = State::Open;
         opened.TrySetResult();
         ReadOn();
+    }
+
+    void WriteNext() {
+        _stream.Write(_outgoing.front().text, [self = shared_from_this()](Code code) {
+            if (!self->HasFailed(code)) self->OnWritten();
+        });
     }
 
     void OnWritten() {
@@ -172,6 +189,19 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         }
     }
 
+    /// Reads ahead, so that pings are answered, but not without end.
+    void ReadOn() {
+        if (_isReading || _unread >= kMostUnread || state != State::Open) return;
+        _isReading = true;
+        _stream.Read([self = shared_from_this()](Code code, const std::string& text, bool endsFrame) {
+            if (WebSocketStream::IsGoodbye(code)) {
+                self->OnClosed();
+            } else if (!self->HasFailed(code)) {
+                self->OnRead(text, endsFrame);
+            }
+        });
+    }
+
     void OnRead(std::string_view text, bool endsFrame) {
         if (_frames.empty() || _frames.back().isWhole) _frames.emplace_back();
         _frames.back().text += text;
@@ -182,40 +212,16 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         ReadOn();
     }
 
+    void SendClose() {
+        _stream.Close(_closing->status, _closing->description,
+                      [self = shared_from_this()](Code) { self->OnClosed(); });
+    }
+
     void OnClosed() {
         state = State::Closed;
         _hasEnded = true;
         Fail("it was closed");
     }
-
-    struct Closing {
-        uint16_t status;
-        std::string description;
-        TaskSource<> source;
-    };
-
-    const Address address;
-    const Limits limits;
-    std::optional<Closing> _closing;
-
-  private:
-    struct Outgoing {
-        std::string text;
-        TaskSource<> source;
-    };
-    struct Frame {
-        std::string text;
-        bool isWhole = false;
-    };
-
-    /// Reads ahead, so that pings are answered, but not without end.
-    void ReadOn() {
-        if (_isReading || _unread >= kMostUnread || state != State::Open) return;
-        _isReading = true;
-        Read();
-    }
-
-    void WriteNext() { Write(_outgoing.front().text); }
 
     /// Gives the receiver what there is for him.
     void Deliver() {
@@ -233,14 +239,18 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
             std::exchange(_receiver, std::nullopt)->TrySetResult(Received{{}, true, true});
         } else if (state == State::Closed) {
             std::exchange(_receiver, std::nullopt)
-                ->TrySetError(
-                    WebSocketError("the connection to " + address.host + " was lost: " + _error).ToPointer());
+                ->TrySetError(WebSocketError("the connection to " + _address.host + " was lost: " + _error)
+                                  .ToPointer());
         }
     }
 
-    asio::ip::tcp::resolver _resolver;
+    const Address _address;
+    const Limits _limits;
+    std::optional<asio::ssl::context> _encryption;
+    WebSocketStream _stream;
     asio::steady_timer _openingTimer;
     std::deque<Outgoing> _outgoing;
+    std::optional<Closing> _closing;
     std::deque<Frame> _frames;
     size_t _unread = 0;
     bool _isReading = false;
@@ -252,98 +262,6 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
 };
 
 namespace {
-
-/// Over TCP, or over TLS over TCP.
-template <class Stream>
-class ConnectionOver final : public WebSocketClient::Connection {
-  public:
-    template <class... Given>
-    ConnectionOver(Address to, WebSocketClient::Limits within, Given&... given)
-        : Connection(std::move(to), within), _stream(Network(), given...) {}
-
-  private:
-    std::shared_ptr<ConnectionOver> Self() {
-        return std::static_pointer_cast<ConnectionOver>(shared_from_this());
-    }
-
-    void Connect(const Endpoints& endpoints) override {
-        beast::get_lowest_layer(_stream).async_connect(endpoints, [self = Self()](Code code, const auto&) {
-            if (self->HasFailed(code)) return;
-            Code ignored;
-            beast::get_lowest_layer(self->_stream)
-                .socket()
-                .set_option(asio::ip::tcp::no_delay(true), ignored);
-            self->Secure();
-        });
-    }
-
-    void Secure() {
-        if constexpr (std::is_same_v<Stream, beast::tcp_stream>) {
-            Handshake();
-        } else {
-            auto& secure = _stream.next_layer();
-            SSL_set_tlsext_host_name(secure.native_handle(), address.host.c_str());
-            secure.set_verify_mode(asio::ssl::verify_peer);
-            secure.set_verify_callback(asio::ssl::host_name_verification(address.host));
-            secure.async_handshake(asio::ssl::stream_base::client, [self = Self()](Code code) {
-                if (!self->HasFailed(code)) self->Handshake();
-            });
-        }
-    }
-
-    void Handshake() {
-        const std::string host =
-            address.host.find(':') == std::string::npos ? address.host : "[" + address.host + "]";
-        _stream.async_handshake(host + ":" + address.port, address.path, [self = Self()](Code code) {
-            if (self->HasFailed(code)) return;
-            // Not earlier, for the opening has a limit of its own. Only the answers to pings of ours keep an
-            // idle connection: the library does not count the service's.
-            self->_stream.set_option(websocket::stream_base::timeout{kClosing, self->limits.silence, true});
-            self->OnOpened();
-        });
-    }
-
-    void Write(const std::string& text) override {
-        _stream.text(true);
-        _stream.async_write(asio::buffer(text), [self = Self()](Code code, size_t) {
-            if (!self->HasFailed(code)) self->OnWritten();
-        });
-    }
-
-    void Read() override {
-        _stream.async_read_some(_buffer, 64 << 10, [self = Self()](Code code, size_t) {
-            if (code == websocket::error::closed) {
-                self->OnClosed();
-            } else if (!self->HasFailed(code)) {
-                const std::string text = beast::buffers_to_string(self->_buffer.data());
-                self->_buffer.consume(text.size());
-                self->OnRead(text, self->_stream.is_message_done());
-            }
-        });
-    }
-
-    void SendClose() override {
-        websocket::close_reason reason(_closing->status);
-        reason.reason.assign(_closing->description.substr(0, reason.reason.max_size()));
-        _stream.async_close(reason, [self = Self()](Code) { self->OnClosed(); });
-    }
-
-    void Drop() override {
-        Code ignored;
-        beast::get_lowest_layer(_stream).socket().close(ignored);
-    }
-
-    websocket::stream<Stream> _stream;
-    beast::flat_buffer _buffer;
-};
-
-std::shared_ptr<WebSocketClient::Connection> MakeConnection(const Address& address,
-                                                            WebSocketClient::Limits limits) {
-    if (!address.isSecure) return std::make_shared<ConnectionOver<beast::tcp_stream>>(address, limits);
-    asio::ssl::context context(asio::ssl::context::tls_client);
-    context.set_default_verify_paths();
-    return std::make_shared<ConnectionOver<beast::ssl_stream<beast::tcp_stream>>>(address, limits, context);
-}
 
 template <class T = void>
 Task<T> NotOpen() {
@@ -359,7 +277,7 @@ WebSocketClient::State WebSocketClient::GetState() const {
 Task<> WebSocketClient::OpenAsync(std::string address) {
     try {
         if (_connection) throw InvalidOperationError("the connection was opened already");
-        _connection = MakeConnection(Address(address), _limits);
+        _connection = std::make_shared<Connection>(Address(address), _limits);
     } catch (...) {
         return Task<>::FromError(std::current_exception());
     }

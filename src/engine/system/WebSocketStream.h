@@ -1,0 +1,83 @@
+#pragma once
+
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <system_error>
+
+namespace boost::asio {
+class io_context;
+namespace ssl {
+class context;
+}
+}  // namespace boost::asio
+
+namespace Engine {
+
+/// One end of a websocket, over TCP or over TLS over TCP: for WebSocketClient and for servers.
+///
+/// The library behind it is all templates, which take minutes to compile together with the sanitizers. They
+/// are instantiated in WebSocketStream.cpp, once for both ends and for both kinds of connection; nobody else
+/// includes them. Operations return at once and call back on the thread of the context. The object has to
+/// live until then.
+class WebSocketStream {
+  public:
+    using Done = std::function<void(std::error_code)>;
+
+    /// Encrypted, if there is a context for that.
+    WebSocketStream(boost::asio::io_context& network, boost::asio::ssl::context* encryption);
+    ~WebSocketStream();
+
+    // --- Opening it as a client ---
+
+    /// Finds the host, goes to its first address that answers, checks its certificate if the connection is
+    /// encrypted, and shakes hands.
+    void Open(std::string host, std::string port, std::string path, Done done);
+
+    // --- Opening it as a server ---
+
+    /// Takes over an open socket of the system.
+    void Adopt(int handle);
+
+    struct Request {
+        bool wantsWebSocket = false, isGet = false;
+        std::string target;
+        std::string host;  // by which the client has found this server
+    };
+    /// Encrypts the connection, if it is to be, and reads what the client wants. All of it may take as long
+    /// as the limit says; longer requests than `mostBytes` fail.
+    void ReadRequest(std::chrono::milliseconds limit, size_t mostBytes,
+                     std::function<void(std::error_code, const Request&)> done);
+    /// Agrees to the websocket that was requested.
+    void Accept(Done done);
+    /// Answers like a web server, and says that there is nothing more. No content is "not found".
+    void Answer(const std::string& type, std::optional<std::string> content, Done done);
+
+    // --- Once it is open ---
+
+    /// The longest wait for the other side when opening or closing, and how long it may be silent: after half
+    /// of that it is pinged.
+    void SetLimits(std::chrono::milliseconds handshake, std::chrono::milliseconds silence,
+                   size_t largestMessage);
+    /// Gives the next piece of a message, of 64 KB at most, and whether the message ends with it.
+    void Read(std::function<void(std::error_code, std::string piece, bool endsMessage)> done);
+    /// One at a time; the text must stay until it is done.
+    void Write(const std::string& text, Done done);
+    /// Says goodbye, and waits for the answer.
+    void Close(uint16_t status, const std::string& reason, Done done);
+    /// At once: whatever waits fails.
+    void Drop();
+
+    /// The other side has said goodbye.
+    static bool IsGoodbye(std::error_code code);
+    static bool IsTimeout(std::error_code code);
+
+  private:
+    class Wire;
+    struct Data;
+    std::unique_ptr<Data> _data;
+};
+
+}  // namespace Engine
