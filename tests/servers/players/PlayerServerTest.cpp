@@ -105,7 +105,7 @@ TEST_F(PlayerServerTest, AnswersQuestionsAboutAccountsWithoutMakingAny) {
     const auto ask = [&](const std::string& login) {
         TestPlayer player(Address(), "");
         player.socket.SendAsync("\n" + login).Wait();
-        player.socket.SendAsync("\n" + login).Wait();
+        const auto again = player.socket.SendAsync("\n" + login);  // may come too late to be sent at all
         const auto answer = player.NextFrame();
         EXPECT_FALSE(player.NextFrame()) << "one question to a connection";
         return answer;
