@@ -27,10 +27,12 @@ class WeaponSkinMaterials {
     static Request LoadLowAsync(const SkinDefinition& skin) { return LoadAsync(skin, "_Low"); }
     static Request LoadVeryLowAsync(const SkinDefinition& skin) { return LoadAsync(skin, "_Lowest"); }
 
-  private:
+    /// The qualities are _High, _Medium, _Low and _Lowest.
     static std::string Path(const SkinDefinition& skin, const char* quality) {
         return "Skins/" + skin.Name() + "/" + skin.Name() + quality;
     }
+
+  private:
     static AssetRef<Material> Load(const SkinDefinition& skin, const char* quality) {
         return ResourceLoader::Load<Material>(Path(skin, quality));
     }

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/ViewMode.h"
 #include "tarnwick/weapons/WeaponAssets.h"
 #include "tarnwick/weapons/WeaponSnapshot.h"
 
 namespace Vornhelm::Tarnwick::Player {
-class BipedMap;
 class PlayerController;
 }  // namespace Vornhelm::Tarnwick::Player
 namespace Vornhelm::Tarnwick::Player::Animation {
@@ -117,7 +117,14 @@ class WeaponController : public Component {
     void SetPendingThirdPersonAction(Action<> action) { _pendingThirdPersonAction = std::move(action); }
     Ref<Player::Animation::BodyAnimationController> BodyAnimation() const { return _bodyAnimation; }
 
+    /// Hangs the weapon on a bone of its holder: in the hand, or where he carries it.
+    void AttachToHand();
+    void AttachTo(Player::BipedMap::Bone bone, const Vector3& position, const Vector3& angles);
+    /// The camera sees him.
+    bool IsOwnerVisible() const;
+
   private:
+    void PlayAnimation(int32_t state, float time, bool isForced);
     static void Run(Action<>& pending);
 
     AssetRef<WeaponParameters> _parameters;

@@ -40,17 +40,19 @@ Ref<SceneObject> WeaponResources::LoadModel(WeaponId id) {
 }
 
 std::optional<LodMeshSet> WeaponResources::LoadLodMeshes(WeaponId id, int group, int level) {
-    const std::string path = Format("{0}_Lod{1}_{2}", BasePath(id), group, level);
+    if (level != 0) return {};  // one level serves all settings
+    const std::string path = Format("{0}_Mesh/Lod{1}", BasePath(id), group);
     const Ref<SceneObject> parts = ResourceLoader::TryLoad<SceneObject>(path);
     if (parts.IsEmpty()) return {};
-    const Ref<SceneObject> combined = ResourceLoader::Load<SceneObject>(path + "_Combined");
 
     LodMeshSet meshes;
     meshes.MainMesh = MeshOf(parts);
     for (const Ref<Transform>& child : parts->GetTransform()->Children()) {
-        meshes.ChildMeshes.push_back(MeshOf(child->GetObject()));
+        if (const auto filter = child->GetComponent<MeshFilter>(); !filter.IsEmpty()) {
+            meshes.ChildMeshes.push_back(filter->GetMesh());
+        }
     }
-    meshes.AlternateMesh = MeshOf(combined);
+    meshes.AlternateMesh = MeshOf(ResourceLoader::Load<SceneObject>(path + "Combined"));
     return meshes;
 }
 
@@ -61,7 +63,8 @@ AssetRef<Sprite> WeaponResources::GetIcon(const WeaponParameters& parameters,
 
 std::string WeaponResources::GetDisplayName(const WeaponParameters& parameters,
                                             const Main::Inventory::SkinDefinition* skin) {
-    return skin ? Main::Inventory::InventoryManager::Instance()->GetItemName(skin->Id()) : parameters.DisplayName();
+    return skin ? Main::Inventory::InventoryManager::Instance()->GetItemName(skin->Id())
+                : parameters.DisplayName();
 }
 
 }  // namespace Vornhelm::Tarnwick::Inventory

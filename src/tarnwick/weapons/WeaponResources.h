@@ -48,12 +48,10 @@ class WeaponResources {
 
     static Ref<SceneObject> LoadModel(WeaponId id);
 
-    /// Tier 0 is the coarsest; others' weapons always wear it. Tier 3 is for high quality and above.
-    static AssetRef<WeaponMaterial> LoadMaterialTier0(WeaponId id) { return LoadMaterial(id, 0); }
-    static AssetRef<WeaponMaterial> LoadMaterialTier1(WeaponId id) { return LoadMaterial(id, 1); }
-    static AssetRef<WeaponMaterial> LoadMaterialTier2(WeaponId id) { return LoadMaterial(id, 2); }
-    static AssetRef<WeaponMaterial> LoadMaterialTier3(WeaponId id) { return LoadMaterial(id, 3); }
-    static std::string GetMaterialTier3Path(WeaponId id) { return MaterialPath(id, 3); }
+    /// In a quality from 0, which others' weapons always wear, to 3.
+    static AssetRef<WeaponMaterial> LoadMaterial(WeaponId id, int tier) {
+        return ResourceLoader::Load<WeaponMaterial>(Format("{0}_Material{1}", BasePath(id), tier));
+    }
 
     /// The meshes of a group (0 in the own hands, 1 seen from outside) in a level of detail; none when it has
     /// no such level.
@@ -68,12 +66,6 @@ class WeaponResources {
 
   private:
     static std::string BasePath(WeaponId id) { return Format("Weapons/{0}/{0}", id); }
-    static std::string MaterialPath(WeaponId id, int tier) {
-        return Format("{0}_Material{1}", BasePath(id), tier);
-    }
-    static AssetRef<WeaponMaterial> LoadMaterial(WeaponId id, int tier) {
-        return ResourceLoader::Load<WeaponMaterial>(MaterialPath(id, tier));
-    }
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory

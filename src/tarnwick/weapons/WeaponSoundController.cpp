@@ -1,17 +1,71 @@
 #include "tarnwick/weapons/WeaponSoundController.h"
 
+#include "tarnwick/player/camera/MainCamera.h"
+
+namespace Vornhelm::Tarnwick::Inventory::Knife {
+FIELDS(KnifeSoundController)
+}
+
 namespace Vornhelm::Tarnwick::Inventory {
 
 FIELDS(WeaponSoundController)
 
+static constexpr float carryingDistance = 20;  // metres
+
+namespace {
+
+SoundInstanceRef Create(const std::string& path) {
+    return path.empty() ? nullptr : AudioSystem::Current().CreateInstance(path);
+}
+void Release(const SoundInstanceRef& sound) {
+    if (sound) sound->Release();
+}
+
+}  // namespace
+
 void WeaponSoundController::Setup(const WeaponAssets& assets) {
     Controller::Setup(assets);
+    const WeaponSoundParameters& parameters = *assets.SoundParameters();
+    for (const WeaponEventSound& event : parameters.EventSounds()) {
+        _events[event._eventType] = {Create(event._fpsSoundEvent), Create(event._tpsSoundEvent)};
+    }
+    _deploy = {Create(parameters.FpsDeploySoundEvent()), Create(parameters.TpsDeploySoundEvent())};
 }
-void WeaponSoundController::Take() {}
-void WeaponSoundController::Put() {}
-void WeaponSoundController::PlayEvent(Animation::WeaponEventType) {}
+
+void WeaponSoundController::WhenDestroyed() {
+    for (const auto& [type, sounds] : _events) {
+        Release(sounds.own);
+        Release(sounds.others);
+    }
+    Release(_deploy.own);
+    Release(_deploy.others);
+}
+
+void WeaponSoundController::Play(const Sounds& sounds) {
+    if (IsFps()) {
+        if (sounds.own) sounds.own->Start();
+    } else if (sounds.others && !IsTooFar()) {
+        sounds.others->SetPosition(PlayerTransform()->Position());
+        sounds.others->Start();
+    }
+}
+
+void WeaponSoundController::Take() {
+    Play(_deploy);
+}
+void WeaponSoundController::Put() {
+    const SoundInstanceRef& sound = IsFps() ? _deploy.own : _deploy.others;
+    if (sound) sound->Stop();
+}
+void WeaponSoundController::PlayEvent(Animation::WeaponEventType event) {
+    const auto sounds = _events.find(event);
+    if (sounds != _events.end()) Play(sounds->second);
+}
+
+/// Measured from the holder: what he holds is elsewhere while nobody sees him.
 bool WeaponSoundController::IsTooFar() const {
-    return false;
+    const Vector3 ears = MainCamera::Instance()->CachedTransform()->Position();
+    return (PlayerTransform()->Position() - ears).Length() > carryingDistance;
 }
 
 }  // namespace Vornhelm::Tarnwick::Inventory

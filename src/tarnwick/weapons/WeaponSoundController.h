@@ -1,5 +1,8 @@
 #pragma once
 
+#include <map>
+
+#include "engine/audio/AudioSystem.h"
 #include "tarnwick/weapons/Controller.h"
 
 namespace Vornhelm::Tarnwick::Inventory {
@@ -16,6 +19,27 @@ class WeaponSoundController : public Controller {
     /// Silent for an event that the weapon has no sound for.
     void PlayEvent(Animation::WeaponEventType event);
     bool IsTooFar() const;
+
+  protected:
+    void WhenDestroyed() override;
+
+  private:
+    /// One sound as its bearer hears it, and one as the others do.
+    struct Sounds {
+        SoundInstanceRef own, others;
+    };
+    void Play(const Sounds& sounds);
+
+    std::map<Animation::WeaponEventType, Sounds> _events;
+    Sounds _deploy;
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory
+
+namespace Vornhelm::Tarnwick::Inventory::Knife {
+
+class KnifeSoundController : public WeaponSoundController {
+    REFLECTED(KnifeSoundController, WeaponSoundController)
+};
+
+}  // namespace Vornhelm::Tarnwick::Inventory::Knife

@@ -1,86 +1,302 @@
 #include "tarnwick/weapons/WeaponryController.h"
 
+#include "tarnwick/core/ComponentExtensions.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/player/BipedMap.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/WeaponChangeListener.h"
+#include "tarnwick/player/animation/BodyAnimationController.h"
 #include "tarnwick/player/sync/WeaponrySnapshot.h"
 #include "tarnwick/weapons/KitController.h"
 #include "tarnwick/weapons/WeaponController.h"
+#include "tarnwick/weapons/WeaponTakeController.h"
+#include "tarnwick/weapons/drop/WeaponDropManager.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
 
 namespace Vornhelm::Tarnwick::Inventory {
 
 FIELDS(WeaponryController)
 
-namespace {
-[[noreturn]] void NotYet() {
-    throw NotImplementedError("players carry no weapons yet");
+using Slots = WeaponIdExtension;
+
+void WeaponryController::WhenCreated() {
+    GetObject()->AddComponent<WeaponTakeController>();
 }
-}  // namespace
+
+void WeaponryController::OnReset() {
+    Controller::OnReset();
+    _owner = ComponentExtensions::GetRequiredComponent<Player::PlayerController>(GetObject());
+    _time = _owner->SimulationTime();
+    _changeListeners = GetComponents<Player::WeaponChangeListener>();
+}
+
+// --- What he has ---
 
 bool WeaponryController::HasWeapon(WeaponId id) const {
-    for (const WeaponRef& weapon : GetWeapons()) {
-        if (weapon->Id() == id) return true;
-    }
-    return false;
+    return std::ranges::any_of(GetWeapons(), [=](const WeaponRef& weapon) { return weapon->Id() == id; });
 }
 Ref<KitController> WeaponryController::Kit() const {
     return _kit.As<KitController>();
 }
 
-void WeaponryController::SetWeapon(const WeaponRef&, WeaponSetMode) {
-    NotYet();
+// --- What he gets ---
+
+void WeaponryController::SetWeapon(const WeaponRef& weapon, WeaponSetMode mode) {
+    if (const auto kit = weapon.As<KitController>()) {
+        SetKit(kit);
+        kit->Bind(_owner);
+        return;
+    }
+    const std::uint8_t slot = weapon->Slot();
+    if (!IsSlotEmpty(slot)) DropSlotImmediately(slot, EyeForward());
+    _slots.Set(slot, weapon);
+    weapon->Bind(_owner);
+    const bool takes = mode == WeaponSetMode::SetAndTake || slot == _currentSlot ||
+                       (mode == WeaponSetMode::SetAndTakeByPriority && slot < _currentSlot);
+    if (takes)
+        TakeWeapon(slot);
+    else
+        weapon->Put();
+    WeaponManager::Instance()->RaiseWeaponSet(weapon);
 }
-void WeaponryController::SetWeaponById(WeaponId, WeaponSetMode) {
-    NotYet();
+void WeaponryController::SetWeaponById(WeaponId id, WeaponSetMode mode) {
+    SetWeapon(WeaponManager::Instance()->GetWithEquippedSkin(id), mode);
 }
 void WeaponryController::SetKit(const Ref<KitController>& kit) {
     _kit = kit;
 }
 
-void WeaponryController::TakeWeapon(std::uint8_t) {
-    NotYet();
+// --- What he takes in hand ---
+
+void WeaponryController::TakeWeapon(std::uint8_t slot) {
+    const WeaponRef weapon = _slots.At(slot);
+    if (_currentWeapon) _currentWeapon->Put();
+    _currentWeapon = weapon;
+    _currentSlot = slot;
+    weapon->Take(_time);
+    weapon->ApplyCharacterVisibility(_weaponsVisible);
+    HideFirstPersonView();
+    _owner->BodyAnimationController()->SetActionIndex(weapon->Id());
+    NotifyWeaponChanged();
 }
-void WeaponryController::SelectSlot(std::uint8_t) {}
-void WeaponryController::TakeDefaultWeapon() {}
+void WeaponryController::NotifyWeaponChanged() {
+    for (const auto& listener : _changeListeners) listener->OnWeaponChanged(_currentWeapon);
+}
+void WeaponryController::SelectSlot(std::uint8_t slot) {
+    if (!IsSlotEmpty(slot) && slot != _currentSlot) TakeWeapon(slot);
+}
+void WeaponryController::TakeDefaultWeapon() {
+    for (const std::uint8_t slot : {Slots::PrimarySlot, Slots::PistolSlot}) {
+        if (!IsSlotEmpty(slot)) return SelectSlot(slot);
+    }
+    SelectSlot(Slots::KnifeSlot);
+}
 
-void WeaponryController::TakeWeaponById(WeaponId) {}
-void WeaponryController::RemoveSlotIfHeld(std::uint8_t) {}
-void WeaponryController::RemoveSlot(std::uint8_t) {}
-void WeaponryController::DropSlot(std::uint8_t) {}
-void WeaponryController::DropSlotImmediately(std::uint8_t, const Vector3&) {}
-void WeaponryController::DropAll(const Vector3&) {}
+// --- What he loses ---
 
-void WeaponryController::SetWeaponsVisible(bool) {}
+void WeaponryController::TakeWeaponById(WeaponId id) {
+    for (const WeaponRef& weapon : GetWeapons()) {
+        if (weapon->Id() == id) return RemoveSlotIfHeld(weapon->Slot());
+    }
+    Log::Of<WeaponryController>().Debug(Format("there is no {0} to take away", id));
+}
+void WeaponryController::RemoveSlotIfHeld(std::uint8_t slot) {
+    if (IsSlotEmpty(slot)) return;
+    RemoveSlot(slot);
+    if (!_currentWeapon) TakeDefaultWeapon();
+}
+void WeaponryController::RemoveSlot(std::uint8_t slot) {
+    const WeaponRef weapon = _slots.At(slot);
+    if (slot == _currentSlot) {
+        _currentWeapon = nullptr;
+        _currentSlot = NoSlot;  // so that the same slot can be taken again
+    }
+    _slots.Remove(slot);
+    WeaponManager::Instance()->Return(weapon);
+}
+void WeaponryController::DropSlot(std::uint8_t slot) {
+    if (!WeaponDropManager::HasInstance()) return;
+    const auto drops = WeaponDropManager::Instance();
+    if (drops->RequestPending()) return;
+    drops->Drop(_slots.At(slot), EyeForward());
+    RemoveSlotIfHeld(slot);
+}
+void WeaponryController::DropSlotImmediately(std::uint8_t slot, const Vector3& direction) {
+    const WeaponRef weapon = _slots.At(slot);
+    if (WeaponDropManager::HasInstance() && weapon->CanDrop()) {
+        WeaponDropManager::Instance()->DropImmediately(weapon, direction);
+    }
+    RemoveSlot(slot);
+}
+void WeaponryController::DropAll(const Vector3& direction) {
+    if (!WeaponDropManager::HasInstance()) return;
+    for (const WeaponRef& weapon : GetWeapons()) {
+        if (weapon->CanDrop()) DropSlotImmediately(weapon->Slot(), direction);
+    }
+    if (!_currentWeapon) TakeDefaultWeapon();
+}
+
+// --- Looks ---
+
+void WeaponryController::SetWeaponsVisible(bool areVisible) {
+    _weaponsVisible = areVisible;
+    for (const auto& [slot, weapon] : _slots) weapon->ApplyCharacterVisibility(areVisible);
+}
 Vector3 WeaponryController::EyePosition() const {
-    return GetTransform()->Position();
+    return _owner->MainCameraHolder()->Position();
 }
 Vector3 WeaponryController::EyeForward() const {
-    return GetTransform()->Forward();
+    return _owner->MainCameraHolder()->Forward();
 }
 
-void WeaponryController::ApplyInput(const Player::WeaponryInput&, float, float time) {
+void WeaponryController::SetFirstPersonViewHidden(bool isHidden) {
+    _firstPersonViewHidden = isHidden;
+    if (const auto& holder = _owner->FpsCameraHolder()) holder->SetActive(!isHidden);
+}
+void WeaponryController::RefreshFirstPersonView() {
+    if (!_firstPersonViewHidden || !_currentWeapon) return;
+    const bool isLeaving =
+        _owner->BodyAnimationController()->IsLayerOneLeavingActionState(_currentWeapon->ParametersName());
+    if (!isLeaving) SetFirstPersonViewHidden(false);
+}
+
+// --- What travels ---
+
+void WeaponryController::ApplyInput(const Player::WeaponryInput& input, float deltaTime, float time) {
     _time = time;
+    RefreshFirstPersonView();
+    if (input.TakeSlot != -1) SelectSlot(std::uint8_t(input.TakeSlot));
+    if (!_currentWeapon) return;
+    _currentWeapon->SetState(input.Flags, deltaTime, time);
+    if (input.Drop && _currentWeapon && _currentWeapon->CanDrop()) DropSlot(_currentSlot);
+    if (_kit) _kit->SetState(input.Flags, deltaTime, time);
 }
-WeaponryController::WeaponrySnapshotRef WeaponryController::CreateSnapshot() {
-    return std::make_shared<Player::WeaponrySnapshot>();
-}
-void WeaponryController::SetSnapshot(const WeaponrySnapshotRef&) {}
 
-void WeaponryController::OnReset() {
-    Controller::OnReset();
+WeaponryController::WeaponrySnapshotRef WeaponryController::CreateSnapshot() {
+    auto snapshot = std::make_shared<Player::WeaponrySnapshot>();
+    snapshot->Time = _time;
+    for (const auto& [slot, weapon] : _slots) {
+        Player::WeaponSlotState state;
+        state.Slot = slot;
+        state.WeaponId = weapon->Id();
+        state.SkinId = weapon->SkinId();
+        snapshot->Slots.push_back(state);
+    }
+    snapshot->CurrentSlot = _currentSlot;
+    if (_currentWeapon) {
+        snapshot->CurrentWeaponType = _currentWeapon->Type();
+        snapshot->CurrentWeapon = _currentWeapon->CreateSnapshot();
+    }
+    if (_kit) {
+        snapshot->KitType = _kit->Type();
+        snapshot->KitWeaponId = _kit->Id();
+        snapshot->Kit = _kit->CreateSnapshot();
+    }
+    return snapshot;
 }
+
+void WeaponryController::SetSnapshot(const WeaponrySnapshotRef& snapshot) {
+    _time = snapshot->Time;
+    ApplySlots(*snapshot);
+    ApplyKit(*snapshot);
+    if (IsFps()) RefreshFirstPersonView();
+}
+
+void WeaponryController::ApplySlots(const Player::WeaponrySnapshot& snapshot) {
+    bool hasChanged = false;
+    const auto isListed = [&](std::uint8_t slot) {
+        return std::ranges::find(snapshot.Slots, slot, &Player::WeaponSlotState::Slot) !=
+               snapshot.Slots.end();
+    };
+    for (const std::uint8_t slot : _slots.Keys()) {
+        if (isListed(slot)) continue;
+        RemoveSlot(slot);
+        hasChanged = true;
+    }
+    for (const Player::WeaponSlotState& state : snapshot.Slots) {
+        if (const WeaponRef* const held = _slots.Find(state.Slot)) {
+            if ((*held)->Id() == state.WeaponId && (*held)->SkinId() == state.SkinId) continue;
+            RemoveSlot(state.Slot);
+        }
+        const WeaponRef weapon = WeaponManager::Instance()->Get(state.WeaponId, state.SkinId);
+        weapon->Bind(_owner);
+        _slots.Set(state.Slot, weapon);
+        hasChanged = true;
+    }
+
+    const WeaponRef* const current = _slots.Find(snapshot.CurrentSlot);
+    _currentWeapon = current ? *current : nullptr;
+    _currentSlot = snapshot.CurrentSlot;
+    if (_currentWeapon && _currentWeapon->State() != WeaponController::WeaponHoldState::Primary) {
+        _currentWeapon->Take(_time);
+        NotifyWeaponChanged();
+        HideFirstPersonView();
+        hasChanged = true;
+    }
+    for (const auto& [slot, weapon] : _slots) {
+        if (weapon == _currentWeapon || weapon->State() == WeaponController::WeaponHoldState::Secondary)
+            continue;
+        weapon->Put();
+        hasChanged = true;
+    }
+    if (_currentWeapon && snapshot.CurrentWeapon) _currentWeapon->SetSnapshot(snapshot.CurrentWeapon);
+    if (hasChanged) SetWeaponsVisible(_weaponsVisible);
+}
+
+void WeaponryController::ApplyKit(const Player::WeaponrySnapshot& snapshot) {
+    if (!snapshot.Kit || (_kit && _kit->Id() != snapshot.KitWeaponId)) ReturnKit();
+    if (!snapshot.Kit) return;
+    if (!_kit) {
+        _kit = WeaponManager::Instance()->Get(snapshot.KitWeaponId, Main::Inventory::InventoryItemId::None);
+        _kit->Bind(_owner);
+    }
+    _kit->SetSnapshot(snapshot.Kit);
+}
+void WeaponryController::ReturnKit() {
+    if (_kit) WeaponManager::Instance()->Return(_kit);
+    _kit = nullptr;
+}
+
+// --- Parts of the player ---
+
 void WeaponryController::SetTeam(Game::Team team) {
     Controller::SetTeam(team);
-}
-void WeaponryController::SetViewMode(Player::ViewMode viewMode) {
-    Controller::SetViewMode(viewMode);
-}
-void WeaponryController::OnBipedMapChanged(const Ref<Player::BipedMap>& map) {
-    Controller::OnBipedMapChanged(map);
-}
-void WeaponryController::OnReturnToPool() {
-    Controller::OnReturnToPool();
+    SetWeapon(WeaponManager::Instance()->GetKnife(), WeaponSetMode::SetAndTake);
 }
 
-void WeaponryController::OnAimApplied() {}
-void WeaponryController::OnAimUpdated() {}
-void WeaponryController::OnAnimatorStateApplied() {}
+void WeaponryController::SetViewMode(Player::ViewMode viewMode) {
+    Controller::SetViewMode(viewMode);
+    for (const auto& [slot, weapon] : _slots) weapon->SetViewMode(viewMode);
+    if (_kit) _kit->SetViewMode(viewMode);
+}
+
+void WeaponryController::OnBipedMapChanged(const Ref<Player::BipedMap>& map) {
+    Controller::OnBipedMapChanged(map);
+    const Ref<Transform> hand = map->GetBone(Player::BipedMap::Bone::RightHand);
+    for (const auto& [slot, weapon] : _slots) {
+        weapon->GetTransform()->SetParent(hand, false);
+        weapon->SetBipedMap(map);
+    }
+}
+
+void WeaponryController::OnReturnToPool() {
+    Controller::OnReturnToPool();
+    for (const WeaponRef& weapon : GetWeapons()) WeaponManager::Instance()->Return(weapon);
+    _slots.Clear();
+    _currentWeapon = nullptr;
+    _currentSlot = NoSlot;
+    ReturnKit();
+    SetFirstPersonViewHidden(false);
+}
+
+void WeaponryController::OnAimApplied() {
+    if (_currentWeapon) _currentWeapon->RunPendingFirstPersonAction();
+}
+void WeaponryController::OnAimUpdated() {
+    if (_currentWeapon) _currentWeapon->RunPendingThirdPersonAction();
+}
+void WeaponryController::OnAnimatorStateApplied() {
+    if (_currentWeapon) _currentWeapon->SyncAnimation();
+}
 
 }  // namespace Vornhelm::Tarnwick::Inventory

@@ -6,6 +6,8 @@
 #include "tarnwick/weapons/WeaponState.h"
 
 namespace Vornhelm::Tarnwick::Player {
+class PlayerController;
+class WeaponChangeListener;
 struct WeaponryInput;
 struct WeaponrySnapshot;
 }  // namespace Vornhelm::Tarnwick::Player
@@ -96,11 +98,27 @@ class WeaponryController : public Player::Controller,
     void OnAimUpdated() override;
     void OnAnimatorStateApplied() override;
 
+  protected:
+    void WhenCreated() override;
+
   private:
+    void ApplySlots(const Player::WeaponrySnapshot& snapshot);
+    void ApplyKit(const Player::WeaponrySnapshot& snapshot);
+    void ReturnKit();
+    void NotifyWeaponChanged();
+    /// Arms and weapon stay out of the own sight until the animator shows the new weapon's states.
+    void HideFirstPersonView() { SetFirstPersonViewHidden(true); }
+    void RefreshFirstPersonView();
+    void SetFirstPersonViewHidden(bool isHidden);
+
+    Ref<Player::PlayerController> _owner;
+    std::vector<Ref<Player::WeaponChangeListener>> _changeListeners;
     OrderedMap<std::uint8_t, WeaponRef> _slots;
     std::uint8_t _currentSlot = NoSlot;
     WeaponRef _currentWeapon;
     WeaponRef _kit;
+    bool _weaponsVisible = true;
+    bool _firstPersonViewHidden = false;
     float _time = 0;
 };
 

@@ -13,4 +13,11 @@ FIELDS(WeaponAnimationParameters, animatorController, lHandAnimatorController, r
        sightLenseAnimationName, sightReticleAnimationName, cartridge1AnimationName, cartridge2AnimationName,
        ForceUpdate, ForceUpdateInTpsView, EventAudio)
 
+void WeaponAnimationParameters::WhenLoaded() {
+    const std::string weapon = Name().substr(0, Name().find('_'));
+    for (WeaponAnimationClip& clip : animationClipList) {
+        if (clip.sourceStateNames.empty()) clip.sourceStateNames = {clip.stateName + "_" + weapon};
+    }
+}
+
 }  // namespace Vornhelm::Tarnwick::Inventory::Animation

@@ -86,6 +86,10 @@ class WeaponAnimationParameters : public Asset {
     bool ForceUpdateInTpsView = false;
     /// The weapon makes sounds.
     bool EventAudio = false;
+
+  protected:
+    /// A clip that names no states follows that of its own name: Reload follows Reload_M4.
+    void WhenLoaded() override;
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Animation

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/MeshFilter.h"
 #include "engine/drawing/MeshRenderer.h"
+#include "tarnwick/core/Engine.h"
 #include "tarnwick/core/LodMeshSet.h"
 #include "tarnwick/weapons/WeaponId.h"
 
@@ -9,14 +10,14 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 /// Shows a weapon's model in one of two levels of detail, in one piece or in parts that can move. Before
 /// Initialize everything but that raises InvalidOperationError.
-class WeaponLodGroup : public Engine::Component {
+class WeaponLodGroup : public Component {
     REFLECTED(WeaponLodGroup, Component)
 
   public:
     static constexpr int FirstPersonLevel = 0;
     static constexpr int ThirdPersonLevel = 1;  // also on the ground
 
-    /// Takes over the model below it, the first time.
+    /// Takes over the model below it, the first time. A copy of a group that has done so needs no model.
     void Initialize(WeaponId id);
     /// An unknown level changes nothing, with an error in the log.
     void SetLevel(int level);
@@ -28,18 +29,25 @@ class WeaponLodGroup : public Engine::Component {
     void Separate();
     bool IsCombined() const { return _isCombined; }
 
-    void SetMaterial(const Engine::AssetRef<Engine::Material>& material);
+    void SetMaterial(const AssetRef<Material>& material);
     /// The video settings allow another level of detail.
     void Rebuild();
-    /// The model's own first, then one for each part.
-    const std::vector<Engine::Ref<Engine::MeshRenderer>>& Renderers() const { return _meshRenderers; }
+    /// The weapon's own first, then one for each part.
+    const std::vector<Ref<MeshRenderer>>& Renderers() const { return _meshRenderers; }
 
   private:
+    void AdoptModel(const Ref<Transform>& model);
+    void BuildLevels();
+    LodMeshSet LoadMeshSet(int level) const;
+    void ApplyLevel();
+    void ShowParts(bool areShown);
+    void CheckInitialized() const;
+
     std::vector<LodMeshSetHolder> _weaponLayers;  // by level
     bool _initialized = false;
-    std::vector<Engine::Ref<Engine::MeshFilter>> _activeLodChildren;
-    Engine::Ref<Engine::MeshFilter> _activeLod;
-    std::vector<Engine::Ref<Engine::MeshRenderer>> _meshRenderers;
+    std::vector<Ref<MeshFilter>> _activeLodChildren;
+    Ref<MeshFilter> _activeLod;
+    std::vector<Ref<MeshRenderer>> _meshRenderers;
     WeaponId _weaponId{};
     bool _isCombined = false;
     int _level = 0;

@@ -58,7 +58,14 @@ class WeaponManager : public LazySingleton<WeaponManager> {
     void RaiseShotFired(const Ref<WeaponController>& gun) { ShotFired.Invoke(gun); }
     void RaiseWeaponSet(const Ref<WeaponController>& weapon) { WeaponSet.Invoke(weapon); }
 
+  protected:
+    void WhenDestroyed() override;
+
   private:
+    WeaponPool& Pool() const;
+    void OnModelLodChanged();
+    void OnMaterialQualityChanged();
+
     bool _fixedReserve = false;
     std::unique_ptr<WeaponPool> _pool;
 };

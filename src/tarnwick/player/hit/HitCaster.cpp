@@ -1,0 +1,156 @@
+#include "tarnwick/player/hit/HitCaster.h"
+
+#include "engine/math/Numbers.h"
+#include "engine/physics/Physics.h"
+#include "tarnwick/core/GameLayers.h"
+#include "tarnwick/player/PlayerNames.h"
+#include "tarnwick/player/hit/PlayerHitController.h"
+#include "tarnwick/player/hit/PlayerHitbox.h"
+
+namespace Vornhelm::Tarnwick::Player::Hit {
+namespace {
+
+constexpr float step = 0.0001f;            // from one surface on to the next, in metres
+constexpr float unknownThickness = 0.01f;  // of what has no far side
+constexpr float armsLength = 1.2f;         // whoever is this near may stand around the muzzle
+const Layers::Mask walls = Layers::Of(GameLayers::ShotSurface);
+const Layers::Mask wallsAndPlayers = walls | Layers::Of(GameLayers::Hitbox);
+
+/// One shot on its way.
+class Shot {
+  public:
+    Shot(const Vector3& start, const Vector3& direction, const DamageModel& model)
+        : _start(start),
+          _direction(direction.Normalized()),
+          _model(model),
+          _power(model.PenetrationPower()),
+          _result(start, direction) {}
+    Shot(const Shot&) = delete;
+    Shot& operator=(const Shot&) = delete;
+    ~Shot() {
+        for (const Ref<PlayerHitController>& player : _opened) player->DisableBoneHit();
+    }
+
+    HitCastResult Fly(float distance) {
+        OpenWhoIsAroundTheStart();
+        Vector3 from = _start;
+        while (const std::optional<RayHit> hit = Look(from, distance)) {
+            const SurfaceType type = SurfaceTypes::FromTag(hit->collider->GetObject()->Tag());
+            if (type == SurfaceType::Character) {
+                HitBone(*hit);
+            } else if (type != SurfaceType::Unknown) {
+                AddSurfaceHit(*hit, type);
+            }
+            _power -= SurfacePenetration::ChargesOnEntry(type) ? SurfacePenetration::GetCost(type, 0)
+                                                               : CostOfWall(*hit, type);
+            const Vector3 next = hit->point + _direction * step;
+            // Far from the middle of the world a step may be too small to get on.
+            if (_power <= 0 || next == from || next == hit->point) break;
+            from = next;
+            distance = HitCaster::MaxDistance - Vector3::Distance(_start, hit->point);
+        }
+        return std::move(_result);
+    }
+
+  private:
+    static Ref<PlayerHitController> PlayerOf(const Ref<Collider>& collider) {
+        if (collider->GetObject()->Tag() != PlayerTags::Trigger) return nullptr;
+        const Ref<Transform> parent = collider->GetTransform()->Parent();
+        return parent ? parent->GetComponent<PlayerHitController>() : nullptr;
+    }
+
+    void Open(const Ref<PlayerHitController>& player) {
+        player->EnableBoneHit();
+        _opened.push_back(player);
+    }
+
+    /// A ray does not report the capsule that it starts in. Looking back from a little farther does.
+    void OpenWhoIsAroundTheStart() {
+        const Layers::Mask players = Layers::Of(GameLayers::Hitbox);
+        const auto behind =
+            Physics::Raycast(_start + _direction * armsLength, -_direction, armsLength, players);
+        const auto player = behind ? PlayerOf(behind->collider) : nullptr;
+        if (!player || (player->RoomPlayer() && player->RoomPlayer()->IsLocal())) return;
+        const auto ahead = Physics::Raycast(_start, _direction, armsLength, players);
+        if (!ahead || ahead->collider != behind->collider) Open(player);
+    }
+
+    /// The next wall or bone.
+    std::optional<RayHit> Look(Vector3 from, float distance) {
+        while (true) {
+            const auto hit = Physics::Raycast(from, _direction, distance, wallsAndPlayers);
+            const auto player = hit ? PlayerOf(hit->collider) : nullptr;
+            if (!player) return hit;
+            if (std::ranges::find(_done, player) == _done.end()) {
+                Open(player);
+            } else {
+                const Vector3 next = hit->point + _direction * step;
+                if (next == from) return {};
+                distance -= Vector3::Distance(from, next);
+                from = next;
+            }
+        }
+    }
+
+    void AddSurfaceHit(const RayHit& hit, SurfaceType type) {
+        SurfaceHit hole;
+        hole.Point = hit.point;
+        hole.Normal = hit.normal;
+        hole.Surface = type;
+        _result.AddSurfaceHit(hole);
+    }
+
+    void HitBone(const RayHit& hit) {
+        const auto hitbox = hit.collider->GetComponent<PlayerHitbox>();
+        const Ref<PlayerHitController> player = hitbox->HitController();
+        const float share = _power / _model.PenetrationPower();
+        const float distance = Vector3::Distance(_start, hit.point);
+        HitMessage message;
+        message.Origin = _start;
+        message.Point = hit.point;
+        message.Impulse = float(_model.Impulse()) * share;
+        message.Damage = ToInt32(float(_model.GetDamage(*hitbox, _direction, distance)) * share);
+        message.ArmorPenetration = _model.ArmorPenetration();
+        message.Bone = hitbox->Bone();
+        message.Penetrated = share < 0.99999f;
+        _result.AddBoneHit(player, message);
+
+        player->DisableBoneHit();
+        std::erase(_opened, player);
+        _done.push_back(player);
+    }
+
+    /// Looks for the far side: from beyond the wall back to where the shot has entered. The level alone
+    /// counts, as the capsule of somebody who leans on the wall reaches into it.
+    float CostOfWall(const RayHit& entry, SurfaceType type) {
+        const Vector3 inside = entry.point + _direction * step;
+        const auto beyond = Physics::Raycast(inside, _direction, HitCaster::MaxDistance, walls);
+        const Vector3 far = beyond ? beyond->point : _start + _direction * HitCaster::MaxDistance;
+        const auto exit = Physics::Raycast(far - _direction * step, -_direction,
+                                           Vector3::Distance(entry.point, far), walls);
+        const float cost = SurfacePenetration::GetCost(
+            type, exit ? Vector3::Distance(entry.point, exit->point) : unknownThickness);
+        const bool isSameWall = exit && exit->collider->GetObject() == entry.collider->GetObject();
+        if (_power > cost && isSameWall && type != SurfaceType::Unknown) {
+            AddSurfaceHit(*exit, type);
+        }
+        return cost;
+    }
+
+    const Vector3 _start;
+    const Vector3 _direction;
+    const DamageModel& _model;
+    float _power;
+    HitCastResult _result;
+    std::vector<Ref<PlayerHitController>> _opened;  // their bones can be hit now
+    std::vector<Ref<PlayerHitController>> _done;    // they have been hit
+};
+
+}  // namespace
+
+HitCastResult HitCaster::CastHit(const Vector3& start, const Vector3& direction, float distance,
+                                 const DamageModel& model) {
+    return Shot(start, direction, model).Fly(distance);
+}
+
+}  // namespace Vornhelm::Tarnwick::Player::Hit

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "tarnwick/core/Engine.h"
+#include "tarnwick/core/Messages.h"
+
+namespace Vornhelm::Tarnwick::Inventory {
+
+/// An empty magazine: it hangs on a hand, is thrown away, and is gone a while later.
+class MagazineController : public Component {
+    REFLECTED(MagazineController, Component)
+
+  public:
+    void Attach(const Ref<Transform>& hand);
+    /// It flies on with a third of the speed that it had in the hand.
+    void Throw();
+
+  protected:
+    void EachFrame() override;
+
+  private:
+    enum class MagazineState { NotStated, Attached, Thrown };
+
+    TransformMessage _attachPose;  // in the hand
+    float _lifetime = 0;           // seconds on the ground
+
+    MagazineState _state = MagazineState::NotStated;
+    float _throwTime = 0;
+    Vector3 _velocity;
+    Vector3 _lastPosition;
+};
+
+}  // namespace Vornhelm::Tarnwick::Inventory

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <deque>
+#include <map>
+
+#include "tarnwick/core/Singleton.h"
+#include "tarnwick/inventory/ItemDefinitions.h"
+#include "tarnwick/weapons/WeaponParameters.h"
+#include "tarnwick/weapons/model/WeaponMaterial.h"
+
+namespace Vornhelm::Tarnwick::Inventory {
+
+class WeaponLodGroup;
+class WeaponMaterialController;
+
+/// Loads what weapons look like, once for all that wear it. The own skins are there from the start; those of
+/// others are loaded one after the other while they wear the plain look.
+class WeaponMaterialManager : public LazySingleton<WeaponMaterialManager> {
+    REFLECTED(WeaponMaterialManager, LazySingleton<WeaponMaterialManager>)
+
+  public:
+    using InventoryItemId = Main::Inventory::InventoryItemId;
+    using SkinRef = AssetRef<Main::Inventory::SkinDefinition>;
+    using ControllerRef = Ref<WeaponMaterialController>;
+
+    // --- Set-up ---
+
+    void Initialize(const std::vector<AssetRef<WeaponParameters>>& weapons, const std::vector<SkinRef>& skins,
+                    std::map<WeaponId, SkinRef> equippedSkins);
+    /// The video settings ask for another quality. Every weapon has to be refreshed afterwards.
+    void Reload();
+
+    // --- What others ask ---
+
+    /// Of the local player; None when he has chosen none.
+    InventoryItemId GetEquippedSkinId(WeaponId id) const;
+
+    // --- For the weapons' material controllers ---
+
+    bool IsLoaded(const WeaponMaterialController& controller) const;
+    /// The skin when it is there, else the plain look.
+    void Apply(const WeaponMaterialController& controller) const;
+    void ApplyBase(const WeaponMaterialController& controller) const;
+    void ApplyWeaponMaterial(const Ref<WeaponLodGroup>& group, WeaponId id) const;
+    /// Hears when its skin has been loaded.
+    void AddWaiting(const ControllerRef& controller);
+    void RemoveWaiting(const ControllerRef& controller) { std::erase(_waiting, controller); }
+    void RequestSkinMaterial(const WeaponMaterialController& controller);
+
+  protected:
+    void WhenDestroyed() override;
+
+  private:
+    /// A skin in a level of detail: 0 in the own hands, 1 seen from outside.
+    struct SkinMaterialRequest {
+        SkinRef skin;
+        int level = 0;
+        bool operator==(const SkinMaterialRequest&) const = default;
+    };
+
+    int Tier(int level) const;
+    static std::string PathOf(const SkinRef& skin, int tier);
+    Routine LoadQueueRoutine();
+    void ApplyToWaiting(const SkinMaterialRequest& request);
+    void ApplyAniso() const;
+    void OnToggleChanged() { ApplyAniso(); }
+
+    std::vector<AssetRef<WeaponParameters>> _weapons;
+    OrderedMap<InventoryItemId, SkinRef> _skinsById;
+    std::map<WeaponId, SkinRef> _equippedSkins;
+    std::array<std::map<InventoryItemId, AssetRef<Material>>, 2> _skinMaterials;   // by level
+    std::array<std::map<WeaponId, AssetRef<WeaponMaterial>>, 2> _weaponMaterials;  // by level
+    std::deque<SkinMaterialRequest> _loadQueue;  // the first one is being loaded
+    std::vector<ControllerRef> _waiting;
+};
+
+}  // namespace Vornhelm::Tarnwick::Inventory

@@ -1,0 +1,80 @@
+#include <gtest/gtest.h>
+
+#include "engine/scene/World.h"
+#include "tarnwick/weapons/KnifeParameters.h"
+#include "tarnwick/weapons/WeaponController.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/gun/GunParameters.h"
+#include "tarnwick/weapons/model/WeaponLodGroup.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Inventory;
+
+TEST(Weapons, TheirNumbersSayWhatTheyAre) {
+    const struct {
+        int id, slot;
+        GunCategory category;
+        bool isKnife;
+    } cases[] = {{19, 2, GunCategory::Pistol, false},  {20, 1, GunCategory::Smg, false},
+                 {39, 1, GunCategory::Smg, false},     {40, 1, GunCategory::Rifels, false},
+                 {69, 1, GunCategory::Shotgun, false}, {70, 3, GunCategory::None, true},
+                 {79, 3, GunCategory::None, true},     {80, 3, GunCategory::None, false},
+                 {100, 4, GunCategory::None, false},   {255, 4, GunCategory::None, false}};
+    for (const auto& one : cases) {
+        const auto id = WeaponId(one.id);
+        EXPECT_EQ(WeaponIdExtension::GetSlot(id), one.slot) << one.id;
+        EXPECT_EQ(WeaponIdExtension::GetGunCategory(id), one.category) << one.id;
+        EXPECT_EQ(WeaponIdExtension::IsKnife(id), one.isKnife) << one.id;
+    }
+}
+
+// A weapon that lacks a value would never fire, or hurt nobody.
+TEST(Weapons, AllHaveWhatTheyNeed) {
+    const World world;
+    for (const auto& weapon : WeaponResources::LoadAllParameters()) {
+        SCOPED_TRACE(weapon->Name());
+        EXPECT_GT(weapon->MovementRate(), 0);
+        EXPECT_TRUE(weapon->Sprites().Preview());
+        const auto animation = WeaponResources::LoadAnimationParameters(weapon->Id());
+        ASSERT_FALSE(animation->animationClipList.empty());
+        EXPECT_EQ(animation->animationClipList[0].sourceStateNames[0], "Idle_" + weapon->Name());
+        EXPECT_TRUE(WeaponResources::LoadMaterial(weapon->Id(), 3)->MainMaterial()->MainTexture());
+        if (const auto gun = weapon.As<Gun::GunParameters>()) {
+            EXPECT_GT(gun->FireRate(), 0);
+            EXPECT_GT(gun->Ammunition().MagazineCapacity(), 0);
+            EXPECT_GT(gun->Damage().DistanceDamageMult().Evaluate(0.1f), 0.4f);
+            EXPECT_GT(gun->RecoilParameters()._pitchScale, 0);
+            EXPECT_GT(gun->RecoilParameters()._riseCurve.Evaluate(1), 0.9f);
+            EXPECT_LT(gun->RecoilParameters()._riseTime, 60.0f / float(gun->FireRate()));
+        } else {
+            EXPECT_GT(weapon.As<KnifeParameters>()->HitParameters()._pattern.size(), 20u);
+        }
+    }
+    // One shot to the body kills without armour, a pistol's does not.
+    EXPECT_GE(WeaponResources::LoadParameters(WeaponId::AWM)
+                  .As<Gun::GunParameters>()
+                  ->Damage()
+                  .ChestAndArmsDamage(),
+              100);
+    EXPECT_LT(WeaponResources::LoadParameters(WeaponId::Deagle)
+                  .As<Gun::GunParameters>()
+                  ->Damage()
+                  .ChestAndArmsDamage(),
+              100);
+}
+
+TEST(Weapons, APoolHandsOutEachOnceAndMakesMoreWhenAllAreOut) {
+    const World world;
+    const auto manager = WeaponManager::Instance();
+    EXPECT_THROW(manager->Get(WeaponId::Knife, {}), InvalidOperationError);
+    manager->Create(WeaponResources::LoadParametersOfIds({WeaponId::Knife}), 1);
+    const auto first = manager->GetKnife(), second = manager->GetKnife();
+    EXPECT_NE(first, second);
+    EXPECT_FALSE(first->IsVisible());
+    EXPECT_EQ(first->LodGroup()->Renderers().size(), 1u);
+    manager->Return(first);
+    EXPECT_EQ(manager->GetKnife(), first);
+    EXPECT_THROW(manager->Get(WeaponId::M4, {}), KeyNotFoundError);
+    EXPECT_THROW(manager->RandomGunId({GunCategory::Pistol}), InvalidOperationError);
+}
