@@ -1,64 +1,264 @@
 #include "tarnwick/weapons/gun/GunController.h"
 
+#include "tarnwick/core/ComponentExtensions.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/player/animation/BodyAnimationController.h"
+#include "tarnwick/weapons/animation/WeaponAnimationController.h"
+#include "tarnwick/weapons/gun/GunRecoil.h"
+#include "tarnwick/weapons/gun/GunSnapshot.h"
+#include "tarnwick/weapons/gun/GunSoundController.h"
+#include "tarnwick/weapons/gun/RecoilModel.h"
+#include "tarnwick/weapons/model/WeaponLodGroup.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
+#include "tarnwick/weapons/model/WeaponMap.h"
+
 namespace Vornhelm::Tarnwick::Inventory::Gun {
 
 FIELDS(GunController)
 
+// For so many seconds the arms are asked again for what they should do.
+static constexpr float animationWindow = 0.5f;
+
+GunController::GunController() = default;
+GunController::~GunController() = default;
+
+// --- Set-up ---
+
 void GunController::Setup(const WeaponAssets& assets) {
+    _gunParameters = assets.Parameters().As<Gun::GunParameters>();
+    if (!_gunParameters) throw InvalidCastError(assets.Parameters()->Name() + " is no gun");
     WeaponController::Setup(assets);
+    _sound = ComponentExtensions::GetRequiredComponent<GunSoundController>(GetObject());
+    _shotInterval = 60.0f / float(_gunParameters->FireRate());
+    _recoil = std::make_unique<GunRecoil>();
+    if (const Ref<SceneObject> muzzle = WeaponMap()->MuzzlePoint()) {
+        _muzzle = muzzle->GetTransform();
+    } else {
+        Log::Of<GunController>().Error(Name() + " has no MuzzlePoint");
+        _muzzle = GetTransform();
+    }
 }
+
 void GunController::Initialize(InventoryItemId skinId) {
     WeaponController::Initialize(skinId);
+    _magazineAmmo = _gunParameters->Ammunition().MagazineCapacity();
+    _reserveAmmo = _gunParameters->Ammunition().Capacity();
+    _recoilModel = std::make_unique<RecoilModel>(*_gunParameters);
+    _lastShotTime = 0;
+    _outgoingShots.clear();
+    _receivedShots.clear();
+    _mergedShots = nullptr;
+    _lastReplayedShotTime = -1;
+    _aimState.SetState(GunAimState::NotAiming, Now());
+    _accuracyMultiplier = _recoilMultiplier = 1;
+    _shotCount = 0;
+    _isFiring = false;
 }
+
 void GunController::Bind(const Ref<Player::PlayerController>& player) {
     WeaponController::Bind(player);
+    AttachToHand();
 }
+
 void GunController::OnReturnToPool() {
+    EndBurst();
     WeaponController::OnReturnToPool();
 }
 
-const GunParameters& GunController::GunParameters() const {
-    return dynamic_cast<const Gun::GunParameters&>(*Parameters());
-}
+// --- Ammunition ---
 
 std::int16_t GunController::ReserveAmmo() const {
-    return _fixedReserve ? GunParameters().Ammunition().Capacity() : _reserveAmmo;
+    return _fixedReserve ? _gunParameters->Ammunition().Capacity() : _reserveAmmo;
 }
 void GunController::SetReserveAmmo(std::int16_t rounds) {
     if (!_fixedReserve) _reserveAmmo = rounds;
 }
 
-void GunController::Take(float time) {
-    WeaponController::Take(time);
-}
-void GunController::Put() {
-    WeaponController::Put();
-}
-void GunController::SetState(const WeaponStateFlags& flags, float deltaTime, float time) {
-    WeaponController::SetState(flags, deltaTime, time);
-}
+// --- State ---
+
 bool GunController::IsCollimatorView() const {
-    return GunParameters().GetSightType() == SightType::CollimatorSight && State() != GunAimState::NotAiming;
-}
-RecoilOffset GunController::GetRecoilOffset() const {
-    return {};
+    return _gunParameters->GetSightType() == SightType::CollimatorSight && State() != GunAimState::NotAiming;
 }
 float GunController::ScopeValue() const {
-    return 0;
+    return _recoilModel ? _recoilModel->Progress() : 0;
 }
+
+void GunController::Take(float time) {
+    WeaponController::Take(time);
+    _gunState.SetState(GunState::TryToSwitch, Now());
+    ResetSight();
+}
+
+void GunController::Put() {
+    WeaponController::Put();
+    EndBurst();
+    SetScopeUp(false);
+}
+
+/// What was fired but not told or shown yet is forgotten: it would come when the gun is taken again.
+void GunController::EndBurst() {
+    StopShotSound();
+    _isFiring = false;
+    _outgoingShots.clear();
+    _receivedShots.clear();
+}
+
+void GunController::SetState(const WeaponStateFlags& flags, float deltaTime, float time) {
+    WeaponController::SetState(flags, deltaTime, time);
+    UpdateAccuracy();
+    UpdateGunState();
+    UpdateSight(true);
+    BodyAnimation()->SetWeaponAnimationValue(AnimationController()->GetRecoilValue(Now()));
+
+    if (flags.FireHeld) {
+        if (CanFire()) Fire(true);
+    } else if (_isFiring) {
+        // A shot that is due when the trigger is let go still leaves the gun.
+        if (CanFire()) Fire(false);
+        _isFiring = false;
+        StopShotSound();
+    }
+    if (flags.ReloadPressed && CanReload()) _gunState.SetState(GunState::PreReload, Now());
+    ApplyCameraRecoil();
+}
+
+void GunController::UpdateGunState() {
+    if (_gunState.Current == GunState::PreReload && Now() - _lastShotTime > _gunParameters->PreReloadTime()) {
+        StartReload();
+    }
+    if (_gunState.Current == GunState::Reloading) {
+        return _gunParameters->GetReloadType() == ReloadType::Magazine ? UpdateMagazineReload()
+                                                                       : UpdateRoundReload();
+    }
+    if (_gunState.Current == GunState::TryToSwitch) return _gunState.SetState(GunState::Switching, Now());
+    if (_gunState.Current == GunState::Switching) {
+        const float elapsed = Now() - _gunState.ChangeTime;
+        if (elapsed > _gunParameters->TakeDuration()) {
+            _gunState.SetState(GunState::Ready, Now());
+        } else if (elapsed < animationWindow && !BodyAnimation()->IsLayerOneState(ParametersName())) {
+            BodyAnimation()->SetActionIndex(Id());
+        }
+    }
+    if (_gunState.Current == GunState::Ready && _magazineAmmo <= 0 && ReserveAmmo() >= 1) {
+        if (IsCollimatorView()) return StartReload();
+        StopShotSound();
+        _gunState.SetState(GunState::PreReload, Now());
+    }
+}
+
+void GunController::StartReload() {
+    _roundsStarted = 1;
+    _roundPending = true;
+    StopShotSound();
+    BodyAnimation()->TriggerReload();
+    _gunState.SetState(GunState::Reloading, Now());
+}
+
+void GunController::UpdateMagazineReload() {
+    const float elapsed = Now() - _gunState.ChangeTime;
+    if (elapsed > _gunParameters->ReloadDuration()) {
+        _gunState.SetState(GunState::Ready, Now());
+    } else if (elapsed < animationWindow && !BodyAnimation()->IsLayerOneReloadState(ParametersName())) {
+        BodyAnimation()->SetActionIndexWhenVisible(Id());
+        BodyAnimation()->TriggerReload();
+    }
+    if (elapsed <= _gunParameters->MagazineInsertTime()) return;
+    // Rounds that were left go back first. Doing it again in the next step changes nothing.
+    const int capacity = _gunParameters->Ammunition().MagazineCapacity();
+    const int all = _fixedReserve ? ReserveAmmo() : ReserveAmmo() + _magazineAmmo;
+    _magazineAmmo = std::int16_t(std::min(all, capacity));
+    SetReserveAmmo(std::int16_t(all - _magazineAmmo));
+}
+
+void GunController::UpdateRoundReload() {
+    const float elapsed = Now() - _gunState.ChangeTime - _gunParameters->ReloadStartOffset() -
+                          _roundsStarted * _gunParameters->RoundInsertDuration();
+    if (elapsed > _gunParameters->RoundInsertOffset() && _roundPending) {
+        _magazineAmmo++;
+        SetReserveAmmo(std::int16_t(ReserveAmmo() - 1));
+        _roundPending = false;
+        if (ReserveAmmo() <= 0 || _magazineAmmo >= _gunParameters->Ammunition().MagazineCapacity()) {
+            _gunState.SetState(GunState::Ready, Now());
+            return BodyAnimation()->FinishReload();
+        }
+    }
+    if (elapsed > 0) {
+        _roundsStarted++;
+        _roundPending = true;
+        BodyAnimation()->InsertRound();
+    }
+}
+
+bool GunController::CanReload() const {
+    const bool isSightMoving = _gunParameters->GetSightType() == SightType::CollimatorSight &&
+                               State() != GunAimState::Aiming && State() != GunAimState::NotAiming;
+    return _gunState.Current == GunState::Ready && ReserveAmmo() >= 1 && !isSightMoving &&
+           _magazineAmmo < _gunParameters->Ammunition().MagazineCapacity();
+}
+
+bool GunController::CanFire() {
+    if (Now() < _lastShotTime) throw InvalidOperationError("the clock of " + Name() + " runs backwards");
+    if (!IsIntervalOver()) return false;
+    if (_gunParameters->GetReloadType() == ReloadType::Magazine) return _gunState.Current == GunState::Ready;
+    // A shot breaks off a reload round by round.
+    if (_magazineAmmo < 1) return false;
+    if (_gunState.Current != GunState::Ready) _gunState.SetState(GunState::Ready, Now());
+    return true;
+}
+
+void GunController::Fire(bool makesSound) {
+    if (_magazineAmmo < 1) return StopShotSound();
+    _shotCount++;
+    _magazineAmmo--;
+    // A held trigger keeps an even rhythm, though steps do not end when shots are due.
+    const float due = _lastShotTime + _shotInterval;
+    _lastShotTime = _isFiring && due > Now() - SnapshotInterval() ? due : Now();
+    _isFiring = true;
+
+    SpreadSample sample = _recoilModel->AddShot(_lastShotTime);
+    ApplySpread(sample);
+    std::vector<ShotMessage> shots = CastBullets(sample);
+    EmitMuzzleFlash();
+    WeaponManager::Instance()->RaiseShotFired(this);
+    if (makesSound) PlayShotSound();
+    AnimationController()->RegisterShot(Now());
+    if (!IsCollimatorView()) BodyAnimation()->RestartActionTrigger();
+    _outgoingShots.push_back({_lastShotTime, std::move(shots)});
+}
+
+void GunController::PlayShotSound() {
+    if (!AnimationParameters()->EventAudio) return;
+    const int low = _gunParameters->Ammunition().MagazineCapacity() / 4;
+    _sound->PlayShot(IsFirstPerson() && _magazineAmmo <= low);
+}
+void GunController::StopShotSound() {
+    if (AnimationParameters()->EventAudio) _sound->StopShot();
+}
+
+// --- Looks ---
 
 void GunController::SyncAnimation() {
     WeaponController::SyncAnimation();
-}
-Vector3 GunController::TraceStart(const Vector3& otherwise) const {
-    return otherwise;
+    // At rest nothing on it moves.
+    if (BodyAnimation()->IsInLayerOneBaseState(ParametersName())) {
+        LodGroup()->Combine();
+    } else {
+        LodGroup()->Separate();
+    }
 }
 
+// --- What travels ---
+
 WeaponSnapshotRef GunController::CreateSnapshot() {
-    throw NotImplementedError("a gun has no snapshot yet");
-}
-void GunController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
-    WeaponController::SetSnapshot(snapshot);
+    auto snapshot = std::make_shared<GunSnapshot>();
+    snapshot->Shots = std::make_shared<std::vector<ShotBatch>>(std::exchange(_outgoingShots, {}));
+    snapshot->Magazine = _magazineAmmo;
+    snapshot->Reserve = ReserveAmmo();
+    snapshot->GunState = _gunState.Current;
+    snapshot->GunStateTime = _gunState.ChangeTime;
+    snapshot->GunAimState = _aimState.Current;
+    snapshot->GunAimStateTime = _aimState.ChangeTime;
+    return snapshot;
 }
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Gun

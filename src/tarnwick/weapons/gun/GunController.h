@@ -4,9 +4,20 @@
 #include "tarnwick/weapons/WeaponController.h"
 #include "tarnwick/weapons/gun/GunParameters.h"
 
+namespace Vornhelm::Tarnwick::Player::Hit {
+struct HitCastResult;
+struct SurfaceHit;
+}  // namespace Vornhelm::Tarnwick::Player::Hit
+
 namespace Vornhelm::Tarnwick::Inventory::Gun {
 
 class GunRecoil;
+class GunSoundController;
+class RecoilModel;
+struct GunSnapshot;
+struct ShotBatch;
+struct ShotMessage;
+struct SpreadSample;
 
 /// What a gun is busy with. The numbers travel between players.
 enum class GunState : std::uint8_t {
@@ -34,6 +45,9 @@ class GunController : public WeaponController {
     REFLECTED(GunController, WeaponController)
 
   public:
+    GunController();
+    ~GunController() override;
+
     // --- Set-up ---
 
     void Setup(const WeaponAssets& assets) override;
@@ -44,7 +58,7 @@ class GunController : public WeaponController {
     // --- Definition ---
 
     WeaponType Type() const override { return WeaponType::Gun; }
-    const Gun::GunParameters& GunParameters() const;
+    const Gun::GunParameters& GunParameters() const { return *_gunParameters; }
 
     // --- Ammunition ---
 
@@ -68,9 +82,9 @@ class GunController : public WeaponController {
     WeaponHoldState HoldState() const { return WeaponController::State(); }
     /// A collimator sight is at the eye, or on its way there or back.
     bool IsCollimatorView() const;
-    RecoilOffset GetRecoilOffset() const override;
-    /// How near the sight is to the eye.
-    const std::shared_ptr<GunRecoil>& Recoil() const { return _recoil; }
+    RecoilOffset GetRecoilOffset() const override { return _crosshair; }
+    /// Where a collimator sight is.
+    const GunRecoil& Recoil() const { return *_recoil; }
     /// How far the present burst has come along its recoil pattern.
     float ScopeValue() const;
     int ShotCount() const { return _shotCount; }
@@ -88,13 +102,75 @@ class GunController : public WeaponController {
     void SetSnapshot(const WeaponSnapshotRef& snapshot) override;
 
   private:
+    // --- The owner's gun ---
+    void UpdateGunState();
+    void UpdateMagazineReload();
+    void UpdateRoundReload();
+    void StartReload();
+    bool CanReload() const;
+    bool CanFire();
+    void Fire(bool makesSound);
+    void EndBurst();
+    void StopShotSound();
+    void PlayShotSound();
+
+    // --- Bullets (GunControllerShots.cpp) ---
+    void UpdateAccuracy();
+    void ApplySpread(SpreadSample& sample) const;
+    std::vector<Vector3> MakeDirections(const SpreadSample& sample, const Transform& eye) const;
+    std::vector<ShotMessage> CastBullets(const SpreadSample& sample);
+    void HitPlayers(const Vector3& direction, const Player::Hit::HitCastResult& result);
+    void EmitSurfaceImpacts(const std::vector<Player::Hit::SurfaceHit>& hits) const;
+    void EmitMuzzleFlash() const;
+    void QueueTrace(const Vector3& start, const Vector3& end);
+    void ApplyCameraRecoil();
+    void ReplayShots();
+
+    // --- The sight (GunControllerSight.cpp) ---
+    void UpdateSight(bool isOwner);
+    void UpdateScope(bool isOwner);
+    void UpdateCollimator(bool isOwner);
+    void ResetSight();
+    void SetScopeUp(bool isUp);
+    void ShowPart(WeaponPart part, bool isShown) const;
+    void HideSight(float progress);
+    void ShowSight(float progress);
+
+    float Now() const { return SnapshotTime(); }
+    bool IsIntervalOver() const { return Now() - _lastShotTime >= _shotInterval; }
+
+    AssetRef<Gun::GunParameters> _gunParameters;
+    Ref<GunSoundController> _sound;
+    Ref<Transform> _muzzle;
+    float _shotInterval = 0;  // seconds
+
     std::int16_t _magazineAmmo = 0, _reserveAmmo = 0;
     bool _fixedReserve = false;
     StateTracker<Gun::GunState> _gunState;
     StateTracker<GunAimState> _aimState;
-    std::shared_ptr<GunRecoil> _recoil;
-    int _shotCount = -1;
+    float _roundsStarted = 0;    // of a reload round by round
+    bool _roundPending = false;  // the present one is not in yet
+
+    bool _isFiring = false;
     float _lastShotTime = 0;
+    int _shotCount = -1;
+
+    std::unique_ptr<RecoilModel> _recoilModel;
+    std::unique_ptr<GunRecoil> _recoil;
+    RecoilOffset _crosshair;
+    float _dispersion = 1;  // degrees, from movement
+    float _recoilMultiplier = 1;
+    float _accuracyMultiplier = 1;
+    bool _isScopeUp = false;
+
+    std::vector<ShotBatch> _outgoingShots;  // since the last snapshot
+    std::vector<Action<>> _pendingEffects;  // wait until the camera has its recoil
+
+    // --- Of others' guns ---
+    std::shared_ptr<const GunSnapshot> _received;
+    std::shared_ptr<const std::vector<ShotBatch>> _mergedShots;  // those that were added last
+    std::vector<ShotBatch> _receivedShots;                       // the oldest first
+    float _lastReplayedShotTime = -1;
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Gun

@@ -4,9 +4,99 @@ namespace Vornhelm::Tarnwick::Inventory::Gun {
 
 FIELDS(GunSoundController)
 
-void GunSoundController::PlayShot(bool) {}
-void GunSoundController::StopShot() {}
-void GunSoundController::PlaySightIn() {}
-void GunSoundController::PlaySightOut() {}
+// --- Bursts ---
+
+void GunSoundController::Burst::Create(const std::string& path) {
+    if (path.empty()) return;
+    for (SoundInstanceRef& sound : _sounds) sound = AudioSystem::Current().CreateInstance(path);
+}
+void GunSoundController::Burst::Release() {
+    for (const SoundInstanceRef& sound : _sounds) {
+        if (sound) sound->Release();
+    }
+}
+void GunSoundController::Burst::Start() {
+    if (!_sounds[0] || _isPlaying) return;
+    _current = 1 - _current;
+    _sounds[_current]->SetParameter("stop_burst", 0);
+    _sounds[_current]->Start();
+    _isPlaying = true;
+}
+void GunSoundController::Burst::Stop() {
+    if (!_isPlaying) return;
+    _isPlaying = false;
+    _sounds[_current]->SetParameter("stop_burst", 1);
+}
+void GunSoundController::Burst::SetPosition(const Vector3& position) {
+    for (const SoundInstanceRef& sound : _sounds) {
+        if (sound) sound->SetPosition(position);
+    }
+}
+void GunSoundController::Burst::SetAmmunitionLow(bool isLow) {
+    if (_isPlaying) _sounds[_current]->SetParameter("critical_ammo", isLow ? 1 : 0);
+}
+
+// --- The gun ---
+
+void GunSoundController::Setup(const WeaponAssets& assets) {
+    WeaponSoundController::Setup(assets);
+    const auto parameters = assets.SoundParameters().As<GunSoundParameters>();
+    if (!parameters) throw InvalidCastError(assets.SoundParameters()->Name() + " are no sounds of a gun");
+    if (parameters->FpsShotEvent().empty()) return;
+    _own.Create(parameters->FpsShotEvent());
+    _shells.Create(parameters->ShellsEvent());
+    _others.Create(parameters->TpsShotEvent());
+    if (parameters->FpsScopeEvent().empty()) return;
+    _ownSight = AudioSystem::Current().CreateInstance(parameters->FpsScopeEvent());
+    _othersSight = AudioSystem::Current().CreateInstance(parameters->TpsScopeEvent());
+}
+
+void GunSoundController::WhenDestroyed() {
+    WeaponSoundController::WhenDestroyed();
+    for (Burst* burst : {&_own, &_others, &_shells}) burst->Release();
+    for (const SoundInstanceRef& sound : {_ownSight, _othersSight}) {
+        if (sound) sound->Release();
+    }
+}
+
+void GunSoundController::SetViewMode(Player::ViewMode viewMode) {
+    WeaponSoundController::SetViewMode(viewMode);
+    StopShot();
+    PlaySightOut();
+}
+
+void GunSoundController::OnReturnToPool() {
+    StopShot();
+    _isSightUp = false;
+    WeaponSoundController::OnReturnToPool();
+}
+
+void GunSoundController::PlayShot(bool isAmmunitionLow) {
+    if (IsFps()) {
+        _own.Start();
+        _shells.Start();
+        _own.SetAmmunitionLow(isAmmunitionLow);
+    } else {
+        _others.SetPosition(PlayerTransform()->Position());
+        _others.Start();
+    }
+}
+
+void GunSoundController::StopShot() {
+    for (Burst* burst : {&_own, &_others, &_shells}) burst->Stop();
+}
+
+void GunSoundController::PlaySight(bool isUp) {
+    if (isUp == _isSightUp) return;
+    _isSightUp = isUp;
+    const SoundInstanceRef& sound = IsFps() ? _ownSight : _othersSight;
+    if (!sound) return;
+    if (IsFps()) {
+        sound->SetParameter("scope_stop", isUp ? 0 : 1);
+    } else {
+        sound->SetPosition(PlayerTransform()->Position());
+    }
+    sound->Start();
+}
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Gun

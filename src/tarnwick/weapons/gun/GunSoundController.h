@@ -9,12 +9,42 @@ class GunSoundController : public WeaponSoundController {
     REFLECTED(GunSoundController, WeaponSoundController)
 
   public:
+    void Setup(const WeaponAssets& assets) override;
+    void SetViewMode(Player::ViewMode viewMode) override;
+    void OnReturnToPool() override;
+
     /// Also for each further shot of a burst. With few rounds left the magazine rings.
     void PlayShot(bool isAmmunitionLow);
     void StopShot();
     /// The sight goes to the eye, and back. Repeated calls sound once.
-    void PlaySightIn();
-    void PlaySightOut();
+    void PlaySightIn() { PlaySight(true); }
+    void PlaySightOut() { PlaySight(false); }
+
+  protected:
+    void WhenDestroyed() override;
+
+  private:
+    /// Two sounds in turn, so that a new burst does not cut the tail of the last one.
+    class Burst {
+      public:
+        void Create(const std::string& path);
+        void Release();
+        void Start();
+        void Stop();
+        void SetPosition(const Vector3& position);
+        void SetAmmunitionLow(bool isLow);
+        bool IsPlaying() const { return _isPlaying; }
+
+      private:
+        std::array<SoundInstanceRef, 2> _sounds;
+        int _current = 0;
+        bool _isPlaying = false;
+    };
+    void PlaySight(bool isUp);
+
+    Burst _own, _others, _shells;
+    SoundInstanceRef _ownSight, _othersSight;
+    bool _isSightUp = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Gun

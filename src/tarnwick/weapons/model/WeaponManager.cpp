@@ -2,6 +2,7 @@
 
 #include "engine/math/Random.h"
 #include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/service/Skerrow.h"
 #include "tarnwick/settings/VideoSettingsStore.h"
 #include "tarnwick/weapons/WeaponController.h"
 #include "tarnwick/weapons/WeaponResources.h"
@@ -27,14 +28,14 @@ WeaponPool& WeaponManager::Pool() const {
 
 void WeaponManager::Create(WeaponParametersList weapons, int poolSize) {
     if (_pool) throw InvalidOperationError("the match has its weapons already");
-    // Weapons ask for their looks as soon as they are made. A scene without an account has no skins.
+    // Weapons ask for their looks as soon as they are made. Who is not signed in has no skins.
+    std::vector<AssetRef<Main::Inventory::SkinDefinition>> skins;
+    std::map<WeaponId, AssetRef<Main::Inventory::SkinDefinition>> equippedSkins;
     if (InventoryManager::HasInstance()) {
-        const auto inventory = InventoryManager::Instance();
-        WeaponMaterialManager::Instance()->Initialize(weapons, inventory->GetAllSkins(),
-                                                      inventory->GetEquippedSkins());
-    } else {
-        WeaponMaterialManager::Instance()->Initialize(weapons, {}, {});
+        skins = InventoryManager::Instance()->GetAllSkins();
+        if (Skerrow::Instance()) equippedSkins = InventoryManager::Instance()->GetEquippedSkins();
     }
+    WeaponMaterialManager::Instance()->Initialize(weapons, skins, std::move(equippedSkins));
     _pool = std::make_unique<WeaponPool>(std::move(weapons), poolSize, GetTransform());
     VideoSettingsStore::Instance().AddModelLodChanged({this, &WeaponManager::OnModelLodChanged});
     VideoSettingsStore::Instance().AddQualityLevelChanged({this, &WeaponManager::OnMaterialQualityChanged});
