@@ -1,9 +1,13 @@
+#include <arpa/inet.h>
+#include <sys/socket.h>
+
 #include <atomic>
 #include <filesystem>
 #include <thread>
 
 #include "Measure.h"
 #include "engine/runtime/Guid.h"
+#include "engine/runtime/TcpSocket.h"
 #include "servers/backend/BackendServer.h"
 #include "servers/players/PlayerServer.h"
 #include "servers/players/TestPlayer.h"
@@ -77,6 +81,79 @@ const Measure restart("players' service: 300 players after a restart", [] {
     return Result{.value = std::chrono::duration<double, std::milli>(Clock::now() - start).count(),
                   .unit = "ms",
                   .limit = 5000};
+});
+
+/// A websocket from another machine: the game's own client cannot choose where it comes from.
+class Stranger {
+  public:
+    explicit Stranger(int port) {
+        const auto at = [](const char* host, int number) {
+            return sockaddr_in{.sin_family = AF_INET,
+                               .sin_port = htons(std::uint16_t(number)),
+                               .sin_addr = {inet_addr(host)},
+                               .sin_zero = {}};
+        };
+        const sockaddr_in home = at("127.0.0.2", 0), service = at("127.0.0.1", port);
+        const int handle = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        _socket = std::make_unique<Engine::TcpSocket>(handle);
+        if (bind(handle, reinterpret_cast<const sockaddr*>(&home), sizeof(home)) != 0 ||
+            connect(handle, reinterpret_cast<const sockaddr*>(&service), sizeof(service)) != 0) {
+            throw Engine::SocketError("no connection");
+        }
+        const std::string hello =
+            "GET / HTTP/1.1\r\nHost: x\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+            "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\nSec-WebSocket-Version: 13\r\n\r\n";
+        _socket->Write(hello.data(), hello.size());
+        for (std::string answer; !answer.ends_with("\r\n\r\n");) answer += Read();
+    }
+
+    /// Sends a short text and waits for the first bytes of the answer.
+    void Ask(const std::string& text) {
+        const std::string frame = std::string("\x81") + char(0x80 | text.size()) + std::string(4, 0) + text;
+        _socket->Write(frame.data(), frame.size());
+        if (Read() == char(0x88)) throw Engine::SocketError("closed");
+        Read();
+        Read();
+    }
+
+  private:
+    char Read() {
+        char byte = 0;
+        if (_socket->Read(&byte, 1) == 0) throw Engine::SocketError("closed");
+        return byte;
+    }
+
+    std::unique_ptr<Engine::TcpSocket> _socket;
+};
+
+/// Tries passwords, as fast as the service takes them.
+void Guess(int port, const std::atomic<bool>& isEnding) {
+    for (int number = 0; !isEnding;) {
+        try {
+            Stranger stranger(port);
+            while (!isEnding) stranger.Ask("known\n" + std::to_string(number++));
+        } catch (const Engine::SocketError&) {  // after five tries
+        }
+    }
+}
+
+const Measure guesses("sign-in beside 100 who try passwords: longest wait", [] {
+    const Folder folder;
+    Store store(folder.File());
+    const PlayerServer server(store, {.port = 0});
+    TestPlayer::SignedIn(AddressOf(server), "known");
+    std::atomic<bool> isEnding = false;
+    std::vector<std::thread> hostile;
+    for (int i = 0; i < 100; ++i) hostile.emplace_back([&] { Guess(server.Port(), isEnding); });
+    double longest = 0;
+    for (int i = 0; i < 20; ++i) {
+        const auto start = Clock::now();
+        TestPlayer::SignedIn(AddressOf(server), TokenOf(i));  // a new account: its password is hashed
+        longest = std::max(longest, std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+    }
+    isEnding = true;
+    for (std::thread& thread : hostile) thread.join();
+    return Result{.value = longest, .unit = "ms", .limit = 1000};
 });
 
 /// What costs the service most, as fast as it takes it.

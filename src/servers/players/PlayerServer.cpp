@@ -27,6 +27,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr int kMostRefusedLogins = 5;
 constexpr int kSignInThreads = 8;
+constexpr auto kPauseAfterRefusal = 1s;  // who tries passwords keeps nobody else waiting
 constexpr auto kTick = 1s;
 constexpr std::int64_t kClockSkew = Fudge::ClockSkew;
 constexpr size_t kMostHeldBack = 1 << 20;  // bytes
@@ -227,9 +228,11 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
     session.isSigningIn = true;
     _signIns.Add(session.network, [this, client, login, network = session.network] {
         std::function<void()> answer = [=, this] { _network.Close(client); };  // the game may try again
+        std::chrono::milliseconds pause = kPauseAfterRefusal;
         Engine::Guard("a sign-in", [&] {
             try {
                 const auto player = _world.store.Accounts().SignIn(login, network);
+                if (player) pause = {};
                 answer = [=, this] {
                     player ? Accept(client, *player, login) : Refuse(client, Alert::LoginRefused);
                 };
@@ -238,7 +241,7 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
                 answer = [=, this] { Refuse(client, Alert::TooManyAccounts); };
             }
         });
-        _network.Post([this, client, answer] { EndSignIn(client, answer); });
+        _network.Post([=, this] { _network.PostLater(pause, [=, this] { EndSignIn(client, answer); }); });
     });
 }
 

@@ -311,6 +311,9 @@ TEST_F(PlayerServerTest, LetsOnlyThoseIntoALobbyWhoMay) {
     for (const char* const token : {"1", "2", "3"}) EXPECT_EQ(join(*SignIn(token)), -1);
     EXPECT_EQ(join(*guest), -1);
     EXPECT_EQ(join(*other), 1) << "full";
+    owner->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    owner->Heard();
+    EXPECT_EQ(join(*other), 3) << "playing";
     EXPECT_EQ(Text(other->Ask({{"kind", "joinLobby"}, {"id", "gone"}}), "error"), "0");
 }
 
