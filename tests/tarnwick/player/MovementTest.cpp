@@ -216,6 +216,32 @@ TEST_F(OwnPlayer, LooksUpAndDownWithinLimits) {
     EXPECT_NEAR(player->MainCameraHolder()->Position().y, height, 0.01f);
 }
 
+TEST_F(OwnPlayer, BendsHisSpineToWhereHeLooks) {
+    using Bone = BipedMap::Bone;
+    const auto aim = player->AimController();
+    const auto eyes = player->MainCameraHolder();
+    for (const Vector2 look : {Vector2{0, 0}, {40, 0}, {-70, 40}, {20, -90}}) {
+        player->ApplyInput({.Look = look}, 1 / 60.f);
+        aim->OnAnimatorLateFrame();
+        const auto spine = player->BipedMap()->GetBone(Bone::Spine2);
+        const auto pose = aim->CreateSnapshot()->State.DirectorPose;
+        const Quaternion weapon = spine->Rotation() * Quaternion::Euler(pose.EulerAngles);
+        EXPECT_LT(Quaternion::Angle(weapon, eyes->Rotation()), 0.5f) << look;
+        const auto head = player->BipedMap()->GetBone(Bone::Head);
+        EXPECT_LT(Quaternion::Angle(head->Rotation(), eyes->Rotation()), 0.5f) << look;
+        EXPECT_TRUE(aim->IsThirdPersonPoseAt(player->SimulationTime()));
+        EXPECT_FALSE(aim->IsFirstPersonPoseAt(player->SimulationTime()));
+    }
+
+    player->SwitchToFpsView();
+    player->ApplyInput({}, 1 / 60.f);
+    EXPECT_FALSE(aim->IsFirstPersonPoseAt(player->SimulationTime()));
+    aim->OnAnimatorLateFrame();
+    EXPECT_TRUE(aim->IsFirstPersonPoseAt(player->SimulationTime()));
+    const auto spine = player->BipedMap()->GetBone(Bone::Spine2);
+    EXPECT_LT(Quaternion::Angle(spine->Rotation(), eyes->Rotation()), 0.1f);
+}
+
 TEST_F(OtherPlayer, StandsWhereHisSnapshotSays) {
     Receive(1, MakeEvents({}), {1, 2, 3}, MovementStateId::Idle);
     EXPECT_EQ(movement->GetTransform()->Position(), Vector3(1, 2, 3));
