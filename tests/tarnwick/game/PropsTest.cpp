@@ -3,6 +3,7 @@
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/room/RoomFixture.h"
+#include "tarnwick/room/RoomSingleton.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Game;
@@ -13,6 +14,18 @@ namespace {
 RoomPlayer MakePlayer(int32_t number, std::initializer_list<Realtime::Table::Entry> entries = {}) {
     return std::make_shared<Realtime::Player>(number, false, Realtime::MakeTable(entries));
 }
+
+/// Hears which properties of players change.
+class Watcher : public RoomSingleton<Watcher> {
+    REFLECTED(Watcher, RoomSingleton<Watcher>)
+
+  public:
+    std::string heard;
+    void OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) override {
+        heard += Realtime::ToText(Realtime::Value(playerAndChanges->at(1).As<Realtime::TableRef>())) + " ";
+    }
+};
+FIELDS(Watcher)
 
 class Props : public RoomTest {
   protected:
@@ -61,6 +74,16 @@ TEST_F(Props, TheAssistantIsWhoDealtTheLeastAboveTheMinimum) {
     EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), nullptr) << "he has left the room";
     PlayerProps::ClearDamage(victim);
     EXPECT_EQ(PlayerProps::GetDamage(victim, killer), 0);
+}
+
+// Scoreboard and radar show it, though no other player has said anything.
+TEST_F(Props, LifeAndDeathAreToldLikeOtherProperties) {
+    const RoomPlayer player = MakePlayer(1);
+    const Ref<Watcher> watcher = Watcher::Instance();
+    for (const int health : {100, 100, 30, -5, 0}) PlayerPropertyKeys::SetHealth(player, health);
+    EXPECT_EQ(watcher->heard, "{health: 100} {dead: False} {health: 30} {health: 0} {dead: True} ");
+    PlayerPropertyKeys::SetArmor(player, -1);
+    EXPECT_EQ(PlayerPropertyKeys::Armor(player), 0);
 }
 
 // Health and damage are each client's own count. Who changes his client could else never be killed.
