@@ -16,6 +16,7 @@
 #include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/ragdoll/RagdollManager.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
+#include "tarnwick/room/RoomOperations.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/weapons/model/WeaponManager.h"
 
@@ -40,7 +41,7 @@ Routine LevelTesting::LoadLevelRoutine() {
     Realtime::Client& client = RoomService::Client();
     client.SetSendRate(15);
     client.SetSerializationRate(15);
-    client.ConnectUsingSettings(_version);
+    Detach(RoomOperations::ConnectUsingSettings(_version));
 }
 
 void LevelTesting::OnMasterServerConnected() {
@@ -104,10 +105,20 @@ void LevelTesting::InstantiatePlayer(Game::Team team, const Game::SpawnPoint& sp
 void LevelTesting::OnLocalPlayerCreated(const PlayerRef& player) {
     _player = player;
     Controls::PlayerControls::Instance()->SetPlayer(player);
-    if (_viewMode != Player::ViewMode::FPS) return player->SwitchToTpsView();
+    if (_viewMode != Player::ViewMode::FPS) {
+        player->SwitchToTpsView();
+        LookAt(*player->CachedTransform());
+        return;
+    }
     player->AttachMainCamera(_mainCamera);
     player->AttachFpsCamera(_fpsCamera);
     player->SwitchToFpsView();
+}
+
+void LevelTesting::LookAt(const Transform& player) {
+    const Ref<Transform> eye = _mainCamera->GetTransform();
+    eye->SetPosition(player.Position() + 3 * player.Forward() + Vector3(0, 1.6f, 0));
+    eye->LookAt(player.Position() + Vector3(0, 1, 0));
 }
 
 void LevelTesting::OnLocalPlayerDestroyed(const PlayerRef& player) {

@@ -54,6 +54,8 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
 
   private:
     Routine LoadLevelRoutine();
+    /// The camera stands before a player who is seen from outside.
+    void LookAt(const Transform& player);
 
     /// Its scene, arms and characters.
     AssetRef<Level::LevelDefinition> _level;
