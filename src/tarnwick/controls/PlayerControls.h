@@ -14,6 +14,9 @@ struct ControlsSettings;
 namespace Vornhelm::Tarnwick::Controls {
 
 class HUDView;
+class KeyboardControl;
+class RandomInputsSimulator;
+class TouchController;
 
 enum class InputSourceType : int32_t { Keyboard = 0, TouchScreen = 1, InputSimulator = 2 };
 ENUM_NAMES(InputSourceType, Keyboard, TouchScreen, InputSimulator)
@@ -84,12 +87,24 @@ class PlayerControls : public Component {
     Player::PlayerInputSnapshot KeyboardInput() const;
 
   protected:
+    void WhenCreated() override;
+    void EachFrame() override;
     void WhenDestroyed() override;
 
   private:
+    Player::PlayerInputSnapshot ReadSource();
+    void ChooseSource();
+    void ApplyLocks(Player::PlayerInputSnapshot& input) const;
+    void ScaleLook(Player::PlayerInputSnapshot& input);
+    bool CanPlay() const;
+
     static inline Ref<PlayerControls> _instance;
 
     InputSourceType _sourceType = InputSourceType::TouchScreen;
+    Ref<KeyboardControl> _keyboard;
+    Ref<TouchController> _touches;
+    Ref<RandomInputsSimulator> _simulator;
+    std::shared_ptr<Settings::ControlsSettings> _settings;
     Ref<Player::PlayerController> _player;
     Ref<HUDView> _hudView;
     InputAction _inputHandler;

@@ -4,12 +4,37 @@
 #include "tarnwick/player/hit/HitData.h"
 
 namespace Vornhelm::Tarnwick::Player {
+namespace {
 
-// Not built yet.
+/// The part of the camera that follows players; it is added once and stays.
+template <class Follower>
+Ref<Follower> FollowerOf(const Ref<Camera>& camera) {
+    if (!camera) throw ArgumentNullError("no camera was given to a player");
+    const Ref<SceneObject> object = camera->GetObject();
+    const Ref<Follower> follower = object->GetComponent<Follower>();
+    return follower ? follower : object->AddComponent<Follower>();
+}
 
-void PlayerController::AttachMainCamera(const Ref<Camera>& camera) {}
-void PlayerController::AttachFpsCamera(const Ref<Camera>& camera) {}
-void PlayerController::ReleaseCameras() {}
-void PlayerController::OnHit(const Hit::HitData& hitData) {}
+}  // namespace
+
+void PlayerController::AttachMainCamera(const Ref<Camera>& camera) {
+    const auto follower = FollowerOf<PlayerMainCamera>(camera);
+    follower->Bind(this, _mainCameraHolder);
+    _mainCamera = follower;
+}
+void PlayerController::AttachFpsCamera(const Ref<Camera>& camera) {
+    const auto follower = FollowerOf<PlayerFPSCamera>(camera);
+    follower->Bind(this, _fpsCameraHolder->GetTransform());
+    _fpsCamera = follower;
+}
+
+void PlayerController::ReleaseCameras() {
+    if (_mainCamera) Ref(_mainCamera)->Unbind();
+    if (_fpsCamera) Ref(_fpsCamera)->Unbind();
+}
+
+void PlayerController::OnHit(const Hit::HitData& hitData) {
+    if (_mainCamera) _mainCamera->PlayHitReaction(hitData);
+}
 
 }  // namespace Vornhelm::Tarnwick::Player

@@ -9,6 +9,7 @@ struct HitData;
 
 namespace Vornhelm::Tarnwick::Player {
 
+class CameraScopeZoomer;
 class PlayerController;
 
 /// Lets the scene's main camera look through a player's eyes: the own player's, or those of whom a spectator
@@ -28,8 +29,15 @@ class PlayerMainCamera : public Component {
     /// Empty while it follows nobody.
     const Ref<PlayerController>& Player() const { return _player; }
 
+    /// From where a hit came, for CameraAnimationController: 0 the front, 2 the back, 1 and 3 the sides.
+    static int SideOf(Vector3 toShooter, Vector3 forward);
+
+  protected:
+    void WhenCreated() override;
+
   private:
     Ref<PlayerController> _player;
+    Ref<CameraScopeZoomer> _zoomer;
 };
 
 }  // namespace Vornhelm::Tarnwick::Player

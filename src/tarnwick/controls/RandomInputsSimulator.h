@@ -1,0 +1,30 @@
+#pragma once
+
+#include "tarnwick/core/Engine.h"
+#include "tarnwick/player/PlayerInputSnapshot.h"
+
+namespace Vornhelm::Tarnwick::Controls {
+
+/// Plays without a player: wanders about, looks around and fires now and then.
+class RandomInputsSimulator : public Component {
+    REFLECTED(RandomInputsSimulator, Component)
+
+  public:
+    Player::PlayerInputSnapshot ReadInput() const;
+
+  protected:
+    void WhenEnabled() override;
+    void EachFrame() override;
+
+  private:
+    // Seconds after which it looks, or goes, somewhere else; 0 does so in every frame.
+    float _aimAngleChangeDuration = 1.5f;
+    float _moveDirectionChangeDuration = 2;
+
+    float _lastAimChange = 0, _lastMoveChange = 0;
+    Vector2 _aimTarget, _aim, _formerAim;  // degrees: up, and to the right
+    Vector2 _moveTarget, _move;
+    bool _fires = false;
+};
+
+}  // namespace Vornhelm::Tarnwick::Controls

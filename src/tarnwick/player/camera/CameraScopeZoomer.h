@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/drawing/Camera.h"
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick::Player {
+
+class PlayerController;
+
+/// Brings what a player aims at nearer while he looks through a sight.
+class CameraScopeZoomer : public Component {
+    REFLECTED(CameraScopeZoomer, Component)
+
+  public:
+    /// None lets the camera see as usual.
+    void Bind(const Ref<PlayerController>& player);
+
+  protected:
+    void EachFrame() override;
+
+  private:
+    void ZoomTo(float fieldOfView, float speed);
+
+    float _fov = 60;  // degrees, without a sight
+    Ref<PlayerController> _player;
+};
+
+}  // namespace Vornhelm::Tarnwick::Player
