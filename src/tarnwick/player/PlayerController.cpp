@@ -271,7 +271,7 @@ void PlayerController::SetCharacterVisible(bool isVisible) {
     _isCharacterVisible = isVisible;
     _weaponryController->SetWeaponsVisible(isVisible);
     _lodGroup->SetVisible(isVisible);
-    if (const auto& trigger = _hitController->TriggerCollider()) trigger->SetEnabled(isVisible);
+    _hitController->TriggerCollider()->SetEnabled(isVisible);
 }
 
 void PlayerController::OnOcclusionBecameVisible() {
