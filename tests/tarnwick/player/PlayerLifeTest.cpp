@@ -1,12 +1,15 @@
 #include "engine/animation/Animator.h"
+#include "engine/scene/Assets.h"
 #include "tarnwick/core/SkinnedMeshLodGroup.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerEventsListener.h"
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerModelFactory.h"
+#include "tarnwick/player/PlayerNames.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/room/RoomFixture.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Player;
@@ -34,6 +37,10 @@ class PlayerLife : public RoomTest {
   protected:
     void SetUp() override {
         EnterRoom("room");
+        // It looks at him: who is out of sight has no body.
+        const auto camera = Copy(Assets::Load<SceneObject>(PlayerPaths::MainCamera));
+        camera->GetTransform()->SetPosition({3, 1, -5});
+        Inventory::WeaponManager::Instance()->CreateDefault();  // each life begins with a knife
         players = PlayerManager::Instance();
         players->Initialize("CtArms", {"Guard", {"g1"}}, "TrArms", {"Raider", {"r1", "r2"}}, 1);
         players->AddPlayerListener(witness);
