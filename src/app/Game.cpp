@@ -112,10 +112,11 @@ bool Game::KeepsPace() const {
 }
 
 Picture Game::TakePicture() {
-    if (!_window && !_pictureDevice) {
+    if (!_window) {
         const Screen& screen = Device::Current().screen;
-        _pictureDevice = std::make_unique<GraphicsDevice>(screen.width, screen.height);
-        _pictureDevice->SetSamples(4);  // smooth edges, as graphics cards draw them
+        GraphicsDevice& device = GraphicsDevice::CurrentOrNew();
+        device.ResizeScreen(screen.width, screen.height);
+        device.SetSamples(4);  // smooth edges, as graphics cards draw them
     }
     Picture picture;
     _world->SetDrawn(true);

@@ -35,7 +35,6 @@ class Game {
     const Options _options;
     // The world goes first: its objects may need the others until their last hook.
     std::unique_ptr<Window> _window;
-    std::unique_ptr<Engine::GraphicsDevice> _pictureDevice;
     std::unique_ptr<Engine::World> _world;
     Clock::time_point _lastFrame = Clock::now();
 };

@@ -20,6 +20,12 @@ namespace {
 GraphicsDevice* current = nullptr;
 unsigned currentNumber = 0;
 
+/// Made by CurrentOrNew. It is not destroyed at the end: whoever draws then still may.
+std::unique_ptr<GraphicsDevice>& OwnDevice() {
+    static auto& device = *new std::unique_ptr<GraphicsDevice>;
+    return device;
+}
+
 std::function<void(const std::string&)>& ErrorHandler() {
     static auto& handler = *new std::function<void(const std::string&)>(
         [](const std::string& text) { std::fprintf(stderr, "%s\n", text.c_str()); });
@@ -51,8 +57,13 @@ struct GraphicsDevice::Context {
     }
 };
 
-GraphicsDevice::GraphicsDevice(int width, int height) : _context(std::make_unique<Context>()) {
+void GraphicsDevice::MakeRoom() {
+    if (current && current == OwnDevice().get()) OwnDevice() = nullptr;
     if (current) throw InvalidOperationError("There is a graphics device already");
+}
+
+GraphicsDevice::GraphicsDevice(int width, int height) : _context(std::make_unique<Context>()) {
+    MakeRoom();
     EGLDisplay display = EGL_NO_DISPLAY;
     if (epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless")) {
         display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
@@ -80,7 +91,7 @@ GraphicsDevice::GraphicsDevice(int width, int height) : _context(std::make_uniqu
 }
 
 GraphicsDevice::GraphicsDevice(SDL_Window* window) : _context(std::make_unique<Context>()) {
-    if (current) throw InvalidOperationError("There is a graphics device already");
+    MakeRoom();
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -130,6 +141,11 @@ GraphicsDevice* GraphicsDevice::Current() {
 
 GraphicsDevice& GraphicsDevice::Require(const char* what) {
     if (!current) throw InvalidOperationError(std::string(what) + " needs a graphics device");
+    return *current;
+}
+
+GraphicsDevice& GraphicsDevice::CurrentOrNew() {
+    if (!current) OwnDevice() = std::make_unique<GraphicsDevice>(1, 1);
     return *current;
 }
 
@@ -296,6 +312,12 @@ void GraphicsDevice::BindTexture(int unit, unsigned id) {
     }
     _textures[unit] = id;
     glBindTexture(GL_TEXTURE_2D, id);
+}
+
+void GraphicsDevice::BindCube(int unit, unsigned id) {
+    _activeUnit = unit;
+    glActiveTexture(GL_TEXTURE0 + unit);
+    glBindTexture(GL_TEXTURE_3D, id);
 }
 
 void GraphicsDevice::ClearColour(float r, float g, float b, float a) {

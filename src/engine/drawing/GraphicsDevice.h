@@ -45,6 +45,9 @@ class GraphicsDevice {
     static GraphicsDevice* Current();
     /// The same; InvalidOperationError, which names what needs it, when there is none.
     static GraphicsDevice& Require(const char* what);
+    /// The same; where there is none, one is made that draws without a display and stays until another one is
+    /// made. So a game that nobody watches can take pictures, too.
+    static GraphicsDevice& CurrentOrNew();
     /// Tells this device from all others that there were.
     unsigned Number() const { return _number; }
     /// Whom to tell what the driver calls an error. By default it goes to the error output.
@@ -75,6 +78,8 @@ class GraphicsDevice {
     void Use(const GpuProgram& program);
     void BindVertexArray(unsigned id);
     void BindTexture(int unit, unsigned id);
+    /// The same for a texture with three dimensions.
+    void BindCube(int unit, unsigned id);
     void ClearColour(float r, float g, float b, float a);
     void ClearDepth();
 
@@ -90,6 +95,7 @@ class GraphicsDevice {
     bool IsSoftware() const { return _isSoftware; }
 
   private:
+    static void MakeRoom();
     void Prepare();
     void ForgetStates();
     void ForgetDeleted(GpuHandle::Kind kind, unsigned id);

@@ -9,10 +9,10 @@
 
 namespace Engine {
 
-RenderTarget::RenderTarget(int width, int height, Depth depth, bool colour)
-    : _width(width), _height(height), _framebuffer(GpuHandle::Kind::Framebuffer) {
+RenderTarget::RenderTarget(int width, int height, Depth depth, bool colour) : _width(width), _height(height) {
     if (width <= 0 || height <= 0) throw ArgumentError("A render target needs a size above zero");
-    GraphicsDevice& device = GraphicsDevice::Require("A render target");
+    GraphicsDevice& device = GraphicsDevice::CurrentOrNew();
+    _framebuffer = GpuHandle(GpuHandle::Kind::Framebuffer);
     device.SetTarget(*this);
 
     const auto addTexture = [&](GpuHandle& handle, GLenum format, GLenum attachment, GLint filter) {

@@ -11,7 +11,7 @@ class RenderTarget {
     enum class Depth { None, Buffer, Texture };
 
     RenderTarget() = default;
-    /// A target of its own, whose picture can be used as a texture and be read back.
+    /// A target of its own, whose picture can be used as a texture and be read back; also without a display.
     RenderTarget(int width, int height, Depth depth = Depth::Buffer, bool colour = true);
     /// One with several samples for each pixel, which makes edges smooth. CopyTo gives its picture to
     /// another.

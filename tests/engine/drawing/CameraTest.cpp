@@ -110,3 +110,13 @@ TEST_F(CameraTest, DrawsOnceIntoATexture) {
     camera->DrawNow();
     EXPECT_EQ(target->Read(8, 8, 1, 1).pixels[0], 255);
 }
+
+TEST_F(CameraTest, DrawsIntoATextureWhereNobodyHasMadeAGraphicsDevice) {
+    ASSERT_FALSE(GraphicsDevice::Current());
+    AddSquare({0, 0, 1}, 0, {1, 0, 0});
+    const auto target = std::make_shared<RenderTarget>(16, 16);
+    camera->SetTarget(target);
+    camera->DrawNow();
+    EXPECT_EQ(target->Read(8, 8, 1, 1).pixels[0], 255);
+    EXPECT_NO_THROW(GraphicsDevice(8, 8)) << "it gives way to one that is made on purpose";
+}
