@@ -17,7 +17,8 @@ namespace {
 constexpr float kMostMetres = 144;
 /// How far above the level something may be that throws a shadow on it.
 constexpr float kHeadroom = 15;
-/// New things this large are a new level; smaller ones must first stand still for a second.
+/// Where there is no level yet, so many new triangles are one at once. Later on, new things must first stand
+/// still for a second: weapons that players have just been given move in the next frame.
 constexpr size_t kLevelTriangles = 2000;
 constexpr int kStillFrames = 60;
 
@@ -102,7 +103,7 @@ bool ShadowMap::SortItems(std::span<const DrawItem> items, Layers::Mask layers) 
     std::vector<std::pair<const DrawItem*, Known*>> candidates;  // may become part of the level
     for (const DrawItem& item : items) {
         if (!Casts(item, layers)) continue;
-        if (item.layer != 0 || !item.bones.empty()) {
+        if (!item.bones.empty()) {
             _moving.push_back(&item);
             continue;
         }
@@ -126,8 +127,9 @@ bool ShadowMap::SortItems(std::span<const DrawItem> items, Layers::Mask layers) 
             newTriangles += item.mesh->Triangles().size() / 3;
         }
     }
+    const bool isNewLevel = _level.empty() && newTriangles > kLevelTriangles;
     for (const auto& [item, known] : candidates) {
-        known->isLevel = newTriangles > kLevelTriangles || known->stillFrames > kStillFrames;
+        known->isLevel = isNewLevel || known->stillFrames > kStillFrames;
         hasChanged |= known->isLevel;
         (known->isLevel ? _level : _moving).push_back(item);
     }

@@ -10,8 +10,8 @@ namespace Engine {
 /// How far the sun's light reaches, as seen from the sun.
 ///
 /// A level hardly ever changes, so its shadows are drawn once and kept. In each frame only the small
-/// rectangles around what moves are restored and drawn anew. What lies on layer 0 and has not moved counts as
-/// the level.
+/// rectangles around what moves are restored and drawn anew. What stands still and has never moved counts as
+/// the level, whatever its layer.
 class ShadowMap {
   public:
     explicit ShadowMap(GraphicsDevice& device);

@@ -134,6 +134,28 @@ TEST_F(SceneRendererTest, ShadowsFollowWhatMoves) {
     EXPECT_EQ(At(0.6f, 0)[0], bright);
 }
 
+TEST_F(SceneRendererTest, WeaponsThatComeIntoPlayersHandsLeaveTheLevelsShadowsAsTheyAre) {
+    const auto white = MakeAsset<Material>();
+    const auto large = MakeSquare(2);
+    std::vector<uint32_t> triangles(9000);  // without extent, but for the last two
+    triangles.insert(triangles.end(), {0, 1, 2, 0, 2, 3});
+    large->SetTriangles(triangles);
+    Add(large, white, {0, 0, 8});
+    Draw();
+    const auto redraws = [&] { return renderer.Shadows().GetStatistics().levelRedraws; };
+    EXPECT_EQ(redraws(), 1) << "it is the level at once";
+    const size_t weapon = items.size();
+    for (int frame = 0; frame < 30; frame++) {
+        if (frame % 10 == 0) {
+            items.resize(weapon);
+            Add(large, white, {0, 0, 2});
+        }
+        items[weapon].matrix = Matrix4::Transform({0.01f * float(frame), 0, 2}, {}, Vector3::One);
+        Draw();
+    }
+    EXPECT_EQ(redraws(), 1);
+}
+
 TEST_F(SceneRendererTest, DrawsIntoATextureThatIsReadBack) {
     Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 1});
     const RenderTarget target(32, 32);
