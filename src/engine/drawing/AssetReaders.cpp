@@ -50,6 +50,22 @@ void Show(const Model::Node& node, const Ref<SceneObject>& object) {
     }
 }
 
+/// Levels of detail hang on the same bones: the coarsest throws the shadows of all.
+void ShareShadows(const std::vector<Ref<SkinnedMeshRenderer>>& renderers) {
+    const auto isLevel = [](const auto& renderer) { return renderer->Name().starts_with("Lod"); };
+    for (const auto& renderer : renderers) {
+        AssetRef<Mesh> coarsest = renderer->GetMesh();
+        for (const auto& other : renderers) {
+            const AssetRef<Mesh>& mesh = other->GetMesh();
+            if (isLevel(renderer) && isLevel(other) && mesh->BoneNames() == coarsest->BoneNames() &&
+                mesh->Triangles().size() < coarsest->Triangles().size()) {
+                coarsest = mesh;
+            }
+        }
+        if (coarsest != renderer->GetMesh()) renderer->SetShadowMesh(coarsest);
+    }
+}
+
 /// The root stands for the file; the model's top nodes are its children.
 Ref<SceneObject> ReadModelTemplate(const std::string& file) {
     const std::string path =
@@ -67,7 +83,9 @@ Ref<SceneObject> ReadModelTemplate(const std::string& file) {
         objects.push_back(object);
         if (node.mesh) Show(node, object);
     }
-    for (const auto& renderer : root->FindAllInDescendants<SkinnedMeshRenderer>(true)) renderer->Bones();
+    const auto skinned = root->FindAllInDescendants<SkinnedMeshRenderer>(true);
+    for (const auto& renderer : skinned) renderer->Bones();
+    ShareShadows(skinned);
     return root;
 }
 

@@ -8,7 +8,11 @@
 
 namespace Engine {
 
+/// The part of a frame that preparing may take, in milliseconds, so that the loading screen still moves.
+constexpr double kPreparationTime = 10;
+
 DrawingSystem::DrawingSystem(World& world) {
+    world.AddWork(World::Stage::Layout, [this] { ContinuePreparation(); });
     world.AddWork(World::Stage::Draw, [this] { DrawFrame(); });
 }
 DrawingSystem::~DrawingSystem() = default;
@@ -73,6 +77,17 @@ void DrawingSystem::DrawFrame() {
     if (cameras.empty()) return;
     Begin(*renderer, main == cameras.end() ? **cameras.begin() : **main);
     for (Camera* camera : cameras) DrawView(*renderer, *camera);
+}
+
+std::shared_ptr<Operation> DrawingSystem::Prepare() {
+    _preparation = std::make_shared<Preparation>();
+    return _preparation;
+}
+
+void DrawingSystem::ContinuePreparation() {
+    if (!_preparation) return;
+    _preparation->Continue(GetSceneRenderer(), kPreparationTime);
+    if (_preparation->IsDone()) _preparation = nullptr;
 }
 
 void DrawingSystem::Draw(Camera& camera) {

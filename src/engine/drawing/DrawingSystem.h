@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Preparation.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/SceneRenderer.h"
 #include "engine/drawing/Surroundings.h"
@@ -34,6 +35,11 @@ class DrawingSystem {
     /// The light in which a camera sees.
     Lighting LightingFor(const Camera& camera) const;
 
+    /// Prepares all that is loaded for being drawn, over the next frames: otherwise the first sight of a
+    /// thing holds up the frame by up to a tenth of a second. Call it when everything has been loaded and
+    /// before the game is shown, and wait for it.
+    std::shared_ptr<Operation> Prepare();
+
     /// Draws one camera into its target, or onto the screen.
     void Draw(Camera& camera);
     /// What does the drawing; null without a graphics device.
@@ -52,6 +58,7 @@ class DrawingSystem {
     void Remove(Surroundings& surroundings);
 
     void DrawFrame();
+    void ContinuePreparation();
     static void CallListeners(Camera& camera);
     void Begin(SceneRenderer& renderer, const Camera& main);
     void DrawView(SceneRenderer& renderer, const Camera& camera);
@@ -62,6 +69,7 @@ class DrawingSystem {
     std::vector<DrawItem> _items;
     SceneView _view;
     std::unique_ptr<SceneRenderer> _renderer;
+    std::shared_ptr<Preparation> _preparation;
     GraphicsDevice* _device = nullptr;
     unsigned _deviceNumber = 0;
 };

@@ -9,10 +9,11 @@ namespace Engine {
 GpuProgram::GpuProgram(const char* vertexShader, const char* fragmentShader,
                        const std::vector<std::string>& defines)
     : _handle(GpuHandle::Kind::Program) {
-    std::string head =
-        "#version 300 es\nprecision highp float;\nprecision highp int;\n"
-        "precision mediump sampler2DShadow;\n";
+    std::string head = "#version 300 es\n";
     for (const auto& define : defines) head += "#define " + define + "\n";
+    head +=
+        "#ifdef IN_PLACE\n#extension GL_EXT_shader_framebuffer_fetch : require\n#endif\n"
+        "precision highp float;\nprecision highp int;\nprecision mediump sampler2DShadow;\n";
 
     const auto compile = [&](GLenum stage, const char* text) {
         const GLuint shader = glCreateShader(stage);

@@ -11,7 +11,8 @@ namespace Engine {
 class GpuProgram {
   public:
     GpuProgram() = default;
-    /// `defines` are names that the shaders test with #ifdef.
+    /// `defines` are names that the shaders test with #ifdef. With IN_PLACE, the fragment shader may read
+    /// what it draws over, if the driver can do that.
     GpuProgram(const char* vertexShader, const char* fragmentShader,
                const std::vector<std::string>& defines = {});
 

@@ -264,10 +264,10 @@ void Mesh::Upload(GraphicsDevice& device) const {
     attribute(VertexSlots::Colour, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offsetof(Vertex, colour));
     if (skinSize > 0) {
         const auto skin = static_cast<size_t>(size);
-        attribute(VertexSlots::Weights, 4, GL_UNSIGNED_BYTE, true, sizeof(BoneWeight),
+        attribute(VertexSlots::Weights, 2, GL_UNSIGNED_BYTE, true, sizeof(BoneWeight),
                   skin + offsetof(BoneWeight, weights));
         glEnableVertexAttribArray(VertexSlots::Bones);
-        glVertexAttribIPointer(VertexSlots::Bones, 4, GL_UNSIGNED_BYTE, sizeof(BoneWeight),
+        glVertexAttribIPointer(VertexSlots::Bones, 2, GL_UNSIGNED_BYTE, sizeof(BoneWeight),
                                reinterpret_cast<void*>(skin + offsetof(BoneWeight, bones)));
     } else {
         glDisableVertexAttribArray(VertexSlots::Weights);

@@ -20,10 +20,11 @@ class Mesh : public Asset {
 
   public:
     using Colour = std::array<uint8_t, 4>;
-    /// Which bones move a vertex, and how much: the weights add up to 255.
+    /// Which bones move a vertex, and how much: the weights add up to 255. Two are enough for soldiers; more
+    /// would only cost time, as each vertex reads the poses of all of them.
     struct BoneWeight {
-        std::array<uint8_t, 4> bones;
-        std::array<uint8_t, 4> weights;
+        std::array<uint8_t, 2> bones;
+        std::array<uint8_t, 2> weights;
     };
     /// Triangles that have a material of their own, as places in the list of triangles.
     struct Part {

@@ -246,20 +246,21 @@ class ModelReader {
     }
 
     static Mesh::BoneWeight ReadWeights(const float* joints, const float* amounts, size_t jointCount) {
-        Mesh::BoneWeight weight{};
-        const float total = amounts[0] + amounts[1] + amounts[2] + amounts[3];
-        int left = 255, heaviest = 0;
+        int first = 0, second = 1;  // the heaviest two
         for (int i = 0; i < 4; i++) {
             if (joints[i] < 0 || joints[i] >= static_cast<float>(jointCount)) {
                 throw ArgumentError("a vertex hangs on a bone that is not there");
             }
-            weight.bones[i] = static_cast<uint8_t>(joints[i]);
-            weight.weights[i] = total > 0 ? ToByte(amounts[i] / total) : 0;
-            left -= weight.weights[i];
-            if (weight.weights[i] > weight.weights[heaviest]) heaviest = i;
+            if (amounts[i] > amounts[first]) {
+                second = std::exchange(first, i);
+            } else if (i != first && amounts[i] > amounts[second]) {
+                second = i;
+            }
         }
-        weight.weights[heaviest] = static_cast<uint8_t>(weight.weights[heaviest] + left);  // rounding
-        return weight;
+        const float total = amounts[first] + amounts[second];
+        const uint8_t part = total > 0 ? ToByte(amounts[first] / total) : 255;
+        return {{static_cast<uint8_t>(joints[first]), static_cast<uint8_t>(joints[second])},
+                {part, static_cast<uint8_t>(255 - part)}};
     }
 
     void ReadSkin(const tinygltf::Skin& skin, Mesh& mesh) const {

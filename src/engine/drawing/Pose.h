@@ -30,14 +30,14 @@ void SetPoses(int uniform, const DrawItem& item);
 /// their weights.
 inline constexpr const char* kPoseShader = R"(
 #ifdef SKINNED
-layout(location = 4) in vec4 weights;
-layout(location = 5) in uvec4 bones;
+layout(location = 4) in vec2 weights;
+layout(location = 5) in uvec2 bones;
 uniform vec4 poses[192];
 void ReadPose(out vec4 x, out vec4 y, out vec4 z) {
-    ivec4 at = ivec4(bones) * 3;
-    x = poses[at.x] * weights.x + poses[at.y] * weights.y + poses[at.z] * weights.z + poses[at.w] * weights.w;
-    y = poses[at.x + 1] * weights.x + poses[at.y + 1] * weights.y + poses[at.z + 1] * weights.z + poses[at.w + 1] * weights.w;
-    z = poses[at.x + 2] * weights.x + poses[at.y + 2] * weights.y + poses[at.z + 2] * weights.z + poses[at.w + 2] * weights.w;
+    ivec2 at = ivec2(bones) * 3;
+    x = poses[at.x] * weights.x + poses[at.y] * weights.y;
+    y = poses[at.x + 1] * weights.x + poses[at.y + 1] * weights.y;
+    z = poses[at.x + 2] * weights.x + poses[at.y + 2] * weights.y;
 }
 #else
 uniform vec4 poses[3];

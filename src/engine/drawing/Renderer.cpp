@@ -9,6 +9,25 @@ namespace Engine {
 
 FIELDS(Renderer, _materials, _castsShadows, _receivesShadows, _usesLightProbes, _usesReflectionProbes)
 
+namespace {
+
+std::unordered_set<Renderer*>& Everywhere() {
+    static auto& renderers = *new std::unordered_set<Renderer*>;
+    return renderers;
+}
+
+}  // namespace
+
+Renderer::Renderer() {
+    Everywhere().insert(this);
+}
+Renderer::~Renderer() {
+    Everywhere().erase(this);
+}
+const std::unordered_set<Renderer*>& Renderer::All() {
+    return Everywhere();
+}
+
 void Renderer::SetMaterial(AssetRef<Material> material) {
     if (_materials.empty()) _materials.emplace_back();
     _materials[0] = std::move(material);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <unordered_set>
 #include <vector>
 
 #include "engine/drawing/SceneView.h"
@@ -13,6 +14,11 @@ class Renderer : public Component {
     REFLECTED(Renderer, Component)
 
   public:
+    Renderer();
+    ~Renderer() override;
+    /// Every one there is, also of templates and of what is not active.
+    static const std::unordered_set<Renderer*>& All();
+
     /// One for each part of the mesh; the last one also shows the parts beyond it. They are shared: changing
     /// one changes everything that shows it.
     const std::vector<AssetRef<Material>>& Materials() const { return _materials; }

@@ -13,7 +13,7 @@ namespace Engine {
 
 namespace {
 
-enum Unit : int { PictureUnit, ShadowUnit, BlendTableUnit };
+enum Unit : int { PictureUnit, ShadowUnit };
 
 Vector4 Linear(const Color& colour, float w = 0, float strength = 1) {
     return {colour.r * colour.r * strength, colour.g * colour.g * strength, colour.b * colour.b * strength,
@@ -62,20 +62,18 @@ SceneRenderer::SceneRenderer(GraphicsDevice& device)
       _shadows(device),
       _skyProgram(SceneShaders::FullScreenVertex,
                   (std::string(SceneShaders::View) + SceneShaders::SkyFragment).c_str()),
-      _gradingProgram(SceneShaders::FullScreenVertex, SceneShaders::GradingFragment),
+      _grader(device),
       _viewBuffer(GpuHandle::Kind::Buffer),
       _emptyVertexArray(GpuHandle::Kind::VertexArray) {
     Billboards square;
     square.Add({}, {0.5f, 0, 0}, {0, 0.5f, 0}, Color::White);
     _probe = MakeAsset<Mesh>();
     square.WriteTo(*_probe);
+    _skinnedProbe = _probe->Copy();
+    _skinnedProbe->SetBoneWeights({_probe->Vertices().size(), {{0, 0}, {255, 0}}});
     glBindBuffer(GL_UNIFORM_BUFFER, _viewBuffer.Id());
     glBufferData(GL_UNIFORM_BUFFER, sizeof(ViewConstants), nullptr, GL_DYNAMIC_DRAW);
     glUniformBlockBinding(_skyProgram.Id(), glGetUniformBlockIndex(_skyProgram.Id(), "View"), 0);
-    _device.Use(_gradingProgram);
-    glUniform1i(_gradingProgram.Uniform("picture"), PictureUnit);
-    glUniform1i(_gradingProgram.Uniform("table"), ShadowUnit);
-    glUniform1i(_gradingProgram.Uniform("blendTable"), BlendTableUnit);
 }
 
 void SceneRenderer::BeginFrame(std::span<const DrawItem> items, const Lighting& lighting,
@@ -96,7 +94,7 @@ const RenderTarget& SceneRenderer::ChooseCanvas(const RenderTarget& target, cons
     // What is drawn over a smooth picture joins it there; one that has been graded is taken as it is.
     const bool isSmooth = _device.Samples() > 1 && (view.drawsSky || _smoothFor == target.Framebuffer());
     _smoothFor = isSmooth && !isGraded ? target.Framebuffer() : ~0u;
-    if (!isSmooth && !isGraded) return target;
+    if (!isSmooth && (!isGraded || _grader.WorksInPlace())) return target;
     fit(_finished, [&] { return RenderTarget(target.Width(), target.Height()); });
     if (!isSmooth) return _finished;
     fit(_smooth,
@@ -112,7 +110,7 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     _sight = {view.position, view.rotation, ViewPlanesOf(view.WorldToClip()),
               std::tan(view.fieldOfView / 2 * DegreesToRadians) * 2 / float(std::max(1, target.Height()))};
     ChooseEntries(view);
-    _statistics = {};
+    _statistics.items = _statistics.triangles = 0;
 
     _device.SetTarget(canvas);
     _device.ClearScissor();
@@ -121,9 +119,12 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     if (view.drawsSky) DrawSky();
     DrawEntries(_commands);
     DrawEntries(_transparent);
-    if (view.drawsSky) Rehearse(canvas);
     if (&canvas == &_smooth) _smooth.CopyTo(_finished);
-    if (&canvas != &target) Grade(_finished, target, isGraded ? grading : GradingTables());
+    if (&canvas != &target) {
+        _grader.Copy(_finished, target, isGraded ? &grading : nullptr);
+    } else if (isGraded) {
+        _grader.GradeInPlace(target, grading);
+    }
 }
 
 void SceneRenderer::ChooseEntries(const SceneView& view) {
@@ -205,6 +206,7 @@ SceneRenderer::Program& SceneRenderer::ProgramFor(const DrawItem& item, const Ma
     for (const auto& [name, isNeeded] : needs) key = key << 1 | unsigned(isNeeded);
     Program& made = _programs[key];
     if (!made.program) {
+        _statistics.programs++;
         std::vector<std::string> defines;
         for (const auto& [name, isNeeded] : needs) {
             if (isNeeded) defines.emplace_back(name);
@@ -229,27 +231,30 @@ void SceneRenderer::DrawEntries(std::vector<Entry>& entries) {
               [](const Entry& a, const Entry& b) { return a.order < b.order; });
     _device.BindTexture(ShadowUnit, _shadows.Texture());
     for (const Entry& entry : entries) {
-        const DrawItem& item = *entry.item;
-        const Material& material = *item.material;
-        const float strength = item.source ? StrengthOf(item) : 1;
-        if (strength <= 0) continue;
-        Program& program = ProgramFor(item, material);
-        _device.Use(program.program);
-        _device.SetBlend(ModeOf(material));
-        _device.SetDepth(material.ShowsThroughWalls() || item.source ? DepthMode::Off
-                         : IsOpaque(material)                        ? DepthMode::TestAndWrite
-                                                                     : DepthMode::Test);
-        _device.SetCull(material.IsDoubleSided() ? CullMode::None : CullMode::Back);
-        (material.MainTexture() ? *material.MainTexture() : _white)
-            .Bind(_device, PictureUnit, Quality::Current().textureLimit);
-        const Color& colour = material.GetColor();
-        glUniform4f(program.colour, colour.r, colour.g, colour.b, colour.a * strength);
-        if (program.gloss >= 0) glUniform1f(program.gloss, material.Gloss());
-        SetPoses(program.poses, item);
-        _statistics.triangles += entry.cell ? item.mesh->Draw(_device, entry.cell->triangles)
-                                            : item.mesh->Draw(_device, item.part);
-        _statistics.items++;
+        const float strength = entry.item->source ? StrengthOf(*entry.item) : 1;
+        if (strength > 0) DrawEntry(entry, strength);
     }
+}
+
+void SceneRenderer::DrawEntry(const Entry& entry, float strength) {
+    const DrawItem& item = *entry.item;
+    const Material& material = *item.material;
+    Program& program = ProgramFor(item, material);
+    _device.Use(program.program);
+    _device.SetBlend(ModeOf(material));
+    _device.SetDepth(material.ShowsThroughWalls() || item.source ? DepthMode::Off
+                     : IsOpaque(material)                        ? DepthMode::TestAndWrite
+                                                                 : DepthMode::Test);
+    _device.SetCull(material.IsDoubleSided() ? CullMode::None : CullMode::Back);
+    (material.MainTexture() ? *material.MainTexture() : _white)
+        .Bind(_device, PictureUnit, Quality::Current().textureLimit);
+    const Color& colour = material.GetColor();
+    glUniform4f(program.colour, colour.r, colour.g, colour.b, colour.a * strength);
+    if (program.gloss >= 0) glUniform1f(program.gloss, material.Gloss());
+    SetPoses(program.poses, item);
+    _statistics.triangles +=
+        entry.cell ? item.mesh->Draw(_device, entry.cell->triangles) : item.mesh->Draw(_device, item.part);
+    _statistics.items++;
 }
 
 float SceneRenderer::StrengthOf(const DrawItem& item) {
@@ -292,66 +297,43 @@ void SceneRenderer::DrawSky() {
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-void SceneRenderer::Rehearse(const RenderTarget& target) {
-    struct Look {
-        Shading shading;
-        Blending blending;
-        float gloss;
-        bool isSkinned;
-    };
-    static constexpr Look looks[] = {
-        {Shading::Lit, Blending::Opaque, 0, true},          // players
-        {Shading::Unlit, Blending::Additive, 0, false},     // flashes and sparks
-        {Shading::Unlit, Blending::Transparent, 0, false},  // smoke
-        {Shading::Lit, Blending::Transparent, 0, false},    // bullet holes
-        {Shading::Lit, Blending::Opaque, 0.5f, false},      // weapons
-        {Shading::Rim, Blending::Transparent, 0, true},     // highlighted players
-        {Shading::Unlit, Blending::Opaque, 0, false},       // lamps
-    };
-    if (_rehearsed > std::size(looks)) return;
-    if (_rehearsed == std::size(looks)) {
-        if (!_finished.Width()) _finished = RenderTarget(target.Width(), target.Height());
-        const Texture table(MakeNeutralGradingTable()->GetPicture());
-        _device.SetScissor(0, 0, 0, 0);
-        Grade(_finished, target, {&table, nullptr, 0.5f});
-        _device.ClearScissor();
-    } else {
-        const Look& look = looks[_rehearsed];
-        const auto texture = MakeAsset<Texture>(8, 8);
-        texture->SetRepeats(true);
-        Material material(texture, look.shading, look.blending);
-        material.SetGloss(look.gloss);
-        const auto mesh = _probe->Copy();
-        if (look.isSkinned) mesh->SetBoneWeights({mesh->Vertices().size(), {{0, 0, 0, 0}, {255, 0, 0, 0}}});
-        const Matrix4 nothing{{}};
-        DrawItem item;
-        item.mesh = mesh.get();
-        item.material = &material;
-        item.matrix = nothing;
-        if (look.isSkinned) item.bones = {&nothing, 1};
-        if (look.isSkinned) _shadows.Rehearse(item);
-        _device.SetTarget(target);
-        std::vector<Entry> entries{{0, &item, nullptr}};
-        DrawEntries(entries);
-    }
-    _rehearsed++;
+void SceneRenderer::Prepare(const DrawItem& item) {
+    static const std::vector<Matrix4> nothing(kMostBones, Matrix4{{}});
+    DrawItem hidden = item;
+    hidden.matrix = nothing[0];
+    if (!item.bones.empty()) hidden.bones = nothing;
+    // Small, so that it takes no time, and without extent, so that nobody sees it.
+    const Mesh::Cell triangle{{0, std::min<uint32_t>(3, uint32_t(item.mesh->Triangles().size()))}, 0, {}};
+    SetViewConstants(SceneView());
+    const RenderTarget& canvas = ChooseCanvas(_device.Screen(), SceneView(), false);
+    if (item.castsShadow) _shadows.Prepare(hidden);
+    _device.SetTarget(canvas);
+    _device.BindTexture(ShadowUnit, _shadows.Texture());
+    if (item.source) StrengthOf(item);
+    DrawEntry({0, &hidden, &triangle}, 1);
 }
 
-void SceneRenderer::Grade(const RenderTarget& source, const RenderTarget& target,
-                          const GradingTables& grading) {
-    _device.SetTarget(target);
-    _device.Use(_gradingProgram);
-    _device.SetBlend(BlendMode::None);
-    _device.SetDepth(DepthMode::Off);
-    _device.SetCull(CullMode::None);
-    _device.BindTexture(PictureUnit, source.ColourTexture());
-    (grading.table ? *grading.table : _white).Bind(_device, ShadowUnit);
-    (grading.blendTable ? *grading.blendTable : _white).Bind(_device, BlendTableUnit);
-    const auto size = [](const Texture* table) { return table ? static_cast<float>(table->Height()) : 0.0f; };
-    glUniform3f(_gradingProgram.Uniform("sizes"), size(grading.table), size(grading.blendTable),
-                Clamp01(grading.blend));
-    _device.BindVertexArray(_emptyVertexArray.Id());
-    glDrawArrays(GL_TRIANGLES, 0, 3);
+void SceneRenderer::PrepareLook(const Material& material) {
+    DrawItem item;
+    item.mesh = _probe.Get();
+    item.material = &material;
+    item.castsShadow = material.GetBlending() <= Blending::Cutout;
+    Prepare(item);
+    if (material.GetBlending() >= Blending::Additive) return;  // light and marks hang on no bones
+    const Matrix4 bone;
+    item.mesh = _skinnedProbe.Get();
+    item.bones = {&bone, 1};
+    Prepare(item);
+}
+
+void SceneRenderer::PrepareGrading() {
+    const auto neutral = MakeNeutralGradingTable();
+    const RenderTarget small(1, 1);
+    const GradingTables tables{neutral.get(), nullptr, 0};
+    _device.SetScissor(0, 0, 0, 0);
+    if (_grader.WorksInPlace()) _grader.GradeInPlace(_device.Screen(), tables);
+    _grader.Copy(small, _device.Screen(), &tables);
+    _device.ClearScissor();
 }
 
 }  // namespace Engine

@@ -4,6 +4,7 @@
 #include <map>
 #include <vector>
 
+#include "engine/drawing/Grader.h"
 #include "engine/drawing/Pose.h"
 #include "engine/drawing/SceneView.h"
 #include "engine/drawing/ShadowMap.h"
@@ -23,9 +24,18 @@ class SceneRenderer {
     void BeginFrame(std::span<const DrawItem> items, const Lighting& lighting, const SceneView& mainView);
     void Draw(const RenderTarget& target, const SceneView& view);
 
+    // Drivers copy meshes and textures, and finish programs, when they are first drawn with. These do all of
+    // it beforehand, in the very form in which it is used later, and show nothing.
+
+    void Prepare(const DrawItem& item);
+    /// For a material that something may get later on.
+    void PrepareLook(const Material& material);
+    void PrepareGrading();
+
     struct Statistics {
         int items = 0;  // drawn by the last view
         int triangles = 0;
+        int programs = 0;  // made since the start
     };
     const Statistics& GetStatistics() const { return _statistics; }
     const ShadowMap& Shadows() const { return _shadows; }
@@ -62,27 +72,23 @@ class SceneRenderer {
     void AddEntry(std::vector<Entry>& list, const DrawItem& item, const Mesh::Cell* cell,
                   const Bounds& bounds) const;
     void DrawEntries(std::vector<Entry>& entries);
+    void DrawEntry(const Entry& entry, float strength);
     void DrawSky();
-    /// Draws one more of the usual looks, so that nobody sees it. Drivers finish a program only when it is
-    /// first drawn with, and that would hold up the game at the first explosion.
-    void Rehearse(const RenderTarget& target);
     float StrengthOf(const DrawItem& item);
     const RenderTarget& ChooseCanvas(const RenderTarget& target, const SceneView& view, bool isGraded);
-    /// Draws a finished picture to another target, in the colours that the tables give.
-    void Grade(const RenderTarget& source, const RenderTarget& target, const GradingTables& grading);
 
     GraphicsDevice& _device;
     ShadowMap _shadows;
     std::map<unsigned, Program> _programs;  // by what a surface needs
-    GpuProgram _skyProgram, _gradingProgram;
+    GpuProgram _skyProgram;
+    Grader _grader;
     GpuHandle _viewBuffer, _emptyVertexArray;
     RenderTarget _smooth, _finished;  // where views are drawn that are not ready for their target yet
     unsigned _smoothFor = ~0u;        // the target whose picture _smooth holds
     Texture _white;
     Sight _sight;
     std::map<uint64_t, Glare> _glares;
-    size_t _rehearsed = 0;
-    AssetRef<Mesh> _probe;
+    AssetRef<Mesh> _probe, _skinnedProbe;
     Material _probeMaterial{nullptr, Shading::Unlit};
 
     std::span<const DrawItem> _items;

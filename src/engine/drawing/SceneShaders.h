@@ -162,25 +162,25 @@ void main() {
     result = vec4(sqrt(colour), 1.0);
 })";
 
+/// IN_PLACE reads the picture from the target itself, GRADED changes its colours by a cube of them.
 inline constexpr const char* GradingFragment = R"(
+#ifdef IN_PLACE
+inout vec4 result;
+#else
 uniform sampler2D picture;
-uniform sampler2D table;
-uniform sampler2D blendTable;
-uniform vec3 sizes;  // of the tables' slices, 0 for none; z: how far to blend
-in vec2 place;
 out vec4 result;
-vec3 Look(sampler2D colours, float size, vec3 colour) {
-    if (size == 0.0) return colour;
-    vec3 at = clamp(colour, 0.0, 1.0) * (size - 1.0);
-    float slice = min(floor(at.b), size - 2.0);
-    vec2 spot = vec2((at.r + 0.5) / (size * size), (at.g + 0.5) / size);
-    vec3 low = textureLod(colours, spot + vec2(slice / size, 0.0), 0.0).rgb;
-    vec3 high = textureLod(colours, spot + vec2((slice + 1.0) / size, 0.0), 0.0).rgb;
-    return mix(low, high, at.b - slice);
-}
+#endif
+#ifdef GRADED
+uniform mediump sampler3D cube;
+uniform vec2 scale;
+#endif
 void main() {
-    vec3 colour = texture(picture, place).rgb;
-    result = vec4(mix(Look(table, sizes.x, colour), Look(blendTable, sizes.y, colour), sizes.z), 1.0);
+#ifndef IN_PLACE
+    result = vec4(texelFetch(picture, ivec2(gl_FragCoord.xy), 0).rgb, 1.0);
+#endif
+#ifdef GRADED
+    result.rgb = texture(cube, result.rgb * scale.x + scale.y).rgb;
+#endif
 })";
 
 }  // namespace Engine::SceneShaders

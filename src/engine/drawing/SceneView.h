@@ -24,6 +24,7 @@ struct DrawItem {
     Bounds bounds;  // in the world
     int layer = 0;
     bool castsShadow = true;
+    const Mesh* shadowMesh = nullptr;  // a simpler one on the same bones that throws the shadow for all parts
     bool receivesShadow = true;
     uint64_t id = 0;  // the same in each frame, for what is kept between frames
     /// Light that spreads in the eye: it covers whatever stands around it, but only while its source is seen.

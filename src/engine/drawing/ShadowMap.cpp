@@ -58,7 +58,8 @@ size_t HashOf(const DrawItem& item) {
 }
 
 bool Casts(const DrawItem& item, Layers::Mask layers) {
-    return item.castsShadow && (layers & Layers::Of(item.layer)) &&
+    const bool isThrownByFirstPart = item.shadowMesh && item.part > 0;
+    return item.castsShadow && !isThrownByFirstPart && (layers & Layers::Of(item.layer)) &&
            item.material->GetBlending() <= Blending::Cutout && !item.material->ShowsThroughWalls();
 }
 
@@ -90,7 +91,7 @@ void ShadowMap::Update(std::span<const DrawItem> items, const Lighting& lighting
     DrawMoving(viewPlanes);
 }
 
-void ShadowMap::Rehearse(const DrawItem& item) {
+void ShadowMap::Prepare(const DrawItem& item) {
     _device.SetTarget(_live);
     Draw({&item});
 }
@@ -225,7 +226,11 @@ void ShadowMap::Draw(const std::vector<const DrawItem*>& items) {
             if (program == 1)
                 item->material->MainTexture()->Bind(_device, 0, Quality::Current().textureLimit);
             SetPoses(_poseUniforms[program], *item);
-            item->mesh->Draw(_device, item->part);
+            if (item->shadowMesh) {
+                item->shadowMesh->Draw(_device);
+            } else {
+                item->mesh->Draw(_device, item->part);
+            }
         }
     }
     glDisable(GL_POLYGON_OFFSET_FILL);

@@ -21,9 +21,8 @@ class ShadowMap {
     void Update(std::span<const DrawItem> items, const Lighting& lighting, const Vector3& eye,
                 const ViewPlanes& viewPlanes, Layers::Mask layers);
 
-    /// Draws something without extent, so that the driver has done its part before the first such thing
-    /// comes.
-    void Rehearse(const DrawItem& item);
+    /// Draws something without extent, so that the driver has done its part before the thing is seen.
+    void Prepare(const DrawItem& item);
 
     /// From the world to the map: x and y as texture coordinates, z as depth.
     const Matrix4& WorldToMap() const { return _worldToMap; }

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-FIELDS(SkinnedMeshRenderer, _mesh, _bones)
+FIELDS(SkinnedMeshRenderer, _mesh, _shadowMesh, _bones)
 
 namespace {
 
@@ -19,7 +19,9 @@ void AddByName(const Ref<Transform>& at, std::unordered_map<std::string, Ref<Tra
 void SkinnedMeshRenderer::SetMesh(AssetRef<Mesh> mesh) {
     const bool hasOtherBones = mesh && _mesh && mesh->BoneNames() != _mesh->BoneNames();
     _mesh = std::move(mesh);
-    if (hasOtherBones) _bones.clear();
+    if (!hasOtherBones) return;
+    _bones.clear();
+    _shadowMesh = nullptr;
 }
 
 const std::vector<Ref<Transform>>& SkinnedMeshRenderer::Bones() {
@@ -71,6 +73,7 @@ void SkinnedMeshRenderer::Collect(std::vector<DrawItem>& items, const Material* 
         }
         item.bones = _pose;
     }
+    item.shadowMesh = _shadowMesh.Get();
     item.bounds = GetBounds();
     AddParts(items, *_mesh, item, material);
 }

@@ -84,6 +84,8 @@ class Texture : public Asset {
     /// Binds the graphics card's copy and renews it when it is old. The copy lacks so many of the largest
     /// sizes.
     void Bind(GraphicsDevice& device, int unit, int missingSizes = 0) const;
+    /// Whether the graphics card has a copy, old or new.
+    bool IsCopied() const { return static_cast<bool>(_copy); }
 
   private:
     static unsigned NextIdentity();

@@ -94,9 +94,7 @@ TEST_F(ModelTest, IsMirroredIntoOurSpace) {
 TEST_F(ModelTest, WeightsOfEachVertexAddUp) {
     WriteSample();
     const auto mesh = Assets::Load<Mesh>("People/Guard");
-    for (const auto& weight : mesh->BoneWeights()) {
-        EXPECT_EQ(weight.weights[0] + weight.weights[1] + weight.weights[2] + weight.weights[3], 255);
-    }
+    for (const auto& weight : mesh->BoneWeights()) EXPECT_EQ(weight.weights[0] + weight.weights[1], 255);
     EXPECT_EQ(mesh->BoneNames(), (std::vector<std::string>{"Hip", "Head"}));
 }
 

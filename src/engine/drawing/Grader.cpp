@@ -1,0 +1,121 @@
+#include "engine/drawing/Grader.h"
+
+#include <epoxy/gl.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/drawing/SceneShaders.h"
+
+namespace Engine {
+
+namespace {
+
+enum Unit : int { PictureUnit, CubeUnit };
+
+/// Null for what is no table: colours then stay as they are.
+const Texture* AsTable(const Texture* texture) {
+    const bool isTable = texture && !texture->Target() && texture->Height() > 1 &&
+                         texture->Width() == texture->Height() * texture->Height();
+    return isTable ? texture : nullptr;
+}
+
+/// Between the colours of a table; without one, the colour itself.
+Vector3 Look(const Texture* table, const Vector3& colour) {
+    if (!table) return colour;
+    const Picture& picture = table->GetPicture();
+    const int size = picture.height, last = size - 1;
+    const Vector3 at = colour * static_cast<float>(last);
+    const int r = std::min(ToInt32(at.x), last - 1), g = std::min(ToInt32(at.y), last - 1),
+              b = std::min(ToInt32(at.z), last - 1);
+    Vector3 sum;
+    for (int corner = 0; corner < 8; corner++) {
+        const int x = r + (corner & 1), y = g + (corner >> 1 & 1), z = b + (corner >> 2);
+        const float weight = (1 - std::abs(at.x - float(x))) * (1 - std::abs(at.y - float(y))) *
+                             (1 - std::abs(at.z - float(z)));
+        const uint8_t* pixel = picture.At(z * size + x, y);
+        sum += Vector3{float(pixel[0]), float(pixel[1]), float(pixel[2])} * (weight / 255);
+    }
+    return sum;
+}
+
+}  // namespace
+
+Grader::Grader(GraphicsDevice& device) : _device(device), _emptyVertexArray(GpuHandle::Kind::VertexArray) {
+    _plain = MakeProgram({});
+    _graded = MakeProgram({"GRADED"});
+    if (epoxy_has_gl_extension("GL_EXT_shader_framebuffer_fetch"))
+        _inPlace = MakeProgram({"GRADED", "IN_PLACE"});
+}
+
+Grader::Program Grader::MakeProgram(const std::vector<std::string>& defines) const {
+    Program made{GpuProgram(SceneShaders::FullScreenVertex, SceneShaders::GradingFragment, defines)};
+    made.scale = made.program.Uniform("scale");
+    _device.Use(made.program);
+    glUniform1i(made.program.Uniform("picture"), PictureUnit);
+    glUniform1i(made.program.Uniform("cube"), CubeUnit);
+    return made;
+}
+
+void Grader::GradeInPlace(const RenderTarget& target, const GradingTables& tables) {
+    Draw(target, _inPlace, &tables);
+}
+
+void Grader::Copy(const RenderTarget& source, const RenderTarget& target, const GradingTables* tables) {
+    _device.BindTexture(PictureUnit, source.ColourTexture());
+    Draw(target, tables ? _graded : _plain, tables);
+}
+
+void Grader::Draw(const RenderTarget& target, const Program& program, const GradingTables* tables) {
+    _device.SetTarget(target);
+    _device.SetBlend(BlendMode::None);
+    _device.SetDepth(DepthMode::Off);
+    _device.SetCull(CullMode::None);
+    if (tables) BindCube(*tables);
+    _device.Use(program.program);
+    if (tables) {  // the outermost colours lie half a step inside of the cube
+        const auto size = static_cast<float>(_size);
+        glUniform2f(program.scale, (size - 1) / size, 0.5f / size);
+    }
+    _device.BindVertexArray(_emptyVertexArray.Id());
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+}
+
+void Grader::BindCube(const GradingTables& tables) {
+    const Texture* const first = AsTable(tables.table);
+    const Texture* const second = AsTable(tables.blendTable);
+    const Source source{{first ? first->Identity() : 0, first ? first->Revision() : 0},
+                        {second ? second->Identity() : 0, second ? second->Revision() : 0},
+                        Clamp01(tables.blend)};
+    const bool isKnown = _cube && source == _source;
+    if (!_cube) _cube = GpuHandle(GpuHandle::Kind::Texture);
+    _device.BindCube(CubeUnit, _cube.Id());
+    if (isKnown) return;
+
+    _source = source;
+    const int size = std::max({2, first ? first->Height() : 0, second ? second->Height() : 0});
+    std::vector<uint8_t> colours;
+    colours.reserve(static_cast<size_t>(size) * size * size * 4);
+    const float step = 1 / static_cast<float>(size - 1);
+    for (int b = 0; b < size; b++) {
+        for (int g = 0; g < size; g++) {
+            for (int r = 0; r < size; r++) {
+                const Vector3 colour = Vector3{float(r), float(g), float(b)} * step;
+                const Vector3 graded = Vector3::Lerp(Look(first, colour), Look(second, colour), source.blend);
+                for (const float part : {graded.x, graded.y, graded.z})
+                    colours.push_back(static_cast<uint8_t>(std::lround(part * 255)));
+                colours.push_back(255);
+            }
+        }
+    }
+    // A new size needs new storage; drivers keep it while the size stays.
+    glTexImage3D(GL_TEXTURE_3D, 0, GL_RGBA8, size, size, size, 0, GL_RGBA, GL_UNSIGNED_BYTE, colours.data());
+    if (_size == 0) {
+        glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        for (const GLenum side : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T, GL_TEXTURE_WRAP_R})
+            glTexParameteri(GL_TEXTURE_3D, side, GL_CLAMP_TO_EDGE);
+    }
+    _size = size;
+}
+
+}  // namespace Engine

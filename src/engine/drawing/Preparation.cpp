@@ -1,0 +1,58 @@
+#include "engine/drawing/Preparation.h"
+
+#include <chrono>
+
+#include "engine/drawing/SceneRenderer.h"
+#include "engine/runtime/Journal.h"
+#include "engine/scene/Assets.h"
+
+namespace Engine {
+
+Preparation::Preparation() : _looks(Assets::InMemory<Material>()), _shapes(Assets::InMemory<Mesh>()) {
+    for (Renderer* renderer : Renderer::All()) _shown.emplace_back(renderer);
+}
+
+float Preparation::Progress() const {
+    return static_cast<float>(_next) / static_cast<float>(StepCount());
+}
+
+void Preparation::Continue(SceneRenderer* renderer, double milliseconds) {
+    using Clock = std::chrono::steady_clock;
+    const auto start = Clock::now();
+    if (!renderer) _next = StepCount();
+    while (!IsDone() &&
+           std::chrono::duration<double, std::milli>(Clock::now() - start).count() < milliseconds) {
+        Guard("preparing what will be drawn", [&] { RunStep(*renderer, _next++); });
+    }
+}
+
+void Preparation::RunStep(SceneRenderer& renderer, size_t step) {
+    if (step < _shown.size()) {
+        if (_shown[step]) PrepareShown(renderer, *_shown[step]);
+        return;
+    }
+    step -= _shown.size();
+    if (step < _looks.size()) return renderer.PrepareLook(*_looks[step]);
+    step -= _looks.size();
+    if (step == _shapes.size()) return renderer.PrepareGrading();
+    const Material plain;
+    DrawItem item;
+    item.mesh = _shapes[step].Get();
+    item.material = &plain;
+    renderer.Prepare(item);
+}
+
+void Preparation::PrepareShown(SceneRenderer& renderer, Renderer& shown) {
+    std::vector<DrawItem> items;
+    shown.Collect(items);
+    for (const DrawItem& item : items) {
+        if (_done.emplace(item.mesh, item.material).second) renderer.Prepare(item);
+    }
+    // Particles are yet to come.
+    for (const auto& material : shown.Materials()) {
+        if (items.empty() && material && _done.emplace(nullptr, material.Get()).second)
+            renderer.PrepareLook(*material);
+    }
+}
+
+}  // namespace Engine

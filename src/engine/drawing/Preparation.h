@@ -1,0 +1,36 @@
+#pragma once
+
+#include <set>
+
+#include "engine/drawing/Renderer.h"
+#include "engine/scene/Routine.h"
+
+namespace Engine {
+
+class SceneRenderer;
+
+/// Prepares all that is loaded for being drawn, a little in each frame: what objects and templates show, also
+/// those that are not active, and the looks and shapes that they may get later on.
+class Preparation : public Operation {
+  public:
+    Preparation();
+
+    bool IsDone() const override { return _next >= StepCount(); }
+    float Progress() const override;
+
+    /// Goes on for about so many milliseconds. Without a renderer there is nothing to do, and it is done.
+    void Continue(SceneRenderer* renderer, double milliseconds);
+
+  private:
+    size_t StepCount() const { return _shown.size() + _looks.size() + _shapes.size() + 1; }
+    void RunStep(SceneRenderer& renderer, size_t step);
+    void PrepareShown(SceneRenderer& renderer, Renderer& shown);
+
+    std::vector<Ref<Renderer>> _shown;
+    std::vector<AssetRef<Material>> _looks;
+    std::vector<AssetRef<Mesh>> _shapes;
+    size_t _next = 0;
+    std::set<std::pair<const void*, const void*>> _done;  // meshes with materials: pools hold many copies
+};
+
+}  // namespace Engine
