@@ -6,6 +6,19 @@
 #include "tarnwick/player/aim/AimPoseListener.h"
 #include "tarnwick/player/movement/MovementEventsListener.h"
 
+namespace Vornhelm::Tarnwick::Player {
+class FootstepListener;
+}
+namespace Vornhelm::Tarnwick::Player::Animation {
+class BodyAnimationController;
+}
+namespace Vornhelm::Tarnwick::Player::Movement {
+class MovementController;
+}
+namespace Vornhelm::Tarnwick::Player::Occlusion {
+class PlayerOcclusionController;
+}
+
 namespace Vornhelm::Tarnwick::Player::Arms {
 
 /// How the arms in front of a player's eyes follow him: a little late in turns, up and down with each step,
@@ -77,6 +90,30 @@ class ArmsAnimationController : public Controller,
     float PhaseB() const { return _phaseB; }
 
   private:
+    enum class ArmsJumpPhase { Jumped = 0, Landed = 1, NotStated = 2 };
+    enum class FootstepTraceState { InProgress = 0, InDeadzone = 1, NotStated = 2, Starting = 3 };
+
+    void PlaceArms();
+
+    // --- Sway and bob, in first person ---
+
+    void Bob();
+    void Sway();
+    void FollowTurns(float deltaTime);
+    /// How far a jump or a landing throws the arms down now.
+    float JumpKick();
+    Vector3PairMessage SwayPose() const;
+
+    // --- Steps ---
+
+    /// By the legs that are seen.
+    void TraceFootsteps();
+    void TrackCycle(float cycle, float speed);
+    void StartTrace(float cycle);
+    /// By the speed alone.
+    void CountFootsteps(const Curve& cadence);
+    void TellSteps();
+
     ArmsBoneSet _boneSet;
     ArmsSwayState _swayState;
     Ref<Transform> _aimReference;
@@ -84,7 +121,26 @@ class ArmsAnimationController : public Controller,
     FootstepTraceParameters _footstepTraceParameters;
     ArmsAnimationParameters _armsAnimationParametres;
 
+    Ref<Animation::BodyAnimationController> _bodyAnimation;
+    Ref<Movement::MovementController> _movement;
+    Ref<Occlusion::PlayerOcclusionController> _occludee;
+    std::vector<Ref<FootstepListener>> _footstepListeners;
+    Ref<Transform> _holder;                   // on Spine2: where the arms would hang without any sway
+    std::vector<Vector3PairMessage> _places;  // of the markers
+
     Vector3PairMessage _armsOffset;
+    Vector3 _lastAimAngles, _angularVelocity;
+    float _yawSway = 0, _pitchSway = 0, _speedBlend = 0;
+    ArmsJumpPhase _jumpPhase = ArmsJumpPhase::NotStated;
+    float _jumpTime = 0, _landingTime = 0, _landingStrength = 0;
+    Vector3 _bobOffset;
+    float _shakeMultiplier = 0, _bobFade = 0;
+
+    FootstepTraceState _traceState = FootstepTraceState::NotStated;
+    float _traceStart = 0, _deadZoneStart = 0;
+    float _lastCycle = 0, _previousCycle = 0;
+    bool _isCounting = false;
+    float _walkStart = 0;
     float _phaseA = 0, _phaseB = 0;
 };
 

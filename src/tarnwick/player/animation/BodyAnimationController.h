@@ -2,16 +2,19 @@
 
 #include "tarnwick/effects/occlusion/IOcclusionReceiver.h"
 #include "tarnwick/player/Controller.h"
-#include "tarnwick/player/animation/AnimationSnapshot.h"
+#include "tarnwick/player/animation/AnimatorSync.h"
 #include "tarnwick/weapons/WeaponId.h"
 
-namespace Engine {
-class Animator;
+namespace Vornhelm::Tarnwick::Player {
+class PlayerController;
+}
+namespace Vornhelm::Tarnwick::Player::Occlusion {
+class PlayerOcclusionController;
 }
 
 namespace Vornhelm::Tarnwick::Player::Animation {
 
-class PlayerAnimationConfig;
+class AnimatorPassListener;
 
 /// The only door to a player's animator, that of the model which stands for him now. Movement, aim
 /// and weapons set its parameters here and ask where it stands; the other players get its states
@@ -33,6 +36,7 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
     void OnBipedMapChanged(const Ref<Player::BipedMap>& map) override;
     void SetViewMode(Player::ViewMode viewMode) override;
     void SetTeam(Game::Team team) override;
+    void OnReturnToPool() override;
 
     // --- Each frame ---
 
@@ -96,13 +100,40 @@ class BodyAnimationController : public Controller, public Tarnwick::Occlusion::D
     const AnimatorLayerState* GetLayerState(int layer);
     /// How far the legs are in their two steps, 0 to 1.
     float GetArmsFloat() const;
-    Ref<Animator> GetAnimator() const;
+    /// Of the model that stands for him now; empty in the pool.
+    const Ref<Animator>& GetAnimator() const { return _animator; }
 
     void OnOcclusionBecameVisible() override;
     void OnOcclusionBecameInvisible() override;
 
   private:
+    /// Who says what the animator shows.
+    enum class BodyAnimationSyncMode { Driven = 0, Synchronized = 1, NotStated = 2 };
+
+    void AddAnimator(const Ref<Player::BipedMap>& map) const;
+    void SetFloat(int32_t parameter, float value);
+    void SetInteger(int32_t parameter, int value);
+    void SetTrigger(int32_t parameter);
+    bool IsVisible() const;
+    /// Arms in first person and characters may be posed otherwise by the same clips.
+    float ViewValue() const;
+    /// Of layer 1: the one that it goes to, during a transition.
+    int32_t WeaponState() const;
+
     AssetRef<PlayerAnimationConfig> _config;
+
+    Ref<PlayerController> _player;
+    Ref<Occlusion::PlayerOcclusionController> _occludee;
+    std::vector<Ref<AnimatorPassListener>> _passListeners;
+
+    Ref<Animator> _animator;
+    AnimatorSync _sync;
+    BodyAnimationSyncMode _syncMode = BodyAnimationSyncMode::NotStated;
+    AnimatorLayerState _layerState;  // the last one that was asked for
+    std::shared_ptr<AnimationSnapshot> _snapshot = std::make_shared<AnimationSnapshot>();
+    float _stepTime = 0;
+    bool _isStepDue = false;  // a step was made in this frame and is not recorded yet
+    std::vector<Action<>> _lateActions;
 };
 
 }  // namespace Vornhelm::Tarnwick::Player::Animation

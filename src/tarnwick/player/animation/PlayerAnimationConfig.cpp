@@ -4,7 +4,7 @@ namespace Vornhelm::Tarnwick::Player::Animation {
 
 FIELDS(TransitionDefinition, name, duration, offset)
 FIELDS(StateRemapEntry, sourceStateHash, targetStateHash)
-FIELDS(ExcludedState, stateName, stateHash)
+FIELDS(ExcludedState, stateName)
 FIELDS(PlayerAnimationConfig, animatorController, avatar, transitionList, nonSyncParatetres, StateRemaper,
        ExcludedStates)
 

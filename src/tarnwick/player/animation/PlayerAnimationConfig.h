@@ -34,7 +34,6 @@ struct StateRemapEntry {
 struct ExcludedState {
     RECORD(ExcludedState)
     std::string stateName;
-    int32_t stateHash = 0;  // filled in by AnimatorSync
 };
 
 /// How all players' animators work, and what of them other players see:

@@ -3,6 +3,10 @@
 #include "engine/animation/Animator.h"
 #include "tarnwick/weapons/Controller.h"
 
+namespace Vornhelm::Tarnwick::Inventory {
+class WeaponSoundController;
+}
+
 namespace Vornhelm::Tarnwick::Inventory::Animation {
 
 class WeaponAnimationEventController;
@@ -31,6 +35,18 @@ class WeaponAnimationController : public Controller {
     float GetRecoilValue(float time) const;
 
   private:
+    void NameParts() const;
+    const WeaponAnimationClip* FindClip(int32_t sourceState);
+    void BindHandAnimators();
+    float GetRecoilProgress(float time) const;
+
+    AssetRef<WeaponAnimationParameters> _parameters;
+    Ref<Animator> _animator;
+    Ref<Animator> _rightHandAnimator, _leftHandAnimator;  // empty where the clips move no fingers
+    const WeaponAnimationClip* _clip = nullptr;
+    bool _isPlaying = false;
+    float _shotTime = 0;
+    float _progressAtShot = 0;  // how far the shot before had come by then
     Ref<WeaponAnimationEventController> _eventController;
 };
 
@@ -40,9 +56,13 @@ class WeaponAnimationEventController : public Controller {
 
   public:
     void Setup(const WeaponAssets& assets) override;
-    /// From the last call's place in the clip to this one, in parts of its length.
+    /// How far the clip is, in parts of its length, and the seconds since the call before.
     void Process(const WeaponAnimationClip& clip, float normalizedTime, float deltaTime);
     void PlaySoundEvent(WeaponEventType event);
+
+  private:
+    AssetRef<WeaponAnimationParameters> _parameters;
+    Ref<WeaponSoundController> _sounds;
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Animation

@@ -17,6 +17,8 @@ void WeaponAnimationParameters::WhenLoaded() {
     const std::string weapon = Name().substr(0, Name().find('_'));
     for (WeaponAnimationClip& clip : animationClipList) {
         if (clip.sourceStateNames.empty()) clip.sourceStateNames = {clip.stateName + "_" + weapon};
+        clip._sourceHash = AnimatorHash(clip.sourceStateNames.front());
+        clip._stateHash = AnimatorHash(clip.stateName);
     }
 }
 

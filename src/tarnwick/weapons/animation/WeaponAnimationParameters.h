@@ -47,6 +47,14 @@ struct WeaponAnimationClip {
     float speed = 1;
     std::vector<WeaponAnimationEvent> soundEvents;
     std::vector<WeaponPartToggle> partToggles;
+
+    /// The animators' hashes of these states' names; known once the asset is loaded.
+    int32_t SourceHash() const { return _sourceHash; }
+    int32_t StateHash() const { return _stateHash; }
+
+  private:
+    friend class WeaponAnimationParameters;
+    int32_t _sourceHash = 0, _stateHash = 0;
 };
 
 /// How a shot moves the arms: the seconds since the shot, divided by the length, give a place on the curve.
