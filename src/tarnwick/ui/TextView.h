@@ -13,6 +13,8 @@ class TextView : public View {
     const std::string& Text() const { return _label->Text(); }
     /// A missing text empties it.
     void SetText(const std::optional<std::string>& text) { _label->SetText(text.value_or("")); }
+    const Color& GetColor() const { return _label->GetColor(); }
+    void SetColor(const Color& color) { _label->SetColor(color); }
 
   private:
     Ref<Label> _label;

@@ -24,14 +24,15 @@ struct Guest : Realtime::ObjectPool {
     Realtime::Client client;
 };
 
-/// A game beside a room server of its own.
-class RoomTest : public GameTest {
+/// A game beside a room server of its own. The base is GameTest, or UiTest for screens.
+template <class Base>
+class RoomTestOn : public Base {
   protected:
     static constexpr const char* Version = "test";
 
     /// Runs frames until the task has ended; raises its error.
     void Finish(const AnyTask& task) {
-        ASSERT_TRUE(RunUntil([&] { return task.IsCompleted(); })) << "the task does not end";
+        ASSERT_TRUE(this->RunUntil([&] { return task.IsCompleted(); })) << "the task does not end";
         task.Wait();
     }
     /// The short name of the error that the task ends in; empty after a success.
@@ -44,9 +45,9 @@ class RoomTest : public GameTest {
         }
     }
 
-    void EnterRoom(const std::string& name) {
+    void EnterRoom(const std::string& name, uint8_t maxPlayers = 4) {
         Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
-        Finish(RoomOperations::CreateRoom(name, {.maxPlayers = 4}, {}, {}));
+        Finish(RoomOperations::CreateRoom(name, {.maxPlayers = maxPlayers}, {}, {}));
     }
     /// Brings the guest into the game's room.
     void LetIn(Guest& guest) {
@@ -59,10 +60,11 @@ class RoomTest : public GameTest {
     }
     /// Runs frames of the game and of its guest.
     bool PlayUntil(Guest& guest, const std::function<bool()>& condition) {
-        return RunUntil([&] { return guest.client.Update(), condition(); });
+        return this->RunUntil([&] { return guest.client.Update(), condition(); });
     }
 
     Realtime::Server server{{.port = 0}};
 };
+using RoomTest = RoomTestOn<GameTest>;
 
 }  // namespace Vornhelm::Tarnwick

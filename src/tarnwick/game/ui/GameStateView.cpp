@@ -2,8 +2,6 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-FIELDS(GameStateView)
-
-void GameStateView::SetText(const std::string& text) {}
+FIELDS(GameStateView, _text)
 
 }  // namespace Vornhelm::Tarnwick::Game

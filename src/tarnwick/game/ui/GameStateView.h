@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Label.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick::Game {
@@ -9,11 +10,11 @@ class GameStateView : public View {
     REFLECTED(GameStateView, View)
 
   public:
-    const std::string& GetText() const { return _shownText; }
-    void SetText(const std::string& text);
+    const std::string& GetText() const { return _text->Text(); }
+    void SetText(const std::string& text) { _text->SetText(text); }
 
   private:
-    std::string _shownText;
+    Ref<Label> _text;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick::Level {
@@ -23,6 +25,11 @@ class LevelLoadingView : public View {
     void SetProgress(float progress);
     /// Empty at first.
     void Show() override;
+
+  private:
+    Ref<RawImage> _levelImage, _levelSchemaImage;
+    Ref<Label> _levelNameText, _gameModeText, _gameModeDescriptionText, _loadingText;
+    Ref<Image> _progressBar;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -1,10 +1,25 @@
 #include "tarnwick/game/ui/PauseMenuView.h"
 
+#include "engine/input/Input.h"
+
 namespace Vornhelm::Tarnwick::Game {
 
-FIELDS(PauseMenuView)
+FIELDS(PauseMenuView, _titleText, _itemPrefab)
 
-void PauseMenuView::SetTitle(const std::string& title) {}
-void PauseMenuView::AddItem(const std::string& text, const Action<>& clicked, Key key) {}
+void PauseMenuView::AddItem(const std::string& text, const Action<>& clicked, Key key) {
+    if (!clicked) throw ArgumentNullError("clicked");
+    const Ref<Button> item = Copy(_itemPrefab, _itemPrefab->GetTransform()->Parent());
+    item->GetObject()->SetActive(true);
+    item->GetObject()->FindInDescendants<Label>()->SetText(text);
+    item->Clicked().Add(clicked);
+    if (key != Key::None) _keyBindings.insert_or_assign(key, clicked);
+}
+
+void PauseMenuView::EachFrame() {
+    const auto bindings = _keyBindings;  // an action may add items
+    for (const auto& [key, action] : bindings) {
+        if (Input::WasReleased(key)) action();
+    }
+}
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -1,5 +1,9 @@
 #pragma once
 
+#include <map>
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Label.h"
 #include "engine/input/Key.h"
 #include "tarnwick/ui/View.h"
 
@@ -10,9 +14,19 @@ class PauseMenuView : public View {
     REFLECTED(PauseMenuView, View)
 
   public:
-    void SetTitle(const std::string& title);
+    void SetTitle(const std::string& title) { _titleText->SetText(title); }
     /// Below the items before it; none is ever taken away. Of two with the same key the later one gets it.
+    /// ArgumentNullError without an action.
     void AddItem(const std::string& text, const Action<>& clicked, Key key = Key::None);
+
+  protected:
+    void WhenCreated() override { _itemPrefab->GetObject()->SetActive(false); }
+    void EachFrame() override;
+
+  private:
+    Ref<Label> _titleText;
+    Ref<Button> _itemPrefab;
+    std::map<Key, Action<>> _keyBindings;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "tarnwick/ui/View.h"
+#include "tarnwick/game/ui/PauseMenuView.h"
 
 namespace Vornhelm::Tarnwick::Game {
-
-class PauseMenuView;
 
 /// What lies over a match while its player pauses. The match itself goes on.
 class PauseView : public View {
@@ -13,9 +11,14 @@ class PauseView : public View {
   public:
     const Ref<PauseMenuView>& GetMenu() const { return _menu; }
     void SetMenu(const Ref<PauseMenuView>& menu) { _menu = menu; }
+    /// Another one beside it.
     Ref<PauseMenuView> CreateMenu(const std::string& title);
 
+  protected:
+    void WhenCreated() override;
+
   private:
+    Ref<PauseMenuView> _pauseMenuPrefab;
     Ref<PauseMenuView> _menu;
 };
 

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "tarnwick/game/ui/IPropertiesView.h"
-#include "tarnwick/ui/View.h"
+#include "tarnwick/game/ui/PersonalLeaderBoardView.h"
+#include "tarnwick/ui/TextView.h"
 
 namespace Vornhelm::Tarnwick::Game {
-
-class PlayerRowComparer;
 
 /// The head of the screen in matches where everybody plays for himself: clock and leader board.
 class PersonalGameStatsView : public View, public IPropertiesView {
@@ -37,7 +36,14 @@ class PersonalGameStatsView : public View, public IPropertiesView {
     void RefreshAll() override { RefreshLeaderBoard(); }
     void OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) override;
 
+  protected:
+    void WhenCreated() override { _timeText->SetText(""); }
+
   private:
+    Ref<SceneObject> _timerPanel;
+    Ref<TextView> _timeText;
+    Ref<PersonalLeaderBoardView> _personalLeaderBoardView;
+
     std::shared_ptr<const PlayerRowComparer> _comparer;
     bool _showScores = false;
     bool _markLeaders = false;

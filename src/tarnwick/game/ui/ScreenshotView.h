@@ -13,6 +13,9 @@ class ScreenshotView : public View {
     const Ref<RawImage>& GetImage() const { return _image; }
     void SetImage(const Ref<RawImage>& image) { _image = image; }
 
+  protected:
+    void WhenCreated() override;
+
   private:
     Ref<RawImage> _image;
 };

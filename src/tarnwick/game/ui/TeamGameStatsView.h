@@ -1,7 +1,8 @@
 #pragma once
 
 #include "tarnwick/game/ui/IPropertiesView.h"
-#include "tarnwick/ui/View.h"
+#include "tarnwick/game/ui/TeamPlayersView.h"
+#include "tarnwick/ui/TextView.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
@@ -33,6 +34,16 @@ class TeamGameStatsView : public View, public IPropertiesView {
     const std::vector<std::string>& PropertyKeys() const override;
     void RefreshAll() override { RefreshPlayers(); }
     void OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) override;
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    Ref<TextView> _timeText;
+    Color _criticalTimeColor, _timeColor;
+    Ref<SceneObject> _bombTimer;
+    Ref<TextView> _ctScoreText, _trScoreText;
+    Ref<TeamPlayersView> _ctTeamPlayersView, _trTeamPlayersView;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -1,17 +1,76 @@
 #include "tarnwick/game/ui/TeamSelectView.h"
 
+#include "tarnwick/core/Log.h"
+#include "tarnwick/game/GameController.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/room/RoomService.h"
+
 namespace Vornhelm::Tarnwick::Game::UI::TeamSelect {
 
-FIELDS(TeamSelectView)
+FIELDS(TeamSelectView, _background, _teamActiveColor, _teamInactiveColor, _trBorderActiveColor,
+       _trBorderInactiveColor, _ctBorderActiveColor, _ctBorderInActiveColor, _trButton, _ctButton, _trBorder,
+       _ctBorder, _trPlayers, _ctPlayers, _trSelectButton, _ctSelectButton)
 
-void TeamSelectView::Bind(const Ref<GameController>& controller) {}
-void TeamSelectView::SetBackground(const AssetRef<Texture>& picture) {}
-void TeamSelectView::Show() {}
+void TeamSelectView::Bind(const Ref<GameController>& controller) {
+    if (!controller) throw ArgumentNullError("choosing a side needs a match");
+    _controller = controller;
+    _trButton->Clicked().Add(this, &TeamSelectView::OnTrTeamClicked);
+    _ctButton->Clicked().Add(this, &TeamSelectView::OnCtTeamClicked);
+    _trSelectButton->Clicked().Add(this, &TeamSelectView::OnTrSelectClicked);
+    _ctSelectButton->Clicked().Add(this, &TeamSelectView::OnCtSelectClicked);
+}
+
+void TeamSelectView::OnTrSelectClicked() {
+    _controller->ChooseTeam(Team::Tr);
+}
+void TeamSelectView::OnCtSelectClicked() {
+    _controller->ChooseTeam(Team::Ct);
+}
+
+void TeamSelectView::Show() {
+    View::Show();
+    _selectedTeam = PlayerProps::GetTeam(RoomService::Client().LocalPlayer());
+    ShowSelectedTeam();
+}
+
+void TeamSelectView::Preselect(Team team) {
+    if (PlayerProps::GetTeam(RoomService::Client().LocalPlayer()) == team || !_controller->CanJoinTeam(team))
+        return;
+    _selectedTeam = team;
+    ShowSelectedTeam();
+}
+
+void TeamSelectView::ShowSelectedTeam() {
+    SetTrSideActive(_selectedTeam == Team::Tr);
+    SetCtSideActive(_selectedTeam == Team::Ct);
+    RefreshAll();
+}
+
+void TeamSelectView::SetTrSideActive(bool active) {
+    _trBorder->SetColor(active ? _trBorderActiveColor : _trBorderInactiveColor);
+    _trButton->TargetGraphic()->SetColor(active ? _teamActiveColor : _teamInactiveColor);
+    _trSelectButton->GetObject()->SetActive(active);
+}
+void TeamSelectView::SetCtSideActive(bool active) {
+    _ctBorder->SetColor(active ? _ctBorderActiveColor : _ctBorderInActiveColor);
+    _ctButton->TargetGraphic()->SetColor(active ? _teamActiveColor : _teamInactiveColor);
+    _ctSelectButton->GetObject()->SetActive(active);
+}
+
 const std::vector<std::string>& TeamSelectView::PropertyKeys() const {
-    static const std::vector<std::string> keys;
+    static const std::vector<std::string> keys{PlayerProps::TeamKey};
     return keys;
 }
-void TeamSelectView::RefreshAll() {}
-void TeamSelectView::OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) {}
+
+void TeamSelectView::RefreshAll() {
+    if (!IsShown()) return Log::Of<TeamSelectView>().Error("it is hidden and has nothing to renew");
+    const RoomPlayers& all = RoomService::Players();
+    RoomPlayers ct = PlayerProps::FilterByTeam(all, Team::Ct, true);
+    RoomPlayers tr = PlayerProps::FilterByTeam(all, Team::Tr, true);
+    if (_selectedTeam == Team::Tr) tr.push_back(RoomService::Client().LocalPlayer());
+    if (_selectedTeam == Team::Ct) ct.push_back(RoomService::Client().LocalPlayer());
+    _ctPlayers->SetPlayers(ct);
+    _trPlayers->SetPlayers(tr);
+}
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::TeamSelect

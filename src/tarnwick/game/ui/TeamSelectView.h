@@ -1,11 +1,10 @@
 #pragma once
 
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Image.h"
+#include "tarnwick/game/Team.h"
 #include "tarnwick/game/ui/IPropertiesView.h"
-#include "tarnwick/ui/View.h"
-
-namespace Engine {
-class Texture;
-}
+#include "tarnwick/game/ui/TeamSelectPlayersView.h"
 
 namespace Vornhelm::Tarnwick::Game {
 class GameController;
@@ -13,8 +12,8 @@ class GameController;
 
 namespace Vornhelm::Tarnwick::Game::UI::TeamSelect {
 
-/// Lets the player choose his side. The choice goes to `GameController::ChooseTeam`, which also says which
-/// sides are open.
+/// Lets the player choose his side. A tap on one with room for him shows him there; its button sends him to
+/// `GameController::ChooseTeam`.
 class TeamSelectView : public View, public IPropertiesView {
     REFLECTED(TeamSelectView, View)
 
@@ -22,12 +21,36 @@ class TeamSelectView : public View, public IPropertiesView {
     /// Once, before it is first shown. ArgumentNullError without a controller.
     void Bind(const Ref<GameController>& controller);
     /// A picture of the level, behind everything else.
-    void SetBackground(const AssetRef<Texture>& picture);
+    void SetBackground(const AssetRef<Texture>& picture) { _background->SetTexture(picture); }
 
     void Show() override;
     const std::vector<std::string>& PropertyKeys() const override;
     void RefreshAll() override;
-    void OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) override;
+    void OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) override {
+        RefreshAll();
+    }
+
+  private:
+    void OnTrTeamClicked() { Preselect(Team::Tr); }
+    void OnCtTeamClicked() { Preselect(Team::Ct); }
+    void OnTrSelectClicked();
+    void OnCtSelectClicked();
+    void Preselect(Team team);
+    void ShowSelectedTeam();
+    void SetTrSideActive(bool active);
+    void SetCtSideActive(bool active);
+
+    Ref<RawImage> _background;
+    Color _teamActiveColor, _teamInactiveColor;
+    Color _trBorderActiveColor, _trBorderInactiveColor;
+    Color _ctBorderActiveColor, _ctBorderInActiveColor;
+    Ref<Button> _trButton, _ctButton;
+    Ref<Image> _trBorder, _ctBorder;
+    Ref<TeamSelectPlayersView> _trPlayers, _ctPlayers;
+    Ref<Button> _trSelectButton, _ctSelectButton;
+
+    Ref<GameController> _controller;
+    Team _selectedTeam = Team::None;  // where the local player is shown
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::TeamSelect

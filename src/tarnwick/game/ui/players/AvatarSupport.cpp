@@ -1,13 +1,95 @@
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 
+#include "tarnwick/core/Log.h"
+#include "tarnwick/core/ResourceLoader.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/room/RoomService.h"
+#include "tarnwick/ui/TextureScaler.h"
+
 namespace Vornhelm::Tarnwick::Game {
 
+namespace {
+
+constexpr int kSide = 96;  // of a picture
+constexpr int kAtlasWidth = 2048, kAtlasHeight = 128;
+constexpr int kLargestCount = 18;  // more would not fit beside the default one and a spare one
+
+}  // namespace
+
+FIELDS(AvatarConfig, _emptyAvatar)
 FIELDS(AvatarSupport)
 
-void AvatarSupport::Initialize(int playerCount) {}
-AssetRef<Sprite> AvatarSupport::GetAvatar(const RoomPlayer& player) {
-    return {};
+void AvatarSupport::Initialize(int playerCount) {
+    if (_atlas) throw InvalidOperationError("the players' pictures are set up already");
+    if (playerCount > kLargestCount) {
+        throw ArgumentError(Format("there is room for the pictures of {0} players", kLargestCount));
+    }
+    const auto config = ResourceLoader::Load<AvatarConfig>("Settings/AvatarConfig");
+    _atlas = std::make_shared<Texture>(kAtlasWidth, kAtlasHeight, TextureFormat::Rgb, false);
+    _defaultSprite = CreateSlot(0);
+    for (int i = 1; i <= playerCount + 1; i++) _freeSprites.push_back(CreateSlot(i));
+    Texture empty(config->EmptyAvatar()->GetPicture());
+    TextureScaler::Scale(empty, kSide, kSide);
+    CopyToSlot(empty, *_defaultSprite);
+    for (const RoomPlayer& player : RoomService::Players()) LoadAvatar(player);
 }
-void AvatarSupport::SetLocalAvatar(const Bytes& picture) {}
+
+AssetRef<Sprite> AvatarSupport::CreateSlot(int number) const {
+    return std::make_shared<Sprite>(_atlas, Rect(float(number * kSide), 0, kSide, kSide));
+}
+
+void AvatarSupport::CopyToSlot(const Texture& picture, const Sprite& slot) {
+    _atlas->SetPicture(int(slot.Rectangle().x), int(slot.Rectangle().y), picture.GetPicture());
+    _atlas->Apply();
+}
+
+void AvatarSupport::LoadAvatar(const RoomPlayer& player) {
+    if (!_atlas || _assignedSprites.contains(player->ActorNumber())) return;
+    const std::optional<Bytes> jpeg = PlayerProps::GetAvatar(player);
+    if (!jpeg || jpeg->empty()) return;
+    const Log& log = Log::Of<AvatarSupport>();
+    if (_freeSprites.empty()) {
+        return log.Error(Format("no room for the picture of player {0}", player->ActorNumber()));
+    }
+    // Other clients may send anything; the game itself sends exactly this size.
+    Texture picture;
+    if (!picture.Load(*jpeg, kSide) || picture.Width() != kSide || picture.Height() != kSide) {
+        return log.Error(Format("player {0} has no usable picture", player->ActorNumber()));
+    }
+    const AssetRef<Sprite> slot = _freeSprites.front();
+    _freeSprites.pop_front();
+    _assignedSprites[player->ActorNumber()] = slot;
+    CopyToSlot(picture, *slot);
+}
+
+AssetRef<Sprite> AvatarSupport::GetAvatar(const RoomPlayer& player) {
+    if (!player) throw ArgumentNullError("nobody has no picture");
+    const Ref<AvatarSupport> support = Instance();
+    const auto assigned = support->_assignedSprites.find(player->ActorNumber());
+    return assigned != support->_assignedSprites.end() ? assigned->second : support->_defaultSprite;
+}
+
+void AvatarSupport::SetLocalAvatar(const Bytes& picture) {
+    if (picture.empty()) return;
+    Texture avatar;
+    if (!avatar.Load(picture)) {
+        return Log::Of<AvatarSupport>().Error("the player's picture cannot be read; he plays without one");
+    }
+    TextureScaler::Scale(avatar, kSide, kSide);
+    PlayerProps::SetAvatar(RoomService::Client().LocalPlayer(), avatar.ToJpeg());
+}
+
+void AvatarSupport::OnPlayerLeft(const RoomPlayer& player) {
+    const auto assigned = _assignedSprites.find(player->ActorNumber());
+    if (assigned == _assignedSprites.end()) return;
+    _freeSprites.push_back(assigned->second);
+    _assignedSprites.erase(assigned);
+}
+
+void AvatarSupport::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) {
+    const auto player = (*playerAndChanges)[0].As<RoomPlayer>();
+    const auto changes = (*playerAndChanges)[1].As<Realtime::TableRef>();
+    if (changes->Contains(PlayerProps::AvatarKey)) LoadAvatar(player);
+}
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -1,0 +1,56 @@
+#include "tarnwick/game/ui/PersonalLeaderBoardView.h"
+
+#include "engine/runtime/Sort.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/PlayerRowComparer.h"
+#include "tarnwick/game/ui/players/AvatarSupport.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/room/RoomService.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+using Player::PlayerPropertyKeys;
+
+FIELDS(PersonalLeaderBoardPlayerView, _iconImage, _borderImage, _healthImage, _leaderImage, _scoreText)
+FIELDS(PersonalLeaderBoardView, _trColor, _ctColor, _currentPlayerColor, _deathIcon, _playerViewPrefab)
+
+void PersonalLeaderBoardPlayerView::Bind(const AssetRef<Sprite>& icon, const Color& color, int score,
+                                         bool showsScore, bool isLeader) {
+    _iconImage->SetSprite(icon);
+    _borderImage->SetColor(color);
+    _healthImage->SetColor(color);
+    _leaderImage->GetObject()->SetActive(isLeader);
+    _scoreText->SetText(Engine::ToText(score));
+    _scoreText->SetShown(showsScore);
+}
+
+void PersonalLeaderBoardView::Refresh(bool showsScores, bool marksLeaders,
+                                      const PlayerRowComparer* comparer) {
+    if (!_rows) _rows.emplace(_playerViewPrefab, 6);
+    RoomPlayers players = RoomService::Players();
+    if (comparer) {
+        Sort(players,
+             [comparer](const RoomPlayer& a, const RoomPlayer& b) { return comparer->Compare(b, a); });
+    }
+    const auto leaderOf = [&](Team team) -> RoomPlayer {
+        const auto leader = std::ranges::find_if(players, [team](const RoomPlayer& player) {
+            return PlayerProps::GetTeam(player) == team && PlayerProps::GetScore(player) > 0;
+        });
+        return marksLeaders && leader != players.end() ? *leader : nullptr;
+    };
+    const RoomPlayer trLeader = leaderOf(Team::Tr), ctLeader = leaderOf(Team::Ct);
+
+    const int count = std::min(int(players.size()), _rows->Capacity());
+    for (size_t i = 0; const Ref<PersonalLeaderBoardPlayerView>& row : _rows->Take(count)) {
+        const RoomPlayer& player = players[i++];
+        const bool isDead = PlayerPropertyKeys::IsDead(player);
+        const Color color = isDead                      ? Color::White.WithAlpha(0)
+                            : player->IsLocal()         ? _currentPlayerColor
+                            : PlayerProps::IsCt(player) ? _ctColor
+                                                        : _trColor;
+        row->Bind(isDead ? _deathIcon : AvatarSupport::GetAvatar(player), color,
+                  PlayerProps::GetScore(player), showsScores, player == trLeader || player == ctLeader);
+    }
+}
+
+}  // namespace Vornhelm::Tarnwick::Game

@@ -1,0 +1,210 @@
+#include "tarnwick/game/GameMode.h"
+#include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/PlayerRowComparer.h"
+#include "tarnwick/game/ui/GameStateView.h"
+#include "tarnwick/game/ui/LevelLoadingView.h"
+#include "tarnwick/game/ui/MessagesButton.h"
+#include "tarnwick/game/ui/PauseButton.h"
+#include "tarnwick/game/ui/PauseView.h"
+#include "tarnwick/game/ui/PersonalGameStatsView.h"
+#include "tarnwick/game/ui/TeamGameStatsView.h"
+#include "tarnwick/game/ui/TeamSelectView.h"
+#include "tarnwick/game/ui/players/AvatarSupport.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/room/RoomFixture.h"
+#include "tarnwick/ui/UiFixture.h"
+
+namespace Vornhelm::Tarnwick::Game {
+namespace {
+
+using Player::PlayerPropertyKeys;
+
+/// The player is a Guard with two others; three Raiders play against them.
+class MatchViewsTest : public RoomTestOn<UiTest> {
+  protected:
+    void SetUp() override {
+        RoomService::Client().SetNickName("Anna");
+        EnterRoom("room", 10);
+        for (int i = 0; i < 5; i++) {
+            Guest& guest = guests.emplace_back();
+            guest.client.SetNickName(names[size_t(i)]);
+            LetIn(guest);
+        }
+        for (const RoomPlayer& player : RoomService::Players()) {
+            player->Properties()->Set(PlayerProps::TeamKey, player->ActorNumber() <= 3 ? Team::Ct : Team::Tr);
+            player->Properties()->Set(PlayerPropertyKeys::HealthKey, 100 - 20 * (player->ActorNumber() - 1));
+            player->Properties()->Set(PlayerProps::ScoreKey, player->ActorNumber());
+        }
+        RoomService::Players().back()->Properties()->Set(PlayerPropertyKeys::HealthKey, 0);
+        AvatarSupport::Instance()->Initialize(10);
+    }
+    std::array<const char*, 5> names{"Maren", "a name as long as can be", "Jorek", "Tilda", "Bo"};
+    std::deque<Guest> guests;
+};
+
+TEST_F(MatchViewsTest, TheHeadTellsTheHealthOfTheOwnTeamAndTheDeathsOfBoth) {
+    const auto head = AddTemplate<TeamGameStatsView>("UI/Match/TeamStats");
+    head->SetTime(3725);
+    head->SetTimeVisible(true);
+    head->Show();
+    EXPECT_EQ(Below(*head, "Time")->GetComponent<Label>()->Text(), "02:05");
+    const auto rows = [&](const char* team) { return Below(*head, team)->Children(); };
+    const auto shown = [&](const char* team) {
+        return std::ranges::count_if(rows(team),
+                                     [](const auto& row) { return row->GetObject()->IsActive(); });
+    };
+    EXPECT_EQ(shown("Ct"), 3);
+    EXPECT_EQ(shown("Tr"), 3);
+
+    const auto change = [&](int actor, const char* key, int health) {
+        const RoomPlayer& player = RoomService::Players()[size_t(actor - 1)];
+        player->Properties()->Set(PlayerPropertyKeys::HealthKey, health);
+        head->OnPlayerPropertiesChanged(player, Realtime::Table({{key, health}}));
+    };
+    const auto health = [&] { return Below(*rows("Ct")[2], "Health").As<RectTransform>()->Width(); };
+    change(2, PlayerPropertyKeys::HealthKey, 50);
+    EXPECT_EQ(health(), 24);
+    const auto opponent = Below(*rows("Tr")[1], "Border")->GetComponent<Image>();
+    change(4, PlayerPropertyKeys::HealthKey, 0);
+    EXPECT_TRUE(opponent->IsEnabled()) << "health alone says nothing of opponents";
+    change(4, PlayerPropertyKeys::DeadKey, 0);
+    EXPECT_FALSE(opponent->IsEnabled());
+
+    const RoomPlayer& deserter = RoomService::Players()[5];
+    deserter->Properties()->Set(PlayerProps::TeamKey, Team::Ct);
+    head->OnPlayerPropertiesChanged(deserter, Realtime::Table({{PlayerProps::TeamKey, Team::Ct}}));
+    EXPECT_EQ(shown("Ct"), 4);
+    TakePicture("head");
+}
+
+TEST_F(MatchViewsTest, TheBestOfEachTeamLeadsTheBoard) {
+    const auto head = AddTemplate<PersonalGameStatsView>("UI/Match/PersonalStats");
+    head->SetComparer(std::make_shared<PlayerRowComparer>());
+    head->SetShowScores(true);
+    head->SetMarkLeaders(true);
+    head->Show();
+    std::string board;
+    for (const Ref<Transform>& row : Below(*head, "Players")->Children()) {
+        if (!row->GetObject()->IsActive()) continue;
+        board += Below(*row, "Score")->GetComponent<Label>()->Text();
+        if (Below(*row, "Leader")->GetObject()->IsActive()) board += "!";
+    }
+    EXPECT_EQ(board, "6!543!21");
+    TakePicture("personal");
+}
+
+TEST_F(MatchViewsTest, WhoChoosesASideStandsLastOnHis) {
+    const auto select = AddTemplate<UI::TeamSelect::TeamSelectView>("UI/Match/TeamSelect");
+    select->SetBackground(Level::LevelCatalog::FindByName("Quarry")->GetFullScreenImage());
+    const auto names = [&](const char* side) {
+        std::string all;
+        for (const Ref<Transform>& row : Below(*select, Format("Safe/{0}/Side/Players", side))->Children()) {
+            if (row->GetObject()->IsActive()) all += Below(*row, "Name")->GetComponent<Label>()->Text() + ",";
+        }
+        return all;
+    };
+    const auto canJoin = [&](const char* side) {
+        return Below(*select, Format("Safe/{0}/Side/Select", side))->GetObject()->IsActive();
+    };
+    select->Show();
+    EXPECT_EQ(names("Guards"), "Maren,a name as long as can be,Anna,");
+    EXPECT_EQ(names("Raiders"), "Jorek,Tilda,Bo,");
+    EXPECT_TRUE(canJoin("Guards") && !canJoin("Raiders"));
+    TakePicture("select");
+
+    RoomService::Client().LocalPlayer()->Properties()->Set(PlayerProps::TeamKey, Team::None);
+    select->Show();
+    EXPECT_EQ(names("Guards"), "Maren,a name as long as can be,");
+    EXPECT_FALSE(canJoin("Guards") || canJoin("Raiders"));
+}
+
+TEST_F(MatchViewsTest, EachPlayerHasHisPictureAndNobodyABrokenOne) {
+    const auto avatars = AvatarSupport::Instance();
+    EXPECT_THROW(avatars->Initialize(10), InvalidOperationError);
+    const RoomPlayer &local = RoomService::Client().LocalPlayer(), &other = RoomService::Players()[1];
+    const auto nobody = AvatarSupport::GetAvatar(other);
+    ASSERT_TRUE(nobody);
+    Texture red(200, 100);
+    red.SetPixels(std::vector<Color>(200 * 100, Color(1, 0, 0)));
+    AvatarSupport::SetLocalAvatar(red.ToPng());
+    ASSERT_TRUE(PlayerProps::GetAvatar(local));
+
+    const auto publish = [&](const RoomPlayer& player, const Bytes& picture) {
+        player->Properties()->Set(PlayerProps::AvatarKey, picture);
+        avatars->OnPlayerPropertiesChanged(
+            std::make_shared<Realtime::List>(Realtime::List{player, player->Properties()}));
+    };
+    publish(other, red.ToJpeg());  // of a size that the game never sends
+    publish(other, {1, 2, 3});
+    EXPECT_EQ(Journal::TakeErrors().size(), 2u);
+    EXPECT_EQ(AvatarSupport::GetAvatar(other), nobody);
+    publish(other, *PlayerProps::GetAvatar(local));
+    const auto own = AvatarSupport::GetAvatar(other);
+    EXPECT_NE(own, nobody);
+    const Vector2 middle = own->Rectangle().Center();
+    EXPECT_GT(own->GetTexture()->GetPixels(int(middle.x), int(middle.y), 1, 1)[0].r, 0.9f);
+    avatars->OnPlayerLeft(other);
+    EXPECT_EQ(AvatarSupport::GetAvatar(other), nobody);
+}
+
+using PauseTest = UiTest;
+
+TEST_F(PauseTest, OneFingerOrEscapePausesButNoSlipDuringAFight) {
+    int paused = 0;
+    const auto button = AddTemplate<PauseButton>("UI/Match/PauseButton");
+    button->SetClickHandler([&] { paused++; });
+    Frame(2);
+    Tap(CenterOf(*button));
+    EXPECT_EQ(paused, 1);
+    Touch(TouchPhase::Began, {100, 100}, 2);
+    Tap(CenterOf(*button));
+    EXPECT_EQ(paused, 1);
+    Input::Feed(Key::Escape, true);
+    Frame();
+    Input::Feed(Key::Escape, false);
+    Frame();
+    EXPECT_EQ(paused, 2);
+}
+
+TEST_F(PauseTest, ItemsHaveAButtonAndAKeyWhichTheLastOneGets) {
+    const auto pause = AddTemplate<PauseView>("UI/Match/Pause");
+    std::string story;
+    const auto menu = pause->GetMenu();
+    EXPECT_THROW(menu->AddItem("Nothing", {}), ArgumentNullError);
+    menu->AddItem(
+        "Resume", [&] { story += "r"; }, Key::Escape);
+    menu->AddItem(
+        "Leave", [&] { story += "l"; }, Key::Escape);
+    Frame(2);
+    Tap(CenterOf(*menu->GetObject()->FindAllInDescendants<Button>()[0]));
+    Input::Feed(Key::Escape, true);
+    Frame();
+    Input::Feed(Key::Escape, false);
+    Frame();
+    EXPECT_EQ(story, "rl");
+    TakePicture("pause");
+}
+
+TEST_F(PauseTest, UnreadMessagesTakeThePlaceOfThePicture) {
+    const auto button = AddTemplate<MessagesPauseButton>("UI/Match/PauseButton");
+    const auto isSeen = [&](const char* part) { return Below(*button, part)->GetObject()->IsActive(); };
+    for (const int count : {0, 3, 5, 0}) {
+        button->SetUnreadCount(count);
+        EXPECT_EQ(isSeen("Pause"), count == 0);
+        EXPECT_EQ(isSeen("Messages") && isSeen("Count"), count > 0);
+    }
+}
+
+TEST_F(PauseTest, ALevelLoadsFromAnEmptyBar) {
+    const auto loading = AddTemplate<LevelLoadingView>("UI/Match/LevelLoading");
+    loading->SetLevel(*Level::LevelCatalog::FindByName("Quarry"));
+    loading->SetGameMode(*GameModes::Load("Deathmatch"));
+    loading->SetProgress(0.4f);
+    TakePicture("loading");
+    loading->Show();
+    EXPECT_EQ(Below(*loading, "Safe/Progress/Bar")->GetComponent<Image>()->FillAmount(), 0);
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game
