@@ -1,38 +1,248 @@
 #include "tarnwick/game/deathmatch/DeathmatchController.h"
 
-#include "tarnwick/game/state/GameStateFactory.h"
+#include <algorithm>
+
+#include "engine/scene/Clock.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/level/SpawnZone.h"
+#include "tarnwick/game/state/GameStateMachine.h"
+#include "tarnwick/game/state/LevelUpState.h"
+#include "tarnwick/game/state/MatchRunningState.h"
+#include "tarnwick/game/state/NextLevelVotingState.h"
+#include "tarnwick/game/state/RewardState.h"
+#include "tarnwick/game/state/StartingState.h"
+#include "tarnwick/game/state/StatisticsState.h"
+#include "tarnwick/game/state/WaitForNextGameState.h"
+#include "tarnwick/game/state/WaitingForPlayersState.h"
+#include "tarnwick/game/state/WarmupState.h"
+#include "tarnwick/game/state/WinnersState.h"
+#include "tarnwick/game/ui/TeamGameStatsView.h"
+#include "tarnwick/game/ui/buy/WeaponBuyButton.h"
+#include "tarnwick/game/ui/buy/WeaponBuyView.h"
+#include "tarnwick/game/ui/final/WhoKillView.h"
+#include "tarnwick/game/ui/players/StatisticsView.h"
+#include "tarnwick/player/PlayerInputSnapshot.h"
+#include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
+#include "tarnwick/room/RoomService.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
 
 namespace Vornhelm::Tarnwick::Game::Deathmatch {
 
-FIELDS(DeathmatchController)
+using Inventory::GunCategory;
+using Inventory::WeaponId;
+using Inventory::WeaponIdExtension;
+using Inventory::WeaponManager;
+using Inventory::WeaponResources;
+using State::StateIds;
 
-bool DeathmatchController::HasWeaponBuy() const {
-    throw NotImplementedError("DeathmatchController::HasWeaponBuy");
+FIELDS(DeathmatchSoundEvents, _killSound)
+FIELDS(DeathmatchController, _warmupDuration, _startingDuration, _deathMatchDuration, _winnersDuration,
+       _statisticsDuration, _levelUpDuration, _rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces,
+       _nextLevelVotingDuration, _waitForNextGameTime, _maxSessionId, _respawnTime, _weaponBuyDuration,
+       _untouchableDuration, _defaultPistolId, _deathmatchSoundEvents)
+
+// --- Set-up ---
+
+void DeathmatchController::SetupManagers() {
+    GameController::SetupManagers();
+    WeaponManager::Instance()->SetFixedReserve(true);
 }
-bool DeathmatchController::IsWeaponBuyOpen() const {
-    throw NotImplementedError("DeathmatchController::IsWeaponBuyOpen");
+
+void DeathmatchController::SetupSounds() {
+    GameController::SetupSounds();
+    CreateSoundEvent(_deathmatchSoundEvents.KillSound());
 }
-bool DeathmatchController::CanBuyWeapon(const Inventory::WeaponParameters& weapon) const {
-    throw NotImplementedError("DeathmatchController::CanBuyWeapon");
+
+void DeathmatchController::SetupViews() {
+    GameController::SetupViews();
+    _teamGameStatsView->Show();
+    _teamGameStatsView->SetTimeVisible(false);
+    _weaponBuyView->SetTimeLeftTitle(LocalizationTerms::Deathmatch::Text1().value_or(""));
 }
-bool DeathmatchController::UsesWeaponDrops() const {
-    throw NotImplementedError("DeathmatchController::UsesWeaponDrops");
-}
+
 State::GameStateFactory DeathmatchController::CreateStateFactory() {
-    throw NotImplementedError("DeathmatchController::CreateStateFactory");
+    const auto to = [](uint8_t id) { return [id] { return id; }; };
+    return State::GameStateFactory::Create(StateIds::WaitingForPlayers, to(StateIds::Warmup))
+        .Add(StateIds::Warmup, to(StateIds::Starting))
+        .Add(StateIds::Starting, to(StateIds::Running))
+        .Add(StateIds::Running, to(StateIds::Winners))
+        .Add(StateIds::Winners, to(StateIds::Statistics))
+        .Add(StateIds::Statistics,
+             [] {
+                 const bool isPublic =
+                     RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public;
+                 return isPublic ? StateIds::LevelUp : StateIds::Stop;
+             })
+        .Add(StateIds::LevelUp, to(StateIds::Reward))
+        .Add(StateIds::Reward, to(StateIds::NextLevelVoting))
+        .Add(StateIds::NextLevelVoting, to(StateIds::WaitForNextGame))
+        .Add(StateIds::WaitForNextGame, to(StateIds::Stop));
 }
+
 void DeathmatchController::SetupStateMachine(State::GameStateMachine& machine) {
-    throw NotImplementedError("DeathmatchController::SetupStateMachine");
+    machine.AddState(std::make_shared<State::WaitingForPlayersState>());
+    machine.AddState(std::make_shared<State::WarmupState>(_warmupDuration));
+    machine.AddState(std::make_shared<State::StartingState>(_startingDuration));
+    machine.AddState(std::make_shared<State::MatchRunningState>(_deathMatchDuration));
+    machine.AddState(std::make_shared<State::TeamWinnersState>(
+        _winnersDuration, LocalizationTerms::Category4::Text1().value_or("{0}")));
+    machine.AddState(std::make_shared<State::StatisticsState>(_statisticsDuration));
+    machine.AddState(std::make_shared<State::LevelUpState>(_levelUpDuration));
+    machine.AddState(
+        std::make_shared<State::RewardState>(_rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces));
+    machine.AddState(std::make_shared<State::NextLevelVotingState>(_nextLevelVotingDuration));
+    machine.AddState(std::make_shared<State::WaitForNextGameState>(_waitForNextGameTime, _maxSessionId));
 }
+
+void DeathmatchController::OnStateMachineStarted() {
+    GameController::OnStateMachineStarted();
+    _countsKillsFrom = RoomService::Client().ServerTime();
+    RefreshTeamScores();
+}
+
+// --- A life ---
+
+void DeathmatchController::OnTeamChosen() {
+    GameController::OnTeamChosen();
+    SpawnPlayer();
+}
+
+void DeathmatchController::OnTeamChanged() {
+    GameController::OnTeamChanged();
+    if (LocalPlayer())
+        KillLocalPlayer();
+    else
+        SpawnPlayer();
+}
+
 bool DeathmatchController::CanSpawn() const {
-    throw NotImplementedError("DeathmatchController::CanSpawn");
+    return CurrentStateId() < StateIds::Winners;
 }
+
+void DeathmatchController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) {
+    Player::PlayerManager::Instance()->InstantiateLocalPlayer(
+        team, spawnPoint.Position(), spawnPoint.Rotation(), 100, 100, true, true, _untouchableDuration);
+}
+
+void DeathmatchController::OnLocalPlayerInstantiated(const PlayerRef& player) {
+    GameController::OnLocalPlayerInstantiated(player);
+    GiveWeapon(PistolId());
+    GiveWeapon(PrimaryId());
+    _buyTimeRoutine.Stop();
+    _buyTimeRoutine = StartRoutine(BuyTimeRoutine());
+    CancelSpawnProtectionAfter(_untouchableDuration);
+}
+
+void DeathmatchController::OnLocalPlayerDestroyed(const PlayerRef& player) {
+    GameController::OnLocalPlayerDestroyed(player);
+    _buyTimeRoutine.Stop();
+}
+
+void DeathmatchController::OnPlayerInput(const Player::PlayerInputSnapshot& input) {
+    const bool acts =
+        input.Jump || input.Fire || !Approximately(input.MoveX, 0) || !Approximately(input.MoveY, 0);
+    if (acts && !_spawnProtectionCancelled) CancelSpawnProtection();
+}
+
+// --- Weapons ---
+
+WeaponId DeathmatchController::PrimaryId() {
+    if (!_primaryWeaponId) {
+        _primaryWeaponId = WeaponManager::Instance()->RandomGunId(
+            {GunCategory::Heavy, GunCategory::Rifels, GunCategory::Smg});
+    }
+    return *_primaryWeaponId;
+}
+
+void DeathmatchController::BuyWeapon(const Inventory::WeaponParameters& weapon) {
+    GameController::BuyWeapon(weapon);
+    const WeaponId id = weapon.Id();
+    if (WeaponIdExtension::GetSlot(id) == WeaponIdExtension::PrimarySlot) _primaryWeaponId = id;
+    if (WeaponIdExtension::GetSlot(id) == WeaponIdExtension::PistolSlot) _pistolWeaponId = id;
+}
+
+float DeathmatchController::BuyTimeLeft() const {
+    return _weaponBuyDuration - (Clock::Time() - _spawnTime);
+}
+
+bool DeathmatchController::IsWeaponBuyOpen() const {
+    return BuyTimeLeft() > 0;
+}
+
+Routine DeathmatchController::BuyTimeRoutine() {
+    _weaponBuyButton->Show();
+    while (IsWeaponBuyOpen()) {
+        _weaponBuyView->SetTimeLeft(BuyTimeLeft());
+        co_yield Wait::Seconds(0.1f);
+    }
+    _weaponBuyButton->Hide();
+    _weaponBuyView->Hide();
+}
+
+// --- Kills ---
+
+void DeathmatchController::OnPlayerKilled(const HitRecord& hit) {
+    GameController::OnPlayerKilled(hit);
+    PlayerProps::AddScore(GetLocalRoomPlayer(), 1);
+    CountKill(hit);
+    PlaySoundEvent(_deathmatchSoundEvents.KillSound());
+}
+
+void DeathmatchController::CountKill(const HitRecord& hit) {
+    // Who joins late learns of earlier kills too, but they are in the room's score already.
+    if (CurrentStateId() != StateIds::Running || hit.Time < _countsKillsFrom) return;
+    const Team team = PlayerProps::GetTeam(hit.Shooter);
+    if (team == Team::None) return;
+    _teamScores.At(team)++;
+    WriteTeamScores();
+}
+
+void DeathmatchController::WriteTeamScores() {
+    if (!RoomService::Client().IsMaster() || CurrentStateId() != StateIds::Running) return;
+    Realtime::Table changes;
+    for (const auto& [team, score] : _teamScores) {
+        if (score > RoomProps::GetTeamScore(RoomService::CurrentRoom(), team)) {
+            changes.Set(RoomProps::TeamScoreKey(team), score);
+        }
+    }
+    if (!changes.IsEmpty()) RoomService::Client().SetRoomProperties(changes);
+}
+
+void DeathmatchController::RefreshTeamScores() {
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    const int ct = RoomProps::GetTeamScore(room, Team::Ct), tr = RoomProps::GetTeamScore(room, Team::Tr);
+    _teamScores.Set(Team::Ct, std::max(_teamScores.At(Team::Ct), ct));
+    _teamScores.Set(Team::Tr, std::max(_teamScores.At(Team::Tr), tr));
+    _teamGameStatsView->SetCtScore(ct);
+    _statisticsView->SetCtScore(ct);
+    _teamGameStatsView->SetTrScore(tr);
+    _statisticsView->SetTrScore(tr);
+}
+
+// --- Deaths ---
+
 Routine DeathmatchController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
-    throw NotImplementedError("DeathmatchController::CreateDeathRoutine");
+    const float life = _spawnTime;
+    co_yield DeathCameraRoutine(hit.Shooter);
+    if (_spawnTime != life || !CanSpawn()) co_return;  // he lives again, or the match is over
+    _whoKillView->Show(WeaponResources::GetDisplayName(*hit.WeaponParameters, hit.Skin.Get()),
+                       WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get()), hit.Shooter,
+                       takenDamage, givenDamage);
+    co_yield RespawnRoutine();
 }
+
 Routine DeathmatchController::CreateSuicideRoutine() {
-    throw NotImplementedError("DeathmatchController::CreateSuicideRoutine");
+    return RespawnRoutine();
+}
+
+Routine DeathmatchController::RespawnRoutine() {
+    const float life = _spawnTime;
+    co_yield Wait::Seconds(_respawnTime);
+    // Who has changed sides meanwhile lives already.
+    if (_spawnTime == life) SpawnPlayer();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::Deathmatch

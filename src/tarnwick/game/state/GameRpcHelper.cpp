@@ -1,38 +1,64 @@
 #include "tarnwick/game/state/GameRpcHelper.h"
 
+#include <algorithm>
+
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/RewardMessage.h"
+
 namespace Vornhelm::Tarnwick::Game::State {
 
 FIELDS(GameRpcHelper)
 
 double GameRpcHelper::StateTime() {
-    throw NotImplementedError("GameRpcHelper::StateTime");
+    // The room's clock counts milliseconds in 32 bits, so it begins anew every 50 days.
+    constexpr double Round = 4294967.296;
+    const double time =
+        RoomService::Client().ServerTime() - RoomProps::GetStateStartTime(RoomService::CurrentRoom());
+    return time < -Round / 2 ? time + Round : time;
 }
+
 double GameRpcHelper::RemainingTime(double duration) {
-    throw NotImplementedError("GameRpcHelper::RemainingTime");
+    return std::max(duration - StateTime(), 0.0);
 }
+
 bool GameRpcHelper::RequestCallback() {
-    throw NotImplementedError("GameRpcHelper::RequestCallback");
+    if (!_callbackReceived && !_callbackRequested) {
+        _callbackRequested = true;
+        NetworkView()->Call(&GameRpcHelper::CallbackViaServer);
+    }
+    return _callbackReceived;
 }
+
 void GameRpcHelper::ResetCallback() {
-    throw NotImplementedError("GameRpcHelper::ResetCallback");
+    _callbackRequested = false;
+    _callbackReceived = false;
 }
+
+void GameRpcHelper::CallbackViaServer(const Realtime::MessageInfo& info) {
+    if (!IsFromLocalPlayer(info)) return;
+    _callbackRequested = false;
+    _callbackReceived = true;
+}
+
 void GameRpcHelper::SendReward(const RewardMessage& message) {
-    throw NotImplementedError("GameRpcHelper::SendReward");
+    NetworkView()->Call(&GameRpcHelper::OnRewardViaServer, WriteMessage(message));
 }
+
+void GameRpcHelper::OnRewardViaServer(const Bytes& message, const Realtime::MessageInfo& info) {
+    const auto reward = ReadMessage<RewardMessage>(message);
+    if (_rewardReceived && info.sender) _rewardReceived(reward, info.sender);
+}
+
 void GameRpcHelper::OnReturnToPool() {
-    throw NotImplementedError("GameRpcHelper::OnReturnToPool");
+    SceneNetworkBehavior::OnReturnToPool();
+    ResetCallback();
 }
+
 const RemoteCalls& GameRpcHelper::GetRemoteCalls() const {
     static const auto& calls =
         *new RemoteCalls{{"OnRewardViaServer", &GameRpcHelper::OnRewardViaServer, CallableBy::Anybody},
                          {"CallbackViaServer", &GameRpcHelper::CallbackViaServer, CallableBy::Anybody}};
     return calls;
-}
-void GameRpcHelper::OnRewardViaServer(const Bytes& message, const Realtime::MessageInfo& info) {
-    throw NotImplementedError("GameRpcHelper::OnRewardViaServer");
-}
-void GameRpcHelper::CallbackViaServer(const Realtime::MessageInfo& info) {
-    throw NotImplementedError("GameRpcHelper::CallbackViaServer");
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::State

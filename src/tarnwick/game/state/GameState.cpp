@@ -1,21 +1,30 @@
 #include "tarnwick/game/state/GameState.h"
 
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/GameRpcHelper.h"
+
 namespace Vornhelm::Tarnwick::Game::State {
 
 Wait GameState::GetStepDelay() const {
-    throw NotImplementedError("GameState::GetStepDelay");
+    return Wait::Seconds(0.2f);
 }
+
 Realtime::Table GameState::CreateStateProperties() {
-    throw NotImplementedError("GameState::CreateStateProperties");
+    Realtime::Table properties;
+    RoomProps::WriteStateStartTime(properties, RoomService::Client().ServerTime());
+    return properties;
 }
+
 Realtime::Table GameState::CreateLeaveProperties() {
-    throw NotImplementedError("GameState::CreateLeaveProperties");
+    return {};
 }
+
 double GameState::StateTime() {
-    throw NotImplementedError("GameState::StateTime");
+    return GameRpcHelper::StateTime();
 }
+
 double GameState::RemainingTime() const {
-    throw NotImplementedError("GameState::RemainingTime");
+    return GameRpcHelper::RemainingTime(_duration);
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::State

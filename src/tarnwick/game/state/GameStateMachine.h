@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "tarnwick/game/state/GameStateFactory.h"
 #include "tarnwick/game/state/IGameState.h"
 
@@ -9,6 +11,8 @@ class GameStateListener;
 
 /// Leads a match through its states. The master client decides when one ends and writes the next one into the
 /// room; all others follow. Nothing has to be handed over when the master changes.
+///
+/// An error in a state is recorded and ends only what has raised it: the match goes on.
 class GameStateMachine {
   public:
     /// ArgumentNullError without a listener.
@@ -31,10 +35,19 @@ class GameStateMachine {
     IGameState* CurrentState() const { return _currentState.get(); }
 
   private:
+    /// False while nobody has begun the match.
+    bool TryStart();
+    /// To an unknown state: nothing happens.
+    void SwitchTo(uint8_t id);
+    void SwitchTo(std::shared_ptr<IGameState> state);
+    void LeaveCurrentState();
+    void Attempt(const std::function<void()>& action) const;
+
     GameStateFactory _router;
     Ref<GameStateListener> _listener;
     OrderedMap<uint8_t, std::shared_ptr<IGameState>> _states;
     std::shared_ptr<IGameState> _currentState;
+    bool _isStopped = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -19,7 +19,7 @@ class NextLevelVoteRpcHelper : public SceneNetworkBehavior<NextLevelVoteRpcHelpe
     void StopVoting();
     bool IsOpen() const { return _isOpen; }
     void SetOpen(bool open) { _isOpen = open; }
-    /// Voter and level.
+    /// Voter and level; the voter is none when he has left.
     using VoteAction = Action<const RoomPlayer&, const std::string&>;
     void SetVoteReceived(VoteAction action) { _voteReceived = std::move(action); }
 
@@ -38,9 +38,12 @@ class NextLevelVoteRpcHelper : public SceneNetworkBehavior<NextLevelVoteRpcHelpe
     void VoteNextLevelViaServer(const std::string& levelName, const Realtime::MessageInfo& info);
     void StopVotingViaServer();
 
-    OrderedMap<RoomPlayer, std::string> _votes;
+    /// By the actor numbers of the voters: who leaves keeps his vote.
+    OrderedMap<int32_t, std::string> _votes;
     VoteAction _voteReceived;
     bool _isOpen = true;
+    bool _stopSent = false;
+    bool _voteSent = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

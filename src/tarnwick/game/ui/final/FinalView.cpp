@@ -2,7 +2,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-FIELDS(FinalView)
+FIELDS(FinalView, _resultTabView, _statisticsTabView)
 
 void FinalView::ShowResultTab() {}
 void FinalView::ShowStatisticsTab() {}

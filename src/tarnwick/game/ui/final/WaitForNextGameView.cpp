@@ -2,7 +2,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-FIELDS(WaitForNextGameView)
+FIELDS(WaitForNextGameView, _getBonusButton)
 
 void WaitForNextGameView::SetTitle(const std::string& title) {}
 void WaitForNextGameView::SetTimeLeft(double seconds) {}

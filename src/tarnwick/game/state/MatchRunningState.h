@@ -1,0 +1,29 @@
+#pragma once
+
+#include "tarnwick/game/state/GameState.h"
+
+namespace Vornhelm::Tarnwick::Game {
+class PersonalGameStatsView;
+class TeamGameStatsView;
+}  // namespace Vornhelm::Tarnwick::Game
+
+namespace Vornhelm::Tarnwick::Game::State {
+
+/// A match without rounds, until its time is over.
+class MatchRunningState : public GameState {
+  public:
+    using GameState::GameState;
+
+    uint8_t Id() const override { return StateIds::Running; }
+    void Bind(const Ref<GameController>& controller) override;
+    void Enter() override;
+    void Tick() override;
+    void Leave() override;
+
+  private:
+    Ref<GameController> _controller;
+    Ref<PersonalGameStatsView> _personalStats;
+    Ref<TeamGameStatsView> _teamStats;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::State

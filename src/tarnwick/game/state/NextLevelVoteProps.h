@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "realtime/Client.h"
+
+namespace Vornhelm::Tarnwick::Game::State {
+
+/// The vote for the next level, in the room's table of properties. As in `RoomProps`, Write… only puts a
+/// value into a table of changes, and absent values raise InvalidOperationError.
+class NextLevelVoteProps {
+  public:
+    static void WriteCandidates(Realtime::Table& changes, const std::vector<std::string>& levelNames);
+    static std::vector<std::string> ReadCandidates(const Realtime::Room& room);
+    static bool HasCandidate(const Realtime::Room& room, const std::string& levelName);
+    static void WriteChosenLevel(Realtime::Table& changes, const std::string& levelName);
+    static std::string ReadChosenLevel(const Realtime::Room& room);
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::State

@@ -1,0 +1,104 @@
+#include "tarnwick/game/state/RewardState.h"
+
+#include <algorithm>
+
+#include "engine/runtime/Sort.h"
+#include "tarnwick/game/GameController.h"
+#include "tarnwick/game/PlayerRowComparer.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/GameRpcHelper.h"
+#include "tarnwick/game/ui/final/FinalView.h"
+#include "tarnwick/game/ui/final/RewardView.h"
+#include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/main/profile/ProfileManager.h"
+#include "tarnwick/service/Skerrow.h"
+#include "tarnwick/service/UserEventReporter.h"
+
+namespace Vornhelm::Tarnwick::Game::State {
+
+using Main::Inventory::CurrencyType;
+using Main::Inventory::InventoryItemId;
+using Profile::ProfileManager;
+
+void RewardState::Bind(const Ref<GameController>& controller) {
+    MatchEndState::Bind(controller);
+    _controller = controller;
+    _rewardView = FinalView()->GetResultTab<UI::Final::RewardView>();
+    _rewardView->Hide();
+    _levelAtBind = ProfileManager::Instance()->GetLevel();
+    _playerComparer = controller->CreatePlayerComparer();
+}
+
+void RewardState::Enter() {
+    MatchEndState::Enter();
+    _rewardView->Show();
+    GameRpcHelper::Instance()->SetRewardReceived(
+        [view = _rewardView](const RewardMessage& reward, const RoomPlayer& player) {
+            view->Enqueue(reward, player);
+        });
+    Detach(GrantRewards(shared_from_this()));
+}
+
+void RewardState::Leave() {
+    GameRpcHelper::Instance()->SetRewardReceived(nullptr);
+}
+
+Task<> RewardState::GrantRewards(std::shared_ptr<RewardState> self) {
+    if (self->IsLevelChanged()) {
+        co_await RequestReward(Kind::LevelUp);
+        co_return;
+    }
+    if (self->GetGoodGamePlace() > 0) co_await RequestReward(Kind::GoodGame);
+    if (self->HasPlayedLongEnough()) co_await RequestReward(Kind::DropInGame);
+}
+
+bool RewardState::IsLevelChanged() const {
+    return _levelAtBind != ProfileManager::Instance()->GetLevel();
+}
+
+int RewardState::GetGoodGamePlace() const {
+    RoomPlayers players = RoomProps::GetFinalPlayers(RoomService::CurrentRoom());
+    Sort(players, [&](const RoomPlayer& a, const RoomPlayer& b) { return _playerComparer->Compare(b, a); });
+    const auto local =
+        std::ranges::find_if(players, [](const RoomPlayer& player) { return player->IsLocal(); });
+    const int place = int(local - players.begin()) + 1;
+    return local != players.end() && place <= _goodGameDropPlaces ? place : -1;
+}
+
+bool RewardState::HasPlayedLongEnough() const {
+    return _controller->TimeSinceTeamChosen() >= _gameDropMinPlayTime;
+}
+
+Task<> RewardState::RequestReward(Kind kind) {
+    using namespace ServiceProtocol;
+    const Json answer = co_await Skerrow::Instance()->RequestOrFail(JsonMap{{Key::Kind, Request::MatchDrop}});
+    Brannic::InventoryChange change;
+    if (const Json* const record = answer.AsMap().Find(Key::Record)) {
+        change.Items.push_back(Skerrow::ParseInventoryItem(record->AsText()));
+    }
+    if (const Json* const coins = answer.AsMap().Find(Key::Coins)) {
+        change.Currencies.SetAmount(int32_t(CurrencyType::Coins), coins->ToInt32());
+    }
+    if (kind == Kind::LevelUp) UserEventReporter::ReportEndOfMatchReward1(change);
+    if (kind == Kind::GoodGame) UserEventReporter::ReportEndOfMatchReward2(change);
+    if (kind == Kind::DropInGame) UserEventReporter::ReportEndOfMatchReward3(change);
+    AnnounceReward(change, kind);
+}
+
+void RewardState::AnnounceReward(const Brannic::InventoryChange& change, Kind kind) {
+    const auto amount = [&](CurrencyType currency) {
+        const int32_t* const found = change.Currencies.Find(int32_t(currency));
+        return found ? *found : 0;
+    };
+    RewardMessage message;
+    if (change.HasItems() && change.Items[0]->Definition()) {
+        message.itemId = InventoryItemId(change.Items[0]->Definition()->Id);
+    }
+    message.coins = amount(CurrencyType::Coins);
+    message.secondCurrency = amount(CurrencyType::Gold);
+    message.kind = kind;
+    // Who has left the match meanwhile has nobody to tell.
+    if (message.HasContent() && GameRpcHelper::HasInstance()) GameRpcHelper::Instance()->SendReward(message);
+}
+
+}  // namespace Vornhelm::Tarnwick::Game::State

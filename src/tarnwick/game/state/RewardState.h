@@ -1,0 +1,56 @@
+#pragma once
+
+#include "tarnwick/game/state/MatchEndState.h"
+#include "tarnwick/game/state/RewardMessage.h"
+#include "tarnwick/room/RoomPlayer.h"
+
+namespace Vornhelm::Brannic {
+struct InventoryChange;
+}
+namespace Vornhelm::Tarnwick::Game {
+class PlayerRowComparer;
+namespace UI::Final {
+class RewardView;
+}
+}  // namespace Vornhelm::Tarnwick::Game
+
+namespace Vornhelm::Tarnwick::Game::State {
+
+/// Players get something for a new level, or else for a good place and for the time they have played. Each
+/// asks the service for what is his and tells all others what it was.
+class RewardState : public MatchEndState, public std::enable_shared_from_this<RewardState> {
+  public:
+    /// Who has played that many seconds gets something, and so many of the best players.
+    RewardState(double duration, float gameDropMinPlayTime, int goodGameDropPlaces)
+        : MatchEndState(duration),
+          _gameDropMinPlayTime(gameDropMinPlayTime),
+          _goodGameDropPlaces(goodGameDropPlaces) {}
+
+    uint8_t Id() const override { return StateIds::Reward; }
+    void Bind(const Ref<GameController>& controller) override;
+    void Enter() override;
+    /// What comes later is no longer shown.
+    void Leave() override;
+
+  private:
+    using Kind = RewardMessage::Kind;
+
+    /// Goes on when the state is left: what was asked for is still announced.
+    static Task<> GrantRewards(std::shared_ptr<RewardState> self);
+    static Task<> RequestReward(Kind kind);
+    static void AnnounceReward(const Brannic::InventoryChange& change, Kind kind);
+
+    bool IsLevelChanged() const;
+    /// The local player's place from 1 on, if it is good enough for a reward; else -1.
+    int GetGoodGamePlace() const;
+    bool HasPlayedLongEnough() const;
+
+    Ref<GameController> _controller;
+    Ref<UI::Final::RewardView> _rewardView;
+    float _gameDropMinPlayTime;
+    int _goodGameDropPlaces;
+    int _levelAtBind = 0;
+    std::shared_ptr<const PlayerRowComparer> _playerComparer;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::State

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "tarnwick/game/state/GameState.h"
+
+namespace Vornhelm::Tarnwick::Game::UI {
+class StatisticsView;
+}
+
+namespace Vornhelm::Tarnwick::Game::State {
+
+/// Shows the scoreboard as it was at the end.
+class StatisticsState : public GameState {
+  public:
+    using GameState::GameState;
+
+    uint8_t Id() const override { return StateIds::Statistics; }
+    void Bind(const Ref<GameController>& controller) override;
+    void Enter() override;
+    void Tick() override {}
+    void Leave() override {}
+
+  protected:
+    const Ref<GameController>& Controller() const { return _controller; }
+
+  private:
+    Ref<GameController> _controller;
+    Ref<UI::StatisticsView> _statisticsView;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::State

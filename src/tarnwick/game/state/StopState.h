@@ -1,0 +1,25 @@
+#pragma once
+
+#include "tarnwick/game/state/IGameState.h"
+
+namespace Vornhelm::Tarnwick::Game::State {
+
+/// The end of every match. The machine stops here, so nothing but entering it ever happens.
+class StopState : public IGameState {
+  public:
+    uint8_t Id() const override { return StateIds::Stop; }
+    void Bind(const Ref<GameController>& controller) override {}
+    void Enter() override {}
+    Realtime::Table CreateStateProperties() override { return {}; }
+
+    void Tick() override { Refuse(); }
+    Wait GetStepDelay() const override { Refuse(); }
+    void Leave() override { Refuse(); }
+    bool IsFinished() override { Refuse(); }
+    Realtime::Table CreateLeaveProperties() override { Refuse(); }
+
+  private:
+    [[noreturn]] static void Refuse() { throw NotImplementedError("a match does not go on after its end"); }
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::State

@@ -1,0 +1,181 @@
+#include "tarnwick/game/state/WaitForNextGameState.h"
+
+#include "engine/runtime/Guid.h"
+#include "tarnwick/backend/rpc/RpcException.h"
+#include "tarnwick/core/Awaiters.h"
+#include "tarnwick/game/GameController.h"
+#include "tarnwick/game/GameManager.h"
+#include "tarnwick/game/GameMode.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/NextLevelVoteProps.h"
+#include "tarnwick/game/ui/chat/ChatMessagesView.h"
+#include "tarnwick/game/ui/final/FinalView.h"
+#include "tarnwick/game/ui/final/WaitForNextGameView.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/room/ErrorMessages.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
+#include "tarnwick/room/RoomClient.h"
+#include "tarnwick/room/RoomOperationErrors.h"
+#include "tarnwick/room/RoomService.h"
+#include "tarnwick/service/Skerrow.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+
+namespace Vornhelm::Tarnwick::Game::State {
+
+using Realtime::RoomError;
+
+void WaitForNextGameState::Bind(const Ref<GameController>& controller) {
+    MatchEndState::Bind(controller);
+    _controller = controller;
+    _view = FinalView()->GetResultTab<UI::Final::WaitForNextGameView>();
+    _view->Hide();
+    _view->BonusButton()->GetObject()->SetActive(false);
+}
+
+Realtime::Table WaitForNextGameState::CreateStateProperties() {
+    const RoomAccess access = RoomProps::GetRoomAccess(RoomService::CurrentRoom());
+    if (access != RoomAccess::Public) {
+        throw InvalidOperationError(
+            Format("a room that is {0} has no next match, only one that is {1}", access, RoomAccess::Public));
+    }
+    Realtime::Table properties = GameState::CreateStateProperties();
+    RoomProps::WriteNextRoomName(properties, NewGuid());
+    return properties;
+}
+
+void WaitForNextGameState::Enter() {
+    MatchEndState::Enter();
+    _view->SetTitle(LocalizationTerms::Service::Text3().value_or(""));
+    _view->Show();
+
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    _nextLevel = Level::LevelCatalog::FindByName(NextLevelVoteProps::ReadChosenLevel(room));
+    _gameMode = GameModes::Load(RoomProps::GetGameModeName(room));
+    _nextRoomName = RoomProps::GetNextRoomName(room);
+    _sessionId = RoomProps::GetSessionId(room) + 1;
+    _sandboxFlag = RoomProps::GetSandboxFlag(room);
+    _cancellation = CancellationSource();
+    GameManager::Instance()->AddExitRoutine(CancelOnExit(shared_from_this()));
+}
+
+void WaitForNextGameState::Tick() {
+    _view->SetTimeLeft(RemainingTime());
+    if (!IsTimeOver() || _status != MatchmakingStatus::None) return;
+    _status = MatchmakingStatus::InProgress;
+    Detach(MoveOn(shared_from_this()));
+}
+
+Task<> WaitForNextGameState::MoveOn(Self self) {
+    std::exception_ptr error;
+    try {
+        co_await (self->_sessionId < self->_maxSessionId ? CreateNextRoom(self) : FindNextRoom(self));
+        // Who leaves just now stays out.
+        self->_cancellation.Token().ThrowIfCancelled();
+        GameManager::RestartGame();
+    } catch (const OperationCancelledError&) {
+        self->_status = MatchmakingStatus::Canceled;
+    } catch (...) {
+        error = std::current_exception();
+    }
+    if (error) self->HandleMatchmakingError(error);
+}
+
+void WaitForNextGameState::PrepareForMatchmaking() {
+    Player::PlayerPropertyKeys::ClearProperties(RoomService::Client().LocalPlayer());
+    _view->HideTimeLeft();
+    _controller->RaiseMatchClosing();
+    _controller->GetObject()->SetActive(false);
+    RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(_controller));
+}
+
+Task<> WaitForNextGameState::CreateNextRoom(Self self) {
+    const std::string region = RoomProps::GetRegion(RoomService::CurrentRoom());
+    const auto user = Skerrow::Instance()->GetLocalPlayer();
+    std::vector<std::string> others;
+    for (const RoomPlayer& player : RoomService::Players()) {
+        if (!player->IsLocal()) others.push_back(player->UserId());
+    }
+    const auto options = std::make_shared<CreateRoomOptions>(self->_gameMode);
+    options->SetLevels({self->_nextLevel});
+    options->SetFirstText(user->Id());
+    options->SetSecondText(user->Name());
+    options->SetFlag(self->_sandboxFlag);
+    options->SetExpectedPlayers(others);
+    options->SetText(self->_nextRoomName);
+    options->SetNumber(self->_sessionId);
+    self->PrepareForMatchmaking();
+
+    while (true) {
+        co_await RoomClient::Disconnect();
+        try {
+            co_await RoomClient::Create(region, options, nullptr, self->_cancellation.Token());
+            co_return;
+        } catch (const Room::RoomCreateFailedException& failure) {
+            if (RoomError(failure.Code()) != RoomError::GameExists) throw;
+        }
+        // Somebody else was faster.
+        if (co_await JoinRoom(self, region,
+                              RoomClient::ModeQualifiedName(self->_nextRoomName, self->_gameMode))) {
+            co_return;
+        }
+        co_await Awaiters::Seconds(0.5f);
+    }
+}
+
+Task<bool> WaitForNextGameState::JoinRoom(Self self, std::string region, std::string roomId) {
+    const auto request = std::make_shared<JoinRoomRequest>(roomId);
+    const auto user = Skerrow::Instance()->GetLocalPlayer();
+    request->SetFirstText(user->Id());
+    request->SetSecondText(user->Name());
+    try {
+        co_await RoomClient::JoinRoom(region, request, nullptr, self->_cancellation.Token());
+        co_return true;
+    } catch (const Room::RoomJoinFailedException& failure) {
+        if (RoomError(failure.Code()) != RoomError::GameDoesNotExist) throw;
+    }
+    co_return false;
+}
+
+Task<> WaitForNextGameState::FindNextRoom(Self self) {
+    self->_view->SetTitle(ToUpper(LocalizationTerms::Category36::Text1().value_or("")));
+    const std::string region = RoomProps::GetRegion(RoomService::CurrentRoom());
+    const auto user = Skerrow::Instance()->GetLocalPlayer();
+    const auto filter = std::make_shared<RoomSearchFilter>(self->_gameMode);
+    filter->SetLevels({self->_nextLevel});
+    filter->SetFirstText(user->Id());
+    filter->SetSecondText(user->Name());
+    filter->SetFlag(self->_sandboxFlag);
+    filter->SetSecondFlag(true);
+    self->PrepareForMatchmaking();
+
+    co_await RoomClient::Disconnect();
+    co_await RoomClient::FindRoom(region, filter, nullptr, self->_cancellation.Token());
+}
+
+void WaitForNextGameState::HandleMatchmakingError(const std::exception_ptr& error) {
+    const std::string failed = LocalizationTerms::Common::Text2().value_or("");
+    const auto tell = [&](const Error& failure) {
+        ChatView()->AddError(Format("{0} ({1})", failed, failure.Message()));
+    };
+    _status = MatchmakingStatus::Exception;
+    try {
+        std::rethrow_exception(error);
+    } catch (const RpcSupport::RpcConnectionException& failure) {
+        tell(failure);
+        GameManager::Instance()->ExitWithError(failed);
+    } catch (const Room::RoomConnectFailedException& failure) {
+        tell(failure);
+        GameManager::Instance()->ExitWithError(failed);
+    } catch (const Room::RoomOperationException& failure) {
+        tell(failure);
+        ErrorMessages::ShowException(error);
+    }
+}
+
+Routine WaitForNextGameState::CancelOnExit(Self self) {
+    if (self->_status != MatchmakingStatus::InProgress) co_return;
+    self->_cancellation.Cancel();
+    while (self->_status == MatchmakingStatus::InProgress) co_yield Wait::Frame();
+}
+
+}  // namespace Vornhelm::Tarnwick::Game::State

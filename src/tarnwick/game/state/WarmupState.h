@@ -1,0 +1,29 @@
+#pragma once
+
+#include "tarnwick/game/state/GameState.h"
+
+namespace Vornhelm::Tarnwick::Game {
+class GameStateView;
+}
+
+namespace Vornhelm::Tarnwick::Game::State {
+
+/// Players warm up while the others come. It ends early when the room is full; what they have reached until
+/// then does not count.
+class WarmupState : public GameState {
+  public:
+    using GameState::GameState;
+
+    uint8_t Id() const override { return StateIds::Warmup; }
+    void Bind(const Ref<GameController>& controller) override;
+    void Enter() override;
+    void Tick() override;
+    bool IsFinished() override;
+    void Leave() override;
+
+  private:
+    Ref<GameController> _controller;
+    Ref<GameStateView> _stateView;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::State

@@ -1,0 +1,39 @@
+#include "tarnwick/room/ErrorMessages.h"
+
+#include "tarnwick/room/RoomOperationErrors.h"
+#include "tarnwick/ui/Dialogs.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+
+namespace Vornhelm::Tarnwick {
+
+namespace {
+
+LocalizationTerms::Text MessageFor(const std::exception_ptr& error) {
+    using Realtime::RoomError;
+    try {
+        std::rethrow_exception(error);
+    } catch (const Room::RoomJoinFailedException& failure) {
+        const bool isFull = RoomError(failure.Code()) == RoomError::GameFull;
+        return isFull ? LocalizationTerms::Lobby::Text13() : LocalizationTerms::Lobby::Text1();
+    } catch (const Room::RoomOperationAbortedException&) {
+        return LocalizationTerms::Lobby::Text1();
+    } catch (const Room::RoomConnectFailedException&) {
+        return LocalizationTerms::Common::Text2();
+    } catch (...) {
+        return LocalizationTerms::Service::OperationFailed();
+    }
+}
+
+}  // namespace
+
+void ErrorMessages::ShowException(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const OperationCancelledError&) {
+        return;
+    } catch (...) {
+        Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), MessageFor(error));
+    }
+}
+
+}  // namespace Vornhelm::Tarnwick

@@ -1,0 +1,113 @@
+#include "tarnwick/game/state/GameStateMachine.h"
+
+#include <gtest/gtest.h>
+
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/GameStateListener.h"
+#include "tarnwick/room/RoomFixture.h"
+
+namespace Vornhelm::Tarnwick::Game::State {
+namespace {
+
+/// Writes down all that happens, in one text.
+struct Diary : Component, GameStateListener {
+    REFLECTED(Diary, Component)
+
+  public:
+    void OnStateMachineStarted() override { text += "started "; }
+    void OnStateEntered(IGameState& state) override { text += Format("at{0} ", int(state.Id())); }
+    void OnStateMachineFinished() override { text += "finished"; }
+    std::string text;
+};
+FIELDS(Diary)
+
+struct TestState : IGameState {
+    TestState(uint8_t stateId, const Ref<Diary>& writtenTo) : id(stateId), diary(writtenTo) {}
+
+    uint8_t Id() const override { return id; }
+    void Bind(const Ref<GameController>&) override {}
+    void Enter() override {
+        diary->text += Format("in{0} ", int(id));
+        if (fails) throw InvalidOperationError("a screen is missing");
+    }
+    void Tick() override { ticks++; }
+    Wait GetStepDelay() const override { return Wait::Frame(); }
+    void Leave() override { diary->text += Format("out{0} ", int(id)); }
+    Realtime::Table CreateStateProperties() override { return {{"entered", int32_t(id)}}; }
+    bool IsFinished() override { return finished; }
+    Realtime::Table CreateLeaveProperties() override { return {{"left", int32_t(id)}}; }
+
+    uint8_t id;
+    Ref<Diary> diary;
+    int ticks = 0;
+    bool finished = false;
+    bool fails = false;
+};
+
+class GameStateMachineTest : public RoomTest {
+  protected:
+    GameStateMachineTest() {
+        machine.AddState(first);
+        machine.AddState(second);
+    }
+
+    Ref<Diary> diary = SceneObject::Create("Match")->AddComponent<Diary>();
+    std::shared_ptr<TestState> first = std::make_shared<TestState>(10, diary);
+    std::shared_ptr<TestState> second = std::make_shared<TestState>(30, diary);
+    GameStateMachine machine{GameStateFactory::Create(10, [] { return uint8_t(30); })  //
+                                 .Add(30, [] { return StateIds::Stop; }),
+                             diary};
+};
+
+TEST_F(GameStateMachineTest, LeadsTheRoomFromStateToStateAndSurvivesTheirErrors) {
+    EnterRoom("match");
+    const auto room = [](const char* key) { return (*RoomService::CurrentRoom().properties)[key]; };
+    second->fails = true;
+    const RoutineHandle run = diary->StartRoutine(machine.Run());
+    ASSERT_TRUE(RunUntil([&] { return first->ticks > 2; }));
+    EXPECT_EQ(RoomProps::GetStateId(RoomService::CurrentRoom()), 10);
+
+    first->finished = true;
+    ASSERT_TRUE(RunUntil([&] { return second->ticks > 0; }));
+    EXPECT_EQ(RoomProps::GetStateId(RoomService::CurrentRoom()), 30);
+    EXPECT_EQ(room("entered").As<int32_t>(), 30);
+    EXPECT_EQ(room("left").As<int32_t>(), 10);
+
+    second->finished = true;
+    ASSERT_TRUE(RunUntil([&] { return !run.IsRunning(); }));
+    EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 out30 at255 finished");
+    EXPECT_EQ(RoomProps::GetStateId(RoomService::CurrentRoom()), StateIds::Stop);
+    EXPECT_EQ(Engine::Journal::TakeErrors().size(), 1u);
+}
+
+TEST_F(GameStateMachineTest, FollowsTheMasterAndTakesOverWhenHeIsGone) {
+    Guest master;
+    master.client.Connect("127.0.0.1", server.Port(), "", Version);
+    ASSERT_TRUE(PlayUntil(master, [&] { return master.client.IsConnected(); }));
+    master.client.CreateRoom("match", {.maxPlayers = 4}, {});
+    ASSERT_TRUE(PlayUntil(master, [&] { return master.client.InRoom(); }));
+    Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+    const auto joined = RoomOperations::JoinRoom("match", {}, true);
+    ASSERT_TRUE(PlayUntil(master, [&] { return joined.IsCompleted(); }));
+
+    const RoutineHandle run = diary->StartRoutine(machine.Run());
+    Frame(5);
+    EXPECT_EQ(diary->text, "") << "it began a match that is the master's";
+    first->finished = true;
+    master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
+    ASSERT_TRUE(PlayUntil(master, [&] { return first->ticks > 3; })) << "it went on by itself";
+
+    // A lost connection stops the routine. The next one goes on in the room's state without starting anew.
+    run.Stop();
+    master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(30)}});
+    ASSERT_TRUE(PlayUntil(master, [] { return RoomProps::GetStateId(RoomService::CurrentRoom()) == 30; }));
+    diary->StartRoutine(machine.Run());
+    EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 ");
+
+    second->finished = true;
+    master.client.LeaveRoom();
+    ASSERT_TRUE(PlayUntil(master, [&] { return machine.CurrentState()->Id() == StateIds::Stop; }));
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game::State
