@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/canvas/Button.h"
+#include "tarnwick/ui/CloseButton.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
@@ -21,14 +23,34 @@ class FinalView : public View {
     const Action<>& CloseHandler() const { return _closeHandler; }
     void SetCloseHandler(Action<> handler) { _closeHandler = std::move(handler); }
 
-    void ShowResultTab();
-    void ShowStatisticsTab();
+    void ShowResultTab() { ShowTab(true); }
+    void ShowStatisticsTab() { ShowTab(false); }
     /// What the close button does.
     void Close();
 
+  protected:
+    void WhenCreated() override;
+
   private:
+    void ShowTab(bool isResult);
+
+    Ref<Button> _resultButton, _statisticsButton;
+    Ref<CloseButton> _closeButton;
     Ref<SceneObject> _resultTabView, _statisticsTabView;
     Action<> _closeHandler;
+};
+
+/// The first tab: its panels are hidden until a state shows them.
+class ResultTabView : public View {
+    REFLECTED(ResultTabView, View)
+
+  protected:
+    void WhenCreated() override;
+};
+
+/// The second tab.
+class FinalStatisticsView : public View {
+    REFLECTED(FinalStatisticsView, View)
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Final

@@ -1,10 +1,87 @@
 #include "tarnwick/game/ui/final/LevelUpView.h"
 
+#include <algorithm>
+
+#include "engine/scene/Clock.h"
+#include "tarnwick/main/profile/ProfileManager.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-FIELDS(LevelUpView)
+using Profile::ProfileManager;
 
-void LevelUpView::Show(int earnedExperience) {}
-void LevelUpView::ShowLevelUp(int level) {}
+FIELDS(LevelUpView, _iconImage, _levelIdText, _levelNameText, _currentXpProgress, _earnedXpProgress, _xpText,
+       _earnedXpDescriptionText, _animationSpeed, _awakeDuration, _onLevelUp, _onLevelUpIconImage,
+       _onLevelUpIdText)
+
+void LevelUpView::WhenCreated() {
+    _experienceFormat = _xpText->Text();
+    _fullWidth = _currentXpProgress->Parent()->AsRectangle()->Width();
+}
+
+void LevelUpView::Show(int earnedExperience) {
+    Show();
+    _onLevelUp->SetActive(false);
+
+    const Ref<ProfileManager> profile = ProfileManager::Instance();
+    const int level = profile->GetLevel();
+    _iconImage->SetSprite(profile->GetLevelDefinition(level).Icon());
+    _iconImage->FitSprite();
+    _levelIdText->SetText(Engine::ToText(level + 1));
+    _levelNameText->SetText(profile->GetLevelDefinition(level).Name());
+
+    const int needed = profile->GetLevelUpExperience(level), experience = profile->GetExperience();
+    ShowProgress(experience, needed);
+    SetBar(_currentXpProgress, float(experience), needed);
+    SetBar(_earnedXpProgress, 0, needed);
+    _earnedXpDescriptionText->SetText(
+        Format(LocalizationTerms::Category17::Text1().value_or("{0}"), earnedExperience));
+
+    StopAllRoutines();
+    StartRoutine(ExperienceAnimation(earnedExperience));
+}
+
+Routine LevelUpView::ExperienceAnimation(int earned) {
+    const Ref<ProfileManager> profile = ProfileManager::Instance();
+    int level = profile->GetLevel();
+    int experience = profile->GetExperience();
+    int needed = profile->GetLevelUpExperience(level);
+    const float speed = float(needed) / _animationSpeed;
+    co_yield Wait::Seconds(_awakeDuration);
+
+    float shown = 0;
+    while (true) {
+        shown = std::min(shown, float(earned));
+        SetBar(_earnedXpProgress, shown, needed);
+        ShowProgress(experience + int(shown), needed);
+        if (shown >= float(earned)) co_return;
+        shown += speed * Clock::FrameTime();
+        if (shown + float(experience) >= float(needed) && earned + experience >= needed) {
+            level = std::min(level + 1, profile->MaxLevel());
+            earned -= needed - experience;
+            shown = 0;
+            experience = 0;
+            needed = profile->GetLevelUpExperience(level);
+            SetBar(_currentXpProgress, 0, needed);
+            ShowLevelUp(level);
+        }
+        co_yield Wait::Frame();
+    }
+}
+
+void LevelUpView::ShowLevelUp(int level) {
+    _onLevelUpIconImage->SetSprite(ProfileManager::Instance()->GetLevelDefinition(level).Icon());
+    _onLevelUpIconImage->FitSprite();
+    _onLevelUpIdText->SetText(Engine::ToText(level + 1));
+    _onLevelUp->SetActive(true);
+}
+
+void LevelUpView::ShowProgress(int experience, int needed) {
+    _xpText->SetText(Format(_experienceFormat, experience, needed));
+}
+
+void LevelUpView::SetBar(const Ref<RectTransform>& bar, float experience, int needed) {
+    bar->SetWidth(_fullWidth * std::min(experience / float(needed), 1.0f));
+}
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Final

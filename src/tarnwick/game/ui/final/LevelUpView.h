@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
@@ -13,6 +15,35 @@ class LevelUpView : public View {
     void Show(int earnedExperience);
     /// He has reached a new rank, counted from 0.
     void ShowLevelUp(int level);
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    Routine ExperienceAnimation(int earned);
+    void ShowProgress(int experience, int needed);
+    void SetBar(const Ref<RectTransform>& bar, float experience, int needed);
+
+    // --- The rank before the match ---
+    Ref<Image> _iconImage;
+    Ref<Label> _levelIdText, _levelNameText;
+
+    // --- Experience: from before the match, and from it. The parent of both bars is as wide as a full one.
+    // ---
+    Ref<RectTransform> _currentXpProgress, _earnedXpProgress;
+    /// As authored, it says how the gathered and the needed experience are written.
+    Ref<Label> _xpText;
+    Ref<Label> _earnedXpDescriptionText;
+    float _animationSpeed = 2;  // seconds for a full bar
+    float _awakeDuration = 1;   // seconds until the bar begins to grow
+
+    // --- A new rank ---
+    Ref<SceneObject> _onLevelUp;
+    Ref<Image> _onLevelUpIconImage;
+    Ref<Label> _onLevelUpIdText;
+
+    std::string _experienceFormat;
+    float _fullWidth = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Final

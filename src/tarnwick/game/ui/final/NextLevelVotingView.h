@@ -1,10 +1,6 @@
 #pragma once
 
-#include "tarnwick/ui/View.h"
-
-namespace Vornhelm::Tarnwick::Level {
-class LevelDefinition;
-}
+#include "tarnwick/game/ui/final/NextLevelView.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
@@ -13,8 +9,8 @@ class NextLevelVotingView : public View {
     REFLECTED(NextLevelVotingView, View)
 
   public:
-    void SetTitle(const std::string& title);
-    /// At most 5.
+    void SetTitle(const std::string& title) { _titleText->SetText(title); }
+    /// IndexOutOfRangeError for more than 5.
     void SetLevels(const std::vector<AssetRef<Level::LevelDefinition>>& levels);
     /// Gets the name of the level for which the player votes.
     const Action<const std::string&>& VoteHandler() const { return _voteHandler; }
@@ -24,9 +20,14 @@ class NextLevelVotingView : public View {
     /// This one has won.
     void MarkVoted(const std::string& levelName);
     void SetTimeLeft(double seconds);
-    void HideTimeLeft();
+    void HideTimeLeft() { _timeLeftText->GetObject()->SetActive(false); }
 
   private:
+    Ref<Label> _titleText, _timeLeftText;
+    Ref<NextLevelView> _prefab;
+
+    std::optional<ViewPool<NextLevelView>> _pool;
+    OrderedMap<std::string, Ref<NextLevelView>> _levels;
     Action<const std::string&> _voteHandler;
 };
 

@@ -1,10 +1,57 @@
 #include "tarnwick/game/ui/final/RewardView.h"
 
+#include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/ui/AudioManager.h"
+
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-FIELDS(RewardView)
+FIELDS(RewardView, _itemPrefab, _poolSize, _animationInvervalSec)
 
-void RewardView::Show() {}
-void RewardView::Enqueue(const RewardMessage& reward, const RoomPlayer& player) {}
+void RewardView::WhenCreated() {
+    _items.emplace(_itemPrefab, _poolSize);
+}
+
+void RewardView::Show() {
+    View::Show();
+    _items->Clear();
+    _showRoutine.Stop();
+    _showRoutine = StartRoutine(ShowRoutine());
+}
+
+void RewardView::Enqueue(const RewardMessage& reward, const RoomPlayer& player) {
+    if (!player) throw ArgumentNullError("a reward needs somebody who gets it");
+    _queue.emplace_back(reward, player);
+    if (!_showRoutine && GetObject()->IsActive()) _showRoutine = StartRoutine(ShowRoutine());
+}
+
+Routine RewardView::ShowRoutine() {
+    while (!_queue.empty()) {
+        const auto [reward, player] = _queue.front();
+        _queue.pop_front();
+        ShowReward(reward, player);
+        AudioManager::Instance()->PlayReward();
+        co_yield Wait::Seconds(_animationInvervalSec);
+    }
+}
+
+void RewardView::ShowReward(const RewardMessage& reward, const RoomPlayer& player) {
+    if (!_items->HasNext()) _items->Clear();
+    const Ref<RewardItemView> item = _items->Next();
+    item->GetTransform()->SetAsLastSibling();
+    if (reward.bonus) item->GetTransform()->SetAsFirstSibling();
+    item->SetPlayer(player);
+    item->SetKind(reward.kind);
+    const auto inventory = Main::Inventory::InventoryManager::Instance();
+    if (reward.coins > 0) {
+        item->SetCoins(reward.coins);
+        return;
+    }
+    try {
+        item->SetItem(inventory->GetPreviewImage(reward.itemId), inventory->GetItemName(reward.itemId),
+                      inventory->GetItemColor(reward.itemId));
+    } catch (const KeyNotFoundError&) {
+        item->SetItem(nullptr, "", Color::Clear);  // a newer game of his knows it
+    }
+}
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Final

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "tarnwick/room/RoomPlayer.h"
-#include "tarnwick/ui/View.h"
+#include <deque>
+#include <optional>
 
-namespace Vornhelm::Tarnwick::Game {
-struct RewardMessage;
-}
+#include "tarnwick/game/ui/final/RewardItemView.h"
+#include "tarnwick/ui/ViewPool.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
@@ -16,12 +15,25 @@ class RewardView : public View {
   public:
     /// Begins with an empty list and what was queued before.
     void Show() override;
+    /// Waits while the view is hidden. ArgumentNullError without a player.
     void Enqueue(const RewardMessage& reward, const RoomPlayer& player);
     /// Seconds from one reward to the next.
     float GetAnimationInterval() const { return _animationInvervalSec; }
 
+  protected:
+    void WhenCreated() override;
+
   private:
-    float _animationInvervalSec = 1;
+    Routine ShowRoutine();
+    void ShowReward(const RewardMessage& reward, const RoomPlayer& player);
+
+    Ref<RewardItemView> _itemPrefab;
+    int _poolSize = 20;  // when there are more rewards, the list begins anew
+    float _animationInvervalSec = 0.6f;
+
+    std::optional<ViewPool<RewardItemView>> _items;
+    std::deque<std::pair<RewardMessage, RoomPlayer>> _queue;
+    RoutineHandle _showRoutine;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Final

@@ -1,13 +1,13 @@
 #pragma once
 
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
 #include "tarnwick/room/RoomPlayer.h"
 #include "tarnwick/ui/View.h"
 
-namespace Engine {
-class Sprite;
-}
-
 namespace Vornhelm::Tarnwick::Game::UI {
+
+class PlayerView;
 
 /// Who has killed the player, with what, and what both have done to each other.
 class WhoKillView : public View {
@@ -15,8 +15,14 @@ class WhoKillView : public View {
 
   public:
     using View::Show;
+    /// ArgumentNullError without a name, a picture or a killer.
     void Show(const std::string& weaponName, const AssetRef<Sprite>& weaponPicture, const RoomPlayer& killer,
               int damageTaken, int damageGiven);
+
+  private:
+    Ref<PlayerView> _playerView;
+    Ref<Image> _weaponPreview;
+    Ref<Label> _weaponText, _damageTakenText, _damageGivenText;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI

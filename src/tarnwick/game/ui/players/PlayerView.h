@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
 #include "tarnwick/room/RoomPlayer.h"
 #include "tarnwick/ui/View.h"
 
@@ -12,6 +14,11 @@ class PlayerView : public View {
   public:
     /// Fills it and shows it. Overrides call this first.
     virtual void SetPlayer(const RoomPlayer& player);
+
+  private:
+    Ref<Label> _uidText, _nameText;
+    Ref<Image> _iconImage, _badgeImage, _borderImage;
+    Color _trColor, _ctColor;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
+#include "tarnwick/ui/ViewPool.h"
+
+namespace Vornhelm::Tarnwick::Level {
+class LevelDefinition;
+}
+
+namespace Vornhelm::Tarnwick::Game::UI::Final {
+
+/// One vote for a level.
+class NextLevelVoteView : public View {
+    REFLECTED(NextLevelVoteView, View)
+
+  public:
+    void SetChecked(bool checked) { _checkmark->SetEnabled(checked); }
+
+  private:
+    Ref<Image> _checkmark;
+};
+
+/// A level that is up for the vote.
+class NextLevelView : public View {
+    REFLECTED(NextLevelView, View)
+
+  public:
+    /// Without any votes yet.
+    void SetLevel(const Level::LevelDefinition& level);
+    void SetWinner(bool isWinner);
+    void SetLocalVote(bool isLocalVote);
+    /// More than six are shown as six.
+    void SetVotes(int count);
+
+    /// The player votes for it.
+    const Action<>& VoteHandler() const { return _voteHandler; }
+    void SetVoteHandler(Action<> handler) { _voteHandler = std::move(handler); }
+
+  private:
+    void OnVoteClicked();
+
+    Ref<Image> _previewImage;
+    Ref<Label> _levelNameText;
+    Color _winnerColor, _defaultColor;
+    Ref<SceneObject> _localPlayerVoteIndicator;
+    Ref<NextLevelVoteView> _votePrefab;
+    Ref<Button> _voteButton;
+
+    std::optional<ViewPool<NextLevelVoteView>> _votes;
+    Action<> _voteHandler;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::UI::Final

@@ -1,0 +1,161 @@
+#include "engine/scene/Templates.h"
+#include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/ui/final/FinalView.h"
+#include "tarnwick/game/ui/final/LevelUpView.h"
+#include "tarnwick/game/ui/final/NextLevelVotingView.h"
+#include "tarnwick/game/ui/final/RewardView.h"
+#include "tarnwick/game/ui/final/WaitForNextGameView.h"
+#include "tarnwick/game/ui/final/WhoKillView.h"
+#include "tarnwick/game/ui/final/WinnersView.h"
+#include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/main/profile/ProfileManager.h"
+#include "tarnwick/ui/UiFixture.h"
+
+namespace Vornhelm::Tarnwick::Game::UI::Final {
+namespace {
+
+using Main::Inventory::InventoryItemId;
+
+/// What players see at the end of a life and of a match.
+class EndScreensTest : public UiTest {
+  protected:
+    EndScreensTest() {
+        Main::Inventory::InventoryManager::InitializeInstance();
+        Profile::ProfileManager::InitializeInstance();
+    }
+
+    static RoomPlayer MakePlayer(int32_t number, const std::string& name, Team team) {
+        return std::make_shared<Realtime::Player>(
+            number, number == 1,
+            Realtime::MakeTable({{Realtime::Player::NameKey, name},
+                                 {PlayerProps::TeamKey, team},
+                                 {PlayerProps::UidKey, "10000" + Engine::ToText(number)},
+                                 {PlayerProps::BadgeKey, InventoryItemId::MedalAssistanceGold}}));
+    }
+    /// Whether it is seen, with all that it lies on.
+    static bool IsSeen(const Component& on, const std::string& path) {
+        return Below(on, path)->GetObject()->IsActive();
+    }
+    static std::string TextOf(const Component& on, const std::string& path) {
+        return Below(on, path)->GetComponent<Label>()->Text();
+    }
+
+    RoomPlayer ash = MakePlayer(1, "Ash", Team::Ct);
+    RoomPlayer birch = MakePlayer(2, "Birch", Team::Tr);
+};
+
+TEST_F(EndScreensTest, ExperienceFillsTheBarAndLeadsToNewRanks) {
+    const auto final = AddTemplate<FinalView>("UI/Match/Final");
+    const auto view = final->GetResultTab<LevelUpView>();
+    EXPECT_FALSE(view->IsShown());
+    const int needed = Profile::ProfileManager::Instance()->GetLevelUpExperience(0);
+    view->Show(needed + 500);
+    EXPECT_FALSE(IsSeen(*view, "NewRank"));
+    Frame(150);  // a second of rest, two for a full bar
+    TakePicture("LevelUp");
+    EXPECT_FALSE(IsSeen(*view, "NewRank"));
+    Frame(100);
+    EXPECT_TRUE(IsSeen(*view, "NewRank"));
+    EXPECT_EQ(TextOf(*view, "NewRank/Number"), "2");
+    EXPECT_EQ(TextOf(*view, "Experience"),
+              Format("500 / {0}", Profile::ProfileManager::Instance()->GetLevelUpExperience(1)));
+    TakePicture("NewRank");
+
+    bool isClosed = false;
+    final->Close();
+    final->SetCloseHandler([&] { isClosed = true; });
+    final->Close();
+    EXPECT_TRUE(isClosed);
+    final->ShowStatisticsTab();
+    EXPECT_FALSE(view->GetObject()->IsActive());
+    EXPECT_TRUE(final->StatisticsTab()->IsActive());
+}
+
+TEST_F(EndScreensTest, VotesStandBelowTheirLevels) {
+    const auto final = AddTemplate<FinalView>("UI/Match/Final");
+    const auto view = final->GetResultTab<NextLevelVotingView>();
+    const std::vector<Level::LevelRef> levels = Level::LevelCatalog::FindByMode("Deathmatch");
+    ASSERT_GE(levels.size(), 2u);
+    view->Show();
+    view->SetTitle("Vote for the next level");
+    view->SetLevels(levels);
+    view->SetTimeLeft(11.4);
+    view->SetVotes("Quarry", 9, true);
+    view->SetVotes("Harbor", 2, false);
+    final->GetResultTab<WaitForNextGameView>()->Show();
+    final->GetResultTab<WaitForNextGameView>()->SetTitle("Next match starts in");
+    TakePicture("Voting");
+
+    std::string vote;
+    view->SetVoteHandler([&](const std::string& level) { vote = level; });
+    int checked = 0;
+    for (const auto& level : view->GetObject()->FindAllInDescendants<NextLevelView>(false)) {
+        for (const auto& mark : level->GetObject()->FindAllInDescendants<NextLevelVoteView>(false)) {
+            checked += Below(*mark, "Check")->GetComponent<Image>()->IsEnabled();
+        }
+        if (level->VoteHandler()) level->VoteHandler()();
+    }
+    EXPECT_EQ(checked, 6 + 2);
+    EXPECT_EQ(vote, levels.back()->GetName());
+    EXPECT_THROW(view->SetVotes("Moon", 1, false), KeyNotFoundError);
+
+    view->SetLevels({levels[0]});
+    EXPECT_THROW(view->MarkVoted(levels[1]->GetName()), KeyNotFoundError);
+}
+
+TEST_F(EndScreensTest, RewardsComeOneAfterTheOther) {
+    const auto final = AddTemplate<FinalView>("UI/Match/Final");
+    const auto view = final->GetResultTab<RewardView>();
+    RewardMessage coins, skin, unknown;
+    coins.coins = 51;
+    coins.kind = RewardMessage::Kind::DropInGame;
+    skin.itemId = Main::Inventory::InventoryManager::Instance()->GetAllSkins()[0]->Id();
+    skin.kind = RewardMessage::Kind::GoodGame;
+    unknown.itemId = InventoryItemId(99999);
+    unknown.bonus = true;
+    view->Enqueue(coins, ash);  // comes while the view is hidden
+    EXPECT_THROW(view->Enqueue(coins, nullptr), ArgumentNullError);
+    view->Show();
+    const auto rows = [&] { return view->GetObject()->FindAllInDescendants<RewardItemView>(false); };
+    EXPECT_EQ(rows().size(), 1u);
+    view->Enqueue(skin, birch);
+    view->Enqueue(unknown, birch);
+    Frame(20);
+    EXPECT_EQ(rows().size(), 1u);
+    Frame(80);
+    ASSERT_EQ(rows().size(), 3u);
+    EXPECT_EQ(TextOf(*rows()[0], "ItemName"), "") << "a bonus stands first";
+    EXPECT_EQ(TextOf(*rows()[1], "ItemName"), "51 coins");
+    EXPECT_EQ(TextOf(*rows()[2], "Name"), "Birch");
+    TakePicture("Rewards");
+}
+
+TEST_F(EndScreensTest, AWinnerIsShownWithHisTeam) {
+    const auto view = AddTemplate<Winners::WinnersView>("UI/Match/Winners");
+    view->ShowWinTeam(Team::Tr, birch, "Best player: Birch");
+    TakePicture("WinTeam");
+    EXPECT_TRUE(IsSeen(*view, "Band/Team/Mvp"));
+    view->ShowWinTeam(Team::Ct, nullptr, "");
+    EXPECT_FALSE(IsSeen(*view, "Band/Team/Mvp"));
+    EXPECT_TRUE(IsSeen(*view, "Band/Team/Emblem"));
+
+    view->ShowWinPlayers(ash, birch, nullptr);
+    TakePicture("WinPlayers");
+    EXPECT_FALSE(IsSeen(*view, "Band/Team"));
+    EXPECT_TRUE(IsSeen(*view, "Band/Players/SecondTitle"));
+    EXPECT_FALSE(IsSeen(*view, "Band/Players/ThirdTitle"));
+}
+
+TEST_F(EndScreensTest, TheDeadSeeWhoKilledThem) {
+    const auto view = AddTemplate<WhoKillView>("UI/Match/WhoKill");
+    const AssetRef<Sprite> picture = Assets::Load<Sprite>("Weapons/AKR/AKR_Icon");
+    view->Show("AKR", picture, birch, 104, 37);
+    EXPECT_EQ(TextOf(*view, "Killer/Name"), "Birch");
+    EXPECT_EQ(TextOf(*view, "Taken"), "104");
+    EXPECT_THROW(view->Show("AKR", nullptr, birch, 104, 37), ArgumentNullError);
+    TakePicture("WhoKill");
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game::UI::Final
