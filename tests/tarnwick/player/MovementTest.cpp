@@ -1,16 +1,13 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CharacterCapsule.h"
 #include "tarnwick/player/BipedMap.h"
-#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
-#include "tarnwick/player/PlayerManager.h"
-#include "tarnwick/player/PlayerModelFactory.h"
 #include "tarnwick/player/PlayerOcclusionController.h"
 #include "tarnwick/player/aim/AimController.h"
 #include "tarnwick/player/animation/BodyAnimationController.h"
 #include "tarnwick/player/movement/MovementController.h"
 #include "tarnwick/player/movement/MovementEventsListener.h"
-#include "tarnwick/room/RoomFixture.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Player;
@@ -20,28 +17,19 @@ using Game::Team;
 namespace {
 
 /// The own player, as he is in a match, on a floor 60 m wide whose top is at a height of 0.
-class OwnPlayer : public RoomTest {
+class OwnPlayer : public PlayerTest {
   protected:
     void SetUp() override {
-        EnterRoom("room");
+        PlayerTest::SetUp();
         PutBox({0, -1, 0}, {60, 2, 60});
-        players = PlayerManager::Instance();
-        players->Initialize("CtArms", {"Guard", {"g1"}}, "TrArms", {"Raider", {"r1"}}, 1);
-        pool = std::make_unique<PlayerPrefabPool>();
-        RoomService::Client().SetObjectPool(pool.get());
-        Spawn();
-    }
-    void TearDown() override {
-        RoomService::Client().SetObjectPool(nullptr);
-        RoomTest::TearDown();
+        BeginLife();
     }
 
-    void Spawn() {
-        players->InstantiateLocalPlayer(Team::Tr, {0, 0, -5}, Quaternion::Euler(0, 90, 0), 100, 0, false,
-                                        false, 0);
-        ASSERT_TRUE(RunUntil([&] { return bool(players->LocalPlayer()); }));
+    void BeginLife() {
+        Spawn();
         player = players->LocalPlayer();
         movement = player->MovementController();
+        player->NetworkView()->SetStreaming(false);  // his events are for the test
     }
     static void PutBox(const Vector3& position, const Vector3& size) {
         const auto box = SceneObject::CreateWith<BoxCollider>("Box");
@@ -65,8 +53,6 @@ class OwnPlayer : public RoomTest {
         return kinds;
     }
 
-    Ref<PlayerManager> players;
-    std::unique_ptr<PlayerPrefabPool> pool;
     Ref<PlayerController> player;
     Ref<MovementController> movement;
     float highest = 0;
@@ -133,9 +119,9 @@ class OtherPlayer : public GameTest {
 
 TEST_F(OwnPlayer, RunsWhereHeLooks) {
     Play(0.5f, {.MoveX = 1, .MoveY = 1});
-    const Vector3 start = Position();
+    const Vector3 before = Position();
     Play(1, {.MoveX = 1, .MoveY = 1});
-    const Vector3 way = Position() - start;
+    const Vector3 way = Position() - before;
     EXPECT_NEAR(way.Length(), 5, 0.2f) << "no faster than straight ahead";
     EXPECT_NEAR(way.x, -way.z, 0.1f) << "he looks along x, his right is against z";
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Walk);
@@ -159,12 +145,15 @@ TEST_F(OwnPlayer, JumpsAMetreHighAndLands) {
 }
 
 TEST_F(OwnPlayer, CrouchesBelowWhatStopsHimUpright) {
-    PutBox({3, 2.4f, -5}, {2, 2, 4});  // its lower side is 1.4 m high
+    PutBox({6, 2.4f, 0}, {2, 2, 4});  // its lower side is 1.4 m high
     Play(1.5f, {.MoveY = 1});
-    EXPECT_LT(Position().x, 2);
+    EXPECT_LT(Position().x, 5);
     TakeEvents();
-    Play(2.5f, {.MoveY = 1, .Crouch = true});
-    EXPECT_GT(Position().x, 4.2f);
+    Play(0.8f, {.MoveY = 1, .Crouch = true});
+    Play(0.3f);
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch) << "there is no room to stand up";
+    Play(1.7f, {.MoveY = 1, .Crouch = true});
+    EXPECT_GT(Position().x, 7.2f);
     EXPECT_EQ(TakeEvents(), std::vector{MovementEventKind::Crouched});
     Play(0.2f, {.MoveY = 1});
     EXPECT_EQ(TakeEvents(), std::vector{MovementEventKind::StoodUp});
@@ -211,7 +200,7 @@ TEST_F(OwnPlayer, LooksUpAndDownWithinLimits) {
     EXPECT_NEAR(eyes->Position().y, height - 0.5f, 0.01f);
 
     player->DestroyPlayer();
-    Spawn();
+    BeginLife();
     EXPECT_NEAR(player->MainCameraHolder()->Forward().x, 1, 0.001f) << "a new life";
     EXPECT_NEAR(player->MainCameraHolder()->Position().y, height, 0.01f);
 }

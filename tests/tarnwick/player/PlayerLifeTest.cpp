@@ -1,15 +1,9 @@
 #include "engine/animation/Animator.h"
-#include "engine/scene/Assets.h"
 #include "tarnwick/core/SkinnedMeshLodGroup.h"
 #include "tarnwick/player/BipedMap.h"
-#include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerEventsListener.h"
-#include "tarnwick/player/PlayerManager.h"
-#include "tarnwick/player/PlayerModelFactory.h"
-#include "tarnwick/player/PlayerNames.h"
+#include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
-#include "tarnwick/room/RoomFixture.h"
-#include "tarnwick/weapons/model/WeaponManager.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Player;
@@ -33,33 +27,13 @@ class Witness : public Component, public PlayerEventsListener {
 };
 FIELDS(Witness)
 
-class PlayerLife : public RoomTest {
+class PlayerLife : public PlayerTest {
   protected:
     void SetUp() override {
-        EnterRoom("room");
-        // It looks at him: who is out of sight has no body.
-        const auto camera = Copy(Assets::Load<SceneObject>(PlayerPaths::MainCamera));
-        camera->GetTransform()->SetPosition({3, 1, -5});
-        Inventory::WeaponManager::Instance()->CreateDefault();  // each life begins with a knife
-        players = PlayerManager::Instance();
-        players->Initialize("CtArms", {"Guard", {"g1"}}, "TrArms", {"Raider", {"r1", "r2"}}, 1);
+        PlayerTest::SetUp();
         players->AddPlayerListener(witness);
-        pool = std::make_unique<PlayerPrefabPool>();
-        RoomService::Client().SetObjectPool(pool.get());
-    }
-    void TearDown() override {
-        RoomService::Client().SetObjectPool(nullptr);
-        RoomTest::TearDown();
     }
 
-    void Spawn(int health, float protection) {
-        players->InstantiateLocalPlayer(Team::Tr, {3, 0, 0}, Quaternion::Identity, health, 50, true, true,
-                                        protection);
-        ASSERT_TRUE(RunUntil([&] { return bool(players->LocalPlayer()); }));
-    }
-
-    Ref<PlayerManager> players;
-    std::unique_ptr<PlayerPrefabPool> pool;
     const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
 };
 

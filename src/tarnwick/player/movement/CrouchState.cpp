@@ -1,5 +1,7 @@
 #include "tarnwick/player/movement/CrouchState.h"
 
+#include "engine/physics/Physics.h"
+#include "tarnwick/core/GameLayers.h"
 #include "tarnwick/player/animation/BodyAnimationController.h"
 #include "tarnwick/player/movement/MovementStateMachine.h"
 
@@ -22,11 +24,18 @@ void CrouchState::OnTick() {
     math.stanceWeight.Current = weights.stanceCurve.IsFinished(Now()) ? weights.stanceCurve.EndValue()
                                                                       : weights.stanceCurve.Evaluate(Now());
     math.stepDisplacement = Vector3::Zero;
-    if (!Input().Crouch) Machine().ChangeState(MovementStateId::Walk);
+    if (!Input().Crouch && HasRoomToStand()) Machine().ChangeState(MovementStateId::Walk);
     math.airWeight.Current = weights.airCurve.Evaluate(Now());
     if (_record.phase.Current == CrouchPhase::Moving) Move();
     if (_record.phase.Current == CrouchPhase::Idle) Rest();
     GroundStep();
+}
+
+/// Otherwise his head would be in the ceiling, and he could see through it but not walk.
+bool CrouchState::HasRoomToStand() const {
+    const auto& capsule = Tuning().capsule;
+    return !Physics::Raycast(Root()->PointToWorld(capsule.crouchCenter), Vector3::Up,
+                             capsule.standHeight - capsule.crouchCenter.y, Layers::Of(GameLayers::Level));
 }
 
 void CrouchState::Move() {

@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Player::Movement {
 
-/// Crouches, moving or at rest, as long as he is told to.
+/// Crouches, moving or at rest, as long as he is told to or has no room to stand up.
 class CrouchState : public GroundedMovementState {
   public:
     using GroundedMovementState::GroundedMovementState;
@@ -17,6 +17,7 @@ class CrouchState : public GroundedMovementState {
     void OnTick() override;
 
   private:
+    bool HasRoomToStand() const;
     void Move();
     void Rest();
 
