@@ -1,6 +1,11 @@
 #pragma once
 
+#include <optional>
+
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
 #include "tarnwick/room/RoomPlayer.h"
+#include "tarnwick/ui/TimedList.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick::Game {
@@ -17,6 +22,20 @@ class GameLogsView : public View {
     void AddValueLog(const std::string& format, int value);
     /// What a player says. Neutral is what all can read; the rest has the colour of his team.
     void AddPlayerMessage(const RoomPlayer& player, const std::string& text, bool neutral);
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    void AddLine(const std::string& markup);
+    void HideBackground() { _image->GetObject()->SetActive(false); }
+
+    Ref<Image> _image;
+    Ref<Label> _text;
+    Color _ctColor, _trColor, _pointsColor, _textColor;
+    float _timeout = 6;  // seconds for which a line is shown
+
+    std::optional<TimedList<Label>> _lines;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

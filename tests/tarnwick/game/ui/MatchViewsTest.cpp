@@ -2,7 +2,9 @@
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/PlayerRowComparer.h"
+#include "tarnwick/game/ui/GameLogsView.h"
 #include "tarnwick/game/ui/GameStateView.h"
+#include "tarnwick/game/ui/KillLogView.h"
 #include "tarnwick/game/ui/LevelLoadingView.h"
 #include "tarnwick/game/ui/MessagesButton.h"
 #include "tarnwick/game/ui/PauseButton.h"
@@ -11,9 +13,12 @@
 #include "tarnwick/game/ui/TeamGameStatsView.h"
 #include "tarnwick/game/ui/TeamSelectView.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
+#include "tarnwick/game/ui/players/StatisticsView.h"
+#include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/ui/UiFixture.h"
+#include "tarnwick/weapons/WeaponResources.h"
 
 namespace Vornhelm::Tarnwick::Game {
 namespace {
@@ -146,6 +151,79 @@ TEST_F(MatchViewsTest, EachPlayerHasHisPictureAndNobodyABrokenOne) {
     EXPECT_GT(own->GetTexture()->GetPixels(int(middle.x), int(middle.y), 1, 1)[0].r, 0.9f);
     avatars->OnPlayerLeft(other);
     EXPECT_EQ(AvatarSupport::GetAvatar(other), nobody);
+}
+
+TEST_F(MatchViewsTest, KillsAreToldInThreeLinesAndTheNewestPushesTheOldestOut) {
+    const auto log = AddTemplate<KillLogView>("UI/Match/KillLog");
+    log->Hide();
+    const RoomPlayers& all = RoomService::Players();
+    const auto rifle = Inventory::WeaponResources::LoadParameters(Inventory::WeaponId::M4);
+    ASSERT_TRUE(rifle);
+    log->AddKill(all[3], nullptr, all[1], *rifle, true, true);
+    log->AddKill(all[0], all[1], all[4], *rifle, false, false);
+    log->AddKill(all[2], nullptr, all[4], *rifle, false, false);
+    const auto victims = [&] {
+        std::string names;
+        std::map<float, std::string, std::greater<>> byHeight;
+        for (const auto& line : log->GetObject()->FindAllInDescendants<KillLogItemView>()) {
+            byHeight[RectangleOf(*line).AnchoredPosition().y] =
+                Below(*line, "Victim")->GetComponent<Label>()->Text();
+        }
+        for (const auto& [height, name] : byHeight) names += name + ",";
+        return names;
+    };
+    EXPECT_EQ(victims(), "Maren,Tilda,Tilda,");
+    TakePicture("kills");
+    log->AddKill(all[4], nullptr, all[0], *rifle, false, false);
+    EXPECT_EQ(victims(), "Tilda,Tilda,Anna,");
+    EXPECT_TRUE(log->IsShown());
+    for (int i = 0; i < 35; i++) Frame(1, 0.1f);
+    EXPECT_FALSE(log->IsShown());
+}
+
+TEST_F(MatchViewsTest, TheScoreboardFollowsTheRoomUntilTheEnd) {
+    Main::Inventory::InventoryManager::InitializeInstance();
+    const auto board = AddTemplate<UI::StatisticsView>("UI/Match/Statistics");
+    board->Hide();
+    board->SetGameModeAndLevel("Deathmatch", "Quarry");
+    board->SetComparer(std::make_shared<PlayerRowComparer>());
+    const RoomPlayers& all = RoomService::Players();
+    all[1]->Properties()->Set(PlayerProps::MvpCountKey, 3);
+    const auto guards = [&] {
+        std::string names;
+        for (const auto& row : Below(*board, "Safe/Board/Guards/Players")->Children()) {
+            if (row->GetObject()->IsActive())
+                names += Below(*row, "Name")->GetComponent<Label>()->Text() + ",";
+        }
+        return names;
+    };
+    board->Show();
+    EXPECT_EQ(guards(), "a name as long as can be,Maren,Anna,");
+    TakePicture("board");
+    all[0]->Properties()->Set(PlayerProps::ScoreKey, 9);
+    board->OnPlayerPropertiesChanged(all[0], *all[0]->Properties());
+    EXPECT_EQ(guards(), "Anna,a name as long as can be,Maren,");
+    board->SetPlayers({all[0], all[1]});
+    all[1]->Properties()->Set(PlayerProps::ScoreKey, 99);
+    board->RefreshAll();
+    EXPECT_EQ(guards(), "Anna,Maren,");
+}
+
+TEST_F(MatchViewsTest, NamesCannotColourTheLog) {
+    const auto log = AddTemplate<GameLogsView>("UI/Match/GameLogs");
+    const auto lines = [&] {
+        std::string texts;
+        for (const auto& label : Below(*log, "Lines")->GetObject()->FindAllInDescendants<Label>())
+            texts += label->Text();
+        return texts;
+    };
+    log->AddPlayerLog(RoomService::Players()[1], "{0} has left");
+    log->AddText("<color=#FF0000>red</color> {0}");
+    log->AddValueLog("{0} points", 5);
+    EXPECT_EQ(lines(),
+              "<color=#e8ecef>Maren has left</color><color=#e8ecef>red {0}</color>"
+              "<color=#e8ecef><color=#f2c14e>5</color> points</color>");
+    TakePicture("log");
 }
 
 using PauseTest = UiTest;

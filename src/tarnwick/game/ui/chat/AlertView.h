@@ -1,11 +1,8 @@
 #pragma once
 
-#include "engine/math/Color.h"
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
 #include "tarnwick/ui/View.h"
-
-namespace Engine {
-class Sprite;
-}
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
@@ -17,6 +14,19 @@ class AlertView : public View {
     /// With the usual sign.
     void ShowAttention(const std::string& text);
     void ShowAlert(const std::string& text, const AssetRef<Sprite>& sprite, const Color& color);
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    Routine HideAfterDelay();
+
+    Ref<Image> _iconImage;
+    Ref<Label> _titleText, _messageText;
+    AssetRef<Sprite> _attentionSprite;
+    float _time = 3;  // seconds for which it is shown
+
+    RoutineHandle _hiding;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI

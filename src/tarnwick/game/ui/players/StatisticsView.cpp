@@ -1,24 +1,83 @@
 #include "tarnwick/game/ui/players/StatisticsView.h"
 
+#include "engine/runtime/Sort.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/PlayerRowComparer.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/room/RoomService.h"
+
 namespace Vornhelm::Tarnwick::Game::UI {
 
-FIELDS(StatisticsView)
+FIELDS(StatisticsView, _header, _ctScore, _trScore, _ctWinView, _trWinView, _ctPlayerStatistics,
+       _trPlayerStatistics)
 
-void StatisticsView::SetGameModeAndLevel(const std::string& modeName, const std::string& levelName) {}
-void StatisticsView::SetScoresActive(bool active) {}
-void StatisticsView::SetHeader(const std::string& text) {}
-void StatisticsView::SetCtScore(int score) {}
-void StatisticsView::SetTrScore(int score) {}
-void StatisticsView::Show() {}
-void StatisticsView::Hide() {}
+void StatisticsView::WhenCreated() {
+    _ctWinView->Hide();
+    _trWinView->Hide();
+}
+
+// --- Set-up ---
+
+void StatisticsView::SetGameModeAndLevel(const std::string& modeName, const std::string& levelName) {
+    _isLive = true;
+    _header->SetGameModeAndLevel(modeName, levelName);
+}
+void StatisticsView::SetStateIconProvider(const PlayerSprites& provider) {
+    _ctPlayerStatistics->SetStateIconProvider(provider);
+    _trPlayerStatistics->SetStateIconProvider(provider);
+}
+void StatisticsView::SetScoresActive(bool active) {
+    _ctScore->SetActive(active);
+    _trScore->SetActive(active);
+}
+
+// --- The players ---
+
+void StatisticsView::Show() {
+    if (IsShown()) return;
+    View::Show();
+    RefreshAll();
+}
+
 const std::vector<std::string>& StatisticsView::PropertyKeys() const {
-    static const std::vector<std::string> keys;
+    // Assists come with points, so their score tells of them.
+    static const std::vector<std::string> keys{PlayerProps::TeamKey,   Player::PlayerPropertyKeys::DeadKey,
+                                               PlayerProps::ScoreKey,  PlayerProps::KillsKey,
+                                               PlayerProps::DeathsKey, PlayerProps::PingKey,
+                                               PlayerProps::MoneyKey,  PlayerProps::MvpCountKey};
     return keys;
 }
-void StatisticsView::RefreshAll() {}
-void StatisticsView::OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) {}
-void StatisticsView::SetPlayers(const RoomPlayers& players) {}
-void StatisticsView::ShowCtWin(const std::string& text) {}
-void StatisticsView::ShowTrWin(const std::string& text) {}
+
+void StatisticsView::RefreshAll() {
+    if (!_isLive) return;
+    RoomPlayers players = RoomService::Players();
+    if (_comparer) {
+        Sort(players, [this](const RoomPlayer& a, const RoomPlayer& b) { return _comparer->Compare(b, a); });
+    }
+    Fill(players);
+}
+
+void StatisticsView::SetPlayers(const RoomPlayers& players) {
+    _isLive = false;
+    Fill(PlayerProps::SortByRank(players));
+}
+
+void StatisticsView::Fill(const RoomPlayers& players) {
+    _ctPlayerStatistics->SetPlayers(PlayerProps::FilterByTeam(players, Team::Ct, false), _showMoney);
+    _trPlayerStatistics->SetPlayers(PlayerProps::FilterByTeam(players, Team::Tr, false), _showMoney);
+}
+
+// --- The end ---
+
+void StatisticsView::ShowCtWin(const std::string& text) {
+    _ctWinView->SetText(text);
+    _ctWinView->Show();
+    _ctPlayerStatistics->ShowTeamImage();
+}
+void StatisticsView::ShowTrWin(const std::string& text) {
+    _trWinView->SetText(text);
+    _trWinView->Show();
+    _trPlayerStatistics->ShowTeamImage();
+}
 
 }  // namespace Vornhelm::Tarnwick::Game::UI

@@ -1,13 +1,9 @@
 #pragma once
 
-#include <functional>
-
 #include "tarnwick/game/ui/IPropertiesView.h"
-#include "tarnwick/ui/View.h"
-
-namespace Engine {
-class Sprite;
-}
+#include "tarnwick/game/ui/players/StatisticsHeaderView.h"
+#include "tarnwick/game/ui/players/StatisticsPlayersView.h"
+#include "tarnwick/ui/TextView.h"
 
 namespace Vornhelm::Tarnwick::Game {
 class PlayerRowComparer;
@@ -21,7 +17,7 @@ class StatisticsView : public View, public IPropertiesView {
     REFLECTED(StatisticsView, View)
 
   public:
-    using PlayerSprites = std::function<AssetRef<Sprite>(const RoomPlayer&)>;
+    using PlayerSprites = Statistics::StatisticsPlayersView::PlayerSprites;
 
     // --- Set-up ---
 
@@ -32,21 +28,22 @@ class StatisticsView : public View, public IPropertiesView {
     /// Whether it tells the money of the player's own team.
     void SetShowMoney(bool show) { _showMoney = show; }
     /// What living team-mates carry, for the place of their state; none for nothing.
-    void SetStateIconProvider(PlayerSprites provider) { _stateIconProvider = std::move(provider); }
+    void SetStateIconProvider(const PlayerSprites& provider);
     /// Scores that count stand out.
     void SetScoresActive(bool active);
 
     // --- During the match ---
 
     /// A line above everything: what the match waits for. Empty for none.
-    void SetHeader(const std::string& text);
-    void SetCtScore(int score);
-    void SetTrScore(int score);
+    void SetHeader(const std::string& text) { _header->SetDescription(text); }
+    void SetCtScore(int score) { _ctScore->SetScore(score); }
+    void SetTrScore(int score) { _trScore->SetScore(score); }
     void Show() override;
-    void Hide() override;
     const std::vector<std::string>& PropertyKeys() const override;
     void RefreshAll() override;
-    void OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) override;
+    void OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) override {
+        RefreshAll();
+    }
 
     // --- The end ---
 
@@ -56,10 +53,20 @@ class StatisticsView : public View, public IPropertiesView {
     void ShowCtWin(const std::string& text);
     void ShowTrWin(const std::string& text);
 
+  protected:
+    void WhenCreated() override;
+
   private:
+    void Fill(const RoomPlayers& players);
+
+    Ref<Statistics::StatisticsHeaderView> _header;
+    Ref<Statistics::StatisticsScoreView> _ctScore, _trScore;
+    Ref<TextView> _ctWinView, _trWinView;
+    Ref<Statistics::StatisticsPlayersView> _ctPlayerStatistics, _trPlayerStatistics;
+
     std::shared_ptr<const PlayerRowComparer> _comparer;
-    PlayerSprites _stateIconProvider;
     bool _showMoney = false;
+    bool _isLive = false;  // follows the room
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "tarnwick/game/ui/players/StatisticsPlayerView.h"
+
+namespace Vornhelm::Tarnwick::Game::UI::Statistics {
+
+/// A team on the scoreboard: the first five of its players.
+class StatisticsPlayersView : public View {
+    REFLECTED(StatisticsPlayersView, View)
+
+  public:
+    using PlayerSprites = std::function<AssetRef<Sprite>(const RoomPlayer&)>;
+
+    void SetPlayers(const RoomPlayers& players, bool showMoney);
+    /// What living team-mates carry.
+    void SetStateIconProvider(PlayerSprites provider) { _stateIconProvider = std::move(provider); }
+    /// The mark of the team that has won.
+    void ShowTeamImage() { _teamImage->SetEnabled(true); }
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    AssetRef<Sprite> StateIcon(const RoomPlayer& player, bool isDead, bool isTeamMate) const;
+
+    Color _normalColor, _currentColor, _deathColor;  // of rows; current is the local player's
+    Color _normalTextColor, _currentTextColor, _deathTextColor;
+    Color _deathIconColor;
+    AssetRef<Sprite> _deathSprite;
+    Ref<StatisticsPlayerView> _playerViewPrefab;
+    Ref<Image> _teamImage;
+
+    std::optional<ViewPool<StatisticsPlayerView>> _rows;
+    PlayerSprites _stateIconProvider;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::UI::Statistics

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/drawing/TextLayout.h"
+#include "tarnwick/core/ChatTextFilter.h"
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// A text in a colour, for labels with markup. Markup in the text itself, which may be another player's, is
+/// taken out.
+inline std::string ColoredText(std::string_view text, const Color& color) {
+    return Format("<color={0}>{1}</color>", color, ChatTextFilter::StripTags(text));
+}
+
+}  // namespace Vornhelm::Tarnwick
