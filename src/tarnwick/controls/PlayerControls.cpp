@@ -33,6 +33,7 @@ Routine PlayerControls::RunTransformRoutine(Ref<Transform> parent) {
     _instance = controls;
     controls->ApplySettings(ControlsSettingsStore::Instance().Settings());
     ControlsSettingsStore::Instance().AddChangedListener({controls.Get(), &PlayerControls::ApplySettings});
+    controls->SetPlayer(nullptr);  // nothing is seen of them until there is one
 }
 
 void PlayerControls::WhenCreated() {
@@ -46,8 +47,11 @@ void PlayerControls::WhenCreated() {
     SetSourceType(_sourceType);
 }
 
-void PlayerControls::WhenDestroyed() {
+void PlayerControls::WhenDisabled() {
     Input::SetMouseCaptured(false);
+}
+
+void PlayerControls::WhenDestroyed() {
     if (_instance != Ref<PlayerControls>(this)) return;
     ControlsSettingsStore::Instance().RemoveChangedListener({this, &PlayerControls::ApplySettings});
     _instance = nullptr;
@@ -71,6 +75,7 @@ void PlayerControls::ApplySettings(std::shared_ptr<Settings::ControlsSettings> s
 void PlayerControls::SetPlayer(const Ref<Player::PlayerController>& player) {
     _player = player;
     _hudView->SetPlayer(player);
+    if (!player) _touches->StandUp();
     _touches->SetControlsVisible(_sourceType == InputSourceType::TouchScreen && player);
 }
 

@@ -89,6 +89,7 @@ class PlayerControls : public Component {
   protected:
     void WhenCreated() override;
     void EachFrame() override;
+    void WhenDisabled() override;
     void WhenDestroyed() override;
 
   private:

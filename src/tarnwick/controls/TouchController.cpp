@@ -1,13 +1,98 @@
 #include "tarnwick/controls/TouchController.h"
 
+#include "tarnwick/controls/AimingArea.h"
+#include "tarnwick/controls/ClingingButton.h"
+#include "tarnwick/controls/DoubleTapArea.h"
+#include "tarnwick/controls/FloatingJoystick.h"
+#include "tarnwick/controls/InteractableButton.h"
+#include "tarnwick/controls/ItemSelectArea.h"
+#include "tarnwick/controls/ShootArea.h"
+
 namespace Vornhelm::Tarnwick::Controls {
 
-FIELDS(TouchController)
+FIELDS(TouchController, _aimingArea, _weaponSelectArea, _joystick, _shootArea, _shootButton, _jumpButton,
+       _aimButton, _crouchButton, _dropButton, _actionButton, _crouchButtonClinger, _jumpDoubleTapArea)
 
-void TouchController::Initialize() {}
-void TouchController::ApplySettings(const Settings::ControlsSettings&) {}
-void TouchController::BuildInput() {}
-void TouchController::SetControlsVisible(bool) {}
-void TouchController::SetAimButtonAvailable(bool) {}
+void TouchController::Initialize() {
+    _touchHandler.Initialize(&RectangleOf(*this), GetObject()->FindAllInDescendants<InteractableZone>(true));
+    _weaponSelectArea->AddSelectionConfirmedHandler({this, &TouchController::OnItemChosen});
+    _aimButton->AddDownHandler({this, &TouchController::OnAimPressed});
+    _jumpDoubleTapArea->AddDoubleTapHandler({this, &TouchController::OnJumpDoubleTap});
+    _dropButton->AddDownHandler({this, &TouchController::OnDropPressed});
+}
+
+void TouchController::OnItemChosen(int item) {
+    if (item == 0) {
+        _input.Reload = true;
+    } else {
+        _input.WeaponSlot = item;
+    }
+}
+
+void TouchController::BuildInput() {
+    _input = {};
+    _touchHandler.CollectTouches();
+    _touchHandler.DispatchTouches();  // sets what happens at a moment
+
+    const Vector2 move = _joystick->Value();
+    _input.MoveX = move.x;
+    _input.MoveY = move.y;
+    // Two steps of smoothing a frame: half as much lag, and turning, the second one, is the quicker of the
+    // two.
+    _input.Look.x = _aimingArea->Delta().y;
+    _input.Look.y = _aimingArea->Delta().x;
+    _input.Fire = _shootArea->IsPressed() || _shootButton->IsPressed();
+    _input.Jump |= _jumpButton->IsPressed();
+    _input.Use = _actionButton->IsPressed();
+    _input.Crouch = _crouchButtonClinger->IsOn();
+}
+
+// --- What is there ---
+
+void TouchController::ApplySettings(const Settings::ControlsSettings& settings) {
+    _aimingArea->SetAcceleration(settings.Acceleration);
+    _jumpButton->SetEnabled(!settings.DoubleTapJump);
+    _jumpDoubleTapArea->SetEnabled(settings.DoubleTapJump);
+    _shootButton->SetEnabled(settings.ShootButtonEnabled);
+    ShowButtons();
+    if (settings.Layout) ApplyLayout(*settings.Layout);
+    _joystick->SetJoystickType(settings.JoystickType);
+}
+
+void TouchController::ApplyLayout(const Settings::ControlsLayout& layout) {
+    _joystick->ApplyPlacement(layout.Joystick);
+    RectTransform &joystickZone = RectangleOf(*_joystick), &shootZone = RectangleOf(*_shootArea);
+    joystickZone.SetAnchorMax({joystickZone.AnchorMax().x, layout.ZoneSplit});
+    shootZone.SetAnchorMin({shootZone.AnchorMin().x, layout.ZoneSplit});
+    // Also those that are hidden now: a pistol has no sight, but the next gun may have one.
+    for (const auto& button : GetObject()->FindAllInDescendants<InteractableButton>(true)) {
+        const auto found =
+            std::ranges::find(layout.Buttons, button->Name(), &Settings::ButtonPlacement::Name);
+        if (found == layout.Buttons.end()) continue;
+        Settings::ControlsSettingsStore::ApplyPlacement(&RectangleOf(*button), &found->Placement);
+    }
+}
+
+void TouchController::SetControlsVisible(bool areVisible) {
+    _areControlsVisible = areVisible;
+    ShowButtons();
+}
+
+void TouchController::SetAimButtonAvailable(bool isAvailable) {
+    if (isAvailable == _isAimButtonAvailable) return;
+    _isAimButtonAvailable = isAvailable;
+    ShowButtons();
+}
+
+void TouchController::ShowButtons() {
+    _shootButton->GetObject()->SetActive(_areControlsVisible && _shootButton->IsEnabled());
+    _jumpButton->GetObject()->SetActive(_areControlsVisible && _jumpButton->IsEnabled());
+    _aimButton->GetObject()->SetActive(_areControlsVisible && _isAimButtonAvailable);
+    _crouchButton->GetObject()->SetActive(_areControlsVisible);
+}
+
+void TouchController::StandUp() {
+    _crouchButtonClinger->SetOn(false);
+}
 
 }  // namespace Vornhelm::Tarnwick::Controls

@@ -1,13 +1,22 @@
 #pragma once
 
-#include "tarnwick/core/Engine.h"
+#include "tarnwick/controls/TouchHandler.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
 
 namespace Vornhelm::Tarnwick::Settings {
+struct ControlsLayout;
 struct ControlsSettings;
-}
+}  // namespace Vornhelm::Tarnwick::Settings
 
 namespace Vornhelm::Tarnwick::Controls {
+
+class AimingArea;
+class ClingingButton;
+class DoubleTapArea;
+class FloatingJoystick;
+class InteractableButton;
+class ItemSelectArea;
+class ShootArea;
 
 /// Plays with fingers on the screen: the joystick, the zone for aiming, and the buttons.
 class TouchController : public Component {
@@ -28,8 +37,36 @@ class TouchController : public Component {
     void SetControlsVisible(bool areVisible);
     /// Only guns with a sight can be looked through.
     void SetAimButtonAvailable(bool isAvailable);
+    /// A new life begins on its feet.
+    void StandUp();
+
+    // --- Its pieces, for the display and for the screen on which players arrange their controls ---
+
+    const Ref<ItemSelectArea>& WeaponSelectArea() const { return _weaponSelectArea; }
+    const Ref<InteractableButton>& JumpButton() const { return _jumpButton; }
+    const Ref<InteractableButton>& ShootButton() const { return _shootButton; }
 
   private:
+    void ApplyLayout(const Settings::ControlsLayout& layout);
+    void ShowButtons();
+
+    void OnAimPressed() { _input.Aim = true; }
+    void OnJumpDoubleTap() { _input.Jump = true; }
+    void OnDropPressed() { _input.Drop = true; }
+    /// Item 0 is the middle of the wheel, the others are slots.
+    void OnItemChosen(int item);
+
+    Ref<AimingArea> _aimingArea;
+    Ref<ItemSelectArea> _weaponSelectArea;
+    Ref<FloatingJoystick> _joystick;
+    Ref<ShootArea> _shootArea;
+    Ref<InteractableButton> _shootButton, _jumpButton, _aimButton, _crouchButton, _dropButton, _actionButton;
+    Ref<ClingingButton> _crouchButtonClinger;
+    Ref<DoubleTapArea> _jumpDoubleTapArea;
+
+    TouchHandler _touchHandler;
+    bool _isAimButtonAvailable = true;
+    bool _areControlsVisible = true;
     Player::PlayerInputSnapshot _input;
 };
 

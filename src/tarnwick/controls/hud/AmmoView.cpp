@@ -2,11 +2,16 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-FIELDS(AmmoView)
+FIELDS(AmmoView, _magazineAmmo, _ammoSlash, _restAmmo, _magazineColorNormal, _magazineColorCritical)
 
-void AmmoView::SetVisible(bool visible) {}
-void AmmoView::SetMagazine(int16_t rounds) {}
-void AmmoView::SetReserve(int16_t rounds) {}
-void AmmoView::SetCritical(bool critical) {}
+void AmmoView::SetVisible(bool visible) {
+    for (const auto& text : {_magazineAmmo, _ammoSlash, _restAmmo}) text->SetEnabled(visible);
+}
+
+void AmmoView::SetCritical(bool critical) {
+    const Color& color = critical ? _magazineColorCritical : _magazineColorNormal;
+    // The player may have made his display more transparent.
+    _magazineAmmo->SetColor(color.WithAlpha(_magazineAmmo->GetColor().a));
+}
 
 }  // namespace Vornhelm::Tarnwick::Controls

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Label.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick::Controls {
@@ -11,10 +12,14 @@ class AmmoView : public View {
   public:
     /// Switches the texts only; the view itself stays where it is.
     void SetVisible(bool visible);
-    void SetMagazine(int16_t rounds);
-    void SetReserve(int16_t rounds);
+    void SetMagazine(int16_t rounds) { _magazineAmmo->SetText(std::to_string(rounds)); }
+    void SetReserve(int16_t rounds) { _restAmmo->SetText(std::to_string(rounds)); }
     /// The magazine is nearly empty.
     void SetCritical(bool critical);
+
+  private:
+    Ref<Label> _magazineAmmo, _ammoSlash, _restAmmo;
+    Color _magazineColorNormal, _magazineColorCritical;
 };
 
 }  // namespace Vornhelm::Tarnwick::Controls

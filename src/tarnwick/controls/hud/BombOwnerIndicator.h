@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Image.h"
 #include "tarnwick/controls/hud/HudComponentView.h"
 
 namespace Vornhelm::Tarnwick::Controls {
@@ -11,7 +12,14 @@ class BombOwnerIndicator : public HudComponentView {
   public:
     void SetPlayer(const Ref<Player::PlayerController>& player) override;
     void Refresh(const Ref<Player::PlayerController>& player) override;
-    void Hide() override;
+
+  protected:
+    void EachFrame() override;
+
+  private:
+    Ref<Image> _image;
+    Color _carriedColor, _inSiteColor;
+    bool _isInSite = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Controls

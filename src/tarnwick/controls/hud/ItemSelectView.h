@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Image.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick::Inventory {
@@ -7,6 +8,8 @@ class WeaponController;
 }
 
 namespace Vornhelm::Tarnwick::Controls {
+
+class ItemSelectViewItem;
 
 /// The wheel on which the player swipes to another weapon. Items 1 to 4 are the slots, 0 is the middle, which
 /// reloads.
@@ -19,6 +22,11 @@ class ItemSelectView : public View {
     /// By slot, from slot 1 on; empty ones are none.
     void SetWeapons(const std::vector<Ref<Inventory::WeaponController>>& weapons);
     void Highlight(int item);
+
+  private:
+    std::vector<Ref<ItemSelectViewItem>> _selectableItems;  // slot 1 first
+    Ref<Image> _reloadImg;
+    Color _reloadImgColorSelected, _reloadImgColorUnselected;
 };
 
 }  // namespace Vornhelm::Tarnwick::Controls

@@ -1,10 +1,17 @@
 #include "tarnwick/controls/hud/MoneyView.h"
 
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/player/PlayerController.h"
+
 namespace Vornhelm::Tarnwick::Controls {
 
-FIELDS(MoneyView)
+FIELDS(MoneyView, _text)
 
-void MoneyView::SetPlayer(const Ref<Player::PlayerController>& player) {}
-void MoneyView::Refresh(const Ref<Player::PlayerController>& player) {}
+void MoneyView::Refresh(const Ref<Player::PlayerController>& player) {
+    const int money = Game::PlayerProps::GetMoney(player->RoomPlayer());
+    if (money == _shownMoney) return;
+    _shownMoney = money;
+    _text->SetText("$ " + std::to_string(money));
+}
 
 }  // namespace Vornhelm::Tarnwick::Controls

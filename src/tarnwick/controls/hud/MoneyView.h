@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Label.h"
 #include "tarnwick/controls/hud/HudComponentView.h"
 
 namespace Vornhelm::Tarnwick::Controls {
@@ -9,8 +10,14 @@ class MoneyView : public HudComponentView {
     REFLECTED(MoneyView, HudComponentView)
 
   public:
-    void SetPlayer(const Ref<Player::PlayerController>& player) override;
+    void SetPlayer(const Ref<Player::PlayerController>& player) override {
+        GetObject()->SetActive(bool(player));
+    }
     void Refresh(const Ref<Player::PlayerController>& player) override;
+
+  private:
+    Ref<Label> _text;
+    std::optional<int> _shownMoney;
 };
 
 }  // namespace Vornhelm::Tarnwick::Controls

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
 #include "tarnwick/controls/hud/HudComponentView.h"
 
 namespace Vornhelm::Tarnwick::Controls {
@@ -9,8 +11,13 @@ class PlayerStatsView : public HudComponentView {
     REFLECTED(PlayerStatsView, HudComponentView)
 
   public:
-    void SetPlayer(const Ref<Player::PlayerController>& player) override;
+    void SetPlayer(const Ref<Player::PlayerController>& player) override {}
     void Refresh(const Ref<Player::PlayerController>& player) override;
+
+  private:
+    Ref<Image> _hpImg, _armorImg, _hpFillImg, _armorFillImg;
+    Ref<Label> _hpText, _armorText;
+    Color _normalColor, _criticalColor;
 };
 
 }  // namespace Vornhelm::Tarnwick::Controls

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Image.h"
 #include "tarnwick/controls/hud/HudComponentView.h"
 
 namespace Vornhelm::Tarnwick::Controls {
@@ -11,6 +12,9 @@ class UntouchableView : public HudComponentView {
   public:
     void SetPlayer(const Ref<Player::PlayerController>& player) override;
     void Refresh(const Ref<Player::PlayerController>& player) override;
+
+  private:
+    Ref<Image> _progressImage;
 };
 
 }  // namespace Vornhelm::Tarnwick::Controls

@@ -4,6 +4,10 @@
 #include "tarnwick/controls/hud/AmmoView.h"
 #include "tarnwick/controls/hud/HudComponentView.h"
 
+namespace Vornhelm::Tarnwick::Inventory {
+class WeaponController;
+}
+
 namespace Vornhelm::Tarnwick::Controls {
 
 /// The weapon in hand and its ammunition.
@@ -20,8 +24,11 @@ class WeaponInfoView : public HudComponentView {
     const Ref<Controls::AmmoView>& AmmoView() const { return _ammoView; }
 
   private:
-    Ref<Image> _weaponImage;
+    void ShowWeapon(const Inventory::WeaponController& weapon);
+
+    Ref<Image> _weaponImage, _weaponGlowImage;
     Ref<Controls::AmmoView> _ammoView;
+    Ref<Inventory::WeaponController> _weapon;  // the one that is shown
 };
 
 }  // namespace Vornhelm::Tarnwick::Controls

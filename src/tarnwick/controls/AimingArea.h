@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/math/Curve.h"
+#include "tarnwick/controls/InteractableZone.h"
+
+namespace Vornhelm::Tarnwick::Controls {
+
+/// Turns the view as the finger moves; a quick one turns it farther.
+class AimingArea : public InteractableZone {
+    REFLECTED(AimingArea, InteractableZone)
+
+  public:
+    /// How much quick fingers get in addition.
+    void SetAcceleration(float acceleration) { _acceleration = acceleration; }
+
+    /// Degrees to the right and up. Each call goes on with the smoothing by one step.
+    Vector2 Delta();
+
+  protected:
+    void OnTouchDown(const TouchInfo& touch) override;
+    void OnTouchMove(const TouchInfo& touch) override;
+    void OnTouchUp(const TouchInfo& touch) override { _movement = {}; }
+
+  private:
+    float Turn(float movement) const;
+
+    /// Over the speed in heights of the screen a second.
+    Curve _speedCurve;
+    float _accelerationStrength = 0, _baseFactor = 0;
+    float _horizontalWeight = 0;  // the rest is the vertical one
+    float _scale = 0;
+    float _acceleration = 1;
+
+    Vector2 _position;
+    Vector2 _movement;  // of the last frame, in heights of the screen
+    Vector2 _output;
+};
+
+}  // namespace Vornhelm::Tarnwick::Controls

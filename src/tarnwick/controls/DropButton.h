@@ -1,0 +1,20 @@
+#pragma once
+
+#include "tarnwick/controls/InteractableButton.h"
+#include "tarnwick/controls/hud/IHudComponent.h"
+
+namespace Vornhelm::Tarnwick::Controls {
+
+/// It is there only while the weapon in hand can be dropped, in matches with drops.
+class DropButton : public InteractableButton, public IHudComponent {
+    REFLECTED(DropButton, InteractableButton)
+
+  public:
+    void SetPlayer(const Ref<Player::PlayerController>& player) override { SetShown(false); }
+    void Refresh(const Ref<Player::PlayerController>& player) override;
+
+  private:
+    void SetShown(bool isShown) { GetObject()->SetActive(isShown); }
+};
+
+}  // namespace Vornhelm::Tarnwick::Controls

@@ -1,0 +1,38 @@
+#include "tarnwick/controls/InteractableZone.h"
+
+namespace Vornhelm::Tarnwick::Controls {
+
+FIELDS(InteractableZone, _priority, _exclusiveTouch, _releaseOnExit)
+
+const RectTransform* InteractableZone::TouchRectangle() const {
+    return IsActiveAndEnabled() ? &RectangleOf(*this) : nullptr;
+}
+
+bool InteractableZone::Contains(const TouchInfo& touch) const {
+    return RectangleOf(*this).Contains({touch.Position.x, touch.Position.y});
+}
+
+void InteractableZone::Capture(TouchInfo& touch) {
+    touch.IsCaptured = _exclusiveTouch;
+    _capturedTouch = touch;
+    OnTouchDown(touch);
+}
+
+void InteractableZone::TrackTouch(const TouchInfo& touch) {
+    _capturedTouch = touch;
+    const bool isOver = touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled;
+    if (isOver || (_releaseOnExit && !Contains(touch))) {
+        ReleaseTouch();
+    } else {
+        OnTouchMove(touch);
+    }
+}
+
+void InteractableZone::ReleaseTouch() {
+    if (!_capturedTouch) return;
+    // Whoever hears of it may switch the zone off.
+    const TouchInfo touch = *std::exchange(_capturedTouch, std::nullopt);
+    OnTouchUp(touch);
+}
+
+}  // namespace Vornhelm::Tarnwick::Controls

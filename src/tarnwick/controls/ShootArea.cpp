@@ -1,0 +1,7 @@
+#include "tarnwick/controls/ShootArea.h"
+
+namespace Vornhelm::Tarnwick::Controls {
+
+FIELDS(ShootArea)
+
+}  // namespace Vornhelm::Tarnwick::Controls

@@ -1,0 +1,157 @@
+#include "engine/canvas/Button.h"
+#include "engine/scene/Templates.h"
+#include "tarnwick/controls/ItemSelectArea.h"
+#include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/controls/TouchController.h"
+#include "tarnwick/settings/ControlsSettingsStore.h"
+#include "tarnwick/ui/UiFixture.h"
+
+namespace Vornhelm::Tarnwick::Controls {
+namespace {
+
+/// The controls of a match, as their scene has them, under fingers. Places are pixels of a screen of 960 ×
+/// 540; a canvas unit is half of one.
+class TouchControlsTest : public UiTest {
+  protected:
+    TouchControlsTest() {
+        world.SetSceneReader(ReadSceneFile);
+        touches = LoadTab<PlayerControls>("Controls")->GetComponent<TouchController>();
+        touches->SetControlsVisible(true);
+        Apply();
+    }
+
+    void Apply() { touches->ApplySettings(settings); }
+    /// What the fingers do in the next frame.
+    const Player::PlayerInputSnapshot& Read(float seconds = 1.0f / 60) {
+        Frame(1, seconds);
+        touches->BuildInput();
+        return touches->Input();
+    }
+    const Player::PlayerInputSnapshot& Read(TouchPhase phase, Vector2 place, int fingerId = 1) {
+        Input::FeedTouch(fingerId, phase, place);
+        return Read();
+    }
+    Vector2 PlaceOf(const std::string& path) const { return CenterOf(*Below(*touches, path)); }
+
+    Settings::ControlsSettings settings;
+    Ref<TouchController> touches;
+    const Vector2 left{200, 150};  // where the joystick comes to the thumb
+};
+
+TEST_F(TouchControlsTest, BothThumbsPlayAtOnceAndNeitherTakesTheOthersPlace) {
+    const Vector2 shoot = PlaceOf("Safe/ShootButton");
+    Read(TouchPhase::Began, left);
+    Read(TouchPhase::Moved, left + Vector2(0, 100));
+    EXPECT_TRUE(Read(TouchPhase::Began, shoot, 2).Fire);
+    const auto& input = Read(TouchPhase::Moved, shoot + Vector2(30, 0), 2);
+    EXPECT_TRUE(input.Fire);
+    EXPECT_EQ(input.MoveY, 1);
+    EXPECT_GT(input.Look.y, 0);
+    EXPECT_EQ(input.Look.x, 0);
+
+    // The thumb that walks slides over to the other half: it goes on walking, and fires and aims no more.
+    Read(TouchPhase::Ended, shoot, 2);
+    for (int i = 0; i < 60; i++) Read();
+    Read(TouchPhase::Moved, shoot);
+    EXPECT_GT(input.MoveX, 0.9f);
+    EXPECT_FALSE(input.Fire);
+    EXPECT_NEAR(input.Look.y, 0, 0.001f);
+    EXPECT_EQ(Read(TouchPhase::Ended, shoot).MoveX, 0);
+}
+
+TEST_F(TouchControlsTest, TheJoystickPushesAsFarAsItsKindSays) {
+    using enum Settings::JoystickType;
+    struct Case {
+        Settings::JoystickType type;
+        float first, last;       // how far to the right the thumb goes, in parts of the base's radius
+        float value, valueBack;  // and after it has come back by one radius
+    };
+    const Vector2 home = PlaceOf("Safe/Joystick/Base");
+    for (const Case& at :
+         {Case{FreeTouch, 0, 0.2f, 0, -0.8f}, Case{FreeTouch, 0.5f, 0.81f, 0.31f, -0.69f},
+          Case{FreeTouch, 0, 2, 1, 1}, Case{Floating, 0, 2, 1, 0}, Case{Fixed, 0.5f, 0.5f, 0.5f, -0.5f}}) {
+        SCOPED_TRACE(Format("{0}: {1} to {2}", int(at.type), at.first, at.last));
+        settings.JoystickType = at.type;
+        Apply();
+        const Vector2 radius(75, 0);
+        Read(TouchPhase::Began, home + at.first * radius);
+        EXPECT_NEAR(Read(TouchPhase::Moved, home + at.last * radius).MoveX, at.value, 0.001f);
+        EXPECT_NEAR(Read(TouchPhase::Moved, home + (at.last - 1) * radius).MoveX, at.valueBack, 0.001f);
+        EXPECT_EQ(Read(TouchPhase::Ended, home).MoveX, 0);
+    }
+    // A fixed one stands at its place, wherever the others were last.
+    EXPECT_EQ(PlaceOf("Safe/Joystick/Base"), home);
+}
+
+TEST_F(TouchControlsTest, WhatIsSwitchedOffUnderAFingerLetsGo) {
+    const Vector2 shoot = PlaceOf("Safe/ShootButton");
+    EXPECT_TRUE(Read(TouchPhase::Began, shoot).Fire);
+    settings.ShootButtonEnabled = false;
+    Apply();
+    EXPECT_FALSE(Read().Fire);
+    settings.ShootButtonEnabled = true;
+    Apply();
+    EXPECT_FALSE(Read().Fire) << "the finger that lies there has not pressed it again";
+}
+
+TEST_F(TouchControlsTest, AFingerThatCameWhileNobodyLookedIsANewOne) {
+    Read(TouchPhase::Began, left);
+    EXPECT_EQ(Read(TouchPhase::Moved, left + Vector2(0, 100)).MoveY, 1);
+    Input::FeedTouch(1, TouchPhase::Ended, left);
+    Frame(3);
+    Input::FeedTouch(1, TouchPhase::Began, {700, 400});  // the same number
+    Frame();
+    EXPECT_EQ(Read().MoveY, 0);
+    EXPECT_GT(Read(TouchPhase::Moved, {700, 420}).Look.x, 0);
+}
+
+TEST_F(TouchControlsTest, TwoQuickTapsJumpUnlessTheyFire) {
+    const auto tapsTwice = [&](Vector2 place, float pause) {
+        int jumps = 0;
+        for (int i = 0; i < 2; i++) {
+            jumps += Read(TouchPhase::Began, place).Jump;
+            jumps += Read(TouchPhase::Ended, place).Jump;
+            jumps += Read(pause).Jump;
+        }
+        Read(1);
+        return jumps;
+    };
+    EXPECT_EQ(tapsTwice({700, 400}, 0.1f), 1);
+    EXPECT_EQ(tapsTwice({700, 400}, 0.3f), 0);
+    EXPECT_EQ(tapsTwice(PlaceOf("Safe/ShootButton"), 0.1f), 0);
+    settings.DoubleTapJump = false;
+    Apply();
+    EXPECT_EQ(tapsTwice({700, 400}, 0.1f), 0);
+    EXPECT_EQ(tapsTwice(PlaceOf("Safe/JumpButton"), 0.1f), 2);
+}
+
+TEST_F(TouchControlsTest, DrawingAwayFromTheWeaponTakesAnotherAndATapReloads) {
+    const Vector2 weapon = PlaceOf("Safe/WeaponInfo");
+    struct Case {
+        Vector2 way;
+        int slot;
+    };
+    for (const Case& at :
+         {Case{{0, 50}, 1}, {{50, 10}, 2}, {{5, -50}, 3}, {{-5, -50}, 3}, {{-50, 0}, 4}, {{10, 10}, -1}}) {
+        SCOPED_TRACE(Format("{0}, {1}", at.way.x, at.way.y));
+        Read(TouchPhase::Began, weapon);
+        EXPECT_EQ(Read(TouchPhase::Moved, weapon + at.way).WeaponSlot, -1);
+        const auto& input = Read(TouchPhase::Ended, weapon + at.way);
+        EXPECT_EQ(input.WeaponSlot, at.slot);
+        EXPECT_EQ(input.Reload, at.slot == -1);
+        EXPECT_FALSE(Read().Reload);
+    }
+    // What lies between two weapons still takes one.
+    EXPECT_TRUE((ItemSelectArea::Sector{2, 45, 135}.Contains(135)));
+    EXPECT_TRUE((ItemSelectArea::Sector{3, 135, -135}.Contains(-135)));
+}
+
+TEST_F(TouchControlsTest, AButtonOfAScreenKeepsItsFinger) {
+    const auto pause = Add<Button>("Pause", {200, 200, 200, 200});
+    pause->GetObject()->AddComponent<Image>();
+    Read(TouchPhase::Began, {150, 150});
+    EXPECT_EQ(Read(TouchPhase::Moved, {150, 250}).MoveY, 0);
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Controls
