@@ -1,31 +1,94 @@
 #pragma once
 
+#include "tarnwick/effects/occlusion/IOcclusionReceiver.h"
 #include "tarnwick/game/Team.h"
 #include "tarnwick/player/BipedMap.h"
 
+namespace Engine {
+class Collider;
+class RigidBody;
+}  // namespace Engine
+namespace Vornhelm::Tarnwick {
+class SkinnedMeshLodGroup;
+}
 namespace Vornhelm::Tarnwick::Player::Hit {
 struct HitData;
+}
+namespace Vornhelm::Tarnwick::Player::Ragdoll::Test {
+class PhysicsDamper;
 }
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// A dead player's body, which falls as physics wills.
-class RagdollController : public Component {
+class RagdollOcclusionController;
+class RagdollParameters;
+
+/// A dead player's body, which falls as physics wills. It is a copy of his character with the bodies and
+/// joints of a template. RagdollPool makes and keeps it.
+class RagdollController : public Component, public Tarnwick::Occlusion::Dynamic::IOcclusionReceiver {
     REFLECTED(RagdollController, Component)
 
   public:
+    // --- Set-up, by its pool ---
+
+    /// `autoReturn`: it goes back after 3 s, or as soon as nobody sees it.
+    void Setup(const Ref<Player::BipedMap>& rig, const AssetRef<RagdollParameters>& parameters,
+               bool autoReturn);
+    void Initialize(Game::Team team, int32_t playerId);
+    /// Hidden and at rest.
+    void OnReturnToPool();
+
+    // --- A death ---
+
     /// Takes a pose and falls from it, with that speed and pushed by the hit.
     void Simulate(const Ref<Player::BipedMap>& pose, const Vector3& characterVelocity,
                   const Hit::HitData& hitData);
     /// Pushes one bone.
     void Hit(const Vector3& impulse, BipedMap::Bone bone);
 
-    Ref<Player::BipedMap> BipedMap() const { return GetComponent<Player::BipedMap>(); }
+    Ref<Player::BipedMap> BipedMap() const { return _bipedMap; }
     /// Whose body it is; None and 0 in the pool.
     Game::Team Team() const { return _team; }
     int32_t PlayerId() const { return _playerId; }
 
+    void OnOcclusionBecameVisible() override;
+    void OnOcclusionBecameInvisible() override;
+
+  protected:
+    void EachPhysicsStep() override;
+
   private:
+    using Bone = Player::BipedMap::Bone;
+    using PhysicsDamper = Ragdoll::Test::PhysicsDamper;
+    struct PendingImpulse {
+        Ref<RigidBody> body;
+        Vector3 impulse;
+    };
+
+    void BuildRig(const Player::BipedMap& rig);
+    void CopyBone(const Ref<Transform>& source, const Ref<Transform>& target);
+    void CopyCollider(const Ref<Transform>& source, const Ref<SceneObject>& target);
+    void ConnectJoint(Bone child, Bone parent);
+    void CopyPose(const Player::BipedMap& source);
+
+    void SetSimulated(bool isSimulated, const Vector3& velocity);
+    void PushAll(const Hit::HitData& hitData);
+    void ApplyImpulse(Bone bone, float magnitude, const Vector3& direction);
+    void Push(const Ref<RigidBody>& body, const Vector3& impulse);
+    Routine ReturnAfter(float seconds);
+
+    Ref<Player::BipedMap> _bipedMap;
+    AssetRef<RagdollParameters> _parameters;
+    Ref<SkinnedMeshLodGroup> _lods;
+    Ref<RagdollOcclusionController> _occlusion;
+    std::vector<Ref<RigidBody>> _bodies;
+    std::vector<Ref<Collider>> _colliders;
+    std::vector<Ref<PhysicsDamper>> _dampers;
+    bool _autoReturn = false;
+
+    std::vector<PendingImpulse> _pendingImpulses;
+    int _impulseStep = 0;  // of those that follow a push
+
     Game::Team _team = Game::Team::None;
     int32_t _playerId = 0;
 };

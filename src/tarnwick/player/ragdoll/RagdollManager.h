@@ -1,5 +1,7 @@
 #pragma once
 
+#include <unordered_map>
+
 #include "tarnwick/core/Singleton.h"
 #include "tarnwick/game/Team.h"
 #include "tarnwick/player/PlayerCharacters.h"
@@ -12,6 +14,7 @@ namespace Vornhelm::Tarnwick::Player {
 
 class BipedMap;
 class RagdollController;
+class RagdollPool;
 
 /// A player who dies: whose body falls, from which pose and how fast.
 class RagdollRequest {
@@ -41,6 +44,9 @@ class RagdollManager : public LazySingleton<RagdollManager> {
     REFLECTED(RagdollManager, LazySingleton<RagdollManager>)
 
   public:
+    RagdollManager();
+    ~RagdollManager() override;
+
     /// Once in a match; makes that many bodies of each skin. `autoDestroy`: they vanish after 3
     /// s, or out of sight.
     void Initialize(const PlayerCharacters& ctCharacters, const PlayerCharacters& trCharacters, int poolSize,
@@ -53,6 +59,18 @@ class RagdollManager : public LazySingleton<RagdollManager> {
 
     /// The body of a player, by actor number; empty when none lies there.
     Ref<RagdollController> FindRagdoll(int32_t playerId) const;
+
+  protected:
+    void WhenDestroyed() override;
+
+  private:
+    RagdollPool& GetPool(Game::Team team) const;
+    /// Empty when all of that skin lie somewhere.
+    Ref<RagdollController> GetFromPool(const RagdollRequest& request);
+    void OnModelLodChanged();
+
+    std::unique_ptr<RagdollPool> _ctPool, _trPool;
+    std::unordered_map<int32_t, Ref<RagdollController>> _activeRagdolls;  // by actor number
 };
 
 }  // namespace Vornhelm::Tarnwick::Player

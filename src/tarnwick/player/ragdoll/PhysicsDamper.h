@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/math/Curve.h"
+#include "tarnwick/core/Engine.h"
+
+namespace Engine {
+class RigidBody;
+}
+
+namespace Vornhelm::Tarnwick::Player::Ragdoll::Test {
+
+/// Slows the spin of its object's body against another one, or against the world: limbs do not flail.
+class PhysicsDamper : public Component {
+    REFLECTED(PhysicsDamper, Component)
+
+  public:
+    void CopyFrom(const PhysicsDamper& source);
+    void SetConnectedBody(const Ref<RigidBody>& body) { _connectedBody = body; }
+
+  protected:
+    void WhenCreated() override;
+    void EachPhysicsStep() override;
+
+  private:
+    Ref<RigidBody> _connectedBody;
+    Curve _dampingCurve;  // by radians per second: the share of the spin that is lost in a second, as a rate
+    float _dampingFactor = 1;
+
+    Ref<RigidBody> _body;
+};
+
+}  // namespace Vornhelm::Tarnwick::Player::Ragdoll::Test

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "tarnwick/effects/occlusion/ObjectOccludee.h"
+
+namespace Vornhelm::Tarnwick {
+class SkinnedMeshLodGroup;
+}
+
+namespace Vornhelm::Tarnwick::Player {
+
+class BipedMap;
+
+/// Says where a dead player's body can be seen.
+class RagdollOcclusionController : public Tarnwick::Occlusion::Dynamic::ObjectOccludee {
+    REFLECTED(RagdollOcclusionController, ObjectOccludee)
+
+  public:
+    void ResetState() override;
+    Engine::Bounds GetBounds() const override;
+    std::vector<Vector3> GetTestPoints(const Vector3& cameraPosition) const override;
+
+  private:
+    Ref<BipedMap> _bipedMap;
+    Ref<SkinnedMeshLodGroup> _lods;
+};
+
+}  // namespace Vornhelm::Tarnwick::Player

@@ -1,0 +1,62 @@
+#include "engine/physics/BoxCollider.h"
+#include "engine/runtime/Journal.h"
+#include "tarnwick/core/GameFixture.h"
+#include "tarnwick/player/BipedMap.h"
+#include "tarnwick/player/PlayerAssets.h"
+#include "tarnwick/player/hit/HitData.h"
+#include "tarnwick/player/ragdoll/RagdollController.h"
+#include "tarnwick/player/ragdoll/RagdollManager.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Player;
+
+namespace {
+
+/// One body for each skin, on a floor whose top is at a height of 0.
+class Ragdolls : public GameTest {
+  protected:
+    void SetUp() override {
+        const auto floor = SceneObject::CreateWith<BoxCollider>("Floor");
+        floor->SetSize({60, 2, 60});
+        floor->GetTransform()->SetPosition({0, -1, 0});
+        bodies->Initialize({"Guard", {"g1"}}, {"Raider", {"r1"}}, 1, true);
+        victim = Copy(PlayerAssets::LoadCharacterModels({"Guard", {"g1"}}).At("g1"));
+    }
+    void Kill(int32_t playerId) {
+        Hit::HitData hit;
+        hit.Direction = Vector3::Forward;
+        hit.BoneHits.emplace_back().Bone = BipedMap::Bone::Neck;
+        bodies->Simulate({playerId, "Ct_g1", victim, {0, 0, 3}}, hit);
+    }
+    void Wait(float seconds) { Frame(int(seconds * 50), 0.02f); }
+
+    const Ref<RagdollManager> bodies = RagdollManager::Instance();
+    Ref<BipedMap> victim;
+};
+
+}  // namespace
+
+TEST_F(Ragdolls, FallTheWayTheyArePushedAndVanish) {
+    Kill(7);
+    const auto body = bodies->FindRagdoll(7);
+    ASSERT_TRUE(body);
+    const Ref<Transform> head = body->BipedMap()->GetBone(BipedMap::Bone::Head);
+    EXPECT_GT(head->Position().y, 1.4f) << "he stood";
+    Wait(2);
+    EXPECT_LT(head->Position().y, 0.5f);
+    EXPECT_GT(head->Position().y, 0);
+    EXPECT_GT(head->Position().z, 0.5f);
+    Wait(1.2f);
+    EXPECT_FALSE(bodies->FindRagdoll(7));
+    EXPECT_EQ(body->PlayerId(), 0);
+}
+
+TEST_F(Ragdolls, AreNeverMadeDuringAMatch) {
+    Kill(7);
+    Kill(8);
+    EXPECT_FALSE(bodies->FindRagdoll(8));
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+    const auto body = bodies->FindRagdoll(7);
+    Kill(7);
+    EXPECT_EQ(bodies->FindRagdoll(7), body) << "who dies again takes his first body back";
+}
