@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/audio/AudioSystem.h"
+#include "tarnwick/game/level/AmbientSoundZone.h"
 #include "tarnwick/player/Controller.h"
 #include "tarnwick/player/FootstepListener.h"
 #include "tarnwick/player/hit/PlayerHitHandler.h"
@@ -17,7 +19,22 @@ struct HitSound {
     std::string _bodyEvent, _headshotEvent;
 };
 
+/// One sound of each kind, which starts again each time: no step makes a new one.
+struct FootstepSoundInstance {
+    explicit FootstepSoundInstance(const FootstepSound& sound);
+    void Release() const;
+
+    SoundInstanceRef Step, Jump, Land;
+};
+struct HitSoundInstance {
+    explicit HitSoundInstance(const HitSound& sound);
+    void Release() const;
+
+    SoundInstanceRef Body, Headshot;
+};
+
 /// What a player sounds like: his steps, jumps and landings, hits on him, his death.
+/// Whoever is looked at the world with sounds the same everywhere, all others from where they are.
 class PlayerSoundController : public Controller,
                               public FootstepListener,
                               public Movement::MovementEventsListener,
@@ -35,7 +52,15 @@ class PlayerSoundController : public Controller,
     void OnLanded(float fallTime) override;
     void OnPlayerHit(const Hit::HitRecord& record) override;
 
+  protected:
+    void WhenDestroyed() override;
+
   private:
+    const FootstepSoundInstance& Footsteps() const;
+    void PlayStep();
+    void Play(const SoundInstanceRef& sound) const;
+    void PlayHitOnOther(const Hit::HitRecord& record, const Vector3& point) const;
+
     /// How often it looks what ground he walks on, in seconds, and how far down, in metres.
     float _surfaceTypeFpsTrackInterval = 0.1f;
     float _surfaceTypeTpsTrackInterval = 0.25f;
@@ -46,6 +71,13 @@ class PlayerSoundController : public Controller,
     HitSound _fpsBulletHitSound;                             // knives too
     HitSound _tpsBulletHitSound, _tpsKnifeHitSound;
     std::string _tpsDeathSound;
+
+    std::optional<FootstepSoundInstance> _fpsCtFootsteps, _fpsTrFootsteps, _tpsFootsteps;
+    std::optional<HitSoundInstance> _fpsBulletHit, _tpsBulletHit, _tpsKnifeHit;
+    SoundInstanceRef _tpsDeath;
+    Ref<Tarnwick::Sound::AmbientSoundTrigger> _ambientTrigger;  // the level sounds as it does where he stands
+    int _surface = 0;                                           // see SurfaceSoundTable
+    float _surfaceTime = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Player::Sound

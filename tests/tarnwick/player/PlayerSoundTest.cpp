@@ -1,0 +1,87 @@
+#include "engine/audio/AudioSystem.h"
+#include "engine/physics/BoxCollider.h"
+#include "tarnwick/core/GameLayers.h"
+#include "tarnwick/player/PlayerFixture.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerSoundController.h"
+#include "tarnwick/player/camera/MainCamera.h"
+#include "tarnwick/player/hit/HitRecord.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Player;
+
+namespace {
+
+class PlayerSound : public PlayerTest {
+  protected:
+    void SetUp() override {
+        PlayerTest::SetUp();
+        const auto floor = SceneObject::CreateWith<BoxCollider>("Floor");
+        floor->SetSize({20, 1, 20});
+        floor->GetTransform()->SetPosition(start - Vector3{0, 0.5f, 0});
+        floor->GetObject()->SetLayer(GameLayers::ShotSurface);
+        floor->GetObject()->SetTag(Hit::SurfaceTypes::TagOf(Hit::SurfaceType::MetalGrate));
+        Spawn();
+        player = players->LocalPlayer();
+        sounds = player->GetComponent<Player::Sound::PlayerSoundController>();
+    }
+
+    /// What was heard of him since the last call, with its parameters and whether it came from a place.
+    std::string Heard() {
+        std::string heard;
+        for (const auto& record : AudioSystem::Current().Records()) {
+            if (record.kind != AudioSystem::Record::Kind::Started || !record.sound.starts_with("Player/"))
+                continue;
+            heard += record.sound.substr(7);
+            for (const auto& [name, value] : record.parameters)
+                heard += " " + name + std::to_string(int(value));
+            heard += record.position ? " there, " : ", ";
+        }
+        AudioSystem::Current().ClearRecords();
+        return heard;
+    }
+
+    void TakeHit(Inventory::WeaponId weapon, bool isHeadshot) {
+        Hit::HitRecord record;
+        record.Victim = player->RoomPlayer();
+        record.WeaponParameters = Inventory::WeaponManager::Instance()->GetParameters(weapon);
+        record.IsHeadshot = isHeadshot;
+        record.HitData.BoneHits.emplace_back().Point = start;
+        sounds->OnPlayerHit(record);
+    }
+
+    Ref<PlayerController> player;
+    Ref<Player::Sound::PlayerSoundController> sounds;
+};
+
+}  // namespace
+
+TEST_F(PlayerSound, TellsTheGroundAndWhoseStepsTheyAre) {
+    player->SwitchToFpsView();
+    Frame(10);
+    Heard();
+    sounds->OnFootstepA();
+    sounds->OnJumped();
+    sounds->OnLanded(1);
+    EXPECT_EQ(Heard(), "TrStep surface3, TrJump, TrLand surface3, ");
+
+    player->SwitchToTpsView();
+    sounds->OnFootstepB();
+    sounds->OnLanded(1);
+    EXPECT_EQ(Heard(), "OtherStep surface3 team_enemy1 there, OtherLand surface3 there, ")
+        << "who has no team hears everybody as an enemy";
+}
+
+TEST_F(PlayerSound, HitsAreHeardNearbyAndADeathFromAfar) {
+    player->SwitchToTpsView();
+    PlayerPropertyKeys::SetHelmet(player->RoomPlayer(), true);
+    Heard();
+    TakeHit(Inventory::WeaponId::M4, true);
+    TakeHit(Inventory::WeaponId::Knife, true);
+    EXPECT_EQ(Heard(), "OtherHitHead helmet1 there, OtherCutBody there, ");
+
+    MainCamera::Instance()->CachedTransform()->SetPosition(start + Vector3{0, 0, 16});
+    PlayerPropertyKeys::SetHealth(player->RoomPlayer(), 0);
+    TakeHit(Inventory::WeaponId::M4, false);
+    EXPECT_EQ(Heard(), "Death there, ");
+}
