@@ -1,12 +1,30 @@
 #include "tarnwick/game/ui/chat/ChatMessagesView.h"
 
+#include "tarnwick/ui/ColoredText.h"
+
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
 
-FIELDS(ChatMessagesView)
+FIELDS(ChatMessagesView, _contentText, _field, _ctColor, _trColor, _textColor, _errorColor)
 
-void ChatMessagesView::Show() {}
-void ChatMessagesView::Hide() {}
-void ChatMessagesView::Refresh() {}
-void ChatMessagesView::AddError(const std::string& text) {}
+void ChatMessagesView::WhenCreated() {
+    _chat.SetUp(_contentText, _field, {.ct = _ctColor, .tr = _trColor, .text = _textColor});
+}
+
+void ChatMessagesView::Show() {
+    if (IsShown()) return;
+    View::Show();
+    Refresh();
+    _chat.Listen();
+}
+
+void ChatMessagesView::Hide() {
+    if (!IsShown()) return;
+    _chat.StopListening();
+    View::Hide();
+}
+
+void ChatMessagesView::AddError(const std::string& text) {
+    _chat.AddLine(ColoredText(text, _errorColor));
+}
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Chat

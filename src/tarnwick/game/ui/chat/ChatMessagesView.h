@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnwick/game/ui/chat/ChatText.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
@@ -11,17 +12,24 @@ class ChatMessagesView : public View {
 
   public:
     /// The channel of all players; otherwise that of the player's team. Set before it is shown.
-    bool AllChat() const { return _allChat; }
-    void SetAllChat(bool allChat) { _allChat = allChat; }
+    bool AllChat() const { return _chat.IsForAll(); }
+    void SetAllChat(bool allChat) { _chat.SetForAll(allChat); }
 
     void Show() override;
     void Hide() override;
-    void Refresh();
+    void Refresh() { _chat.Refresh(); }
     /// What went wrong, in a line among the messages.
     void AddError(const std::string& text);
 
+  protected:
+    void WhenCreated() override;
+
   private:
-    bool _allChat = true;
+    Ref<Label> _contentText;
+    Ref<TextInput> _field;
+    Color _ctColor, _trColor, _textColor, _errorColor;
+
+    ChatText _chat;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Chat

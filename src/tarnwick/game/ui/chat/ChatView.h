@@ -1,6 +1,13 @@
 #pragma once
 
-#include "tarnwick/ui/View.h"
+#include <optional>
+
+#include "engine/canvas/Button.h"
+#include "tarnwick/game/ui/chat/ChatPlayerView.h"
+#include "tarnwick/game/ui/chat/ChatText.h"
+#include "tarnwick/game/ui/players/PlayerActionPopupMenu.h"
+#include "tarnwick/ui/CloseButton.h"
+#include "tarnwick/ui/ViewPool.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
 
@@ -14,6 +21,30 @@ class ChatView : public View {
     /// Messages and players anew: after somebody came, left or changed sides. Nothing happens while it is
     /// hidden.
     void Refresh();
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    void SelectAll() { Select(true); }
+    void SelectTeammates() { Select(false); }
+    void Select(bool isForAll);
+    void ListPlayers();
+    /// He speaks or falls silent, or is muted or not.
+    void OnPlayerChanged(const RoomPlayer& player);
+
+    Ref<Button> _allButton, _teammatesButton;
+    Ref<CloseButton> _closeButton;
+    Ref<Label> _contentText;
+    Ref<ChatPlayerView> _playerView;
+    Color _ctColor, _trColor, _textColor;
+    Ref<TextInput> _field;
+    Ref<PlayerActionPopupMenu> _popupMenu;
+
+    ChatText _chat;
+    std::optional<ViewPool<ChatPlayerView>> _rows;
+    ChatManager::MuteChanged _muteListener;
+    Action<const RoomPlayer&> _speakingListener;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Chat

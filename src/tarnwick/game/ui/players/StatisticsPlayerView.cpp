@@ -22,6 +22,7 @@ void StatisticsPlayerView::ShowText(const Ref<Label>& label, const std::string& 
 
 void StatisticsPlayerView::SetPlayer(const RoomPlayer& player, bool showsMoney, const Look& look) {
     using Engine::ToText;
+    _player = player;
     GetComponent<Image>()->SetColor(look.background);
     _avatarImage->SetSprite(AvatarSupport::GetAvatar(player));
     _avatarBackgroundImage->GetObject()->SetActive(player->IsLocal());

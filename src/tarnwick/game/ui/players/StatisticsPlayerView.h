@@ -4,13 +4,14 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "engine/canvas/PointerEvent.h"
 #include "tarnwick/room/RoomPlayer.h"
 #include "tarnwick/ui/ViewPool.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Statistics {
 
-/// A player on the scoreboard.
-class StatisticsPlayerView : public View {
+/// A player on the scoreboard. A tap offers what can be done with him.
+class StatisticsPlayerView : public View, public PointerClickListener {
     REFLECTED(StatisticsPlayerView, View)
 
   public:
@@ -20,6 +21,12 @@ class StatisticsPlayerView : public View {
         Color stateColor;
     };
     void SetPlayer(const RoomPlayer& player, bool showsMoney, const Look& look);
+    void SetClickHandler(Action<const RoomPlayer&, const PointerEvent&> handler) {
+        _clickHandler = std::move(handler);
+    }
+    void OnPointerClick(const PointerEvent& event) override {
+        if (_clickHandler) _clickHandler(_player, event);
+    }
 
   protected:
     void WhenCreated() override;
@@ -34,6 +41,8 @@ class StatisticsPlayerView : public View {
     float _mvpTopMargin = 10;  // makes room for them below his name
 
     std::optional<ViewPool<View>> _mvpIcons;
+    RoomPlayer _player;
+    Action<const RoomPlayer&, const PointerEvent&> _clickHandler;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Statistics

@@ -7,10 +7,16 @@
 namespace Vornhelm::Tarnwick::Game::UI::Statistics {
 
 FIELDS(StatisticsPlayersView, _normalColor, _currentColor, _deathColor, _normalTextColor, _currentTextColor,
-       _deathTextColor, _deathIconColor, _deathSprite, _playerViewPrefab, _teamImage)
+       _deathTextColor, _deathIconColor, _deathSprite, _playerViewPrefab, _teamImage, _popupMenu)
 
 void StatisticsPlayersView::WhenCreated() {
     _rows.emplace(_playerViewPrefab, 5);
+    for (const Ref<StatisticsPlayerView>& row : _rows->Take(_rows->Capacity())) {
+        row->SetClickHandler([this](const RoomPlayer& player, const PointerEvent& event) {
+            _popupMenu->ShowFor(player, event.position);
+        });
+    }
+    _rows->Clear();
     _teamImage->SetEnabled(false);
 }
 

@@ -3,6 +3,7 @@
 #include <functional>
 #include <optional>
 
+#include "tarnwick/game/ui/players/PlayerActionPopupMenu.h"
 #include "tarnwick/game/ui/players/StatisticsPlayerView.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Statistics {
@@ -32,6 +33,7 @@ class StatisticsPlayersView : public View {
     AssetRef<Sprite> _deathSprite;
     Ref<StatisticsPlayerView> _playerViewPrefab;
     Ref<Image> _teamImage;
+    Ref<PlayerActionPopupMenu> _popupMenu;
 
     std::optional<ViewPool<StatisticsPlayerView>> _rows;
     PlayerSprites _stateIconProvider;

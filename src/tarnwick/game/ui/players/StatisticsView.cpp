@@ -9,7 +9,7 @@
 namespace Vornhelm::Tarnwick::Game::UI {
 
 FIELDS(StatisticsView, _header, _ctScore, _trScore, _ctWinView, _trWinView, _ctPlayerStatistics,
-       _trPlayerStatistics)
+       _trPlayerStatistics, _popupMenu)
 
 void StatisticsView::WhenCreated() {
     _ctWinView->Hide();
@@ -37,6 +37,11 @@ void StatisticsView::Show() {
     if (IsShown()) return;
     View::Show();
     RefreshAll();
+}
+
+void StatisticsView::Hide() {
+    View::Hide();
+    _popupMenu->Hide();
 }
 
 const std::vector<std::string>& StatisticsView::PropertyKeys() const {

@@ -39,6 +39,7 @@ class StatisticsView : public View, public IPropertiesView {
     void SetCtScore(int score) { _ctScore->SetScore(score); }
     void SetTrScore(int score) { _trScore->SetScore(score); }
     void Show() override;
+    void Hide() override;
     const std::vector<std::string>& PropertyKeys() const override;
     void RefreshAll() override;
     void OnPlayerPropertiesChanged(const RoomPlayer& player, const Realtime::Table& changes) override {
@@ -63,6 +64,7 @@ class StatisticsView : public View, public IPropertiesView {
     Ref<Statistics::StatisticsScoreView> _ctScore, _trScore;
     Ref<TextView> _ctWinView, _trWinView;
     Ref<Statistics::StatisticsPlayersView> _ctPlayerStatistics, _trPlayerStatistics;
+    Ref<PlayerActionPopupMenu> _popupMenu;
 
     std::shared_ptr<const PlayerRowComparer> _comparer;
     bool _showMoney = false;

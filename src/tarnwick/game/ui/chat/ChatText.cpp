@@ -1,0 +1,58 @@
+#include "tarnwick/game/ui/chat/ChatText.h"
+
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/ui/ColoredText.h"
+
+namespace Vornhelm::Tarnwick::Game::UI::Chat {
+
+void ChatText::SetUp(const Ref<Label>& content, const Ref<TextInput>& field, const Colors& colors) {
+    _content = content;
+    _field = field;
+    _colors = colors;
+    _listener = ChatManager::MessageReceived(
+        content.Get(), [this](const RoomPlayer& sender, const std::string& text, bool isForAll) {
+            OnMessageReceived(sender, text, isForAll);
+        });
+    field->EndedEditing().Add(
+        Action<const std::string&>(field.Get(), [this](const std::string& text) { Send(text); }));
+    Clear();
+}
+
+void ChatText::Refresh() {
+    Clear();
+    if (!ChatManager::HasInstance()) return;
+    const auto chat = ChatManager::Instance();
+    for (const ChatEntry& entry : _isForAll ? chat->AllMessages() : chat->TeamMessages()) Add(entry);
+}
+
+void ChatText::Add(const ChatEntry& entry) {
+    const Color& color = entry.senderTeam == Team::Ct   ? _colors.ct
+                         : entry.senderTeam == Team::Tr ? _colors.tr
+                                                        : _colors.text;
+    AddLine(ColoredText(entry.senderName, color) + ColoredText(": ", _colors.text) +
+            ColoredText(entry.text, _isForAll ? _colors.text : color));
+}
+
+void ChatText::Listen() {
+    if (ChatManager::HasInstance()) ChatManager::Instance()->AddMessageListener(_listener);
+}
+void ChatText::StopListening() {
+    if (ChatManager::HasInstance()) ChatManager::Instance()->RemoveMessageListener(_listener);
+}
+
+void ChatText::OnMessageReceived(const RoomPlayer& sender, const std::string& text, bool isForAll) {
+    if (isForAll == _isForAll) Add({sender->Name(), PlayerProps::GetTeam(sender), text});
+}
+
+void ChatText::Send(const std::string& text) {
+    if (text.empty() || !ChatManager::HasInstance()) return;
+    _field->SetText("");
+    const auto chat = ChatManager::Instance();
+    if (_isForAll) {
+        chat->SendAllMessage(text);
+    } else {
+        chat->SendTeamMessage(text);
+    }
+}
+
+}  // namespace Vornhelm::Tarnwick::Game::UI::Chat
