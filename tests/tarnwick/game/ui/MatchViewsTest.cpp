@@ -12,6 +12,7 @@
 #include "tarnwick/game/ui/PersonalGameStatsView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
 #include "tarnwick/game/ui/TeamSelectView.h"
+#include "tarnwick/game/ui/chat/ChatView.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 #include "tarnwick/game/ui/players/StatisticsView.h"
 #include "tarnwick/inventory/InventoryManager.h"
@@ -224,6 +225,28 @@ TEST_F(MatchViewsTest, NamesCannotColourTheLog) {
               "<color=#e8ecef>Maren has left</color><color=#e8ecef>red {0}</color>"
               "<color=#e8ecef><color=#f2c14e>5</color> points</color>");
     TakePicture("log");
+}
+
+TEST_F(MatchViewsTest, TheChatListsWhoCanReadIt) {
+    Main::Inventory::InventoryManager::InitializeInstance();
+    const auto chat = AddTemplate<UI::Chat::ChatView>("UI/Match/Chat");
+    chat->Hide();
+    const auto readers = [&] {
+        std::string names;
+        for (const auto& row : Below(*chat, "Safe/Players")->Children()) {
+            if (row->GetObject()->IsActive())
+                names += Below(*row, "Name")->GetComponent<Label>()->Text() + ",";
+        }
+        return names;
+    };
+    chat->Show();
+    Frame(2);
+    EXPECT_EQ(readers(), "Maren,a name as long as can be,Jorek,Tilda,Bo,");
+    TakePicture("chat");
+    Tap(CenterOf(*Below(*chat, "Safe/Team")));
+    EXPECT_EQ(readers(), "Maren,a name as long as can be,");
+    chat->Hide();
+    EXPECT_EQ(readers(), "");
 }
 
 using PauseTest = UiTest;
