@@ -1,11 +1,22 @@
 #include "tarnwick/controls/hud/PlayerDebugView.h"
 
+#include "tarnwick/effects/SurfaceImpactsEmitter.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/gun/GunController.h"
+
 namespace Vornhelm::Tarnwick::Controls {
 
-FIELDS(PlayerDebugView)
+FIELDS(PlayerDebugView, _gunRecoilProgresBar)
 
-void PlayerDebugView::SetPlayer(const Ref<Player::PlayerController>& player) {}
-void PlayerDebugView::Refresh(const Ref<Player::PlayerController>& player) {}
-void PlayerDebugView::ClearDecals() {}
+void PlayerDebugView::Refresh(const Ref<Player::PlayerController>& player) {
+    const auto& weapon = player->WeaponryController()->CurrentWeapon();
+    const auto* const gun = dynamic_cast<const Inventory::Gun::GunController*>(weapon.Get());
+    if (gun) _gunRecoilProgresBar->SetFillAmount(gun->ScopeValue());
+}
+
+void PlayerDebugView::ClearDecals() {
+    Effects::SurfaceImpactsEmitter::Instance()->ClearDecals();
+}
 
 }  // namespace Vornhelm::Tarnwick::Controls
