@@ -1,76 +1,323 @@
 #include "tarnwick/game/GameController.h"
 
+#include "engine/audio/AudioSystem.h"
+#include "engine/canvas/Canvas.h"
+#include "engine/drawing/Camera.h"
+#include "engine/scene/Assets.h"
+#include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/core/ComponentExtensions.h"
+#include "tarnwick/core/ResourceLoader.h"
+#include "tarnwick/core/ScenePrefab.h"
+#include "tarnwick/core/SectionNames.h"
+#include "tarnwick/effects/EffectsEmitters.h"
+#include "tarnwick/game/ChatManager.h"
+#include "tarnwick/game/GameManager.h"
+#include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/MatchEventArgs.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/level/AmbientSound.h"
+#include "tarnwick/game/state/GameRpcHelper.h"
+#include "tarnwick/game/state/GameStateMachine.h"
+#include "tarnwick/game/state/NextLevelVoteRpcHelper.h"
+#include "tarnwick/game/ui/GameLogsView.h"
+#include "tarnwick/game/ui/GameView.h"
+#include "tarnwick/game/ui/TeamSelectView.h"
+#include "tarnwick/game/ui/chat/ChatView.h"
+#include "tarnwick/game/ui/players/AvatarSupport.h"
+#include "tarnwick/game/ui/radar/RadarManager.h"
+#include "tarnwick/game/voice/VoiceManager.h"
+#include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/main/profile/ProfileManager.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerInputSnapshot.h"
+#include "tarnwick/player/PlayerManager.h"
+#include "tarnwick/player/hit/HitManager.h"
+#include "tarnwick/player/ragdoll/RagdollManager.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
+#include "tarnwick/service/ServiceScreens.h"
+#include "tarnwick/service/Skerrow.h"
+#include "tarnwick/settings/SettingsController.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/weapons/drop/WeaponDropManager.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
+
 namespace Vornhelm::Tarnwick::Game {
 
 FIELDS(GameController, _teamCollisionOn, _friendlyFireOn, _maxPlayers, _levelUpXpMultiplier,
        _ambientSoundEvent)
 
+// --- The match ---
+
 std::string GameController::GameModeName() const {
-    throw NotImplementedError("GameController::GameModeName");
+    return RoomProps::GetGameModeName(RoomService::CurrentRoom());
 }
 std::string GameController::LevelName() const {
-    throw NotImplementedError("GameController::LevelName");
+    return RoomProps::GetLevelName(RoomService::CurrentRoom());
 }
 State::IGameState* GameController::CurrentState() const {
-    throw NotImplementedError("GameController::CurrentState");
+    return _stateMachine ? _stateMachine->CurrentState() : nullptr;
 }
 uint8_t GameController::CurrentStateId() const {
-    throw NotImplementedError("GameController::CurrentStateId");
+    const State::IGameState* const state = CurrentState();
+    return state ? state->Id() : State::StateIds::None;
 }
+
 void GameController::RaiseMatchClosing() {
-    throw NotImplementedError("GameController::RaiseMatchClosing");
+    _matchClosing.Invoke({});
 }
 void GameController::RaiseMatchEnded() {
-    throw NotImplementedError("GameController::RaiseMatchEnded");
+    _matchEnded.Invoke({});
 }
+
+// --- Set-up ---
+
 Routine GameController::Initialize(AssetRef<Level::LevelDefinition> level) {
-    throw NotImplementedError("GameController::Initialize");
+    if (!level) throw ArgumentNullError("a match needs a level");
+    if (_instance) throw InvalidOperationError("another match is running");
+    _instance = this;
+    _level = level;
+    if (!_ambientSoundEvent.empty()) {
+        _ambientSound = AudioSystem::Current().CreateInstance(_ambientSoundEvent);
+        _ambientSound->Start();
+    }
+    LoadWeaponParameters();
+    SetupCameras();
+    SetupManagers();
+    SetupSounds();
+    for (const Ref<SceneObject>& extra : Assets::LoadAll<SceneObject>("Levels/Extras")) {
+        Copy(extra, GetTransform());
+    }
+    SetupSpawnPoints();
+    FindLevelObjects();
+    RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(this));
+    ServiceScreens::Match = Ref<ServiceMatch>(this);
+    StartRoutine(PlayerProps::UpdatePingRoutine());
+    co_yield LoadViewsRoutine();
+
+    SetupViews();
+    _matchStarted.Invoke(MatchStartedArgs(GameModeName(), LevelName(), _maxPlayers));
 }
+
+void GameController::SetupManagers() {
+    Effects::EffectsEmitters::Setup(_mainCamera);
+    if (!Main::Inventory::InventoryManager::HasInstance()) {
+        Main::Inventory::InventoryManager::InitializeInstance();
+    }
+    if (!Profile::ProfileManager::HasInstance()) Profile::ProfileManager::InitializeInstance();
+
+    const int teamSize = _maxPlayers / 2;
+    const Player::PlayerCharacters &ct = _level->GetCtCharacters(), &tr = _level->GetTrCharacters();
+    Inventory::WeaponManager::Instance()->Create(GetAllWeaponParameters(), teamSize);
+    Player::RagdollManager::Instance()->Initialize(ct, tr, teamSize, true);
+    const auto players = Player::PlayerManager::Instance();
+    players->Initialize(_level->GetCtArms(), ct, _level->GetTrArms(), tr, teamSize);
+    players->AddPlayerListener(Ref<Player::PlayerEventsListener>(this));
+    AvatarSupport::Instance()->Initialize(_maxPlayers);
+    Player::Hit::HitManager::Instance()->SetFriendlyFire(_friendlyFireOn);
+
+    _networkPool = std::make_shared<Player::PlayerPrefabPool>();
+    RegisterNetworkObjects(*_networkPool);
+    RoomService::Client().SetObjectPool(_networkPool.get());
+    Voice::VoiceManager::Instance()->Initialize(*_networkPool);
+}
+
+void GameController::RegisterNetworkObjects(NetworkObjectPool& pool) {
+    pool.RegisterPrefab<State::GameRpcHelper>();
+    pool.RegisterPrefab<State::NextLevelVoteRpcHelper>();
+    if (HasWeaponBuy()) pool.RegisterPrefab<Inventory::WeaponDropManager>();
+    pool.RegisterPrefab<Radar::RadarManager>();
+    pool.RegisterPrefab<ChatManager>();
+}
+
+Routine GameController::LoadViewsRoutine() {
+    _canvas = ComponentExtensions::GetRequiredComponent<Canvas>(SceneObject::Find("Canvas"));
+    const Ref<Transform> parent = _canvas->GetTransform();
+    const Ref<ScenePrefab> screens = ScenePrefab::Instance();
+    co_yield screens->LoadRoutine<Game::GameView>(SectionNames::GameView);
+    co_yield screens->LoadRoutine<Settings::SettingsController>(SectionNames::Settings);
+    // What comes first among its siblings lies behind the others.
+    _settings = screens->TakeComponent<Settings::SettingsController>(parent, true);
+    _settings->GetTransform()->SetAsFirstSibling();
+    _settings->Init();
+    _gameView = screens->TakeComponent<Game::GameView>(parent, true);
+    _gameView->GetTransform()->SetAsFirstSibling();
+    co_yield Controls::PlayerControls::RunTransformRoutine(parent);
+    _controls = Controls::PlayerControls::Instance();
+    _controls->SetInputHandler({this, &GameController::OnPlayerInput});
+    if (PlayerProps::IsSimulated(GetLocalRoomPlayer())) {
+        _controls->SetSourceType(Controls::InputSourceType::InputSimulator);
+    }
+    _controls->GetTransform()->SetAsFirstSibling();
+    _controls->SetPlayer(nullptr);
+    co_yield _gameView->InitializeRoutine();
+}
+
 Routine GameController::WaitForSceneObjects() {
-    throw NotImplementedError("GameController::WaitForSceneObjects");
+    co_yield SceneObjectsRoutine();
 }
+
+Routine GameController::SceneObjectsRoutine() {
+    co_yield State::GameRpcHelper::InstantiationRoutine({});
+    co_yield State::NextLevelVoteRpcHelper::InstantiationRoutine({});
+    if (UsesWeaponDrops()) {
+        co_yield Inventory::WeaponDropManager::PrepareDrops(GetAllWeaponParameters());
+        Inventory::WeaponDropManager::Instance()->SetDropSettings(Ref<Inventory::DropNotifications>(this));
+    }
+    co_yield Radar::RadarManager::InstantiationRoutine({});
+    OnSceneObjectsReady();
+    co_yield ChatManager::InstantiationRoutine({});
+    SubscribeChat();
+}
+
 void GameController::BeginMatch() {
-    throw NotImplementedError("GameController::BeginMatch");
+    SubscribeHits();
+    SetupSpectator();
+    CreateStateMachine();
+    StartStateMachine();
+    Sound::AmbientSound::Play();
 }
+
+void GameController::SubscribeHits() {
+    Player::Hit::HitManager::Instance()->AddHitListener(Ref<Player::Hit::HitEventsListener>(this));
+}
+
+// --- The course of the match ---
+
+void GameController::CreateStateMachine() {
+    _stateMachine =
+        std::make_shared<State::GameStateMachine>(CreateStateFactory(), Ref<State::GameStateListener>(this));
+    SetupStateMachine(*_stateMachine);
+    _stateMachine->BindStates(this);
+}
+
 void GameController::StartStateMachine() {
-    throw NotImplementedError("GameController::StartStateMachine");
+    if (_stateMachineRoutine) return Log::Of<GameController>().Error("the match is running already");
+    _stateMachineRoutine = StartRoutine(_stateMachine->Run());
 }
 void GameController::StopStateMachine() {
-    throw NotImplementedError("GameController::StopStateMachine");
+    if (!_stateMachineRoutine) return Log::Of<GameController>().Error("the match is not running");
+    _stateMachineRoutine.Stop();
 }
+
+void GameController::EachFrame() {
+    if (!_stateMachineRoutine) return;
+    const Ref<Skerrow>& service = Skerrow::Instance();
+    if (!RoomService::Client().InRoom() || (service && !service->IsConnected())) {
+        StopStateMachine();
+        GameManager::Instance()->Reconnect();
+    } else if (_level->Name() != LevelName()) {
+        GameManager::Instance()->ReloadGame();
+    }
+}
+
+void GameController::OnStateMachineStarted() {
+    if (!IsTeamSelectEnabled()) return;
+    if (PlayerProps::IsSimulated(GetLocalRoomPlayer())) return AssignTeamAutomatically();
+    _teamSelectView->Show();
+    if (!_teamSelectView->IsShown()) AssignTeamAutomatically();
+}
+
+void GameController::OnStateEntered(State::IGameState& state) {
+    // The results are not to be covered by a view of the killer.
+    if (IsDecided()) EndDeath();
+}
+
+void GameController::OnStateMachineFinished() {
+    RaiseMatchEnded();
+    GameManager::Instance()->FinishGame();
+}
+
+// --- From the room ---
+
+void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
+    for (const Team team : {Team::Ct, Team::Tr}) {
+        if (changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
+    }
+    // The others follow the master client at once, not with their next step.
+    if (changes->Contains(RoomProps::StateKey) && !RoomService::Client().IsMaster() && _stateMachineRoutine) {
+        _stateMachine->Step();
+    }
+}
+
+void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) {
+    const auto player = playerAndChanges->at(0).As<RoomPlayer>();
+    const auto changes = playerAndChanges->at(1).As<Realtime::TableRef>();
+    if (!player || !changes || !_areViewsReady) return;
+    _gameView->DispatchPropertiesChanged(player, changes);
+    if (changes->Contains(PlayerProps::TeamKey)) OnPlayerTeamChanged(player);
+}
+
+void GameController::OnPlayerEntered(const RoomPlayer& player) {
+    ShowComingOrGoing(player, LocalizationTerms::Category10::Text4());
+    if (RoomService::Client().IsMaster()) Detach(CheckAdmission(player));
+}
+void GameController::OnPlayerLeft(const RoomPlayer& player) {
+    ShowComingOrGoing(player, LocalizationTerms::Category10::Text1());
+}
+
+void GameController::ShowComingOrGoing(const RoomPlayer& player, const std::optional<std::string>& text) {
+    if (!_areViewsReady) return;
+    _gameView->DispatchPropertiesChanged(nullptr, nullptr);
+    _gameLogsView->AddPlayerLog(player, text.value_or(""));
+    _chatView->Refresh();
+}
+
+Task<> GameController::CheckAdmission(RoomPlayer player) {
+    using namespace ServiceProtocol;
+    constexpr int admitted = 0, refused = 1, unanswered = 2;
+    const std::string name = player->Name();
+    const int* const known = _admission.Find(name);
+    if (!known || *known == admitted) {
+        const Ref<Skerrow> service = Skerrow::Instance();
+        if (!service) co_return;
+        _admission.Set(name, unanswered);
+        const Json answer = co_await service->Request(JsonMap{{Key::Kind, Request::Admit},
+                                                              {Key::Player, name},
+                                                              {Key::Room, RoomService::CurrentRoom().name},
+                                                              {Key::Flag, 0}});
+        const Json* const result = answer.IsMap() ? answer.AsMap().Find(Key::Result) : nullptr;
+        if (!result) co_return;
+        _admission.Set(name, result->ToInt32() == 0 ? admitted : refused);
+        if (_admission.At(name) == admitted) co_return;
+    }
+    RoomService::Client().CloseConnection(player);
+}
+
+// --- From the websocket service ---
+
 void GameController::OnChatMessage(const std::string& text, const Realtime::MessageInfo& info,
                                    bool isForTeam) {
-    throw NotImplementedError("GameController::OnChatMessage");
+    if (!ChatManager::HasInstance()) return;
+    if (isForTeam) {
+        ChatManager::Instance()->OnTeamMessage(text, info);
+    } else {
+        ChatManager::Instance()->OnAllMessage(text, info);
+    }
 }
+
 void GameController::KickPlayer(const std::string& userId) {
-    throw NotImplementedError("GameController::KickPlayer");
+    Realtime::Client& client = RoomService::Client();
+    if (!client.IsMaster()) return;
+    const RoomPlayers players = RoomService::Players();
+    const auto found =
+        std::ranges::find_if(players, [&](const RoomPlayer& player) { return player->UserId() == userId; });
+    if (found != players.end()) client.CloseConnection(*found);
 }
-void GameController::SetupManagers() {
-    throw NotImplementedError("GameController::SetupManagers");
-}
-void GameController::RegisterNetworkObjects(NetworkObjectPool& pool) {
-    throw NotImplementedError("GameController::RegisterNetworkObjects");
-}
-Routine GameController::SceneObjectsRoutine() {
-    throw NotImplementedError("GameController::SceneObjectsRoutine");
-}
-void GameController::SubscribeHits() {
-    throw NotImplementedError("GameController::SubscribeHits");
-}
-void GameController::OnStateMachineStarted() {
-    throw NotImplementedError("GameController::OnStateMachineStarted");
-}
-void GameController::OnStateMachineFinished() {
-    throw NotImplementedError("GameController::OnStateMachineFinished");
-}
-void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {}
-void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) {}
-void GameController::OnPlayerEntered(const RoomPlayer& player) {}
-void GameController::OnPlayerLeft(const RoomPlayer& player) {}
-void GameController::EachFrame() {}
-void GameController::WhenDestroyed() {}
-void GameController::CreateStateMachine() {
-    throw NotImplementedError("GameController::CreateStateMachine");
+
+// --- The end ---
+
+void GameController::WhenDestroyed() {
+    RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
+    if (_networkPool) {
+        _networkPool->ClearPrefabCache();
+        RoomService::Client().SetObjectPool(nullptr);
+    }
+    if (_ambientSound) {
+        _ambientSound->Stop();
+        _ambientSound->Release();
+    }
+    for (const auto& [path, sound] : _soundEvents) sound->Release();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -3,6 +3,7 @@
 #include "tarnwick/core/GameEvent.h"
 #include "tarnwick/game/Team.h"
 #include "tarnwick/game/state/GameStateListener.h"
+#include "tarnwick/game/state/StateIds.h"
 #include "tarnwick/player/PlayerEventsListener.h"
 #include "tarnwick/player/hit/HitEventsListener.h"
 #include "tarnwick/room/RoomCallbacks.h"
@@ -140,6 +141,8 @@ class GameController : public RoomBehavior,
     State::IGameState* CurrentState() const;
     /// See StateIds; None before the first state.
     uint8_t CurrentStateId() const;
+    /// Its results are shown: nobody lives any more.
+    bool IsDecided() const { return CurrentStateId() >= State::StateIds::Winners; }
 
     const Ref<Game::GameView>& GetGameView() const { return _gameView; }
     const Ref<Tarnwick::Controls::PlayerControls>& Controls() const { return _controls; }
@@ -277,7 +280,7 @@ class GameController : public RoomBehavior,
     // --- The course of the match ---
 
     void OnStateMachineStarted() override;
-    void OnStateEntered(State::IGameState& state) override {}
+    void OnStateEntered(State::IGameState& state) override;
     void OnStateMachineFinished() override;
     /// Each frame of input, just before the character gets it.
     virtual void OnPlayerInput(const Player::PlayerInputSnapshot& input) {}
@@ -347,6 +350,10 @@ class GameController : public RoomBehavior,
     void StartWeaponBuy(double startTime, float duration);
     void HideWeaponBuyView();
 
+    /// Ends what a death has started: his camera, the view of the killer, the wait for the next life. A new
+    /// life does so, and the end of the match.
+    void EndDeath();
+
     /// The camera falls with the body and turns to the killer or the place. Both end at once when there is
     /// nothing to see.
     Routine DeathCameraRoutine(RoomPlayer killer);
@@ -403,8 +410,14 @@ class GameController : public RoomBehavior,
     Ref<Radar::RadarButton> _radarButton;
 
   private:
+    Routine LoadViewsRoutine();
     void CreateStateMachine();
+    void ShowComingOrGoing(const RoomPlayer& player, const std::optional<std::string>& text);
+    /// Asks the service whether a newcomer may stay; who may not is thrown out.
+    Task<> CheckAdmission(RoomPlayer player);
     Routine WeaponBuyCoroutine(double startTime, float duration);
+    Routine SpawnProtectionRoutine(float seconds);
+    void StartDeath(Routine routine);
 
     static inline Ref<GameController> _instance;
 
@@ -429,7 +442,7 @@ class GameController : public RoomBehavior,
     OrderedMap<std::string, int> _admission;
 
     std::shared_ptr<SpawnPointChooser> _spawnPointChooser;
-    RoutineHandle _spawnProtectionRoutine;
+    RoutineHandle _spawnProtectionRoutine, _deathRoutine;
     float _teamChosenTime = 0;
 
     std::vector<WeaponParametersRef> _weaponParameters;
@@ -441,6 +454,8 @@ class GameController : public RoomBehavior,
     Ref<Game::GameView> _gameView;
     Ref<Tarnwick::Controls::PlayerControls> _controls;
     Ref<Settings::SettingsController> _settings;
+    /// The room speaks to the match before they are.
+    bool _areViewsReady = false;
 
     Ref<AudioSource> _audioSource;
     std::shared_ptr<SoundInstance> _ambientSound;

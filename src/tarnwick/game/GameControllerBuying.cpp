@@ -1,37 +1,108 @@
+#include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/core/Log.h"
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/ui/buy/WeaponBuyButton.h"
+#include "tarnwick/game/ui/buy/WeaponBuyView.h"
+#include "tarnwick/game/ui/chat/AlertView.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/room/RoomService.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/weapons/WeaponController.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
-const GameController::WeaponParametersRef& GameController::GetWeaponParameters(Inventory::WeaponId id) const {
-    throw NotImplementedError("GameController::GetWeaponParameters");
+using Inventory::WeaponId;
+
+// --- What there is ---
+
+std::vector<WeaponId> GameController::GetWeaponIds() const {
+    return Inventory::WeaponResources::GetWeaponIds();
 }
-std::vector<GameController::WeaponParametersRef> GameController::LocalPlayerWeaponParameters() const {
-    throw NotImplementedError("GameController::LocalPlayerWeaponParameters");
-}
-void GameController::GiveWeapon(Inventory::WeaponId id) {
-    throw NotImplementedError("GameController::GiveWeapon");
-}
-void GameController::GiveWeapon(Inventory::WeaponId id, InventoryItemId skin) {
-    throw NotImplementedError("GameController::GiveWeapon");
-}
-void GameController::BuyWeapon(const Inventory::WeaponParameters& weapon) {
-    throw NotImplementedError("GameController::BuyWeapon");
-}
-std::vector<Inventory::WeaponId> GameController::GetWeaponIds() const {
-    throw NotImplementedError("GameController::GetWeaponIds");
-}
+
 void GameController::LoadWeaponParameters() {
-    throw NotImplementedError("GameController::LoadWeaponParameters");
+    _weaponParameters = Inventory::WeaponResources::LoadParametersOfIds(GetWeaponIds());
+    _weaponParametersById.Clear();
+    for (const WeaponParametersRef& weapon : _weaponParameters)
+        _weaponParametersById.Add(weapon->Id(), weapon);
 }
-void GameController::SetupWeaponBuy() {}
-void GameController::OnWeaponDropped(const Inventory::WeaponParameters& weapon) {}
-void GameController::OnWeaponTaken(const Inventory::WeaponParameters& weapon) {}
+
+const GameController::WeaponParametersRef& GameController::GetWeaponParameters(WeaponId id) const {
+    return _weaponParametersById.At(id);
+}
+
+// --- What the local player has ---
+
+std::vector<GameController::WeaponParametersRef> GameController::LocalPlayerWeaponParameters() const {
+    std::vector<WeaponParametersRef> found;
+    if (!_localPlayer) return found;
+    for (const auto& weapon : _localPlayer->WeaponryController()->GetWeapons()) {
+        found.push_back(weapon->Parameters());
+    }
+    return found;
+}
+
+void GameController::GiveWeapon(WeaponId id) {
+    GiveWeapon(id, Inventory::WeaponManager::Instance()->GetEquippedSkinId(id));
+}
+void GameController::GiveWeapon(WeaponId id, InventoryItemId skin) {
+    if (!_localPlayer) return Log::Of<GameController>().Error("nobody is there who could take a weapon");
+    _localPlayer->WeaponryController()->SetWeapon(Inventory::WeaponManager::Instance()->Get(id, skin),
+                                                  Inventory::WeaponSetMode::SetAndTake);
+}
+
+// --- Buying ---
+
+void GameController::SetupWeaponBuy() {
+    if (!HasWeaponBuy()) return;
+    _weaponBuyView->Bind(this);
+    _weaponBuyView->SetCloseHandler({this, &GameController::HideWeaponBuyView});
+    _weaponBuyView->AddVisibilityChangedHandler(CreateInputLockHandler(_weaponBuyView));
+    _weaponBuyButton->SetClickHandler({this, [this] {
+                                           if (IsWeaponBuyOpen()) _weaponBuyView->Show();
+                                       }});
+}
+
+void GameController::BuyWeapon(const Inventory::WeaponParameters& weapon) {
+    GiveWeapon(weapon.Id());
+}
+
 void GameController::StartWeaponBuy(double startTime, float duration) {
-    throw NotImplementedError("GameController::StartWeaponBuy");
+    _weaponBuyRoutine.Stop();
+    _weaponBuyRoutine = StartRoutine(WeaponBuyCoroutine(startTime, duration));
 }
-void GameController::HideWeaponBuyView() {}
+
 Routine GameController::WeaponBuyCoroutine(double startTime, float duration) {
-    throw NotImplementedError("GameController::WeaponBuyCoroutine");
+    constexpr float interval = 0.1f;
+    while (true) {
+        const double elapsed = RoomService::Client().ServerTime() - startTime;
+        if (elapsed > duration || !_localPlayer) break;
+        if (IsWeaponBuyOpen()) {
+            _weaponBuyButton->Show();
+            _weaponBuyView->SetTimeLeft(duration - float(elapsed));
+        } else {
+            _weaponBuyButton->Hide();
+            HideWeaponBuyView();
+        }
+        co_yield Wait::Seconds(interval);
+    }
+    _weaponBuyButton->Hide();
+    HideWeaponBuyView();
+}
+
+void GameController::HideWeaponBuyView() {
+    _weaponBuyView->Hide();
+}
+
+// --- What he drops and picks up ---
+
+void GameController::OnWeaponDropped(const Inventory::WeaponParameters& weapon) {
+    _alertView->ShowAttention(Format(*LocalizationTerms::Match::Text2(), weapon.DisplayName()));
+}
+void GameController::OnWeaponTaken(const Inventory::WeaponParameters& weapon) {
+    _alertView->ShowAttention(Format(*LocalizationTerms::Match::Text3(), weapon.DisplayName()));
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

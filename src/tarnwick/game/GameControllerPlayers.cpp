@@ -1,97 +1,254 @@
+#include <limits>
+
+#include "engine/audio/AudioClip.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/scene/Clock.h"
+#include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/effects/camera/KillCamera.h"
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/level/SpawnPointChooser.h"
+#include "tarnwick/game/ui/KillLogView.h"
+#include "tarnwick/game/ui/ScreenshotView.h"
+#include "tarnwick/game/ui/TeamSelectView.h"
+#include "tarnwick/game/ui/buy/WeaponBuyButton.h"
+#include "tarnwick/game/ui/chat/AlertView.h"
+#include "tarnwick/game/ui/final/WhoKillView.h"
+#include "tarnwick/game/voice/VoiceManager.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerManager.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/hit/HitRecord.h"
+#include "tarnwick/player/ragdoll/RagdollController.h"
+#include "tarnwick/player/ragdoll/RagdollManager.h"
+#include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
+// --- Teams ---
+
 const RoomPlayer& GameController::GetLocalRoomPlayer() {
-    throw NotImplementedError("GameController::GetLocalRoomPlayer");
+    return RoomService::Client().LocalPlayer();
 }
 Team GameController::LocalTeam() {
-    throw NotImplementedError("GameController::LocalTeam");
+    return PlayerProps::GetTeam(GetLocalRoomPlayer());
 }
 float GameController::TimeSinceTeamChosen() const {
-    throw NotImplementedError("GameController::TimeSinceTeamChosen");
+    return _teamChosenTime > 0 ? Clock::Time() - _teamChosenTime : 0;
 }
+
 void GameController::ChooseTeam(Team team) {
-    throw NotImplementedError("GameController::ChooseTeam");
+    const Team former = LocalTeam();
+    _teamSelectView->Hide();
+    if (team == former) return;
+    PlayerProps::SetTeam(GetLocalRoomPlayer(), team);
+    if (former == Team::None) {
+        OnTeamChosen();
+    } else {
+        OnTeamChanged();
+    }
 }
+
 void GameController::AssignTeamAutomatically() {
-    throw NotImplementedError("GameController::AssignTeamAutomatically");
+    const RoomPlayers& players = RoomService::Players();
+    ChooseTeam(PlayerProps::CountCt(players) > PlayerProps::CountTr(players) ? Team::Tr : Team::Ct);
 }
+
 bool GameController::CanJoinTeam(Team team) const {
-    throw NotImplementedError("GameController::CanJoinTeam");
+    if (team == Team::None) {
+        Log::Of<GameController>().Error("nobody can join no team");
+        return false;
+    }
+    const auto countOthers = [](Team side) {
+        return PlayerProps::FilterByTeam(RoomService::Players(), side, true).size();
+    };
+    return countOthers(team) <= countOthers(TeamExtensions::Opposite(team));
 }
-void GameController::SpawnPlayer() {
-    throw NotImplementedError("GameController::SpawnPlayer");
-}
-void GameController::DestroyPlayer() {
-    throw NotImplementedError("GameController::DestroyPlayer");
-}
-void GameController::KillLocalPlayer() {
-    throw NotImplementedError("GameController::KillLocalPlayer");
-}
-int GameController::GetLevelUpXp() const {
-    throw NotImplementedError("GameController::GetLevelUpXp");
-}
-void GameController::SetupSpawnPoints() {
-    throw NotImplementedError("GameController::SetupSpawnPoints");
-}
-std::shared_ptr<SpawnPointChooser> GameController::CreateSpawnPointChooser() const {
-    throw NotImplementedError("GameController::CreateSpawnPointChooser");
-}
+
 void GameController::OnTeamChosen() {
-    throw NotImplementedError("GameController::OnTeamChosen");
+    _teamChosenTime = Clock::Time();
+    PlaceMainCameraAtSpawn();
+    Voice::VoiceManager::Instance()->UpdateVoiceGroups();
 }
 void GameController::OnTeamChanged() {
-    throw NotImplementedError("GameController::OnTeamChanged");
+    Voice::VoiceManager::Instance()->UpdateVoiceGroups();
+}
+
+// --- A life ---
+
+void GameController::SetupSpawnPoints() {
+    _spawnPointChooser = CreateSpawnPointChooser();
+}
+std::shared_ptr<SpawnPointChooser> GameController::CreateSpawnPointChooser() const {
+    return std::make_shared<SpawnPointChooser>();
 }
 SpawnPoint GameController::ChooseSpawnPoint() const {
-    throw NotImplementedError("GameController::ChooseSpawnPoint");
+    return _spawnPointChooser->Choose(LocalTeam());
 }
+
+void GameController::SpawnPlayer() {
+    const Team team = LocalTeam();
+    if (team == Team::None) return;
+    DestroyPlayer();
+    if (CanSpawn()) InstantiatePlayer(team, ChooseSpawnPoint());
+}
+
 void GameController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) {
-    throw NotImplementedError("GameController::InstantiatePlayer");
+    Player::PlayerManager::Instance()->InstantiateLocalPlayer(team, spawnPoint.Position(),
+                                                              spawnPoint.Rotation(), 100, 100, true, false,
+                                                              std::numeric_limits<float>::max());
 }
+
+void GameController::DestroyPlayer() {
+    // Also one whose life the server has not confirmed yet.
+    if (const PlayerRef player = Player::PlayerManager::Instance()->LocalPlayer()) player->DestroyPlayer();
+}
+void GameController::KillLocalPlayer() {
+    if (_localPlayer) _localPlayer->Die();
+}
+
 void GameController::OnLocalPlayerInstantiated(const PlayerRef& player) {
-    throw NotImplementedError("GameController::OnLocalPlayerInstantiated");
+    // His spawn was still on its way when the match was decided.
+    if (IsDecided()) return player->DestroyPlayer();
+    EndDeath();
+    PlayerProps::ClearDamage(player->RoomPlayer());
+    _teamSelectView->Hide();
+    _localPlayer = player;
+    player->AttachMainCamera(_mainCamera);
+    player->AttachFpsCamera(_fpsCamera);
+    player->SwitchToFpsView();
+    _controls->SetPlayer(player);
+    GiveWeapon(Inventory::WeaponId::Knife);
+    _spawnTime = Clock::Time();
+    _spawnProtectionCancelled = false;
 }
+
 void GameController::OnLocalPlayerDestroyed(const PlayerRef& player) {
-    throw NotImplementedError("GameController::OnLocalPlayerDestroyed");
+    _alertView->Hide();
+    _weaponBuyButton->Hide();
+    HideWeaponBuyView();
+    if (_controls) _controls->SetPlayer(nullptr);
+    _localPlayer = nullptr;
 }
+
 void GameController::OnRemotePlayerInstantiated(const PlayerRef& player) {
-    throw NotImplementedError("GameController::OnRemotePlayerInstantiated");
+    PlayerProps::ClearDamage(player->RoomPlayer());
 }
+
+// --- Protection after a spawn ---
+
+void GameController::CancelSpawnProtection() {
+    _spawnProtectionRoutine.Stop();
+    _spawnProtectionCancelled = true;
+    if (_localPlayer) _localPlayer->CancelUntouchable();
+}
+
+void GameController::CancelSpawnProtectionAfter(float seconds) {
+    _spawnProtectionRoutine.Stop();
+    _spawnProtectionRoutine = StartRoutine(SpawnProtectionRoutine(seconds));
+}
+Routine GameController::SpawnProtectionRoutine(float seconds) {
+    co_yield Wait::Seconds(seconds);
+    _spawnProtectionCancelled = true;
+    if (_localPlayer) _localPlayer->CancelUntouchable();
+}
+
+// --- Hits and deaths ---
+
 void GameController::OnHitEvent(const HitRecord& hit) {
-    throw NotImplementedError("GameController::OnHitEvent");
+    constexpr int helpfulDamage = 41;
+    PlayerProps::AddDamage(hit.Victim, hit.Shooter, hit.Damage);
+    if (!Player::PlayerPropertyKeys::IsDead(hit.Victim)) return;
+
+    const RoomPlayer& local = GetLocalRoomPlayer();
+    const int takenDamage = PlayerProps::GetDamage(hit.Victim, hit.Shooter);
+    const int givenDamage = PlayerProps::GetDamage(hit.Shooter, local);
+    const RoomPlayer assistant = PlayerProps::FindAssistant(hit.Victim, hit.Shooter, helpfulDamage);
+    _killLogView->AddKill(hit.Shooter, assistant, hit.Victim, *hit.WeaponParameters, hit.IsHeadshot,
+                          hit.ArmorPierced);
+    if (hit.Shooter == local) {
+        OnPlayerKilled(hit);
+        _localPlayerKill.Invoke(hit);
+    } else {
+        OnOtherPlayerKill(hit);
+    }
+    if (assistant && assistant == local) {
+        OnPlayerAssist(hit);
+        _localPlayerAssist.Invoke(hit);
+    } else if (assistant) {
+        OnOtherPlayerAssist(hit);
+    }
+    if (hit.Victim == local) {
+        OnPlayerWasKilled(hit, takenDamage, givenDamage);
+        _localPlayerKilled.Invoke(hit);
+    }
 }
-void GameController::OnSuicideEvent(const RoomPlayer& player) {
-    throw NotImplementedError("GameController::OnSuicideEvent");
-}
+
 void GameController::OnPlayerKilled(const HitRecord& hit) {
-    throw NotImplementedError("GameController::OnPlayerKilled");
+    PlayerProps::AddKill(GetLocalRoomPlayer());
 }
 void GameController::OnPlayerAssist(const HitRecord& hit) {
-    throw NotImplementedError("GameController::OnPlayerAssist");
+    PlayerProps::AddAssist(GetLocalRoomPlayer());
 }
 void GameController::OnPlayerWasKilled(const HitRecord& hit, int takenDamage, int givenDamage) {
-    throw NotImplementedError("GameController::OnPlayerWasKilled");
+    PlayerProps::AddDeath(GetLocalRoomPlayer());
+    StartDeath(CreateDeathRoutine(hit, takenDamage, givenDamage));
+}
+
+void GameController::OnSuicideEvent(const RoomPlayer& player) {
+    if (player == GetLocalRoomPlayer()) OnLocalPlayerSuicide();
 }
 void GameController::OnLocalPlayerSuicide() {
-    throw NotImplementedError("GameController::OnLocalPlayerSuicide");
+    PlayerProps::AddDeath(GetLocalRoomPlayer());
+    StartDeath(CreateSuicideRoutine());
 }
-void GameController::CancelSpawnProtection() {
-    throw NotImplementedError("GameController::CancelSpawnProtection");
+
+void GameController::StartDeath(Routine routine) {
+    _deathRoutine.Stop();
+    if (!IsDecided()) _deathRoutine = StartRoutine(std::move(routine));
 }
-void GameController::CancelSpawnProtectionAfter(float seconds) {
-    throw NotImplementedError("GameController::CancelSpawnProtectionAfter");
+void GameController::EndDeath() {
+    _deathRoutine.Stop();
+    _screenshotView->Hide();
+    _whoKillView->Hide();
 }
+
 Routine GameController::DeathCameraRoutine(RoomPlayer killer) {
-    throw NotImplementedError("GameController::DeathCameraRoutine");
+    _screenshotView->Hide();
+    const int32_t ownId = GetLocalRoomPlayer()->ActorNumber();
+    const auto body = Player::RagdollManager::Instance()->FindRagdoll(ownId);
+    // He may be dead himself by now, or gone.
+    const PlayerRef character = Player::PlayerManager::Instance()->FindPlayer(killer->ActorNumber());
+    if (!body || !character) co_return;
+    co_yield _killCamera->DieEffect()->Play(body->BipedMap(), character->GetTransform());
+    if (!character) co_return;
+    co_yield _killCamera->FocusEffect()->Play(character->GetTransform(), _screenshotView->GetImage());
 }
+
 Routine GameController::DeathCameraRoutine(Ref<Transform> target) {
-    throw NotImplementedError("GameController::DeathCameraRoutine");
+    _screenshotView->Hide();
+    const int32_t ownId = GetLocalRoomPlayer()->ActorNumber();
+    const auto body = Player::RagdollManager::Instance()->FindRagdoll(ownId);
+    if (body) co_yield _killCamera->DieEffect()->Play(body->BipedMap(), target);
 }
-void GameController::CreateSoundEvent(const std::string& path) {}
-void GameController::PlaySoundEvent(const std::string& path) {}
-void GameController::PlayClip(const AssetRef<AudioClip>& clip) {}
+
+int GameController::GetLevelUpXp() const {
+    return int(_levelUpXpMultiplier * float(PlayerProps::GetScore(GetLocalRoomPlayer())));
+}
+
+// --- Sounds ---
+
+void GameController::CreateSoundEvent(const std::string& path) {
+    _soundEvents.Set(path, AudioSystem::Current().CreateInstance(path));
+}
+void GameController::PlaySoundEvent(const std::string& path) {
+    if (!_soundEvents.Contains(path)) CreateSoundEvent(path);
+    _soundEvents.At(path)->Start();
+}
+void GameController::PlayClip(const AssetRef<AudioClip>& clip) {
+    _audioSource->SetClip(clip);
+    _audioSource->Play();
+}
 
 }  // namespace Vornhelm::Tarnwick::Game

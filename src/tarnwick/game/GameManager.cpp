@@ -1,44 +1,320 @@
 #include "tarnwick/game/GameManager.h"
 
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/runtime/Journal.h"
+#include "engine/scene/Assets.h"
+#include "engine/scene/Clock.h"
+#include "engine/scene/Scene.h"
+#include "engine/system/Device.h"
+#include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/core/CoroutineAsyncBridge.h"
+#include "tarnwick/core/SectionNames.h"
+#include "tarnwick/game/GameController.h"
+#include "tarnwick/game/GameMode.h"
+#include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ReconnectDialog.h"
+#include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/ui/LevelLoadingView.h"
+#include "tarnwick/game/ui/players/AvatarSupport.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/room/RoomOperations.h"
+#include "tarnwick/room/RoomService.h"
+#include "tarnwick/service/Skerrow.h"
+#include "tarnwick/settings/LoaderSettings.h"
+#include "tarnwick/settings/VideoSettingsStore.h"
+#include "tarnwick/ui/Dialogs.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
 FIELDS(GameManager, _loadingView, _reconnectDialog, _unloadAtlas)
 
+namespace {
+
+using Terms = LocalizationTerms;
+
+constexpr int RoomRate = 15;  // a second
+
+const Log& Logger() {
+    return Log::Of<GameManager>();
+}
+
+/// Friends see where the player is, and can follow him there.
+void TellService(const Realtime::Room& room) {
+    using namespace ServiceProtocol;
+    if (!Skerrow::Instance()) return;
+    Skerrow::Instance()->Send(
+        JsonMap{{Key::Kind, Request::EnterMatch},
+                {Key::Value, Format("{0}%{1}", RoomProps::GetRegion(room), room.name)}});
+}
+
+std::string MessageOf(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& known) {
+        return known.what();
+    }
+}
+
+/// Waits for a step that may fail: what follows it has to be done all the same.
+template <class Step>
+Task<> Attempt(Step step) {
+    try {
+        co_await step;
+    } catch (...) {
+        Logger().Error(std::current_exception());
+    }
+}
+
+/// The room brings the match; the service brings what is the player's own.
+bool IsConnected() {
+    const Ref<Skerrow> service = Skerrow::Instance();
+    return RoomService::Client().InRoom() &&
+           (!service || (service->IsConnected() && service->Profile().IsLoaded()));
+}
+
+}  // namespace
+
+// --- In ---
+
 void GameManager::StartGame(PlayerAttributes attributes, ExitHandler exitHandler) {
-    throw NotImplementedError("GameManager::StartGame");
+    if (!exitHandler) throw ArgumentNullError("nobody wants to hear how the match ends");
+    _attributes = std::move(attributes);
+    _exitHandler = std::move(exitHandler);
+    Realtime::Client& client = RoomService::Client();
+    client.SetMessageQueueRunning(false);
+    client.SetSendRate(RoomRate);
+    client.SetSerializationRate(RoomRate);
+    if (const Realtime::Room* const room = client.CurrentRoom()) TellService(*room);
+    Scene::Load(SectionNames::Game);
 }
+
 void GameManager::RestartGame() {
-    throw NotImplementedError("GameManager::RestartGame");
+    if (!_attributes) throw ArgumentNullError("the player has left the match");
+    StartGame(*_attributes, _exitHandler);
 }
+
 Ref<GameManager> GameManager::Instance() {
-    throw NotImplementedError("GameManager::Instance");
+    if (!_instance) throw InvalidOperationError("no match is loaded");
+    return _instance;
 }
 bool GameManager::HasInstance() {
-    return false;
+    return bool(_instance);
 }
-void GameManager::Reconnect() {
-    throw NotImplementedError("GameManager::Reconnect");
+
+void GameManager::WhenStarted() {
+    _instance = this;
+    if (!RoomService::Client().InRoom()) return ExitWithError(*Terms::MatchErrors::NoRoom());
+    try {
+        const Realtime::Room& room = RoomService::CurrentRoom();
+        _level = Level::LevelCatalog::FindByName(RoomProps::GetLevelName(room));
+        _gameMode = GameModes::Load(RoomProps::GetGameModeName(room));
+        if (!_attributes) throw InvalidOperationError("a match begins with StartGame");
+        ApplyAttributes(*_attributes);
+        Device::Current().screen.sleep = Screen::Sleep::Never;
+        _entering = StartRoutine(EnterRoutine());
+    } catch (const std::exception& error) {
+        // Nothing stands yet that would have to go.
+        Logger().Error(std::current_exception());
+        if (_exitHandler) _exitHandler(false, error.what());
+    }
 }
+
+void GameManager::ApplyAttributes(const PlayerAttributes& attributes) {
+    Realtime::Client& client = RoomService::Client();
+    const RoomPlayer& player = client.LocalPlayer();
+    Player::PlayerPropertyKeys::ClearProperties(player);
+    client.SetNickName(attributes.Name());
+    PlayerProps::SetUid(player, attributes.Uid());
+    PlayerProps::SetBadgeId(player, attributes.BadgeId());
+    PlayerProps::SetSimulated(player, attributes.Simulated());
+    AvatarSupport::SetLocalAvatar(attributes.Avatar());
+}
+
+void GameManager::EachFrame() {
+    // Later the controller looks after the connection.
+    if (!_entering || RoomService::Client().InRoom()) return;
+    _entering.Stop();
+    ExitWithError(*Terms::MatchErrors::NoRoom());
+}
+
+Routine GameManager::EnterRoutine() {
+    std::exception_ptr failure;
+    try {
+        co_yield LoadLevelRoutine();
+        co_yield ActivateRoutine();
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (!failure) co_return;
+    Logger().Error(failure);
+    ExitWithError(MessageOf(failure));
+}
+
+Routine GameManager::LoadLevelRoutine() {
+    _loadingView->SetLevel(*_level);
+    _loadingView->SetGameMode(*_gameMode);
+    _loadingView->Show();
+    _loadingView->SetText(Terms::Common::Text4().value_or(""));
+    co_yield UnloadMenuRoutine();
+    _loadingView->SetText(Terms::Session::Text2().value_or(""));
+    co_yield Wait::Frame();
+
+    Settings::LoaderSettings::EnsureInitialized();
+    Settings::VideoSettingsStore::Instance().ApplyResolution();
+    const auto loading = Scene::LoadInBackground(_level->GetSceneName());
+    for (; !loading->IsDone(); co_yield Wait::Frame()) _loadingView->SetProgress(loading->Progress());
+
+    _controller = Copy(_gameMode->GetController());
+    if (const Ref<Camera> camera = Camera::Main()) Destroy(camera->GetObject());
+    co_yield _controller->Initialize(_level);
+    co_yield Wait::Seconds(0.1f);
+    RoomService::Client().SetMessageQueueRunning(true);
+}
+
+Routine GameManager::UnloadMenuRoutine() {
+    for (const AssetRef<Sprite>& sprite : Assets::InMemory<Sprite>()) {
+        const std::string texture = sprite->GetTexture() ? sprite->GetTexture()->Name() : std::string();
+        const bool isMenus = std::ranges::any_of(
+            _unloadAtlas, [&](const std::string& part) { return texture.find(part) != std::string::npos; });
+        if (isMenus) Assets::Unload(sprite.Shared());
+    }
+    co_yield Assets::UnloadUnused();
+}
+
+Routine GameManager::ActivateRoutine() {
+    _loadingView->SetProgress(1);
+    _loadingView->SetText(Terms::Session::Text1().value_or(""));
+    const Realtime::Client& client = RoomService::Client();
+    // The master client says in which state the match is.
+    while (!client.IsMaster() && RoomProps::GetStateId(RoomService::CurrentRoom()) == 0)
+        co_yield Wait::Frame();
+    co_yield _controller->WaitForSceneObjects();
+
+    _loadingView->Hide();
+    _controller->BeginMatch();
+    Scene::SetActive(Scene::Find(_level->GetSceneName()));
+    if (RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public) {
+        StartRoutine(ExpectedUsersRoutine());
+    }
+}
+
+Routine GameManager::ExpectedUsersRoutine() {
+    Realtime::Client& client = RoomService::Client();
+    const auto countExpected = [&client]() -> std::optional<size_t> {
+        if (!client.IsMaster()) return std::nullopt;
+        return client.CurrentRoom()->expectedUsers.size();
+    };
+    while (true) {
+        const std::optional<size_t> expected = countExpected();
+        if (!expected) {
+            co_yield Wait::Seconds(3);
+            continue;
+        }
+        if (*expected > 0) {
+            co_yield Wait::Seconds(60);
+            if (countExpected() == expected) client.ClearExpectedUsers();
+        }
+        co_yield Wait::Seconds(10);
+    }
+}
+
+void GameManager::WhenDestroyed() {
+    if (_instance == Ref<GameManager>(this)) _instance = nullptr;
+}
+
+// --- Out ---
+
 Task<> GameManager::ExitAsync(bool gameFinished, std::optional<std::string> withError) {
-    throw NotImplementedError("GameManager::ExitAsync");
+    if (!_exit) _exit = RunExit(gameFinished, std::move(withError));
+    return _exit;
 }
+
+Task<> GameManager::RunExit(bool gameFinished, std::optional<std::string> withError) {
+    _entering.Stop();
+    const Ref<Dialog> wait = Dialogs::ShowMessage(Terms::MatchMenu::Text4(), Terms::Common::PleaseWait());
+    if (_controller) {
+        Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });
+        _controller->GetObject()->SetActive(false);
+    }
+    for (const Routine& routine : std::exchange(_exitRoutines, {})) co_await Attempt(routine);
+
+    const Realtime::Client& client = RoomService::Client();
+    if (client.InRoom()) {
+        Player::PlayerPropertyKeys::ClearProperties(client.LocalPlayer());
+        // After a mere disconnect his place would be kept for a while, and his character with it.
+        co_await Attempt(RoomOperations::LeaveRoom());
+    }
+    co_await Attempt(RoomOperations::Disconnect());
+    _attributes.reset();
+    if (wait) wait->Hide();
+    _exitHandler(gameFinished, withError);
+}
+
 void GameManager::Exit(bool gameFinished) {
-    throw NotImplementedError("GameManager::Exit");
+    Detach(ExitAsync(gameFinished, std::nullopt));
 }
 void GameManager::ExitWithError(const std::string& message) {
-    throw NotImplementedError("GameManager::ExitWithError");
+    Detach(ExitAsync(false, message));
 }
+
 Task<bool> GameManager::ConfirmExitAsync() {
-    throw NotImplementedError("GameManager::ConfirmExitAsync");
+    if (_controller) {
+        const Ref<Dialog> question = _controller->CreateLeaveConfirmDialog();
+        co_await question->WaitForButton();
+        if (question->PressedButton() != Dialogs::OkButton()) co_return false;
+    }
+    co_await ExitAsync(false, std::nullopt);
+    co_return true;
 }
 void GameManager::ConfirmExit() {
-    throw NotImplementedError("GameManager::ConfirmExit");
+    Detach(ConfirmExitAsync());
 }
+
 void GameManager::AddExitRoutine(Routine routine) {
-    throw NotImplementedError("GameManager::AddExitRoutine");
+    _exitRoutines.push_back(std::move(routine));
+}
+
+// --- A lost connection ---
+
+void GameManager::Reconnect() {
+    Detach(ReconnectAsync());
+}
+
+Task<> GameManager::ReconnectAsync() {
+    constexpr float window = 20;  // seconds
+    constexpr auto pause = std::chrono::milliseconds(500);
+    const Ref<GameManager> self(this);
+    const Ref<Controls::PlayerControls> controls = _controller->Controls();
+    // He would run on, seen by nobody.
+    controls->LockInput(this);
+    _reconnectDialog->Show(window);
+    const float start = Clock::Time();
+    Realtime::Client& client = RoomService::Client();
+    if (!client.InRoom()) co_await Attempt(RoomOperations::Disconnect());
+    while (!IsConnected() && Clock::Time() - start < window) {
+        if (Skerrow::Instance() && !Skerrow::Instance()->IsConnected()) Skerrow::Instance()->Connect();
+        co_await Delay(pause);
+        if (!self || _exit) co_return;
+        if (client.InRoom()) continue;
+        bool isBack = false;
+        try {
+            co_await RoomOperations::ReconnectAndRejoin(false);
+            isBack = true;
+        } catch (const Error& error) {
+            Journal::Info(error.Message());
+        }
+        if (!isBack) co_await Attempt(RoomOperations::Disconnect());
+    }
+    if (!self || _exit) co_return;
+    _reconnectDialog->Hide();
+    controls->UnlockInput(this);
+    const bool isBack = IsConnected();
+    if (isBack) _controller->StartStateMachine();
+    client.SetMessageQueueRunning(true);
+    if (!isBack) ExitWithError(*Terms::MatchErrors::ReconnectFailed());
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

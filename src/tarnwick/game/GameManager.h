@@ -3,9 +3,14 @@
 #include "tarnwick/game/PlayerAttributes.h"
 #include "tarnwick/room/RoomCallbacks.h"
 
+namespace Vornhelm::Tarnwick::Level {
+class LevelDefinition;
+}
+
 namespace Vornhelm::Tarnwick::Game {
 
 class GameController;
+class GameMode;
 class LevelLoadingView;
 class ReconnectDialog;
 
@@ -52,11 +57,41 @@ class GameManager : public RoomBehavior {
     /// Runs to its end before the room is left, in the order of the calls.
     void AddExitRoutine(Routine routine);
 
+  protected:
+    void WhenStarted() override;
+    void EachFrame() override;
+    void WhenDestroyed() override;
+
   private:
+    // --- In, step by step ---
+
+    static void ApplyAttributes(const PlayerAttributes& attributes);
+    Routine EnterRoutine();
+    Routine LoadLevelRoutine();
+    Routine UnloadMenuRoutine();
+    Routine ActivateRoutine();
+    /// Places that were kept for players who have not come are given to others after a minute.
+    Routine ExpectedUsersRoutine();
+
+    Task<> ReconnectAsync();
+    Task<> RunExit(bool gameFinished, std::optional<std::string> withError);
+
+    static inline Ref<GameManager> _instance;
+    // What the next match needs too, in a scene of its own.
+    static inline std::optional<PlayerAttributes> _attributes;
+    static inline ExitHandler _exitHandler;
+
     Ref<LevelLoadingView> _loadingView;
     Ref<ReconnectDialog> _reconnectDialog;
     /// Parts of the names of textures that only the menu needs: their sprites go before the level loads.
     std::vector<std::string> _unloadAtlas;
+
+    AssetRef<Level::LevelDefinition> _level;
+    AssetRef<GameMode> _gameMode;
+    Ref<GameController> _controller;
+    RoutineHandle _entering;
+    std::vector<Routine> _exitRoutines;
+    Task<> _exit;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -222,6 +222,10 @@ class LocalizationTerms {
         static Text Text1() { return Get("Notifications.Text1"); }
         static Text Text2() { return Get("Notifications.Text2"); }
     };
+    struct MatchErrors {
+        static Text NoRoom() { return Get("MatchErrors.NoRoom"); }
+        static Text ReconnectFailed() { return Get("MatchErrors.ReconnectFailed"); }
+    };
     struct MatchMenu {
         static Text Text1() { return Get("MatchMenu.Text1"); }
         static Text Text2() { return Get("MatchMenu.Text2"); }

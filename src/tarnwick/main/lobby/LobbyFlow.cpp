@@ -1,6 +1,12 @@
 #include "tarnwick/main/lobby/LobbyFlow.h"
 
+#include "engine/scene/Scene.h"
+#include "tarnwick/core/SectionNames.h"
+#include "tarnwick/game/GameManager.h"
+#include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/MainController.h"
+#include "tarnwick/room/RoomClient.h"
+#include "tarnwick/room/RoomService.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
@@ -39,6 +45,20 @@ void ShowRefusal(JoinError error) {
     }
 }
 
+/// Back from a match.
+Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
+    // A match that could not begin has not left its room.
+    if (RoomService::Client().IsConnected()) co_await RoomClient::Disconnect();
+    const Ref<Skerrow> service = Skerrow::Instance();
+    if (service->IsConnected() && service->IsInLobby() && service->IsLobbyOwner()) {
+        Detach(service->SetLobbyFlag(true));  // his party is idle again
+    }
+    Scene::Load(SectionNames::Main);
+    if (!withError) co_return;
+    co_await AsyncDialogs::WaitOneFrame();
+    Dialogs::ShowAlert(Terms::Common::Text3(), withError);
+}
+
 }  // namespace
 
 Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
@@ -64,6 +84,17 @@ Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
 Task<> LobbyFlow::DeclineInvite(std::string lobbyId) {
     co_await AsyncDialogs::RunWithWaitDialog(
         Skerrow::Instance()->RequestOrFail(JsonMap{{Kind, Request::DeclineLobby}, {Id, lobbyId}}));
+}
+
+Task<> LobbyFlow::RunMenuFlow() {
+    const Skerrow::UserRef player = Skerrow::Instance()->GetLocalPlayer();
+    const Brannic::BackendPlayer::Picture avatar =
+        co_await Skerrow::Instance()->GetAvatarImage(player->AvatarId());
+    Game::GameManager::StartGame({player->Uid(), player->Name(), avatar ? *avatar : Bytes(),
+                                  Inventory::InventoryManager::Instance()->GetEquippedBadgeId(), false},
+                                 {[](bool gameFinished, const std::optional<std::string>& withError) {
+                                     Detach(OnMatchExit(gameFinished, withError));
+                                 }});
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Lobby

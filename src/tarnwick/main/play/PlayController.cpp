@@ -7,6 +7,7 @@
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/main/MainController.h"
 #include "tarnwick/main/friends/PlayerRecordComparer.h"
+#include "tarnwick/main/lobby/LobbyFlow.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -111,7 +112,7 @@ Task<> PlayController::SearchRoomAsync(std::string mode) {
     filter->SetSecondText(profile.GetValue(ServiceProtocol::Profile::Name).AsText());
     filter->SetFlag(RoomClient::FlagForPlayTime(0));
     co_await _matchmakingHelper->Search(filter);
-    _matchmakingHelper->StayInRoom();
+    co_await Lobby::LobbyFlow::RunMenuFlow();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Play
