@@ -50,7 +50,19 @@ class ChatManager : public SceneNetworkBehavior<ChatManager> {
     void OnAllMessage(const std::string& text, const Realtime::MessageInfo& info);
     void OnTeamMessage(const std::string& text, const Realtime::MessageInfo& info);
 
+    void OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) override;
+    void OnPlayerLeft(const RoomPlayer& player) override;
+
+  protected:
+    void WhenCreated() override;
+    void WhenDestroyed() override;
+
   private:
+    static void Send(const std::string& text, bool isForTeam);
+    void Receive(std::deque<ChatEntry>& channel, const std::string& text, const RoomPlayer& sender,
+                 bool isForAll);
+    static bool IsDead(const RoomPlayer& player);
+
     std::deque<ChatEntry> _allMessages, _teamMessages;
     OrderedSet<std::string> _mutedUserIds;
     Event<const RoomPlayer&, const std::string&, bool> _messageListeners;

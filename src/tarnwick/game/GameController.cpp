@@ -11,6 +11,7 @@
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/effects/EffectsEmitters.h"
 #include "tarnwick/game/ChatManager.h"
+#include "tarnwick/game/GameBrannicSupport.h"
 #include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/MatchEventArgs.h"
@@ -92,6 +93,7 @@ Routine GameController::Initialize(AssetRef<Level::LevelDefinition> level) {
     FindLevelObjects();
     RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(this));
     ServiceScreens::Match = Ref<ServiceMatch>(this);
+    GetObject()->AddComponent<GameBrannicSupport>();
     StartRoutine(PlayerProps::UpdatePingRoutine());
     co_yield LoadViewsRoutine();
 
@@ -215,7 +217,6 @@ void GameController::OnStateMachineStarted() {
     if (!IsTeamSelectEnabled()) return;
     if (PlayerProps::IsSimulated(GetLocalRoomPlayer())) return AssignTeamAutomatically();
     _teamSelectView->Show();
-    if (!_teamSelectView->IsShown()) AssignTeamAutomatically();
 }
 
 void GameController::OnStateEntered(State::IGameState& state) {

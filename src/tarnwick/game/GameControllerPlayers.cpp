@@ -40,6 +40,8 @@ float GameController::TimeSinceTeamChosen() const {
 
 void GameController::ChooseTeam(Team team) {
     const Team former = LocalTeam();
+    // Others may have come while he was choosing.
+    if (team != former && !CanJoinTeam(team)) return;
     _teamSelectView->Hide();
     if (team == former) return;
     PlayerProps::SetTeam(GetLocalRoomPlayer(), team);

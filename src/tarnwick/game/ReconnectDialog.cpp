@@ -1,9 +1,22 @@
 #include "tarnwick/game/ReconnectDialog.h"
 
+#include "engine/scene/Clock.h"
+#include "tarnwick/ui/TimeFormat.h"
+
 namespace Vornhelm::Tarnwick::Game {
 
-FIELDS(ReconnectDialog)
+FIELDS(ReconnectDialog, _timerText)
 
-void ReconnectDialog::Show(float seconds) {}
+void ReconnectDialog::Show(float seconds) {
+    BaseDialog::Show();
+    StartRoutine(CountdownRoutine(seconds));
+}
+
+Routine ReconnectDialog::CountdownRoutine(float seconds) {
+    const float end = Clock::Time() + seconds;
+    for (; IsShown(); co_yield Wait::Seconds(1)) {
+        _timerText->SetText(TimeFormat::MinutesSeconds(std::max(end - Clock::Time(), 0.0f)));
+    }
+}
 
 }  // namespace Vornhelm::Tarnwick::Game

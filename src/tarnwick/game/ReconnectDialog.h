@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Label.h"
 #include "tarnwick/ui/BaseDialog.h"
 
 namespace Vornhelm::Tarnwick::Game {
@@ -11,6 +12,11 @@ class ReconnectDialog : public BaseDialog {
   public:
     using BaseDialog::Show;
     void Show(float seconds);
+
+  private:
+    Routine CountdownRoutine(float seconds);
+
+    Ref<Label> _timerText;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -9,6 +9,7 @@ FIELDS(PauseMenuView, _titleText, _itemPrefab)
 void PauseMenuView::AddItem(const std::string& text, const Action<>& clicked, Key key) {
     if (!clicked) throw ArgumentNullError("clicked");
     const Ref<Button> item = Copy(_itemPrefab, _itemPrefab->GetTransform()->Parent());
+    item->GetObject()->SetName(text);
     item->GetObject()->SetActive(true);
     item->GetObject()->FindInDescendants<Label>()->SetText(text);
     item->Clicked().Add(clicked);
