@@ -129,6 +129,7 @@ void DeathmatchController::InstantiatePlayer(Team team, const SpawnPoint& spawnP
 
 void DeathmatchController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     GameController::OnLocalPlayerInstantiated(player);
+    if (!LocalPlayer()) return;  // the match was decided meanwhile
     GiveWeapon(PistolId());
     GiveWeapon(PrimaryId());
     _buyTimeRoutine.Stop();
@@ -225,24 +226,16 @@ void DeathmatchController::RefreshTeamScores() {
 // --- Deaths ---
 
 Routine DeathmatchController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
-    const float life = _spawnTime;
     co_yield DeathCameraRoutine(hit.Shooter);
-    if (_spawnTime != life || !CanSpawn()) co_return;  // he lives again, or the match is over
     _whoKillView->Show(WeaponResources::GetDisplayName(*hit.WeaponParameters, hit.Skin.Get()),
-                       WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get()), hit.Shooter,
-                       takenDamage, givenDamage);
-    co_yield RespawnRoutine();
+                       WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get()), hit.Shooter, takenDamage,
+                       givenDamage);
+    co_yield CreateSuicideRoutine();
 }
 
 Routine DeathmatchController::CreateSuicideRoutine() {
-    return RespawnRoutine();
-}
-
-Routine DeathmatchController::RespawnRoutine() {
-    const float life = _spawnTime;
     co_yield Wait::Seconds(_respawnTime);
-    // Who has changed sides meanwhile lives already.
-    if (_spawnTime == life) SpawnPlayer();
+    SpawnPlayer();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::Deathmatch

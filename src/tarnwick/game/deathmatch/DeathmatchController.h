@@ -56,7 +56,6 @@ class DeathmatchController : public GameController {
     Inventory::WeaponId PrimaryId();
     Routine BuyTimeRoutine();
     float BuyTimeLeft() const;
-    Routine RespawnRoutine();
 
     void CountKill(const HitRecord& hit);
     /// On the master client only.

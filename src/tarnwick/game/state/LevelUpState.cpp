@@ -23,4 +23,8 @@ void LevelUpState::Enter() {
     _controller->RaiseMatchEnded();
 }
 
+void LevelUpState::Leave() {
+    _levelUpView->Hide();
+}
+
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -16,6 +16,8 @@ class LevelUpState : public MatchEndState {
     uint8_t Id() const override { return StateIds::LevelUp; }
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
+    /// Makes room for the panel of the next state.
+    void Leave() override;
 
   private:
     Ref<GameController> _controller;

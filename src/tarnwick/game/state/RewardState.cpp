@@ -41,6 +41,7 @@ void RewardState::Enter() {
 
 void RewardState::Leave() {
     GameRpcHelper::Instance()->SetRewardReceived(nullptr);
+    _rewardView->Hide();
 }
 
 Task<> RewardState::GrantRewards(std::shared_ptr<RewardState> self) {

@@ -1,0 +1,99 @@
+#include <gtest/gtest.h>
+
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/GameRpcHelper.h"
+#include "tarnwick/game/state/NextLevelVoteProps.h"
+#include "tarnwick/game/state/NextLevelVoteRpcHelper.h"
+#include "tarnwick/game/state/RewardMessage.h"
+#include "tarnwick/room/RoomFixture.h"
+#include "tarnwick/ui/View.h"
+
+namespace Vornhelm::Tarnwick::Game::State {
+namespace {
+
+using Names = std::vector<std::string>;
+
+/// A player who is master of a room, with the objects of a match, and a guest.
+class RpcHelpersTest : public RoomTest {
+  protected:
+    template <class T>
+    Ref<T> Make() {
+        pool.RegisterPrefab<T>();
+        RoomService::Client().SetObjectPool(&pool);
+        EnterRoom("match");
+        SceneObject::Create("Match")->AddComponent<View>()->StartRoutine(T::InstantiationRoutine({}));
+        EXPECT_TRUE(RunUntil([] { return T::HasInstance(); }));
+        LetIn(guest);
+        EXPECT_TRUE(PlayUntil(guest, [&] { return guest.object.ViewId() != 0; }));
+        return T::Instance();
+    }
+    NetworkObjectPool pool;
+    Guest guest;
+};
+
+TEST_F(RpcHelpersTest, VotesCountUntilTheMasterEndsTheVote) {
+    const auto votes = Make<NextLevelVoteRpcHelper>();
+    Realtime::Table candidates;
+    NextLevelVoteProps::WriteCandidates(candidates, {"Harbor", "Quarry"});
+    RoomService::Client().SetRoomProperties(candidates);
+    EXPECT_EQ(NextLevelVoteProps::ReadCandidates(RoomService::CurrentRoom()), (Names{"Harbor", "Quarry"}));
+    EXPECT_EQ(votes->Winners(), Names());
+
+    const auto guestVotes = [&](const std::string& level) {
+        guest.client.Call(guest.object, "VoteNextLevelViaServer", {level}, true);
+    };
+    std::string heard;
+    votes->SetVoteReceived([&](const RoomPlayer& voter, const std::string& level) { heard += level + " "; });
+    votes->VoteForLevel("Quarry");
+    votes->VoteForLevel("Harbor");  // a second vote
+    ASSERT_TRUE(PlayUntil(guest, [&] { return votes->HasLocalVoteFor("Quarry"); }));
+    guestVotes("Moon");  // not up for the vote
+    guestVotes("Harbor");
+    ASSERT_TRUE(PlayUntil(guest, [&] { return votes->CountVotes("Harbor") == 1; }));
+    EXPECT_EQ(heard, "Quarry Harbor ");
+    EXPECT_EQ(votes->Winners(), (Names{"Quarry", "Harbor"}));
+
+    guest.client.Call(guest.object, "StopVotingViaServer", {});  // not his to say
+    guestVotes("Quarry");
+    ASSERT_TRUE(PlayUntil(guest, [&] { return votes->CountVotes("Quarry") == 2; }));
+    votes->StopVoting();
+    EXPECT_TRUE(votes->IsOpen());
+    ASSERT_TRUE(PlayUntil(guest, [&] { return !votes->IsOpen(); }));
+    guestVotes("Harbor");
+    const double end = RoomService::Client().ServerTime() + 0.3;
+    PlayUntil(guest, [&] { return RoomService::Client().ServerTime() > end; });
+    EXPECT_EQ(votes->Winners(), Names{"Quarry"}) << "a late vote has counted";
+}
+
+TEST_F(RpcHelpersTest, RewardsReachEverybodyAndTheCallbackOnlyWhoAskedForIt) {
+    const auto helper = Make<GameRpcHelper>();
+    RewardMessage reward;
+    reward.coins = 30;
+    reward.kind = RewardMessage::Kind::GoodGame;
+    std::string heard;
+    helper->SetRewardReceived([&](const RewardMessage& message, const RoomPlayer& player) {
+        heard += Format("{0}:{1} ", player->ActorNumber(), message.coins);
+    });
+    helper->SendReward(reward);
+    EXPECT_EQ(heard, "");
+    ASSERT_TRUE(PlayUntil(guest, [&] { return !heard.empty(); }));
+    guest.client.Call(guest.object, "CallbackViaServer", {});
+    guest.client.Call(guest.object, "OnRewardViaServer", {WriteMessage(reward)});
+    ASSERT_TRUE(PlayUntil(guest, [&] { return heard == "1:30 2:30 "; }));
+
+    EXPECT_FALSE(helper->RequestCallback()) << "the guest's call has counted";
+    ASSERT_TRUE(PlayUntil(guest, [&] { return helper->RequestCallback(); }));
+    helper->ResetCallback();
+    EXPECT_FALSE(helper->RequestCallback());
+
+    RoomService::Client().SetRoomProperties({{"stateStart", RoomService::Client().ServerTime() - 12.25}});
+    EXPECT_NEAR(GameRpcHelper::RemainingTime(30), 17.75, 0.1);
+    EXPECT_EQ(GameRpcHelper::RemainingTime(10), 0);
+    // The clock has begun anew since.
+    RoomService::Client().SetRoomProperties(
+        {{"stateStart", RoomService::Client().ServerTime() - 5 + 4294967.296}});
+    EXPECT_NEAR(GameRpcHelper::StateTime(), 5, 0.1);
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game::State
