@@ -11,7 +11,7 @@ void PauseMenuView::AddItem(const std::string& text, const Action<>& clicked, Ke
     const Ref<Button> item = Copy(_itemPrefab, _itemPrefab->GetTransform()->Parent());
     item->GetObject()->SetName(text);
     item->GetObject()->SetActive(true);
-    item->GetObject()->FindInDescendants<Label>()->SetText(text);
+    item->GetObject()->FindInDescendants<Label>(true)->SetText(text);
     item->Clicked().Add(clicked);
     if (key != Key::None) _keyBindings.insert_or_assign(key, clicked);
 }
