@@ -44,7 +44,7 @@ class WeaponAnimationController : public Controller {
     Ref<Animator> _animator;
     Ref<Animator> _rightHandAnimator, _leftHandAnimator;  // empty where the clips move no fingers
     const WeaponAnimationClip* _clip = nullptr;
-    bool _isPlaying = false;
+    bool _isPlaying = true;  // a new weapon is shown
     float _shotTime = 0;
     float _progressAtShot = 0;  // how far the shot before had come by then
     Ref<WeaponAnimationEventController> _eventController;
