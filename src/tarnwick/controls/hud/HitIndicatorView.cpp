@@ -58,7 +58,7 @@ void HitIndicatorView::OnHit(const Player::Hit::HitData& hitData) {
     indicator.shotDirection = hitData.Direction;
     indicator.image->SetEnabled(true);
     indicator.image->FadeTo(Color::White, 0);
-    indicator.image->FadeTo(Color::Clear, _animationDuration);
+    indicator.image->FadeTo(Color::White.WithAlpha(0), _animationDuration);
     Refresh(_player);
 }
 

@@ -38,7 +38,7 @@ void HitMarkerView::Hit(bool isDead) {
         marker->SetEnabled(true);
         marker->SetColor(isDead ? _killColor : _hitColor);
         marker->FadeTo(Color::White, 0);
-        marker->FadeTo(Color::Clear, isDead ? 0.6f : 0.3f);
+        marker->FadeTo(Color::White.WithAlpha(0), isDead ? 0.6f : 0.3f);
     }
 }
 

@@ -1,0 +1,67 @@
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Image.h"
+#include "tarnwick/controls/hud/HitIndicatorView.h"
+#include "tarnwick/player/PlayerFixture.h"
+#include "tarnwick/player/hit/HitData.h"
+#include "tarnwick/player/hit/PlayerHitController.h"
+
+namespace Vornhelm::Tarnwick::Controls {
+namespace {
+
+class HudTest : public Player::PlayerTest {
+  protected:
+    template <class View>
+    Ref<View> AddView(const std::string& path) {
+        if (!canvas)
+            canvas =
+                SceneObject::Create("Canvas", nullptr, RectTransform::StaticType())->AddComponent<Canvas>();
+        return Copy(Assets::Load<View>(path), canvas->GetTransform());
+    }
+    Ref<Canvas> canvas;
+};
+
+TEST_F(HudTest, MarksOfHitsPointAtTheAttackerUntilTheyFade) {
+    Spawn();
+    const auto player = players->LocalPlayer();
+    const auto view = AddView<HitIndicatorView>("UI/Hud/HitIndicator");
+    view->SetPlayer(player);
+    const auto marks = [&] {
+        std::vector<float> angles;
+        for (const auto& image : view->GetObject()->FindAllInDescendants<Image>()) {
+            if (!image->IsEnabled()) continue;
+            angles.push_back(DeltaAngle(0, image->GetTransform()->LocalEulerAngles().z));
+        }
+        return angles;
+    };
+    const auto hitFrom = [&](const Vector3& direction) {
+        Player::Hit::HitData hit;
+        hit.Direction = -direction;
+        player->HitController()->HitReceived().Raise(hit);
+    };
+
+    // Up is ahead, and a turn to the right is a negative one.
+    const Ref<Transform> eyes = player->MainCameraHolder();
+    eyes->SetRotation(Quaternion::Euler(0, 90, 0));
+    hitFrom({0, 0.5f, -1});
+    ASSERT_EQ(marks().size(), 1u);
+    EXPECT_NEAR(marks()[0], -90, 0.1f);
+    eyes->SetRotation(Quaternion::Euler(20, 180, 0));
+    view->Refresh(player);
+    EXPECT_NEAR(marks()[0], 0, 0.1f);
+
+    hitFrom({0, 0, 1});  // the same attacker, who has run around him
+    ASSERT_EQ(marks().size(), 1u);
+    EXPECT_NEAR(std::abs(marks()[0]), 180, 0.1f);
+    hitFrom({});  // an explosion comes from nowhere
+    EXPECT_EQ(marks().size(), 1u);
+
+    Frame(70);
+    view->Refresh(player);
+    EXPECT_TRUE(marks().empty());
+    view->SetPlayer(nullptr);
+    hitFrom({0, 0, 1});
+    EXPECT_TRUE(marks().empty());
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Controls
