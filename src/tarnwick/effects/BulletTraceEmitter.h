@@ -1,14 +1,18 @@
 #pragma once
 
 #include "engine/drawing/Camera.h"
-#include "tarnwick/core/Singleton.h"
+#include "tarnwick/effects/AbstractEffectsEmitter.h"
 #include "tarnwick/weapons/gun/GunParameters.h"
 
 namespace Vornhelm::Tarnwick::Effects {
 
+class BulletTraceCameraTrigger;
+class BulletTraceEffectParams;
+class BulletTracer;
+
 /// The light that a bullet draws through the air, and its whizz when it passes the player closely.
-class BulletTraceEmitter : public LazySingleton<BulletTraceEmitter> {
-    REFLECTED(BulletTraceEmitter, LazySingleton<BulletTraceEmitter>)
+class BulletTraceEmitter : public AbstractEffectsEmitter<BulletTraceEmitter> {
+    REFLECTED(BulletTraceEmitter, AbstractEffectsEmitter<BulletTraceEmitter>)
 
   public:
     /// Once for each level, with the camera whose player hears near misses.
@@ -16,6 +20,17 @@ class BulletTraceEmitter : public LazySingleton<BulletTraceEmitter> {
     /// `isTps` for shots of others, `isCollimatorView` while the player looks through a collimator sight.
     void Emit(const Vector3& startPosition, const Vector3& endPosition, BulletTraceType type, bool isTps,
               bool isCollimatorView);
+
+  protected:
+    void Resize(int count) override;
+    void Clear() override;
+    void EachFrame() override;
+
+  private:
+    AssetRef<BulletTraceEffectParams> _parameters;
+    Ref<BulletTraceCameraTrigger> _cameraTrigger;
+    std::vector<Ref<BulletTracer>> _tracers;
+    size_t _next = 0;  // they take turns: the next one has flown the longest
 };
 
 }  // namespace Vornhelm::Tarnwick::Effects

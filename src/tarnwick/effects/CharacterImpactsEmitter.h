@@ -1,18 +1,42 @@
 #pragma once
 
-#include "tarnwick/core/Singleton.h"
+#include "tarnwick/effects/SimpleEffectsEmitter.h"
 
 namespace Vornhelm::Tarnwick::Effects {
 
+/// assets/Settings/CharacterImpactParams.yaml
+class CharacterImpactParams : public Asset {
+    REFLECTED(CharacterImpactParams, Asset)
+
+  public:
+    const Ref<ParticleSystem>& Particles() const { return _particles; }
+    const EffectDetails& Details() const { return _effectDetails; }
+
+  private:
+    Ref<ParticleSystem> _particles;
+    EffectDetails _effectDetails;
+};
+
+class CharacterImpactsEmitter;
+using CharacterImpactEffects = SimpleEffectsEmitter<CharacterImpactsEmitter, int>;
+
 /// What is seen where a bullet hits a player.
-class CharacterImpactsEmitter : public LazySingleton<CharacterImpactsEmitter> {
-    REFLECTED(CharacterImpactsEmitter, LazySingleton<CharacterImpactsEmitter>)
+class CharacterImpactsEmitter : public CharacterImpactEffects {
+    REFLECTED(CharacterImpactsEmitter, CharacterImpactEffects)
 
   public:
     /// Once for each level.
     void Setup();
-    /// The direction is the bullet's. `isLocal` when the local player is the victim.
+    /// The direction is the bullet's. `isLocal` for hits that matter most to the player: they stay longest.
     void Emit(const Vector3& position, const Vector3& direction, bool isLocal);
+
+  protected:
+    std::vector<int> GetKeys() const override { return {onlyKind}; }
+    Ref<ParticleSystem> GetTemplate(const int& key) const override { return _parameters->Particles(); }
+
+  private:
+    static constexpr int onlyKind = 1;
+    AssetRef<CharacterImpactParams> _parameters;
 };
 
 }  // namespace Vornhelm::Tarnwick::Effects

@@ -1,18 +1,58 @@
 #pragma once
 
-#include "tarnwick/core/Singleton.h"
+#include "tarnwick/effects/SimpleEffectsEmitter.h"
 #include "tarnwick/weapons/gun/GunParameters.h"
 
 namespace Vornhelm::Tarnwick::Effects {
 
-class MuzzleFlashEmitter : public LazySingleton<MuzzleFlashEmitter> {
-    REFLECTED(MuzzleFlashEmitter, LazySingleton<MuzzleFlashEmitter>)
+struct MuzzleFlashParam {
+    RECORD(MuzzleFlashParam)
+    MuzzleFlashType _type{};
+    Ref<ParticleSystem> _particles;
+};
+
+/// assets/Settings/MuzzleFlashParams.yaml
+class MuzzleFlashParams : public Asset {
+    REFLECTED(MuzzleFlashParams, Asset)
+
+  public:
+    const EffectDetails& Details() const { return _effectDetails; }
+    /// The last one of a type holds. Empty when there is none.
+    Ref<ParticleSystem> Find(MuzzleFlashType type) const;
+
+  private:
+    EffectDetails _effectDetails;
+    std::vector<MuzzleFlashParam> _params;
+};
+
+/// The own flash is drawn together with the own arms, by a camera of their own.
+struct MuzzleFlashKey {
+    std::string ToText() const { return EnumName(type) + (isFps ? " (first person)" : ""); }
+    auto operator<=>(const MuzzleFlashKey&) const = default;
+
+    MuzzleFlashType type{};
+    bool isFps = false;
+};
+
+class MuzzleFlashEmitter;
+using MuzzleFlashEffects = SimpleEffectsEmitter<MuzzleFlashEmitter, MuzzleFlashKey>;
+
+class MuzzleFlashEmitter : public MuzzleFlashEffects {
+    REFLECTED(MuzzleFlashEmitter, MuzzleFlashEffects)
 
   public:
     /// Once for each level.
     void Setup();
     /// `isFps` for the gun in the hands of whoever is looked at the world with.
     void Emit(MuzzleFlashType type, const Vector3& position, const Vector3& direction, bool isFps);
+
+  protected:
+    std::vector<MuzzleFlashKey> GetKeys() const override;
+    Ref<ParticleSystem> GetTemplate(const MuzzleFlashKey& key) const override;
+    void OnInstanceCreated(const MuzzleFlashKey& key, const Ref<ParticleSystem>& particles) override;
+
+  private:
+    AssetRef<MuzzleFlashParams> _parameters;
 };
 
 }  // namespace Vornhelm::Tarnwick::Effects

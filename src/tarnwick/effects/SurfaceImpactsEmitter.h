@@ -1,6 +1,10 @@
 #pragma once
 
-#include "tarnwick/core/Singleton.h"
+#include "engine/drawing/Material.h"
+#include "tarnwick/effects/SimpleDecalsDrawer.h"
+#include "tarnwick/effects/SimpleEffectsEmitter.h"
+#include "tarnwick/effects/SoundRing.h"
+#include "tarnwick/game/level/SurfaceType.h"
 #include "tarnwick/player/ViewMode.h"
 #include "tarnwick/weapons/WeaponId.h"
 
@@ -10,9 +14,44 @@ struct SurfaceHit;
 
 namespace Vornhelm::Tarnwick::Effects {
 
+using Player::Hit::SurfaceType;
+
+/// What bullets do to some surfaces.
+struct BulletImpactParam {
+    RECORD(BulletImpactParam)
+    std::vector<SurfaceType> _surfaceTypes;
+    Ref<ParticleSystem> _particles;
+    std::vector<AssetRef<Sprite>> _decals;
+    Vector2 _size;  // of a mark, in metres
+};
+
+/// Knives cut all surfaces alike.
+struct KnifeHitImpactParam {
+    RECORD(KnifeHitImpactParam)
+    std::vector<AssetRef<Sprite>> _decals;
+    Vector2 _size;
+};
+
+/// assets/Settings/SurfaceImpactParams.yaml
+class SurfaceImpactParams : public Asset {
+    REFLECTED(SurfaceImpactParams, Asset)
+
+  public:
+    int _maxDecalsCount = 0;
+    EffectDetails _effectDetails;
+    AssetRef<Material> _bulletHoleMaterial;
+    std::vector<BulletImpactParam> _bulletImpactParams;
+    std::string _bulletImpactSoundEvent;
+    KnifeHitImpactParam _knifeHitParams;
+    std::string _knifeImpactSoundEvent;
+};
+
+class SurfaceImpactsEmitter;
+using SurfaceImpactEffects = SimpleEffectsEmitter<SurfaceImpactsEmitter, int>;
+
 /// What bullets and knives do to walls: splinters, holes, sounds.
-class SurfaceImpactsEmitter : public LazySingleton<SurfaceImpactsEmitter> {
-    REFLECTED(SurfaceImpactsEmitter, LazySingleton<SurfaceImpactsEmitter>)
+class SurfaceImpactsEmitter : public SurfaceImpactEffects {
+    REFLECTED(SurfaceImpactsEmitter, SurfaceImpactEffects)
 
   public:
     using SurfaceHits = std::vector<Player::Hit::SurfaceHit>;
@@ -22,6 +61,25 @@ class SurfaceImpactsEmitter : public LazySingleton<SurfaceImpactsEmitter> {
     /// The hits of one shot or stroke, from the nearest on, and how its owner is seen here.
     void Emit(Inventory::WeaponId weapon, const SurfaceHits& hits, Player::ViewMode viewMode);
     void ClearDecals();
+
+  protected:
+    std::vector<int> GetKeys() const override;
+    Ref<ParticleSystem> GetTemplate(const int& row) const override;
+    void Resize(int count) override;
+    void Clear() override;
+    void WhenDestroyed() override;
+
+  private:
+    /// What is wrong with the parameters; empty when they are complete.
+    std::string MapSurfaces();
+    void DrawDecal(bool isKnife, int row, const Player::Hit::SurfaceHit& hit);
+    void PlaySound(bool isKnife, const Player::Hit::SurfaceHit& hit);
+
+    AssetRef<SurfaceImpactParams> _parameters;
+    std::map<SurfaceType, int> _rows;  // in the parameters
+    std::vector<int> _firstDecals;     // of each row, then of knives
+    Ref<SimpleDecalsDrawer> _decals;   // none while effects are off
+    SoundRing _bulletSounds, _knifeSounds;
 };
 
 }  // namespace Vornhelm::Tarnwick::Effects

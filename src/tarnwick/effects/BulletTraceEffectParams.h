@@ -1,0 +1,48 @@
+#pragma once
+
+#include "tarnwick/effects/AbstractEffectsEmitter.h"
+#include "tarnwick/effects/BulletTracer.h"
+
+namespace Vornhelm::Tarnwick::Effects {
+
+/// How the bullets of a kind of gun differ.
+struct TracerParams {
+    RECORD(TracerParams)
+    BulletTraceType type{};
+    float scaleXYMultiplier = 1, scaleZMultiplier = 1, speedMultiplier = 1, offsetMultiplier = 1;
+};
+
+/// Bullets that pass the camera closely.
+struct TraceSoundParameters {
+    RECORD(TraceSoundParameters)
+    float _triggerRadius = 1.25f, _triggerHeight = 1;
+    int _eventInstanceCount = 5;
+    std::string _soundEvent;
+};
+
+/// What a streak looks like to whoever has shot, or to the others.
+struct TraceView {
+    RECORD(TraceView)
+    float ScaleXY = 1, ScaleZ = 1;
+    float Speed = 0;   // twice what is flown, in metres a second
+    float Offset = 0;  // where it begins, in metres from the muzzle
+    Curve TracingScaleXY = Curve::Constant(1), TracingScaleZ = Curve::Constant(1);  // by the way, 1 is 100 m
+};
+
+/// assets/Settings/BulletTraceEffectParams.yaml
+class BulletTraceEffectParams : public Asset {
+    REFLECTED(BulletTraceEffectParams, Asset)
+
+  public:
+    /// InvalidOperationError when there is none.
+    const TracerParams& FindTracerParams(BulletTraceType type) const;
+
+    Ref<BulletTracer> _prefab;
+    EffectDetails _effectDetails;
+    std::vector<TracerParams> _tracerParamsList;
+    TraceSoundParameters _soundParameters;
+    TraceView Fps, Tps;
+    float collimatorXYMult = 1, collimatorZMult = 1, collimatorSpeedMult = 1;
+};
+
+}  // namespace Vornhelm::Tarnwick::Effects

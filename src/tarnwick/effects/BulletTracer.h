@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/drawing/MeshRenderer.h"
+#include "tarnwick/core/Engine.h"
+#include "tarnwick/weapons/gun/GunParameters.h"
+
+namespace Vornhelm::Tarnwick::Effects {
+
+class BulletTraceEffectParams;
+
+/// One streak of light on its way from a muzzle to where the bullet has hit.
+class BulletTracer : public Component {
+    REFLECTED(BulletTracer, Component)
+
+  public:
+    void Initialize(const AssetRef<BulletTraceEffectParams>& parameters);
+    /// It stays hidden when the hit lies right in front of the muzzle.
+    void Launch(const Vector3& start, const Vector3& end, BulletTraceType type, bool isTps,
+                bool isCollimatorView);
+    void Advance();
+
+  private:
+    void SetFlying(bool isFlying);
+
+    AssetRef<BulletTraceEffectParams> _parameters;
+    Ref<MeshRenderer> _renderer;
+    bool _isFlying = false;
+    bool _isTps = false;
+    Vector3 _start, _direction;
+    float _distance = 0, _length = 0;  // flown, and to fly
+    float _speed = 0;
+    float _scaleXY = 1, _scaleZ = 1;
+};
+
+}  // namespace Vornhelm::Tarnwick::Effects
