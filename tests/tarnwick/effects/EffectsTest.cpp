@@ -1,0 +1,78 @@
+#include "engine/audio/AudioSystem.h"
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/scene/Assets.h"
+#include "tarnwick/core/GameFixture.h"
+#include "tarnwick/effects/BulletTraceEmitter.h"
+#include "tarnwick/effects/CharacterImpactsEmitter.h"
+#include "tarnwick/effects/EffectsEmitters.h"
+#include "tarnwick/effects/MuzzleFlashEmitter.h"
+#include "tarnwick/effects/SurfaceImpactsEmitter.h"
+#include "tarnwick/player/PlayerNames.h"
+#include "tarnwick/player/hit/HitData.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Effects;
+using Settings::VideoSettingsStore;
+using Settings::Video::QualityLevel;
+
+namespace {
+
+class EffectsTest : public GameTest {
+  protected:
+    void SetUp() override {
+        GameTest::SetUp();
+        VideoSettingsStore::Instance().SetEffectsQuality(QualityLevel::VeryLow);
+        const auto camera = Copy(Assets::Load<SceneObject>(Player::PlayerPaths::MainCamera));
+        EffectsEmitters::Setup(camera->GetComponent<Camera>());
+    }
+
+    static int CountPlaying(const Ref<Component>& emitter) {
+        int count = 0;
+        for (const Ref<Transform>& effect : emitter->GetTransform()->Children()) {
+            count += effect->GetComponent<ParticleSystem>()->IsPlaying();
+        }
+        return count;
+    }
+    static std::string Heard() {
+        std::string heard;
+        for (const auto& record : AudioSystem::Current().Records()) heard += record.sound + " ";
+        AudioSystem::Current().ClearRecords();
+        return heard;
+    }
+};
+
+}  // namespace
+
+TEST_F(EffectsTest, AreAsManyAsTheQualityAllows) {
+    const auto impacts = CharacterImpactsEmitter::Instance();
+    for (int i = 0; i < 5; i++) impacts->Emit({0, 0, 3}, Vector3::Forward, false);
+    EXPECT_EQ(impacts->GetTransform()->ChildCount(), 2);
+    EXPECT_EQ(CountPlaying(impacts), 2);
+    Frame(60);
+    EXPECT_EQ(CountPlaying(impacts), 0);
+
+    VideoSettingsStore::Instance().SetEffectsQuality(QualityLevel::Disabled);
+    Frame();
+    impacts->Emit({0, 0, 3}, Vector3::Forward, false);
+    EXPECT_EQ(impacts->GetTransform()->ChildCount(), 0);
+}
+
+TEST_F(EffectsTest, TheOwnShotIsSeenAndHeardWhereItGoesIn) {
+    const auto impacts = SurfaceImpactsEmitter::Instance();
+    SurfaceImpactsEmitter::SurfaceHits hits(3);
+    for (Player::Hit::SurfaceHit& hit : hits) hit.Normal = Vector3::Forward;
+    hits[0].Surface = SurfaceType::Wood;
+    hits[2].Surface = SurfaceType::Glass;
+    impacts->Emit(Inventory::WeaponId::M4, hits, Player::ViewMode::FPS);
+    EXPECT_EQ(CountPlaying(impacts), 1);
+    EXPECT_EQ(Heard(), "Effects/BulletImpact ");
+}
+
+TEST_F(EffectsTest, BulletsOfOthersAreHeardWhenTheyPassClosely) {
+    const auto traces = BulletTraceEmitter::Instance();
+    traces->Emit({1, 0, -20}, {1, 0, 20}, BulletTraceType::Rifle, false, false);
+    traces->Emit({3, 0, -20}, {3, 0, 20}, BulletTraceType::Rifle, true, false);
+    EXPECT_EQ(Heard(), "");
+    traces->Emit({1, 0, -20}, {1, 0, 20}, BulletTraceType::Rifle, true, false);
+    EXPECT_EQ(Heard(), "Effects/Whiz ");
+}
