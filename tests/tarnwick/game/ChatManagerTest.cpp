@@ -1,0 +1,72 @@
+#include "tarnwick/game/ChatManager.h"
+
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/room/RoomFixture.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Game;
+using Vornhelm::Tarnwick::Player::PlayerPropertyKeys;
+
+namespace {
+
+constexpr uint8_t Ct = uint8_t(Team::Ct), Tr = uint8_t(Team::Tr);
+
+/// The local player is a guard. Who writes is not in his room, which the chat does not ask.
+class Chat : public RoomTest {
+  protected:
+    void SetUp() override {
+        RoomTest::SetUp();
+        EnterRoom("room");
+        Local()->Properties()->Put(PlayerProps::TeamKey, Ct);
+        chat = SceneObject::CreateWith<ChatManager>("Chat");
+    }
+    static const RoomPlayer& Local() { return RoomService::Client().LocalPlayer(); }
+    static RoomPlayer MakePlayer(uint8_t team, int health) {
+        return std::make_shared<Realtime::Player>(
+            7, false, Realtime::MakeTable({{PlayerProps::TeamKey, team}, {PlayerPropertyKeys::HealthKey, health}}));
+    }
+    /// Whether it can be read: first by all, then by the team.
+    std::pair<bool, bool> Hears(const RoomPlayer& player) {
+        const size_t forAll = chat->AllMessages().size(), forTeam = chat->TeamMessages().size();
+        Realtime::MessageInfo info;
+        info.sender = player;
+        chat->OnAllMessage("hello", info);
+        chat->OnTeamMessage("hello", info);
+        return {chat->AllMessages().size() > forAll, chat->TeamMessages().size() > forTeam};
+    }
+
+    Ref<ChatManager> chat;
+};
+
+}  // namespace
+
+TEST_F(Chat, TheLivingHearNoDeadAndNobodyTheOtherTeamsWords) {
+    using Heard = std::pair<bool, bool>;
+    Local()->Properties()->Put(PlayerPropertyKeys::HealthKey, 100);
+    EXPECT_EQ(Hears(MakePlayer(Ct, 100)), Heard(true, true));
+    EXPECT_EQ(Hears(MakePlayer(Tr, 100)), Heard(true, false));
+    EXPECT_EQ(Hears(MakePlayer(Ct, 0)), Heard(false, false));
+    EXPECT_EQ(Hears(nullptr), Heard(false, false)) << "who has left is nobody";
+
+    Local()->Properties()->Put(PlayerPropertyKeys::HealthKey, 0);
+    EXPECT_EQ(Hears(MakePlayer(Ct, 0)), Heard(true, true));
+    EXPECT_EQ(Hears(MakePlayer(Tr, 0)), Heard(true, false));
+}
+
+TEST_F(Chat, MutedPlayersAreHeardAgainWhenTheyComeBack) {
+    const RoomPlayer player = MakePlayer(Ct, 100);
+    chat->Mute(player);
+    EXPECT_FALSE(Hears(player).first);
+    chat->OnPlayerLeft(player);
+    EXPECT_TRUE(Hears(player).first);
+}
+
+TEST_F(Chat, KeepsTheLastThirtyAndForgetsWhatTheFormerTeamHasWritten) {
+    const RoomPlayer player = MakePlayer(Ct, 100);
+    for (int i = 0; i < 40; i++) Hears(player);
+    EXPECT_EQ(chat->AllMessages().size(), 30u);
+    PlayerProps::SetTeam(Local(), Team::Tr);
+    EXPECT_TRUE(RunUntil([&] { return chat->TeamMessages().empty(); }));
+    EXPECT_EQ(chat->AllMessages().size(), 30u);
+}
