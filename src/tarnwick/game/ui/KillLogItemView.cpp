@@ -48,7 +48,7 @@ void KillLogItemView::PlaceParts() {
     constexpr float space = 12;
     float width = space;
     const auto place = [&](const Component& part) {
-        if (!part.GetObject()->IsActive()) return;
+        if (!part.GetObject()->IsActiveSelf()) return;
         RectTransform& rectangle = RectangleOf(part);
         if (const auto label = part.GetComponent<Label>()) rectangle.SetWidth(label->PreferredWidth());
         rectangle.SetAnchoredPosition({-width, 0});
