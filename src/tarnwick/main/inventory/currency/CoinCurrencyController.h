@@ -2,13 +2,14 @@
 
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Label.h"
+#include "tarnwick/main/inventory/VideoAdsManager.h"
 #include "tarnwick/ui/CloseButton.h"
 #include "tarnwick/ui/TabController.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
 /// Gives coins for gold. It says how many are missing when it opens because the player had too few.
-class CoinCurrencyController : public TabController<CoinCurrencyController> {
+class CoinCurrencyController : public TabController<CoinCurrencyController>, public RewardedVideoListener {
     REFLECTED(CoinCurrencyController, TabController<CoinCurrencyController>)
 
   public:
@@ -17,6 +18,14 @@ class CoinCurrencyController : public TabController<CoinCurrencyController> {
     void ShowShortfall(int coins);
 
     void Init() override;
+
+    // --- No video is offered for coins ---
+
+    void OnVideoShown() override {}
+    void OnVideoCompleted() override {}
+    void OnVideoHidden() override {}
+    void OnVideoAvailable() override {}
+    void OnVideoOtherState() override {}
 
   protected:
     void OnOpen() override;
