@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick::Main::Inventory {
 
 FIELDS(BuyCaseController, _itemView, _countSlider, _button, _notEnoughFundsText, _currencyTypeImage,
        _costText, _currencyGoldSprite, _currencyCoinsSprite, _currencyGoldColor, _currencyCoinsColor,
-       _closeButton)
+       _closeButton, _caseButtonSprite, _boxButtonSprite)
 
 void BuyCaseController::Init() {
     TabController::Init();
@@ -26,6 +26,8 @@ void BuyCaseController::Show(const DefinitionRef& definition) {
 
 void BuyCaseController::OnOpen() {
     _itemView->SetDefinition(*_definition);
+    _button->GetComponent<Image>()->SetSprite(InventoryExtension::IsCase(*_definition) ? _caseButtonSprite
+                                                                                       : _boxButtonSprite);
     const bool isCoins = _currency == CurrencyType::Coins;
     _currencyTypeImage->SetSprite(isCoins ? _currencyCoinsSprite : _currencyGoldSprite);
     _costText->SetColor(isCoins ? _currencyCoinsColor : _currencyGoldColor);

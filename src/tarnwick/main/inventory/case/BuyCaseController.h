@@ -33,6 +33,7 @@ class BuyCaseController : public TabController<BuyCaseController> {
     Ref<InventoryItemView> _itemView;
     Ref<IntSlider> _countSlider;
     Ref<Button> _button;
+    AssetRef<Sprite> _caseButtonSprite, _boxButtonSprite;
     Ref<SceneObject> _notEnoughFundsText;
     Ref<Image> _currencyTypeImage;
     Ref<Label> _costText;

@@ -11,7 +11,8 @@
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
 FIELDS(OpenCaseController, _setMaxItemsCount, _rouletteRandomCount, _titleText, _caseImage,
-       _setIncludeItemView, _rouletteView, _button, _buttonText, _closeButton)
+       _setIncludeItemView, _rouletteView, _button, _buttonText, _closeButton, _caseButtonSprite,
+       _boxButtonSprite)
 
 void OpenCaseController::Init() {
     TabController::Init();
@@ -38,6 +39,8 @@ void OpenCaseController::OnOpen() {
     _buttonText->SetText(_item ? *LocalizationTerms::Inventory::Text2()
                                : *LocalizationTerms::Inventory::Text1());
     _button->SetInteractable(true);
+    _button->GetComponent<Image>()->SetSprite(
+        InventoryExtension::IsCase(*CurrentDefinition()) ? _caseButtonSprite : _boxButtonSprite);
     ShowTitle(*CurrentDefinition());
     _caseImage->SetSprite(InventoryManager::Instance()->GetPreviewImage(*CurrentDefinition()));
     ShowContents();

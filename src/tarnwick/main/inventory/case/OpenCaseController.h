@@ -55,6 +55,7 @@ class OpenCaseController : public TabController<OpenCaseController> {
     Ref<InventoryItemView> _setIncludeItemView;
     Ref<RouletteView> _rouletteView;
     Ref<Button> _button;
+    AssetRef<Sprite> _caseButtonSprite, _boxButtonSprite;
     Ref<Label> _buttonText;
     Ref<CloseButton> _closeButton;
 
