@@ -71,6 +71,23 @@ class PicturePicker {
     }
 };
 
+/// The pictures that an iPhone has taken.
+class PhotoLibrary {
+  public:
+    struct Failure {
+        int code = 0;
+        std::string text;
+    };
+
+    virtual ~PhotoLibrary() = default;
+    virtual bool IsAvailable() const { return false; }
+    /// Ends in Picked.
+    virtual void Pick() { Picked.Raise(Bytes(), Failure{0, "not available"}); }
+
+    /// The file of the chosen picture. Raised on the main thread.
+    Event<const Bytes&, const std::optional<Failure>&> Picked;
+};
+
 /// Short films that the player watches for a reward.
 class RewardedVideos {
   public:
@@ -90,6 +107,7 @@ struct PlatformServices {
     std::shared_ptr<GoogleSignIn> googleSignIn = std::make_shared<GoogleSignIn>();
     std::shared_ptr<GameCenter> gameCenter = std::make_shared<GameCenter>();
     std::shared_ptr<PicturePicker> picturePicker = std::make_shared<PicturePicker>();
+    std::shared_ptr<PhotoLibrary> photoLibrary = std::make_shared<PhotoLibrary>();
     std::shared_ptr<RewardedVideos> rewardedVideos = std::make_shared<RewardedVideos>();
     /// The text that the game was opened with, when that was done from a notification.
     std::optional<std::string> launchPayload;

@@ -40,9 +40,9 @@ class InventoryExtension {
     // --- Owned items ---
 
     static bool IsEquipped(const Brannic::InventoryItem& item) {
-        return item.Flags() == InventoryItemState::Equipped;
+        return InventoryItemState::IsEquipped(item.Flags());
     }
-    static bool IsNew(const Brannic::InventoryItem& item) { return item.Flags() == InventoryItemState::New; }
+    static bool IsNew(const Brannic::InventoryItem& item) { return InventoryItemState::IsNew(item.Flags()); }
     /// Whether it may be offered as an ingredient.
     static bool CanCraft(const ItemDefinition&) { return true; }
 };

@@ -22,6 +22,10 @@ ENUM_NAMES(CurrencyType, None, Coins, Gold)
 struct InventoryItemState {
     static constexpr std::int32_t Equipped = 1;
     static constexpr std::int32_t New = 2;  // the player has not seen it yet
+
+    static constexpr bool IsEquipped(std::int32_t state) { return state == Equipped; }
+    static constexpr bool IsNew(std::int32_t state) { return state == New; }
+    static constexpr std::int32_t ToggleEquipped(std::int32_t state) { return state ^ Equipped; }
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -12,9 +12,8 @@ namespace Vornhelm::Tarnwick::Main::Profile {
 
 namespace {
 
-void Open(const std::string& path, const AvatarImagePicker::Callback& callback) {
+void Open(const std::optional<Bytes>& file, const AvatarImagePicker::Callback& callback) {
     constexpr int enough = 400;  // pixels
-    const std::optional<Bytes> file = ReadFile(path);
     Picture picture;
     if (!file || !DecodePicture(*file, picture)) {
         Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
@@ -37,8 +36,37 @@ void GalleryAvatarPicker::PickImage(Callback callback) {
     PlatformServices::Current().picturePicker->Pick(
         "", "image/*", [callback = std::move(callback)](const std::optional<std::string>& path) {
             Journal::Info("chosen picture: " + path.value_or("none"));
-            if (path) Open(*path, callback);
+            if (path) Open(ReadFile(*path), callback);
         });
+}
+
+// --- An iPhone's photo library ---
+
+PhotoLibraryAvatarPicker::PhotoLibraryAvatarPicker()
+    : _picked([this](const Bytes& file, const std::optional<PhotoLibrary::Failure>& failure) {
+          const Callback callback = std::exchange(_callback, {});
+          if (failure) {
+              Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
+                                 Format("{0} ({1})", failure->text, failure->code));
+          } else if (callback) {
+              Open(file, callback);
+          }
+      }) {
+    _library->Picked.Add(_picked);
+}
+
+PhotoLibraryAvatarPicker::~PhotoLibraryAvatarPicker() {
+    _library->Picked.Remove(_picked);
+}
+
+bool PhotoLibraryAvatarPicker::IsAvailable() const {
+    return _library->IsAvailable();
+}
+
+void PhotoLibraryAvatarPicker::PickImage(Callback callback) {
+    if (!callback) throw ArgumentNullError("nobody wants the picture");
+    _callback = std::move(callback);
+    _library->Pick();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Profile

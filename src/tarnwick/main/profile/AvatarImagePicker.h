@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/drawing/Texture.h"
+#include "engine/system/PlatformServices.h"
 #include "tarnwick/core/Engine.h"
 
 namespace Vornhelm::Tarnwick::Main::Profile {
@@ -23,6 +24,26 @@ class GalleryAvatarPicker : public AvatarImagePicker {
     bool IsAvailable() const override;
     /// The player is told when the file that he has chosen is no picture.
     void PickImage(Callback callback) override;
+};
+
+/// Takes it from the photo library of an iPhone.
+class PhotoLibraryAvatarPicker : public AvatarImagePicker {
+  public:
+    PhotoLibraryAvatarPicker();
+    ~PhotoLibraryAvatarPicker() override;
+    PhotoLibraryAvatarPicker(const PhotoLibraryAvatarPicker&) = delete;
+    PhotoLibraryAvatarPicker& operator=(const PhotoLibraryAvatarPicker&) = delete;
+
+    bool IsAvailable() const override;
+    /// ArgumentNullError without a callback. A failure is told to the player.
+    void PickImage(Callback callback) override;
+
+  private:
+    using Picked = Action<const Bytes&, const std::optional<PhotoLibrary::Failure>&>;
+
+    const std::shared_ptr<PhotoLibrary> _library = PlatformServices::Current().photoLibrary;
+    Picked _picked;
+    Callback _callback;  // while the player chooses
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Profile
