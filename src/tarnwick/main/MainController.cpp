@@ -1,11 +1,14 @@
 #include "tarnwick/main/MainController.h"
 
+#include "engine/scene/Clock.h"
 #include "engine/system/Device.h"
+#include "tarnwick/backend/client/engine/BrannicEngineApi.h"
 #include "tarnwick/core/JsonStore.h"
 #include "tarnwick/core/ScenePrefab.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/BrannicManager.h"
+#include "tarnwick/main/lobby/LobbyFlow.h"
 #include "tarnwick/main/profile/ProfileManager.h"
 #include "tarnwick/settings/LoaderSettings.h"
 #include "tarnwick/settings/VideoSettingsStore.h"
@@ -13,7 +16,8 @@
 
 namespace Vornhelm::Tarnwick::Main {
 
-FIELDS(MainController, _splashScreen, _contentTransform, _sidebar, _notificationView, _advertisement)
+FIELDS(MainController, _splashScreen, _contentTransform, _sidebar, _lobbyInviteDialog, _notificationView,
+       _advertisement)
 
 void MainController::WhenCreated() {
     _splashScreen->Show();
@@ -64,6 +68,20 @@ void MainController::FinishStartup() {
     _splashScreen->Hide();
     // Only now: where the account is refused, one service says so, not two.
     BrannicManager::GetInstance()->EnsureSignedIn();
+    FollowNotification();
+}
+
+void MainController::FollowNotification() {
+    const auto payload = Brannic::BrannicEngineApi::TakeLaunchPayload();
+    if (!payload) return;
+    if (payload->IsKind3()) {  // a message of a friend
+        const Skerrow::UserRef sender = Skerrow::Instance()->FindFriend(payload->SecondText);
+        if (sender) _messagesController->OpenChatWith(sender);
+    } else if (payload->IsKind1()) {  // somebody asks for friendship
+        OpenFriendRequests();
+    } else if (payload->IsKind5()) {  // an invitation to a party
+        Detach(Lobby::LobbyFlow::JoinLobby(payload->FirstText));
+    }
 }
 
 void MainController::InitializeServices() {
@@ -108,10 +126,15 @@ void MainController::ShowFriendRequestNotification(const Skerrow::UserRef& user)
 void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {
     using Messages::MessagesController;
     if (!MessagesController::Instance()) return;
+    // It stays in the chat with who invites until it is answered, there or here.
     MessagesController::Instance()->AddInvite(invite);
-    // It is answered in the chat with who invites.
-    ShowMessageNotification({std::make_shared<Brannic::ChatMessage>(Brannic::ChatMessage{
-        .Sender = invite->Sender, .Text = LocalizationTerms::Notifications::Text1().value_or("")})});
+    // A stranger who invites again and again would lie over all that the player wants to do.
+    constexpr float pause = 60;  // seconds
+    const std::string sender = invite->Sender->Id();
+    const auto last = _lastInvites.find(sender);
+    const bool isTooSoon = last != _lastInvites.end() && Clock::Time() - last->second < pause;
+    if (isTooSoon && !Skerrow::Instance()->IsFriend(sender)) return;
+    _lobbyInviteDialog->Show(invite, {this, [this, sender] { _lastInvites[sender] = Clock::Time(); }});
 }
 
 // --- Ways through the menu ---
@@ -119,6 +142,12 @@ void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyI
 void MainController::OpenFriends() {
     _sidebar->SelectTab(_friendsController);
 }
+
+void MainController::OpenParty() {
+    OpenFriends();
+    _friendsController->SelectFriendsTab();
+}
+
 void MainController::OpenFriendRequests() {
     OpenFriends();
     _friendsController->SelectRequestsTab();

@@ -6,6 +6,7 @@
 #include "tarnwick/main/clan/ClanController.h"
 #include "tarnwick/main/friends/FriendsController.h"
 #include "tarnwick/main/inventory/InventoryController.h"
+#include "tarnwick/main/lobby/LobbyInviteDialog.h"
 #include "tarnwick/main/messages/MessagesController.h"
 #include "tarnwick/main/play/PlayController.h"
 #include "tarnwick/main/profile/ProfileController.h"
@@ -31,8 +32,9 @@ class MainController : public Component, public ServiceMenu {
 
     // --- Ways through the menu ---
 
-    /// Where the player's party is, too.
     void OpenFriends();
+    /// It stands beside the friends.
+    void OpenParty();
     void OpenFriendRequests();
     void OpenShop();
 
@@ -49,6 +51,8 @@ class MainController : public Component, public ServiceMenu {
     void FinishStartup();
     static void InitializeServices();
     void SetUpTabs();
+    /// Leads to what the notification was about by which the player has opened the game.
+    void FollowNotification();
 
     static inline Ref<MainController> _instance;
 
@@ -56,8 +60,11 @@ class MainController : public Component, public ServiceMenu {
     /// Of the tabs beside the sidebar. Settings and messages cover all of it.
     Ref<Transform> _contentTransform;
     Ref<Sidebar::Sidebar> _sidebar;
+    Ref<Lobby::LobbyInviteDialog> _lobbyInviteDialog;
     Ref<NotificationView> _notificationView;
     Ref<Advertisement> _advertisement;
+
+    std::map<std::string, float> _lastInvites;  // when each player's dialog was closed, by his id
 
     Ref<Play::PlayController> _playController;
     Ref<Profile::ProfileController> _profileController;

@@ -2,21 +2,25 @@
 
 #include <algorithm>
 
+#include "engine/runtime/Journal.h"
 #include "tarnwick/main/friends/PlayerRecordComparer.h"
 #include "tarnwick/service/Skerrow.h"
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-FIELDS(FriendsTabController, _inGameText, _friendsScrollView, _searchField, _searchButton)
+FIELDS(FriendsTabController, _inGameText, _friendsScrollView, _searchField, _searchButton, _lobbyController)
 
 void FriendsTabController::Init() {
     TabController::Init();
+    Guard("the party's panel", [this] { _lobbyController->Init(); });
+    _lobbyController->Refreshed().Add(this, &FriendsTabController::RefreshRows);
     _counterFormat = _inGameText->Text();
     _searchButton->Clicked().Add(this, &FriendsTabController::Reload);
     _searchField->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { Reload(); }));
 }
 
 void FriendsTabController::OnOpen() {
+    _lobbyController->OnOpen();
     _searchField->SetText("");
     UpdateCounter();
     Reload();
@@ -24,6 +28,7 @@ void FriendsTabController::OnOpen() {
 }
 
 void FriendsTabController::OnClose() {
+    _lobbyController->OnClose();
     if (const Ref<Skerrow> service = Skerrow::Instance()) {
         service->FriendChanged().Remove(this, &FriendsTabController::OnFriendChanged);
     }
@@ -36,6 +41,12 @@ void FriendsTabController::Reload() {
 void FriendsTabController::OnFriendChanged(const UserRef&) {
     UpdateCounter();
     _friendsScrollView->SetItemsKeepPosition(BuildList());
+}
+
+void FriendsTabController::RefreshRows() {
+    for (const auto& row : _friendsScrollView->GetRows()) {
+        if (row.Index >= 0) _friendsScrollView->RefreshItem(row.Model);
+    }
 }
 
 std::vector<UserRef> FriendsTabController::BuildList() const {

@@ -3,16 +3,19 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/TextInput.h"
 #include "tarnwick/main/friends/FriendsScrollView.h"
+#include "tarnwick/main/lobby/LobbyController.h"
 #include "tarnwick/ui/TabController.h"
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// The page of the player's friends. It follows them while it is open.
+/// The page of the player's friends, which it follows while it is open, and of his party.
 class FriendsTabController : public TabController<FriendsTabController> {
     REFLECTED(FriendsTabController, TabController<FriendsTabController>)
 
   public:
     void Init() override;
+    /// The party is asked.
+    void RequestClose(Action<bool> answer) override { _lobbyController->RequestClose(std::move(answer)); }
 
   protected:
     void OnOpen() override;
@@ -22,6 +25,8 @@ class FriendsTabController : public TabController<FriendsTabController> {
     /// From the top, with what the search field says now.
     void Reload();
     void OnFriendChanged(const UserRef& user);
+    /// What each row offers depends on the party as well.
+    void RefreshRows();
     std::vector<UserRef> BuildList() const;
     void UpdateCounter();
 
@@ -30,6 +35,7 @@ class FriendsTabController : public TabController<FriendsTabController> {
     Ref<FriendsScrollView> _friendsScrollView;
     Ref<TextInput> _searchField;
     Ref<Button> _searchButton;
+    Ref<Lobby::LobbyController> _lobbyController;
 
     std::string _counterFormat;
 };

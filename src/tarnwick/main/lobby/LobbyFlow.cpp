@@ -6,6 +6,7 @@
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/MainController.h"
 #include "tarnwick/room/RoomClient.h"
+#include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/AsyncDialogs.h"
@@ -22,10 +23,33 @@ using ServiceProtocol::Key::Id;
 using ServiceProtocol::Key::Kind;
 namespace Request = ServiceProtocol::Request;
 
-Task<bool> WantsToChange() {
-    const Ref<Dialog> question = Dialogs::CreateConfirm(Terms::Lobby::Text10(), Terms::Lobby::Text9());
+Task<bool> IsConfirmed(Terms::Text title, Terms::Text text) {
+    const Ref<Dialog> question = Dialogs::CreateConfirm(title, text);
     co_await question->WaitForButton();
     co_return question->PressedButton() == Dialogs::OkButton();
+}
+
+/// Whoever is in a match has to leave it first. True when he does not want to.
+Task<bool> StaysInMatch() {
+    using Game::GameManager;
+    if (!GameManager::HasInstance()) co_return false;
+    if (!co_await GameManager::Instance()->ConfirmExitAsync()) co_return true;
+    co_await AsyncDialogs::WaitOneFrame();
+    co_return false;
+}
+
+/// Empty when it has failed, which the player has been told by then.
+Task<std::optional<Json>> Ask(JsonMap message, Terms::Text waitTitle, Terms::Text errorTitle) {
+    const Task<Json> request = Skerrow::Instance()->RequestOrFail(std::move(message));
+    try {
+        co_await AsyncDialogs::ShowWhile(Dialogs::Create(waitTitle, Terms::Common::PleaseWait(), {}),
+                                         request);
+        co_return request.GetResult();
+    } catch (const Error&) {
+        Log::Of<LobbyFlow>().Error(std::current_exception());
+        Dialogs::ShowAlert(errorTitle, Terms::Service::OperationFailed());
+        co_return std::nullopt;
+    }
 }
 
 void ShowRefusal(JoinError error) {
@@ -45,6 +69,124 @@ void ShowRefusal(JoinError error) {
     }
 }
 
+void ForgetInvites(const std::string& lobbyId) {
+    const Ref<Messages::MessagesController> messages = Messages::MessagesController::Instance();
+    if (messages) messages->ForgetInvites(lobbyId);
+}
+
+/// Where the party is.
+void ShowParty() {
+    const Ref<MainController> menu = MainController::GetInstance();
+    if (menu && Skerrow::Instance()->IsInLobby()) menu->OpenParty();
+}
+
+}  // namespace
+
+// --- The player's own party ---
+
+Task<> LobbyFlow::CreateLobby() {
+    if (co_await StaysInMatch()) co_return;
+    co_await Ask(JsonMap{{Kind, Request::CreateLobby}}, Terms::Lobby::Text22(), Terms::Common::ErrorTitle());
+    ShowParty();
+}
+
+Task<> LobbyFlow::LeaveLobby() {
+    if (!co_await IsConfirmed(Terms::Lobby::Text16(), Terms::Lobby::Text24())) co_return;
+    co_await AsyncDialogs::RunWithWaitDialog(
+        Skerrow::Instance()->RequestOrFail(JsonMap{{Kind, Request::LeaveLobby}}));
+}
+
+Task<> LobbyFlow::InvitePlayer(std::string playerId) {
+    co_await Ask(JsonMap{{Kind, Request::InviteLobby}, {Id, playerId}}, Terms::Service::WaitTitle(),
+                 Terms::Lobby::Text1());
+}
+
+// --- Those of others ---
+
+Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
+    if (co_await StaysInMatch()) co_return;
+    if (Skerrow::Instance()->IsInLobby()) {
+        if (!co_await IsConfirmed(Terms::Lobby::Text10(), Terms::Lobby::Text9())) co_return;
+        co_await LeaveLobby();
+    }
+    ForgetInvites(lobbyId);
+    const auto answer = co_await Ask(JsonMap{{Kind, Request::JoinLobby}, {Id, lobbyId}},
+                                     Terms::Lobby::Text11(), Terms::Lobby::Text1());
+    if (!answer) co_return;
+    if (const Json* const error = answer->AsMap().Find(ServiceProtocol::Key::Error)) {
+        ShowRefusal(JoinError(error->ToInt32()));
+    } else {
+        ShowParty();
+    }
+}
+
+Task<> LobbyFlow::DeclineInvite(std::string lobbyId) {
+    ForgetInvites(lobbyId);
+    co_await AsyncDialogs::RunWithWaitDialog(
+        Skerrow::Instance()->RequestOrFail(JsonMap{{Kind, Request::DeclineLobby}, {Id, lobbyId}}));
+}
+
+// --- Matches ---
+
+namespace {
+
+/// The room may still keep the player's place from before: it is free after 25 s, and the service makes each
+/// attempt wait for a moment.
+Task<> JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request) {
+    constexpr int mostTries = 30;
+    constexpr int isInactiveThere = 32749;
+    for (int i = 1;; i++) {
+        try {
+            co_await RoomClient::JoinRoom(region, request, nullptr, {});
+            co_return;
+        } catch (const Room::RoomJoinFailedException& error) {
+            if (error.Code() != isInactiveThere || i == mostTries) throw;
+        }
+    }
+}
+
+void TellOfFailedJoin(const std::exception_ptr& failure) {
+    constexpr int isFull = 32765;
+    Log::Of<LobbyFlow>().Error(failure);
+    const auto show = [](const Terms::Text& text) { Dialogs::ShowAlert(Terms::Lobby::Text1(), text); };
+    try {
+        std::rethrow_exception(failure);
+    } catch (const Room::RoomConnectFailedException&) {
+        show(Terms::Common::Text2());
+    } catch (const Room::RoomOperationAbortedException&) {
+        show(Terms::Lobby::Text12());
+    } catch (const Room::RoomJoinFailedException& error) {
+        show(error.Code() == isFull ? Terms::Lobby::Text13() : error.Message());
+    } catch (const std::exception& error) {
+        show(error.what());
+    }
+}
+
+}  // namespace
+
+Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> room) {
+    if (co_await StaysInMatch()) co_return;
+    const auto player = Skerrow::Instance()->GetLocalPlayer();
+    const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
+    request->SetFirstText(player->Id());
+    request->SetSecondText(player->Name());
+    const Ref<Dialog> wait = Dialogs::Create(Terms::Lobby::Text14(), Terms::Common::PleaseWait(), {});
+    wait->Show();
+    std::exception_ptr failure;
+    try {
+        co_await JoinRoom(room->Region, request);
+        co_await RunMenuFlow();
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (!failure) co_return;  // the match takes the place of the menu, and of the dialog
+    if (RoomService::Client().InRoom()) co_await RoomClient::Disconnect();
+    if (wait) wait->Hide();
+    TellOfFailedJoin(failure);
+}
+
+namespace {
+
 /// Back from a match.
 Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     // A match that could not begin has not left its room.
@@ -60,31 +202,6 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
 }
 
 }  // namespace
-
-Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
-    if (Skerrow::Instance()->IsInLobby() && !co_await WantsToChange()) co_return;
-    const Task<Json> request =
-        Skerrow::Instance()->RequestOrFail(JsonMap{{Kind, Request::JoinLobby}, {Id, lobbyId}});
-    try {
-        co_await AsyncDialogs::ShowWhile(
-            Dialogs::Create(Terms::Lobby::Text11(), Terms::Common::PleaseWait(), {}), request);
-    } catch (const Error&) {
-        Log::Of<LobbyFlow>().Error(std::current_exception());
-        Dialogs::ShowAlert(Terms::Lobby::Text1(), Terms::Service::OperationFailed());
-        co_return;
-    }
-    const Json answer = request.GetResult();
-    if (const Json* const error = answer.AsMap().Find(ServiceProtocol::Key::Error)) {
-        ShowRefusal(JoinError(error->ToInt32()));
-    } else if (const Ref<MainController> menu = MainController::GetInstance()) {
-        menu->OpenFriends();
-    }
-}
-
-Task<> LobbyFlow::DeclineInvite(std::string lobbyId) {
-    co_await AsyncDialogs::RunWithWaitDialog(
-        Skerrow::Instance()->RequestOrFail(JsonMap{{Kind, Request::DeclineLobby}, {Id, lobbyId}}));
-}
 
 Task<> LobbyFlow::RunMenuFlow() {
     const Skerrow::UserRef player = Skerrow::Instance()->GetLocalPlayer();

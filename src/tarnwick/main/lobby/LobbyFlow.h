@@ -2,21 +2,35 @@
 
 #include <string>
 
-#include "engine/runtime/Task.h"
+#include "tarnwick/backend/client/models/BackendPlayer.h"
+#include "tarnwick/core/Engine.h"
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-/// What a player does about the parties of others, with its questions, waits and alerts. Whoever starts one
-/// of these from the menu only waits for its end; failures have been told by then.
+/// What a player does about parties and about the matches of others, with its questions, waits and alerts.
+/// Whoever starts one of these from the menu only waits for its end; failures have been told by then.
 class LobbyFlow {
   public:
-    /// Who is in a party is asked first, and leaves it by joining the other one.
-    static Engine::Task<> JoinLobby(std::string lobbyId);
-    static Engine::Task<> DeclineInvite(std::string lobbyId);
+    // --- The player's own party ---
 
-    /// From the room in which the player is into its match, and back to the menu when that is over. It ends
-    /// when the match loads.
-    static Engine::Task<> RunMenuFlow();
+    static Task<> CreateLobby();
+    /// Asks first.
+    static Task<> LeaveLobby();
+    static Task<> InvitePlayer(std::string playerId);
+
+    // --- Those of others ---
+
+    /// Who is in a party is asked first, and leaves it.
+    static Task<> JoinLobby(std::string lobbyId);
+    static Task<> DeclineInvite(std::string lobbyId);
+
+    // --- Matches ---
+
+    /// Into the match in which a friend plays, in whatever region.
+    static Task<> JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> room);
+    /// From the room in which the player is into its match, and back to the menu when that is over. It ends when
+    /// the match loads.
+    static Task<> RunMenuFlow();
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Lobby

@@ -1,5 +1,6 @@
 #include "tarnwick/main/lobby/LobbyMembersView.h"
 
+#include "engine/canvas/LayoutGroup.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/main/lobby/LobbyData.h"
 
@@ -25,6 +26,11 @@ InventoryItemId BadgeOf(const Brannic::BackendLobby& lobby, const Brannic::Backe
 
 void LobbyMembersView::WhenCreated() {
     _slots.emplace(_lobbyMemberTemplate, kAllSlots);
+    int place = 0;
+    for (const Ref<LobbyMemberView>& slot : _slots->Take(kAllSlots)) {
+        slot->GetObject()->SetName("Member" + std::to_string(place++));
+    }
+    _slots->Clear();
 }
 
 void LobbyMembersView::SetLobby(const Brannic::BackendLobby& lobby) {
@@ -40,6 +46,10 @@ void LobbyMembersView::SetLobby(const Brannic::BackendLobby& lobby) {
     }
     for (const auto& invited : lobby.Invited()) add(invited, false, false);
     while (next < slots.size()) slots[next++]->Clear();
+
+    RectTransform& places = RectangleOf(*_lobbyMemberTemplate->GetTransform()->Parent());
+    LayoutGroup::Rebuild(places);
+    RectangleOf(*this).SetHeight(places.Height());
 }
 
 void LobbyMembersView::Hide() {

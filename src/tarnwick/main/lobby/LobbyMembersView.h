@@ -13,7 +13,7 @@ class LobbyMembersView : public View {
     REFLECTED(LobbyMembersView, View)
 
   public:
-    /// The view must have been shown once.
+    /// The view becomes as high as the places need; it must have been shown once.
     void SetLobby(const Brannic::BackendLobby& lobby);
     /// Empties all places.
     void Hide() override;

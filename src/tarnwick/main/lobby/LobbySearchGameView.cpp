@@ -2,7 +2,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
-FIELDS(LobbySearchGameView, _hideItems)
+FIELDS(LobbySearchGameView, _hideItems, _facts)
 
 void LobbySearchGameView::Show() {
     SearchGameView::Show();

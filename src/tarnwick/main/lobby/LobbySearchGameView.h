@@ -11,11 +11,15 @@ class LobbySearchGameView : public SearchGameView {
   public:
     void Show() override;
     void Hide() override;
-    /// Only the owner may cancel.
-    void SetCancelVisible(bool isVisible) { CancelButton()->GetObject()->SetActive(isVisible); }
+    /// Only the owner may cancel. Where his game searches, the others don't know.
+    void SetCancelVisible(bool isVisible) {
+        CancelButton()->GetObject()->SetActive(isVisible);
+        _facts->SetActive(isVisible);
+    }
 
   private:
     std::vector<Ref<SceneObject>> _hideItems;
+    Ref<SceneObject> _facts;
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Lobby

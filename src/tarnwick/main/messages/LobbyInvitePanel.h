@@ -14,9 +14,8 @@ class LobbyInvitePanel : public View {
   public:
     void SetInvite(const Brannic::LobbyInvite& invite);
 
-    /// Without an action the invitation cannot be accepted, and the panel says so.
     const Action<>& AcceptAction() const { return _acceptAction; }
-    void SetAcceptAction(Action<> action);
+    void SetAcceptAction(Action<> action) { _acceptAction = std::move(action); }
     const Action<>& RejectAction() const { return _rejectAction; }
     void SetRejectAction(Action<> action) { _rejectAction = std::move(action); }
 
@@ -26,7 +25,6 @@ class LobbyInvitePanel : public View {
   private:
     Ref<Label> _nameText;
     Ref<Button> _acceptButton, _rejectButton;
-    Ref<SceneObject> _unavailableNote;
 
     Action<> _acceptAction, _rejectAction;
 };

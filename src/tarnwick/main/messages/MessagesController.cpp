@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "tarnwick/main/lobby/LobbyFlow.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/TimeFormat.h"
@@ -9,6 +10,7 @@
 namespace Vornhelm::Tarnwick::Main::Messages {
 
 using namespace ServiceProtocol;
+using Main::Lobby::LobbyFlow;
 
 FIELDS(MessagesController, _chatScrollView, _messagesView, _emptyMessagesView, _closeButton)
 
@@ -19,6 +21,7 @@ void MessagesController::Init() {
     _messagesView->SetSource(Ref<PageSource<MessageRef>>(this), pageSize);
     _messagesView->SetSendHandler({this, &MessagesController::SendMessage});
     _messagesView->SetActionListener(Ref<Friends::FriendActionListener>(this));
+    _messagesView->InvitePanel()->SetAcceptAction({this, &MessagesController::AcceptInvite});
     _messagesView->InvitePanel()->SetRejectAction({this, &MessagesController::DeclineInvite});
     _closeButton->SetAction({this, &MessagesController::Close});
     Skerrow::Instance()->UnreadMessagesChanged().Add(this, &MessagesController::RaiseBadgeCountChanged);
@@ -197,17 +200,37 @@ void MessagesController::AddInvite(const InviteRef& invite) {
     if (IsOpened()) Detach(Reload());
 }
 
+void MessagesController::ForgetInvites(const std::string& lobbyId) {
+    std::vector<std::string> senders;
+    for (const auto& [id, invite] : _pendingInvites) {
+        if (invite->LobbyId == lobbyId) senders.push_back(id);
+    }
+    for (const std::string& id : senders) _pendingInvites.Remove(id);
+}
+
+void MessagesController::AcceptInvite() {
+    if (_selectedChat.HasInvite()) Detach(AcceptAsync(_selectedChat.Invite()));
+}
+
+Task<> MessagesController::AcceptAsync(InviteRef invite) {
+    const Ref<MessagesController> self(this);
+    co_await LobbyFlow::JoinLobby(invite->LobbyId);
+    if (!self || !IsOpened()) co_return;
+    if (Skerrow::Instance()->IsInLobby()) {
+        Close();
+    } else {
+        co_await Reload();  // the invitation is spent
+    }
+}
+
 void MessagesController::DeclineInvite() {
     if (_selectedChat.HasInvite()) Detach(DeclineAsync(_selectedChat.Invite()));
 }
 
 Task<> MessagesController::DeclineAsync(InviteRef invite) {
-    co_await AsyncDialogs::RunWithWaitDialog(Skerrow::Instance()->RequestOrFail(
-        JsonMap{{Key::Kind, Request::DeclineLobby}, {Key::Id, invite->LobbyId}}));
-    const std::string partnerId = invite->Sender->Id();
-    const InviteRef* const pending = _pendingInvites.Find(partnerId);
-    if (pending && *pending == invite) _pendingInvites.Remove(partnerId);  // else he has invited again
-    if (!_messagesView || !IsOpened()) co_return;
+    const Ref<MessagesController> self(this);
+    co_await LobbyFlow::DeclineInvite(invite->LobbyId);
+    if (!self || !IsOpened()) co_return;
     _pendingPartner = nullptr;
     ShowNoChat();
     co_await Reload();

@@ -22,6 +22,8 @@ class MessagesController : public TabController<MessagesController>,
     void OpenChatWith(const Skerrow::UserRef& user);
     /// Keeps an invitation to a party until it is answered. The newest of each player counts.
     void AddInvite(const InviteRef& invite);
+    /// Those to this party have been answered.
+    void ForgetInvites(const std::string& lobbyId);
 
     // --- For the tab bar ---
 
@@ -57,6 +59,8 @@ class MessagesController : public TabController<MessagesController>,
     void OnChatMessageReceived(const Brannic::ChatMessageEventArgs& received);
     void UpdateList(const std::string& partnerId, const Brannic::ChatMessage& latest);
 
+    void AcceptInvite();
+    Task<> AcceptAsync(InviteRef invite);
     void DeclineInvite();
     Task<> DeclineAsync(InviteRef invite);
 

@@ -26,6 +26,8 @@ TEST(PlayerRecordComparer, PutsThoseOnlineFirstAndThenGoesByName) {
     EXPECT_EQ(Names(users), "bob Zed Alice Away Off Busy nobody ");
 }
 
+const std::string kFriends = "FriendsPage/Party/Alone/Place/People";
+
 template <class Fixture>
 class FriendsFixture : public Fixture {
   protected:
@@ -63,26 +65,43 @@ TEST_F(FriendsTest, OffersWhatFitsTheRelationship) {
         }
         return kinds;
     };
-    EXPECT_EQ(offered("0;p3;Cy;;;", None), "AddFriend SendMessage ");
-    EXPECT_EQ(offered("0;p3;Cy;;;", RequestInitiator), "AddFriend IgnoreFriend SendMessage ");
-    EXPECT_EQ(offered("0;p3;Cy;;;", RequestRecipient), "RevokeFriend SendMessage ");
-    EXPECT_EQ(offered("0;p3;Cy;;;", Blocked), "UnblockFriend SendMessage ");
-    EXPECT_EQ(offered("0;p2;Bo;;;", None), "RemoveFriend SendMessage ");
-    EXPECT_EQ(offered("0;p1;Me;;;", None), "");
+    EXPECT_EQ(offered("0;p3;Cy;;;", None), "AddFriend InviteFriendToLobby SendMessage ");
+    EXPECT_EQ(offered("0;p3;Cy;;;", RequestInitiator),
+              "AddFriend IgnoreFriend InviteFriendToLobby SendMessage ");
+    EXPECT_EQ(offered("0;p3;Cy;;;", RequestRecipient), "RevokeFriend InviteFriendToLobby SendMessage ");
+    EXPECT_EQ(offered("0;p3;Cy;;;", Blocked), "UnblockFriend InviteFriendToLobby SendMessage ");
+    EXPECT_EQ(offered("0;p2;Bo;;;", None), "RemoveFriend InviteFriendToLobby SendMessage ");
+    EXPECT_EQ(offered("0;p1;Me;;;", None), "InviteFriendToLobby ");
+
+    // Who plays can be followed, or joined in his party; nobody is asked into the party in which he is.
+    EXPECT_EQ(offered("1;p2;Bo;;party;", None),
+              "RemoveFriend InviteFriendToLobby JoinGameOrLobby SendMessage ");
+    EXPECT_EQ(offered("1;p2;Bo;;;fra%Defuse-1", None),
+              "RemoveFriend InviteFriendToLobby JoinGameOrLobby SendMessage ");
+    namespace Party = ServiceProtocol::Lobby;
+    service->Profile().Data().Set(ServiceProtocol::Profile::Lobby,
+                                  JsonMap{{Party::Type, 2},
+                                          {Party::Owner, "p1"},
+                                          {Party::Flag, 1},
+                                          {Party::Members, JsonList{"1;p1;Me;;;", "1;p2;Bo;;party;"}},
+                                          {Party::Invited, JsonList{}},
+                                          {Party::Data, JsonMap{}}});
+    EXPECT_EQ(offered("1;p2;Bo;;party;", None),
+              "RemoveFriend KickLobbyMember RevokeLobbyInvite SendMessage ");
 }
 
 TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
     SetProfile({"0;p2;xABy;;;", "1;p3;Cy;;;", "3;ab;Dee;;;", "1;AB;Eve;;;"});
     OpenTab();
-    const auto list = Find("FriendsPage/List")->GetComponent<FriendsScrollView>();
-    const auto counter = Find("FriendsPage/Count")->GetComponent<Label>();
-    const auto search = Find("FriendsPage/Search")->GetComponent<TextInput>();
+    const auto list = Find(kFriends + "/List")->GetComponent<FriendsScrollView>();
+    const auto counter = Find("FriendsPage/Party/Alone/Count")->GetComponent<Label>();
+    const auto search = Find(kFriends + "/Search")->GetComponent<TextInput>();
     EXPECT_EQ(Shown(list), "Eve Cy Dee xABy ");
     EXPECT_EQ(counter->Text(), "Online: 2 / 4");
     TakePicture("Friends");
 
     search->SetText("ab");
-    TapOn("FriendsPage/Find");
+    TapOn(kFriends + "/Find");
     EXPECT_EQ(Shown(list), "Dee xABy ");
     EXPECT_EQ(counter->Text(), "Online: 2 / 4");
 
@@ -145,7 +164,7 @@ class FriendsServiceTest : public FriendsFixture<SocialServiceTest> {
 
 TEST_F(FriendsServiceTest, ARequestIsAccepted) {
     EXPECT_EQ(tab->BadgeCount(), 1);
-    ExpectShown("FriendsPage", "Iris ");
+    ExpectShown(kFriends, "Iris ");
     tab->SelectRequestsTab();
     ExpectShown("RequestsPage", "Marek ");
     TakePicture("Requests");
@@ -153,7 +172,7 @@ TEST_F(FriendsServiceTest, ARequestIsAccepted) {
     ExpectShown("RequestsPage", "");
     EXPECT_EQ(tab->BadgeCount(), 0);
     TapOn("Tabs/Friends");
-    ExpectShown("FriendsPage", "Marek Iris ");
+    ExpectShown(kFriends, "Marek Iris ");
 }
 
 TEST_F(FriendsServiceTest, APageMayComeWhenItsTabHasBeenClosed) {
@@ -196,12 +215,12 @@ TEST_F(FriendsServiceTest, AFriendIsRemovedOnlyWhenThePlayerIsSure) {
         Tap(CenterOf(*dialog->GetObject()->FindAllInDescendants<Button>().at(answer)));
         Frame(20);
     };
-    ExpectShown("FriendsPage", "Iris ");
+    ExpectShown(kFriends, "Iris ");
     remove(1);
-    ExpectShown("FriendsPage", "Iris ");
+    ExpectShown(kFriends, "Iris ");
     remove(0);
-    ExpectShown("FriendsPage", "");
-    EXPECT_EQ(Find("FriendsPage/Count")->GetComponent<Label>()->Text(), "Online: 0 / 0");
+    ExpectShown(kFriends, "");
+    EXPECT_EQ(Find("FriendsPage/Party/Alone/Count")->GetComponent<Label>()->Text(), "Online: 0 / 0");
 }
 
 }  // namespace

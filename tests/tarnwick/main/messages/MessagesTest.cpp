@@ -250,7 +250,6 @@ TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
     Frame();
     Tap(CenterOf(*Find(kRow + "Name")));
     EXPECT_EQ(Text("Chat/Invite/Name"), "Juno");
-    EXPECT_FALSE(Find("Chat/Invite/Accept")->GetComponent<Button>()->IsInteractable());
     Frame(5);
     TakePicture("Invited");
     Tap(CenterOf(*Find("Chat/Invite/Reject")));

@@ -1,9 +1,12 @@
 #include "tarnwick/main/friends/actions/LobbyActions.h"
 
+#include "tarnwick/main/lobby/LobbyFlow.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 
 namespace Vornhelm::Tarnwick::Main::Friends {
+
+using Lobby::LobbyFlow;
 
 namespace {
 
@@ -13,12 +16,36 @@ bool OwnsLobbyWith(const UserRef& user) {
 }
 
 Task<> Ask(const char* request, std::string playerId) {
-    const Json answer = co_await Skerrow::Instance()->Request(
+    co_await Skerrow::Instance()->RequestOrFail(
         JsonMap{{ServiceProtocol::Key::Kind, request}, {ServiceProtocol::Key::Id, playerId}});
-    if (answer.IsNull()) throw InvalidOperationError("the service has not answered");
 }
 
 }  // namespace
+
+bool InviteFriendToLobbyAction::CanExecute(const UserRef& user) const {
+    const Ref<Skerrow> service = Skerrow::Instance();
+    if (!service->IsInLobby()) return true;
+    const auto lobby = service->GetLobby();
+    return lobby->Joinable() && !lobby->HasMember(*user);
+}
+
+Task<> InviteFriendToLobbyAction::Execute(UserRef user) const {
+    if (!Skerrow::Instance()->IsInLobby()) co_await LobbyFlow::CreateLobby();
+    if (Skerrow::Instance()->IsInLobby()) co_await LobbyFlow::InvitePlayer(user->Id());
+}
+
+bool JoinGameOrLobbyAction::CanExecute(const UserRef& user) const {
+    const auto game = user->GetPlayInGame();
+    if (!game) return false;
+    if (game->LobbyId.empty()) return bool(game->GameRoom);
+    const Ref<Skerrow> service = Skerrow::Instance();
+    return !service->IsInLobby() || !service->GetLobby()->HasMember(*user);
+}
+
+Task<> JoinGameOrLobbyAction::Execute(UserRef user) const {
+    const auto game = user->GetPlayInGame();
+    return game->GameRoom ? LobbyFlow::JoinFriendGame(game->GameRoom) : LobbyFlow::JoinLobby(game->LobbyId);
+}
 
 bool KickLobbyMemberAction::CanExecute(const UserRef& user) const {
     return OwnsLobbyWith(user);

@@ -5,20 +5,20 @@
 /// Playing together.
 namespace Vornhelm::Tarnwick::Main::Friends {
 
-/// Offered for nobody yet: there is no screen for parties.
+/// Who is in no party makes one by it.
 class InviteFriendToLobbyAction
     : public TitledAction<FriendActionKind::InviteFriendToLobby, LocalizationTerms::Friends::Text10> {
   public:
-    bool CanExecute(const UserRef& user) const override { return false; }
-    Task<> Execute(UserRef user) const override { co_return; }
+    bool CanExecute(const UserRef& user) const override;
+    Task<> Execute(UserRef user) const override;
 };
 
-/// Offered for nobody yet: there is no screen for parties, and no match to join.
+/// Follows the player into his match, else into his party.
 class JoinGameOrLobbyAction
     : public TitledAction<FriendActionKind::JoinGameOrLobby, LocalizationTerms::Friends::Text4> {
   public:
-    bool CanExecute(const UserRef& user) const override { return false; }
-    Task<> Execute(UserRef user) const override { co_return; }
+    bool CanExecute(const UserRef& user) const override;
+    Task<> Execute(UserRef user) const override;
 };
 
 /// For the owner of a party.

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/canvas/Button.h"
+#include "engine/canvas/Label.h"
+#include "engine/canvas/ScrollArea.h"
+#include "engine/canvas/TextInput.h"
+#include "tarnwick/service/Skerrow.h"
+#include "tarnwick/ui/View.h"
+
+namespace Vornhelm::Tarnwick::Main::Lobby {
+
+/// What the members of a party write to each other, and what becomes of it. The lines live as long as the
+/// view is shown.
+class LobbyChat : public View {
+    REFLECTED(LobbyChat, View)
+
+  public:
+    void AddMemberMessage(const Skerrow::User& member, const std::string& text);
+    void AddInfoLine(const std::string& text) { AddLine("", "", LiteralText(text), "", ""); }
+    void AddEventLine(const std::string& text) { AddLine("", "", "", LiteralText(text), ""); }
+    void AddErrorLine(const std::string& text) { AddLine("", "", "", "", LiteralText(text)); }
+
+    /// Gets what the player writes.
+    const Action<const std::string&>& SendAction() const { return _sendAction; }
+    void SetSendAction(Action<const std::string&> action) { _sendAction = std::move(action); }
+
+    /// Forgets all lines.
+    void Hide() override;
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    void Submit();
+    void AddLine(const std::string& ownName, const std::string& name, const std::string& text,
+                 const std::string& event, const std::string& error);
+
+    /// Its text is the format of a line: the player's own name or that of somebody else, then a message, an
+    /// event, or an error.
+    Ref<Label> _messageTemplate;
+    /// Its content is the text.
+    Ref<ScrollArea> _scrollRect;
+    Ref<TextInput> _field;
+    Ref<Button> _sendButton;
+
+    std::string _lineFormat;
+    Action<const std::string&> _sendAction;
+};
+
+}  // namespace Vornhelm::Tarnwick::Main::Lobby

@@ -1,0 +1,335 @@
+#include "tarnwick/main/lobby/LobbyController.h"
+
+#include "tarnwick/game/GameMode.h"
+#include "tarnwick/main/lobby/LobbyData.h"
+#include "tarnwick/main/lobby/LobbyFlow.h"
+#include "tarnwick/room/RoomOperationErrors.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+
+namespace Vornhelm::Tarnwick::Main::Lobby {
+
+using Terms = LocalizationTerms;
+using ServiceProtocol::Key::Kind;
+using ServiceProtocol::Key::Value;
+namespace Key = ServiceProtocol::Key;
+namespace Request = ServiceProtocol::Request;
+namespace Setting = ServiceProtocol::Setting;
+
+FIELDS(LobbyController, _createLobbyButton, _startButton, _lobbyMembersView, _lobbyChat, _lobbyToolbar,
+       _leaveButton, _gameModeDialog, _lobbyTypeSelectDialog, _levelSelectDialog, _matchmakingHelper,
+       _searchGameView, _aloneView, _friends, _friendsAlone, _friendsInParty, _lowerPart)
+
+void LobbyController::Init() {
+    _service = Skerrow::Instance();
+    ServiceScreens::Lobby = Ref<ServiceLobby>(this);
+    _createLobbyButton->Clicked().Add([] { Detach(LobbyFlow::CreateLobby()); });
+    _leaveButton->Clicked().Add([] { Detach(LobbyFlow::LeaveLobby()); });
+    _startButton->Clicked().Add(this, &LobbyController::StartMatchmaking);
+    _lobbyChat->SetSendAction({this, &LobbyController::SendChatMessage});
+    _lobbyToolbar->SetGameModeAction({this, &LobbyController::OnGameModeButton});
+    _lobbyToolbar->SetLevelsAction({this, &LobbyController::OnLevelsButton});
+    _lobbyToolbar->SetLobbyTypeAction({this, &LobbyController::OnLobbyTypeButton});
+    _searchGameView->Hide();
+    _searchGameView->SetCancelAction({this, &LobbyController::CancelSearch});
+    _gameModeDialog->Hide();
+    const auto choose = [this](const char* mode) {
+        return Engine::Action<>(this, [this, mode] { SendGameMode(mode); });
+    };
+    _gameModeDialog->SetFirstModeHandler(choose("Deathmatch"));
+    _gameModeDialog->SetSecondModeHandler(choose("Defuse"));
+    _gameModeDialog->SetThirdModeHandler(choose("ArmsRace"));
+}
+
+void LobbyController::WhenDestroyed() {
+    if (_search) _search->Cancel();
+    TabController::WhenDestroyed();
+}
+
+// --- For the page of friends ---
+
+void LobbyController::OnOpen() {
+    if (_service->IsInLobby()) {
+        OnOpenedInLobby();
+    } else {
+        RefreshLobby();
+    }
+}
+
+void LobbyController::OnOpenedInLobby() {
+    RefreshLobby();
+    _lobbyChat->AddInfoLine(Terms::Lobby::Text15().value_or(""));
+    if (_service->IsLobbyOwner() && !LobbyData::HasOptions()) SendGameMode("Defuse");
+}
+
+void LobbyController::RequestClose(Action<bool> answer) {
+    if (!_service->IsInLobby()) return answer(true);
+    Detach(AskToLeave(std::move(answer)));
+}
+
+Task<> LobbyController::AskToLeave(Action<bool> answer) {
+    const Ref<LobbyController> self(this);
+    co_await LobbyFlow::LeaveLobby();
+    if (self) answer(!_service->IsInLobby());
+}
+
+// --- What it shows ---
+
+void LobbyController::RefreshLobby() {
+    if (!GetObject()->IsActive()) return;  // the page is closed; it asks when it opens
+    const auto lobby = _service->IsInLobby() ? _service->GetLobby() : nullptr;
+    const bool isOwner = _service->IsLobbyOwner();
+    _createLobbyButton->GetObject()->SetActive(!lobby);
+    _startButton->GetTransform()->Parent()->GetObject()->SetActive(isOwner);
+    _aloneView->SetShown(!lobby);
+    for (const Ref<View>& view :
+         std::initializer_list<Ref<View>>{_lobbyMembersView, _lobbyChat, _lobbyToolbar}) {
+        view->SetShown(bool(lobby));
+    }
+    if (lobby) {
+        ApplyLobbyFlag(*lobby);
+        _lobbyMembersView->SetLobby(*lobby);
+        Arrange(true);
+        RefreshToolbar(*lobby);
+    } else {
+        _lastFlag = true;
+        _startsSearch = false;
+        CancelSearch();
+        _searchGameView->Hide();
+        Arrange(false);
+    }
+    _refreshed.Raise();
+}
+
+void LobbyController::Arrange(bool isInLobby) {
+    constexpr float gap = 16;
+    const RectTransform& members = RectangleOf(*_lobbyMembersView);
+    _lowerPart->SetOffsets(_lowerPart->OffsetMin(),
+                           {_lowerPart->OffsetMax().x, members.OffsetMax().y - members.Height() - gap});
+    _lowerPart->GetObject()->SetActive(isInLobby);
+    _friends->SetParent(isInLobby ? _friendsInParty : _friendsAlone, false);
+}
+
+void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
+    const bool isIdle = lobby.Joinable();
+    const bool isOwner = _service->IsLobbyOwner();
+    // Who could not follow the owner into his match, or is back before him, waits for nothing.
+    const auto game = lobby.Owner()->GetPlayInGame();
+    const bool isPlaying = game && game->GameRoom;
+    if (!isOwner) _searchGameView->SetShown(!isIdle && !isPlaying);
+
+    if (std::exchange(_lastFlag, isIdle) == isIdle) return;
+    _startButton->SetInteractable(isIdle);
+    _searchGameView->SetCancelVisible(isOwner);
+    if (isIdle) {
+        _lobbyChat->AddEventLine(Terms::Lobby::Text17().value_or(""));
+        _searchGameView->Hide();
+    } else if (isOwner) {
+        // A menu that comes back from a match finds the party as it was then: nobody has asked for another
+        // one.
+        if (std::exchange(_startsSearch, false)) {
+            Detach(StartOwnerSearch());
+        } else {
+            ResetLobbyFlag();
+        }
+    }
+}
+
+void LobbyController::RefreshToolbar(const Brannic::BackendLobby& lobby) {
+    if (!LobbyData::HasOptions()) return _lobbyToolbar->ShowNoOptions();
+    const LobbyOptions options = LobbyData::GetOptions();
+    std::vector<std::string> levels;
+    for (const std::string& name : options.Levels) {
+        levels.push_back(Level::LevelCatalog::FindByName(name)->GetDisplayName());
+    }
+    _lobbyToolbar->ShowOptions(Game::GameModes::GetLocalizedName(options.GameMode), levels, lobby.Type(),
+                               _service->IsLobbyOwner());
+}
+
+// --- What the player does ---
+
+void LobbyController::OnGameModeButton() {
+    if (_service->IsLobbyOwner()) _gameModeDialog->Show();
+}
+
+void LobbyController::OnLevelsButton() {
+    if (!_service->IsLobbyOwner() || _service->GetLobby()->Type() == LobbyType::Public) return;
+    if (!LobbyData::HasOptions()) return;
+    const LobbyOptions options = LobbyData::GetOptions();
+    _levelSelectDialog->ShowLevels(
+        Level::LevelCatalog::FindByMode(options.GameMode), options.Levels,
+        [this](const LevelSelectDialog::Names& names) { SetSelectedLevels(names); });
+}
+
+void LobbyController::OnLobbyTypeButton() {
+    if (!_service->IsLobbyOwner()) return;
+    _lobbyTypeSelectDialog->Show([this](LobbyType type) { SendLobbyType(type); });
+}
+
+void LobbyController::SendSetting(const char* setting, Json value) {
+    _service->Send(JsonMap{{Kind, Request::SetLobby}, {Key::Setting, setting}, {Value, std::move(value)}});
+}
+
+void LobbyController::SendGameMode(const std::string& mode) {
+    SendSetting(Setting::Mode, mode);
+}
+
+void LobbyController::SetSelectedLevels(const LevelSelectDialog::Names& names) {
+    if (!LobbyData::HasOptions()) throw KeyNotFoundError("a party without a mode has no levels");
+    SendSetting(Setting::Levels, JsonList(names.begin(), names.end()));
+}
+
+void LobbyController::SendLobbyType(LobbyType type) {
+    SendSetting(Setting::Type, int(type));
+}
+
+void LobbyController::SendReady(bool isReady) {
+    SendSetting(Setting::Flag, isReady);
+}
+
+void LobbyController::SendChatMessage(const std::string& text) {
+    if (_service->IsInLobby()) _service->Send(JsonMap{{Kind, Request::LobbyChat}, {Value, text}});
+}
+
+void LobbyController::OnLobbyChatMessage(const Brannic::LobbyChatMessageEventArgs& message) {
+    if (!_service->IsInLobby() || !GetObject()->IsActive()) return;
+    const auto members = _service->GetLobby()->Members();
+    const auto sender =
+        std::ranges::find(members, message.Message.SenderId, [](const auto& member) { return member->Id(); });
+    if (sender != members.end()) _lobbyChat->AddMemberMessage(**sender, message.Message.Text);
+}
+
+// --- The way into a match ---
+
+void LobbyController::StartMatchmaking() {
+    if (!_service->IsLobbyOwner()) return;
+    _startsSearch = true;
+    SendReady(false);
+}
+
+Task<> LobbyController::StartOwnerSearch() {
+    const Ref<LobbyController> self(this);
+    std::exception_ptr failure;
+    try {
+        const RoomResult room = co_await FindOrCreateRoom();
+        if (!self) co_return;
+        _service->Send(
+            JsonMap{{Kind, Request::LobbyGame}, {Key::Game, room.FirstText() + "%" + room.SecondText()}});
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (!self) co_return;
+    _search.reset();
+    if (!failure) co_return;
+    ResetLobbyFlag();
+    TellOfFailure(failure);
+}
+
+Task<RoomResult> LobbyController::FindOrCreateRoom() {
+    if (_search) throw InvalidOperationError("a match is being searched already");
+    const LobbyOptions options = LobbyData::GetOptions();
+    const auto lobby = _service->GetLobby();
+    const auto player = _service->GetLocalPlayer();
+    const auto mode = Game::GameModes::Load(options.GameMode);
+    std::vector<Level::LevelRef> levels;
+    for (const std::string& name : options.Levels) levels.push_back(Level::LevelCatalog::FindByName(name));
+    std::vector<std::string> members;
+    for (const auto& member : lobby->Members()) members.push_back(member->Id());
+
+    if (lobby->Type() == LobbyType::Public) {
+        const auto filter = std::make_shared<RoomSearchFilter>(mode);
+        filter->SetTexts(members);
+        filter->SetFirstFlag(true);
+        filter->SetFirstText(player->Id());
+        filter->SetSecondText(player->Name());
+        filter->SetFlag(RoomClient::FlagForPlayTime(0));
+        _search.emplace();
+        return _matchmakingHelper->Search(filter, _search);
+    }
+    const auto room = std::make_shared<CreateRoomOptions>(mode);
+    room->SetExpectedPlayers(members);
+    room->SetLevels(levels);
+    room->SetVisibility(ToRoomVisibility(lobby->Type()));
+    room->SetFirstText(player->Id());
+    room->SetSecondText(player->Name());
+    _search.emplace();
+    return _matchmakingHelper->Create(room, _search);
+}
+
+RoomAccess LobbyController::ToRoomVisibility(LobbyType type) {
+    switch (type) {
+        case LobbyType::Private:
+            return RoomAccess::Private;
+        case LobbyType::FriendsOnly:
+            return RoomAccess::FriendsOnly;
+        case LobbyType::Public:
+            return RoomAccess::Public;
+        default:
+            throw OutOfRangeError("no room is as visible as a party that is " + EnumName(type));
+    }
+}
+
+void LobbyController::CancelSearch() {
+    if (_search) _search->Cancel();
+}
+
+void LobbyController::ResetLobbyFlag() {
+    if (_service->IsLobbyOwner() && !_service->GetLobby()->Joinable()) SendReady(true);
+}
+
+void LobbyController::OnLobbyEvent(const Brannic::GameRoomEventArgs& room) {
+    Detach(JoinLobbyRoom(room.GameRoom));
+}
+
+Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRecord> room) {
+    const Ref<LobbyController> self(this);
+    const bool isOwner = _service->IsLobbyOwner();  // he is in the room already
+    std::exception_ptr failure;
+    try {
+        if (!isOwner) {
+            const auto player = _service->GetLocalPlayer();
+            const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
+            request->SetFirstText(player->Id());
+            request->SetSecondText(player->Name());
+            const auto showStatus = [self](const RegionRef& region, int players, int ping) {
+                if (self) self->OnSearchStatus(region, players, ping);
+            };
+            co_await RoomClient::JoinRoom(room->Region, request, showStatus, {});
+        }
+        if (self) co_await LobbyFlow::RunMenuFlow();
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    if (!self || !failure) co_return;
+    if (RoomService::Client().InRoom()) co_await RoomClient::Disconnect();
+    if (!self) co_return;
+    if (isOwner) ResetLobbyFlag();
+    TellOfFailure(failure);
+}
+
+void LobbyController::OnSearchStatus(const RegionRef& region, int players, int ping) {
+    _searchGameView->SetRegion(RegionCatalog::LocalizedName(region));
+    _searchGameView->SetOnlinePlayers(players * 2);  // as in every search
+    _searchGameView->SetPing(ping);
+}
+
+/// Nothing needs to be said of a search that the player has cancelled.
+void LobbyController::TellOfFailure(const std::exception_ptr& error) {
+    try {
+        std::rethrow_exception(error);
+    } catch (const OperationCancelledError&) {
+    } catch (const Room::RoomConnectFailedException& failure) {
+        Log::Of<LobbyController>().Error(error);
+        _lobbyChat->AddErrorLine(FormatConnectFailure(failure));
+    } catch (const std::exception& failure) {
+        Log::Of<LobbyController>().Error(error);
+        _lobbyChat->AddErrorLine(Terms::Common::ErrorTitle().value_or("") + ": " + failure.what());
+    }
+}
+
+std::string LobbyController::FormatConnectFailure(const Room::RoomConnectFailedException& error) {
+    const RegionRef region = RegionCatalog::SelectedRegion();
+    return Format("{0} ({1}, {2}, {3}, {4})", Terms::Common::Text2(), region ? region->Code() : "-",
+                  error.Server(), error.ServerAddress(), error.Cause());
+}
+
+}  // namespace Vornhelm::Tarnwick::Main::Lobby

@@ -1,0 +1,124 @@
+#include "tarnwick/main/lobby/LobbyController.h"
+
+#include "engine/runtime/Journal.h"
+#include "servers/players/TestPlayer.h"
+#include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/main/SocialFixture.h"
+#include "tarnwick/main/friends/FriendsController.h"
+#include "tarnwick/ui/Dialogs.h"
+
+namespace Vornhelm::Tarnwick::Main::Lobby {
+namespace {
+
+using Servers::TestPlayer;
+
+/// The page of friends, at the real service, with another player at its other end.
+class LobbyControllerTest : public SocialServiceTest {
+  protected:
+    LobbyControllerTest() {
+        AddTemplate<Dialogs>("UI/Dialogs");
+        Inventory::InventoryManager::InitializeInstance();
+        tab = LoadTab<Friends::FriendsController>("Friends");
+        tab->Init();
+        tab->Open();
+        Frame(2);
+    }
+
+    Ref<SceneObject> Find(const std::string& path) const {
+        return Below(*tab, "FriendsPage/Party/" + path)->GetObject();
+    }
+    bool IsShown(const std::string& path) const { return Find(path)->IsActive(); }
+    std::string Text(const std::string& path) const { return Find(path)->GetComponent<Label>()->Text(); }
+    void TapOn(const std::string& path) { Tap(CenterOf(*Find(path)->GetTransform())); }
+    void Answer(size_t button) {
+        Frame(2);
+        Tap(CenterOf(
+            *SceneObject::FindAnywhere<Dialog>()->GetObject()->FindAllInDescendants<Button>()[button]));
+        Frame(3);
+    }
+    static bool IsAskedForRegion() { return bool(SceneObject::FindAnywhere<RegionSelectDialog>()); }
+    void CreateLobby() {
+        TapOn("Alone/Create");
+        ASSERT_TRUE(RunUntil([&] { return IsShown("Members"); }));
+        Frame(2);
+    }
+    std::string LobbyId() { return store.Players().Get(std::stoi(service->GetLocalPlayer()->Id())).lobby; }
+    std::unique_ptr<TestPlayer> Join(const std::string& name) {
+        auto player = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", name);
+        player->Ask({{"kind", "joinLobby"}, {"id", LobbyId()}});
+        return player;
+    }
+
+    Ref<Friends::FriendsController> tab;
+};
+
+TEST_F(LobbyControllerTest, ShowsThePartyToItsOwnerAndToItsMembers) {
+    EXPECT_FALSE(IsShown("Members") || IsShown("Below"));
+    CreateLobby();
+    EXPECT_FALSE(IsShown("Alone/Create"));
+    EXPECT_TRUE(IsShown("Below/Party/Buttons/Owner/Start"));
+    EXPECT_EQ(Text("Options/Toolbar/Mode/Text"), "Defuse");
+
+    const auto host = Join("host");
+    const std::string name = TestPlayer::Field(host->profile, "name").AsText();
+    EXPECT_TRUE(RunUntil([&] { return Text("Members/Places/Member1/Name") == name; }));
+    host->Send({{"kind", "lobbyChat"}, {"value", "<b>Hi</b> {0}"}});
+    EXPECT_TRUE(
+        RunUntil([&] { return Text("Below/Party/Chat/Messages/Text").find("Hi") != std::string::npos; }));
+    TakePicture("Party");
+
+    // Whoever wants to leave the page is asked, and stays when he wants to stay in his party.
+    bool mayClose = true;
+    tab->RequestClose(Action<bool>([&](bool answer) { mayClose = answer; }));
+    Answer(1);
+    EXPECT_TRUE(RunUntil([&] { return !mayClose; }));
+    TapOn("Below/Party/Buttons/Leave");
+    Answer(0);
+    EXPECT_TRUE(RunUntil([&] { return IsShown("Alone/Create"); }));
+    EXPECT_EQ(Text("Below/Party/Chat/Messages/Text"), "");
+}
+
+TEST_F(LobbyControllerTest, OnlyTheOwnersOwnStartBeginsASearch) {
+    CreateLobby();
+    const auto host = Join("host");
+    // As after a match: the party is still busy, and nobody has asked for another one.
+    service->Send(JsonMap{{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    Frame(2);
+    EXPECT_TRUE(
+        RunUntil([&] { return Text("Below/Party/Chat/Messages/Text").find("ended") != std::string::npos; }));
+    EXPECT_TRUE(service->GetLobby()->Joinable());
+    EXPECT_FALSE(IsAskedForRegion());
+
+    // He gives up before he has chosen a region.
+    TapOn("Below/Party/Buttons/Owner/Start");
+    ASSERT_TRUE(RunUntil([&] { return IsAskedForRegion(); }));
+    EXPECT_FALSE(service->GetLobby()->Joinable());
+    Frame(2);
+    Tap(CenterOf(*Below(*SceneObject::FindAnywhere<RegionSelectDialog>(), "Panel/Close")));
+    EXPECT_TRUE(RunUntil([&] { return service->GetLobby()->Joinable(); }));
+    EXPECT_TRUE(Find("Below/Party/Buttons/Owner/Start")->GetComponent<Button>()->IsInteractable());
+}
+
+TEST_F(LobbyControllerTest, AMemberWaitsForTheOwnerUnlessThatOnePlays) {
+    const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
+    host->Ask({{"kind", "createLobby"}});
+    const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
+    const auto joining = service->Request(JsonMap{{"kind", "joinLobby"}, {"id", lobby}});
+    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted() && IsShown("Members"); }));
+    EXPECT_FALSE(IsShown("Below/Party/Buttons/Owner"));
+
+    host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    EXPECT_TRUE(RunUntil([&] { return IsShown("Search"); }));
+    TakePicture("PartySearches");
+    EXPECT_FALSE(IsShown("Search/Cancel"));
+    host->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
+    EXPECT_TRUE(RunUntil([&] { return !IsShown("Search"); }));  // he could not follow
+    EXPECT_TRUE(IsShown("Below/Party/Buttons/Leave"));
+
+    host->Ask({{"kind", "leaveLobby"}});
+    EXPECT_TRUE(
+        RunUntil([&] { return IsShown("Below/Party/Buttons/Owner/Start"); }));  // the party is his now
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Main::Lobby
