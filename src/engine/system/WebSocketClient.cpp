@@ -8,6 +8,7 @@
 #include <boost/asio/ssl/context.hpp>
 #include <boost/asio/steady_timer.hpp>
 #include <deque>
+#include <future>
 #include <thread>
 
 #include "engine/runtime/RealTimeWork.h"
@@ -28,11 +29,21 @@ constexpr std::chrono::seconds kClosing{5};
 asio::io_context& Network() {
     static asio::io_context& context = [&]() -> asio::io_context& {
         OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);  // the thread may outlive what exit tears down
+        // Exit also tears down the table with which errors are converted, made at first use. It does so in
+        // reverse order: the thread has to end before.
+        static_cast<void>(Code(boost::system::error_code(asio::error::eof)));
         auto* made = new asio::io_context(1);
-        std::thread([made] {
+        std::promise<void> end;
+        static std::future<void>& ended = *new std::future<void>(end.get_future());
+        std::thread([made, end = std::move(end)]() mutable {
             const auto work = asio::make_work_guard(*made);
             made->run();
+            end.set_value();
         }).detach();
+        std::atexit([] {
+            Network().stop();
+            ended.wait_for(std::chrono::seconds(1));
+        });
         return *made;
     }();
     return context;
