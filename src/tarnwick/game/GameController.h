@@ -364,6 +364,9 @@ class GameController : public RoomBehavior,
     void PlaySoundEvent(const std::string& path);
     void PlayClip(const AssetRef<AudioClip>& clip);
 
+    /// The room's, above the match and on the scoreboard.
+    void ShowTeamScores();
+
     // --- From the room ---
 
     void OnRoomPropertiesChanged(const Realtime::TableRef& changes) override;

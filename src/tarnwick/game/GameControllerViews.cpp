@@ -12,6 +12,7 @@
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/PlayerRowComparer.h"
+#include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/level/SpawnPointChooser.h"
 #include "tarnwick/game/spectator/SpectatorController.h"
 #include "tarnwick/game/spectator/SpectatorView.h"
@@ -128,6 +129,15 @@ void GameController::SetupStatistics() {
 }
 std::shared_ptr<const PlayerRowComparer> GameController::CreatePlayerComparer() const {
     return std::make_shared<PlayerRowComparer>();
+}
+
+void GameController::ShowTeamScores() {
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    const int ct = RoomProps::GetTeamScore(room, Team::Ct), tr = RoomProps::GetTeamScore(room, Team::Tr);
+    _teamGameStatsView->SetCtScore(ct);
+    _statisticsView->SetCtScore(ct);
+    _teamGameStatsView->SetTrScore(tr);
+    _statisticsView->SetTrScore(tr);
 }
 
 void GameController::SetupTeamSelect() {

@@ -213,14 +213,11 @@ void DeathmatchController::WriteTeamScores() {
 }
 
 void DeathmatchController::RefreshTeamScores() {
-    const Realtime::Room& room = RoomService::CurrentRoom();
-    const int ct = RoomProps::GetTeamScore(room, Team::Ct), tr = RoomProps::GetTeamScore(room, Team::Tr);
-    _teamScores.Set(Team::Ct, std::max(_teamScores.At(Team::Ct), ct));
-    _teamScores.Set(Team::Tr, std::max(_teamScores.At(Team::Tr), tr));
-    _teamGameStatsView->SetCtScore(ct);
-    _statisticsView->SetCtScore(ct);
-    _teamGameStatsView->SetTrScore(tr);
-    _statisticsView->SetTrScore(tr);
+    for (const Team team : {Team::Ct, Team::Tr}) {
+        const int score = RoomProps::GetTeamScore(RoomService::CurrentRoom(), team);
+        _teamScores.Set(team, std::max(_teamScores.At(team), score));
+    }
+    ShowTeamScores();
 }
 
 // --- Deaths ---
@@ -228,8 +225,8 @@ void DeathmatchController::RefreshTeamScores() {
 Routine DeathmatchController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
     co_yield DeathCameraRoutine(hit.Shooter);
     _whoKillView->Show(WeaponResources::GetDisplayName(*hit.WeaponParameters, hit.Skin.Get()),
-                       WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get()), hit.Shooter, takenDamage,
-                       givenDamage);
+                       WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get()), hit.Shooter,
+                       takenDamage, givenDamage);
     co_yield CreateSuicideRoutine();
 }
 

@@ -1,38 +1,390 @@
 #include "tarnwick/game/defuse/DefuseController.h"
 
-#include "tarnwick/game/state/GameStateFactory.h"
+#include <algorithm>
+
+#include "engine/drawing/Camera.h"
+#include "engine/scene/Clock.h"
+#include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/controls/hud/BombOwnerIndicator.h"
+#include "tarnwick/controls/hud/MoneyView.h"
+#include "tarnwick/effects/camera/BombExplosionEffect.h"
+#include "tarnwick/effects/camera/PlayerSpawnEffect.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/bomb/BombManager.h"
+#include "tarnwick/game/defuse/BombPlantedState.h"
+#include "tarnwick/game/defuse/BombRoomProps.h"
+#include "tarnwick/game/defuse/DefuseStatisticsState.h"
+#include "tarnwick/game/defuse/RoundEndingState.h"
+#include "tarnwick/game/defuse/RoundRunningState.h"
+#include "tarnwick/game/defuse/RoundStartingState.h"
+#include "tarnwick/game/level/BombSite.h"
+#include "tarnwick/game/level/WeaponBuyZone.h"
+#include "tarnwick/game/spectator/SpectatorController.h"
+#include "tarnwick/game/state/GameStateMachine.h"
+#include "tarnwick/game/state/LevelUpState.h"
+#include "tarnwick/game/state/NextLevelVotingState.h"
+#include "tarnwick/game/state/RewardState.h"
+#include "tarnwick/game/state/StartingState.h"
+#include "tarnwick/game/state/WaitForNextGameState.h"
+#include "tarnwick/game/state/WaitingForPlayersState.h"
+#include "tarnwick/game/state/WarmupState.h"
+#include "tarnwick/game/ui/GameView.h"
+#include "tarnwick/game/ui/ScreenshotView.h"
+#include "tarnwick/game/ui/TeamGameStatsView.h"
+#include "tarnwick/game/ui/buy/WeaponBuyView.h"
+#include "tarnwick/game/ui/chat/AlertView.h"
+#include "tarnwick/game/ui/final/WhoKillView.h"
+#include "tarnwick/game/ui/players/StatisticsView.h"
+#include "tarnwick/game/ui/radar/RadarManager.h"
+#include "tarnwick/game/ui/radar/RadarView.h"
+#include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/hit/HitRecord.h"
+#include "tarnwick/room/NetworkObjectPool.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/weapons/WeaponController.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/drop/WeaponDropManager.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
-FIELDS(DefuseController)
+using Inventory::GunCategory;
+using Inventory::WeaponDropManager;
+using Inventory::WeaponId;
+using Inventory::WeaponIdExtension;
+using Inventory::WeaponManager;
+using Inventory::WeaponResources;
+using Inventory::Bomb::BombManager;
+using Inventory::Bomb::BombSite;
+using Inventory::Bomb::BombSiteType;
+using State::StateIds;
 
-bool DefuseController::HasWeaponBuy() const {
-    throw NotImplementedError("DefuseController::HasWeaponBuy");
+FIELDS(DefuseController, _warmupTime, _startingTime, _roundStartingTime, _roundRunningTime, _roundEndingTime,
+       _statisticsTime, _weaponBuyTime, _whoKillViewTime, _levelUpTime, _rewardDuration, _rewardMinPlayTime,
+       _goodGameDropPlaces, _nextLevelVotingDuration, _waitForNextGameTime, _maxSessionId, _roundsCount,
+       _startMoney, _maxMoney, _winTeamReward, _lossReward, _consecutiveLossReward, _maxLossReward,
+       _bombPlantReward, _bombDefusedReward, _killPoints, _assistancePoints, _suicidePoints, _bombPlantPoints,
+       _bombExplodesPoints, _defusingBombPoints, _radarBombDrawer, _bombSiteASprite, _bombSiteBSprite,
+       _bombAlertInteval, _gunTypeRewards, _weaponIdRewards, _defaultPistolId, _defuseAudioClips,
+       _defuseSoundEvents)
+
+// --- Set-up ---
+
+std::vector<WeaponId> DefuseController::GetWeaponIds() const {
+    std::vector<WeaponId> ids = GameController::GetWeaponIds();
+    ids.insert(ids.end(), {WeaponId::Bomb, WeaponId::DefuseKit});
+    return ids;
 }
-bool DefuseController::IsWeaponBuyOpen() const {
-    throw NotImplementedError("DefuseController::IsWeaponBuyOpen");
+
+void DefuseController::SetupCameras() {
+    GameController::SetupCameras();
+    _bombExplosionEffect = _mainCamera->GetObject()->AddComponent<Effects::BombExplosionEffect>();
 }
-bool DefuseController::CanBuyWeapon(const Inventory::WeaponParameters& weapon) const {
-    throw NotImplementedError("DefuseController::CanBuyWeapon");
+
+void DefuseController::RegisterNetworkObjects(NetworkObjectPool& pool) {
+    GameController::RegisterNetworkObjects(pool);
+    pool.RegisterPrefab<BombManager>();
 }
-bool DefuseController::UsesWeaponDrops() const {
-    throw NotImplementedError("DefuseController::UsesWeaponDrops");
+
+void DefuseController::SetupSounds() {
+    GameController::SetupSounds();
+    const DefuseSoundEvents& sounds = _defuseSoundEvents;
+    for (const std::string& path : {sounds._bombHasBeenDefused, sounds._bombHasBeenPlanted, sounds._ctWin,
+                                    sounds._defusingTheBomb, sounds._plantingTheBomb, sounds._trWin}) {
+        CreateSoundEvent(path);
+    }
 }
+
+void DefuseController::FindLevelObjects() {
+    GameController::FindLevelObjects();
+    _buyZones = SceneObject::FindAllAnywhere<WeaponBuyZone>();
+    for (const Team team : {Team::Ct, Team::Tr}) {
+        if (std::ranges::count(_buyZones, team, &WeaponBuyZone::Team) == 0) {
+            throw InvalidOperationError(Format("the level has no buy zone for team {0}", team));
+        }
+    }
+}
+
+void DefuseController::SetupViews() {
+    GameController::SetupViews();
+    _teamGameStatsView->Show();
+    _statisticsView->SetScoresActive(true);
+    _statisticsView->SetShowMoney(true);
+    _statisticsView->SetStateIconProvider(
+        [this](const RoomPlayer& player) { return GetScoreboardIcon(player); });
+    _weaponBuyView->SetMoneyMode(true);
+    _radarView->SetPlayerSprites([this](const RoomPlayer& player) { return GetRadarIcon(player); });
+}
+
+std::vector<Ref<Tarnwick::Controls::IHudComponent>> DefuseController::GetHudComponents() const {
+    auto components = GameController::GetHudComponents();
+    components.push_back(GetGameView()->GetView<Tarnwick::Controls::MoneyView>());
+    components.push_back(GetGameView()->GetView<Tarnwick::Controls::BombOwnerIndicator>());
+    return components;
+}
+
+Routine DefuseController::SceneObjectsRoutine() {
+    co_yield GameController::SceneObjectsRoutine();
+    co_yield BombManager::InstantiationRoutine({});
+    BombManager::Instance()->SetListener(Ref<BombEventsListener>(this));
+    ShowBombSites();
+    WeaponDropManager::Instance()->TakeFilter = [](WeaponId id) {
+        return id != WeaponId::Bomb || LocalTeam() != Team::Ct;
+    };
+    Radar::RadarManager::Instance()->RegisterWeaponDrawer(_radarBombDrawer);
+}
+
+void DefuseController::ShowBombSites() {
+    for (const Ref<BombSite>& site : BombManager::Instance()->BombSites()) {
+        _radarView->Markers().push_back({site->GetTransform()->Position(), site->Type() == BombSiteType::B
+                                                                               ? _bombSiteBSprite
+                                                                               : _bombSiteASprite});
+    }
+}
+
+// --- The course of the match ---
+
 State::GameStateFactory DefuseController::CreateStateFactory() {
-    throw NotImplementedError("DefuseController::CreateStateFactory");
+    const auto to = [](uint8_t id) { return [id] { return id; }; };
+    return State::GameStateFactory::Create(StateIds::WaitingForPlayers, to(StateIds::Warmup))
+        .Add(StateIds::Warmup, to(StateIds::Starting))
+        .Add(StateIds::Starting, to(StateIds::RoundStarting))
+        .Add(StateIds::RoundStarting, to(StateIds::RoundRunning))
+        .Add(StateIds::RoundRunning,
+             [this] { return IsBombPlantedInTime() ? StateIds::BombPlanted : StateIds::RoundEnding; })
+        .Add(StateIds::BombPlanted, to(StateIds::RoundEnding))
+        .Add(StateIds::RoundEnding,
+             [this] {
+                 const Realtime::Room& room = RoomService::CurrentRoom();
+                 const bool isWon = std::max(RoomProps::GetTeamScore(room, Team::Ct),
+                                             RoomProps::GetTeamScore(room, Team::Tr)) > _roundsCount / 2;
+                 return isWon ? StateIds::Statistics : StateIds::RoundStarting;
+             })
+        .Add(StateIds::Statistics,
+             [] {
+                 const bool isPublic =
+                     RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public;
+                 return isPublic ? StateIds::LevelUp : StateIds::Stop;
+             })
+        .Add(StateIds::LevelUp, to(StateIds::Reward))
+        .Add(StateIds::Reward, to(StateIds::NextLevelVoting))
+        .Add(StateIds::NextLevelVoting, to(StateIds::WaitForNextGame))
+        .Add(StateIds::WaitForNextGame, to(StateIds::Stop));
 }
+
 void DefuseController::SetupStateMachine(State::GameStateMachine& machine) {
-    throw NotImplementedError("DefuseController::SetupStateMachine");
+    machine.AddState(std::make_shared<State::WaitingForPlayersState>());
+    machine.AddState(std::make_shared<State::WarmupState>(_warmupTime));
+    machine.AddState(std::make_shared<State::StartingState>(_startingTime));
+    machine.AddState(std::make_shared<RoundStartingState>(_roundStartingTime));
+    machine.AddState(std::make_shared<RoundRunningState>(_roundRunningTime));
+    machine.AddState(std::make_shared<BombPlantedState>(_defuseAudioClips._bombHasBeenDefused->Length()));
+    machine.AddState(std::make_shared<RoundEndingState>(_roundEndingTime));
+    machine.AddState(std::make_shared<DefuseStatisticsState>(_statisticsTime));
+    machine.AddState(std::make_shared<State::LevelUpState>(_levelUpTime));
+    machine.AddState(
+        std::make_shared<State::RewardState>(_rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces));
+    machine.AddState(std::make_shared<State::NextLevelVotingState>(_nextLevelVotingDuration));
+    machine.AddState(std::make_shared<State::WaitForNextGameState>(_waitForNextGameTime, _maxSessionId));
 }
+
+void DefuseController::OnStateMachineStarted() {
+    GameController::OnStateMachineStarted();
+    ShowTeamScores();
+    SpectateOrShowBombSite();
+}
+
+void DefuseController::OnStateEntered(State::IGameState& state) {
+    GameController::OnStateEntered(state);
+    if (state.Id() == StateIds::WaitingForPlayers || state.Id() == StateIds::Warmup) {
+        PlayerProps::SetMoney(GetLocalRoomPlayer(), _maxMoney);
+    }
+    if (_weaponBuyView->IsShown()) _weaponBuyView->Reset();
+}
+
+void DefuseController::OnRoundStarting() {
+    const bool isFirstRound = RoomProps::GetRoundNumber(RoomService::CurrentRoom()) == 1;
+    if (isFirstRound) PlayerProps::SetMoney(GetLocalRoomPlayer(), _startMoney);
+    if (LocalPlayer() && !isFirstRound) {
+        _savedWeapons.clear();
+        for (const auto& weapon : LocalPlayer()->WeaponryController()->GetWeapons()) {
+            if (weapon->Id() != WeaponId::Bomb) _savedWeapons.push_back({weapon->Id(), weapon->SkinId()});
+        }
+    }
+    SpawnPlayer();
+}
+
+// --- A life ---
+
+void DefuseController::OnTeamChosen() {
+    GameController::OnTeamChosen();
+    SpawnOrSpectate();
+}
+
+void DefuseController::OnTeamChanged() {
+    GameController::OnTeamChanged();
+    if (LocalPlayer())
+        KillLocalPlayer();
+    else
+        SpawnOrSpectate();
+}
+
 bool DefuseController::CanSpawn() const {
-    throw NotImplementedError("DefuseController::CanSpawn");
+    return CurrentStateId() <= StateIds::RoundStarting;
 }
+
+void DefuseController::SpawnOrSpectate() {
+    if (CanSpawn()) return SpawnPlayer();
+    EndDeath();
+    SpectateOrShowBombSite();
+}
+
+void DefuseController::SpectateOrShowBombSite() {
+    if (CurrentStateId() == StateIds::RoundRunning || CurrentStateId() == StateIds::BombPlanted) {
+        _spectator->StartSpectating();
+    } else {
+        OnSpectatingCancelled();
+    }
+}
+
+void DefuseController::OnSpectatingCancelled() {
+    const auto bomb = BombManager::Instance();
+    if (!bomb->IsBombPlanted()) return;
+    _mainCamera->GetTransform()->SetPosition(bomb->GetPlantedSite()->Bounds().Max());
+    _mainCamera->GetTransform()->LookAt(bomb->GetPlantedBombPosition());
+}
+
+void DefuseController::OnLocalPlayerInstantiated(const PlayerRef& player) {
+    _spectator->CancelSpectatorMode();
+    _bombExplosionEffect->Stop();
+    GameController::OnLocalPlayerInstantiated(player);
+    if (!LocalPlayer()) return;  // the match was decided meanwhile
+    RestoreWeapons();
+    GiveBombToCarrier();
+    if (LocalTeam() == Team::Ct) GiveWeapon(WeaponId::DefuseKit);
+    StartBuyPeriod();
+    if (CurrentStateId() == StateIds::RoundStarting) _spawnEffect->Play();
+}
+
+void DefuseController::RestoreWeapons() {
+    const auto isPistol = [](const Inventory::WeaponSkinPair& weapon) {
+        return WeaponIdExtension::GetGunCategory(weapon.WeaponId) == GunCategory::Pistol;
+    };
+    if (std::ranges::none_of(_savedWeapons, isPistol)) {
+        _savedWeapons.push_back(
+            {_defaultPistolId, WeaponManager::Instance()->GetEquippedSkinId(_defaultPistolId)});
+    }
+    for (const auto& weapon : std::exchange(_savedWeapons, {})) GiveWeapon(weapon.WeaponId, weapon.SkinId);
+    const auto weaponry = LocalPlayer()->WeaponryController();
+    const bool hasPrimary = !weaponry->IsSlotEmpty(WeaponIdExtension::PrimarySlot);
+    weaponry->SelectSlot(hasPrimary ? WeaponIdExtension::PrimarySlot : WeaponIdExtension::PistolSlot);
+}
+
+void DefuseController::GiveBombToCarrier() {
+    const auto bomb = BombManager::Instance();
+    const int32_t carrier = BombRoomProps::GetBombCarrier(RoomService::CurrentRoom());
+    if (LocalTeam() == Team::Tr && !bomb->HasBomb() && CurrentStateId() == StateIds::RoundStarting &&
+        carrier == GetLocalRoomPlayer()->ActorNumber()) {
+        bomb->CreateBombForLocalCarrier();
+    }
+}
+
+// --- Buying ---
+
+void DefuseController::StartBuyPeriod() {
+    const bool isRound = CurrentStateId() >= StateIds::RoundStarting;
+    StartWeaponBuy(isRound ? RoomProps::GetRoundStartTime(RoomService::CurrentRoom())
+                           : RoomService::Client().ServerTime(),
+                   _weaponBuyTime);
+}
+
+bool DefuseController::IsInOwnBuyZone() const {
+    const Team team = LocalTeam();
+    if (team == Team::None) throw InvalidOperationError("who has no team cannot buy");
+    const Vector3 place = LocalPlayer()->GetTransform()->Position();
+    return std::ranges::any_of(_buyZones, [&](const Ref<WeaponBuyZone>& zone) {
+        return zone->Team() == team && zone->Contains(place);
+    });
+}
+
+// --- Deaths ---
+
 Routine DefuseController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
-    throw NotImplementedError("DefuseController::CreateDeathRoutine");
+    const Inventory::WeaponParameters& weapon = *hit.WeaponParameters;
+    if (weapon.Id() == WeaponId::Bomb) {
+        co_yield DeathCameraRoutine(BombManager::Instance()->GetPlantedBombTransform());
+        co_return;
+    }
+    co_yield DeathCameraRoutine(hit.Shooter);
+    _whoKillView->Show(WeaponResources::GetDisplayName(weapon, hit.Skin.Get()),
+                       WeaponResources::GetIcon(weapon, hit.Skin.Get()), hit.Shooter, takenDamage,
+                       givenDamage);
+    co_yield Wait::Seconds(_whoKillViewTime);
+    SpawnOrSpectate();
 }
+
 Routine DefuseController::CreateSuicideRoutine() {
-    throw NotImplementedError("DefuseController::CreateSuicideRoutine");
+    SpawnOrSpectate();
+    co_return;
+}
+
+// --- The bomb ---
+
+bool DefuseController::IsBombPlantedInTime() const {
+    const auto bomb = BombManager::Instance();
+    return bomb->IsBombPlanted() &&
+           bomb->PlantTime() - RoomProps::GetRoundStartTime(RoomService::CurrentRoom()) <
+               _roundStartingTime + _roundRunningTime;
+}
+
+AssetRef<Sprite> DefuseController::GetScoreboardIcon(const RoomPlayer& player) const {
+    const bool isRaider = PlayerProps::IsTr(player);
+    if (isRaider && !BombManager::Instance()->IsCarrier(player)) return nullptr;
+    return GetWeaponParameters(isRaider ? WeaponId::Bomb : WeaponId::DefuseKit)->Sprites().Icon();
+}
+AssetRef<Sprite> DefuseController::GetRadarIcon(const RoomPlayer& player) const {
+    return BombManager::Instance()->IsCarrier(player) ? _radarBombDrawer->BombSprite() : nullptr;
+}
+
+bool DefuseController::MayAlertAboutBomb() {
+    if (Clock::Time() - _lastBombAlertTime <= _bombAlertInteval) return false;
+    _lastBombAlertTime = Clock::Time();
+    return true;
+}
+void DefuseController::OnPlantOutsideSite() {
+    if (MayAlertAboutBomb()) _alertView->ShowAttention(LocalizationTerms::Match::Text1().value_or(""));
+}
+void DefuseController::OnPlanting() {
+    if (MayAlertAboutBomb()) PlaySoundEvent(_defuseSoundEvents._plantingTheBomb);
+}
+void DefuseController::OnDefusing() {
+    if (MayAlertAboutBomb()) PlaySoundEvent(_defuseSoundEvents._defusingTheBomb);
+}
+
+void DefuseController::OnBombPlanted(const RoomPlayer& planter, float detonationSeconds) {
+    if (IsBombPlantedInTime()) {
+        _alertView->ShowAttention(
+            Format(LocalizationTerms::Match::Text4().value_or(""), int(detonationSeconds)));
+        PlaySoundEvent(_defuseSoundEvents._bombHasBeenPlanted);
+    }
+    if (planter && planter->IsLocal()) AddReward(_bombPlantReward, _bombPlantPoints);
+}
+
+void DefuseController::OnBombBeep() {
+    // Once more, so that the sign blinks.
+    _teamGameStatsView->SetBombTimerVisible(false);
+    _teamGameStatsView->SetBombTimerVisible(true);
+}
+
+void DefuseController::OnBombExploded(const RoomPlayer& planter) {
+    if (Controls()->GetPlayer()) _bombExplosionEffect->Play();
+    if (planter && planter->IsLocal()) PlayerProps::AddScore(planter, _bombExplodesPoints);
+}
+
+void DefuseController::OnBombDefused(const RoomPlayer& defuser, float secondsLeft) {
+    if (defuser && defuser->IsLocal()) AddReward(_bombDefusedReward, _defusingBombPoints);
+    PlaySoundEvent(_defuseSoundEvents._bombHasBeenDefused);
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

@@ -1,0 +1,49 @@
+#include "tarnwick/game/defuse/RoundRunningState.h"
+
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/bomb/BombManager.h"
+#include "tarnwick/game/defuse/DefuseController.h"
+#include "tarnwick/game/state/GameRpcHelper.h"
+#include "tarnwick/game/ui/GameView.h"
+#include "tarnwick/game/ui/TeamGameStatsView.h"
+
+namespace Vornhelm::Tarnwick::Game::Defuse {
+
+using State::GameRpcHelper;
+
+void RoundRunningState::Bind(const Ref<GameController>& controller) {
+    _controller = controller.As<DefuseController>();
+    _teamStats = controller->GetGameView()->GetView<TeamGameStatsView>();
+}
+
+Realtime::Table RoundRunningState::CreateStateProperties() {
+    Realtime::Table properties = GameState::CreateStateProperties();
+    RoomProps::WriteRoundStartTime(properties,
+                                   RoomService::Client().ServerTime() - _controller->RoundStartingTime());
+    return properties;
+}
+
+void RoundRunningState::Enter() {
+    PlayerProps::ResetRoundAssists(GameController::GetLocalRoomPlayer());
+    PlayerProps::ResetRoundKills(GameController::GetLocalRoomPlayer());
+    GameRpcHelper::Instance()->ResetCallback();
+    _teamStats->SetTimeVisible(true);
+    _teamStats->SetCriticalTime(false);
+    _teamStats->RefreshPlayers();
+    _controller->StartBuyPeriod();
+}
+
+void RoundRunningState::Tick() {
+    _teamStats->SetTime(RemainingTime());
+}
+
+bool RoundRunningState::IsFinished() {
+    if (Inventory::Bomb::BombManager::Instance()->IsBombPlanted()) return true;
+    const RoomPlayers& players = RoomService::Players();
+    const bool isDecided = IsTimeOver() || PlayerProps::IsTeamEliminated(players, Team::Tr) ||
+                           PlayerProps::IsTeamEliminated(players, Team::Ct);
+    return isDecided && GameRpcHelper::Instance()->RequestCallback();
+}
+
+}  // namespace Vornhelm::Tarnwick::Game::Defuse

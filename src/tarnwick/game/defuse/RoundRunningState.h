@@ -1,0 +1,33 @@
+#pragma once
+
+#include "tarnwick/game/state/GameState.h"
+
+namespace Vornhelm::Tarnwick::Game {
+class TeamGameStatsView;
+}
+
+namespace Vornhelm::Tarnwick::Game::Defuse {
+
+class DefuseController;
+
+/// Until the bomb is planted, a side is dead, or the time is over.
+class RoundRunningState : public State::GameState {
+  public:
+    using GameState::GameState;
+
+    uint8_t Id() const override { return State::StateIds::RoundRunning; }
+    void Bind(const Ref<GameController>& controller) override;
+    void Enter() override;
+    void Tick() override;
+    void Leave() override {}
+
+    /// The round's time counts from here, however long it has waited for players.
+    Realtime::Table CreateStateProperties() override;
+    bool IsFinished() override;
+
+  private:
+    Ref<DefuseController> _controller;
+    Ref<TeamGameStatsView> _teamStats;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::Defuse

@@ -1,0 +1,81 @@
+#include "tarnwick/game/defuse/RoundStartingState.h"
+
+#include <algorithm>
+
+#include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/core/RandomExtensions.h"
+#include "tarnwick/effects/SurfaceImpactsEmitter.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/bomb/BombManager.h"
+#include "tarnwick/game/defuse/BombRoomProps.h"
+#include "tarnwick/game/defuse/DefuseController.h"
+#include "tarnwick/game/ui/GameView.h"
+#include "tarnwick/game/ui/TeamGameStatsView.h"
+#include "tarnwick/weapons/drop/WeaponDropManager.h"
+
+namespace Vornhelm::Tarnwick::Game::Defuse {
+
+using Controls::PlayerControls;
+using Inventory::Bomb::BombManager;
+
+void RoundStartingState::Bind(const Ref<GameController>& controller) {
+    _controller = controller.As<DefuseController>();
+    _teamStats = controller->GetGameView()->GetView<TeamGameStatsView>();
+}
+
+Realtime::Table RoundStartingState::CreateStateProperties() {
+    Realtime::Table properties = GameState::CreateStateProperties();
+    RoomProps::WriteRoundNumber(properties, RoomProps::GetRoundNumber(RoomService::CurrentRoom()) + 1);
+    RoomProps::WriteRoundStartTime(properties, RoomService::Client().ServerTime());
+    BombManager::Instance()->Clear();
+    Inventory::WeaponDropManager::Instance()->ClearAll();
+    if (const RoomPlayer carrier = DrawBombCarrier()) {
+        BombRoomProps::SetBombCarrier(properties, carrier->ActorNumber());
+    }
+    return properties;
+}
+
+RoomPlayer RoundStartingState::DrawBombCarrier() {
+    RoomPlayers raiders = PlayerProps::FilterByTeam(RoomService::Players(), Team::Tr, false);
+    std::erase_if(raiders, [](const RoomPlayer& player) { return player->IsInactive(); });
+    if (std::ranges::any_of(raiders, &PlayerProps::IsNotSimulated)) {
+        std::erase_if(raiders, &PlayerProps::IsSimulated);
+    }
+    return RandomExtensions::RandomElement(raiders);
+}
+
+void RoundStartingState::Enter() {
+    Effects::SurfaceImpactsEmitter::Instance()->ClearDecals();
+    _bombRequested = false;
+    PlayerProps::ResetRoundAssists(GameController::GetLocalRoomPlayer());
+    PlayerProps::ResetRoundKills(GameController::GetLocalRoomPlayer());
+    _teamStats->SetTimeVisible(true);
+    _teamStats->SetCriticalTime(true);
+    PlayerControls::Instance()->LockMovementAndFire(this);
+    _controller->OnRoundStarting();
+}
+
+void RoundStartingState::Tick() {
+    _teamStats->SetTime(RemainingTime());
+    if (IsTimeOver()) RequestBombIfMissing();
+}
+
+void RoundStartingState::RequestBombIfMissing() {
+    if (_bombRequested || BombManager::Instance()->HasBomb()) return;
+    if (GameController::LocalTeam() != Team::Tr || !_controller->LocalPlayer()) return;
+    BombManager::Instance()->CreateBombForLocalCarrier();
+    _bombRequested = true;
+}
+
+bool RoundStartingState::IsFinished() {
+    const RoomPlayers& players = RoomService::Players();
+    return IsTimeOver() && PlayerProps::CountCt(players) > 0 && PlayerProps::CountTr(players) > 0 &&
+           BombManager::Instance()->HasBomb();
+}
+
+void RoundStartingState::Leave() {
+    PlayerControls::Instance()->UnlockMovementAndFire(this);
+}
+
+}  // namespace Vornhelm::Tarnwick::Game::Defuse

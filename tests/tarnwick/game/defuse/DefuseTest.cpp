@@ -1,0 +1,72 @@
+#include "tarnwick/core/ResourceLoader.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/defuse/DefuseController.h"
+#include "tarnwick/game/defuse/RoundEndingState.h"
+#include "tarnwick/room/RoomFixture.h"
+
+namespace Vornhelm::Tarnwick::Game::Defuse {
+namespace {
+
+/// The game's own rules, in a room with the local player and a guest.
+class DefuseTest : public RoomTest {
+  protected:
+    void SetUp() override {
+        RoomService::Client().SetNickName("Anna");
+        EnterRoom("match");
+        controller = Copy(ResourceLoader::Load<DefuseController>("GameModes/Controllers/Defuse"));
+    }
+    const RoomPlayer& Local() { return RoomService::Client().LocalPlayer(); }
+
+    Ref<DefuseController> controller;
+    Guest guest;
+};
+
+TEST_F(DefuseTest, LostRoundsInARowBringMoreAndMoreMoneyAndAWonOneTheMost) {
+    PlayerProps::SetTeam(Local(), Team::Ct);
+    std::string money;
+    for (const Team winner : {Team::Tr, Team::Tr, Team::Tr, Team::Tr, Team::Tr, Team::Ct, Team::Tr}) {
+        Realtime::Table changes;
+        RoomProps::WriteConsecutiveLoss(changes, TeamExtensions::Opposite(winner));
+        RoomService::Client().SetRoomProperties(changes);
+        PlayerProps::SetMoney(Local(), 0);
+        controller->PayRoundReward(winner);
+        money += ToText(PlayerProps::GetMoney(Local())) + " ";
+    }
+    EXPECT_EQ(money, "1600 2100 2600 3100 3100 3200 1600 ");
+
+    PlayerProps::SetMoney(Local(), 11000);
+    controller->PayRoundReward(Team::Ct);
+    EXPECT_EQ(PlayerProps::GetMoney(Local()), 12000) << "nobody can have more";
+}
+
+TEST_F(DefuseTest, KillsMakeTheBestPlayerOfARoundThenHelpThenWhoCameLast) {
+    LetIn(guest);
+    const RoomPlayer other = RoomService::Players()[1];
+    EXPECT_FALSE(RoundEndingState::GetBestPlayer(Team::Tr));
+    for (const RoomPlayer& player : {Local(), other}) PlayerProps::SetTeam(player, Team::Tr);
+    EXPECT_EQ(RoundEndingState::GetBestPlayer(Team::Tr), other);
+    PlayerProps::AddRoundAssist(Local());
+    EXPECT_EQ(RoundEndingState::GetBestPlayer(Team::Tr), Local());
+    PlayerProps::AddRoundKill(other);
+    EXPECT_EQ(RoundEndingState::GetBestPlayer(Team::Tr), other);
+
+    EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::DefusingBomb), "Anna defused the bomb");
+    EXPECT_EQ(RoundEndingState::GetMvpText(nullptr, MvpReason::MostEliminations), "");
+    EXPECT_THROW(RoundEndingState::GetMvpText(Local(), MvpReason(4)), OutOfRangeError);
+}
+
+TEST_F(DefuseTest, OnlyRaidersSeeTheBombOnTheGroundFromAfar) {
+    const auto drawer =
+        ResourceLoader::Load<DefuseController>("GameModes/Controllers/Defuse")->RadarBombDrawer();
+    std::string seen;
+    for (const Team team : {Team::None, Team::Tr, Team::Ct}) {
+        PlayerProps::SetTeam(Local(), team);
+        for (const bool isSpotted : {false, true})
+            seen += drawer->IsShown(nullptr, isSpotted) ? "yes " : "no ";
+    }
+    EXPECT_EQ(seen, "no no yes yes no yes ");
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game::Defuse
