@@ -1,0 +1,94 @@
+#include "engine/math/Random.h"
+#include "engine/runtime/Journal.h"
+#include "engine/scene/Scene.h"
+#include "tarnwick/backend/client/engine/BrannicEngineApi.h"
+#include "tarnwick/core/Awaiters.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/game/GameManager.h"
+#include "tarnwick/game/GameMode.h"
+#include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/room/RoomClient.h"
+#include "tarnwick/service/Skerrow.h"
+
+namespace Vornhelm::Tarnwick::Test {
+
+/// The scene GameTest: a player who goes into a match without the menu, and plays by himself if wanted. When
+/// he comes out of it he goes into the next one.
+class GameTesting : public Component {
+    REFLECTED(GameTesting, Component)
+
+  public:
+    /// Signs in with the account of this device.
+    static Task<> Connect();
+    Task<> StartGameAsync();
+
+  protected:
+    void WhenStarted() override { Detach(Run(Ref<GameTesting>(this))); }
+
+  private:
+    static Task<> Run(Ref<GameTesting> self);
+
+    AssetRef<Game::GameMode> _gameMode;
+    AssetRef<Level::LevelDefinition> _level;
+    bool _simulatedInput = false;
+    /// Whether he belongs among newcomers: only those who say the same meet.
+    TriState _newcomer = TriState::False;
+    /// Only games of one version meet: that of the application, or the one below.
+    bool _useAppVersion = true;
+    std::string _gameVersion;
+    bool _connectBackend = false;
+};
+FIELDS(GameTesting, _gameMode, _level, _simulatedInput, _newcomer, _useAppVersion, _gameVersion,
+       _connectBackend)
+
+Task<> GameTesting::Run(Ref<GameTesting> self) {
+    if (self->_connectBackend) co_await Connect();
+    if (self) co_await self->StartGameAsync();
+}
+
+Task<> GameTesting::Connect() {
+    using Brannic::BrannicClient;
+    Journal::Info("a test player signs in");
+    try {
+        if (!BrannicClient::IsInitialized()) Brannic::BrannicEngineApi::Init();
+        if (!BrannicClient::Instance()->IsConnected()) {
+            const AccountCredential account = AccountCredential::Load().value_or(AccountCredential());
+            co_await BrannicClient::Instance()->AuthenticateAsync(
+                std::make_shared<Brannic::TokenCredential>(account.LoginText()));
+        }
+        // It keeps what a match earns, and says who may come in.
+        const Ref<Skerrow> service = Skerrow::Instance();
+        if (!service->IsConnected()) service->Connect();
+        while (!service->Profile().IsLoaded()) co_await Awaiters::Seconds(0.1f);
+        Journal::Info("a test player has signed in");
+    } catch (...) {
+        Log::Of<GameTesting>().Error(std::current_exception());
+        throw;
+    }
+}
+
+Task<> GameTesting::StartGameAsync() {
+    static const Game::GameManager::ExitHandler again{
+        [](bool, const std::optional<std::string>&) { Scene::Load("GameTest"); }};
+    const std::string region = RegionCatalog::Regions().front()->Code();
+
+    const auto player = Game::PlayerAttributes::CreateTest(_simulatedInput);
+    const auto filter = std::make_shared<RoomSearchFilter>(_gameMode);
+    filter->SetFirstFlag(true);
+    filter->SetLevels({_level});
+    filter->SetFlag(_newcomer);
+    if (!_useAppVersion) filter->SetThirdText(_gameVersion);
+    if (const Ref<Skerrow> service = Skerrow::Instance(); service && service->Profile().IsLoaded()) {
+        // Accounts differ, random names do not always: the master client refuses the second of two.
+        filter->SetFirstText(service->GetLocalPlayer()->Id());
+        filter->SetSecondText(service->GetLocalPlayer()->Name());
+    } else {
+        filter->SetFirstText(Format("{0}{1}", player.Uid(), Random::Shared().Int(0, 10'000)));
+        filter->SetSecondText(player.Name());
+    }
+    co_await RoomClient::FindRoom(region, filter, nullptr, {});
+    Journal::Info(player.Name() + " is in a room");
+    Game::GameManager::StartGame(player, again);
+}
+
+}  // namespace Vornhelm::Tarnwick::Test
