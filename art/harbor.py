@@ -5,8 +5,8 @@ Guards start in the south, Raiders in the north.
 import numpy as np
 
 import kit
-from level import (Level, barrel, bollard, container, crate, facade, fence, forklift, lamp_post, pallet, roof_of_sheets,
-                   sandbags, shelves, sign, spool, stairs, truck, tyres)
+from level import (Level, barrel, barrier, bollard, container, crate, facade, fence, forklift, lamp_post, pallet, pipes,
+                   roof_of_sheets, sandbags, shelves, sign, silo, spool, stairs, start_wall, truck, tyres)
 
 WEST, EAST, SOUTH, NORTH = -42, 34, -42, 42
 COLOURS = ("#D0703A", "#2F8F9B", "#E4E0D6", "#4E7F9E", "#B5452F", "#E0A040", "#5B7D53")
@@ -176,6 +176,31 @@ def yard(level):
         spool(level)
 
 
+def roads(level):
+    """Paint on the asphalt, and cover in the open west."""
+    for x in (EAST - 9.5, EAST - 9.2):
+        level.mark(x, x + 0.12, SOUTH + 1, NORTH - 1, "#E0B040")
+    for z in np.arange(-12, -7.4, 0.9):  # before the warehouse's gate
+        level.mark(-12.6, -9.6, z, z + 0.45)
+    for z in np.arange(-25, 26, 3.0):
+        if not -13 < z < -6:
+            level.mark(-11.2, -11.05, z, z + 1.6)
+    for x in np.arange(-34, -20, 3.4):  # places for trucks
+        level.mark(x, x + 0.12, 21.0, 26.5)
+        level.mark(x, x + 0.12, -26.5, -21.0)
+    with level.at(-38.2, 0, -22.6):
+        silo(level, "#E4E0D6", "#2F8F9B")
+    with level.at(-37.5, 0, 23.0, 20):
+        pipes(level)
+    stack(level, -20.5, -22.3, 90, ("#5B7D53", ))
+    stack(level, -31.5, -21.5, 15, ("#D0703A", "#2F8F9B"))
+    stack(level, -17.5, 19.6, 0, ("#E0A040", ))
+    for x, z, yaw in ((-25.5, -24.0, 80), (-25.0, 11.6, 10), (-36.0, 17.0, 95), (-13.5, 24.2, 0), (20.5, -16.5, 15),
+                      (13.2, -2.0, 90), (22.0, 9.5, 100), (-1.6, 21.8, 10)):
+        with level.at(x, 0, z, yaw):
+            barrier(level, stripe="#2F8F9B" if x < 0 else "#D0703A")
+
+
 def starts(level):
     wall = dict(material="Concrete", tint="#E6E9EA", thick=0.4, cap=True)
     level.wall((WEST, -27.5), (-14, -27.5), 3.2, doors=[(13, 4.0, 0, 3.2)], **wall)
@@ -184,6 +209,13 @@ def starts(level):
     level.wall((WEST, 27.5), (-14, 27.5), 3.2, doors=[(14, 4.0, 0, 3.2)], **wall)
     level.wall((-14, 27.5), (13, 27.5), 3.2, doors=[(6, 3.6, 0, 3.2), (21, 3.6, 0, 3.2)], **wall)
     level.wall((13, 27.5), (EAST + 2, 27.5), 3.2, doors=[(12, 4.0, 0, 3.2)], **wall)
+    with level.at(-0.75, 0, -27.74, 180):
+        start_wall(level, "B", "A", "#4FA3E0", 7)
+    with level.at(-0.5, 0, 27.74):
+        start_wall(level, "A", "B", "#E0A040", 8)
+    for x, z in ((-0.75, -28.6), (-0.5, 28.6)):
+        with level.at(x, 0, z):
+            barrier(level)
     for x, z, yaw, tints in ((-19, -36, 0, ("#D0703A", )), (18.5, -36.2, 0, ("#5B7D53", "#E4E0D6")),
                              (20, 36.2, 0, ("#2F8F9B", )), (-18.6, 36, 0, ("#B5452F", "#E0A040"))):
         stack(level, x, z, yaw, tints)
@@ -213,7 +245,7 @@ def starts(level):
 
 def build():
     level = Level(11)
-    for part in (surroundings, freighter, site_a, site_b, yard, starts):
+    for part in (surroundings, freighter, site_a, site_b, yard, roads, starts):
         part(level)
     return level
 

@@ -24,7 +24,7 @@ class Level(Shape):
     def __init__(self, seed=1):
         super().__init__()
         self.tint = self.mesh.loops.layers.float_color.new("Tint")
-        self.solids, self.places = {}, []
+        self.solids, self.places, self.tracks = {}, [], []
         self.random = np.random.RandomState(seed)
 
     @contextlib.contextmanager
@@ -54,14 +54,14 @@ class Level(Shape):
                 loop[self.uv].uv = (p @ u / size, p @ v / size)
                 loop[self.tint] = colour
         if solid:
-            self.block(points, faces, material, rotate=rotate, at=at)
+            self.solid(material).part(points, faces, material, rotate=rotate, at=at)
         return made
 
-    def block(self, points, faces, material, **more):
-        """Stops players and shots without being drawn."""
+    def solid(self, material):
+        """What stops players and shots without being drawn: add parts to it."""
         shape = self.solids.setdefault(MATERIALS[material][1], Shape())
         shape.base = self.base
-        shape.part(points, faces, material, **more)
+        return shape
 
     def slab(self, x0, x1, y0, y1, z0, z1, material, **more):
         """A box by its borders."""
@@ -104,6 +104,24 @@ class Level(Shape):
         """A named box for the scene: spawn zones, bomb sites, occluders, barriers, sounds."""
         self.places.append((name, at, size, yaw))
 
+    def track(self, *line, width=1.6):
+        """Ground that wheels and boots have worn lighter, along a line of (x, z)."""
+        self.tracks.append((np.array(line, float), width))
+
+    def _worn(self, spots):
+        """How much of each point of the ground is worn, 0 to 1."""
+        most = np.zeros(len(spots))
+        for line, width in self.tracks:
+            for a, b in zip(line, line[1:]):
+                part = np.clip(((spots - a) @ (b - a)) / ((b - a) @ (b - a)), 0, 1)
+                away = np.linalg.norm(spots - a - part[:, None] * (b - a), axis=1)
+                most = np.maximum(most, np.exp(-(away / width)**2))
+        return most
+
+    def mark(self, x0, x1, z0, z1, tint="#E9E4D8"):
+        """Paint on the ground."""
+        self.slab(x0, x1, 0.0, 0.02, z0, z1, "Concrete", tint=tint, solid=False)
+
     def enclose(self, west, east, south, north, height=40):
         """Invisible walls: nobody and nothing leaves the level, whatever he climbs."""
         x, z, width, depth = (west + east) / 2, (south + north) / 2, east - west, north - south
@@ -123,7 +141,7 @@ class Level(Shape):
         ground = [i for i, m in enumerate(made.data.materials) if m.name in ("Ground", "Asphalt", "Rock")]
         soft = {l for p in made.data.polygons if p.material_index in ground for l in p.loop_indices}
         spots = np.array([v.co for v in made.data.vertices], np.float32)
-        patches = 0.80 + 0.36 * kit.noise(spots, 0.13, 5, 3)
+        patches = 0.78 + 0.34 * kit.noise(spots, 0.13, 5, 3) + 0.16 * self._worn(spots[:, :2] * -1)
         for index, (tint, shade) in enumerate(zip(tints, shades)):
             light = shade.color[0]
             if index in soft:
@@ -294,13 +312,85 @@ def boulder(level, size=1.0, tint="#E9D6B4", seed=0):
 
 
 def sandbags(level, length=2.6, rows=4):
+    """A breastwork of filled sacks, each row half a sack aside."""
+    count = int(length / 0.62)
     for row in range(rows):
-        count = int(length / 0.62)
         for i in range(count):
-            x = (i - (count - 1) / 2) * 0.62 + 0.16 * (row % 2)
-            level.box((x, 0.11 + row * 0.2, 0), (0.64, 0.23, 0.42), "Plaster", 0.07, tint="#D8C49B" if
-                      (i + row) % 2 else "#C9B389", solid=False, smooth=True)
-    level.box((0, rows * 0.1, 0), (length, rows * 0.2, 0.4), "Ground", 0.0, tint="#CDB98F")
+            x, y = (i - (count - 1) / 2) * 0.62 + 0.16 * (-1)**row, 0.1 + row * 0.19
+            tint = ("#F2E6CC", "#DCCBA6", "#FFF6E2")[level.random.randint(3)]
+            level.loft([((x + dx, y, 0), (0, 0, r * 0.23), (0, r * 0.125, 0), 0.3)
+                        for dx, r in ((-0.32, 0.6), (-0.22, 1), (0.22, 1), (0.32, 0.6))], "Ground", 6, tint=tint,
+                       solid=False, rotate=turn(y=level.random.uniform(-4, 4)))
+    level.solid("Ground").box((0, rows * 0.095 - 0.03, 0), (length - 0.1, rows * 0.19 - 0.06, 0.26), "Ground")
+
+
+def barrier(level, length=2.4, tint="#E9E4D8", stripe="#D0703A"):
+    """A road barrier along x, as high as a crouching player."""
+    profile = ((-0.3, 0), (-0.3, 0.14), (-0.15, 0.42), (-0.1, 0.95), (0.1, 0.95), (0.15, 0.42), (0.3, 0.14), (0.3, 0))
+    points = [(x, y, z) for x in (-length / 2, length / 2) for z, y in profile]
+    faces = [(i, (i + 1) % 8, (i + 1) % 8 + 8, i + 8) for i in range(8)] + [tuple(range(8)), tuple(range(8, 16))]
+    level.part(points, faces, "Concrete", tint=tint)
+    for x in np.arange(-length / 2 + 0.3, length / 2 - 0.1, 0.6):
+        for z in (-1, 1):
+            level.box((x, 0.72, z * 0.125), (0.3, 0.16, 0.01), "Steel", tint=stripe, solid=False,
+                      rotate=turn(x=-z * 5.4))
+
+
+def pipe(level, length=2.6, radius=0.95, thick=0.13, sides=12, tint="#E3DFD4"):
+    """A concrete pipe along z: shelter from two sides, open to the others."""
+    points, faces = [], []
+    for r, z in ((radius, -1), (radius, 1), (radius - thick, 1), (radius - thick, -1)):
+        for i in range(sides):
+            a = 2 * np.pi * (i + 0.5) / sides
+            points.append((r * np.sin(a), radius + r * np.cos(a), z * length / 2))
+    for ring in range(4):
+        for i in range(sides):
+            j, after = (i + 1) % sides, (ring + 1) % 4 * sides
+            faces.append((ring * sides + i, ring * sides + j, after + j, after + i))
+    level.part(points, faces, "Concrete", tint=tint)
+
+
+def pipes(level):
+    """Two side by side, and one on top."""
+    for x, y, z in ((-0.97, 0, 0), (0.97, 0, 0.2), (0, 1.66, -0.1)):
+        with level.at(x, y, z):
+            pipe(level)
+
+
+def excavator(level, tint="#E0A040"):
+    """A digger on tracks, its arm raised: seen from afar."""
+    for x in (-1, 1):
+        level.loft([((x * 1.15 + dx, 0.42, 0), (0, 0, 1.95), (0, 0.42, 0), 0.45) for dx in (-0.28, 0.28)], "Steel", 10,
+                   smooth=False, tint="#33373B")
+    level.tube((0, 0.5, 0), (0, 0.95, 0), 0.8, "Heavy", 10, tint="#3D434A")
+    level.box((0, 1.5, -0.55), (2.5, 1.1, 2.5), "Heavy", 0.06, tint=tint)
+    level.box((0, 1.55, -1.9), (2.4, 0.95, 0.5), "Heavy", 0.1, tint="#3D434A")
+    level.box((-0.75, 1.95, 1.05), (1.0, 2.0, 1.35), "Heavy", 0.05, taper=(0.9, 0.8), lean=(0, -0.1), tint=tint)
+    level.box((-0.75, 2.2, 1.62), (0.8, 1.1, 0.06), "Steel", rotate=turn(x=-11), tint="#2B3F4C", solid=False)
+    for x in (-1.26, -0.24):
+        level.box((x, 2.25, 1.0), (0.05, 0.95, 0.85), "Steel", tint="#2B3F4C", solid=False)
+    joints = [(0.35, 1.6, 0.7), (0.35, 4.9, 2.9), (0.35, 4.4, 5.0), (0.35, 2.3, 5.5)]
+    for start, end, thick in zip(joints, joints[1:], (0.42, 0.36, 0.28)):
+        (_, y0, z0), (_, y1, z1) = start, end
+        length = np.hypot(y1 - y0, z1 - z0)
+        level.box((0.35, (y0 + y1) / 2, (z0 + z1) / 2), (thick, thick, length + 0.3), "Heavy", 0.03, tint=tint,
+                  rotate=turn(x=-np.degrees(np.arctan2(y1 - y0, z1 - z0))))
+    level.tube((0.35, 2.2, 1.9), (0.35, 3.6, 2.1), 0.09, "Steel", 6, tint="#B9BEC2", solid=False)
+    level.box((0.35, 1.85, 5.35), (1.1, 0.9, 0.8), "Heavy", 0.04, taper=(1, 0.55), tint="#3D434A")
+
+
+def silo(level, tint="#E4E0D6", stripe="#B5452F"):
+    """A tower on legs, so high that the whole level sees it; one walks through under it."""
+    for x in (-1, 1):
+        for z in (-1, 1):
+            level.box((x * 1.15, 1.7, z * 1.15), (0.24, 3.4, 0.24), "Steel", tint="#5E6B73")
+        level.box((x * 1.15, 2.6, 0), (0.1, 0.12, 2.3), "Steel", tint="#5E6B73", solid=False)
+        level.box((0, 2.6, x * 1.15), (2.3, 0.12, 0.1), "Steel", tint="#5E6B73", solid=False)
+    rings = ((2.5, 0.35), (3.5, 1.75), (5.9, 1.75), (5.9, 1.78), (6.9, 1.78), (6.9, 1.75), (9.0, 1.75), (9.9, 0.3))
+    for part, colour in ((rings[:3], tint), (rings[3:5], stripe), (rings[5:], tint)):
+        level.loft([((0, y, 0), (r, 0, 0), (0, 0, r)) for y, r in part], "Steel", 14, tint=colour)
+    for x in (-0.22, 0.22):
+        level.box((x, 6.0, 1.83), (0.05, 6.6, 0.05), "Steel", tint="#5E6B73", solid=False)
 
 
 def pallet(level, tint="#D9BE93"):
@@ -353,25 +443,44 @@ def stairs(level, width, rise, run, material="Concrete", tint="#FFFFFF"):
     for i in range(count):
         level.slab(-width / 2, width / 2, 0,
                    rise * (i + 1) / count, run * i / count, run, material, tint=tint, solid=False)
-    level.block(*wedge(width, rise, run), material)
+    level.solid(material).part(*wedge(width, rise, run), material)
 
 
 def ramp(level, width, rise, run, material="Concrete", tint="#FFFFFF"):
     level.part(*wedge(width, rise, run), material, tint=tint)
 
 
+# What signs say, as strokes: middle, size, lean.
+SIGNS = {
+    "A": [((-0.2, 0), (0.13, 0.95), -14), ((0.2, 0), (0.13, 0.95), 14), ((0, -0.14), (0.34, 0.13), 0)],
+    "B": [((-0.24, 0), (0.14, 0.9), 0), ((0, 0.385), (0.46, 0.13), 0), ((0, 0.0), (0.46, 0.13), 0),
+          ((0, -0.385), (0.46, 0.13), 0), ((0.24, 0.2), (0.13, 0.3), 0), ((0.24, -0.2), (0.13, 0.3), 0)],
+    "left": [((0.08, 0), (0.8, 0.14), 0), ((-0.2, 0.16), (0.5, 0.14), 45), ((-0.2, -0.16), (0.5, 0.14), -45)],
+    "right": [((-0.08, 0), (0.8, 0.14), 0), ((0.2, 0.16), (0.5, 0.14), -45), ((0.2, -0.16), (0.5, 0.14), 45)]
+}
+
+
+def paint(level, what, at, face=1, tint="#20262B"):
+    """A letter or an arrow around (x, y), as who looks along -z `face` sees it, 3.5 cm before the middle."""
+    for (x, y), (w, h), lean in SIGNS[what]:
+        level.box((-(at[0] + x) * face, at[1] + y, 0.035 * face), (w, h, 0.02), "Steel", tint=tint,
+                  rotate=turn(z=-lean * face), solid=False)
+
+
 def sign(level, letter, tint="#F2C14E", height=2.6):
     """A board with the letter of a bomb site."""
     level.box((0, height, 0), (1.3, 1.3, 0.06), "Steel", 0.02, tint=tint)
-    strokes = {
-        "A": [((-0.2, 0), (0.13, 0.95), -14), ((0.2, 0), (0.13, 0.95), 14), ((0, -0.14), (0.34, 0.13), 0)],
-        "B": [((-0.24, 0), (0.14, 0.9), 0), ((0, 0.385), (0.46, 0.13), 0), ((0, 0.0), (0.46, 0.13), 0),
-              ((0, -0.385), (0.46, 0.13), 0), ((0.24, 0.2), (0.13, 0.3), 0), ((0.24, -0.2), (0.13, 0.3), 0)]
-    }[letter]
     for face in (-1, 1):
-        for (x, y), (w, h), lean in strokes:
-            level.box((-x * face, height + y, 0.035 * face), (w, h, 0.02), "Steel", tint="#20262B",
-                      rotate=turn(z=-lean * face), solid=False)
+        paint(level, letter, (0, height), face)
+
+
+def start_wall(level, left, right, team, width=6.0):
+    """What a team sees when it begins, on the wall before it: the ways to the sites, over its colour."""
+    level.box((0, 0.85, 0), (width, 0.3, 0.03), "Steel", tint=team, solid=False)
+    for side, letter, way in ((-1, left, "left"), (1, right, "right")):
+        level.box((-side * 1.35, 2.2, 0), (2.4, 1.25, 0.06), "Steel", 0.02, tint="#F2C14E", solid=False)
+        paint(level, letter, (side * 0.75, 2.2))
+        paint(level, way, (side * 1.8, 2.2))
 
 
 def truck(level, tint="#E0A040"):

@@ -5,8 +5,8 @@ Guards start in the south, Raiders in the north.
 import numpy as np
 
 import kit
-from level import (Level, barrel, boulder, container, crate, lamp_post, pallet, ramp, rock, roof_of_sheets, sandbags,
-                   sign, spool, stairs, stone, truck, tyres)
+from level import (Level, barrel, barrier, boulder, container, crate, excavator, lamp_post, pallet, pipe, pipes, ramp,
+                   rock, roof_of_sheets, sandbags, sign, silo, spool, stairs, start_wall, stone, truck, tyres)
 
 EDGE = 38
 
@@ -178,6 +178,34 @@ def lanes(level):
     with level.at(7.4, 0, 13.2):
         tyres(level)
     conveyor(level, (7.4, 2.2, 2.2), (17.2, 5.4, 0.2))
+    for x, z, yaw in ((0.5, -18.5, 12), (8.6, -9.0, 100), (0.2, 10.6, 0), (-1.5, 20.8, -8), (8.0, 8.8, 60)):
+        with level.at(x, 0, z, yaw):
+            barrier(level)
+
+
+def outskirts(level):
+    """What gives cover and names to the open ground around the sites."""
+    with level.at(-14.4, 0, 4.6):
+        silo(level)
+    with level.at(-29.5, 0, -19.5, 60):
+        excavator(level)
+    for x, z, yaw in ((24.0, -19.0, 70), (-13.2, -10.6, 15)):
+        with level.at(x, 0, z, yaw):
+            pipes(level)
+    for x, z, yaw in ((31.5, -20.5, 20), (30.0, 22.2, 95)):
+        with level.at(x, 0, z, yaw):
+            pipe(level)
+    for x, z, yaw, size in ((25.0, 19.5, 15, (2.4, 1.25, 1.4)), (17.0, -4.5, 80, (2.4, 1.3, 1.5)),
+                            (15.5, 3.8, 10, (2.2, 1.2, 1.4)), (-35.0, -9.5, 90, (2.4, 1.3, 1.4))):
+        with level.at(x, 0, z, yaw):
+            stone(level, *size)
+    for x, z, yaw in ((-18.0, -13.0, 30), (-11.0, -2.5, 90), (-22.8, -15.6, 0)):
+        with level.at(x, 0, z, yaw):
+            sandbags(level, 3.2)
+    for line in (((-24, -34), (-26, -20), (-16, -12), (-13, 0), (-16, 7)), ((0, -30), (-6, -22), (0, -10)),
+                 ((22, -33), (27, -24), (22, -14), (14, -6), (9, 6), (0, 12), (-1, 24), (0, 33)),
+                 ((27, 31), (29, 24), (27, 10), (16, 4)), ((-28, 33), (-28, 8), (-18, 2))):
+        level.track(*line)
 
 
 def yards(level):
@@ -191,6 +219,13 @@ def yards(level):
     level.wall((-38, 25.5), (-11, 25.5), 3.2, doors=[(9.5, 4.0, 0, 3.2)], **wall)
     rock_mass(level, 11, 20, 20, 25.4, 5.5)
     rock_mass(level, -21, -11, 21, 25.4, 5.5)
+    with level.at(-0.5, 0, -26.74, 180):
+        start_wall(level, "B", "A", "#4FA3E0")
+    with level.at(0, 0, 25.74):
+        start_wall(level, "A", "B", "#E0A040")
+    for x, z in ((-0.5, -27.4), (0, 26.4)):
+        with level.at(x, 0, z):
+            sandbags(level, 3.2, 3)
     # Guards: a site office of brick; Raiders: a camp under a roof.
     level.wall((-28, -37), (-28, -31), 3.0, "Brick", 0.3)
     level.wall((-20, -37), (-20, -31), 3.0, "Brick", 0.3)
@@ -249,7 +284,7 @@ def sounds(level):
 
 def build():
     level = Level(7)
-    for part in (surroundings, crusher_hall, site_a, site_b, lanes, yards, scatter, sounds):
+    for part in (surroundings, crusher_hall, site_a, site_b, lanes, outskirts, yards, scatter, sounds):
         part(level)
     return level
 

@@ -79,7 +79,7 @@ in vec3 pixelToEye;
 out vec4 result;
 
 void main() {
-    vec4 colour = texture(picture, pixelUv);
+    vec4 colour = texture(picture, pixelUv, -0.7);
 #ifdef HOLES
     if (colour.a < 0.5) discard;
 #endif
