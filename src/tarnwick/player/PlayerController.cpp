@@ -1,6 +1,7 @@
 #include "tarnwick/player/PlayerController.h"
 
 #include "engine/physics/CapsuleCollider.h"
+#include "engine/runtime/Journal.h"
 #include "tarnwick/core/SkinnedMeshLodGroup.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/Controller.h"
@@ -176,7 +177,7 @@ void PlayerController::DieViaServer() {
 }
 
 void PlayerController::DropWeaponsAndDestroy(const Vector3& direction) {
-    _weaponryController->DropAll(direction);
+    Guard("dropping the weapons of a dead player", [&] { _weaponryController->DropAll(direction); });
     DestroyPlayer();
 }
 void PlayerController::DestroyPlayer() {

@@ -52,6 +52,8 @@ class SceneNetworkBehavior : public NetworkBehavior, public IPoolable {
                     NameOf(typeid(T)), Vector3::Zero, Quaternion::Identity, 0, data));
                 if (!view) throw InvalidOperationError(NameOf(typeid(T)) + " could not be instantiated");
                 ComponentExtensions::GetRequiredComponent<T>(Ref<Component>(view));
+                // Without this an error of its set-up would come again in every frame.
+                if (!HasInstance()) throw InvalidOperationError(NameOf(typeid(T)) + " could not be set up");
             }
             if (HasInstance()) co_return;
             co_yield Wait::Frame();

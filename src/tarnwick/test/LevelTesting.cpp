@@ -4,6 +4,7 @@
 
 #include "engine/canvas/Canvas.h"
 #include "engine/drawing/Camera.h"
+#include "engine/input/Input.h"
 #include "engine/math/Random.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/effects/EffectsEmitters.h"
@@ -18,12 +19,16 @@
 #include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/room/RoomOperations.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/weapons/WeaponController.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/drop/WeaponDropManager.h"
 #include "tarnwick/weapons/model/WeaponManager.h"
 
 namespace Vornhelm::Tarnwick::Test {
 
-FIELDS(LevelTesting, _level, _canvas, _mainCamera, _fpsCamera, _version, _currentTeam, _viewMode,
-       _maxTeamSize, _weaponDropEnabled)
+FIELDS(LevelTesting, _level, _canvas, _mainCamera, _fpsCamera, _version, _primaryWeapon, _secondaryWeapon,
+       _currentTeam, _viewMode, _maxTeamSize, _weaponDropEnabled)
 
 void LevelTesting::WhenStarted() {
     StartRoutine(LoadLevelRoutine());
@@ -78,10 +83,14 @@ Routine LevelTesting::SetupRoutine() {
     OnSetupFinished();
 }
 
-void LevelTesting::RegisterNetworkTypes(Player::PlayerPrefabPool& pool) {}
+void LevelTesting::RegisterNetworkTypes(Player::PlayerPrefabPool& pool) {
+    pool.RegisterPrefab<Inventory::WeaponDropManager>();
+}
 
 Routine LevelTesting::PrepareSceneObjectsRoutine() {
-    co_return;
+    if (!_weaponDropEnabled) co_return;
+    co_yield Inventory::WeaponDropManager::PrepareDrops(
+        Inventory::WeaponResources::LoadAllParametersInFolder());
 }
 
 void LevelTesting::OnSetupFinished() {
@@ -105,14 +114,32 @@ void LevelTesting::InstantiatePlayer(Game::Team team, const Game::SpawnPoint& sp
 void LevelTesting::OnLocalPlayerCreated(const PlayerRef& player) {
     _player = player;
     Controls::PlayerControls::Instance()->SetPlayer(player);
-    if (_viewMode != Player::ViewMode::FPS) {
-        player->SwitchToTpsView();
-        LookAt(*player->CachedTransform());
-        return;
+    const bool isFps = _viewMode == Player::ViewMode::FPS;
+    if (isFps) {
+        player->AttachMainCamera(_mainCamera);
+        player->AttachFpsCamera(_fpsCamera);
     }
-    player->AttachMainCamera(_mainCamera);
-    player->AttachFpsCamera(_fpsCamera);
-    player->SwitchToFpsView();
+    for (const Inventory::WeaponId weapon : {_primaryWeapon, _secondaryWeapon}) {
+        if (weapon != Inventory::WeaponId{}) GiveWeapon(weapon);
+    }
+    if (isFps) return player->SwitchToFpsView();
+    player->SwitchToTpsView();
+    LookAt(*player->CachedTransform());
+}
+
+void LevelTesting::GiveWeapon(Inventory::WeaponId weapon) {
+    _player->WeaponryController()->SetWeaponById(weapon, Inventory::WeaponSetMode::SetAndTake);
+}
+
+void LevelTesting::EachFrame() {
+    using enum Inventory::WeaponId;
+    static constexpr std::pair<Key, Inventory::WeaponId> weapons[] = {
+        {Key::C, M4},  {Key::V, M16},   {Key::B, AWM},    {Key::A, AKR}, {Key::S, AKR12},
+        {Key::D, P90}, {Key::F, UMP45}, {Key::Q, SM1014}, {Key::W, G22}};
+    if (!_player || !Input::IsHeld(Key::LeftControl)) return;
+    for (const auto& [key, weapon] : weapons) {
+        if (Input::WasPressed(key)) GiveWeapon(weapon);
+    }
 }
 
 void LevelTesting::LookAt(const Transform& player) {

@@ -15,6 +15,9 @@ class SpawnPoint;
 namespace Vornhelm::Tarnwick::Level {
 class LevelDefinition;
 }
+namespace Vornhelm::Tarnwick::Inventory {
+enum class WeaponId : std::uint8_t;
+}
 namespace Vornhelm::Tarnwick::Player {
 class PlayerPrefabPool;
 }
@@ -50,10 +53,13 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
     void OnMasterServerConnected() override;
     void OnRoomJoined() override;
     void WhenStarted() override;
+    /// Keys give him other weapons while the left Control key is held.
+    void EachFrame() override;
     void WhenDestroyed() override;
 
   private:
     Routine LoadLevelRoutine();
+    void GiveWeapon(Inventory::WeaponId weapon);
     /// The camera stands before a player who is seen from outside.
     void LookAt(const Transform& player);
 
@@ -63,6 +69,8 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
     Ref<Camera> _mainCamera, _fpsCamera;
     /// Only games of the same version meet; it also names the room.
     std::string _version;
+    /// What a new player gets besides his knife; the second one is in his hand. None when not set.
+    Inventory::WeaponId _primaryWeapon{}, _secondaryWeapon{};
     /// None: another one for each life.
     Game::Team _currentTeam = Game::Team::None;
     Player::ViewMode _viewMode = Player::ViewMode::FPS;

@@ -38,10 +38,8 @@ void WeaponTakeController::EachFrame() {
     const Vector3 feet = CachedTransform()->Position();
     const int ownView = NetworkView()->ViewId();
     for (const auto& drop : manager->ActiveDrops()) {
-        if (drop->Message().DropperViewId == ownView) {
-            if (!_firstSeen.Contains(drop->DropId())) _firstSeen.Set(drop->DropId(), Clock::Time());
-            if (Clock::Time() - _firstSeen.At(drop->DropId()) < OwnDropPause) continue;
-        }
+        const bool isOwn = drop->Message().DropperViewId == ownView;
+        if (isOwn && Clock::Time() - drop->DropTime() < OwnDropPause) continue;
         const bool isNear = Vector3::Distance(feet, drop->CachedTransform()->Position()) <= TakeDistance;
         if (!isNear || !_weaponry->IsSlotEmpty(drop->Slot()) || !manager->TakeFilter(drop->WeaponId()))
             continue;

@@ -26,7 +26,6 @@ class WeaponTakeController : public Player::Controller {
   private:
     Ref<WeaponryController> _weaponry;
     bool _isBound = false;
-    OrderedMap<int, float> _firstSeen;  // own drops, and when they fell
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory

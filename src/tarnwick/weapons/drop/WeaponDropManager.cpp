@@ -1,47 +1,239 @@
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
 
+#include "engine/physics/Physics.h"
+#include "tarnwick/core/GameLayers.h"
+#include "tarnwick/game/bomb/BombManager.h"
+#include "tarnwick/settings/GameSettingsStore.h"
+#include "tarnwick/settings/VideoSettingsStore.h"
 #include "tarnwick/weapons/WeaponController.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/WeaponryController.h"
 #include "tarnwick/weapons/drop/WeaponDropController.h"
+#include "tarnwick/weapons/drop/WeaponDropParameters.h"
+#include "tarnwick/weapons/drop/WeaponDropPool.h"
+#include "tarnwick/weapons/gun/GunController.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
 
 namespace Vornhelm::Tarnwick::Inventory {
 
 FIELDS(WeaponDropManager)
 
-namespace {
-[[noreturn]] void NotYet() {
-    throw NotImplementedError("weapons cannot be dropped yet");
-}
-}  // namespace
+using Settings::VideoSettingsStore;
 
-Routine WeaponDropManager::PrepareDrops(std::vector<AssetRef<WeaponParameters>>) {
-    NotYet();
-    co_return;
+// So many of each weapon are made while the match loads; further ones when they are needed.
+static constexpr int madeInAdvance = 5;
+static constexpr const char* dropParameters = "Settings/WeaponDrops/Parameters";
+// From the middle of the level, in metres. No level reaches so far.
+static constexpr float farthest = 1000;
+
+static const Tarnwick::Log& Log() {
+    return Tarnwick::Log::Of<WeaponDropManager>();
 }
 
-void WeaponDropManager::Drop(const Ref<WeaponController>&, const Vector3&) {
-    NotYet();
+WeaponDropManager::WeaponDropManager() = default;
+WeaponDropManager::~WeaponDropManager() = default;
+
+const RemoteCalls& WeaponDropManager::GetRemoteCalls() const {
+    static const auto& calls = *new RemoteCalls{
+        {"DropViaServer", &WeaponDropManager::DropViaServer, CallableBy::Anybody},
+        {"DropImmediatelyViaServer", &WeaponDropManager::DropImmediatelyViaServer, CallableBy::Anybody},
+        {"TakeViaServer", &WeaponDropManager::TakeViaServer, CallableBy::Anybody},
+        {"ClearViaServer", &WeaponDropManager::ClearViaServer, CallableBy::Master}};
+    return calls;
 }
-void WeaponDropManager::DropImmediately(const Ref<WeaponController>&, const Vector3&) {
-    NotYet();
+
+// --- Set-up ---
+
+Routine WeaponDropManager::PrepareDrops(std::vector<AssetRef<WeaponParameters>> weapons) {
+    Realtime::List ids;
+    for (const auto& weapon : weapons) ids.emplace_back(weapon->Id());
+    co_yield InstantiationRoutine(std::move(ids));
 }
-void WeaponDropManager::Take(int) {
-    NotYet();
+
+void WeaponDropManager::PostInitialize(const Realtime::List& data) {
+    if (_pool) return;
+    std::vector<WeaponId> ids;
+    for (const Realtime::Value& id : data) ids.push_back(WeaponId(id.As<std::uint8_t>()));
+    _pool = std::make_unique<WeaponDropPool>(WeaponResources::LoadParametersOfIds(ids), madeInAdvance,
+                                             ResourceLoader::Load<WeaponDropParameters>(dropParameters),
+                                             GetTransform());
+    VideoSettingsStore::Instance().AddModelLodChanged({this, &WeaponDropManager::OnModelLodChanged});
 }
+void WeaponDropManager::OnModelLodChanged() {
+    _pool->RebuildLods();
+}
+
+void WeaponDropManager::OnReturnToPool() {
+    SceneNetworkBehavior::OnReturnToPool();
+    ClearLocal(0);
+}
+void WeaponDropManager::WhenDestroyed() {
+    SceneNetworkBehavior::WhenDestroyed();
+    VideoSettingsStore::Instance().RemoveModelLodChanged({this, &WeaponDropManager::OnModelLodChanged});
+}
+
+// --- The local player ---
+
+int32_t WeaponDropManager::BoundViewId() const {
+    return _boundWeaponry ? _boundWeaponry->NetworkView()->ViewId() : 0;
+}
+void WeaponDropManager::CheckReady() const {
+    if (!_pool) throw InvalidOperationError("the match has no weapons that could be dropped");
+    if (BoundViewId() <= 0) throw InvalidOperationError("nobody is there who could drop or take weapons");
+}
+
+WeaponDropMessage WeaponDropManager::BuildDropMessage(const Ref<WeaponController>& weapon,
+                                                      const Vector3& direction) const {
+    if (!weapon) throw ArgumentNullError("no weapon to drop was given");
+    CheckReady();
+    WeaponDropMessage message;
+    message.Generation = _generation;
+    message.WeaponId = weapon->Id();
+    message.SkinId = weapon->SkinId();
+    message.Direction = direction;
+    message.Position = weapon->GetTransform()->Position();
+    message.Rotation = weapon->GetTransform()->Rotation().EulerAngles();
+    message.DropperViewId = BoundViewId();
+    if (const auto gun = weapon.As<Gun::GunController>()) {
+        message.MagazineAmmo = gun->MagazineAmmo();
+        message.ReserveAmmo = gun->ReserveAmmo();
+    }
+    // A hand may reach through a wall, and the weapon would fall on its other side.
+    const Vector3 body = _boundWeaponry->GetComponent<Collider>()->WorldBounds().center;
+    const auto wall = Physics::Linecast(body, message.Position,
+                                        Layers::Of(GameLayers::Level) | Layers::Of(GameLayers::Barrier));
+    if (wall) message.Position = Vector3::Lerp(body, wall->point, 0.9f);
+    return message;
+}
+
+void WeaponDropManager::Drop(const Ref<WeaponController>& weapon, const Vector3& direction) {
+    const WeaponDropMessage message = BuildDropMessage(weapon, direction);
+    if (_requestPending) return Log().Debug("a drop is asked for while another request is on its way");
+    _requestPending = true;
+    NetworkView()->CallBuffered(&WeaponDropManager::DropViaServer, WriteMessage(message));
+}
+void WeaponDropManager::DropImmediately(const Ref<WeaponController>& weapon, const Vector3& direction) {
+    NetworkView()->CallBuffered(&WeaponDropManager::DropImmediatelyViaServer,
+                                WriteMessage(BuildDropMessage(weapon, direction)));
+}
+
+void WeaponDropManager::Take(int dropNumber) {
+    CheckReady();
+    if (_requestPending) return Log().Debug("a weapon is asked for while another request is on its way");
+    const DropRef drop = GetDrop(dropNumber);
+    if (!drop) return Log().DebugFormat("drop {0} cannot be taken: it is gone", dropNumber);
+    if (!TakeFilter(drop->WeaponId())) return;
+    WeaponTakeMessage message;
+    message.DropNumber = dropNumber;
+    message.TakerViewId = BoundViewId();
+    _requestPending = true;
+    NetworkView()->CallBuffered(&WeaponDropManager::TakeViaServer, WriteMessage(message));
+}
+
+// --- The master client ---
+
 void WeaponDropManager::ClearAll() {
-    NotYet();
+    if (!RoomService::Client().IsMaster()) {
+        throw InvalidOperationError("only the master client clears the ground of weapons");
+    }
+    NetworkView()->RemoveBufferedCalls();
+    // The own generation changes with the others', when the call comes back: it is lost when another player
+    // has become master meanwhile.
+    NetworkView()->CallBuffered(&WeaponDropManager::ClearViaServer, _generation + 1);
 }
-void WeaponDropManager::ApplyLocally(const WeaponDropMessage&) {
-    NotYet();
+
+// --- All clients ---
+
+void WeaponDropManager::ClearLocal(int32_t generation) {
+    _generation = generation;
+    _dropCounter = 0;
+    for (const DropRef& drop : std::exchange(_drops, {}).Values()) _pool->ReturnToPool(drop);
+    _cleared.Raise();
+    _requestPending = false;
+}
+
+bool WeaponDropManager::IsValid(const WeaponDropMessage& message, int32_t dropper) const {
+    if (!_pool->Contains(message.WeaponId) || message.Position.Length() > farthest) return false;
+    if (message.WeaponId == WeaponId::Bomb) {
+        return Bomb::BombManager::HasInstance() &&
+               Bomb::BombManager::Instance()->CarrierActorNumber() == dropper;
+    }
+    return std::ranges::count(_drops.Values(), dropper, &WeaponDropController::Dropper) < MostDropsOfOne;
+}
+
+void WeaponDropManager::ApplyDrop(const WeaponDropMessage& message, int32_t dropper) {
+    const int number = _dropCounter++;
+    const DropRef drop = _pool->GetFromPool(message.WeaponId);
+    drop->Initialize(number, message.SkinId, dropper);
+    drop->GetObject()->SetActive(true);
+    drop->ApplyDropMessage(message);
+    _drops.Set(number, drop);
+    _dropped.Raise(drop, message);
+}
+void WeaponDropManager::ApplyLocally(const WeaponDropMessage& message) {
+    ApplyDrop(message, 0);
+}
+
+void WeaponDropManager::DropViaServer(const Bytes& bytes, const Realtime::MessageInfo& info) {
+    const auto message = ReadMessage<WeaponDropMessage>(bytes);
+    if (OwnerOfViewId(message.DropperViewId) != info.senderActorNumber) {
+        throw ArgumentError("a weapon was dropped in another player's name");
+    }
+    if (IsFromLocalPlayer(info)) _requestPending = false;
+    DropImmediatelyViaServer(bytes, info);
+    if (_dropSettings && BoundViewId() == message.DropperViewId) {
+        _dropSettings->OnWeaponDropped(*_pool->GetParameters(message.WeaponId));
+    }
+}
+
+void WeaponDropManager::DropImmediatelyViaServer(const Bytes& bytes, const Realtime::MessageInfo& info) {
+    const auto message = ReadMessage<WeaponDropMessage>(bytes);
+    if (message.Generation != _generation) return;  // from before the last clearing
+    if (!IsValid(message, info.senderActorNumber)) {
+        throw ArgumentError(
+            Format("player {0} cannot drop this {1}", info.senderActorNumber, message.WeaponId));
+    }
+    ApplyDrop(message, info.senderActorNumber);
+}
+
+void WeaponDropManager::TakeViaServer(const Bytes& bytes, const Realtime::MessageInfo& info) {
+    const auto message = ReadMessage<WeaponTakeMessage>(bytes);
+    if (OwnerOfViewId(message.TakerViewId) != info.senderActorNumber) {
+        throw ArgumentError("a weapon was taken in another player's name");
+    }
+    if (IsFromLocalPlayer(info)) _requestPending = false;
+    const DropRef drop = GetDrop(message.DropNumber);
+    if (!drop) return Log().DebugFormat("drop {0} was taken before", message.DropNumber);
+    if (!info.isReplayed) drop->PlayTakeSound();
+    const WeaponDropMessage dropped = drop->Message();
+    _drops.Remove(message.DropNumber);
+    _pool->ReturnToPool(drop);
+    if (BoundViewId() == message.TakerViewId) {
+        GiveToBoundPlayer(dropped);
+    } else if (IsFromLocalPlayer(info)) {
+        // Who has asked is dead by now: it falls to the ground once more.
+        NetworkView()->CallBuffered(&WeaponDropManager::DropImmediatelyViaServer, WriteMessage(dropped));
+    }
+    _taken.Raise(message, dropped);
+}
+
+void WeaponDropManager::GiveToBoundPlayer(const WeaponDropMessage& message) {
+    const Ref<WeaponController> weapon = WeaponManager::Instance()->Get(message.WeaponId, message.SkinId);
+    if (const auto gun = weapon.As<Gun::GunController>()) {
+        const Gun::Ammunition& full = gun->Parameters().As<Gun::GunParameters>()->Ammunition();
+        const auto limit = [](int rounds, int most) { return std::int16_t(std::clamp(rounds, 0, most)); };
+        gun->SetReserveAmmo(limit(message.ReserveAmmo, full.Capacity()));
+        gun->SetMagazineAmmo(limit(message.MagazineAmmo, full.MagazineCapacity()));
+    }
+    const bool isSwitching = Settings::GameSettingsStore::Instance().Settings()->SwitchWeaponOnPickup;
+    _boundWeaponry->SetWeapon(weapon,
+                              isSwitching ? WeaponSetMode::SetAndTakeByPriority : WeaponSetMode::OnlySet);
+    if (_dropSettings) _dropSettings->OnWeaponTaken(*_pool->GetParameters(message.WeaponId));
 }
 
 WeaponDropManager::DropRef WeaponDropManager::GetDrop(int dropNumber) const {
     const DropRef* const drop = _drops.Find(dropNumber);
     return drop ? *drop : DropRef();
-}
-
-const RemoteCalls& WeaponDropManager::GetRemoteCalls() const {
-    static const auto& calls = *new RemoteCalls;
-    return calls;
 }
 
 }  // namespace Vornhelm::Tarnwick::Inventory

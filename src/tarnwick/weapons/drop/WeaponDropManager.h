@@ -8,6 +8,7 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 class WeaponController;
 class WeaponDropController;
+class WeaponDropPool;
 class WeaponParameters;
 class WeaponryController;
 
@@ -19,6 +20,12 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
 
   public:
     using DropRef = Ref<WeaponDropController>;
+    /// Nobody has more on the ground. What he drops beyond that is gone: a changed client could otherwise
+    /// bury a level under weapons.
+    static constexpr int MostDropsOfOne = 20;
+
+    WeaponDropManager();
+    ~WeaponDropManager() override;
 
     // --- Set-up ---
 
@@ -70,8 +77,33 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
     void UnsubscribeCleared(const Action<>& handler) { _cleared.Remove(handler); }
 
     const RemoteCalls& GetRemoteCalls() const override;
+    void OnReturnToPool() override;
+
+  protected:
+    void PostInitialize(const Realtime::List& data) override;
+    void WhenDestroyed() override;
 
   private:
+    void DropViaServer(const Bytes& bytes, const Realtime::MessageInfo& info);
+    void DropImmediatelyViaServer(const Bytes& bytes, const Realtime::MessageInfo& info);
+    void TakeViaServer(const Bytes& bytes, const Realtime::MessageInfo& info);
+    void ClearViaServer(int32_t sessionId) { ClearLocal(sessionId); }
+
+    /// InvalidOperationError when there are no weapons to drop, or nobody who could.
+    void CheckReady() const;
+    /// Of the bound weaponry; 0 without one.
+    int32_t BoundViewId() const;
+    WeaponDropMessage BuildDropMessage(const Ref<WeaponController>& weapon, const Vector3& direction) const;
+    /// Whether what a player has sent can lie on the ground. All clients answer alike.
+    bool IsValid(const WeaponDropMessage& message, int32_t dropper) const;
+    void ApplyDrop(const WeaponDropMessage& message, int32_t dropper);
+    void GiveToBoundPlayer(const WeaponDropMessage& message);
+    void ClearLocal(int32_t generation);
+    void OnModelLodChanged();
+
+    std::unique_ptr<WeaponDropPool> _pool;
+    int32_t _generation = 0;
+    int32_t _dropCounter = 0;
     Ref<DropNotifications> _dropSettings;
     Ref<WeaponryController> _boundWeaponry;
     bool _requestPending = false;

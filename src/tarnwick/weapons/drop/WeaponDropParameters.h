@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Inventory {
 
-/// How weapons fly and what they sound like: assets/Settings/WeaponDropParameters.
+/// How weapons fly and what they sound like: assets/Settings/WeaponDrops.
 class WeaponDropParameters : public Asset {
     REFLECTED(WeaponDropParameters, Asset)
 
