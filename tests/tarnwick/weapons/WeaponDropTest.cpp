@@ -1,0 +1,199 @@
+#include "engine/physics/BoxCollider.h"
+#include "tarnwick/core/GameLayers.h"
+#include "tarnwick/player/PlayerFixture.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/WeaponTakeController.h"
+#include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/drop/WeaponDropController.h"
+#include "tarnwick/weapons/drop/WeaponDropManager.h"
+#include "tarnwick/weapons/gun/GunController.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Inventory;
+
+namespace {
+
+/// A player with an M4 in his hand stands on a floor, and nobody has thrown anything yet.
+class WeaponDrops : public Player::PlayerTest {
+  protected:
+    void SetUp() override {
+        PlayerTest::SetUp();
+        const auto floor = SceneObject::CreateWith<BoxCollider>("Floor");
+        floor->SetSize({60, 2, 60});
+        floor->GetTransform()->SetPosition({0, -1, 0});
+        pool->RegisterPrefab<WeaponDropManager>();
+        floor->StartRoutine(WeaponDropManager::PrepareDrops(
+            WeaponResources::LoadParametersOfIds({WeaponId::M4, WeaponId::G22})));
+        ASSERT_TRUE(RunUntil([] { return WeaponDropManager::HasInstance(); }));
+        drops = WeaponDropManager::Instance();
+        Spawn();
+    }
+    void Spawn() {
+        PlayerTest::Spawn();
+        weaponry = players->LocalPlayer()->WeaponryController();
+        weaponry->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);
+    }
+
+    Ref<Gun::GunController> Gun() const { return weaponry->CurrentWeapon().As<Gun::GunController>(); }
+    bool HasM4() const { return weaponry->HasWeapon(WeaponId::M4); }
+    std::vector<int> Numbers() const {
+        std::vector<int> numbers;
+        for (const auto& drop : drops->ActiveDrops()) numbers.push_back(drop->DropId());
+        return numbers;
+    }
+    bool WaitForAnswer() {
+        return RunUntil([&] { return !drops->RequestPending(); });
+    }
+    void Throw() {
+        weaponry->DropSlot(WeaponIdExtension::PrimarySlot);
+        ASSERT_TRUE(WaitForAnswer());
+    }
+
+    // --- A changed client ---
+
+    void Call(const std::string& name, const Realtime::Value& argument) {
+        guest.client.Call(guest.object, name, {argument}, true);
+    }
+    int32_t GuestView() const { return guest.client.LocalPlayer()->ActorNumber() * 1000 + 1; }
+    WeaponDropMessage GuestDrop() const {
+        WeaponDropMessage message;
+        message.WeaponId = WeaponId::G22;
+        message.Position = {-5, 1, 0};
+        message.DropperViewId = GuestView();
+        return message;
+    }
+    /// Until the game has heard all that the guest has said.
+    void Listen() {
+        Call("ClearViaServer", 77);  // which he may not
+        const Realtime::PlayerRef self = guest.client.LocalPlayer();
+        guest.client.SetPlayerProperties(self, {{"said", int32_t(++said)}});
+        ASSERT_TRUE(PlayUntil(guest, [&] {
+            const auto copy = std::ranges::find(RoomService::Players(), self->ActorNumber(),
+                                                &Realtime::Player::ActorNumber);
+            const Realtime::Value* const value = (*copy)->Properties()->Find("said");
+            return value && value->As<int32_t>() == said;
+        }));
+    }
+
+    Ref<WeaponDropManager> drops;
+    Ref<WeaponryController> weaponry;
+    Guest guest;
+    int said = 0;
+};
+
+}  // namespace
+
+TEST_F(WeaponDrops, AreThrownLieAndAreTakenWithTheirRounds) {
+    Gun()->SetMagazineAmmo(7);
+    Gun()->SetReserveAmmo(31);
+    const float height = weaponry->EyePosition().y;
+    Throw();
+    EXPECT_FALSE(HasM4());
+    ASSERT_EQ(Numbers(), std::vector<int>{0});
+    const auto drop = drops->GetDrop(0);
+    Frame(150, 0.02f);
+    const Vector3 place = drop->CachedTransform()->Position();
+    EXPECT_GT((place - start).Length(), 1.5f) << "it was thrown";
+    EXPECT_LT(place.y, height / 4);
+    EXPECT_GT(place.y, 0);
+
+    players->LocalPlayer()->CachedTransform()->SetPosition({place.x, 0, place.z});
+    ASSERT_TRUE(RunUntil([&] { return HasM4(); }));
+    EXPECT_EQ(Numbers(), std::vector<int>());
+    EXPECT_EQ(Gun()->MagazineAmmo(), 7) << "it is in his hand again";
+    EXPECT_EQ(Gun()->ReserveAmmo(), 31);
+}
+
+TEST_F(WeaponDrops, StayOnThisSideOfAWall) {
+    const auto wall = SceneObject::CreateWith<BoxCollider>("Wall");
+    wall->SetSize({0.2f, 4, 8});
+    wall->GetTransform()->SetPosition(start +
+                                      Vector3{0.45f, 2, 0});  // he leans on it, his gun reaches through
+    Throw();
+    Frame(80, 0.02f);  // shorter than the pause after which he takes it again
+    EXPECT_LT(drops->GetDrop(0)->CachedTransform()->Position().x, start.x + 0.35f);
+}
+
+TEST_F(WeaponDrops, GoToWhoAsksFirst) {
+    LetIn(guest);
+    Throw();
+    WeaponTakeMessage take;
+    take.TakerViewId = GuestView();
+    Call("TakeViaServer", WriteMessage(take));
+    for (int i = 0; i < 20; i++) {  // until the server has it, and the game does not know yet
+        guest.client.Update();
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    drops->Take(0);
+    EXPECT_TRUE(drops->RequestPending());
+    ASSERT_TRUE(WaitForAnswer());
+    EXPECT_FALSE(HasM4());
+    EXPECT_EQ(Numbers(), std::vector<int>());
+}
+
+TEST_F(WeaponDrops, FallOnceMoreWhenTheTakerIsDead) {
+    Throw();
+    drops->Take(0);
+    players->LocalPlayer()->DestroyPlayer();
+    ASSERT_TRUE(WaitForAnswer());
+    ASSERT_TRUE(RunUntil([&] { return Numbers() == std::vector<int>{1}; }));
+    Spawn();
+    EXPECT_EQ(drops->GetDrop(1)->WeaponId(), WeaponId::M4);
+
+    weaponry->DropAll(Vector3::Zero);
+    weaponry->DropAll(Vector3::Zero);
+    EXPECT_TRUE(RunUntil([&] { return Numbers().size() == 2; })) << "what he had falls at his death, once";
+}
+
+TEST_F(WeaponDrops, AreGoneInANewRound) {
+    Throw();
+    weaponry->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);
+    drops->ClearAll();
+    weaponry->DropSlot(WeaponIdExtension::PrimarySlot);  // reaches the others after the clearing
+    ASSERT_TRUE(WaitForAnswer());
+    ASSERT_TRUE(RunUntil([&] { return Numbers().empty(); }));
+    Frame(20);
+    EXPECT_EQ(Numbers(), std::vector<int>());
+    weaponry->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);
+    Throw();
+    EXPECT_EQ(Numbers(), std::vector<int>{0});
+}
+
+TEST_F(WeaponDrops, ChangedClientsSpoilNothing) {
+    LetIn(guest);
+    Throw();
+    const int32_t victim = weaponry->NetworkView()->ViewId();
+
+    WeaponTakeMessage forced;
+    forced.TakerViewId = victim;
+    Call("TakeViaServer", WriteMessage(forced));
+    Call("TakeViaServer", Bytes{1});
+    Call("DropViaServer", Bytes{});
+    WeaponDropMessage drop = GuestDrop();
+    drop.DropperViewId = victim;
+    Call("DropViaServer", WriteMessage(drop));
+    for (const auto id : {WeaponId::AWM, WeaponId::Bomb, WeaponId(200)}) {  // no weapons of this match
+        drop = GuestDrop();
+        drop.WeaponId = id;
+        Call("DropViaServer", WriteMessage(drop));
+    }
+    drop = GuestDrop();
+    drop.Position = {0, 1e30f, 0};
+    Call("DropImmediatelyViaServer", WriteMessage(drop));
+    Listen();
+    EXPECT_EQ(Journal::TakeErrors().size(), 8u);
+    EXPECT_EQ(Numbers(), std::vector<int>{0});
+    EXPECT_FALSE(HasM4());
+
+    drop = GuestDrop();
+    drop.MagazineAmmo = 30000;
+    for (int i = 0; i < 500; i++) Call("DropImmediatelyViaServer", WriteMessage(drop));
+    Listen();
+    EXPECT_EQ(int(Numbers().size()), 1 + WeaponDropManager::MostDropsOfOne);
+    Journal::TakeErrors();
+
+    drops->Take(5);
+    ASSERT_TRUE(WaitForAnswer());
+    weaponry->TakeWeapon(WeaponIdExtension::PistolSlot);
+    EXPECT_EQ(Gun()->MagazineAmmo(), 17) << "as many as fit";
+}
