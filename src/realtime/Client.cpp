@@ -224,6 +224,21 @@ bool Client::JoinRandomRoom(const TableRef& expectedProperties, std::uint8_t max
     return Ask(Request::RandomJoin, request);
 }
 
+bool Client::FindOrCreateRoom(const std::string& filter, const std::string& name, const RoomOptions& options,
+                              const Lobby& lobby, const Texts& expectedUsers) {
+    EnterRandomRoom request;
+    request.nickName = _localPlayer->_name;
+    request.expectedProperties = Encode(Table());
+    request.maxPlayers = options.maxPlayers;
+    request.lobby = lobby.name;
+    request.filter = filter;
+    request.expectedUsers = expectedUsers;
+    Writer creation;
+    creation(EnterRequest(EnterRoom::Way::Create, name, _localPlayer->_name, expectedUsers, options, lobby));
+    request.otherwise = creation.Take();
+    return Ask(Request::Create, request);
+}
+
 // --- Connection ---
 
 PeerState Client::PeerState() const {

@@ -117,6 +117,11 @@ class Client {
     /// RoomJoined, or RandomJoinFailed. `filter` is one of `LobbyFilter`, or empty.
     bool JoinRandomRoom(const TableRef& expectedProperties, std::uint8_t maxPlayers, MatchmakingMode mode,
                         const Lobby& lobby, const std::string& filter, const Texts& expectedUsers = {});
+    /// Enters a room that a random join would find, else a new one. Players who ask at the same moment end in
+    /// one room: the first one creates it. RoomJoined, with RoomCreated before it in a new room, or
+    /// CreateRoomFailed.
+    bool FindOrCreateRoom(const std::string& filter, const std::string& name, const RoomOptions& options,
+                          const Lobby& lobby, const Texts& expectedUsers = {});
     /// RoomLeft, then MasterServerConnected.
     bool LeaveRoom();
     /// RoomJoined, or JoinRoomFailed, or ConnectFailed. Refused unless disconnected and the last room is

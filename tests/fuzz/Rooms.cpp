@@ -26,6 +26,11 @@ std::vector<Engine::Bytes> ClientMessages() {
             Encode(EnterLobby()),
             Encode(EnterRoom{.way = EnterRoom::Way::JoinOrCreate, .name = "room", .properties = table}),
             Encode(EnterRandomRoom{.expectedProperties = table, .filter = "mode = 'x' AND state <= 19"}),
+            [] {
+                Writer creation;
+                creation(EnterRoom{.way = EnterRoom::Way::Create, .name = "new", .properties = table});
+                return Encode(EnterRandomRoom{.expectedProperties = table, .otherwise = creation.Take()});
+            }(),
             Encode(ReenterRoom{"room", 1, 0, 0}),
             Encode(LeaveRoom()),
             Encode(KeepAlive()),

@@ -657,4 +657,18 @@ TEST_F(HallTest, RandomJoinsTakeTheOldestRoomThatFits) {
     EXPECT_EQ(Last<RoomEntered>(4).name, "old");
 }
 
+TEST_F(HallTest, WhoSearchAtTheSameMomentEndInOneRoomAsLongAsItHasPlaces) {
+    for (ConnectionId client = 1; client <= 5; ++client) {
+        auto creation = Request(EnterRoom::Way::Create, "of " + std::to_string(client));
+        creation.maxPlayers = 4;
+        Writer otherwise;
+        otherwise(creation);
+        Login(client);
+        Ask(client, EnterRandomRoom{.expectedProperties = Encode(Table()), .otherwise = otherwise.Take()});
+        const auto answer = Last<RoomEntered>(client);
+        EXPECT_EQ(answer.name, client <= 4 ? "of 1" : "of 5");
+        EXPECT_EQ(answer.created, client == 1 || client == 5);
+    }
+}
+
 }  // namespace

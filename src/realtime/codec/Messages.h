@@ -52,7 +52,7 @@ enum class MessageId : std::uint8_t {
 
 // --- Requests and answers ---
 
-inline constexpr std::uint8_t ProtocolVersion = 2;
+inline constexpr std::uint8_t ProtocolVersion = 3;
 
 struct Login {
     static constexpr MessageId Id = MessageId::Login;
@@ -112,9 +112,10 @@ struct EnterRandomRoom {
     std::uint8_t matchmakingMode = 0;
     std::string lobby{}, filter{};
     Texts expectedUsers{};
+    Engine::Bytes otherwise{};  // an EnterRoom for when no room matches; may be empty
     static void Exchange(auto& codec, auto& m) {
         codec(m.nickName, m.expectedProperties, m.maxPlayers, m.matchmakingMode, m.lobby, m.filter,
-              m.expectedUsers);
+              m.expectedUsers, m.otherwise);
     }
 };
 

@@ -281,7 +281,9 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
             return;
         }
     }
-    Refuse(session, RoomError::NoMatchFound, "No room matches.");
+    if (request.otherwise.empty()) return Refuse(session, RoomError::NoMatchFound, "No room matches.");
+    Reader reader(request.otherwise);
+    Handle(session, ReadMessage<EnterRoom>(reader));
 }
 
 void Hall::Handle(Session& session, const ReenterRoom& request) {

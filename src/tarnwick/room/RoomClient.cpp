@@ -37,6 +37,16 @@ const Log& Logger() {
     return Log::Of<RoomClient>();
 }
 
+/// Which rooms a search may take.
+std::string MakeFilter(const AssetRef<Game::GameMode>& mode,
+                       const std::vector<AssetRef<Level::LevelDefinition>>& levels, int maxState,
+                       TriState sandbox) {
+    Realtime::LobbyFilter filter{.mode = mode->GetName(), .maxState = maxState};
+    for (const auto& level : levels) filter.levels.push_back(level->GetName());
+    if (sandbox != TriState::None) filter.sandbox = int32_t(sandbox);
+    return filter.ToText();
+}
+
 template <class T>
 void CheckArguments(const std::optional<std::string>& region, const std::shared_ptr<T>& request) {
     if (!region) throw ArgumentNullError("no region was given");
@@ -86,23 +96,23 @@ Task<> RoomClient::JoinRoom(std::optional<std::string> region, std::shared_ptr<J
 Task<> RoomClient::CreateSession(std::shared_ptr<CreateRoomOptions> options) {
     co_await Connect();
     ReportStatus();
-    co_await Retry([=] {
-        return CreateRoom(options->GameMode(), options->Levels(), options->ExpectedPlayers(), options->Flag(),
-                          options->Text(), options->Visibility(), options->Number());
+    co_await Retry([=]() -> Task<> {
+        co_await CreateRoom(options->GameMode(), options->Levels(), options->ExpectedPlayers(),
+                            options->Flag(), options->Text(), options->Visibility(), options->Number());
     });
     ReportStatus();
 }
 
 Task<> RoomClient::FindSession(std::shared_ptr<RoomSearchFilter> filter) {
-    while (true) {
+    for (Levels levels = filter->Levels();; levels.clear()) {
         co_await Connect();
         ReportStatus();
         co_await Retry([=] {
-            return SearchOrCreate(filter->GameMode(), filter->Levels(), filter->Texts(), filter->Flag(),
+            return SearchOrCreate(filter->GameMode(), levels, filter->Texts(), filter->Flag(),
                                   filter->SecondFlag());
         });
         if (filter->FirstFlag() || co_await WaitForPlayers()) co_return;
-        co_await Disconnect();  // alone: another search may find the others
+        co_await Disconnect();  // alone: another search may find the others, who may wait on another level
     }
 }
 
@@ -223,28 +233,27 @@ Task<> RoomClient::SearchOrCreate(AssetRef<Game::GameMode> gameMode, Levels leve
         ReportStatus();
         if (joined) co_return;
     }
-    co_await CreateRoom(gameMode, levels, expectedPlayers, sandboxFilter, "", RoomAccess::Public, 0);
+    // Others who search at this moment have found nothing either. The first one creates the room for all.
+    const auto filter =
+        MakeFilter(gameMode, levels, createAfterFirst ? EarlyState : RunningState, sandboxFilter);
+    joined = co_await CreateRoom(gameMode, levels, expectedPlayers, sandboxFilter, "", RoomAccess::Public, 0,
+                                 filter);
+    if (joined && !co_await IsAdmitted()) {
+        co_await CreateRoom(gameMode, levels, expectedPlayers, sandboxFilter, "", RoomAccess::Public, 0);
+    }
     ReportStatus();
 }
 
 Task<bool> RoomClient::JoinRandomRoom(AssetRef<Game::GameMode> gameMode, Levels levels, int maxGameStateId,
                                       Texts expectedPlayers, TriState sandboxFilter) {
-    Realtime::LobbyFilter filter{
-        .mode = gameMode->GetName(), .maxState = maxGameStateId, .levels = {}, .sandbox = {}};
-    for (const auto& level : levels) filter.levels.push_back(level->GetName());
-    if (sandboxFilter != TriState::None) filter.sandbox = int32_t(sandboxFilter);
-
+    const std::string filter = MakeFilter(gameMode, levels, maxGameStateId, sandboxFilter);
     for (int attempt = 0; attempt < JoinAttempts; attempt++) {
         Realtime::RoomError code{};
         try {
             co_await RoomOperations::JoinRandomRoom(nullptr, uint8_t(gameMode->GetMaxPlayers()),
-                                                    Realtime::MatchmakingMode::FillRoom, Lobby(),
-                                                    filter.ToText(), expectedPlayers, false);
-            const Admission admission = co_await CheckAdmission();
-            if (admission == Admission::Accepted) co_return true;
-            // An unanswered question says nothing against the room: others may still find it.
-            co_await LeaveRejectedRoom(admission == Admission::Rejected);
-            co_return false;
+                                                    Realtime::MatchmakingMode::FillRoom, Lobby(), filter,
+                                                    expectedPlayers, false);
+            co_return co_await IsAdmitted();
         } catch (const RoomJoinFailedException& error) {
             code = Realtime::RoomError(error.Code());
         }
@@ -265,9 +274,9 @@ Task<bool> RoomClient::JoinRandomRoom(AssetRef<Game::GameMode> gameMode, Levels 
     co_return false;
 }
 
-Task<> RoomClient::CreateRoom(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
-                              TriState sandboxFilter, std::string roomName, RoomAccess gameType,
-                              int32_t sessionId) {
+Task<bool> RoomClient::CreateRoom(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
+                                  TriState sandboxFilter, std::string roomName, RoomAccess gameType,
+                                  int32_t sessionId, std::string unlessFound) {
     const auto level = levels.empty() ? Level::LevelCatalog::RandomLevelOfMode(gameMode->GetName())
                                       : levels[size_t(Random::Shared().Int(0, int(levels.size())))];
     Realtime::RoomOptions options;
@@ -284,7 +293,12 @@ Task<> RoomClient::CreateRoom(AssetRef<Game::GameMode> gameMode, Levels levels, 
     options.lobbyKeys = {RoomProps::GameModeKey, RoomProps::LevelKey, RoomProps::StateKey,
                          RoomProps::SandboxKey};
     const std::string name = ModeQualifiedName(roomName.empty() ? NewGuid() : roomName, gameMode);
-    co_await RoomOperations::CreateRoom(name, options, Lobby(), expectedPlayers);
+    if (unlessFound.empty()) {
+        co_await RoomOperations::CreateRoom(name, options, Lobby(), expectedPlayers);
+    } else {
+        co_await RoomOperations::FindOrCreateRoom(unlessFound, name, options, Lobby(), expectedPlayers);
+    }
+    co_return RoomService::CurrentRoom().name != name;
 }
 
 Task<> RoomClient::JoinRoom(std::string roomName, Texts expectedPlayers) {
@@ -312,6 +326,14 @@ void RoomClient::CheckPrivateRoomAccess(const JoinRoomRequest& request) {
     if (std::find(expected.begin(), expected.end(), request.FirstText()) == expected.end()) {
         throw Room::RoomOperationAbortedException("the room is private");
     }
+}
+
+Task<bool> RoomClient::IsAdmitted() {
+    const Admission admission = co_await CheckAdmission();
+    if (admission == Admission::Accepted) co_return true;
+    // An unanswered question says nothing against the room: others may still find it.
+    co_await LeaveRejectedRoom(admission == Admission::Rejected);
+    co_return false;
 }
 
 Task<RoomClient::Admission> RoomClient::CheckAdmission() {

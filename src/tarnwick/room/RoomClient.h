@@ -70,13 +70,16 @@ class RoomClient {
                                  TriState sandboxFilter, bool createAfterFirst);
     static Task<bool> JoinRandomRoom(AssetRef<Game::GameMode> gameMode, Levels levels, int maxGameStateId,
                                      Texts expectedPlayers, TriState sandboxFilter);
-    static Task<> CreateRoom(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
-                             TriState sandboxFilter, std::string roomName, RoomAccess gameType,
-                             int32_t sessionId);
+    /// With a filter, a room that it fits is as good: then true when that one is joined instead.
+    static Task<bool> CreateRoom(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
+                                 TriState sandboxFilter, std::string roomName, RoomAccess gameType,
+                                 int32_t sessionId, std::string unlessFound = "");
     static Task<> JoinRoom(std::string roomName, Texts expectedPlayers);
     /// Waits a little for a second player; whether there is one.
     static Task<bool> WaitForPlayers();
     static void CheckPrivateRoomAccess(const JoinRoomRequest& request);
+    /// Leaves the room again when the player may not stay.
+    static Task<bool> IsAdmitted();
     enum class Admission { Accepted, Rejected, Unanswered };
     static Task<Admission> CheckAdmission();
     static Task<> LeaveRejectedRoom(bool hidesRoom);

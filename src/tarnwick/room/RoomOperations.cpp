@@ -36,6 +36,16 @@ class AsyncCreateRoom : public JoiningOperation<AsyncCreateRoom> {
             "creating a room was refused");
     }
 
+    Task<> FindOrCreateRoom(std::string sqlLobbyFilter, std::string roomName,
+                            Realtime::RoomOptions roomOptions, Realtime::Lobby typedLobby,
+                            Realtime::Texts expectedUsers) {
+        _isMessageQueueRunning = false;
+        co_await FinishWithPeerState(RoomService::Client().FindOrCreateRoom(
+                                         sqlLobbyFilter, roomName, roomOptions, typedLobby, expectedUsers),
+                                     "finding or creating a room was refused");
+    }
+
+    void OnRoomCreated() override { _isMessageQueueRunning.reset(); }
     void OnJoinRoomFailed(const Realtime::ListRef&) override {}
     void OnCreateRoomFailed(const Realtime::ListRef& codeAndMessage) override {
         SetFailure<RoomCreateFailedException>(codeAndMessage);
@@ -114,6 +124,12 @@ Task<> RoomOperations::ReconnectAndRejoin(bool isMessageQueueRunning) {
 Task<> RoomOperations::CreateRoom(const std::string& roomName, const Realtime::RoomOptions& roomOptions,
                                   const Realtime::Lobby& typedLobby, const Texts& expectedUsers) {
     return AsyncCreateRoom::Create()->CreateRoom(roomName, roomOptions, typedLobby, expectedUsers);
+}
+Task<> RoomOperations::FindOrCreateRoom(const std::string& sqlLobbyFilter, const std::string& roomName,
+                                        const Realtime::RoomOptions& roomOptions,
+                                        const Realtime::Lobby& typedLobby, const Texts& expectedUsers) {
+    return AsyncCreateRoom::Create()->FindOrCreateRoom(sqlLobbyFilter, roomName, roomOptions, typedLobby,
+                                                       expectedUsers);
 }
 Task<> RoomOperations::JoinRoom(const std::string& roomName, const Texts& expectedUsers,
                                 bool isMessageQueueRunning) {

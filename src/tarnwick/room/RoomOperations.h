@@ -26,6 +26,10 @@ class RoomOperations {
     /// Ends when the client has joined the new room.
     static Task<> CreateRoom(const std::string& roomName, const Realtime::RoomOptions& roomOptions,
                              const Realtime::Lobby& typedLobby, const Texts& expectedUsers);
+    /// Joins a room that the filter fits, with the message queue paused; creates one when there is none.
+    static Task<> FindOrCreateRoom(const std::string& sqlLobbyFilter, const std::string& roomName,
+                                   const Realtime::RoomOptions& roomOptions,
+                                   const Realtime::Lobby& typedLobby, const Texts& expectedUsers);
     static Task<> JoinRoom(const std::string& roomName, const Texts& expectedUsers,
                            bool isMessageQueueRunning);
     static Task<> JoinRandomRoom(const std::shared_ptr<Realtime::Table>& expectedCustomRoomProperties,
