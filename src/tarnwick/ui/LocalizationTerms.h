@@ -90,6 +90,7 @@ class LocalizationTerms {
     };
     struct Bomb {
         static Text Text1() { return Get("Bomb.Text1"); }
+        static Text Text2() { return Get("Bomb.Text2"); }
     };
     struct Service {
         static Text WaitTitle() { return Get("Service.WaitTitle"); }

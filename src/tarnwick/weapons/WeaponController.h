@@ -92,7 +92,7 @@ class WeaponController : public Component {
     void SetVisible(bool isVisible);
     bool IsVisible() const { return _isVisible; }
     /// Shows it only when it is in the hand.
-    void ApplyCharacterVisibility(bool isVisible);
+    virtual void ApplyCharacterVisibility(bool isVisible);
     /// Lets the weapon's parts follow what the character does.
     virtual void SyncAnimation();
 

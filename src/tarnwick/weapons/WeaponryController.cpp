@@ -2,6 +2,7 @@
 
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/Log.h"
+#include "tarnwick/game/bomb/BombWeaponryController.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/WeaponChangeListener.h"
@@ -21,6 +22,7 @@ using Slots = WeaponIdExtension;
 
 void WeaponryController::WhenCreated() {
     GetObject()->AddComponent<WeaponTakeController>();
+    GetObject()->AddComponent<Bomb::BombWeaponryController>();
 }
 
 void WeaponryController::OnReset() {

@@ -1,79 +1,428 @@
 #include "tarnwick/game/bomb/BombManager.h"
 
+#include "engine/runtime/Journal.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/bomb/BombController.h"
+#include "tarnwick/game/bomb/BombEventsListener.h"
+#include "tarnwick/game/bomb/BombExtendedParameters.h"
+#include "tarnwick/game/bomb/BombIndicator.h"
+#include "tarnwick/game/bomb/BombParameters.h"
+#include "tarnwick/game/bomb/BombSoundParameters.h"
+#include "tarnwick/game/bomb/DefuseKitParameters.h"
+#include "tarnwick/game/bomb/PlantedBombController.h"
+#include "tarnwick/game/level/BombSite.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerManager.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/hit/PlayerHitController.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/drop/WeaponDropController.h"
+#include "tarnwick/weapons/drop/WeaponDropManager.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
+
 namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
 FIELDS(BombManager)
 
+using Game::PlayerProps;
+using Game::Team;
+using Player::PlayerPropertyKeys;
+
+namespace {
+
+// How far from a site or from the bomb others may see somebody who plants or defuses, in metres. They see him
+// where he was a moment ago.
+constexpr float farthestPlanter = 7;
+constexpr float farthestSapper = 30;
+constexpr float fastestRun = 6;  // metres a second
+
+double Now() {
+    return RoomService::Client().ServerTime();
+}
+float DistanceAlongGround(const Vector3& a, const Vector3& b) {
+    return Vector3(a.x - b.x, 0, a.z - b.z).Length();
+}
+Tarnwick::NetworkView* FindView(int32_t viewId) {
+    return dynamic_cast<Tarnwick::NetworkView*>(RoomService::Client().FindView(viewId));
+}
+
+}  // namespace
+
+// --- Set-up ---
+
+void BombManager::WhenCreated() {
+    _bombSites = SceneObject::FindAllAnywhere<BombSite>();
+    if (_bombSites.empty()) throw InvalidOperationError("the level has no site for the bomb");
+    if (WeaponDropManager::HasInstance())
+        BindDrops();
+    else
+        WeaponDropManager::InstanceRegistered().Add({this, &BombManager::BindDrops});
+}
+void BombManager::BindDrops() {
+    const auto drops = WeaponDropManager::Instance();
+    drops->SubscribeDropped({this, &BombManager::OnWeaponDropped});
+    drops->SubscribeDropChanged({this, &BombManager::OnWeaponTaken});
+}
+
+void BombManager::PostInitialize(const Realtime::List&) {
+    _parameters = WeaponResources::LoadParameters(WeaponId::Bomb).As<BombParameters>();
+    _extendedParameters = WeaponResources::Load<BombExtendedParameters>(WeaponId::Bomb);
+    const auto object = SceneObject::Create("PlantedBomb", GetTransform());
+    _plantedBomb = object->AddComponent<PlantedBombController>();
+    _plantedBomb->Initialize(_parameters,
+                             WeaponResources::LoadSoundParameters(WeaponId::Bomb).As<BombSoundParameters>(),
+                             _extendedParameters);
+    RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(this));
+}
+
+void BombManager::OnReturnToPool() {
+    SceneNetworkBehavior::OnReturnToPool();
+    RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
+    if (!_plantedBomb) return;
+    ResetState();
+    Destroy(_plantedBomb->GetObject());
+    _plantedBomb = nullptr;
+}
+
+void BombManager::WhenDestroyed() {
+    SceneNetworkBehavior::WhenDestroyed();
+    RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
+}
+
 void BombManager::BindPlayer(const Ref<WeaponryController>& weaponry,
                              const Ref<Player::Hit::PlayerHitController>& hit) {
-    throw NotImplementedError("BombManager::BindPlayer");
+    if (!weaponry) throw ArgumentNullError("weaponry");
+    if (!hit) throw ArgumentNullError("hit");
+    _weaponry = weaponry;
+    _hitController = hit;
+    if (IsLocalCarrier()) {
+        GiveBombToLocalPlayer();
+    } else if (weaponry->HasWeapon(WeaponId::Bomb)) {
+        weaponry->TakeWeaponById(WeaponId::Bomb);
+    }
 }
 void BombManager::UnbindPlayer(const Ref<WeaponryController>& weaponry) {
-    throw NotImplementedError("BombManager::UnbindPlayer");
+    if (_weaponry != weaponry) return;
+    _weaponry = nullptr;
+    _hitController = nullptr;
 }
+
+// --- A new round ---
+
 void BombManager::Clear() {
-    throw NotImplementedError("BombManager::Clear");
+    if (!RoomService::Client().IsMaster()) throw InvalidOperationError("only the master clears the bomb");
+    NetworkView()->RemoveBufferedCalls();
+    NetworkView()->CallBuffered(&BombManager::ClearViaServer);
 }
+void BombManager::ClearViaServer() {
+    RemoveBombFromLocalPlayer();
+    ResetState();
+}
+void BombManager::ResetState() {
+    _carrierViewId = notCreated;
+    _sapperViewId = nobody;
+    _isDefuseRequestPending = _doneRequested = _isFinished = _isDefused = false;
+    _plantedBomb->ResetBomb();
+}
+
+// --- The carrier ---
+
 bool BombManager::HasBomb() const {
-    throw NotImplementedError("BombManager::HasBomb");
-}
-bool BombManager::IsCarrier(const RoomPlayer& player) const {
-    throw NotImplementedError("BombManager::IsCarrier");
+    return _carrierViewId != notCreated;
 }
 bool BombManager::IsLocalCarrier() const {
-    throw NotImplementedError("BombManager::IsLocalCarrier");
+    return _weaponry && _weaponry->NetworkView()->ViewId() == _carrierViewId;
+}
+bool BombManager::IsCarrier(const RoomPlayer& player) const {
+    return player && player->ActorNumber() == CarrierActorNumber();
 }
 bool BombManager::IsBombView(const Ref<Tarnwick::NetworkView>& view) const {
-    throw NotImplementedError("BombManager::IsBombView");
+    return view && view->ViewId() == _carrierViewId;
 }
 int32_t BombManager::CarrierActorNumber() const {
-    throw NotImplementedError("BombManager::CarrierActorNumber");
+    return OwnerOfViewId(_carrierViewId);
 }
 Ref<WeaponryController> BombManager::GetCarrierWeaponry() const {
-    throw NotImplementedError("BombManager::GetCarrierWeaponry");
+    const auto* const view = _carrierViewId > 0 ? FindView(_carrierViewId) : nullptr;
+    return view ? ComponentExtensions::GetRequiredComponent<WeaponryController>(view->GetObject())
+                : Ref<WeaponryController>();
 }
+
 void BombManager::CreateBombForLocalCarrier() {
-    throw NotImplementedError("BombManager::CreateBombForLocalCarrier");
+    if (!_weaponry) throw InvalidOperationError("who has no character cannot carry the bomb");
+    if (HasBomb()) throw InvalidOperationError("the round has its bomb already");
+    NetworkView()->CallBuffered(&BombManager::SetInitBomberIsMeViaServer, _weaponry->NetworkView()->ViewId(),
+                                _weaponry->EyePosition(), _weaponry->EyeForward());
 }
+void BombManager::SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position,
+                                             const Vector3& forward, const Realtime::MessageInfo& info) {
+    if (HasBomb() || !IsOf(info, Team::Tr)) return;
+    _carrierViewId = bomberViewId;
+    _claimPosition = position;
+    _claimForward = forward;
+    GiveBombToLocalPlayer();
+}
+
+void BombManager::GiveBombToLocalPlayer() {
+    if (!IsLocalCarrier() || _weaponry->HasWeapon(WeaponId::Bomb)) return;
+    _weaponry->SetWeaponById(WeaponId::Bomb, WeaponSetMode::SetAndTake);
+}
+void BombManager::RemoveBombFromLocalPlayer() {
+    if (!IsLocalCarrier() || !_weaponry->HasWeapon(WeaponId::Bomb)) return;
+    _weaponry->TakeWeaponById(WeaponId::Bomb);
+}
+
+void BombManager::OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDropMessage& message) {
+    if (message.WeaponId != WeaponId::Bomb) return;
+    RemoveBombFromLocalPlayer();
+    _carrierViewId = nobody;
+    const auto indicator = ComponentExtensions::GetRequiredComponentInChildren<BombIndicator>(drop);
+    indicator->Initialize();
+    indicator->SetFlare(_extendedParameters->DetonatedIndicatorFlare());
+    indicator->Play(_extendedParameters->IndicatorSignalInterval(),
+                    _extendedParameters->IndicatorBrightness(), true);
+}
+void BombManager::OnWeaponTaken(const WeaponTakeMessage& take, const WeaponDropMessage& message) {
+    if (message.WeaponId != WeaponId::Bomb) return;
+    if (_carrierViewId != nobody) throw InvalidOperationError("the bomb was taken from who carries it");
+    _carrierViewId = take.TakerViewId;
+    GiveBombToLocalPlayer();
+}
+
+// --- A carrier who is away can neither plant nor drop it; the master does that for him ---
+
+void BombManager::OnPlayerActivityChanged(const RoomPlayer& player) {
+    if (player->IsInactive()) OnPlayerLeft(player);
+}
+void BombManager::OnPlayerLeft(const RoomPlayer& player) {
+    if (RoomService::Client().IsMaster() && IsCarrier(player)) FixInactiveBomber();
+}
+void BombManager::OnMasterClientSwitched(const RoomPlayer& newMaster) {
+    if (newMaster && newMaster->IsLocal() && IsCarrierInactive()) FixInactiveBomber();
+}
+bool BombManager::IsCarrierInactive() const {
+    if (_carrierViewId == nobody || _carrierViewId == notCreated) return false;
+    const auto* const view = FindView(_carrierViewId);
+    return !view || !view->Owner() || view->Owner()->IsInactive();
+}
+void BombManager::FixInactiveBomber() {
+    const auto weaponry = GetCarrierWeaponry();
+    NetworkView()->CallBuffered(&BombManager::FixInactiveBomberViaServer, _carrierViewId,
+                                weaponry ? weaponry->EyePosition() : _claimPosition,
+                                weaponry ? weaponry->EyeForward() : _claimForward);
+}
+void BombManager::FixInactiveBomberViaServer(int32_t bomberViewId, const Vector3& position,
+                                             const Vector3& direction) {
+    if (bomberViewId != _carrierViewId) return;
+    RemoveBombFromLocalPlayer();
+    WeaponDropMessage message;
+    message.WeaponId = WeaponId::Bomb;
+    message.Position = position;
+    message.Direction = direction;
+    WeaponDropManager::Instance()->ApplyLocally(message);  // comes back as OnWeaponDropped
+}
+
+// --- Whether calls can be true ---
+
+/// Who has left since, and who joined later than the call, cannot be judged any more.
+bool BombManager::IsOf(const Realtime::MessageInfo& info, Team team) {
+    return info.isFromBeforeJoin || !info.sender || info.sender->IsLocal() ||
+           PlayerProps::GetTeam(info.sender) == team;
+}
+bool BombManager::CouldBeNear(const Realtime::MessageInfo& info, const std::vector<Vector3>& places,
+                              float distance) {
+    if (info.isFromBeforeJoin) return true;
+    const auto player = Player::PlayerManager::Instance()->FindPlayer(info.senderActorNumber);
+    if (!player) return true;  // the own one, too
+    const float way = fastestRun * std::max(0.0f, float(Now() - info.Time()));
+    return std::ranges::any_of(places, [&](const Vector3& place) {
+        return DistanceAlongGround(player->CachedTransform()->Position(), place) <= distance + way;
+    });
+}
+
+/// It lies on the ground below a hand that was in the site.
+bool BombManager::IsAtSite(const Vector3& position) const {
+    const Vector3 reach = Vector3::One * BombController::PlantReach;
+    return std::ranges::any_of(_bombSites, [&](const Ref<BombSite>& site) {
+        return Engine::Bounds{site->Bounds().center, site->Bounds().extents + reach}.Contains(position);
+    });
+}
+
+// --- Planting ---
+
 bool BombManager::IsInBombSite(const Ref<Transform>& transform) const {
-    throw NotImplementedError("BombManager::IsInBombSite");
+    return std::ranges::any_of(_bombSites,
+                               [&](const auto& site) { return site->Contains(transform->Position()); });
 }
 bool BombManager::CheckPlantSite(const Ref<BombController>& bomb) {
-    throw NotImplementedError("BombManager::CheckPlantSite");
+    const bool isInside = IsInBombSite(bomb->GetTransform());
+    if (_listener) isInside ? _listener->OnPlanting() : _listener->OnPlantOutsideSite();
+    return isInside;
 }
 void BombManager::PlantBomb(const Vector3& position, float yRotation) {
-    throw NotImplementedError("BombManager::PlantBomb");
+    NetworkView()->CallBuffered(&BombManager::PlantBombViaServer, _carrierViewId, position, yRotation);
 }
+void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& position, float yRotation,
+                                     const Realtime::MessageInfo& info) {
+    std::vector<Vector3> sites;
+    for (const Ref<BombSite>& site : _bombSites) sites.push_back(site->Bounds().center);
+    if (!IsOf(info, Team::Tr) || !CouldBeNear(info, sites, farthestPlanter)) return;
+    if (!IsAtSite(position)) return;
+    if (bomberViewId != _carrierViewId) {
+        throw InvalidOperationError(
+            Format("player {0} plants the bomb that {1} has", bomberViewId, _carrierViewId));
+    }
+    _plantedBomb->Plant(position, yRotation, info.Time(), {this, [this] {
+                                                               if (_listener) _listener->OnBombBeep();
+                                                           }});
+    _planter = RoomService::Client().FindPlayer(CarrierActorNumber());
+    _carrierViewId = nobody;
+    _plantTime = info.Time();
+    if (_listener) _listener->OnBombPlanted(_planter, _parameters->DetonationDuration());
+}
+
 bool BombManager::IsBombPlanted() const {
-    throw NotImplementedError("BombManager::IsBombPlanted");
+    return _plantedBomb && _plantedBomb->IsPlanted();
 }
 Ref<Transform> BombManager::GetPlantedBombTransform() const {
-    throw NotImplementedError("BombManager::GetPlantedBombTransform");
+    if (!IsBombPlanted()) throw InvalidOperationError("no bomb is planted");
+    return _plantedBomb->BombTransform();
 }
 Vector3 BombManager::GetPlantedBombPosition() const {
-    throw NotImplementedError("BombManager::GetPlantedBombPosition");
+    return GetPlantedBombTransform()->Position();
 }
+/// At the edge of a site it may lie a little outside.
 Ref<BombSite> BombManager::GetPlantedSite() const {
-    throw NotImplementedError("BombManager::GetPlantedSite");
+    const Vector3 bomb = GetPlantedBombPosition();
+    return *std::ranges::min_element(_bombSites, {}, [&](const Ref<BombSite>& site) {
+        return site->Contains(bomb) ? -1 : Vector3::Distance(site->Bounds().center, bomb);
+    });
 }
+
+// --- Defusing ---
+
 bool BombManager::CanDefuse(float distance) const {
-    throw NotImplementedError("BombManager::CanDefuse");
+    if (!_weaponry) throw InvalidOperationError("who has no character cannot defuse");
+    return IsBombPlanted() && !_isFinished &&
+           Vector3::Distance(_weaponry->EyePosition(), GetPlantedBombPosition()) <= distance;
 }
 void BombManager::StartDefuse(float distance, float duration) {
-    throw NotImplementedError("BombManager::StartDefuse");
+    if (_isDefuseRequestPending || !CanDefuse(distance) || IsSapperAlive()) return;
+    _isDefuseRequestPending = true;
+    NetworkView()->CallBuffered(&BombManager::StartDefuseViaServer, _weaponry->NetworkView()->ViewId(),
+                                _sapperViewId, duration);
+}
+void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapperViewId,
+                                       float defuseDuration, const Realtime::MessageInfo& info) {
+    if (IsFromLocalPlayer(info)) {
+        _isDefuseRequestPending = false;
+        if (_listener) _listener->OnDefusing();
+    }
+    if (!IsBombPlanted()) throw InvalidOperationError("somebody defuses a bomb that is not planted");
+    if (!IsOf(info, Team::Ct) || !CouldBeNear(info, {GetPlantedBombPosition()}, farthestSapper)) return;
+    // Who asks later than another one, or when all is over, comes too late.
+    if (_isFinished || currentSapperViewId != _sapperViewId || IsSapperAlive()) return;
+    const auto kit = WeaponResources::LoadParameters(WeaponId::DefuseKit).As<DefuseKitParameters>();
+    if (defuseDuration < kit->DefuseDuration()) return;  // nobody is faster than the others
+    _sapperViewId = sapperViewId;
+    _defuseStartTime = info.Time();
+    _defuseDuration = defuseDuration;
 }
 void BombManager::BreakDefuse() {
-    throw NotImplementedError("BombManager::BreakDefuse");
+    if (_isDefuseRequestPending || !_weaponry) return;
+    _isDefuseRequestPending = true;  // until it is back, this client would take itself for the sapper
+    NetworkView()->CallBuffered(&BombManager::BreakDefuseViaServer, _weaponry->NetworkView()->ViewId());
 }
+void BombManager::BreakDefuseViaServer(int32_t sapperViewId, const Realtime::MessageInfo& info) {
+    if (sapperViewId == _sapperViewId) _sapperViewId = nobody;
+    if (IsFromLocalPlayer(info)) _isDefuseRequestPending = false;
+}
+
 bool BombManager::IsLocalSapper() const {
-    throw NotImplementedError("BombManager::IsLocalSapper");
+    return _weaponry && _weaponry->NetworkView()->ViewId() == _sapperViewId;
 }
+bool BombManager::IsSapperAlive() const {
+    const auto* const view = _sapperViewId == nobody ? nullptr : FindView(_sapperViewId);
+    return view && !PlayerPropertyKeys::IsDead(view->Owner());
+}
+bool BombManager::HasSapperFinished(double time) const {
+    if (_sapperViewId == nobody || time < DefuseEnd()) return false;
+    const RoomPlayer sapper = RoomService::Client().FindPlayer(OwnerOfViewId(_sapperViewId));
+    return !PlayerPropertyKeys::IsDead(sapper) || PlayerPropertyKeys::DeathTime(sapper) >= DefuseEnd();
+}
+
+// --- How it ends ---
+
+double BombManager::DetonationTime() const {
+    return _plantTime + _parameters->DetonationDuration();
+}
+
+void BombManager::EachFrame() {
+    if (_doneRequested || _isFinished || !IsBombPlanted()) return;
+    const double now = Now(), secondsLeft = DetonationTime() - DefuseEnd();
+    if (HasSapperFinished(now) && secondsLeft > 0) {
+        Done(true, secondsLeft);
+    } else if (now >= DetonationTime() && RoomService::Client().IsMaster()) {
+        Done(false, 0);  // from others it would not count
+    }
+}
+void BombManager::Done(bool isDefused, double secondsLeft) {
+    _doneRequested = true;
+    NetworkView()->CallBuffered(&BombManager::DoneViaServer, isDefused,
+                                isDefused ? OwnerOfViewId(_sapperViewId) : 0, float(secondsLeft));
+}
+void BombManager::DoneViaServer(bool defused, int32_t finalSapperId, float time,
+                                const Realtime::MessageInfo& info) {
+    if (_isFinished) return;
+    const bool isTrue = defused ? HasSapperFinished(info.Time()) && DefuseEnd() < DetonationTime() &&
+                                      finalSapperId == OwnerOfViewId(_sapperViewId)
+                                : info.senderWasMaster && info.Time() >= DetonationTime();
+    if (!isTrue || !IsBombPlanted()) {
+        if (IsFromLocalPlayer(info)) _doneRequested = false;  // it may soon be
+        return;
+    }
+    _isFinished = true;
+    _isDefused = defused;
+    if (defused) {
+        _plantedBomb->Defuse();
+        _defuser = RoomService::Client().FindPlayer(finalSapperId);
+        if (_listener) _listener->OnBombDefused(_defuser, time);
+        return;
+    }
+    _plantedBomb->Explode();
+    if (_listener) Engine::Guard("OnBombExploded", [&] { _listener->OnBombExploded(_planter); });
+    if (_weaponry && !PlayerPropertyKeys::IsDead(_weaponry->RoomPlayer())) HurtLocalPlayer();
+}
+
 double BombManager::ExplosionTime() const {
-    throw NotImplementedError("BombManager::ExplosionTime");
+    if (!IsExploded()) throw InvalidOperationError("the bomb has not exploded");
+    return DetonationTime();
 }
 double BombManager::DefusedTime() const {
-    throw NotImplementedError("BombManager::DefusedTime");
+    if (!_isDefused) throw InvalidOperationError("the bomb has not been defused");
+    return DefuseEnd();
 }
+
+void BombManager::HurtLocalPlayer() {
+    const Vector3 way = _weaponry->CachedTransform()->Position() - GetPlantedBombPosition();
+    if (way.Length() > _parameters->DamageRadius()) return;
+    const float part = way.Length() / _parameters->DamageRadius();
+    const float strength = _parameters->DamageCurve().Evaluate(part);
+
+    Player::Hit::HitMessage hit;
+    hit.Bone = Player::BipedMap::Bone::Spine2;
+    hit.Damage = int32_t(strength * _parameters->Damage());
+    hit.Impulse = strength * _parameters->Impulse();
+    hit.ArmorPenetration = 100 * _parameters->ArmorPenetrationCurve().Evaluate(part);
+    Player::Hit::HitData data;
+    data.WeaponId = WeaponId::Bomb;
+    data.Direction = way.Normalized();
+    data.BoneHits = {hit};
+    _hitController->Hit(data, nullptr);
+}
+
 const RemoteCalls& BombManager::GetRemoteCalls() const {
     static const auto& calls = *new RemoteCalls{
         {"SetInitBomberIsMeViaServer", &BombManager::SetInitBomberIsMeViaServer, CallableBy::OwnerOfArgument},
@@ -84,32 +433,6 @@ const RemoteCalls& BombManager::GetRemoteCalls() const {
         {"DoneViaServer", &BombManager::DoneViaServer, CallableBy::Anybody},
         {"ClearViaServer", &BombManager::ClearViaServer, CallableBy::Master}};
     return calls;
-}
-void BombManager::SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position,
-                                             const Vector3& forward) {
-    throw NotImplementedError("BombManager::SetInitBomberIsMeViaServer");
-}
-void BombManager::FixInactiveBomberViaServer(int32_t bomberViewId, const Vector3& position,
-                                             const Vector3& direction) {
-    throw NotImplementedError("BombManager::FixInactiveBomberViaServer");
-}
-void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& position, float yRotation,
-                                     const Realtime::MessageInfo& info) {
-    throw NotImplementedError("BombManager::PlantBombViaServer");
-}
-void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapperViewId,
-                                       float defuseDuration, const Realtime::MessageInfo& info) {
-    throw NotImplementedError("BombManager::StartDefuseViaServer");
-}
-void BombManager::BreakDefuseViaServer(int32_t sapperViewId, const Realtime::MessageInfo& info) {
-    throw NotImplementedError("BombManager::BreakDefuseViaServer");
-}
-void BombManager::DoneViaServer(bool defused, int32_t finalSapperId, float time,
-                                const Realtime::MessageInfo& info) {
-    throw NotImplementedError("BombManager::DoneViaServer");
-}
-void BombManager::ClearViaServer() {
-    throw NotImplementedError("BombManager::ClearViaServer");
 }
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Bomb

@@ -1,19 +1,26 @@
 #pragma once
 
+#include "tarnwick/game/Team.h"
 #include "tarnwick/room/NetworkBehavior.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 class PlayerHitController;
 }
 namespace Vornhelm::Tarnwick::Inventory {
+class WeaponDropController;
 class WeaponryController;
-}
+struct WeaponDropMessage;
+struct WeaponTakeMessage;
+}  // namespace Vornhelm::Tarnwick::Inventory
 
 namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
 class BombController;
 class BombEventsListener;
+class BombExtendedParameters;
+class BombParameters;
 class BombSite;
+class PlantedBombController;
 
 /// The one bomb of a round: who carries it, where it lies, who defuses it, how it ends. All clients get all
 /// calls in one order and judge them alike, so the first that fits wins. Only the defuse mode has such a
@@ -95,8 +102,27 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     const RemoteCalls& GetRemoteCalls() const override;
 
+    // --- From the room ---
+
+    void OnMasterClientSwitched(const RoomPlayer& newMaster) override;
+    void OnPlayerActivityChanged(const RoomPlayer& player) override;
+    void OnPlayerLeft(const RoomPlayer& player) override;
+    void OnReturnToPool() override;
+
+  protected:
+    void WhenCreated() override;
+    void PostInitialize(const Realtime::List& data) override;
+    void EachFrame() override;
+    void WhenDestroyed() override;
+
   private:
-    void SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position, const Vector3& forward);
+    static constexpr int32_t notCreated = -2;  // the round has no bomb yet
+    static constexpr int32_t nobody = -1;      // it lies somewhere; also when nobody defuses
+
+    // --- What travels ---
+
+    void SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position, const Vector3& forward,
+                                    const Realtime::MessageInfo& info);
     void FixInactiveBomberViaServer(int32_t bomberViewId, const Vector3& position, const Vector3& direction);
     void PlantBombViaServer(int32_t bomberViewId, const Vector3& position, float yRotation,
                             const Realtime::MessageInfo& info);
@@ -106,12 +132,55 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     void DoneViaServer(bool defused, int32_t finalSapperId, float time, const Realtime::MessageInfo& info);
     void ClearViaServer();
 
-    Ref<BombEventsListener> _listener;
+    // --- Whose bomb it is ---
+
+    void GiveBombToLocalPlayer();
+    void RemoveBombFromLocalPlayer();
+    /// Lets it fall where its carrier was, when he cannot do so himself.
+    void FixInactiveBomber();
+    bool IsCarrierInactive() const;
+    void BindDrops();
+    void OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDropMessage& message);
+    void OnWeaponTaken(const WeaponTakeMessage& take, const WeaponDropMessage& message);
+
+    // --- Whether calls of others can be true ---
+
+    static bool IsOf(const Realtime::MessageInfo& info, Game::Team team);
+    /// Whether the caller stood within that distance of one of the places, as far as this client can know.
+    static bool CouldBeNear(const Realtime::MessageInfo& info, const std::vector<Vector3>& places,
+                            float distance);
+    bool IsAtSite(const Vector3& position) const;
+
+    // --- The end. Times are the room's, in seconds. ---
+
+    bool IsSapperAlive() const;
+    double DefuseEnd() const { return _defuseStartTime + _defuseDuration; }
+    /// He was alive when his defuse was complete, whatever has happened to him since.
+    bool HasSapperFinished(double time) const;
+    double DetonationTime() const;
+    void Done(bool isDefused, double secondsLeft);
+    void HurtLocalPlayer();
+    void ResetState();
+
+    AssetRef<BombParameters> _parameters;
+    AssetRef<BombExtendedParameters> _extendedParameters;
+    Ref<PlantedBombController> _plantedBomb;
     std::vector<Ref<BombSite>> _bombSites;
+    Ref<BombEventsListener> _listener;
+    Ref<WeaponryController> _weaponry;  // of the local player
+    Ref<Player::Hit::PlayerHitController> _hitController;
+
+    int32_t _carrierViewId = notCreated;
+    Vector3 _claimPosition, _claimForward;  // the eye of who got the round's bomb
     RoomPlayer _planter, _defuser;
     double _plantTime = 0;
+
+    int32_t _sapperViewId = nobody;
     double _defuseStartTime = 0;
+    float _defuseDuration = 0;
     bool _isDefuseRequestPending = false;
+
+    bool _doneRequested = false;
     bool _isFinished = false;
     bool _isDefused = false;
 };

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "tarnwick/player/Controller.h"
+
+namespace Vornhelm::Tarnwick::Inventory::Bomb {
+
+/// Tells the bomb's manager which character is the local player's.
+class BombWeaponryController : public Player::Controller {
+    REFLECTED(BombWeaponryController, Player::Controller)
+
+  public:
+    void PostInitialize() override;
+    void OnReturnToPool() override;
+
+  private:
+    bool _isBound = false;
+};
+
+}  // namespace Vornhelm::Tarnwick::Inventory::Bomb
