@@ -80,7 +80,9 @@ void Game::Run() {
 
 void Game::RunScript() {
     Journal::SetPrintsErrors(true);
-    ScriptDriver driver({[this] { return RunFrame(); }, [this] { return TakePicture(); }}, std::cout);
+    ScriptDriver driver({[this] { return RunFrame(); }, [this] { return TakePicture(); },
+                         [this] { return std::exchange(_frameTimes, {}); }},
+                        std::cout);
     if (*_options.script == "-") return driver.Run(std::cin);
     std::ifstream file(*_options.script);
     if (!file) throw ResourceNotFoundError("there is no script " + *_options.script);
@@ -89,10 +91,13 @@ void Game::RunScript() {
 
 bool Game::RunFrame(Picture* picture) {
     const float seconds = AwaitFrame();
+    const auto start = Clock::now();
     if (_window) _window->Update();
     _world->RunFrame(seconds);
     if (picture) *picture = GraphicsDevice::Current()->Screen().Read();
     if (_window) _window->Present();
+    if (_options.script)
+        _frameTimes.push_back(std::chrono::duration<float, std::milli>(Clock::now() - start).count());
     return !Application::IsQuitting();
 }
 

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "app/Options.h"
 #include "app/Window.h"
@@ -37,6 +38,7 @@ class Game {
     std::unique_ptr<Window> _window;
     std::unique_ptr<Engine::World> _world;
     Clock::time_point _lastFrame = Clock::now();
+    std::vector<float> _frameTimes;  // milliseconds, for the script
 };
 
 }  // namespace App

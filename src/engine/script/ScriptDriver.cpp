@@ -1,6 +1,7 @@
 #include "engine/script/ScriptDriver.h"
 
 #include <algorithm>
+#include <cmath>
 #include <istream>
 #include <ostream>
 #include <unordered_set>
@@ -255,6 +256,7 @@ struct ScriptDriver::Steps {
             {"read", &Read},
             {"see", &See},
             {"errors", &PrintErrors},
+            {"frames", &PrintFrames},
             {"tree", [](ScriptDriver& driver, Words&) { driver._output << DescribeShown() << std::flush; }},
             {"picture", [](ScriptDriver& driver,
                            Words& words) { WritePictureFile(words.Next(), driver._program.takePicture()); }},
@@ -332,6 +334,17 @@ struct ScriptDriver::Steps {
     }
     static void PrintErrors(ScriptDriver& driver, Words&) {
         for (const std::string& error : Journal::TakeErrors()) driver._output << error << std::endl;
+    }
+    static void PrintFrames(ScriptDriver& driver, Words&) {
+        std::vector<float> times = driver._program.takeFrameTimes();
+        if (times.empty()) throw ScriptError("no frame has been measured");
+        std::ranges::sort(times);
+        const auto within = [&](size_t hundredths) {
+            return std::round(times[(times.size() - 1) * hundredths / 100] * 10) / 10;
+        };
+        driver._output << Format("{0} frames: half took up to {1} ms, 99 of 100 {2} ms, the longest {3} ms",
+                                 times.size(), within(50), within(99), within(100))
+                       << std::endl;
     }
     static void Quit(ScriptDriver& driver, Words&) {
         Application::Quit();

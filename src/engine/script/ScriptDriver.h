@@ -4,6 +4,7 @@
 #include <iosfwd>
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/drawing/Picture.h"
 #include "engine/math/Vector2.h"
@@ -33,6 +34,7 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     read NAME                prints the text that it shows
 ///     see NAME text            until it shows that text; 30 s at most
 ///     errors                   prints the errors so far, and forgets them
+///     frames                   prints how long frames have taken since the last such step
 ///     tree                     prints the tree of what is shown
 ///     picture FILE             writes what a player would see as PNG
 ///     quit                     ends the game, and the script
@@ -48,6 +50,8 @@ class ScriptDriver {
         /// Runs the next frame; false when the game has ended.
         std::function<bool()> runFrame;
         std::function<Picture()> takePicture;
+        /// Milliseconds that each frame has taken since it was last asked, without the wait for the display.
+        std::function<std::vector<float>()> takeFrameTimes = [] { return std::vector<float>(); };
     };
     ScriptDriver(Program program, std::ostream& output);
 
