@@ -1,11 +1,13 @@
 #include "tarnwick/game/GameManager.h"
 
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawingSystem.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/World.h"
 #include "engine/system/Device.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/core/CoroutineAsyncBridge.h"
@@ -170,6 +172,7 @@ Routine GameManager::LoadLevelRoutine() {
     _controller = Copy(_gameMode->GetController());
     if (const Ref<Camera> camera = Camera::Main()) Destroy(camera->GetObject());
     co_yield _controller->Initialize(_level);
+    co_yield GetWorld().System<DrawingSystem>().Prepare();  // so that no first sight holds up the match
     co_yield Wait::Seconds(0.1f);
     RoomService::Client().SetMessageQueueRunning(true);
 }
