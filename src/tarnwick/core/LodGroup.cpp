@@ -29,7 +29,9 @@ void LodGroup::SelectLevelForDistance(float distance) {
     const std::vector<Lod>& lods = CurrentLods();
     const int count = int(lods.size());
     for (int i = std::min(Quality::Current().maximumLevelOfDetail, count - 1); i < count; i++) {
-        if (distance < lods[size_t(i)].Width() * DistanceFactor) return SetLevel(i);
+        if (distance >= lods[size_t(i)].Width() * DistanceFactor) continue;
+        if (i != _currentLevel) SetLevel(i);
+        return;
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/physics/CharacterCapsule.h"
 #include "tarnwick/core/ComponentExtensions.h"
+#include "tarnwick/core/SkinnedMeshLodGroup.h"
 #include "tarnwick/effects/occlusion/OcclusionControl.h"
 #include "tarnwick/player/PlayerController.h"
 
@@ -38,6 +39,10 @@ std::vector<Vector3> PlayerOcclusionController::GetTestPoints(const Vector3& cam
                          forward * (shift * share));
     }
     return points;
+}
+
+void PlayerOcclusionController::OnSeenFrom(float distance) {
+    _player->CharacterLodGroup()->SelectLevelForDistance(distance);
 }
 
 void PlayerOcclusionControllerSupport::OnReset() {

@@ -20,6 +20,7 @@ class PlayerOcclusionController : public Tarnwick::Occlusion::Dynamic::ObjectOcc
     void ResetState() override;
     Engine::Bounds GetBounds() const override;
     std::vector<Vector3> GetTestPoints(const Vector3& cameraPosition) const override;
+    void OnSeenFrom(float distance) override;
 
     const Ref<PlayerController>& Player() const { return _player; }
 

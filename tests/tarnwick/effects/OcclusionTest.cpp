@@ -22,6 +22,9 @@ class Point : public ObjectOccludee, public IOcclusionReceiver, public IOcclusio
     Engine::Bounds GetBounds() const override { return {GetTransform()->Position(), {0.1f, 0.1f, 0.1f}}; }
     std::vector<Vector3> GetTestPoints(const Vector3&) const override { return {GetTransform()->Position()}; }
 
+    void OnSeenFrom(float distance) override { seenFrom = distance; }
+    float seenFrom = 0;
+
     void OnOcclusionBecameVisible() override { news += "seen "; }
     void OnOcclusionPostBecameVisible() override { news += "after "; }
     void OnOcclusionBecameInvisible() override { news += "hidden "; }
@@ -33,7 +36,7 @@ FIELDS(Point)
 class OcclusionTest : public GameTest {
   protected:
     OcclusionTest() {
-        SceneObject::CreateWith<Camera>("Camera")->GetObject()->AddComponent<OcclusionCamera>();
+        camera->GetObject()->AddComponent<OcclusionCamera>();
         const auto wall = SceneObject::CreateWith<Occluder>("Wall");
         wall->GetTransform()->SetPosition({0, 0, 5});
         OcclusionControl::Instance()->Register(point);
@@ -41,10 +44,12 @@ class OcclusionTest : public GameTest {
         OcclusionControl::Instance()->AddListener(point);
         point->ResetState();
         Place({3, 0, 10});
+        Take();
     }
     void Place(const Vector3& position) { point->GetTransform()->SetPosition(position); }
     std::string Take() { return std::exchange(news, ""); }
 
+    const Ref<Camera> camera = SceneObject::CreateWith<Camera>("Camera");
     const Ref<Point> point = SceneObject::CreateWith<Point>("Point");
 };
 
@@ -68,6 +73,18 @@ TEST_F(OcclusionTest, ObjectsHearWhetherTheCameraSeesThem) {
     point->OnReturnToPool();
     point->Initialize(true);
     EXPECT_EQ(Take(), "seen after told ") << "each life begins anew";
+}
+
+TEST_F(OcclusionTest, ObjectsHearHowLargeTheyLook) {
+    Place({0, 0, 3});
+    point->Initialize(true);
+    EXPECT_NEAR(point->seenFrom, 3, 0.01f);
+    Place({0, 0, 4});
+    Frame(40);
+    EXPECT_NEAR(point->seenFrom, 4, 0.01f);
+    camera->SetFieldOfView(15);  // a scope
+    Frame(40);
+    EXPECT_NEAR(point->seenFrom, 0.9f, 0.05f);
 }
 
 TEST_F(OcclusionTest, WhatIsNotTestedStaysAsItIs) {

@@ -33,6 +33,10 @@ class ObjectOccludee : public Component {
     /// It is seen when one of these points is. Without any it never is.
     virtual std::vector<Vector3> GetTestPoints(const Vector3& cameraPosition) const = 0;
 
+    /// How large it looks, as the distance in metres at which a camera of 60 degrees sees it that large. Told
+    /// when it comes into sight, and twice a second from then on: so it can choose its level of detail.
+    virtual void OnSeenFrom(float distance) {}
+
     // --- Whether it is seen ---
 
     OcclusionState State() const { return _state; }

@@ -1,6 +1,9 @@
 #include "tarnwick/effects/occlusion/OcclusionControl.h"
 
+#include <cmath>
+
 #include "engine/physics/Physics.h"
+#include "engine/scene/Clock.h"
 #include "tarnwick/core/GameLayers.h"
 #include "tarnwick/effects/occlusion/IOcclusionListener.h"
 #include "tarnwick/effects/occlusion/ObjectOccludee.h"
@@ -11,9 +14,22 @@ FIELDS(OcclusionControl)
 
 void OcclusionControl::EachFrame() {
     if (!_camera) return;
+    const bool tellsDistances = Clock::Time() >= _nextDistances;
+    if (tellsDistances) _nextDistances = Clock::Time() + 0.5f;
     for (const auto& occludee : _occludees) {
-        if (occludee && occludee->IsTested() && occludee->GetObject()->IsActive()) Test(occludee);
+        if (!occludee || !occludee->IsTested() || !occludee->GetObject()->IsActive()) continue;
+        Test(occludee);
+        if (tellsDistances && occludee->IsVisible()) TellDistance(*occludee);
     }
+}
+
+void OcclusionControl::TellDistance(ObjectOccludee& occludee) const {
+    if (!_camera) return;
+    constexpr float usualSlope = 0.577f;  // half of a view of 60 degrees
+    const float slope = std::tan(_camera->FieldOfView() / 2 * DegreesToRadians);
+    const float distance =
+        Vector3::Distance(_camera->GetTransform()->Position(), occludee.GetBounds().center);
+    occludee.OnSeenFrom(distance * slope / usualSlope);
 }
 
 void OcclusionControl::Test(const Ref<ObjectOccludee>& occludee) {
@@ -21,6 +37,7 @@ void OcclusionControl::Test(const Ref<ObjectOccludee>& occludee) {
     const OcclusionState before = occludee->State();
     occludee->SetVisible(isSeen);
     if (occludee->State() == before) return;
+    if (isSeen) TellDistance(*occludee);
     for (const auto& listener : _listeners) {
         if (isSeen) {
             listener->OnOcclusionBecameVisible(occludee);

@@ -38,10 +38,12 @@ class OcclusionControl : public LazySingleton<OcclusionControl> {
 
   private:
     bool IsSeen(const ObjectOccludee& occludee) const;
+    void TellDistance(ObjectOccludee& occludee) const;
 
     OrderedSet<Ref<ObjectOccludee>> _occludees;
     OrderedSet<Ref<IOcclusionListener>> _listeners;
     Ref<Camera> _camera;
+    float _nextDistances = 0;  // when all that are seen hear how far away they are
 };
 
 }  // namespace Vornhelm::Tarnwick::Occlusion::Dynamic

@@ -29,4 +29,8 @@ std::vector<Vector3> RagdollOcclusionController::GetTestPoints(const Vector3&) c
     return points;
 }
 
+void RagdollOcclusionController::OnSeenFrom(float distance) {
+    _lods->SelectLevelForDistance(distance);
+}
+
 }  // namespace Vornhelm::Tarnwick::Player

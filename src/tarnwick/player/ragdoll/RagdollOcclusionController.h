@@ -18,6 +18,7 @@ class RagdollOcclusionController : public Tarnwick::Occlusion::Dynamic::ObjectOc
     void ResetState() override;
     Engine::Bounds GetBounds() const override;
     std::vector<Vector3> GetTestPoints(const Vector3& cameraPosition) const override;
+    void OnSeenFrom(float distance) override;
 
   private:
     Ref<BipedMap> _bipedMap;
