@@ -1,0 +1,32 @@
+#pragma once
+
+#include "tarnwick/effects/UVTextureAnimator.h"
+
+namespace Vornhelm::Tarnwick::Effects {
+
+/// Animated squares below one object that play together.
+class UVEffect : public Component {
+    REFLECTED(UVEffect, Component)
+
+  public:
+    const std::vector<Ref<UVTextureAnimator>>& Animators() const { return _animators; }
+
+    /// One flag for each square that may stay away; those without a flag play.
+    void Play(const std::vector<bool>& playFlags = {});
+    bool IsPlaying() const;
+
+    // --- As a part of a larger mesh: see UVTextureAnimator ---
+
+    void SetCombined();
+    void StepUVs(std::vector<Vector2>& uvs, size_t offset);
+    void WriteVertices(std::vector<Vector3>& vertices, size_t offset) const;
+    void WriteTriangles(std::vector<uint32_t>& triangles, size_t vertexOffset, size_t indexOffset) const;
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    std::vector<Ref<UVTextureAnimator>> _animators;
+};
+
+}  // namespace Vornhelm::Tarnwick::Effects

@@ -1,0 +1,72 @@
+#include "tarnwick/core/GameFixture.h"
+#include "tarnwick/effects/UVEffectEmitter.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Effects;
+
+namespace {
+
+/// Two squares, each with a sheet of two rows with four pictures in the lower right quarter of a texture.
+/// They take 0.8 s.
+class UVEffects : public GameTest {
+  protected:
+    UVEffects() {
+        const World::Building building(world, nullptr);
+        effect = SceneObject::CreateWith<UVEffect>("Effect");
+        for (const float height : {0.0f, 2.0f}) {
+            auto square = MakeAsset<Mesh>();
+            square->SetVertices({{0, height, 0}, {1, height + 1, 0}, {1, height, 0}, {0, height + 1, 0}});
+            square->SetUvs({4, Vector2()});
+            square->SetTriangles({0, 3, 1, 0, 1, 2});
+            const auto object = SceneObject::Create("Square", effect->GetTransform());
+            object->AddComponent<MeshFilter>()->SetMesh(square);
+            object->AddComponent<MeshRenderer>();
+            const auto animator = object->AddComponent<UVTextureAnimator>();
+            Set(animator, "_atlasSize", 2);
+            Set(animator, "_atlasX", 0.5f);
+            Set(animator, "_atlasY", 0.5f);
+            Set(animator, "_rows", 2);
+            Set(animator, "_columns", 4);
+            Set(animator, "_duration", 0.8f);
+        }
+    }
+    template <class Value>
+    static void Set(const Ref<UVTextureAnimator>& animator, std::string_view field, Value value) {
+        *static_cast<Value*>(animator->GetType().FindField(field)->In(animator.Get())) = value;
+    }
+    static const Mesh& MeshOf(const Ref<UVEffectEmitter>& emitter) {
+        return *emitter->GetComponent<MeshFilter>()->GetMesh();
+    }
+
+    Ref<UVEffect> effect;
+};
+
+}  // namespace
+
+TEST_F(UVEffects, ManyAreOneMesh) {
+    const auto emitter = UVEffectEmitter::Create(effect, 2);
+    const Mesh& mesh = MeshOf(emitter);
+    ASSERT_EQ(mesh.Vertices().size(), 16u);
+    EXPECT_EQ(mesh.Triangles().size(), 24u);
+    EXPECT_EQ(mesh.Triangles()[6], 4u);
+
+    emitter->Emit(1, {10, 0, 0}, {}, {true, false});
+    EXPECT_EQ(mesh.Vertices()[8], Vector3(10, 0, 0));
+    Frame(1, 0.25f);
+    // The third picture of the upper row; its upper left corner comes last.
+    EXPECT_EQ(mesh.Uvs()[11], Vector2(0.75f, 0.5f));
+    EXPECT_EQ(mesh.Uvs()[8], Vector2(0.75f, 0.25f));
+    EXPECT_EQ(mesh.Uvs()[9], Vector2(0.875f, 0.5f));
+    EXPECT_EQ(mesh.Uvs()[15], Vector2()) << "the second square was not to play";
+    EXPECT_FALSE(emitter->IsPlaying(0));
+    Frame(1, 0.3f);
+    EXPECT_EQ(mesh.Uvs()[11], Vector2(0.625f, 0.25f)) << "the second one of the lower row";
+    Frame(1, 0.3f);
+    EXPECT_EQ(mesh.Uvs()[11], Vector2());
+    EXPECT_FALSE(emitter->IsPlaying(1));
+}
+
+TEST_F(UVEffects, NeedAnEffect) {
+    EXPECT_THROW(UVEffectEmitter::Create(nullptr, 2), ArgumentNullError);
+    EXPECT_THROW(UVEffectEmitter::Create(effect, 0), ArgumentError);
+}
