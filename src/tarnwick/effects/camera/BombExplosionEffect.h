@@ -1,18 +1,43 @@
 #pragma once
 
-#include "tarnwick/core/Engine.h"
+#include "tarnwick/effects/camera/ColorGradingSupportEffect.h"
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// The bomb's explosion dazzles whoever is near.
-class BombExplosionEffect : public Component {
-    REFLECTED(BombExplosionEffect, Component)
+/// assets/Settings/BombExplosionEffectParameters.yaml
+class BombExplosionEffectParameters : public Asset {
+    REFLECTED(BombExplosionEffectParameters, Asset)
+
+  public:
+    const AssetRef<Engine::AnimatorController>& AnimatorController() const { return _animatorController; }
+    float Duration() const { return _duration; }
+    const AssetRef<Texture>& Look() const { return _effect; }
+
+  private:
+    AssetRef<Engine::AnimatorController> _animatorController;
+    float _duration = 0;  // seconds, half of them at full strength
+    AssetRef<Texture> _effect;
+};
+
+/// The bomb's explosion dazzles and shakes whoever is in the match.
+class BombExplosionEffect : public ColorGradingSupportEffect {
+    REFLECTED(BombExplosionEffect, ColorGradingSupportEffect)
 
   public:
     void Play();
-    /// Leaves the colours as they are.
+    /// Leaves the colours as they are: the next effect brings its own.
     void Stop();
-    void PlayCameraAnimation();
+    void PlayCameraAnimation() override;
+    AssetRef<Engine::AnimatorController> AnimatorController() const override;
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    Routine ExplosionRoutine();
+
+    AssetRef<BombExplosionEffectParameters> _parameters;
+    RoutineHandle _routine;
 };
 
 }  // namespace Vornhelm::Tarnwick::Effects

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/Camera.h"
 #include "tarnwick/core/Engine.h"
 
 namespace Vornhelm::Tarnwick::Player {
@@ -8,16 +9,36 @@ class PlayerController;
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// Shows one character through walls, on the camera that it sits on.
-class HighlightEffect : public Component {
+/// assets/Settings/HighlightEffectParameters.yaml
+class HighlightEffectParameters : public Asset {
+    REFLECTED(HighlightEffectParameters, Asset)
+
+  public:
+    const AssetRef<Material>& EnemyMaterial() const { return _enemyMaterial; }
+
+  private:
+    AssetRef<Material> _enemyMaterial;
+};
+
+/// Makes one character stand out in the picture of the camera that it sits on.
+class HighlightEffect : public Component, public CameraListener {
     REFLECTED(HighlightEffect, Component)
 
   public:
-    /// None switches it off.
+    /// None switches it off. Who is hidden as a whole is not shown either.
     void SetTarget(const Ref<Player::PlayerController>& target) { _target = target; }
     const Ref<Player::PlayerController>& Target() const { return _target; }
 
+    void BeforeCameraDraws() override;
+
+  protected:
+    void WhenCreated() override;
+    void WhenDestroyed() override;
+
   private:
+    Ref<Camera> _camera;
+    std::shared_ptr<CommandList> _commands;
+    AssetRef<HighlightEffectParameters> _parameters;
     Ref<Player::PlayerController> _target;
 };
 

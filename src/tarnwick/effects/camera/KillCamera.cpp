@@ -2,20 +2,12 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-FIELDS(PlayerDieEffect)
-FIELDS(PlayerFocusEffect)
 FIELDS(KillCamera)
 
-Routine PlayerDieEffect::Play(Ref<Player::BipedMap>, Ref<Transform>) {
-    co_return;
-}
-Routine PlayerFocusEffect::Play(Ref<Transform>, Ref<RawImage>) {
-    co_return;
-}
-
 void KillCamera::WhenCreated() {
-    _dieEffect = GetObject()->AddComponent<PlayerDieEffect>();
-    _focusEffect = GetObject()->AddComponent<PlayerFocusEffect>();
+    const Ref<SceneObject> camera = Camera::Main()->GetObject();
+    _dieEffect = camera->AddComponent<PlayerDieEffect>();
+    _focusEffect = camera->AddComponent<PlayerFocusEffect>();
 }
 
 }  // namespace Vornhelm::Tarnwick::Effects

@@ -1,32 +1,11 @@
 #pragma once
 
-#include "engine/canvas/Image.h"
-#include "tarnwick/core/Engine.h"
-
-namespace Vornhelm::Tarnwick::Player {
-class BipedMap;
-}
+#include "tarnwick/effects/camera/PlayerDieEffect.h"
+#include "tarnwick/effects/camera/PlayerFocusEffect.h"
 
 namespace Vornhelm::Tarnwick::Effects {
 
-/// The camera stays with the dead body and looks at it from the killer's side, while the colours fade.
-class PlayerDieEffect : public Component {
-    REFLECTED(PlayerDieEffect, Component)
-
-  public:
-    /// Ends with the effect. Whoever plays it waits for that.
-    Routine Play(Ref<Player::BipedMap> character, Ref<Transform> killer);
-};
-
-/// The camera flies to a character, and shows a still of him at the end.
-class PlayerFocusEffect : public Component {
-    REFLECTED(PlayerFocusEffect, Component)
-
-  public:
-    Routine Play(Ref<Transform> character, Ref<RawImage> screenshotBackground);
-};
-
-/// Holds the two effects with which a death of the own player ends, beside the main camera.
+/// Puts the two effects with which a life ends on the main camera, and holds them.
 class KillCamera : public Component {
     REFLECTED(KillCamera, Component)
 

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick::Effects {
+
+/// Keeps a camera three metres behind something and lets the player turn it around that. It rests until it
+/// has a target.
+class CameraCharacterFollower : public Component {
+    REFLECTED(CameraCharacterFollower, Component)
+
+  public:
+    void SetTarget(const Ref<Transform>& target);
+
+  protected:
+    void WhenCreated() override { SetEnabled(false); }
+    void EachFrame() override;
+
+  private:
+    Vector2 GetLookInput() const;
+    void Rotate(const Vector2& look);
+
+    Ref<Transform> _target;
+};
+
+}  // namespace Vornhelm::Tarnwick::Effects

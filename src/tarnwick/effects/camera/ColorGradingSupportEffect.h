@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/animation/AnimatorController.h"
+#include "engine/drawing/ColorGrading.h"
+#include "engine/drawing/Texture.h"
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick::Effects {
+
+class CameraAnimationController;
+
+/// Base of effects that lay a look over the whole picture for a while, and move the camera that they sit on.
+class ColorGradingSupportEffect : public Component {
+    REFLECTED(ColorGradingSupportEffect, Component)
+
+  public:
+    virtual void PlayCameraAnimation() {}
+    virtual AssetRef<Engine::AnimatorController> AnimatorController() const = 0;
+
+  protected:
+    void WhenCreated() override;
+
+    void ShowLook(const AssetRef<Texture>& look);
+    void EndLook();
+    /// One step further back to the picture's own colours; false once they are reached.
+    bool BlendAway(float step);
+    /// For half of the time the look shows in full, then it blends away. That takes 101 frames at least.
+    Routine LookRoutine(AssetRef<Texture> look, float seconds);
+
+    Ref<CameraAnimationController> _cameraAnimation;
+
+  private:
+    Ref<ColorGrading> _colorGrading;
+};
+
+}  // namespace Vornhelm::Tarnwick::Effects

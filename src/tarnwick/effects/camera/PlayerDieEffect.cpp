@@ -1,0 +1,71 @@
+#include "tarnwick/effects/camera/PlayerDieEffect.h"
+
+#include "engine/scene/Clock.h"
+#include "tarnwick/core/ResourceLoader.h"
+#include "tarnwick/effects/camera/CameraAnimationController.h"
+#include "tarnwick/player/BipedMap.h"
+
+namespace Vornhelm::Tarnwick::Effects {
+
+FIELDS(PlayerDieEffectParameters, _initialOffset, _yAxisProjectionCurve, _distancingCurve,
+       _xAxisRotationCurve, _effectDuration, _animatorController, _effect)
+FIELDS(PlayerDieEffect)
+
+void PlayerDieEffect::WhenCreated() {
+    ColorGradingSupportEffect::WhenCreated();
+    _parameters = ResourceLoader::Load<PlayerDieEffectParameters>("Settings/PlayerDieEffectParameters");
+    _pivot = SceneObject::Create("DeathCameraPivot")->GetTransform();
+}
+void PlayerDieEffect::WhenDestroyed() {
+    if (_pivot) Destroy(_pivot->GetObject());
+}
+
+Routine PlayerDieEffect::Play(Ref<Player::BipedMap> character, Ref<Transform> killer) {
+    if (!character) throw ArgumentNullError("nobody has died");
+    if (!killer) throw ArgumentNullError("nothing has killed the player");
+    ShowLook(_parameters->_effect);
+    StartRoutine(FadeRoutine());
+
+    _hip = character->GetBone(Player::BipedMap::Bone::Hip);
+    _smoothedHip = _hip->Position();
+    const Vector3 way = killer->Position() - _smoothedHip;
+    _direction = Vector3(-way.x, 0, -way.z).Normalized();
+
+    const Ref<Transform> camera = GetTransform();
+    camera->SetParent(_pivot);
+    camera->SetLocalEulerAngles(Vector3::Zero);
+    camera->SetLocalPosition(Vector3::Zero);
+    _startTime = Clock::Time();
+    _pivot->SetRotation(Quaternion::LookRotation(-_direction));
+    _pivot->SetPosition(_smoothedHip + _pivot->Rotation() * _parameters->_initialOffset);
+    co_yield FollowRoutine();
+    EndLook();
+}
+
+Routine PlayerDieEffect::FollowRoutine() {
+    const PlayerDieEffectParameters& parameters = *_parameters;
+    for (float elapsed; (elapsed = Clock::Time() - _startTime) < parameters._effectDuration;
+         co_yield Wait::PhysicsStep()) {
+        // The body may be needed for somebody else's death.
+        if (_hip) _smoothedHip = Vector3::Lerp(_smoothedHip, _hip->Position(), 20 * Clock::FrameTime());
+        const float time = elapsed / parameters._effectDuration;
+        GetTransform()->SetLocalEulerAngles({parameters._xAxisRotationCurve.Evaluate(time), 0, 0});
+        _pivot->SetPosition(_smoothedHip + _direction * parameters._distancingCurve.Evaluate(time) +
+                            Vector3::Up * parameters._yAxisProjectionCurve.Evaluate(time));
+    }
+}
+
+Routine PlayerDieEffect::FadeRoutine() {
+    const float half = _parameters->_effectDuration * 0.5f;
+    co_yield Wait::Seconds(half);
+    while (BlendAway(0.1f)) co_yield Wait::Seconds(half / 100);
+}
+
+void PlayerDieEffect::PlayCameraAnimation() {
+    _cameraAnimation->PlayDeath();
+}
+AssetRef<AnimatorController> PlayerDieEffect::AnimatorController() const {
+    return _parameters->_animatorController;
+}
+
+}  // namespace Vornhelm::Tarnwick::Effects

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/math/Curve.h"
+#include "tarnwick/effects/camera/ColorGradingSupportEffect.h"
+
+namespace Vornhelm::Tarnwick::Player {
+class BipedMap;
+}
+
+namespace Vornhelm::Tarnwick::Effects {
+
+/// assets/Settings/PlayerDieEffectParameters.yaml. Curves run from 0 to 1 over the effect.
+class PlayerDieEffectParameters : public Asset {
+    REFLECTED(PlayerDieEffectParameters, Asset)
+
+  private:
+    friend class PlayerDieEffect;
+
+    Vector3 _initialOffset;       // from the hip; z points towards the killer
+    Curve _yAxisProjectionCurve;  // metres above the hip
+    Curve _distancingCurve;       // metres behind the body, as seen from the killer
+    Curve _xAxisRotationCurve;    // degrees that the camera looks down
+    float _effectDuration = 0;    // seconds
+    AssetRef<Engine::AnimatorController> _animatorController;
+    AssetRef<Texture> _effect;
+};
+
+/// The camera looks over the dead body to whatever killed it, while the colours fade and come back.
+class PlayerDieEffect : public ColorGradingSupportEffect {
+    REFLECTED(PlayerDieEffect, ColorGradingSupportEffect)
+
+  public:
+    /// Ends with the effect; whoever plays it waits for that. One at a time: there is one camera. It then
+    /// stays where it is until somebody takes it.
+    Routine Play(Ref<Player::BipedMap> character, Ref<Transform> killer);
+    void PlayCameraAnimation() override;
+    AssetRef<Engine::AnimatorController> AnimatorController() const override;
+
+  protected:
+    void WhenCreated() override;
+    void WhenDestroyed() override;
+
+  private:
+    Routine FollowRoutine();
+    Routine FadeRoutine();
+
+    float _startTime = 0;
+    Vector3 _direction;  // from the killer to the body, on the ground
+    AssetRef<PlayerDieEffectParameters> _parameters;
+    Ref<Transform> _pivot;  // the camera hangs on it
+    Ref<Transform> _hip;
+    Vector3 _smoothedHip;
+};
+
+}  // namespace Vornhelm::Tarnwick::Effects

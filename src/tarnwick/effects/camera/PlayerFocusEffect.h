@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/audio/AudioSystem.h"
+#include "engine/canvas/Image.h"
+#include "engine/drawing/Camera.h"
+#include "engine/math/Curve.h"
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick::Effects {
+
+/// assets/Settings/PlayerFocusEffectParameters.yaml
+class PlayerFocusEffectParameters : public Asset {
+    REFLECTED(PlayerFocusEffectParameters, Asset)
+
+  private:
+    friend class PlayerFocusEffect;
+
+    float _characterForwardOffset = 0;        // metres from the character at which the flight ends
+    float _characterHeightOffset = 0;         // metres above his feet that the camera looks at
+    Curve _distancingCurve;                   // by the time from 0 to 1: the part of the way
+    Curve _durationCurve;                     // seconds, by the distance in metres
+    Curve _cameraLocalAnglesCorrectingCurve;  // by the time from 0 to 1: how far the camera is upright again
+    AssetRef<AudioClip> _audioClip;
+    std::string _soundEvent;
+};
+
+/// The camera flies to a character, and shows a still of him at the end.
+class PlayerFocusEffect : public Component {
+    REFLECTED(PlayerFocusEffect, Component)
+
+  public:
+    /// Ends with the still; whoever plays it waits for that. The camera then stays where it is.
+    Routine Play(Ref<Transform> character, Ref<RawImage> screenshotBackground);
+
+  protected:
+    void WhenCreated() override;
+    void WhenDestroyed() override;
+
+  private:
+    Routine FlightRoutine(Ref<Transform> character);
+    void TakeScreenshot();
+
+    AssetRef<PlayerFocusEffectParameters> _parameters;
+    Ref<Transform> _pivot;  // the camera hangs on it
+    Ref<RawImage> _screenshotImage;
+    float _startTime = 0, _duration = 0;
+    Vector3 _startLocalAngles, _startPosition;
+    Ref<Camera> _camera;
+    SoundInstanceRef _sound;
+};
+
+}  // namespace Vornhelm::Tarnwick::Effects
