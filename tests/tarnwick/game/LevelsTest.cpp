@@ -58,6 +58,8 @@ TEST_F(SpawnPointTest, PlayersEnterOnTheGroundBelowTheirZone) {
         EXPECT_NEAR(point.y, 0.03f, 1e-4f);
         EXPECT_TRUE(zone->Contains(point));
     }
+    const Vector3 sight = zone->CreateSpawnPoint().Rotation() * Vector3::Forward;
+    EXPECT_LT(sight.x + sight.z, -1.3f) << "he looks away from the middle of the level";
 }
 
 TEST_F(SpawnPointTest, EachTeamHasItsOwnZones) {

@@ -17,4 +17,10 @@ Vector3 SpawnZone::RandomPosition() const {
     return ground ? ground->point + Vector3::Up * 0.03f : top;
 }
 
+SpawnPoint SpawnZone::CreateSpawnPoint() const {
+    const Vector3 position = RandomPosition();
+    const Vector3 way(-position.x, 0, -position.z);
+    return {position, way.Length() > 0.1f ? Quaternion::LookRotation(way) : Quaternion::Identity};
+}
+
 }  // namespace Vornhelm::Tarnwick::Game

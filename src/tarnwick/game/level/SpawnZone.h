@@ -29,7 +29,8 @@ class SpawnZone : public BaseZone {
 
     /// Somewhere on the ground, or on the box where there is none within 100 metres.
     Vector3 RandomPosition() const;
-    SpawnPoint CreateSpawnPoint() const { return {RandomPosition(), Quaternion::Identity}; }
+    /// Players look toward the middle of the level, which is the scene's, and not at a wall.
+    SpawnPoint CreateSpawnPoint() const;
 
   private:
     Game::Team _team = Game::Team::None;
