@@ -9,9 +9,8 @@ namespace Vornhelm::Tarnwick::Controls {
 FIELDS(ActionButton, _icons, _iconImage)
 
 void ActionButton::Refresh(const Ref<Player::PlayerController>& player) {
-    if (!player->IsLocal()) return;
     const auto kit = player->WeaponryController()->Kit();
-    const bool isUsable = kit && kit->CanUse();
+    const bool isUsable = player->IsLocal() && kit && kit->CanUse();
     SetShown(isUsable);
     if (!isUsable || kit->Type() == _shownType) return;
     _shownType = kit->Type();

@@ -12,7 +12,7 @@ FIELDS(DropButton)
 void DropButton::Refresh(const Ref<Player::PlayerController>& player) {
     if (!Inventory::WeaponDropManager::HasInstance()) return;
     const auto& weapon = player->WeaponryController()->CurrentWeapon();
-    SetShown(weapon && weapon->CanDrop());
+    SetShown(player->IsLocal() && weapon && weapon->CanDrop());
 }
 
 }  // namespace Vornhelm::Tarnwick::Controls

@@ -62,7 +62,7 @@ void PlayerControls::SetSourceType(InputSourceType type) {
         _simulator = ComponentExtensions::GetRequiredComponent<RandomInputsSimulator>(GetObject());
     }
     _sourceType = type;
-    _touches->SetControlsVisible(type == InputSourceType::TouchScreen && _player);
+    _touches->SetControlsVisible(type == InputSourceType::TouchScreen && CanPlay());
 }
 
 void PlayerControls::ApplySettings(std::shared_ptr<Settings::ControlsSettings> settings) {
@@ -76,7 +76,8 @@ void PlayerControls::SetPlayer(const Ref<Player::PlayerController>& player) {
     _player = player;
     _hudView->SetPlayer(player);
     if (!player) _touches->StandUp();
-    _touches->SetControlsVisible(_sourceType == InputSourceType::TouchScreen && player);
+    _touches->SetJoystickVisible(CanPlay());
+    _touches->SetControlsVisible(_sourceType == InputSourceType::TouchScreen && CanPlay());
 }
 
 // --- Input frames ---
@@ -152,16 +153,15 @@ void PlayerControls::ScaleLook(Player::PlayerInputSnapshot& input) {
 
 /// Only his own character, also while he is master client and watches one whose player is away.
 bool PlayerControls::CanPlay() const {
-    return _player->RoomPlayer() && _player->RoomPlayer()->IsLocal();
+    return _player && _player->IsLocal();
 }
 
 void PlayerControls::EachFrame() {
-    Input::SetMouseCaptured(_player && _sourceType == InputSourceType::Keyboard && !IsInputLocked());
-    if (!_player) return;
+    Input::SetMouseCaptured(CanPlay() && _sourceType == InputSourceType::Keyboard && !IsInputLocked());
+    if (!CanPlay()) return;
     ChooseSource();
     Player::PlayerInputSnapshot input = ReadInput();
     ScaleLook(input);
-    if (!CanPlay()) return;
     if (_inputHandler) _inputHandler(input);
     _player->ApplyInput(input, Clock::FrameTime());
 }

@@ -84,6 +84,10 @@ void TouchController::SetAimButtonAvailable(bool isAvailable) {
     ShowButtons();
 }
 
+void TouchController::SetJoystickVisible(bool isVisible) {
+    _joystick->GetObject()->SetActive(isVisible);
+}
+
 void TouchController::ShowButtons() {
     _shootButton->GetObject()->SetActive(_areControlsVisible && _shootButton->IsEnabled());
     _jumpButton->GetObject()->SetActive(_areControlsVisible && _jumpButton->IsEnabled());

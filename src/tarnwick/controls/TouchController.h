@@ -35,6 +35,8 @@ class TouchController : public Component {
 
     /// Without a player there is nothing to control.
     void SetControlsVisible(bool areVisible);
+    /// Who watches another player steers nobody.
+    void SetJoystickVisible(bool isVisible);
     /// Only guns with a sight can be looked through.
     void SetAimButtonAvailable(bool isAvailable);
     /// A new life begins on its feet.

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tarnwick/room/RoomPlayer.h"
-#include "tarnwick/ui/View.h"
+#include "engine/canvas/Button.h"
+#include "tarnwick/game/ui/players/PlayerView.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Spectator {
 
@@ -14,7 +14,12 @@ class SpectatorView : public View {
     void SetNextHandler(Action<> handler) { _nextHandler = std::move(handler); }
     void SetPreviousHandler(Action<> handler) { _previousHandler = std::move(handler); }
 
+  protected:
+    void WhenCreated() override;
+
   private:
+    Ref<Button> _previousButton, _nextButton;
+    Ref<PlayerView> _playerView;
     Action<> _nextHandler, _previousHandler;
 };
 

@@ -1,0 +1,113 @@
+#include "engine/canvas/Canvas.h"
+#include "engine/drawing/Camera.h"
+#include "engine/scene/Templates.h"
+#include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/effects/camera/KillCamera.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/spectator/SpectatorController.h"
+#include "tarnwick/player/PlayerFixture.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/hit/HitRecord.h"
+#include "tarnwick/ui/View.h"
+
+namespace Vornhelm::Tarnwick::Game {
+namespace {
+
+using Controls::PlayerControls;
+using Player::PlayerController;
+using Player::PlayerPropertyKeys;
+
+/// The own player, a Raider, is dead. He can watch two of the others; the third is a Guard.
+class SpectatorTest : public Player::PlayerTest {
+  protected:
+    void SetUp() override {
+        PlayerTest::SetUp();
+        world.SetSceneReader(ReadSceneFile);
+        const auto canvas =
+            SceneObject::Create("Canvas", nullptr, RectTransform::StaticType())->AddComponent<Canvas>();
+        canvas->GetObject()->AddComponent<View>()->StartRoutine(
+            PlayerControls::RunTransformRoutine(canvas->GetTransform()));
+        ASSERT_TRUE(RunUntil([] { return bool(PlayerControls::Instance()); }));
+        PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Tr);
+        for (const Team team : {Team::Tr, Team::Ct, Team::Tr}) Join(team);
+
+        const auto main = Copy(Assets::Load<Camera>(Player::PlayerPaths::MainCamera));
+        main->GetObject()->AddComponent<Effects::KillCamera>();
+        const auto fps = Copy(Assets::Load<Camera>(Player::PlayerPaths::FirstPersonCamera));
+        spectator->SetCameras(fps, main);
+        spectator->SetModeChangedHandler([this](bool isOn) { news += isOn ? "on " : "off "; });
+        spectator->SetCancelledHandler([this] { news += "nobody "; });
+        spectator->SetTargetChangedHandler(
+            [this](const RoomPlayer& player) { news += ToText(player->ActorNumber()) + " "; });
+    }
+
+    void Join(Team team) {
+        Guest& guest = guests.emplace_back();
+        LetIn(guest);
+        const int32_t number = guest.client.LocalPlayer()->ActorNumber();
+        guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{PlayerProps::TeamKey, team}});
+        guest.client.Instantiate(team == Team::Tr ? "Tr_r1" : "Ct_g1", start, Quaternion::Identity);
+        Ref<PlayerController> character;
+        ASSERT_TRUE(PlayUntil(guest, [&] {
+            for (const auto& each : SceneObject::FindAllAnywhere<PlayerController>()) {
+                if (each->PlayerId() == number) character = each;
+            }
+            return character && PlayerProps::GetTeam(Of(number)) == team;
+        }));
+        PlayerPropertyKeys::SetHealth(Of(number), 100);
+        character->PostInitialize();
+    }
+    static RoomPlayer Of(int32_t number) { return RoomService::Client().FindPlayer(number); }
+    std::string Take() { return std::exchange(news, ""); }
+
+    std::deque<Guest> guests;
+    const Ref<SpectatorController> spectator = SceneObject::CreateWith<SpectatorController>("Spectator");
+    std::string news;
+};
+
+TEST_F(SpectatorTest, GoesThroughTheLivingTeamMatesUntilNobodyIsLeft) {
+    const auto views = [&] {
+        std::string modes;
+        for (const int number : {2, 3, 4}) {
+            modes += players->FindPlayer(number)->ViewMode() == Player::ViewMode::FPS ? "1" : "3";
+        }
+        return modes;
+    };
+    spectator->StartSpectating();
+    EXPECT_EQ(Take(), "on 2 ");
+    EXPECT_EQ(views(), "133");
+    spectator->Next();
+    EXPECT_EQ(views(), "331");
+    EXPECT_EQ(PlayerControls::Instance()->GetPlayer(), players->FindPlayer(4));
+    spectator->Next();
+    spectator->Previous();
+    EXPECT_EQ(Take(), "4 2 4 ");
+
+    Player::Hit::HitRecord hit;
+    hit.Shooter = Of(3);
+    hit.Victim = Of(4);
+    spectator->OnHitEvent(hit);
+    EXPECT_EQ(Take(), "") << "he lives";
+    PlayerPropertyKeys::SetHealth(Of(4), 0);
+    spectator->OnHitEvent(hit);
+    ASSERT_TRUE(RunUntil([&] { return !news.empty(); }));
+    EXPECT_EQ(Take(), "2 ");
+
+    guests[0].client.LeaveRoom();
+    ASSERT_TRUE(PlayUntil(guests[0], [&] { return !news.empty(); }));
+    EXPECT_EQ(Take(), "off nobody ");
+    EXPECT_FALSE(PlayerControls::Instance()->GetPlayer());
+    spectator->StartSpectating();
+    EXPECT_EQ(Take(), "on off nobody ");
+}
+
+TEST_F(SpectatorTest, EndsWhenItsPlayerLivesAgain) {
+    spectator->StartSpectating();
+    spectator->CancelSpectatorMode();
+    spectator->CancelSpectatorMode();
+    EXPECT_EQ(Take(), "on 2 off ");
+    EXPECT_EQ(players->FindPlayer(2)->ViewMode(), Player::ViewMode::TPS);
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game
