@@ -1,38 +1,274 @@
 #include "tarnwick/game/armsrace/ArmsRaceController.h"
 
-#include "tarnwick/game/state/GameStateFactory.h"
+#include "engine/audio/AudioClip.h"
+#include "engine/drawing/Camera.h"
+#include "tarnwick/effects/camera/HighlightEffect.h"
+#include "tarnwick/game/armsrace/ArmsRaceLevelUpIndicator.h"
+#include "tarnwick/game/armsrace/ArmsRaceNextWeaponIndicator.h"
+#include "tarnwick/game/armsrace/ArmsRaceProps.h"
+#include "tarnwick/game/armsrace/ArmsRaceRpcHelper.h"
+#include "tarnwick/game/armsrace/ArmsRaceRunningState.h"
+#include "tarnwick/game/level/SpawnZone.h"
+#include "tarnwick/game/state/GameStateMachine.h"
+#include "tarnwick/game/state/LevelUpState.h"
+#include "tarnwick/game/state/NextLevelVotingState.h"
+#include "tarnwick/game/state/RewardState.h"
+#include "tarnwick/game/state/StartingState.h"
+#include "tarnwick/game/state/StatisticsState.h"
+#include "tarnwick/game/state/WaitForNextGameState.h"
+#include "tarnwick/game/state/WaitingForPlayersState.h"
+#include "tarnwick/game/state/WarmupState.h"
+#include "tarnwick/game/state/WinnersState.h"
+#include "tarnwick/game/ui/GameView.h"
+#include "tarnwick/game/ui/PersonalGameStatsView.h"
+#include "tarnwick/game/ui/chat/AlertView.h"
+#include "tarnwick/game/ui/final/WhoKillView.h"
+#include "tarnwick/game/ui/players/StatisticsView.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
+#include "tarnwick/room/RoomService.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
 
 namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
-FIELDS(ArmsRaceController)
+using Inventory::WeaponId;
+using Inventory::WeaponIdExtension;
+using Inventory::WeaponResources;
+using Player::PlayerManager;
+using State::StateIds;
+using Terms = LocalizationTerms::ArmsRace;
 
-bool ArmsRaceController::HasWeaponBuy() const {
-    throw NotImplementedError("ArmsRaceController::HasWeaponBuy");
+FIELDS(ArmsRaceWeapon, _id, _score)
+FIELDS(ArmsRaceSoundEvents, _killSound)
+FIELDS(ArmsRaceAudioClips, _levelUpClip)
+FIELDS(ArmsRaceController, _warmupDuration, _startingDuration, _winnersDuration, _statisticsDuration,
+       _levelUpTime, _rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces, _nextLevelVotingDuration,
+       _waitForNextGameTime, _maxSessionId, _respawnTime, _leaderSprite, _weapons, _untouchableTime,
+       _audioClips, _armsRaceSoundEvents)
+
+// --- Set-up ---
+
+void ArmsRaceController::SetupCameras() {
+    GameController::SetupCameras();
+    _highlightEffect = _mainCamera->GetObject()->AddComponent<Effects::HighlightEffect>();
 }
-bool ArmsRaceController::IsWeaponBuyOpen() const {
-    throw NotImplementedError("ArmsRaceController::IsWeaponBuyOpen");
+
+void ArmsRaceController::SetupManagers() {
+    GameController::SetupManagers();
+    Inventory::WeaponManager::Instance()->SetFixedReserve(true);
 }
-bool ArmsRaceController::CanBuyWeapon(const Inventory::WeaponParameters& weapon) const {
-    throw NotImplementedError("ArmsRaceController::CanBuyWeapon");
+
+void ArmsRaceController::RegisterNetworkObjects(NetworkObjectPool& pool) {
+    GameController::RegisterNetworkObjects(pool);
+    pool.RegisterPrefab<ArmsRaceRpcHelper>();
 }
-bool ArmsRaceController::UsesWeaponDrops() const {
-    throw NotImplementedError("ArmsRaceController::UsesWeaponDrops");
+
+void ArmsRaceController::SetupSounds() {
+    GameController::SetupSounds();
+    CreateSoundEvent(_armsRaceSoundEvents.KillSound());
 }
+
+void ArmsRaceController::SetupViews() {
+    GameController::SetupViews();
+    _levelUpIndicator = GetGameView()->GetView<ArmsRaceLevelUpIndicator>();
+    _personalGameStatsView->SetShowScores(true);
+    _personalGameStatsView->SetMarkLeaders(true);
+    _personalGameStatsView->SetTimerVisible(false);
+    _personalGameStatsView->Show();
+    _statisticsView->SetCtScore(0);
+    _statisticsView->SetTrScore(0);
+}
+
+std::shared_ptr<const PlayerRowComparer> ArmsRaceController::CreatePlayerComparer() const {
+    return std::make_shared<ArmsRacePlayerComparer>();
+}
+
+std::vector<Ref<Tarnwick::Controls::IHudComponent>> ArmsRaceController::GetHudComponents() const {
+    auto components = GameController::GetHudComponents();
+    const auto nextWeapon = GetGameView()->GetView<ArmsRaceNextWeaponIndicator>();
+    nextWeapon->SetController(const_cast<ArmsRaceController*>(this));
+    components.push_back(nextWeapon);
+    return components;
+}
+
+Routine ArmsRaceController::SceneObjectsRoutine() {
+    co_yield GameController::SceneObjectsRoutine();
+    co_yield ArmsRaceRpcHelper::InstantiationRoutine({});
+    ArmsRaceRpcHelper::Instance()->SetLevelUpHandler({this, &ArmsRaceController::OnLevelUp});
+    ArmsRaceRpcHelper::Instance()->SetLevelDownHandler({this, &ArmsRaceController::OnLevelDown});
+}
+
 State::GameStateFactory ArmsRaceController::CreateStateFactory() {
-    throw NotImplementedError("ArmsRaceController::CreateStateFactory");
+    return State::GameStateFactory::CreateWithoutRounds();
 }
+
 void ArmsRaceController::SetupStateMachine(State::GameStateMachine& machine) {
-    throw NotImplementedError("ArmsRaceController::SetupStateMachine");
+    machine.AddState(std::make_shared<State::WaitingForPlayersState>());
+    machine.AddState(std::make_shared<State::WarmupState>(_warmupDuration));
+    machine.AddState(std::make_shared<State::StartingState>(_startingDuration));
+    machine.AddState(std::make_shared<ArmsRaceRunningState>());
+    machine.AddState(std::make_shared<State::WinnersState>(_winnersDuration));
+    machine.AddState(std::make_shared<State::StatisticsState>(_statisticsDuration));
+    machine.AddState(std::make_shared<State::LevelUpState>(_levelUpTime));
+    machine.AddState(
+        std::make_shared<State::RewardState>(_rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces));
+    machine.AddState(std::make_shared<State::NextLevelVotingState>(_nextLevelVotingDuration));
+    machine.AddState(std::make_shared<State::WaitForNextGameState>(_waitForNextGameTime, _maxSessionId));
 }
+
+// --- A life ---
+
+void ArmsRaceController::OnTeamChosen() {
+    GameController::OnTeamChosen();
+    _enemyLeader = FindEnemyLeader();
+    SpawnPlayer();
+}
+
+void ArmsRaceController::OnTeamChanged() {
+    GameController::OnTeamChanged();
+    _enemyLeader = FindEnemyLeader();
+    if (LocalPlayer())
+        KillLocalPlayer();
+    else
+        SpawnPlayer();
+}
+
 bool ArmsRaceController::CanSpawn() const {
-    throw NotImplementedError("ArmsRaceController::CanSpawn");
+    return !IsDecided();
 }
+
+void ArmsRaceController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) {
+    PlayerManager::Instance()->InstantiateLocalPlayer(team, spawnPoint.Position(), spawnPoint.Rotation(), 100,
+                                                      100, true, true, _untouchableTime);
+}
+
+void ArmsRaceController::OnLocalPlayerInstantiated(const PlayerRef& player) {
+    GameController::OnLocalPlayerInstantiated(player);
+    if (!LocalPlayer()) return;  // the match was decided meanwhile
+    GiveLevelWeapon();
+    RefreshHighlight();
+    CancelSpawnProtectionAfter(_untouchableTime);
+}
+
+void ArmsRaceController::OnRemotePlayerInstantiated(const PlayerRef& player) {
+    GameController::OnRemotePlayerInstantiated(player);
+    if (player->RoomPlayer() == _enemyLeader) RefreshHighlight();
+}
+void ArmsRaceController::OnRemotePlayerDestroyed(const PlayerRef& player) {
+    GameController::OnRemotePlayerDestroyed(player);
+    if (player->RoomPlayer() == _enemyLeader) _highlightEffect->SetTarget(nullptr);
+}
+
+// --- Climbing ---
+
+void ArmsRaceController::OnPlayerKilled(const HitRecord& hit) {
+    GameController::OnPlayerKilled(hit);
+    if (CurrentStateId() == StateIds::Running) CountKill(hit.WeaponParameters->Id(), hit.Victim);
+}
+
+void ArmsRaceController::CountKill(WeaponId weaponId, const RoomPlayer& victim) {
+    const RoomPlayer& local = GetLocalRoomPlayer();
+    const int level = ArmsRaceProps::GetLevel(local);
+    if (level >= LadderLength()) return;
+    const ArmsRaceWeapon& weapon = _weapons[size_t(level)];
+    const bool isKnife = WeaponIdExtension::IsKnife(weaponId);
+    if (!isKnife && weaponId != weapon.Id()) return;
+
+    // Exactly as many: further kills before the new level is back bring no second one.
+    const bool isEnough = ArmsRaceProps::AddWeaponKill(local) == weapon.Score();
+    const bool isLeaderKilled = victim && victim == _enemyLeader && local != _ownLeader;
+    if (isKnife || isEnough || isLeaderKilled) ArmsRaceRpcHelper::Instance()->SendLevelUp();
+    if (isLeaderKilled) _alertView->ShowAlert(Terms::Text2().value_or(""), _leaderSprite, Color(1, 0, 0));
+    PlaySoundEvent(_armsRaceSoundEvents.KillSound());
+}
+
+void ArmsRaceController::OnLevelUp(const RoomPlayer& player) {
+    if (player->IsLocal()) {
+        const int level = ArmsRaceProps::GetLevel(player);
+        if (level >= LadderLength()) return;  // he has won
+        if (level == LadderLength() - 1) {
+            _alertView->ShowAlert(Terms::Text1().value_or(""), _leaderSprite, Color(1, 0, 0));
+        }
+        _levelUpIndicator->Show(level, LadderLength());
+        PlayClip(_audioClips.LevelUpClip());
+        GiveLevelWeapon();
+    }
+    _enemyLeader = FindEnemyLeader();
+    _ownLeader = FindOwnLeader();
+    RefreshHighlight();
+}
+
+void ArmsRaceController::OnLevelDown(const RoomPlayer& player) {
+    if (player->IsLocal()) GiveLevelWeapon();
+}
+
+void ArmsRaceController::GiveLevelWeapon() {
+    const int level = ArmsRaceProps::GetLevel(GetLocalRoomPlayer());
+    if (!LocalPlayer() || level >= LadderLength()) return;
+    const WeaponId id = _weapons[size_t(level)].Id();
+    GiveWeapon(id);
+    for (const uint8_t slot : {WeaponIdExtension::PistolSlot, WeaponIdExtension::PrimarySlot}) {
+        if (slot != WeaponIdExtension::GetSlot(id)) {
+            LocalPlayer()->WeaponryController()->RemoveSlotIfHeld(slot);
+        }
+    }
+}
+
+// --- Leaders ---
+
+RoomPlayer ArmsRaceController::FindLeader(Team team) {
+    const RoomPlayers ranked =
+        ArmsRaceProps::SortByRank(PlayerProps::FilterByTeam(RoomService::Players(), team, false));
+    return ranked.empty() || ArmsRaceProps::GetLevel(ranked[0]) < 1 ? nullptr : ranked[0];
+}
+RoomPlayer ArmsRaceController::FindEnemyLeader() {
+    return FindLeader(LocalTeam() == Team::Ct ? Team::Tr : Team::Ct);
+}
+
+void ArmsRaceController::RefreshHighlight() {
+    const bool isSeen = _enemyLeader && GetLocalRoomPlayer() != _ownLeader;
+    _highlightEffect->SetTarget(isSeen ? PlayerManager::Instance()->FindPlayer(_enemyLeader->ActorNumber())
+                                       : nullptr);
+}
+
+void ArmsRaceController::ReplaceLeader(const RoomPlayer& player) {
+    if (player == _enemyLeader) _enemyLeader = FindEnemyLeader();
+    if (player == _ownLeader) _ownLeader = FindOwnLeader();
+    RefreshHighlight();
+}
+void ArmsRaceController::OnPlayerTeamChanged(const RoomPlayer& player) {
+    GameController::OnPlayerTeamChanged(player);
+    ReplaceLeader(player);
+}
+void ArmsRaceController::OnPlayerLeft(const RoomPlayer& player) {
+    GameController::OnPlayerLeft(player);
+    ReplaceLeader(player);
+}
+
+// --- Deaths ---
+
 Routine ArmsRaceController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
-    throw NotImplementedError("ArmsRaceController::CreateDeathRoutine");
+    if (WeaponIdExtension::IsKnife(hit.WeaponParameters->Id()))
+        ArmsRaceRpcHelper::Instance()->SendLevelDown();
+    co_yield DeathCameraRoutine(hit.Shooter);
+    _whoKillView->Show(WeaponResources::GetDisplayName(*hit.WeaponParameters, hit.Skin.Get()),
+                       WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get()), hit.Shooter,
+                       takenDamage, givenDamage);
+    co_yield RespawnRoutine();
 }
+
 Routine ArmsRaceController::CreateSuicideRoutine() {
-    throw NotImplementedError("ArmsRaceController::CreateSuicideRoutine");
+    ArmsRaceRpcHelper::Instance()->SendLevelDown();
+    co_yield RespawnRoutine();
+}
+
+Routine ArmsRaceController::RespawnRoutine() {
+    co_yield Wait::Seconds(_respawnTime);
+    SpawnPlayer();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::ArmsRace

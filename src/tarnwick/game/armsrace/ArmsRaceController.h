@@ -2,24 +2,144 @@
 
 #include "tarnwick/game/GameController.h"
 
+namespace Engine {
+class Sprite;
+}
+namespace Vornhelm::Tarnwick::Effects {
+class HighlightEffect;
+}
+
 namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
-/// Each kill brings the next weapon; who has used them all wins.
+class ArmsRaceLevelUpIndicator;
+
+/// A rung of the ladder: a weapon, and how many kills it has to make.
+struct ArmsRaceWeapon {
+    RECORD(ArmsRaceWeapon)
+    int Score() const { return _score; }
+    Inventory::WeaponId Id() const { return _id; }
+
+    Inventory::WeaponId _id{};
+    int _score = 1;  // 1 to ArmsRaceController::MaxWeaponScore
+};
+
+/// Sound events, by their paths.
+struct ArmsRaceSoundEvents {
+    RECORD(ArmsRaceSoundEvents)
+    const std::string& KillSound() const { return _killSound; }
+
+    std::string _killSound;  // the player has made a kill that counts
+};
+
+struct ArmsRaceAudioClips {
+    RECORD(ArmsRaceAudioClips)
+    const AssetRef<AudioClip>& LevelUpClip() const { return _levelUpClip; }
+
+    AssetRef<AudioClip> _levelUpClip;  // the player has a new weapon
+};
+
+/// Everybody climbs the same ladder of weapons: each has to make some kills before the next one comes, and
+/// who has used them all wins. A knife, and the other team's leader as a victim, always bring the next
+/// weapon. Who dies by a knife or by himself falls back by one.
+///
+/// Each client counts the kills of its own player, and tells all when he has another level.
 class ArmsRaceController : public GameController {
     REFLECTED(ArmsRaceController, GameController)
 
   public:
-    bool HasWeaponBuy() const override;
-    bool IsWeaponBuyOpen() const override;
-    bool CanBuyWeapon(const Inventory::WeaponParameters& weapon) const override;
+    /// So many kills of one weapon the display has room for.
+    static constexpr int MaxWeaponScore = 8;
+
+    /// The ladder, the first weapon first. A player's level is the place of his weapon in it.
+    const std::vector<ArmsRaceWeapon>& Weapons() const { return _weapons; }
+    int LadderLength() const { return int(_weapons.size()); }
+
+    std::shared_ptr<const PlayerRowComparer> CreatePlayerComparer() const override;
+    bool HasWeaponBuy() const override { return false; }
+    bool IsWeaponBuyOpen() const override { return false; }
+    bool CanBuyWeapon(const Inventory::WeaponParameters& weapon) const override { return false; }
 
   protected:
-    bool UsesWeaponDrops() const override;
+    // --- Set-up ---
+    void SetupCameras() override;
+    void SetupManagers() override;
+    void RegisterNetworkObjects(NetworkObjectPool& pool) override;
+    void SetupSounds() override;
+    void SetupViews() override;
+    std::vector<Ref<Tarnwick::Controls::IHudComponent>> GetHudComponents() const override;
+    Routine SceneObjectsRoutine() override;
+    bool UsesWeaponDrops() const override { return false; }
     State::GameStateFactory CreateStateFactory() override;
     void SetupStateMachine(State::GameStateMachine& machine) override;
+
+    // --- A life ---
+    void OnTeamChosen() override;
+    void OnTeamChanged() override;
     bool CanSpawn() const override;
+    void InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) override;
+    void OnLocalPlayerInstantiated(const PlayerRef& player) override;
+    void OnRemotePlayerInstantiated(const PlayerRef& player) override;
+    void OnRemotePlayerDestroyed(const PlayerRef& player) override;
+
+    // --- Kills and deaths ---
+    void OnPlayerKilled(const HitRecord& hit) override;
     Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) override;
     Routine CreateSuicideRoutine() override;
+
+    // --- Others who go over to the other side, or leave ---
+    void OnPlayerTeamChanged(const RoomPlayer& player) override;
+    void OnPlayerLeft(const RoomPlayer& player) override;
+
+  private:
+    // --- Climbing ---
+
+    void CountKill(Inventory::WeaponId weaponId, const RoomPlayer& victim);
+    /// Somebody has a new level.
+    void OnLevelUp(const RoomPlayer& player);
+    void OnLevelDown(const RoomPlayer& player);
+    /// The weapon of his level, and nothing else but a knife.
+    void GiveLevelWeapon();
+    Routine RespawnRoutine();
+
+    // --- Leaders: the best player of a team, once he has moved up at all ---
+
+    static RoomPlayer FindLeader(Team team);
+    static RoomPlayer FindEnemyLeader();
+    static RoomPlayer FindOwnLeader() { return FindLeader(LocalTeam()); }
+    /// When a leader is gone, somebody else leads.
+    void ReplaceLeader(const RoomPlayer& player);
+    /// The enemies' leader shows through walls, but not to who leads himself.
+    void RefreshHighlight();
+
+    // --- How long each state lasts, in seconds ---
+    float _warmupDuration = 15;
+    float _startingDuration = 5;
+    float _winnersDuration = 6;
+    float _statisticsDuration = 8;
+    float _levelUpTime = 8;
+    float _rewardDuration = 15;
+    float _nextLevelVotingDuration = 12;
+    float _waitForNextGameTime = 10;
+
+    // --- Rewards ---
+    float _rewardMinPlayTime = 180;  // who has played that many seconds gets one
+    int _goodGameDropPlaces = 3;     // and so many of the best players; 0: none of them
+
+    /// So many matches in a row the players of a room stay together.
+    int _maxSessionId = 20;
+
+    // --- A life, in seconds ---
+    float _respawnTime = 2;      // after the look at the killer
+    float _untouchableTime = 3;  // from the spawn on
+
+    std::vector<ArmsRaceWeapon> _weapons;
+    AssetRef<Sprite> _leaderSprite;
+    ArmsRaceSoundEvents _armsRaceSoundEvents;
+    ArmsRaceAudioClips _audioClips;
+
+    Ref<Effects::HighlightEffect> _highlightEffect;
+    Ref<ArmsRaceLevelUpIndicator> _levelUpIndicator;
+    RoomPlayer _enemyLeader, _ownLeader;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::ArmsRace

@@ -64,22 +64,7 @@ void DeathmatchController::SetupViews() {
 }
 
 State::GameStateFactory DeathmatchController::CreateStateFactory() {
-    const auto to = [](uint8_t id) { return [id] { return id; }; };
-    return State::GameStateFactory::Create(StateIds::WaitingForPlayers, to(StateIds::Warmup))
-        .Add(StateIds::Warmup, to(StateIds::Starting))
-        .Add(StateIds::Starting, to(StateIds::Running))
-        .Add(StateIds::Running, to(StateIds::Winners))
-        .Add(StateIds::Winners, to(StateIds::Statistics))
-        .Add(StateIds::Statistics,
-             [] {
-                 const bool isPublic =
-                     RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public;
-                 return isPublic ? StateIds::LevelUp : StateIds::Stop;
-             })
-        .Add(StateIds::LevelUp, to(StateIds::Reward))
-        .Add(StateIds::Reward, to(StateIds::NextLevelVoting))
-        .Add(StateIds::NextLevelVoting, to(StateIds::WaitForNextGame))
-        .Add(StateIds::WaitForNextGame, to(StateIds::Stop));
+    return State::GameStateFactory::CreateWithoutRounds();
 }
 
 void DeathmatchController::SetupStateMachine(State::GameStateMachine& machine) {

@@ -1,5 +1,9 @@
 #include "tarnwick/game/state/GameStateFactory.h"
 
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/StateIds.h"
+#include "tarnwick/room/RoomService.h"
+
 namespace Vornhelm::Tarnwick::Game::State {
 
 GameStateFactory GameStateFactory::Create(uint8_t gameStateId, StateRouter router) {
@@ -13,6 +17,28 @@ GameStateFactory& GameStateFactory::Add(uint8_t id, StateRouter router) {
     if (!router) throw Engine::ArgumentNullError(Engine::Format("nothing follows state {0}", id));
     _routes.Set(id, std::move(router));
     return *this;
+}
+
+GameStateFactory& GameStateFactory::AddResults() {
+    return Add(StateIds::Winners, StateIds::Statistics)
+        .Add(StateIds::Statistics,
+             [] {
+                 const bool isPublic =
+                     RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public;
+                 return isPublic ? StateIds::LevelUp : StateIds::Stop;
+             })
+        .Add(StateIds::LevelUp, StateIds::Reward)
+        .Add(StateIds::Reward, StateIds::NextLevelVoting)
+        .Add(StateIds::NextLevelVoting, StateIds::WaitForNextGame)
+        .Add(StateIds::WaitForNextGame, StateIds::Stop);
+}
+
+GameStateFactory GameStateFactory::CreateWithoutRounds() {
+    return Create(StateIds::WaitingForPlayers, [] { return StateIds::Warmup; })
+        .Add(StateIds::Warmup, StateIds::Starting)
+        .Add(StateIds::Starting, StateIds::Running)
+        .Add(StateIds::Running, StateIds::Winners)
+        .AddResults();
 }
 
 uint8_t GameStateFactory::GetNextStateId(uint8_t id) const {

@@ -1,0 +1,26 @@
+#include "tarnwick/game/armsrace/ArmsRaceRunningState.h"
+
+#include <algorithm>
+
+#include "tarnwick/game/armsrace/ArmsRaceController.h"
+#include "tarnwick/game/armsrace/ArmsRaceProps.h"
+#include "tarnwick/room/RoomService.h"
+
+namespace Vornhelm::Tarnwick::Game::ArmsRace {
+
+void ArmsRaceRunningState::Bind(const Ref<GameController>& controller) {
+    _controller = controller.As<ArmsRaceController>();
+    if (!_controller) throw InvalidCastError("only an arms race has this state");
+}
+
+void ArmsRaceRunningState::Enter() {
+    _controller->SpawnPlayer();
+}
+
+bool ArmsRaceRunningState::IsFinished() {
+    return std::ranges::any_of(RoomService::Players(), [this](const RoomPlayer& player) {
+        return ArmsRaceProps::GetLevel(player) >= _controller->LadderLength();
+    });
+}
+
+}  // namespace Vornhelm::Tarnwick::Game::ArmsRace

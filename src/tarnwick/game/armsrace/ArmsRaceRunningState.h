@@ -1,0 +1,26 @@
+#pragma once
+
+#include "tarnwick/game/state/IGameState.h"
+
+namespace Vornhelm::Tarnwick::Game::ArmsRace {
+
+class ArmsRaceController;
+
+/// The race: it lasts until somebody has used the last weapon, however long that takes.
+class ArmsRaceRunningState : public State::IGameState {
+  public:
+    uint8_t Id() const override { return State::StateIds::Running; }
+    void Bind(const Ref<GameController>& controller) override;
+    void Enter() override;
+    void Tick() override {}
+    Wait GetStepDelay() const override { return Wait::Frame(); }
+    void Leave() override {}
+    Realtime::Table CreateStateProperties() override { return {}; }
+    bool IsFinished() override;
+    Realtime::Table CreateLeaveProperties() override { return {}; }
+
+  private:
+    Ref<ArmsRaceController> _controller;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game::ArmsRace

@@ -1,0 +1,73 @@
+#include <gtest/gtest.h>
+
+#include "tarnwick/game/armsrace/ArmsRaceProps.h"
+#include "tarnwick/game/armsrace/ArmsRaceRpcHelper.h"
+#include "tarnwick/room/RoomFixture.h"
+#include "tarnwick/ui/View.h"
+
+namespace Vornhelm::Tarnwick::Game::ArmsRace {
+namespace {
+
+class ArmsRaceLevelsTest : public RoomTest {
+  protected:
+    void SetUp() override {
+        pool.RegisterPrefab<ArmsRaceRpcHelper>();
+        RoomService::Client().SetObjectPool(&pool);
+        EnterRoom("match");
+        SceneObject::Create("Match")->AddComponent<View>()->StartRoutine(
+            ArmsRaceRpcHelper::InstantiationRoutine({}));
+        ASSERT_TRUE(RunUntil([] { return ArmsRaceRpcHelper::HasInstance(); }));
+        LetIn(guest);
+        ASSERT_TRUE(PlayUntil(guest, [&] { return guest.object.ViewId() != 0; }));
+        const auto hear = [this](const char* what) {
+            return [this, what](const RoomPlayer& player) {
+                heard += Format("{0}{1}{2} ", what, player->ActorNumber(), ArmsRaceProps::GetLevel(player));
+            };
+        };
+        ArmsRaceRpcHelper::Instance()->SetLevelUpHandler(hear("+"));
+        ArmsRaceRpcHelper::Instance()->SetLevelDownHandler(hear("-"));
+    }
+    bool Hears(const std::string& all) {
+        return PlayUntil(guest, [&] { return heard.size() >= all.size(); }) && heard == all;
+    }
+    NetworkObjectPool pool;
+    Guest guest;
+    std::string heard;  // whose level has changed, and to what
+};
+
+TEST_F(ArmsRaceLevelsTest, TwoStepsAtOnceAreOneAndNobodyFallsBelowTheFirstWeapon) {
+    const auto helper = ArmsRaceRpcHelper::Instance();
+    const RoomPlayer local = RoomService::Client().LocalPlayer();
+    EXPECT_EQ(ArmsRaceProps::AddWeaponKill(local), 1);
+    helper->SendLevelUp();
+    helper->SendLevelUp();
+    EXPECT_EQ(ArmsRaceProps::GetLevel(local), 0) << "it counts when everybody hears of it";
+    ASSERT_TRUE(Hears("+11 +11 ")) << heard;
+    EXPECT_EQ(ArmsRaceProps::GetWeaponKills(local), 0);
+    helper->SendLevelDown();
+    ASSERT_TRUE(Hears("+11 +11 -10 ")) << heard;
+    helper->SendLevelDown();
+    ASSERT_TRUE(Hears("+11 +11 -10 -10 ")) << heard;
+}
+
+TEST_F(ArmsRaceLevelsTest, WhoCameFirstToALevelRanksHigher) {
+    const auto ranking = [&] {
+        std::string numbers;
+        for (const auto& player : ArmsRaceProps::SortByRank(RoomService::Players())) {
+            numbers += ToText(player->ActorNumber());
+        }
+        return numbers;
+    };
+    guest.client.Call(guest.object, "LevelUpViaServer", {1}, true);
+    ASSERT_TRUE(Hears("+21 ")) << heard;
+    EXPECT_EQ(ranking(), "21");
+    ArmsRaceRpcHelper::Instance()->SendLevelUp();
+    ASSERT_TRUE(Hears("+21 +11 ")) << heard;
+    EXPECT_EQ(ranking(), "21");
+    guest.client.Call(guest.object, "LevelDownViaServer", {-7}, true);
+    ASSERT_TRUE(Hears("+21 +11 -20 ")) << heard;
+    EXPECT_EQ(ranking(), "12");
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game::ArmsRace
