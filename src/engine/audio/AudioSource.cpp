@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-FIELDS(AudioSource, _clip, _loops, _spatialBlend, _playsOnCreation)
+FIELDS(AudioSource, _clip, _loops, _spatialBlend, _volume, _playsOnCreation)
 
 namespace {
 constexpr float NearDistance = 1, FarDistance = 50;  // metres
@@ -21,8 +21,9 @@ Mixer::Sound AudioSource::Sound() const {
     const auto blend = [&](float everywhere, float placed) {
         return Lerp(everywhere, placed, _spatialBlend);
     };
-    return {.left = blend(1, there.left) * system.ListenerVolume(),
-            .right = blend(1, there.right) * system.ListenerVolume(),
+    const float volume = _volume * system.ListenerVolume();
+    return {.left = blend(1, there.left) * volume,
+            .right = blend(1, there.right) * volume,
             .pitch = 1,
             .muffling = blend(0, there.muffling)};
 }

@@ -16,6 +16,9 @@ class AudioSource : public Component {
     /// 0: the same everywhere; 1: from the object's place.
     float SpatialBlend() const { return _spatialBlend; }
     void SetSpatialBlend(float blend) { _spatialBlend = blend; }
+    /// 0 to 1.
+    float Volume() const { return _volume; }
+    void SetVolume(float volume) { _volume = volume; }
     bool PlaysOnCreation() const { return _playsOnCreation; }
     void SetPlaysOnCreation(bool plays) { _playsOnCreation = plays; }
 
@@ -24,7 +27,8 @@ class AudioSource : public Component {
     void Stop();
     void PlayOneShot(const AssetRef<AudioClip>& clip);
     bool IsPlaying() const;
-    /// Where in the clip Play has come to, in samples: 0 while it is silent, which setting it does not change.
+    /// Where in the clip Play has come to, in samples: 0 while it is silent, which setting it does not
+    /// change.
     int TimeSamples() const;
     void SetTimeSamples(int sample);
 
@@ -40,6 +44,7 @@ class AudioSource : public Component {
     AssetRef<AudioClip> _clip;
     bool _loops = false;
     float _spatialBlend = 0;
+    float _volume = 1;
     bool _playsOnCreation = true;
     Mixer::Voice _voice = 0;
 };

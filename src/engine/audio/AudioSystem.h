@@ -62,6 +62,7 @@ class AudioSystem {
 
     /// Opens the loudspeaker. A machine without one stays silent.
     void OpenDevice();
+    bool HasDevice() const { return _device != 0; }
 
     /// The event at assets/Sounds/PATH. An unknown path records an error and gives a silent instance.
     SoundInstanceRef CreateInstance(const std::string& path);
@@ -73,7 +74,8 @@ class AudioSystem {
     void SetBusVolume(const std::string& path, float volume);
     float BusVolume() const { return _busVolume; }
 
-    /// Where the player's ears are: the latest enabled AudioListener. Without any, what has a place is silent.
+    /// Where the player's ears are: the latest enabled AudioListener. Without any, what has a place is
+    /// silent.
     Ref<Transform> Listener() const;
 
     struct Record {

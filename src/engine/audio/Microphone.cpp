@@ -25,7 +25,7 @@ class MachineInput : public Microphone::Input {
         if (_device) SDL_CloseAudioDevice(_device);
     }
     bool IsThere() const { return _device != 0; }
-    size_t Take(std::span<float> samples) override {
+    size_t Take(std::span<float> samples, int) override {
         return SDL_DequeueAudio(_device, samples.data(), Uint32(samples.size_bytes())) / sizeof(float);
     }
 
@@ -73,7 +73,7 @@ int Microphone::Position() {
     State& state = Shared();
     if (!state.input) return 0;
     std::array<float, 1024> heard;
-    while (const size_t count = state.input->Take(heard)) {
+    while (const size_t count = state.input->Take(heard, state.clip->Frequency())) {
         state.clip->SetData(std::span(heard).first(count), state.position);
         state.position = (state.position + int(count)) % state.clip->Samples();
     }

@@ -14,12 +14,13 @@ class Microphone {
     /// Where the next sample goes.
     static int Position();
 
-    /// For tests: gives what a microphone would hear instead of the machine's own.
+    /// For tests and scripts: gives what a microphone would hear instead of the machine's own.
     class Input {
       public:
         virtual ~Input() = default;
-        /// Takes what has been heard since the last call; at most as much as there is room for.
-        virtual size_t Take(std::span<float> samples) = 0;
+        /// Takes what has been heard since the last call, in samples of that frequency; at most as much as
+        /// there is room for.
+        virtual size_t Take(std::span<float> samples, int frequency) = 0;
     };
     static void SetInput(std::shared_ptr<Input> input);
 };

@@ -255,6 +255,9 @@ struct ScriptDriver::Steps {
                        Words& words) { driver.RunUntil(words.Number<float>(), [] { return false; }); }},
             {"read", &Read},
             {"see", &See},
+            {"speak", [](ScriptDriver&,
+                         Words& words) { Microphone::SetInput(std::make_shared<SpokenFile>(words.Next())); }},
+            {"hear", &Hear},
             {"errors", &PrintErrors},
             {"frames", &PrintFrames},
             {"tree", [](ScriptDriver& driver, Words&) { driver._output << DescribeShown() << std::flush; }},
@@ -332,6 +335,11 @@ struct ScriptDriver::Steps {
             throw ScriptError("it says \"" + TextOf(name).value_or("") + "\"");
         }
     }
+    static void Hear(ScriptDriver& driver, Words& words) {
+        driver._ears.ListenFor(words.Next());
+        const bool isHeard = driver.RunUntil(words.Number<float>(), [&] { return driver._ears.HasHeard(); });
+        driver._output << (isHeard ? "heard" : "not heard") << std::endl;
+    }
     static void PrintErrors(ScriptDriver& driver, Words&) {
         for (const std::string& error : Journal::TakeErrors()) driver._output << error << std::endl;
     }
@@ -363,7 +371,10 @@ void ScriptDriver::RunStep(const std::string& line) {
 }
 
 void ScriptDriver::RunFrames(int count) {
-    for (int i = 0; i < count && !_hasEnded; i++) _hasEnded = !_program.runFrame();
+    for (int i = 0; i < count && !_hasEnded; i++) {
+        _hasEnded = !_program.runFrame();
+        _ears.Listen();
+    }
 }
 
 bool ScriptDriver::RunUntil(float seconds, const std::function<bool()>& condition) {

@@ -9,6 +9,7 @@
 #include "engine/drawing/Picture.h"
 #include "engine/math/Vector2.h"
 #include "engine/runtime/Error.h"
+#include "engine/script/ScriptSound.h"
 
 namespace Engine {
 
@@ -33,6 +34,10 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     run SECONDS              lets the game go on
 ///     read NAME                prints the text that it shows
 ///     see NAME text            until it shows that text; 30 s at most
+///     speak FILE               the microphone hears that sound file, again and again
+///     hear FILE SECONDS        prints whether the loudspeaker gives that sound within so much time: heard,
+///     or not
+///                              heard. Only without a window
 ///     errors                   prints the errors so far, and forgets them
 ///     frames                   prints how long frames have taken since the last such step
 ///     tree                     prints the tree of what is shown
@@ -78,6 +83,7 @@ class ScriptDriver {
 
     Program _program;
     std::ostream& _output;
+    ScriptEars _ears;
     std::map<std::string, Finger> _fingers;  // by the names of what they hold
     int _lastFinger = 1000;                  // no finger of a player has so high a number
     bool _hasEnded = false;

@@ -198,7 +198,7 @@ TEST_F(Audio, WhatIsToTheRightIsLouderThereAndFarThingsAreSilent) {
 TEST(Microphone, FillsItsClipInARing) {
     struct Voice : Microphone::Input {
         size_t left = 12000;
-        size_t Take(std::span<float> samples) override {
+        size_t Take(std::span<float> samples, int) override {
             const size_t count = std::min(left, samples.size());
             std::fill_n(samples.begin(), count, 0.5f);
             left -= count;

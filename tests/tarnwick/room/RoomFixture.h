@@ -11,7 +11,13 @@ namespace Vornhelm::Tarnwick {
 
 /// Another player of the room, without a game around him: he can do what the game never would.
 struct Guest : Realtime::ObjectPool {
-    struct Object : Realtime::View {};
+    struct Object : Realtime::View {
+        Realtime::List said, heard;  // the next items of its stream and the last ones that came
+        void OnWriteStream(Realtime::List& values, const Realtime::MessageInfo&) override { values = said; }
+        void OnReadStream(const Realtime::List& values, const Realtime::MessageInfo&) override {
+            heard = values;
+        }
+    };
 
     Guest() { client.SetObjectPool(this); }
     Realtime::View* Instantiate(const std::string&, const Vector3&, const Quaternion&) override {

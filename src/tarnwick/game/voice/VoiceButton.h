@@ -1,19 +1,29 @@
 #pragma once
 
-#include "tarnwick/ui/View.h"
+#include "engine/canvas/Image.h"
+#include "tarnwick/game/ui/HeldButton.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Voice {
 
-/// The player's team hears him for as long as he holds it, as with the key V.
-class VoiceButton : public View {
-    REFLECTED(VoiceButton, View)
+/// The player's team hears him for as long as he holds it, as with the key V. It says so when there is no
+/// microphone.
+class VoiceButton : public HeldButton {
+    REFLECTED(VoiceButton, HeldButton)
 
   public:
-    void SetPressedHandler(Action<> handler) { _pressedHandler = std::move(handler); }
-    void SetReleasedHandler(Action<> handler) { _releasedHandler = std::move(handler); }
+    VoiceButton() : HeldButton(Key::V) {}
+
+  protected:
+    void OnHeldChanged(bool isHeld) override;
 
   private:
-    Action<> _pressedHandler, _releasedHandler;
+    Routine HideNoteRoutine();
+
+    Ref<Image> _icon;
+    Color _silentColor, _speakingColor;
+    Ref<SceneObject> _noMicrophoneNote;
+
+    RoutineHandle _hiding;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Voice

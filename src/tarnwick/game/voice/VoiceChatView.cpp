@@ -1,9 +1,28 @@
 #include "tarnwick/game/voice/VoiceChatView.h"
 
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/voice/VoiceManager.h"
+
 namespace Vornhelm::Tarnwick::Game::UI::Voice {
 
-FIELDS(VoiceChatView)
+FIELDS(VoiceChatView, _maxItemsCount, _image, _prefab, _ctColor, _trColor)
 
-void VoiceChatView::Refresh() {}
+void VoiceChatView::WhenCreated() {
+    _rows.emplace(_prefab, _maxItemsCount);
+    _image->SetEnabled(false);
+}
+
+void VoiceChatView::Refresh() {
+    const OrderedSet<RoomPlayer>& speakers = Tarnwick::Voice::VoiceManager::Instance()->SpeakingPlayers();
+    _image->SetEnabled(!speakers.IsEmpty());
+    _rows->Rewind();
+    for (const RoomPlayer& player : speakers) {
+        if (!_rows->HasNext()) break;
+        const Ref<TextView> row = _rows->Next();
+        row->SetColor(PlayerProps::IsCt(player) ? _ctColor : _trColor);
+        row->SetText(player->Name());
+    }
+    _rows->HideRest();
+}
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Voice

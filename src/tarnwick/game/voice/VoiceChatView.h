@@ -1,6 +1,10 @@
 #pragma once
 
-#include "tarnwick/ui/View.h"
+#include <optional>
+
+#include "engine/canvas/Image.h"
+#include "tarnwick/ui/TextView.h"
+#include "tarnwick/ui/ViewPool.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Voice {
 
@@ -11,6 +15,17 @@ class VoiceChatView : public View {
   public:
     /// After somebody has begun or ended.
     void Refresh();
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    int _maxItemsCount = 4;  // names that there is room for
+    Ref<Image> _image;       // shown while anybody speaks
+    Ref<TextView> _prefab;
+    Color _ctColor, _trColor;
+
+    std::optional<ViewPool<TextView>> _rows;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Voice

@@ -1,13 +1,20 @@
 #pragma once
 
 #include "engine/runtime/OrderedSet.h"
+#include "tarnwick/game/voice/VoiceSamples.h"
 #include "tarnwick/room/NetworkObjectPool.h"
 #include "tarnwick/room/RoomSingleton.h"
+#include "tarnwick/settings/AudioSettingsStore.h"
 
 namespace Vornhelm::Tarnwick::Voice {
 
+class VoiceAvatar;
+class VoiceRecorder;
+
 /// Players of a team hear each other while they hold a button. All of it is off while the audio settings say
 /// so.
+///
+///     VoiceRecorder → VoiceAvatar of the speaker ⇒ his avatar on each other client → VoicePlayer
 class VoiceManager : public RoomSingleton<VoiceManager> {
     REFLECTED(VoiceManager, RoomSingleton<VoiceManager>)
 
@@ -23,12 +30,20 @@ class VoiceManager : public RoomSingleton<VoiceManager> {
     const Action<bool>& EnabledChangedHandler() const { return _enabledChangedHandler; }
     void SetEnabledChangedHandler(Action<bool> handler) { _enabledChangedHandler = std::move(handler); }
 
-    // --- Speaking ---
+    // --- The local player ---
 
+    /// IsSpeaking tells whether there is a microphone.
     void StartSpeaking();
     void StopSpeaking();
+    /// What he has said since the last call.
+    Samples GetSamples();
+
+    // --- Who speaks ---
+
     bool IsSpeaking(const RoomPlayer& player) const { return _speakingPlayers.Contains(player); }
     const OrderedSet<RoomPlayer>& SpeakingPlayers() const { return _speakingPlayers; }
+    void SetSpeaking(const RoomPlayer& player);
+    void ClearSpeaking(const RoomPlayer& player);
     void AddPlayerStartedSpeaking(Action<const RoomPlayer&> handler) { _started.Add(std::move(handler)); }
     void RemovePlayerStartedSpeaking(const Action<const RoomPlayer&>& handler) { _started.Remove(handler); }
     void AddPlayerStoppedSpeaking(Action<const RoomPlayer&> handler) { _stopped.Add(std::move(handler)); }
@@ -38,9 +53,21 @@ class VoiceManager : public RoomSingleton<VoiceManager> {
 
     bool IsMuted(const RoomPlayer& player) const { return _mutedPlayers.Contains(player); }
     void Mute(const RoomPlayer& player);
-    void Unmute(const RoomPlayer& player);
+    void Unmute(const RoomPlayer& player) { _mutedPlayers.Remove(player); }
+
+    void OnPlayerLeft(const RoomPlayer& player) override;
+
+  protected:
+    void WhenDestroyed() override;
 
   private:
+    void OnAudioSettingsChanged(std::shared_ptr<Settings::Audio::AudioSettings> settings);
+    void DisableVoice();
+    void DestroyLocalVoice();
+
+    Ref<VoiceRecorder> _recorder;  // none before Initialize
+    std::string _avatarName;
+    Ref<VoiceAvatar> _localVoice;
     bool _isEnabled = false;
     Action<bool> _enabledChangedHandler;
     OrderedSet<RoomPlayer> _speakingPlayers, _mutedPlayers;

@@ -1,0 +1,64 @@
+#include "tarnwick/game/voice/VoicePlayer.h"
+
+#include <array>
+
+#include "tarnwick/settings/AudioSettingsStore.h"
+
+namespace Vornhelm::Tarnwick::Voice {
+
+FIELDS(VoicePlayer)
+
+void VoicePlayer::CreateSource() {
+    _source = GetObject()->AddComponent<AudioSource>();
+    _source->SetClip(std::make_shared<AudioClip>("Voice", RingSize, 1, SampleRate));
+    _source->SetLoops(true);
+    _source->SetPlaysOnCreation(false);
+}
+
+void VoicePlayer::Play(std::span<const float> samples) {
+    if (samples.empty()) return;
+    try {
+        CheckOverrun();
+        _writePosition = WriteSamples(samples, _writePosition);
+        // When nothing follows in time, silence does, not what was said a second ago.
+        static constexpr std::array<float, PacketSize> silence{};
+        WriteSamples(silence, _writePosition);
+        if (_source->IsPlaying()) {
+            if (Lag() > MostDelay) {
+                _source->SetTimeSamples(RingIndex::Back(_writePosition, MostDelay, RingSize));
+            }
+        } else if (_writePosition > MostDelay) {
+            _source->Play();
+        }
+    } catch (...) {
+        ResetPlayback();
+        throw;
+    }
+}
+
+int VoicePlayer::WriteSamples(std::span<const float> samples, int position) {
+    _source->Clip().Shared()->SetData(samples, position);  // goes on at the ring's start by itself
+    return RingIndex::Forward(position, int(samples.size()), RingSize);
+}
+
+int VoicePlayer::Lag() const {
+    return RingIndex::Distance(_source->TimeSamples(), _writePosition, RingSize);
+}
+
+void VoicePlayer::CheckOverrun() {
+    // Behind the loudspeaker's place, but near: the writer has only come round.
+    const bool isBehind = _source->IsPlaying() && _writePosition < _source->TimeSamples();
+    if (isBehind && Lag() > MostDelay) ResetPlayback();
+}
+
+void VoicePlayer::ResetPlayback() {
+    _source->Stop();
+    _writePosition = 0;
+}
+
+void VoicePlayer::EachFrame() {
+    _source->SetVolume(Settings::AudioSettingsStore::Instance().Settings()->VoiceVolume);
+    CheckOverrun();
+}
+
+}  // namespace Vornhelm::Tarnwick::Voice

@@ -1,0 +1,194 @@
+#include "engine/audio/Microphone.h"
+#include "engine/scene/Clock.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/voice/VoiceAvatar.h"
+#include "tarnwick/game/voice/VoiceManager.h"
+#include "tarnwick/game/voice/VoicePlayer.h"
+#include "tarnwick/game/voice/VoiceRecorder.h"
+#include "tarnwick/room/RoomFixture.h"
+
+namespace Vornhelm::Tarnwick::Voice {
+namespace {
+
+using Game::PlayerProps;
+using Game::Team;
+
+Samples Equal(int count, float value = 0.5f) {
+    return Samples(static_cast<size_t>(count), value);
+}
+
+TEST(VoiceSamples, FitIntoSixteenBits) {
+    const Samples said{0, 0.5f, -0.5f, 1, -1, 7, -7, NAN};
+    const Bytes sent = EncodeSamples(said);
+    EXPECT_EQ(sent.size(), 2 * said.size());
+    EXPECT_EQ(sent[2] | sent[3] << 8, 0x4000);
+    const float most = 32767 / 32768.0f;
+    EXPECT_EQ(DecodeSamples(sent), (Samples{0, 0.5f, -0.5f, most, -1, most, -1, 0}));
+    EXPECT_EQ(DecodeSamples(EncodeSamples(Equal(MostDelay))).size(), size_t(MostDelay));
+    EXPECT_THROW(DecodeSamples(EncodeSamples(Equal(MostDelay + 1))), ArgumentError);
+}
+
+/// Gives as many samples as a test wants, counted up so that each can be known again.
+struct CountingInput : Microphone::Input {
+    int left = 0, last = 0;
+    size_t Take(std::span<float> samples, int) override {
+        const size_t count =
+            std::min(samples.size(), size_t(std::exchange(left, std::max(0, left - int(samples.size())))));
+        for (float& sample : samples.first(count)) sample = float(++last);
+        return count;
+    }
+};
+
+class VoiceSoundTest : public GameTest {
+  protected:
+    ~VoiceSoundTest() override { Microphone::SetInput(nullptr); }
+
+    /// How much is heard within so many frames: the sum of all samples at the voice's own frequency.
+    float Hear(int frames) {
+        float sum = 0;
+        for (int i = 0; i < frames; i++) {
+            std::vector<float> output(2 * Mixer::Frequency / 60);
+            AudioSystem::Current().GetMixer().Render(output);
+            for (const float sample : output) sum += sample;
+            Frame();
+        }
+        return sum * SampleRate / Mixer::Frequency / 2 / AudioSystem::Current().ListenerVolume();
+    }
+};
+
+TEST_F(VoiceSoundTest, TheRecorderGivesAllThatIsNewAndNothingOld) {
+    const auto input = std::make_shared<CountingInput>();
+    Microphone::SetInput(input);
+    const auto recorder = SceneObject::CreateWith<VoiceRecorder>("Recorder");
+    const auto record = [&](int count) {
+        input->left = count;
+        const Samples samples = recorder->GetSamples();
+        return samples.empty() ? std::pair(0.0f, 0.0f) : std::pair(samples.front(), samples.back());
+    };
+    EXPECT_EQ(record(100), std::pair(0.0f, 0.0f)) << "nobody speaks";
+    recorder->StartSpeaking();
+    EXPECT_EQ(record(500), std::pair(1.0f, 500.0f));
+    EXPECT_EQ(record(1599), std::pair(501.0f, 2099.0f));
+    EXPECT_EQ(record(1600), std::pair(3699.0f - PacketSize + 1, 3699.0f)) << "too late: only the end";
+    for (int i = 0; i < 10; i++) record(1000);
+    EXPECT_EQ(record(10), std::pair(13700.0f, 13709.0f)) << "after a whole round";
+    recorder->GetObject()->SetActive(false);
+    EXPECT_FALSE(Microphone::IsRecording()) << "nobody listens any more";
+}
+
+TEST_F(VoiceSoundTest, AVoiceBeginsWithSomeInHandAndNothingIsHeardTwice) {
+    const auto player = SceneObject::CreateWith<VoicePlayer>("Player");
+    player->CreateSource();
+    for (int i = 0; i < 3; i++) player->Play(Equal(PacketSize));
+    EXPECT_EQ(Hear(6), 0) << "the next packet may be late";
+    float heard = 0;
+    for (int i = 0; i < 30; i++) {
+        player->Play(Equal(PacketSize));
+        heard += Hear(4);
+    }
+    const float said = 0.5f * 33 * PacketSize;
+    heard += Hear(12);
+    EXPECT_NEAR(heard, said, 0.05f * said);
+    EXPECT_EQ(Hear(60), 0) << "what was said a second ago comes again";
+
+    // Who is far behind leaves something out.
+    for (int i = 0; i < 10; i++) player->Play(Equal(PacketSize));
+    EXPECT_NEAR(Hear(60), 0.5f * MostDelay, 50);
+}
+
+/// The local player is a Guard who hears his team.
+class VoiceTest : public RoomTest {
+  protected:
+    void SetUp() override {
+        RoomTest::SetUp();
+        EnterRoom("room");
+        LetIn(guest);
+        Settings::AudioSettingsStore::Instance().Settings()->VoiceChat = true;
+        RoomService::Client().SetObjectPool(&pool);
+        voices->Initialize(pool);
+        PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Ct);
+        voices->UpdateVoiceGroups();
+        speaker = RoomService::Players().back();
+        voices->AddPlayerStartedSpeaking([this](const RoomPlayer&) { news += "+"; });
+        voices->AddPlayerStoppedSpeaking([this](const RoomPlayer&) { news += "-"; });
+    }
+
+    /// The guest's voice, in one of the groups.
+    void GiveVoice(uint8_t group) {
+        guest.client.Instantiate("VoiceAvatar", Vector3::Zero, Quaternion::Identity);
+        guest.object.SetGroup(group);
+        guest.object.SetStreaming(true);
+    }
+    void Say(int count) { guest.object.said = {EncodeSamples(Equal(count))}; }
+    /// What is told of him within some packets.
+    std::string News() {
+        news.clear();
+        const float start = Clock::Time();
+        PlayUntil(guest, [&] { return Clock::Time() > start + 0.5f; });
+        return news;
+    }
+
+    NetworkObjectPool pool;
+    Guest guest;
+    Ref<VoiceManager> voices = VoiceManager::Instance();
+    RoomPlayer speaker;
+    std::string news;
+};
+
+TEST_F(VoiceTest, WhoSpeaksIsKnownUntilHeIsSilentMutedOrGone) {
+    GiveVoice(45);
+    EXPECT_EQ(News(), "");
+    Say(500);
+    EXPECT_EQ(News(), "+");
+    EXPECT_TRUE(voices->IsSpeaking(speaker));
+    voices->Mute(speaker);
+    EXPECT_EQ(News(), "");
+    EXPECT_FALSE(voices->IsSpeaking(speaker));
+    voices->Unmute(speaker);
+    EXPECT_EQ(News(), "+");
+    Say(0);
+    EXPECT_EQ(News(), "-");
+    Say(500);
+    EXPECT_EQ(News(), "+");
+    guest.object.SetGroup(46);
+    EXPECT_EQ(News() + News() + News(), "-") << "he has gone over to the enemy";
+    guest.object.SetGroup(45);
+    EXPECT_EQ(News(), "+");
+    guest.client.Destroy(guest.object);
+    EXPECT_EQ(News(), "-");
+}
+
+TEST_F(VoiceTest, WhatNoRecorderMakesIsNotHeard) {
+    GiveVoice(45);
+    using Realtime::List;
+    for (const List& nonsense :
+         {List{}, List{1}, List{EncodeSamples(Equal(1600))}, List{EncodeSamples(Equal(5)), 1}}) {
+        guest.object.said = nonsense;
+        EXPECT_EQ(News(), "");
+    }
+    Say(500);
+    EXPECT_EQ(News(), "+");
+    EXPECT_FALSE(Journal::TakeErrors().empty());
+}
+
+TEST_F(VoiceTest, TheSettingsSwitchItOnAndOff) {
+    const auto hasVoice = [&] {
+        return bool(guest.client.FindView(guest.others.empty() ? guest.object.ViewId()
+                                                               : guest.others.back().ViewId()));
+    };
+    EXPECT_TRUE(PlayUntil(guest, hasVoice));
+    std::string told;
+    voices->SetEnabledChangedHandler([&](bool isEnabled) { told += isEnabled ? "on " : "off "; });
+    auto& store = Settings::AudioSettingsStore::Instance();
+    for (const bool isOn : {false, false, true}) {
+        auto settings = std::make_shared<Settings::Audio::AudioSettings>();
+        settings->VoiceChat = isOn;
+        voices->StartRoutine(store.ApplySettingsRoutine(settings));
+        EXPECT_EQ(voices->IsEnabled(), isOn);
+        EXPECT_TRUE(PlayUntil(guest, [&] { return hasVoice() == isOn; }));
+    }
+    EXPECT_EQ(told, "off on ");
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Voice
