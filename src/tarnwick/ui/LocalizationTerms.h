@@ -284,6 +284,7 @@ class LocalizationTerms {
         static Text Text2() { return Get("Category37.Text2"); }
         static Text Text3() { return Get("Category37.Text3"); }
         static Text Text4() { return Get("Category37.Text4"); }
+        static Text Smg() { return Get("Category37.Smg"); }
     };
     struct Welcome {
         static Text EnterBoth() { return Get("Welcome.EnterBoth"); }

@@ -8,6 +8,7 @@
 #include "engine/drawing/GraphicsDevice.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/Localization.h"
 #include "tarnwick/core/Engine.h"
 
 namespace Vornhelm::Tarnwick {
@@ -15,7 +16,10 @@ namespace Vornhelm::Tarnwick {
 /// A canvas of 1920 × 1080 units on a screen of 960 × 540 pixels, in a world in which the game has started.
 class UiTest : public CanvasTest {
   protected:
-    UiTest() { world.RunStartUps(); }
+    UiTest() {
+        world.RunStartUps();
+        if (const char* const language = std::getenv("TEXTS")) Localization::SetLanguage(language);
+    }
 
     /// How many clicks have been heard since the last time.
     static int TakeClicks() {
@@ -49,14 +53,21 @@ class UiTest : public CanvasTest {
         return at;
     }
 
-    /// With PICTURES set to a folder, the tests leave what they see there.
+    /// With PICTURES set to a folder, the tests leave what they see there, as a wide phone, a usual one and a
+    /// tablet show it. TEXTS=Spanish makes it Spanish; tests that read texts then fail.
     void TakePicture(const std::string& name) {
         const char* const folder = std::getenv("PICTURES");
         if (!folder) return;
-        const Screen& screen = Device::Current().screen;
-        GraphicsDevice device(screen.width, screen.height);
-        Frame(2);
-        WritePictureFile(std::string(folder) + "/" + name + ".png", device.Screen().Read());
+        Screen& screen = Device::Current().screen;
+        const int formerWidth = screen.width, formerHeight = screen.height;
+        for (const auto& [width, shape] : {std::pair(1600, "-20x9"), {960, "-4x3"}, {1280, ""}}) {
+            SetScreen(width, 720);
+            GraphicsDevice device(width, 720);
+            Frame(2);
+            WritePictureFile(std::string(folder) + "/" + name + shape + ".png", device.Screen().Read());
+        }
+        SetScreen(formerWidth, formerHeight);
+        Frame();
     }
 
     /// Writes a stored field, as a scene file would.

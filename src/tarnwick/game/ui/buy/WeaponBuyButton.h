@@ -1,15 +1,21 @@
 #pragma once
 
+#include "engine/canvas/PointerEvent.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
 /// Opens the weapons, as the key B does.
-class WeaponBuyButton : public View {
+class WeaponBuyButton : public View, public PointerClickListener {
     REFLECTED(WeaponBuyButton, View)
 
   public:
     void SetClickHandler(Action<> handler) { _clickHandler = std::move(handler); }
+
+    void OnPointerClick(const PointerEvent& event) override;
+
+  protected:
+    void EachFrame() override;
 
   private:
     Action<> _clickHandler;

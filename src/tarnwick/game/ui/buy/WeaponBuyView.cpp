@@ -1,14 +1,120 @@
 #include "tarnwick/game/ui/buy/WeaponBuyView.h"
 
+#include "engine/input/Input.h"
+#include "engine/scene/Clock.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/game/GameController.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/ui/TimeFormat.h"
+
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
-FIELDS(WeaponBuyView)
+using Inventory::GunCategory;
 
-void WeaponBuyView::Bind(const Ref<GameController>& controller) {}
-void WeaponBuyView::SetMoneyMode(bool costsMoney) {}
-void WeaponBuyView::SetTimeLeftTitle(const std::string& title) {}
-void WeaponBuyView::Show() {}
-void WeaponBuyView::Reset() {}
-void WeaponBuyView::SetTimeLeft(float seconds) {}
+FIELDS(WeaponBuyView, _timeLeftTitle, _timeLeftText, _timeLeftColor, _timeLeftRedColor, _categoriesView,
+       _itemsView, _detailsView, _weaponView, _closeButton, _closeDelay)
+
+// --- Set-up ---
+
+void WeaponBuyView::Bind(const Ref<GameController>& controller) {
+    if (!controller) throw ArgumentNullError("weapons need a match in which they are bought");
+    _controller = controller;
+    const std::vector<WeaponRef> weapons = controller->GetAllWeaponParameters();
+    _weaponsByCategory.clear();
+    for (const WeaponRef& weapon : weapons) {
+        const auto category = GetBuyCategory(weapon);
+        if (!category) continue;
+        std::vector<WeaponRef>& offered = _weaponsByCategory[*category];  // the cheapest first
+        const auto costOf = [](const WeaponRef& other) { return other->Cost(); };
+        offered.insert(std::ranges::upper_bound(offered, weapon->Cost(), {}, costOf), weapon);
+    }
+    std::vector<BuyCategory> categories;
+    for (const auto& [category, offered] : _weaponsByCategory) categories.push_back(category);
+    _itemsView->Bind(controller);
+    _itemsView->WeaponChosen = {this, &WeaponBuyView::OnWeaponChosen};
+    _itemsView->WeaponTouched = {this, &WeaponBuyView::OnWeaponTouched};
+    _categoriesView->CategorySelected = {this, &WeaponBuyView::ShowCategory};
+    _categoriesView->SetCategories(categories);
+    _detailsView->SetWeapons(weapons);
+}
+
+std::optional<BuyCategory> WeaponBuyView::GetBuyCategory(const WeaponRef& weapon) {
+    if (weapon.As<Inventory::GrenadeParameters>()) return BuyCategory::Grenades;
+    const auto gun = weapon.As<Inventory::Gun::GunParameters>();
+    if (!gun) return std::nullopt;
+    switch (gun->Category()) {
+        case GunCategory::Pistol:
+            return BuyCategory::Pistols;
+        case GunCategory::Heavy:
+        case GunCategory::Shotgun:
+            return BuyCategory::Heavy;
+        case GunCategory::Smg:
+            return BuyCategory::Smg;
+        case GunCategory::Rifels:
+            return BuyCategory::Rifels;
+        case GunCategory::None:
+            break;
+    }
+    Log::Of<WeaponBuyView>().Error(Format("{0} is a gun of category {1}", gun->Id(), gun->Category()));
+    return std::nullopt;
+}
+
+void WeaponBuyView::SetMoneyMode(bool costsMoney) {
+    _weaponView->SetMoneyVisible(costsMoney);
+    _itemsView->ShowPrices = costsMoney;
+    _detailsView->SetCostVisible(costsMoney);
+}
+
+// --- While it is open ---
+
+void WeaponBuyView::Show() {
+    View::Show();
+    Reset();
+}
+
+void WeaponBuyView::Reset() {
+    _closing.Stop();
+    _categoriesView->SelectFirst();
+    _detailsView->Clear();
+    RefreshPlayerWeapons();
+}
+
+void WeaponBuyView::SetTimeLeft(float seconds) {
+    _timeLeftText->SetColor(seconds < 10 ? _timeLeftRedColor : _timeLeftColor);
+    _timeLeftText->SetText(TimeFormat::MinutesSeconds(seconds));
+}
+
+void WeaponBuyView::ShowCategory(BuyCategory category) {
+    _itemsView->SetWeapons(_weaponsByCategory.at(category));
+}
+
+void WeaponBuyView::OnWeaponChosen(const WeaponRef& weapon) {
+    _controller->BuyWeapon(*weapon);
+    _detailsView->Show(weapon, 0);
+    RefreshPlayerWeapons();
+    _itemsView->RefreshRows();
+    _closing.Stop();
+    if (_closeDelay > 0) _closing = StartRoutine(CloseSoon());
+}
+
+void WeaponBuyView::OnWeaponTouched(const WeaponRef& weapon) {
+    const bool isAffordable = _controller->CanBuyWeapon(*weapon);
+    const int money = PlayerProps::GetMoney(GameController::GetLocalRoomPlayer());
+    _detailsView->Show(weapon, isAffordable ? 0 : weapon->Cost() - money);
+}
+
+void WeaponBuyView::RefreshPlayerWeapons() {
+    _weaponView->SetWeapons(_controller->LocalPlayerWeaponParameters());
+    _weaponView->SetMoney(PlayerProps::GetMoney(GameController::GetLocalRoomPlayer()));
+}
+
+Routine WeaponBuyView::CloseSoon() {
+    const float start = Clock::Time();
+    while (Clock::Time() - start < _closeDelay) {
+        co_yield Wait::Frame();
+        if (!Input::Touches().empty() || Input::IsHeld(MouseButton::Left)) co_return;
+    }
+    if (const Action<>& close = _closeButton->Action()) close();
+}
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Weaponary

@@ -1,14 +1,15 @@
 #pragma once
 
-#include "tarnwick/ui/View.h"
-
-namespace Vornhelm::Tarnwick::Game {
-class GameController;
-}
+#include "tarnwick/game/ui/buy/PlayerWeaponsView.h"
+#include "tarnwick/game/ui/buy/WeaponCategoriesView.h"
+#include "tarnwick/game/ui/buy/WeaponDetailsView.h"
+#include "tarnwick/game/ui/buy/WeaponItemsView.h"
+#include "tarnwick/ui/CloseButton.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
-/// Where the player gets weapons. The controller says what there is, what he may have, and gives it to him.
+/// Where the player gets weapons: the left thumb chooses a category, the right one a weapon, and it is his.
+/// The controller says what there is, what he may have, and gives it to him.
 class WeaponBuyView : public View {
     REFLECTED(WeaponBuyView, View)
 
@@ -19,8 +20,8 @@ class WeaponBuyView : public View {
     void Bind(const Ref<GameController>& controller);
     /// Weapons cost something: prices and the player's money are shown.
     void SetMoneyMode(bool costsMoney);
-    void SetTimeLeftTitle(const std::string& title);
-    void SetCloseHandler(Action<> handler) { _closeHandler = std::move(handler); }
+    void SetTimeLeftTitle(const std::string& title) { _timeLeftTitle->SetText(title); }
+    void SetCloseHandler(Action<> handler) { _closeButton->SetAction(std::move(handler)); }
 
     // --- While it is open ---
 
@@ -32,7 +33,30 @@ class WeaponBuyView : public View {
     void SetTimeLeft(float seconds);
 
   private:
-    Action<> _closeHandler;
+    using WeaponRef = AssetRef<Inventory::WeaponParameters>;
+
+    /// None for what is not on offer.
+    static std::optional<BuyCategory> GetBuyCategory(const WeaponRef& weapon);
+    void ShowCategory(BuyCategory category);
+    void OnWeaponChosen(const WeaponRef& weapon);
+    void OnWeaponTouched(const WeaponRef& weapon);
+    void RefreshPlayerWeapons();
+    /// Whoever has what he wanted goes on playing without another touch.
+    Routine CloseSoon();
+
+    Ref<Label> _timeLeftTitle, _timeLeftText;
+    Color _timeLeftColor, _timeLeftRedColor;
+    Ref<WeaponCategoriesView> _categoriesView;
+    Ref<WeaponItemsView> _itemsView;
+    Ref<WeaponDetailsView> _detailsView;
+    Ref<PlayerWeaponsView> _weaponView;
+    Ref<CloseButton> _closeButton;
+    /// Seconds after a purchase, if the player touches nothing meanwhile; 0 keeps it open.
+    float _closeDelay = 0;
+
+    Ref<GameController> _controller;
+    std::map<BuyCategory, std::vector<WeaponRef>> _weaponsByCategory;
+    RoutineHandle _closing;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Weaponary

@@ -1,0 +1,80 @@
+#include "tarnwick/game/ui/buy/WeaponItemsView.h"
+
+#include "tarnwick/game/GameController.h"
+
+namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
+
+FIELDS(WeaponItemView, _button, _frame, _weaponIcon, _nameText, _weaponCostText, _selectableColor,
+       _notSelectableColor, _tooExpensiveColor, _selectedLineColor, _notSelectedLineColor)
+FIELDS(WeaponItemsView, _prefab)
+
+std::string MoneyText(int amount) {
+    return Format("$ {0}", amount);
+}
+
+void WeaponItemView::SetWeapon(const Inventory::WeaponParameters& weapon) {
+    _nameText->SetText(weapon.DisplayName());
+    _weaponIcon->SetSprite(weapon.Sprites().Icon());
+    _weaponCostText->SetText(MoneyText(weapon.Cost()));
+}
+
+void WeaponItemView::SetCostVisible(bool visible) {
+    _weaponCostText->GetObject()->SetActive(visible);
+}
+
+void WeaponItemView::SetSelected(bool selected) {
+    _frame->SetLineColor(selected ? _selectedLineColor : _notSelectedLineColor);
+}
+
+void WeaponItemView::SetSelectable(bool selectable) {
+    const Color& color = selectable ? _selectableColor : _notSelectableColor;
+    _nameText->SetColor(color);
+    _weaponIcon->SetColor(color);
+    _weaponCostText->SetColor(selectable ? _selectableColor : _tooExpensiveColor);
+}
+
+void WeaponItemsView::WhenCreated() {
+    _rows.emplace(_prefab, 7);
+    for (size_t i = 0; const Ref<WeaponItemView>& row : _rows->Take(_rows->Capacity())) {
+        row->GetButton().Clicked().Add(Engine::Action<>(this, [this, index = i++] { OnClicked(index); }));
+    }
+    _rows->Clear();
+}
+
+void WeaponItemsView::Bind(const Ref<GameController>& controller) {
+    if (!controller) throw ArgumentNullError("weapons need a match in which they are bought");
+    _controller = controller;
+}
+
+void WeaponItemsView::SetWeapons(std::vector<WeaponRef> weapons) {
+    if (!_controller) throw InvalidOperationError("nobody sells these weapons");
+    _weapons = std::move(weapons);
+    const int count = std::min(int(_weapons.size()), _rows->Capacity());
+    for (size_t i = 0; const Ref<WeaponItemView>& row : _rows->Take(count)) row->SetWeapon(*_weapons[i++]);
+    RefreshRows();
+}
+
+void WeaponItemsView::RefreshRows() {
+    for (size_t i = 0; const Ref<WeaponItemView>& row : _rows->Active()) {
+        const Inventory::WeaponParameters& weapon = *_weapons[i++];
+        const bool isCarried = IsCarried(weapon);
+        row->SetCostVisible(ShowPrices);
+        row->SetSelected(isCarried);
+        row->SetSelectable(isCarried || _controller->CanBuyWeapon(weapon));
+    }
+}
+
+void WeaponItemsView::OnClicked(size_t index) {
+    const WeaponRef weapon = _weapons[index];
+    // Money may have gone since the rows were drawn.
+    const bool canBuy = !IsCarried(*weapon) && _controller->CanBuyWeapon(*weapon);
+    const auto& handler = canBuy ? WeaponChosen : WeaponTouched;
+    if (handler) handler(weapon);
+}
+
+bool WeaponItemsView::IsCarried(const Inventory::WeaponParameters& weapon) const {
+    return std::ranges::any_of(_controller->LocalPlayerWeaponParameters(),
+                               [&](const WeaponRef& carried) { return carried->Id() == weapon.Id(); });
+}
+
+}  // namespace Vornhelm::Tarnwick::Game::UI::Weaponary

@@ -1,0 +1,104 @@
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/defuse/DefuseController.h"
+#include "tarnwick/game/ui/buy/WeaponBuyView.h"
+#include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/room/RoomFixture.h"
+#include "tarnwick/ui/UiFixture.h"
+
+namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
+
+/// Sells as a defuse match does, but to a player without hands.
+class Shop : public Defuse::DefuseController {
+    REFLECTED(Shop, DefuseController)
+
+  public:
+    void Open() { LoadWeaponParameters(); }
+    void BuyWeapon(const Inventory::WeaponParameters& weapon) override {
+        PlayerProps::AddMoney(GetLocalRoomPlayer(), -weapon.Cost());
+        bought += weapon.DisplayName() + " ";
+    }
+    std::string bought;
+
+  protected:
+    std::vector<Inventory::WeaponId> GetWeaponIds() const override { return GameController::GetWeaponIds(); }
+};
+FIELDS(Shop)
+
+namespace {
+
+using Inventory::WeaponId;
+
+class WeaponBuyTest : public RoomTestOn<UiTest> {
+  protected:
+    void SetUp() override {
+        EnterRoom("room");
+        Main::Inventory::InventoryManager::InitializeInstance();
+        shop->Open();
+        view->Hide();
+        view->SetMoneyMode(true);
+        view->Bind(shop);
+        view->SetCloseHandler({view.Get(), &View::Hide});
+        view->SetTimeLeft(9.9f);
+    }
+    /// The texts of that name in all rows that are shown.
+    std::string Read(const char* rows, const char* label) {
+        std::string texts;
+        for (const Ref<Transform>& row : Below(*view, rows)->Children()) {
+            if (row->GetObject()->IsActive())
+                texts += Below(*row, label)->GetComponent<Label>()->Text() + ", ";
+        }
+        return texts;
+    }
+    /// By the text that it shows; the rows come after their template.
+    void TapRow(const char* rows, const std::string& name) {
+        for (const Ref<Transform>& row : Below(*view, rows)->Children()) {
+            if (!row->GetObject()->IsActive() || Below(*row, "Name")->GetComponent<Label>()->Text() != name)
+                continue;
+            return Tap(CenterOf(*row));
+        }
+        FAIL() << "there is no " << name;
+    }
+    int CostOf(Inventory::WeaponId id) const { return shop->GetWeaponParameters(id)->Cost(); }
+    static void SetMoney(int amount) { PlayerProps::SetMoney(RoomService::Client().LocalPlayer(), amount); }
+    std::string Money() { return Below(*view, "Safe/Own/Money")->GetComponent<Label>()->Text(); }
+
+    Ref<Shop> shop = SceneObject::CreateWith<Shop>("Shop");
+    Ref<WeaponBuyView> view = AddTemplate<WeaponBuyView>("UI/Match/WeaponBuy");
+};
+
+TEST_F(WeaponBuyTest, TwoTouchesBuyAWeaponAndTheMenuGoesByItself) {
+    SetMoney(CostOf(WeaponId::M4) + 100);
+    view->Show();
+    Frame(2);
+    EXPECT_EQ(Read("Safe/Categories", "Name"), "Pistols, Heavy, SMG, Rifles, ");
+    EXPECT_EQ(Read("Safe/Weapons", "Name"), "G22, P350, Deagle, ") << "the cheapest first";
+    TapRow("Safe/Categories", "Rifles");
+    TapRow("Safe/Weapons", "M4");
+    EXPECT_EQ(shop->bought, "M4 ");
+    EXPECT_EQ(Money(), "$ 100");
+    TakePicture("buy");
+    for (int i = 0; i < 12; i++) Frame(1, 0.1f);
+    EXPECT_FALSE(view->IsShown());
+}
+
+TEST_F(WeaponBuyTest, WhatIsTooExpensiveSaysWhatIsMissingAndStays) {
+    SetMoney(CostOf(WeaponId::Deagle) - 100);
+    view->Show();
+    Frame(2);
+    TapRow("Safe/Weapons", "Deagle");
+    EXPECT_EQ(Below(*view, "Safe/Details/Missing")->GetComponent<Label>()->Text(), "You need $ 100 more");
+    TakePicture("expensive");
+    TapRow("Safe/Weapons", "G22");
+    EXPECT_EQ(shop->bought, "G22 ");
+    // Another touch says that he wants more.
+    Frame(1, 0.1f);
+    TapRow("Safe/Categories", "Pistols");
+    for (int i = 0; i < 12; i++) Frame(1, 0.1f);
+    EXPECT_TRUE(view->IsShown());
+    view->Hide();
+    view->Show();
+    EXPECT_FALSE(Below(*view, "Safe/Details")->GetObject()->IsActive());
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game::UI::Weaponary
