@@ -372,8 +372,6 @@ void DefuseController::OnBombPlanted(const RoomPlayer& planter, float detonation
 }
 
 void DefuseController::OnBombBeep() {
-    // Once more, so that the sign blinks.
-    _teamGameStatsView->SetBombTimerVisible(false);
     _teamGameStatsView->SetBombTimerVisible(true);
 }
 

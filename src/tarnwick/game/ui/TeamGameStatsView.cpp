@@ -32,11 +32,13 @@ void TeamGameStatsView::SetTime(double seconds) {
 }
 void TeamGameStatsView::SetTimeVisible(bool visible) {
     _timeText->SetShown(visible);
-    _bombTimer->SetActive(false);
+    _bombTimer->GetObject()->SetActive(false);
 }
 void TeamGameStatsView::SetBombTimerVisible(bool visible) {
     _timeText->Hide();
-    _bombTimer->SetActive(visible);
+    _bombTimer->GetObject()->SetActive(visible);
+    _bombTimer->FadeTo(Color::White, 0);
+    _bombTimer->FadeTo(Color::White.WithAlpha(0.3f), 0.5f);
 }
 void TeamGameStatsView::SetCriticalTime(bool critical) {
     _timeText->SetColor(critical ? _criticalTimeColor : _timeColor);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Graphic.h"
 #include "tarnwick/game/ui/IPropertiesView.h"
 #include "tarnwick/game/ui/TeamPlayersView.h"
 #include "tarnwick/ui/TextView.h"
@@ -15,15 +16,14 @@ class TeamGameStatsView : public View, public IPropertiesView {
     void SetCtScore(int score);
     void SetTrScore(int score);
 
-    // --- The clock. At most one of time and bomb is seen: switching either one on or off hides the other.
-    // ---
+    // --- The clock, or a bomb in its place: switching either one on or off hides the other ---
 
     /// What is left, in seconds.
     void SetTime(double seconds);
     void SetTimeVisible(bool visible);
     /// In the colour that calls for haste.
     void SetCriticalTime(bool critical);
-    /// A sign that blinks in place of the time while the bomb is planted.
+    /// It lights up each time it is switched on.
     void SetBombTimerVisible(bool visible);
 
     // --- The players ---
@@ -41,7 +41,7 @@ class TeamGameStatsView : public View, public IPropertiesView {
   private:
     Ref<TextView> _timeText;
     Color _criticalTimeColor, _timeColor;
-    Ref<SceneObject> _bombTimer;
+    Ref<Graphic> _bombTimer;
     Ref<TextView> _ctScoreText, _trScoreText;
     Ref<TeamPlayersView> _ctTeamPlayersView, _trTeamPlayersView;
 };
