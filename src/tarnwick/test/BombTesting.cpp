@@ -1,7 +1,11 @@
 #include "tarnwick/test/BombTesting.h"
 
+#include "engine/physics/Physics.h"
+#include "tarnwick/core/GameLayers.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/bomb/BombManager.h"
+#include "tarnwick/game/level/BombSite.h"
+#include "tarnwick/game/level/SpawnZone.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/weapons/WeaponryController.h"
@@ -22,16 +26,21 @@ Routine BombTesting::PrepareSceneObjectsRoutine() {
     co_yield BombManager::InstantiationRoutine({});
 }
 
-void BombTesting::InstantiatePlayer(Game::Team team, const Game::SpawnPoint& spawnPoint) {
-    // Others count a plant or a defuse only from the side that may do it.
+void BombTesting::InstantiatePlayer(Game::Team, const Game::SpawnPoint& spawnPoint) {
+    // The first one plants, those who come later defuse. Others count it from nobody else.
+    const auto team = RoomService::Client().IsMaster() ? Game::Team::Tr : Game::Team::Ct;
     Game::PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), team);
-    LevelTesting::InstantiatePlayer(team, spawnPoint);
+    // They begin at a site.
+    const auto ground = Physics::Raycast(BombManager::Instance()->BombSites().back()->Bounds().center,
+                                         Vector3::Down, 10, 1u << GameLayers::Level);
+    LevelTesting::InstantiatePlayer(
+        team, ground ? Game::SpawnPoint(ground->point, spawnPoint.Rotation()) : spawnPoint);
 }
 
 void BombTesting::OnLocalPlayerCreated(const PlayerRef& player) {
     LevelTesting::OnLocalPlayerCreated(player);
     const auto manager = BombManager::Instance();
-    if (!manager->HasBomb()) manager->CreateBombForLocalCarrier();
+    if (!manager->HasBomb() && player->Team() == Game::Team::Tr) manager->CreateBombForLocalCarrier();
     player->WeaponryController()->SetWeaponById(Inventory::WeaponId::DefuseKit,
                                                 Inventory::WeaponSetMode::SetAndTake);
     manager->SetListener(Ref<Inventory::Bomb::BombEventsListener>(this));
