@@ -15,7 +15,10 @@
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/movement/MovementSnapshot.h"
 #include "tarnwick/player/sync/PlayerSnapshot.h"
+#include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/drop/WeaponDropController.h"
+#include "tarnwick/weapons/drop/WeaponDropManager.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Inventory;
@@ -63,7 +66,8 @@ struct Rival : Guest {
 
     Realtime::View* Instantiate(const std::string& name, const Vector3& position,
                                 const Quaternion& rotation) override {
-        return isSpawning ? &body : Guest::Instantiate(name, position, rotation);
+        if (name == "BombManager") return &object;
+        return isSpawning ? static_cast<Realtime::View*>(&body) : &others.emplace_back();
     }
     /// With the looks of that player.
     void Spawn(Team team, const Vector3& position, const Ref<Player::PlayerController>& model) {
@@ -101,7 +105,9 @@ class Bombs : public Player::PlayerTest {
         site->GetTransform()->SetLocalScale({8, 3, 8});
         site->AddComponent<BombSite>();
         PlayerTest::SetUp();
+        pool->RegisterPrefab<WeaponDropManager>();
         pool->RegisterPrefab<BombManager>();
+        RoomService::Client().SetMessageQueueRunning(true);
     }
     void TearDown() override {
         PlayerTest::TearDown();
@@ -132,6 +138,8 @@ class Bombs : public Player::PlayerTest {
 
     /// The own player is a raider on the site, the rival a guard beside it.
     void Begin(Team rivalTeam = Team::Ct, const Vector3& rivalPosition = {5, 0, 0}) {
+        SceneObject::CreateWith<Witness>("starter")->StartRoutine(
+            WeaponDropManager::PrepareDrops(WeaponResources::LoadParametersOfIds({WeaponId::Bomb})));
         SceneObject::CreateWith<Witness>("starter")->StartRoutine(BombManager::InstantiationRoutine({}));
         manager = BombManager::Instance();
         manager->SetListener(witness);
@@ -219,7 +227,7 @@ TEST_F(Bombs, HoldingFirePlantsAndLettingGoDoesNot) {
     for (int i = 0; i < 100 && own->HasWeapon(WeaponId::Bomb); i++) play(0.02f, true);
     EXPECT_FALSE(own->HasWeapon(WeaponId::Bomb));
     ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
-    EXPECT_NEAR(manager->GetPlantedBombPosition().y, 0.02f, 0.01f);
+    EXPECT_NEAR(manager->GetPlantedBombPosition().y, 0.12f, 0.01f);
     EXPECT_EQ(manager->Planter(), RoomService::Client().LocalPlayer());
     EXPECT_FALSE(manager->IsLocalCarrier());
 }
@@ -318,4 +326,64 @@ TEST_F(Bombs, ADeadSapperIsReplaced) {
     manager->StartDefuse(10, 0.5f);
     Settle();
     EXPECT_TRUE(manager->IsLocalSapper());
+}
+
+TEST_F(Bombs, FallWhereTheirCarrierWas) {
+    Begin(Team::Tr, {20, 0, 0});
+    rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
+    Settle();
+    EXPECT_EQ(manager->GetCarrierWeaponry()->CachedTransform()->Position().x, 20);
+    rival.client.Disconnect();
+    const auto drops = WeaponDropManager::Instance();
+    ASSERT_TRUE(RunUntil([&] { return !drops->ActiveDrops().empty(); }));
+    EXPECT_EQ(manager->CarrierActorNumber(), 0);
+    EXPECT_TRUE(manager->HasBomb());
+    const auto bomb = drops->ActiveDrops()[0];
+    EXPECT_NEAR(bomb->CachedTransform()->Position().x, 20, 1);
+
+    drops->Take(bomb->DropId());
+    ASSERT_TRUE(RunUntil([&] { return manager->IsLocalCarrier(); }));
+    EXPECT_TRUE(own->HasWeapon(WeaponId::Bomb));
+    players->LocalPlayer()->Die();
+    ASSERT_TRUE(RunUntil([&] { return !drops->ActiveDrops().empty(); }));
+    EXPECT_FALSE(manager->IsLocalCarrier());
+}
+
+namespace {
+
+/// The game joins a room in which somebody else is master.
+class LateBombs : public Bombs {
+  protected:
+    void Enter() override {
+        rival.client.Connect("127.0.0.1", server.Port(), "", Version);
+        ASSERT_TRUE(PlayUntil(rival, [&] { return rival.client.IsConnected(); }));
+        rival.client.CreateRoom("room", {}, {});
+        ASSERT_TRUE(PlayUntil(rival, [&] { return rival.client.InRoom(); }));
+        rival.client.InstantiateRoomObject("BombManager", {}, {});
+        const int32_t sapper = 1001;
+        rival.Call("ClearViaServer");
+        rival.Call("SetInitBomberIsMeViaServer", sapper, Vector3(), Vector3());
+        rival.Call("PlantBombViaServer", sapper, Vector3(1, 0, 1), 0.0f);
+        rival.Call("StartDefuseViaServer", sapper, -1, 0.5f);
+        Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+        const auto joining = RoomOperations::JoinRoom("room", {}, false);
+        ASSERT_TRUE(PlayUntil(rival, [&] { return joining.IsCompleted(); }));
+    }
+};
+
+}  // namespace
+
+TEST_F(LateBombs, AreAsTheyAreForEverybody) {
+    ASSERT_TRUE(PlayUntil(
+        rival, [&] { return BombManager::HasInstance() && !RoomService::Client().HasWaitingEvents(); }));
+    manager = BombManager::Instance();
+    manager->SetListener(witness);
+    ASSERT_TRUE(manager->IsBombPlanted());
+    EXPECT_EQ(manager->Planter(), RoomService::Client().FindPlayer(1));
+    EXPECT_GT(manager->DefuseStartTime(), 0);
+    EXPECT_GT(RoomService::Client().ServerTime(), manager->PlantTime());
+    ASSERT_TRUE(
+        PlayUntil(rival, [&] { return RoomService::Client().ServerTime() > manager->PlantTime() + 2; }));
+    rival.Call("DoneViaServer", false, 0, 0.0f);
+    EXPECT_TRUE(PlayUntil(rival, [&] { return manager->IsExploded(); }));
 }

@@ -14,7 +14,7 @@ namespace Vornhelm::Tarnwick::Player {
 class PlayerTest : public RoomTest {
   protected:
     void SetUp() override {
-        EnterRoom("room");
+        Enter();
         // It looks at where they come in: who is out of sight has no body.
         const auto camera = Copy(Assets::Load<SceneObject>(PlayerPaths::MainCamera));
         camera->GetTransform()->SetPosition(start + Vector3{0, 1, -5});
@@ -28,6 +28,8 @@ class PlayerTest : public RoomTest {
         RoomService::Client().SetObjectPool(nullptr);
         RoomTest::TearDown();
     }
+
+    virtual void Enter() { EnterRoom("room"); }
 
     /// Brings the own player in. He looks along x.
     void Spawn(int health = 100, float protection = 0) {
