@@ -228,7 +228,8 @@ def drop_hidden(made, reach=0.6):
     hidden = []
     for polygon in polygons:
         frame = polygon.normal.to_track_quat('Z', 'Y').to_matrix()
-        points = [vertices[v].co.lerp(polygon.center, 0.08) for v in polygon.vertices] + [polygon.center]
+        points = [vertices[v].co.lerp(polygon.center, t) for v in polygon.vertices for t in (0.08, 0.5)]
+        points.append(polygon.center)
         if all(enclosed(polygon, p, frame @ d) for p in points for d in directions):
             hidden.append(polygon.index)
     mesh = bmesh.new()

@@ -149,7 +149,7 @@ def error(_):
 # Match ----------------------------------------------------------------------------------------
 
 
-def brass(notes, seconds, bright=2600, attack=0.03):
+def brass(notes, seconds, bright=6500, attack=0.03):
     t, total = clock(seconds), 0
     for note in notes:
         for detune in (-0.06, 0.05):
@@ -166,8 +166,14 @@ def drum(seconds=0.5, low=55):
 def sting(beats, chords, low=55):
     """Drums and chords: (when, notes, seconds)."""
     return echo(
-        put(*[(at, 0.9, drum(low=low)) for at in beats],
-            *[(at, 1, brass(notes, seconds)) for at, notes, seconds in chords]), 0.9, 3500, 0.25)
+        put(
+            *[(at, 0.9, drum(low=low)) for at in beats],
+            *[(at, 1, brass(notes, seconds)) for at, notes, seconds in chords],
+            # Two octaves above, for speakers that give no bass.
+            *[(at, 0.9, brass([n + 24 for n in notes], seconds)) for at, notes, seconds in chords]),
+        0.9,
+        3500,
+        0.25)
 
 
 @sound("Match/Kill", level=0.55)
@@ -232,8 +238,8 @@ def tread(surface, weight=1.0):
                    (0.07, 0.4, hiss(0.09, 300, 2600) * fall(0.09, 0.018, 0.01)))
     if surface == "Wood":
         return put((0, 1.0 * weight,
-                    modes(0.16, (108, 0.7, 0.028), (196, 0.55, 0.022), (342, 0.4, 0.014),
-                          (610, 0.2, 0.008), wobble=0.05)), (0, 0.35, hiss(0.03, 300, 3500) * fall(0.03, 0.005)),
+                    modes(0.16, (108, 0.7, 0.028), (196, 0.55, 0.022), (342, 0.4, 0.014), (610, 0.5, 0.012),
+                          (1180, 0.4, 0.008), wobble=0.05)), (0, 1.8, hiss(0.03, 700, 3800) * fall(0.03, 0.006)),
                    (0.062, 0.35, modes(0.1, (230, 0.5, 0.015), (480, 0.3, 0.010), wobble=0.05)))
     return put((0, 0.8 * weight,
                 modes(0.3, (188, 0.5, 0.05), (421, 0.45, 0.045), (873, 0.3, 0.04), (1530, 0.22, 0.03),
@@ -295,24 +301,26 @@ def death(_):
 
 # Guns -----------------------------------------------------------------------------------------
 
-# Name: (loudness of the crack, brightness, body half-life, thump, lowest tone, bolt).
+# Name: (loudness of the crack, brightness, body half-life, thump, lowest tone, bolt, voice, bite). The voice is where a
+# gun is told from its likes, and what a phone's speaker gives of it; the bite how loud that is.
 GUNS = {
-    "G22": (0.8, 5200, 0.016, 0.6, 90, 1.3), "P350": (0.85, 4800, 0.018, 0.7, 85, 1.2),
-    "Deagle": (1.0, 4200, 0.034, 1.2, 58, 0.9), "UMP45": (0.7, 3600, 0.018, 0.9, 78, 1.0),
-    "P90": (0.8, 6000, 0.012, 0.55, 100, 1.5), "AKR": (1.0, 4300, 0.028, 1.1, 62, 0.8),
-    "AKR12": (1.0, 4700, 0.025, 1.0, 66, 0.9), "M4": (0.95, 5400, 0.022, 0.85, 74, 1.1),
-    "M16": (1.0, 5600, 0.024, 0.9, 72, 1.1), "FAMAS": (0.95, 6100, 0.020, 0.8, 80, 1.25),
-    "AWM": (1.2, 3800, 0.060, 1.6, 44, 0.7), "M40": (1.1, 4300, 0.045, 1.3, 52, 0.8), "SM1014": (1.0, 3000, 0.045, 1.5,
-                                                                                                 50, 0.7)
+    "G22": (0.8, 5200, 0.014, 0.6, 90, 1.3, 1500, 1.0), "P350": (0.85, 4800, 0.018, 0.7, 85, 1.2, 1050, 1.0),
+    "Deagle": (1.0, 4200, 0.034, 1.2, 58, 0.9, 720, 1.6), "UMP45": (0.6, 3600, 0.018, 0.9, 78, 1.0, 820, 1.1),
+    "P90": (0.8, 6000, 0.010, 0.55, 100, 1.5, 2300, 1.0), "AKR": (1.0, 4300, 0.028, 1.1, 62, 0.8, 780, 1.5),
+    "AKR12": (1.0, 4700, 0.022, 1.0, 66, 0.9, 1000, 1.4), "M4": (0.95, 5400, 0.020, 0.85, 74, 1.1, 1350, 1.4),
+    "M16": (1.1, 5600, 0.026, 0.9, 72, 1.1, 1750, 1.4), "FAMAS": (0.95, 6100, 0.016, 0.8, 80, 1.25, 2500, 1.3),
+    "AWM": (1.5, 4600, 0.060, 1.5, 44, 0.7, 900, 2.4), "M40": (1.4, 5200, 0.042, 1.2, 52, 0.8, 1500, 2.2),
+    "SM1014": (1.0, 3000, 0.045, 1.5, 50, 0.7, 650, 2.2)
 }
 
 
 def shot(name):
-    crack, bright, body, thump, low, bolt = GUNS[name]
+    crack, bright, body, thump, low, bolt, voice, bite = GUNS[name]
     length = 0.12 + body * 5
     made = put((0, 1.3 * crack, hiss(0.03, 1200, 14000) * fall(0.03, 0.0022, 0.0002)),
-               (0.0004, 1.5, hiss(length, 180, bright, -2) * fall(length, body, 0.0004)),
-               (0, 1.1 * thump, sweep(length, low * 4.5, low, 0.014) * fall(length, body * 1.6, 0.0006)))
+               (0.0004, 1.3, hiss(length, 180, bright, -2) * fall(length, body, 0.0004)),
+               (0.0008, bite, hiss(length, voice * 0.8, voice * 1.3) * fall(length, body * 1.2, 0.0004)),
+               (0, 1.0 * thump, sweep(length, low * 4.5, low, 0.014) * fall(length, body * 1.6, 0.0006)))
     made = drive(made, 2.6)
     return put((0, 1, made), (0.035, 0.10, clank(0.06, bolt)), (0.060, 0.07, clank(0.05, bolt * 1.2)))
 
@@ -451,6 +459,7 @@ def detonated(_):
     t = clock(2.2)
     made = put((0, 2, hiss(0.06, 800, 12000) * fall(0.06, 0.006, 0.0003)),
                (0, 2.2, hiss(2.2, 30, 1400, -4) * fall(2.2, 0.20, 0.002)),
+               (0, 3.4, hiss(2.2, 600, 4000, -1) * fall(2.2, 0.16, 0.002)),
                (0, 2.2, sweep(2.2, 130, 30, 0.12) * fall(2.2, 0.26)), (0.2, 0.25, grains(1.6, 90, 700, 5000, 0.006)))
     return echo(drive(made, 2.2), 2.0, 1200, 0.35)
 
@@ -501,6 +510,8 @@ def knife_impact(surface):
 
 # Ambience: loops ------------------------------------------------------------------------------
 
+LOOPS = (19, 23, 29)  # seconds: what sounds together never meets in the same way
+
 
 def waves(seconds, *turns):
     """A slow swell that fits the loop."""
@@ -510,17 +521,17 @@ def waves(seconds, *turns):
 
 @sound("Ambience/LevelSandstone", 0, 1, 2, level=0.35, loop=True, rate=16000)
 def wind(which):
-    seconds = 10
-    swell = 0.6 + waves(seconds, (1, 0.2, 0), (2, 0.15, 1 + which), (5, 0.08, 2))
+    seconds = LOOPS[which]
+    swell = 0.6 + waves(seconds, (2, 0.2, 0), (5, 0.15, 1 + which), (11, 0.08, 2))
     high = (500, 750, 1100)[which]
-    whistle = hiss(seconds, high * 0.9, high * 1.2) * (0.5 + waves(seconds, (2, 0.3, 2), (3, 0.2, which)))**2 * 0.25
+    whistle = hiss(seconds, high * 0.9, high * 1.2) * (0.5 + waves(seconds, (4, 0.3, 2), (7, 0.2, which)))**2 * 0.25
     return hiss(seconds, 60, high, -3) * swell + whistle
 
 
 @sound("Ambience/LevelDefault", 0, 1, 2, level=0.35, loop=True, rate=16000)
 def sea(which):
-    seconds = 12
-    swell = np.clip(0.35 + waves(seconds, (2, 0.35, which), (3, 0.2, 2 * which)), 0.05, 2)**1.5
+    seconds = LOOPS[which]
+    swell = np.clip(0.35 + waves(seconds, (4, 0.35, which), (7, 0.2, 2 * which)), 0.05, 2)**1.5
     return hiss(seconds, 70, 1400 + 500 * which, -2) * swell + 0.35 * hiss(seconds, 50, 220, -3)
 
 
@@ -540,13 +551,13 @@ def chirp():
     return np.sin(2 * np.pi * np.cumsum(f) / RATE) * np.sin(np.pi * t / seconds)**1.5
 
 
-@sound("Ambience/Birds", level=0.35, loop=True)
+@sound("Ambience/Birds", level=0.35, loop=True, rate=16000)
 def birds(_):
     layers = []
-    for _ in range(9):
-        start, gain = RNG.uniform(0, 9), RNG.uniform(0.15, 0.8)
+    for _ in range(30):
+        start, gain = RNG.uniform(0, 31), RNG.uniform(0.15, 0.8)
         layers += [(start + i * RNG.uniform(0.09, 0.17), gain, chirp()) for i in range(RNG.randint(2, 7))]
-    return ring_put(9, layers)
+    return ring_put(31, layers)
 
 
 @sound("Ambience/Pigeon", level=0.35, loop=True, rate=16000)
@@ -593,7 +604,8 @@ def radio(_):
         for i, n in enumerate(RNG.choice(chord, 3)):
             layers.append(((bar * 4 + i * 1.33) * beat, 0.5, bell(n, 0.6, 0.1)))
     made = ring_put(32 * beat, layers)
-    return cut(drive(made, 1.5), 350, 2800) + 0.02 * hiss(32 * beat, 500, 4000)[:len(made)]
+    twice = np.tile(drive(made, 1.5), 2)  # the second round has no seam
+    return cut(twice, 350, 2800)[len(made):] + 0.02 * hiss(32 * beat, 500, 4000)[:len(made)]
 
 
 @sound("Ambience/Building", level=0.3, loop=True, rate=16000)

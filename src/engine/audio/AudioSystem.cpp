@@ -104,7 +104,8 @@ void SoundInstance::Update() {
         const bool isWanted = IsWanted(layer);
         if (isWanted && !state.isOn && !layer._clips.empty()) {
             const auto& clip = layer._clips[size_t(Random::Shared().Int(0, int(layer._clips.size())))];
-            Mixer::Play play{clip.Shared(), SoundOf(layer), layer._loops, layer._interval};
+            Mixer::Play play{clip.Shared(), SoundOf(layer), layer._loops, layer._interval,
+                             layer._pitchSpread};
             play.sound.pitch = 1 + Random::Shared().Float(-layer._pitchSpread, layer._pitchSpread);
             state.volume = play.sound.pitch;
             state.voice = mixer.Start(play);

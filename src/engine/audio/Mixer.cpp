@@ -137,6 +137,11 @@ void Mixer::Render(std::span<float> output) {
             const size_t start = size_t(std::max(0.0, playing.untilNext));
             Playing next{.voice = 0, .play = playing.play, .heard = playing.play.sound};
             next.play.interval = 0;
+            _chance = _chance * 1664525 + 1013904223;
+            const float difference = playing.play.spread * (float(_chance >> 8) * 0x1p-23f - 1);
+            next.play.sound.pitch *= 1 + difference;
+            next.play.sound.left *= 1 - std::abs(difference);
+            next.play.sound.right *= 1 - std::abs(difference);
             if (Add(next, output.subspan(2 * start))) repeated.push_back(std::move(next));
             playing.untilNext += Distance(playing.play);
         }

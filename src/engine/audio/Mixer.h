@@ -32,6 +32,9 @@ class Mixer {
         bool loops = false;
         /// Above 0: starts the clip again and again after that many seconds, whether it has ended or not.
         float interval = 0;
+        /// How much a repetition may differ: 0.03 for 3 % in pitch, and about as much in volume. No two shots of
+        /// a burst are alike.
+        float spread = 0;
     };
 
     /// Number of a playing clip; never used again.
@@ -74,6 +77,7 @@ class Mixer {
     mutable std::mutex _mutex;
     std::vector<Playing> _playing;
     Voice _last = 0;
+    uint32_t _chance = 1;  // the next repetition's difference
 };
 
 }  // namespace Engine

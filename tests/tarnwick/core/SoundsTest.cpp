@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "engine/audio/AudioSystem.h"
 #include "engine/scene/Assets.h"
 #include "tarnwick/core/GameFixture.h"
@@ -5,7 +7,45 @@
 using namespace Vornhelm::Tarnwick;
 
 namespace {
+
 class Sounds : public GameTest {};
+
+/// A filter of second order, with a0 = 1.
+struct Biquad {
+    double b0, b1, b2, a1, a2, x1 = 0, x2 = 0, y1 = 0, y2 = 0;
+    double operator()(double x) {
+        const double y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
+        x2 = x1, x1 = x, y2 = y1, y1 = y;
+        return y;
+    }
+};
+
+/// How loud ears find the loudest tenth of a second, in decibels. A phone's speaker gives nothing below 600
+/// Hz.
+double Loudness(const std::vector<float>& stereo, bool onPhone) {
+    double most = 0;
+    std::vector<double> energy(stereo.size() / 2);
+    for (size_t channel = 0; channel < 2; channel++) {
+        Biquad shelf{1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241,
+                     0.73248077421585};
+        Biquad ear{1, -2, 1, -1.99004745483398, 0.99007225036621};
+        Biquad speaker{0.94597, -1.89194, 0.94597, -1.88903, 0.89487};
+        for (size_t i = 0; i < energy.size(); i++) {
+            double value = stereo[2 * i + channel];
+            if (onPhone) value = speaker(value);
+            value = ear(shelf(value));
+            energy[i] += value * value;
+        }
+    }
+    constexpr size_t window = Mixer::Frequency / 10;
+    for (size_t start = 0; start + window <= energy.size(); start += window / 4) {
+        double sum = 0;
+        for (size_t i = start; i < start + window; i++) sum += energy[i];
+        most = std::max(most, sum / window);
+    }
+    return 10 * std::log10(most + 1e-12);
+}
+
 }  // namespace
 
 /// Every event of the game can be read, has clips in all of its layers, and sounds.
@@ -25,4 +65,60 @@ TEST_F(Sounds, AllEventsSound) {
         EXPECT_EQ(system.GetMixer().VoiceCount(), 0) << path;
     }
     EXPECT_EQ(count, 84);
+}
+
+/// What tells of danger is never lost under what does not: on headphones, and on a phone.
+TEST_F(Sounds, DangerIsLouderThanAllElse) {
+    SceneObject::CreateWith<AudioListener>("ears");
+    AudioSystem& system = AudioSystem::Current();
+    struct Heard {
+        double headphones, phone;
+    };
+    std::map<std::string, Heard> heard;
+    const auto listen = [&](const std::string& path, float distance,
+                            std::map<std::string, float> parameters = {}) {
+        const auto instance = system.CreateInstance(path);
+        for (const auto& [name, value] : parameters) instance->SetParameter(name, value);
+        if (distance > 0) instance->SetPosition({0, 0, distance});
+        instance->Start();
+        std::vector<float> sound(size_t(Mixer::Frequency) * 2);
+        system.GetMixer().Render(sound);
+        instance->Stop();
+        const Heard volume{Loudness(sound, false), Loudness(sound, true)};
+        const std::string name = distance > 0 ? path + " " + std::to_string(int(distance)) : path;
+        std::printf("%-28s %6.1f %6.1f dB\n", name.c_str(), volume.headphones, volume.phone);
+        return heard[name] = volume;
+    };
+    const auto expectOrder = [&](const std::string& louder, const std::string& softer) {
+        EXPECT_GT(heard.at(louder).headphones, heard.at(softer).headphones) << louder << ", " << softer;
+        EXPECT_GT(heard.at(louder).phone, heard.at(softer).phone) << louder << ", " << softer;
+    };
+
+    listen("Bomb/Detonated", 5);
+    for (const char* gun : {"G22", "P350", "Deagle", "UMP45", "P90", "AKR", "AKR12", "M4", "M16", "FAMAS",
+                            "AWM", "M40", "SM1014"}) {
+        const std::string path = std::string("Guns/") + gun;
+        listen(path, 0);
+        for (const float distance : {10, 30, 60}) listen(path + "Other", distance);
+        expectOrder("Bomb/Detonated 5", path);
+        expectOrder(path, path + "Other 10");
+        expectOrder(path + "Other 10", path + "Other 30");
+    }
+    listen("Match/BombPlanted", 0), listen("Match/CtWin", 0), listen("Match/TrWin", 0);
+    listen("Bomb/Beep", 2, {{"element", 6}});
+    listen("Ambience/LevelDefault", 0), listen("Ambience/LevelSandstone", 0), listen("Ambience/Birds", 3);
+    for (const float surface : {0, 1, 2, 3}) {
+        for (const float distance : {10, 20}) {
+            listen("Player/OtherStep", distance, {{"surface", surface}, {"team_enemy", 1}});
+        }
+        expectOrder("Match/BombPlanted", "Player/OtherStep 10");
+        expectOrder("Player/OtherStep 10", "Ambience/LevelDefault");
+        expectOrder("Player/OtherStep 20", "Ambience/LevelSandstone");
+    }
+    for (const char* gun : {"G22", "AKR", "AWM"}) {
+        const std::string path = std::string("Guns/") + gun;
+        expectOrder(path + "Other 60", "Ambience/LevelDefault");
+        expectOrder(path, "Bomb/Beep 2");
+        expectOrder(path, "Match/BombPlanted");
+    }
 }
