@@ -15,6 +15,8 @@ class FloatingJoystick : public InteractableZone {
     void SetJoystickType(Settings::JoystickType type);
     /// Puts a fixed joystick to its place.
     void ApplyPlacement(const Settings::ControlPlacement& placement);
+    /// What is seen of it, for the screen on which players arrange their controls.
+    const Ref<RectTransform>& Base() const { return _base; }
 
     /// To where it is pushed: x to the right, y forward. As long as 1 at most, and 0 near its middle.
     Vector2 Value() const;

@@ -60,10 +60,10 @@ void TouchController::ApplySettings(const Settings::ControlsSettings& settings) 
 }
 
 void TouchController::ApplyLayout(const Settings::ControlsLayout& layout) {
-    _joystick->ApplyPlacement(layout.Joystick);
     RectTransform &joystickZone = RectangleOf(*_joystick), &shootZone = RectangleOf(*_shootArea);
     joystickZone.SetAnchorMax({joystickZone.AnchorMax().x, layout.ZoneSplit});
     shootZone.SetAnchorMin({shootZone.AnchorMin().x, layout.ZoneSplit});
+    _joystick->ApplyPlacement(layout.Joystick);  // its place is one in its zone
     // Also those that are hidden now: a pistol has no sight, but the next gun may have one.
     for (const auto& button : GetObject()->FindAllInDescendants<InteractableButton>(true)) {
         const auto found =

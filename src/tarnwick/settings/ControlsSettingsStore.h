@@ -81,9 +81,12 @@ class ControlsSettingsStore : public SettingsStore<ControlsSettingsStore, Contro
 
     static void CreateWithLocalStore() { Create(std::make_shared<LocalJsonStore>()); }
 
-    /// Puts a control to its place: position, width and the opacity of all its graphics. None changes
-    /// nothing.
+    /// Puts a control to its place: position, width and opacity. None changes nothing.
     static void ApplyPlacement(const Ref<RectTransform>& rectTransform, const ControlPlacement* placement);
+    /// The place that it has now.
+    static ControlPlacement PlacementOf(const RectTransform& rectangle);
+    /// Of the whole control: 1 leaves it as it was made, also what lets the scene through by itself.
+    static void SetOpacity(RectTransform& rectangle, float alpha);
 
     void Apply(ControlsSettings& settings) { settings.UsesDefaultLayout = !settings.Layout; }
     void AfterWrite(ControlsSettings& settings) { DropDefaultLayout(settings); }

@@ -1,5 +1,5 @@
 #include "engine/audio/AudioSystem.h"
-#include "engine/canvas/Graphic.h"
+#include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/RectTransform.h"
 #include "tarnwick/settings/AudioSettingsStore.h"
 #include "tarnwick/settings/ControlsSettingsStore.h"
@@ -44,12 +44,22 @@ void ControlsSettingsStore::ApplyPlacement(const Ref<RectTransform>& rectTransfo
                                            const ControlPlacement* placement) {
     if (!placement) return;
     rectTransform->SetLocalPosition({placement->X, placement->Y, 0});
-    for (const auto& graphic : rectTransform->GetObject()->FindAllInDescendants<Graphic>()) {
-        graphic->SetAlpha(placement->Alpha);
-    }
+    SetOpacity(*rectTransform, placement->Alpha);
     const float width = rectTransform->Width();
     if (width <= 0) return;  // without a shape there is nothing to keep
     rectTransform->SetSize({placement->Width, rectTransform->Height() / width * placement->Width});
+}
+
+ControlPlacement ControlsSettingsStore::PlacementOf(const RectTransform& rectangle) {
+    const Vector3& place = rectangle.LocalPosition();
+    const auto group = rectangle.GetComponent<CanvasGroup>();
+    return {place.x, place.y, rectangle.Width(), group ? group->Alpha() : 1};
+}
+
+void ControlsSettingsStore::SetOpacity(RectTransform& rectangle, float alpha) {
+    auto group = rectangle.GetComponent<CanvasGroup>();
+    if (!group) group = rectangle.GetObject()->AddComponent<CanvasGroup>();
+    group->SetAlpha(alpha);
 }
 
 AudioSettingsStore::AudioSettingsStore(std::shared_ptr<IJsonStore> storage)

@@ -8,6 +8,7 @@
 #include "tarnwick/settings/AudioSettingsStore.h"
 #include "tarnwick/settings/LoaderSettings.h"
 #include "tarnwick/settings/SettingsController.h"
+#include "tarnwick/settings/controls/ControlsCustomization.h"
 
 namespace Vornhelm::Tarnwick::Settings {
 namespace {
@@ -174,6 +175,55 @@ TEST_F(SettingsScreen, ResetShowsTheDefaultsUntilTheyAreSaved) {
         levels += Engine::ToText(field->Value()) + " ";
     }
     EXPECT_EQ(levels, "Low Low Low VeryLow ");  // the resolution is up to this system
+}
+
+TEST_F(SettingsScreen, PlayersArrangeTheirControls) {
+    Start();
+    TapOn("Tabs/Controls");
+    const auto open = [&] {
+        Find("Arrange/Control/Open")->GetComponent<Button>()->Clicked().Raise();
+        for (int i = 0; i < 200 && (i < 20 || !OpenDialogs().empty()); i++) Frame();
+    };
+    const auto placeOf = [&](const char* control) {
+        const Vector2 center =
+            CenterOf(*Find(Format("ArrangeControls/Controls/{0}", control))->GetTransform());
+        return Vector2(std::round(center.x), std::round(center.y));
+    };
+    const auto drag = [&](Vector2 from, Vector2 to) {
+        Press(from);
+        Move(from + 0.5f * (to - from));
+        Move(to);
+        Release(to);
+    };
+    const auto stored = [] { return ControlsSettingsStore::Instance().Settings()->Layout; };
+    open();
+    const Vector2 built = placeOf("ShootButton");
+    drag(built + Vector2(10, 5), {600, 405});
+    EXPECT_EQ(placeOf("ShootButton"), Vector2(590, 400)) << "it hangs where the finger has taken it";
+    const auto size = Find("Tools/Size")->GetComponent<ControlsCustomizationField>();
+    size->SetValue(1);
+    // The joystick stays in its zone, also when that gets smaller.
+    drag(placeOf("Joystick/Base"), {1200, 700});
+    EXPECT_EQ(placeOf("Joystick/Base"), Vector2(640, 432));
+    drag(CenterOf(*Find("Zones/Handle")->GetTransform()), {640, 360});
+    EXPECT_EQ(placeOf("Joystick/Base").y, 360);
+    EXPECT_EQ(stored(), nullptr);
+    TapOn("Tools/Save");
+    ASSERT_TRUE(stored());
+    EXPECT_EQ(stored()->ZoneSplit, 0.5f);
+    const auto button = std::ranges::find(stored()->Buttons, "ShootButton", &ButtonPlacement::Name);
+    ASSERT_NE(button, stored()->Buttons.end());
+    EXPECT_EQ(button->Placement.Width, 400);
+    EXPECT_EQ(std::ranges::count(stored()->Buttons, "JumpButton", &ButtonPlacement::Name), 0);
+
+    TapOn("Tools/Reset");
+    for (int i = 0; i < 20; i++) Frame();
+    EXPECT_EQ(placeOf("ShootButton"), built);
+    TapOn("Tools/Close");
+    Answer("Don't save");
+    EXPECT_EQ(stored()->ZoneSplit, 0.5f);
+    open();
+    EXPECT_EQ(placeOf("Joystick/Base"), Vector2(640, 360));
 }
 
 /// Of an older version, or of a device with more to offer.

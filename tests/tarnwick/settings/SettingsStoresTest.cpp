@@ -95,7 +95,7 @@ TEST_F(SettingsStores, APlacementKeepsTheShapeOfItsControl) {
     ControlsSettingsStore::ApplyPlacement(rectangle, &placement);
     EXPECT_EQ(rectangle->LocalPosition(), Vector3(10, 20, 0));
     EXPECT_EQ(rectangle->Height(), 150);
-    EXPECT_EQ(control->GetColor().a, 0.5f);
+    EXPECT_EQ(ControlsSettingsStore::PlacementOf(*rectangle).Alpha, 0.5f);
     rectangle->SetSize({0, 100});
     ControlsSettingsStore::ApplyPlacement(rectangle, &placement);
     EXPECT_EQ(rectangle->Height(), 100);

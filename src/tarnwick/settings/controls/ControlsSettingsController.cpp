@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "tarnwick/settings/controls/ControlsCustomizationController.h"
+
 namespace Vornhelm::Tarnwick::Settings {
 
 FIELDS(ControlsSettingsController, _sensitivitySlider, _scopeSensitiviySlider, _accelerationSlider,
-       _jumpTypeField, _joysticTypeField, _shootButtonEnabledField, _sightColorField, _sightTypeField)
+       _jumpTypeField, _joysticTypeField, _shootButtonEnabledField, _sightColorField, _sightTypeField,
+       _customizationButton, _customizationController)
 
 namespace {
 
@@ -37,6 +40,12 @@ void ControlsSettingsController::Init() {
                                                   MarkChanged();
                                                   _sightTypeField->SetPreviewColor(color);
                                               }});
+    _customizationController->Init();
+    // Saved first: which buttons there are to arrange depends on the choices above.
+    _customizationButton->Clicked().Add(
+        {this, [this] {
+             StartSave({_customizationController.Get(), &ControlsCustomizationController::Open});
+         }});
 }
 
 void ControlsSettingsController::ShowSettings() {

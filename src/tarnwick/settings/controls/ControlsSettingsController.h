@@ -6,6 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Settings {
 
+class ControlsCustomizationController;
+
 /// The tab of the touch controls and the sight.
 class ControlsSettingsController : public SettingsTabController<ControlsSettingsController> {
     REFLECTED(ControlsSettingsController, SettingsTabController<ControlsSettingsController>)
@@ -13,6 +15,9 @@ class ControlsSettingsController : public SettingsTabController<ControlsSettings
   public:
     void Init() override;
     void Revert() override;
+    const Ref<ControlsCustomizationController>& CustomizationController() const {
+        return _customizationController;
+    }
 
   protected:
     void ShowSettings() override;
@@ -30,6 +35,8 @@ class ControlsSettingsController : public SettingsTabController<ControlsSettings
     Ref<Toggle> _shootButtonEnabledField;
     Ref<SightColorField> _sightColorField;
     Ref<SightTypeField> _sightTypeField;
+    Ref<Button> _customizationButton;
+    Ref<ControlsCustomizationController> _customizationController;
 };
 
 }  // namespace Vornhelm::Tarnwick::Settings

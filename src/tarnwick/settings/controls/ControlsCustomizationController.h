@@ -1,0 +1,73 @@
+#pragma once
+
+#include "tarnwick/settings/SettingsTabController.h"
+#include "tarnwick/settings/controls/ControlsCustomization.h"
+#include "tarnwick/ui/CloseButton.h"
+
+namespace Vornhelm::Tarnwick::Controls {
+class PlayerControls;
+}
+
+namespace Vornhelm::Tarnwick::Settings {
+
+/// The screen on which players arrange their touch controls: they drag copies of those that a match has, and
+/// change their size and opacity. Nothing is stored before they save.
+class ControlsCustomizationController : public SettingsTabController<ControlsCustomizationController>,
+                                        public PointerClickListener {
+    REFLECTED(ControlsCustomizationController, SettingsTabController<ControlsCustomizationController>)
+
+  public:
+    void Init() override;
+    bool IsOverlay() const override { return true; }
+    /// The built-in arrangement.
+    void Revert() override;
+
+    /// Beside all controls.
+    void OnPointerClick(const PointerEvent& event) override { Deselect(); }
+
+  protected:
+    void ShowSettings() override;
+    Routine SaveRoutine() override;
+    void OnClose() override;
+    void CloseOnDestroy() override {}  // the copies go too
+
+  private:
+    using Control = Ref<ControlsCustomization>;
+
+    // --- The copies ---
+
+    void Create();
+    Routine BuildRoutine();
+    void CopyWeaponViews(const Controls::PlayerControls& controls);
+    void CopyButtons(const Controls::PlayerControls& controls);
+    void CopyJoystick(const Controls::PlayerControls& controls);
+    /// Lets the player change a copy.
+    Control AddCustomization(const Ref<SceneObject>& copy, HudControlType type);
+    void DestroyCopies();
+
+    // --- What the player does with them ---
+
+    void Select(const Control& control);
+    void Deselect();
+    void OnMoved();
+    void OnWidthChanged(float part);
+    void OnAlphaChanged(float alpha);
+    void OnZoneChanged();
+    /// A control's middle stays on the screen, and that of the joystick in its zone.
+    Vector2 Clamp(const ControlsCustomization& control, Vector2 place) const;
+
+    Ref<Button> _applyButton, _resetButton;
+    Ref<CloseButton> _closeButton;
+    Ref<ControlsCustomizationField> _sizeCustomizationField, _colorCustomizationField;
+    Ref<ZoneEditor> _zoneEditor;
+    /// Lies where the controls lie in a match.
+    Ref<RectTransform> _area;
+
+    Ref<RectTransform> _root;  // of the copies
+    Control _joystick, _ammoView, _weaponInfoView, _selected;
+    std::vector<Control> _buttons;
+    /// What is shown at first; none for the built-in arrangement.
+    std::shared_ptr<const ControlsLayout> _layout;
+};
+
+}  // namespace Vornhelm::Tarnwick::Settings
