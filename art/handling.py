@@ -12,6 +12,7 @@ from rig import Pose
 
 HOLD = np.array([0.085, -0.035, 0.0])
 BOMB_HOLD = np.array([0.06, -0.13, 0.07])
+KEYS = np.array([-0.01, 0.075, 0.05])  # the left wrist while its fingers are on the bomb's keys, in the bomb's frame
 FIST = np.array([[0, 1, 0], [0, 0, 1], [1, 0, 0]], float)  # from the weapon's frame to the right hand's
 ARMS = [side + bone for side in ("Left", "Right") for bone in ("Shoulder", "Upperarm", "Forearm", "Hand", "Thumb0")]
 KINDS = {
@@ -61,7 +62,7 @@ class Grip:
         aim = spine @ kit.turn(*tilt) @ kit.turn(-24 if self.kind == "Bomb" else 0)
         weapon = chest + spine @ ((self.rest if place is None else np.asarray(place)) + np.asarray(move, float))
         if self.kind == "Bomb":
-            return self._carry(pose, spine, aim, weapon)
+            return self._carry(pose, spine, aim, weapon, left)
         grip = aim @ FIST
         pose.reach("RightUpperarm", "RightForearm", "RightHand", weapon - grip @ self.hold, spine @ (0.55, -1, -0.25),
                    grip)
@@ -79,13 +80,17 @@ class Grip:
         return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon + aim @ spot - palm @ (HOLD * (-1, 1, 1)),
                           spine @ (-0.6, -1, 0.05), palm)
 
-    def _carry(self, pose, spine, aim, weapon):
-        """A hand on each side of the box."""
-        right, left = aim @ FIST, aim @ np.array([[0, -1, 0], [0, 0, 1], [-1, 0, 0]], float)
+    def _carry(self, pose, spine, aim, weapon, keys=None):
+        """A hand on each side of the box; or the left one on its way to the keys, from 0 to 1, and a little more to press one."""
+        right, left = aim @ FIST, np.array([[0, -1, 0], [0, 0, 1], [-1, 0, 0]], float)
         pose.reach("RightUpperarm", "RightForearm", "RightHand", weapon - right @ self.hold, spine @ (0.8, -1, -0.2),
                    right)
-        return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon - left @ (self.hold * (-1, 1, 1)),
-                          spine @ (-0.8, -1, -0.2), left)
+        wrist = -left @ (self.hold * (-1, 1, 1))
+        if keys is not None:
+            wrist = wrist + (KEYS - wrist) * min(keys, 1) + (0, 0.10 * np.sin(np.pi * min(keys, 1)) - max(keys - 1, 0), 0)
+            left = kit.turn(35 * min(keys, 1), 25 * min(keys, 1), -75 * min(keys, 1)) @ left
+        return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon + aim @ wrist, spine @ (-0.8, -1, -0.2),
+                          aim @ left)
 
     def weapon_frame(self, pose):
         """Turn and place of the weapon for a pose."""
@@ -133,6 +138,17 @@ def reload(grip):
     return RELOAD[grip.name], poses
 
 
+def plant(grip):
+    """Types the code, in time with the sound of it, and puts the bomb down."""
+    still, near = ((0, 0, 0), (0, 0, 0)), ((0.02, -0.09, 0.07), (-16, 0, 0))
+    keys = [(0, *still, 0), (0.13, *near, 1)]
+    for i in range(8):
+        at = (0.1 * 3.2 + 0.15 + i * 0.21) / 3.2
+        keys += [(at, *near, 1.03), (at + 0.03, *near, 1)]
+    keys += [(0.76, *near, 0), (1, (0, -0.34, 0.02), (24, 0, 0), 0)]
+    return 3.2, [grip.pose(move=v[:3], tilt=v[3:6], left=v[6]) for v in keyed(keys, 97)]
+
+
 def arm_clips(name):
     """State names of the animator's second layer -> clips."""
     grip = Grip(name)
@@ -149,9 +165,7 @@ def arm_clips(name):
         made["Aim"] = moves(grip, 2.2, (0, *still), (0.25, (-0.08, 0.10, 0.04), (0, -50, 40)),
                             (0.6, (-0.08, 0.10, 0.04), (0, 60, -40)), (1, *still), count=20)
     elif kind == "Bomb":
-        made["Alt"] = moves(grip, 3.2, (0, *still), (0.15, (0, -0.07, 0.05), (14, 0, 0)),
-                            (0.5, (0, -0.08, 0.05), (16, 0, 0)), (0.9, (0, -0.09, 0.05), (14, 0, 0)), (1, *still),
-                            count=16)
+        made["Alt"] = plant(grip)
     else:
         kick = {
             "Pistol": (0.022, 7), "Heavy": (0.045, 14), "Smg": (0.014, 2), "Rifle": (0.022, 2.5), "Sniper": (0.06, 6),

@@ -39,6 +39,9 @@ void BombTesting::InstantiatePlayer(Game::Team, const Game::SpawnPoint& spawnPoi
 
 void BombTesting::OnLocalPlayerCreated(const PlayerRef& player) {
     LevelTesting::OnLocalPlayerCreated(player);
+    Inventory::WeaponDropManager::Instance()->TakeFilter = [team = player->Team()](Inventory::WeaponId id) {
+        return id != Inventory::WeaponId::Bomb || team == Game::Team::Tr;
+    };
     const auto manager = BombManager::Instance();
     if (!manager->HasBomb() && player->Team() == Game::Team::Tr) manager->CreateBombForLocalCarrier();
     player->WeaponryController()->SetWeaponById(Inventory::WeaponId::DefuseKit,

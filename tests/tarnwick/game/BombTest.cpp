@@ -349,6 +349,51 @@ TEST_F(Bombs, FallWhereTheirCarrierWas) {
     EXPECT_FALSE(manager->IsLocalCarrier());
 }
 
+// He has let go of it already when he dies, and the others hear of both in either order.
+TEST_F(Bombs, AreNeitherLostNorDoubledByADeathWhilePlanting) {
+    for (const bool isDeathFirst : {true, false}) {
+        SCOPED_TRACE(isDeathFirst);
+        if (!manager) {
+            Begin();
+        } else {
+            manager->Clear();
+            WeaponDropManager::Instance()->ClearAll();
+            Settle();
+            Spawn();
+            own = players->LocalPlayer()->WeaponryController();
+        }
+        GetBomb();
+        if (isDeathFirst) players->LocalPlayer()->Die();
+        Player::PlayerInputSnapshot input;
+        input.Fire = true;
+        for (int i = 0; i < 200 && own->HasWeapon(WeaponId::Bomb); i++) {
+            players->LocalPlayer()->ApplyInput(input, 0.02f);
+        }
+        if (!isDeathFirst) players->LocalPlayer()->Die();
+        Settle();
+        EXPECT_FALSE(players->LocalPlayer());
+        EXPECT_TRUE(manager->IsBombPlanted());
+        EXPECT_TRUE(WeaponDropManager::Instance()->ActiveDrops().empty());
+    }
+}
+
+TEST_F(Bombs, AreDefusedOrExplodeByTheTimesAlone) {
+    Begin();
+    for (const double early : {0.04, -0.04}) {  // seconds
+        manager->Clear();
+        Settle();
+        GetBomb();
+        Plant();
+        const double left = manager->PlantTime() + 2 - RoomService::Client().ServerTime();
+        const auto duration = float(left - early);
+        rival.Call("StartDefuseViaServer", rival.Id(), -1, duration);
+        ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
+        const double end = manager->DefuseStartTime() + duration;
+        EXPECT_EQ(manager->IsDefused(), end < manager->PlantTime() + 2);
+    }
+    Journal::TakeErrors();  // there are no bodies here that could fall
+}
+
 namespace {
 
 /// The game joins a room in which somebody else is master.

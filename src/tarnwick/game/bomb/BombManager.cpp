@@ -226,6 +226,9 @@ void BombManager::FixInactiveBomberViaServer(int32_t bomberViewId, const Vector3
 
 // --- Whether calls can be true ---
 
+bool BombManager::MayTakeBomb(const Realtime::MessageInfo& info) {
+    return IsOf(info, Team::Tr);
+}
 /// Who has left since, and who joined later than the call, cannot be judged any more.
 bool BombManager::IsOf(const Realtime::MessageInfo& info, Team team) {
     return info.isFromBeforeJoin || !info.sender || info.sender->IsLocal() ||
@@ -386,12 +389,12 @@ void BombManager::DoneViaServer(bool defused, int32_t finalSapperId, float time,
     _isFinished = true;
     _isDefused = defused;
     if (defused) {
-        _plantedBomb->Defuse();
+        _plantedBomb->Defuse(!info.isReplayed);
         _defuser = RoomService::Client().FindPlayer(finalSapperId);
         if (_listener) _listener->OnBombDefused(_defuser, time);
         return;
     }
-    _plantedBomb->Explode();
+    _plantedBomb->Explode(!info.isReplayed);
     if (_listener) Engine::Guard("OnBombExploded", [&] { _listener->OnBombExploded(_planter); });
     if (_weaponry && !PlayerPropertyKeys::IsDead(_weaponry->RoomPlayer())) HurtLocalPlayer();
 }

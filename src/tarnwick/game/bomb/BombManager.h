@@ -55,6 +55,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     /// 0 when nobody carries it.
     int32_t CarrierActorNumber() const;
     Ref<WeaponryController> GetCarrierWeaponry() const;
+    /// Whether the caller is of the side that may pick it up.
+    static bool MayTakeBomb(const Realtime::MessageInfo& info);
     /// Asks for the bomb; of several players the first gets it. InvalidOperationError without a character, or
     /// when the round has its bomb.
     void CreateBombForLocalCarrier();

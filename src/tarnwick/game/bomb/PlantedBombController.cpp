@@ -76,20 +76,21 @@ void PlantedBombController::Plant(const Vector3& position, float yRotation, doub
     }
 }
 
-void PlantedBombController::Explode() {
+void PlantedBombController::End() {
     SetEnabled(false);
-    _explosion->GetObject()->SetActive(true);
-    _explosion->Play();
     _indicator->Stop();
-    _detonatedSound->Start();
     StopBeep();
 }
-
-void PlantedBombController::Defuse() {
-    SetEnabled(false);
-    _indicator->Stop();
-    _defusedSound->Start();
-    StopBeep();
+void PlantedBombController::Explode(bool isSeen) {
+    End();
+    if (!isSeen) return;
+    _explosion->GetObject()->SetActive(true);
+    _explosion->Play();
+    _detonatedSound->Start();
+}
+void PlantedBombController::Defuse(bool isSeen) {
+    End();
+    if (isSeen) _defusedSound->Start();
 }
 
 void PlantedBombController::ResetBomb() {

@@ -27,8 +27,9 @@ class PlantedBombController : public Component {
     /// On the ground at that point, turned to where the planter looks. The time is the room's, in seconds;
     /// `onBeep` is called with each beep. InvalidOperationError while a bomb lies here.
     void Plant(const Vector3& position, float yRotation, double time, Action<> onBeep);
-    void Explode();
-    void Defuse();
+    /// Who comes later is neither shown nor told what has happened before.
+    void Explode(bool isSeen);
+    void Defuse(bool isSeen);
     /// Takes it away, for the next round.
     void ResetBomb();
 
@@ -47,6 +48,7 @@ class PlantedBombController : public Component {
     void Beep(float interval);
     void SetBeepElement(int element);
     void StopBeep();
+    void End();
 
     AssetRef<BombParameters> _parameters;
     AssetRef<BombExtendedParameters> _extendedParameters;

@@ -204,6 +204,7 @@ void WeaponDropManager::TakeViaServer(const Bytes& bytes, const Realtime::Messag
     if (IsFromLocalPlayer(info)) _requestPending = false;
     const DropRef drop = GetDrop(message.DropNumber);
     if (!drop) return Log().DebugFormat("drop {0} was taken before", message.DropNumber);
+    if (drop->WeaponId() == WeaponId::Bomb && !Bomb::BombManager::MayTakeBomb(info)) return;
     if (!info.isReplayed) drop->PlayTakeSound();
     const WeaponDropMessage dropped = drop->Message();
     _drops.Remove(message.DropNumber);
