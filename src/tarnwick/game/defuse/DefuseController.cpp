@@ -65,9 +65,9 @@ FIELDS(DefuseController, _warmupTime, _startingTime, _roundStartingTime, _roundR
        _goodGameDropPlaces, _nextLevelVotingDuration, _waitForNextGameTime, _maxSessionId, _roundsCount,
        _startMoney, _maxMoney, _winTeamReward, _lossReward, _consecutiveLossReward, _maxLossReward,
        _bombPlantReward, _bombDefusedReward, _killPoints, _assistancePoints, _suicidePoints, _bombPlantPoints,
-       _bombExplodesPoints, _defusingBombPoints, _radarBombDrawer, _bombSiteASprite, _bombSiteBSprite,
-       _bombAlertInteval, _gunTypeRewards, _weaponIdRewards, _defaultPistolId, _defuseAudioClips,
-       _defuseSoundEvents)
+       _bombExplodesPoints, _defusingBombPoints, _radarBombDrawer, _defuseKitSprite, _bombSiteASprite,
+       _bombSiteBSprite, _bombAlertInteval, _gunTypeRewards, _weaponIdRewards, _defaultPistolId,
+       _defuseAudioClips, _defuseSoundEvents)
 
 // --- Set-up ---
 
@@ -339,9 +339,7 @@ bool DefuseController::IsBombPlantedInTime() const {
 }
 
 AssetRef<Sprite> DefuseController::GetScoreboardIcon(const RoomPlayer& player) const {
-    const bool isRaider = PlayerProps::IsTr(player);
-    if (isRaider && !BombManager::Instance()->IsCarrier(player)) return nullptr;
-    return GetWeaponParameters(isRaider ? WeaponId::Bomb : WeaponId::DefuseKit)->Sprites().Icon();
+    return PlayerProps::IsTr(player) ? GetRadarIcon(player) : _defuseKitSprite;
 }
 AssetRef<Sprite> DefuseController::GetRadarIcon(const RoomPlayer& player) const {
     return BombManager::Instance()->IsCarrier(player) ? _radarBombDrawer->BombSprite() : nullptr;

@@ -150,6 +150,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
 
     // --- Looks and sounds ---
     std::shared_ptr<DefuseBombDrawer> _radarBombDrawer;
+    AssetRef<Sprite> _defuseKitSprite;  // on the scoreboard; the weapons' own pictures are too wide for it
     AssetRef<Sprite> _bombSiteASprite, _bombSiteBSprite;
     DefuseSoundEvents _defuseSoundEvents;
     DefuseAudioClips _defuseAudioClips;
