@@ -197,9 +197,8 @@ void DefuseController::OnStateMachineStarted() {
 
 void DefuseController::OnStateEntered(State::IGameState& state) {
     GameController::OnStateEntered(state);
-    if (state.Id() == StateIds::WaitingForPlayers || state.Id() == StateIds::Warmup) {
-        PlayerProps::SetMoney(GetLocalRoomPlayer(), _maxMoney);
-    }
+    if (state.Id() != StateIds::WaitingForPlayers && state.Id() != StateIds::Warmup) return;
+    PlayerProps::SetMoney(GetLocalRoomPlayer(), _maxMoney);
     if (_weaponBuyView->IsShown()) _weaponBuyView->Reset();
 }
 
