@@ -117,23 +117,23 @@ def moves(grip, seconds, *keys, count=14):
 
 def reload(grip):
     """Tilts the weapon, takes the magazine to the belt, brings a new one, works the bolt."""
-    flat = kit.turn(0, 0, 180 - 35) @ kit.turn(0, 12, 0)
-    up = kit.turn(0, 0, 180 - 80)
     hold = np.asarray(grip.left)
     if grip.kind in ("Pistol", "Heavy"):
         hold = hold + (-0.03, -0.03, 0.02)
     belt, bolt = np.array([-0.14, -0.42, -0.10]), np.array([-0.02, 0.085, 0.0])
+    aside = np.array([-0.13, 0.02, 0.04])  # round the weapon, not through it
     still, up_close = ((0, 0, 0), (0, 0, 0)), ((-0.03, 0.055, 0.02), (-20, -8, -24))
     keys = [(0, *still, hold, 0), (0.12, *up_close, hold, 0), (0.22, *up_close, grip.magazine, 1),
             (0.28, *up_close, grip.magazine - (0, 0.08, 0), 1), (0.42, (-0.02, 0.04, 0.01), (-16, -6, -20), belt, 1),
             (0.60, *up_close, grip.magazine - (0, 0.09, 0), 1),
             (0.69, (-0.03, 0.065, 0.02), (-23, -8, -25), grip.magazine, 1),
             (0.76, (-0.02, 0.04, 0.01), (-14, -4, -14), grip.magazine, 1),
-            (0.84, (-0.02, 0.01, 0), (-6, 0, 18), bolt, 1),
-            (0.89, (-0.02, 0.01, -0.02), (-5, 0, 18), bolt - (0, 0, 0.06), 1), (1, *still, hold, 0)]
-    poses = [
-        grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=flat if v[9] < 0.5 else up) for v in keyed(keys, 34)
-    ]
+            (0.80, (-0.02, 0.025, 0), (-10, -2, 4), aside, 1), (0.85, (-0.02, 0.01, 0), (-6, 0, 18), bolt, 1),
+            (0.89, (-0.02, 0.01, -0.02), (-5, 0, 18), bolt - (0, 0, 0.06), 1),
+            (0.94, (-0.01, 0.005, -0.01), (-3, 0, 9), aside, 0.5), (1, *still, hold, 0)]
+    # From under the weapon (0) to a fist that grasps upwards (1).
+    turned = lambda up: kit.turn(0, 0, 145 - 45 * up) @ kit.turn(0, 12 * (1 - up), 0)
+    poses = [grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=turned(v[9])) for v in keyed(keys, 40)]
     poses[0] = poses[-1] = grip.pose()
     return RELOAD[grip.name], poses
 

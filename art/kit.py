@@ -52,6 +52,11 @@ def rgb(code):
     return np.array([int(code[i:i + 2], 16) / 255 for i in (1, 3, 5)])
 
 
+def mixed(a, b, part):
+    """A colour between two."""
+    return "#" + "".join(f"{round(c * 255):02X}" for c in rgb(a) * (1 - part) + rgb(b) * part)
+
+
 # Shapes ---------------------------------------------------------------------------------------
 
 
@@ -462,11 +467,11 @@ class Glb:
             self.json["nodes"][parent].setdefault("children", []).append(index)
         return index
 
-    def material(self, name, texture=None, colour=(1, 1, 1, 1), alpha=None, double=False):
+    def material(self, name, texture=None, colour=(1, 1, 1, 1), alpha=None, double=False, rough=1):
         for index, known in enumerate(self._list("materials")):
             if known["name"] == name:
                 return index
-        surface = {"baseColorFactor": [float(c) for c in colour], "metallicFactor": 0, "roughnessFactor": 1}
+        surface = {"baseColorFactor": [float(c) for c in colour], "metallicFactor": 0, "roughnessFactor": rough}
         if texture:
             uris = [i["uri"] for i in self._list("images")]
             if texture not in uris:

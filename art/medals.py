@@ -27,6 +27,10 @@ def build():
         shape.loft([(c, u, v) for c, u, v in ring] + [((0, -0.055, z * 1.25), (r, 0, 0), (0, r, 0))
                                                       for r in (0.066, 0.062)] + ring[:1], "Metal", 24,
                    closed=(False, False), smooth=False)
+        for turned in range(0, 360, 15):  # rays that catch the light one after the other
+            turn = kit.turn(z=turned)
+            shape.box(turn @ (0, 0.0435, 0) + (0, -0.055, z), (0.005, 0.028, 0.005), "Metal", taper=(2.2, 0.2),
+                      rotate=turn)
         for size in ((0.024, 0.082, 0.006), (0.082, 0.024, 0.0066)):
             shape.box((0, -0.055, z), size, "Light", 0.002)
     shape.loft([((0, 0.045 + 0.012 * math.sin(a), 0.012 * math.cos(a)), (0.0035, 0, 0),
@@ -49,13 +53,17 @@ if __name__ == "__main__":
         kit.clear()
         made = build().object("Medal", 35)
         kit.occlude(made, 0.05, 40, 0.45)
-        colours = {"Metal": middle, "Light": light, "Dark": dark, "Ribbon": "#3E6E94", "Stripe": "#E8ECEF"}
+        colours = {
+            "Metal": kit.mixed(light, middle, 0.55), "Light": light, "Dark": dark, "Ribbon": "#3E6E94",
+            "Stripe": "#E8ECEF"
+        }
         file = kit.Glb()
         file.node(
             "Medal", mesh=file.mesh(
                 made, lambda m: (None, {
                     "colour": (*(np.where(
                         rgb(colours[m]) <= 0.04045,
-                        rgb(colours[m]) / 12.92, ((rgb(colours[m]) + 0.055) / 1.055)**2.4)), 1)
+                        rgb(colours[m]) / 12.92, ((rgb(colours[m]) + 0.055) / 1.055)**2.4)), 1), "rough": 1
+                    if m in ("Ribbon", "Stripe") else 0.3
                 })))
         file.save(f"Medals/{name}_Mesh.glb")
