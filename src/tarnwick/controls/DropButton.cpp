@@ -1,5 +1,6 @@
 #include "tarnwick/controls/DropButton.h"
 
+#include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/weapons/WeaponController.h"
 #include "tarnwick/weapons/WeaponryController.h"
@@ -12,7 +13,9 @@ FIELDS(DropButton)
 void DropButton::Refresh(const Ref<Player::PlayerController>& player) {
     if (!Inventory::WeaponDropManager::HasInstance()) return;
     const auto& weapon = player->WeaponryController()->CurrentWeapon();
-    SetShown(player->IsLocal() && weapon && weapon->CanDrop());
+    const auto controls = PlayerControls::Instance();
+    const bool areTouched = !controls || controls->SourceType() == InputSourceType::TouchScreen;
+    SetShown(areTouched && player->IsLocal() && weapon && weapon->CanDrop());
 }
 
 }  // namespace Vornhelm::Tarnwick::Controls
