@@ -63,6 +63,7 @@ void SpectatorController::StartSpectating() {
 
 void SpectatorController::Switch(int step) {
     CheckCameras();
+    _deathRoutine.Stop();  // it would go on to move the camera
     _index += step;
     std::erase_if(_candidates, [](const RoomPlayer& player) {
         return PlayerPropertyKeys::IsDead(player) ||
