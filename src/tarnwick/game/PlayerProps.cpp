@@ -13,6 +13,7 @@ namespace {
 using Player::PlayerPropertyKeys;
 
 constexpr float PingInterval = 5;
+const bool isUnsent = RoomService::AddUnsentKeys({PlayerProps::DamageKey});
 
 int Count(const RoomPlayer& player, const char* key) {
     return PlayerPropertyKeys::Get(player, key, 0);

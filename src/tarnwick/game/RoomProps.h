@@ -2,7 +2,7 @@
 
 #include "realtime/Client.h"
 #include "tarnwick/game/MatchResults.h"
-#include "tarnwick/room/RoomRequests.h"
+#include "tarnwick/game/search/RoomRequests.h"
 
 namespace Vornhelm::Tarnwick::Game {
 

@@ -66,7 +66,7 @@ Task<> LoginDialog::SignIn(AccountCredential entered) {
             Error(*Terms::Service::Alert(int(answer)));
             co_return;
         default:
-            ServiceDialogs::ShowAlert(int(answer));
+            ServiceDialogs::ShowErrorDialog(int(answer));
             co_return;
     }
     if (!self) co_return;

@@ -2,12 +2,12 @@
 
 #include "engine/scene/Clock.h"
 #include "engine/system/Device.h"
+#include "tarnwick/account/BrannicManager.h"
 #include "tarnwick/backend/client/engine/BrannicEngineApi.h"
 #include "tarnwick/core/JsonStore.h"
 #include "tarnwick/core/ScenePrefab.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/inventory/InventoryManager.h"
-#include "tarnwick/main/BrannicManager.h"
 #include "tarnwick/main/lobby/LobbyFlow.h"
 #include "tarnwick/main/profile/ProfileManager.h"
 #include "tarnwick/settings/LoaderSettings.h"

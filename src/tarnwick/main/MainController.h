@@ -1,8 +1,8 @@
 #pragma once
 
+#include "tarnwick/account/SplashScreen.h"
 #include "tarnwick/main/Advertisement.h"
 #include "tarnwick/main/NotificationView.h"
-#include "tarnwick/main/SplashScreen.h"
 #include "tarnwick/main/clan/ClanController.h"
 #include "tarnwick/main/friends/FriendsController.h"
 #include "tarnwick/main/inventory/InventoryController.h"

@@ -3,9 +3,9 @@
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Journal.h"
 #include "engine/system/Device.h"
+#include "tarnwick/account/AccountManager.h"
 #include "tarnwick/backend/client/engine/BrannicEngineApi.h"
 #include "tarnwick/core/Preferences.h"
-#include "tarnwick/main/account/AccountManager.h"
 #include "tarnwick/service/AccountCredential.h"
 
 namespace Vornhelm::Tarnwick::Main {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/main/SplashScreen.h"
+#include "tarnwick/account/SplashScreen.h"
 
 namespace Vornhelm::Tarnwick::Main {
 

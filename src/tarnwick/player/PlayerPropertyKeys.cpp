@@ -11,19 +11,17 @@ namespace {
 
 constexpr int32_t MostArmor = 100;
 
+using Keys = PlayerPropertyKeys;
+const bool areUnsent = RoomService::AddUnsentKeys(
+    {Keys::HealthKey, Keys::ArmorKey, Keys::HelmetKey, Keys::UntouchableKey, Keys::UntouchableStartKey,
+     Keys::UntouchableDurationKey, Keys::DeathTimeKey, Keys::DeadKey});
+
 void Announce(const RoomPlayer& player, const char* key, const Realtime::Value& value) {
     RoomCallbackDispatch::Dispatch(RoomCallbackKind::PlayerPropertiesChanged,
                                    {player, Realtime::MakeTable({{key, value}})});
 }
 
 }  // namespace
-
-const std::vector<Realtime::Key>& PlayerPropertyKeys::UnsentKeys() {
-    static const auto& keys = *new std::vector<Realtime::Key>{
-        HealthKey,    ArmorKey, HelmetKey, UntouchableKey, UntouchableStartKey, UntouchableDurationKey,
-        DeathTimeKey, DeadKey};
-    return keys;
-}
 
 void PlayerPropertyKeys::SetHealth(const RoomPlayer& player, int32_t health) {
     const bool wasDead = IsDead(player);

@@ -21,7 +21,6 @@ class PlayerPropertyKeys {
     static constexpr const char* DeathTimeKey = "deathTime";
     /// Never stands in the table: it only names the change when a player has died or lives again.
     static constexpr const char* DeadKey = "dead";
-    static const std::vector<Realtime::Key>& UnsentKeys();
 
     /// The value under a key, or `otherwise` when there is none. A value of another type counts as none:
     /// players write what they like into their own tables.

@@ -1,20 +1,21 @@
 #include "tarnwick/room/RoomService.h"
 
 #include "engine/scene/World.h"
-#include "tarnwick/game/PlayerProps.h"
-#include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
 
 namespace Vornhelm::Tarnwick {
 namespace {
 
+std::vector<Realtime::Key>& UnsentKeys() {
+    static auto& keys = *new std::vector<Realtime::Key>;
+    return keys;
+}
+
 /// Ends with its world, so that a test can start with a new one.
 class Connection {
   public:
     explicit Connection(World& world) {
-        std::vector<Realtime::Key> unsent = Player::PlayerPropertyKeys::UnsentKeys();
-        unsent.push_back(Game::PlayerProps::DamageKey);
-        client.SetUnsentKeys(unsent);
+        client.SetUnsentKeys(UnsentKeys());
         client.SetCallbackHandler(&RoomCallbackDispatch::Dispatch);
         world.AddWork(World::Stage::Messages, [this] { client.Update(); });
     }
@@ -37,6 +38,11 @@ const RoomPlayers& RoomService::Players() {
     static const RoomPlayers& nobody = *new RoomPlayers;
     const Realtime::Room* const room = Client().CurrentRoom();
     return room ? room->players : nobody;
+}
+
+bool RoomService::AddUnsentKeys(const std::vector<Realtime::Key>& keys) {
+    UnsentKeys().insert(UnsentKeys().end(), keys.begin(), keys.end());
+    return true;
 }
 
 OrderedMap<std::string, Ref<SceneObject>>& RoomService::PrefabCache() {

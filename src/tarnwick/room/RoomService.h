@@ -18,6 +18,10 @@ class RoomService {
     /// Its players in the order of joining, inactive ones included; nobody outside of rooms.
     static const RoomPlayers& Players();
 
+    /// Keys of player properties that each client counts for itself: what others send under them is dropped.
+    /// Known before the first connection; true, so that a constant can add them.
+    static bool AddUnsentKeys(const std::vector<Realtime::Key>& keys);
+
     /// Objects by the name under which players instantiate them. Pools fill it; the match clears it.
     static OrderedMap<std::string, Ref<SceneObject>>& PrefabCache();
 };

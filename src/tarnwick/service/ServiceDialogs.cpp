@@ -1,8 +1,9 @@
 #include "tarnwick/service/ServiceDialogs.h"
 
 #include "engine/scene/Scene.h"
+#include "engine/system/Application.h"
 #include "tarnwick/core/SectionNames.h"
-#include "tarnwick/main/BrannicManager.h"
+#include "tarnwick/service/protocol/Texts.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
@@ -13,8 +14,24 @@ void ServiceDialogs::ShowConnectionLost() {
                        [] { Scene::Load(SectionNames::Welcome); });
 }
 
-void ServiceDialogs::ShowAlert(std::int32_t alert) {
-    Main::BrannicManager::ShowErrorDialog(alert);
+void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
+    using Terms = LocalizationTerms;
+    using ServiceProtocol::Alert;
+    const auto show = [](const std::string& text, Engine::Action<> action) {
+        Dialogs::ShowAlert(Terms::Common::ErrorTitle(), text, std::move(action));
+    };
+    const auto beginAnew = [] { Scene::Load(SectionNames::Welcome); };
+    switch (Alert(kind)) {
+        case Alert::Maintenance:
+            return show(*Terms::Account::Text5(), &Application::Quit);
+        case Alert::LoginRefused:
+        case Alert::SignedInElsewhere:
+        case Alert::TooManyAccounts:
+            return show(*Terms::Service::Alert(kind), beginAnew);
+        case Alert::UpdateNeeded:
+            return show(Replace(*Terms::Common::Text8(), "{link}", ""),
+                        [] { Application::OpenAddress("https://tarnwick.example/update"); });
+    }
 }
 
 void ServiceDialogs::ShowNotice(std::int32_t notice) {

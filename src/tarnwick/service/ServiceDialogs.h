@@ -8,8 +8,8 @@ namespace Vornhelm::Tarnwick {
 struct ServiceDialogs {
     /// The connection is lost. The game begins anew when he has read it.
     static void ShowConnectionLost();
-    /// The service does not serve this game: see ServiceProtocol::Alert.
-    static void ShowAlert(std::int32_t alert);
+    /// Why the service does not serve this game: see ServiceProtocol::Alert. Others show nothing.
+    static void ShowErrorDialog(std::int32_t kind);
     /// The service has refused something: see ServiceProtocol::Notice.
     static void ShowNotice(std::int32_t notice);
 };

@@ -5,7 +5,7 @@
 #include "engine/runtime/Journal.h"
 #include "engine/system/DateTime.h"
 #include "tarnwick/core/ServiceAddress.h"
-#include "tarnwick/room/RoomClient.h"
+#include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/ServiceScreens.h"
 
@@ -174,9 +174,10 @@ void Skerrow::TakePiece(const std::string& text) {
     if (const auto alert = TryParse<int32_t>(text)) {
         _session->loginEnd.reset();
         _session->isRefused = true;
-        const bool isNoAccount = Alert(*alert) == Alert::LoginRefused || Alert(*alert) == Alert::TooManyAccounts;
+        const bool isNoAccount =
+            Alert(*alert) == Alert::LoginRefused || Alert(*alert) == Alert::TooManyAccounts;
         if (isNoAccount) AccountCredential::GoBackToOwn();
-        ServiceDialogs::ShowAlert(*alert);
+        ServiceDialogs::ShowErrorDialog(*alert);
         return;
     }
     _isScrambling = true;

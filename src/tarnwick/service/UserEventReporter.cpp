@@ -3,8 +3,8 @@
 #include "tarnwick/backend/client/services/UserEventQueue.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/inventory/InventoryExtension.h"
-#include "tarnwick/room/RegionCatalog.h"
 #include "tarnwick/room/RoomOperationErrors.h"
+#include "tarnwick/settings/region/RegionCatalog.h"
 
 namespace Vornhelm::Tarnwick {
 

@@ -7,7 +7,7 @@
 #include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
-#include "tarnwick/room/RoomClient.h"
+#include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/service/Skerrow.h"
 
 namespace Vornhelm::Tarnwick::Test {

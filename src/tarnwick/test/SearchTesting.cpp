@@ -2,6 +2,7 @@
 #include "engine/runtime/Guid.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/main/play/MatchmakingHelper.h"
+#include "tarnwick/room/RoomAdmission.h"
 
 namespace Vornhelm::Tarnwick::Test {
 

@@ -10,7 +10,7 @@
 #include "servers/players/WebSocketServer.h"
 #include "servers/store/Store.h"
 #include "tarnwick/core/ServiceAddress.h"
-#include "tarnwick/room/RoomClient.h"
+#include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/SkerrInventory.h"
 #include "tarnwick/ui/Dialogs.h"

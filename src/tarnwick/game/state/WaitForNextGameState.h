@@ -1,8 +1,8 @@
 #pragma once
 
 #include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/search/RoomRequests.h"
 #include "tarnwick/game/state/MatchEndState.h"
-#include "tarnwick/room/RoomRequests.h"
 
 namespace Vornhelm::Tarnwick::Game {
 class GameMode;

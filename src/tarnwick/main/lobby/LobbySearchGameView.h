@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/room/SearchGameView.h"
+#include "tarnwick/game/search/SearchGameView.h"
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "tarnwick/room/RegionSelectDialog.h"
-#include "tarnwick/room/RoomClient.h"
-#include "tarnwick/room/SearchGameView.h"
+#include "tarnwick/game/search/RoomClient.h"
+#include "tarnwick/game/search/SearchGameView.h"
+#include "tarnwick/settings/region/RegionSelectDialog.h"
 
 namespace Vornhelm::Tarnwick {
 

@@ -2,8 +2,8 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
+#include "tarnwick/account/BrannicManager.h"
 #include "tarnwick/core/SectionNames.h"
-#include "tarnwick/main/BrannicManager.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 
 namespace Vornhelm::Tarnwick::Settings::Game {

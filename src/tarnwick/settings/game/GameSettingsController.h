@@ -2,8 +2,8 @@
 
 #include "tarnwick/settings/SettingsTabController.h"
 #include "tarnwick/settings/game/FieldOfViewTypeField.h"
-#include "tarnwick/settings/game/RegionSelectField.h"
 #include "tarnwick/settings/game/SignOutButton.h"
+#include "tarnwick/settings/region/RegionSelectField.h"
 
 namespace Vornhelm::Tarnwick::Settings::Game {
 

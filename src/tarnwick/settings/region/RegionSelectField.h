@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/canvas/Button.h"
-#include "tarnwick/room/RegionSelectDialog.h"
+#include "tarnwick/settings/region/RegionSelectDialog.h"
 #include "tarnwick/ui/Field.h"
 
 namespace Vornhelm::Tarnwick::Settings::Game {

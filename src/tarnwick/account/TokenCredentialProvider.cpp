@@ -1,4 +1,4 @@
-#include "tarnwick/main/account/TokenCredentialProvider.h"
+#include "tarnwick/account/TokenCredentialProvider.h"
 
 #include "engine/system/Device.h"
 #include "tarnwick/service/AccountCredential.h"

@@ -1,4 +1,4 @@
-#include "tarnwick/room/SearchGameView.h"
+#include "tarnwick/game/search/SearchGameView.h"
 
 #include <chrono>
 #include <cmath>

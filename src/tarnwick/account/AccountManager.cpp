@@ -1,4 +1,4 @@
-#include "tarnwick/main/account/AccountManager.h"
+#include "tarnwick/account/AccountManager.h"
 
 #include "engine/runtime/Journal.h"
 #include "tarnwick/core/Preferences.h"

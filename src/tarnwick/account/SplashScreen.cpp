@@ -1,4 +1,4 @@
-#include "tarnwick/main/SplashScreen.h"
+#include "tarnwick/account/SplashScreen.h"
 
 namespace Vornhelm::Tarnwick::Main {
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "tarnwick/main/SplashScreen.h"
-#include "tarnwick/main/account/AccountSelectView.h"
-#include "tarnwick/main/account/CredentialProvider.h"
+#include "tarnwick/account/AccountSelectView.h"
+#include "tarnwick/account/CredentialProvider.h"
+#include "tarnwick/account/SplashScreen.h"
 
 namespace Vornhelm::Tarnwick::Main::Account {
 

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Label.h"
 #include "engine/system/EchoRequest.h"
-#include "tarnwick/room/RegionCatalog.h"
+#include "tarnwick/settings/region/RegionCatalog.h"
 #include "tarnwick/ui/CloseButton.h"
 
 namespace Vornhelm::Tarnwick {

@@ -1,4 +1,4 @@
-#include "tarnwick/room/RegionSelectDialog.h"
+#include "tarnwick/settings/region/RegionSelectDialog.h"
 
 #include "engine/canvas/Button.h"
 #include "tarnwick/core/ComponentExtensions.h"

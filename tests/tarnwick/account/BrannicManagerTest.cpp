@@ -1,12 +1,12 @@
-#include "tarnwick/main/BrannicManager.h"
+#include "tarnwick/account/BrannicManager.h"
 
-#include "MenuFixture.h"
 #include "engine/canvas/TextInput.h"
 #include "engine/scene/Templates.h"
+#include "tarnwick/account/AccountManager.h"
+#include "tarnwick/account/TokenCredentialProvider.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/main/LoginDialog.h"
-#include "tarnwick/main/account/AccountManager.h"
-#include "tarnwick/main/account/TokenCredentialProvider.h"
+#include "tarnwick/main/MenuFixture.h"
 
 namespace Vornhelm::Tarnwick::Main {
 namespace {

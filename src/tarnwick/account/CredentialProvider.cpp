@@ -1,4 +1,4 @@
-#include "tarnwick/main/account/CredentialProvider.h"
+#include "tarnwick/account/CredentialProvider.h"
 
 namespace Vornhelm::Tarnwick::Main::Account {
 

@@ -1,4 +1,4 @@
-#include "tarnwick/settings/game/RegionSelectField.h"
+#include "tarnwick/settings/region/RegionSelectField.h"
 
 #include "tarnwick/ui/LocalizationTerms.h"
 

@@ -1,4 +1,4 @@
-#include "tarnwick/room/RegionCatalog.h"
+#include "tarnwick/settings/region/RegionCatalog.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "tarnwick/main/BrannicManager.h"
+#include "tarnwick/account/BrannicManager.h"
 
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
@@ -175,27 +175,6 @@ void BrannicManager::OnReconnected() {
 void BrannicManager::OnConnectionLost() {
     _connectionLost.Raise();
     if (IsServiceConnected()) Reconnect();
-}
-
-// --- What the service says ---
-
-void BrannicManager::ShowErrorDialog(std::int32_t kind) {
-    using ServiceProtocol::Alert;
-    const auto show = [](const std::string& text, Engine::Action<> action) {
-        Dialogs::ShowAlert(Terms::Common::ErrorTitle(), text, std::move(action));
-    };
-    const auto beginAnew = [] { Scene::Load(SectionNames::Welcome); };
-    switch (Alert(kind)) {
-        case Alert::Maintenance:
-            return show(*Terms::Account::Text5(), &Application::Quit);
-        case Alert::LoginRefused:
-        case Alert::SignedInElsewhere:
-        case Alert::TooManyAccounts:
-            return show(*Terms::Service::Alert(kind), beginAnew);
-        case Alert::UpdateNeeded:
-            return show(Replace(*Terms::Common::Text8(), "{link}", ""),
-                        [] { Application::OpenAddress("https://tarnwick.example/update"); });
-    }
 }
 
 }  // namespace Vornhelm::Tarnwick::Main

@@ -1,4 +1,4 @@
-#include "tarnwick/room/RoomClient.h"
+#include "tarnwick/game/search/RoomClient.h"
 
 #include <unistd.h>
 
@@ -11,6 +11,7 @@
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/room/NetworkObjectPool.h"
+#include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/room/RoomFixture.h"
 
 using namespace Vornhelm::Tarnwick;
@@ -171,7 +172,10 @@ TEST_F(Matchmaking, EndsEachFailureInItsErrorWithTheClientFree) {
     const auto searching = RoomClient::FindRoom("fra", request, nullptr, cancellation.Token());
     Frame(5);
     cancellation.Cancel();
+    const auto next = RoomClient::Create("fra", options, nullptr, {});  // does not fail for one that ends
     EXPECT_EQ(Outcome(searching), "OperationCancelledError");
+    EXPECT_EQ(Outcome(next), "done");
+    EXPECT_EQ(Outcome(RoomClient::Disconnect()), "done");
     EXPECT_EQ(Outcome(RoomClient::FindRoom("xyz", request, nullptr, {})), "ArgumentError");
     EXPECT_EQ(Outcome(RoomClient::FindRoom(std::nullopt, request, nullptr, {})), "ArgumentNullError");
     EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", std::make_shared<JoinRoomRequest>("nowhere"), nullptr, {})),

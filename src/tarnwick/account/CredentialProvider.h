@@ -1,7 +1,7 @@
 #pragma once
 
+#include "tarnwick/account/SignInResult.h"
 #include "tarnwick/core/Engine.h"
-#include "tarnwick/main/account/SignInResult.h"
 #include "tarnwick/service/CredentialType.h"
 
 namespace Vornhelm::Tarnwick::Main::Account {

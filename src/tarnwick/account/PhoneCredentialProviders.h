@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/system/PlatformServices.h"
-#include "tarnwick/main/account/CredentialProvider.h"
+#include "tarnwick/account/CredentialProvider.h"
 
 namespace Vornhelm::Tarnwick::Main::Account {
 

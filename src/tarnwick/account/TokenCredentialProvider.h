@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/main/account/CredentialProvider.h"
+#include "tarnwick/account/CredentialProvider.h"
 
 namespace Vornhelm::Tarnwick::Main::Account {
 

@@ -1,20 +1,10 @@
 #pragma once
 
 #include "realtime/Client.h"
-#include "tarnwick/room/RegionCatalog.h"
-#include "tarnwick/room/RoomRequests.h"
+#include "tarnwick/game/search/RoomRequests.h"
+#include "tarnwick/settings/region/RegionCatalog.h"
 
 namespace Vornhelm::Tarnwick {
-
-/// Asks the game's service whether the player may stay in a room. The service client puts itself here.
-class RoomAdmission {
-  public:
-    virtual ~RoomAdmission() = default;
-    /// 0: he may. None when the service does not answer.
-    virtual Task<std::optional<int32_t>> Ask(std::string userId, std::string roomName) = 0;
-
-    static std::shared_ptr<RoomAdmission>& Current();
-};
 
 /// Takes the player from being nowhere into a room of a region: a new one, a fitting one or a named one.
 ///
@@ -51,6 +41,8 @@ class RoomClient {
     static void Begin(const std::string& regionCode, const RoomRequest& request, StatusHandler handler,
                       CancellationToken cancellationToken);
     static void End();
+    /// The session was cancelled, and notices it soon. Whoever wants the next one waits for that.
+    static bool IsEnding() { return _isActive && _cancellationToken.IsCancelled(); }
     /// Runs the work of a session; a failure disconnects.
     static Task<> Run(std::function<Task<>()> work);
     /// Raises a cancellation; else tells how things stand.

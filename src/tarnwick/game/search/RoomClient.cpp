@@ -1,4 +1,4 @@
-#include "tarnwick/room/RoomClient.h"
+#include "tarnwick/game/search/RoomClient.h"
 
 #include <algorithm>
 
@@ -12,6 +12,7 @@
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomOperations.h"
 #include "tarnwick/room/RoomService.h"
@@ -55,11 +56,6 @@ void CheckArguments(const std::optional<std::string>& region, const std::shared_
 
 }  // namespace
 
-std::shared_ptr<RoomAdmission>& RoomAdmission::Current() {
-    static auto* const current = new std::shared_ptr<RoomAdmission>;
-    return *current;
-}
-
 std::string RoomClient::ModeQualifiedName(const std::string& text, const AssetRef<Game::GameMode>& mode) {
     return mode->GetName() + "-" + text;
 }
@@ -70,6 +66,7 @@ Task<RoomResult> RoomClient::Create(std::optional<std::string> region,
                                     std::shared_ptr<CreateRoomOptions> options, StatusHandler handler,
                                     CancellationToken cancellationToken) {
     CheckArguments(region, options);
+    while (IsEnding()) co_await Delay(100ms);
     Begin(*region, *options, handler, cancellationToken);
     const RegionRef server = _region;
     co_await Run([=] { return CreateSession(options); });
@@ -80,6 +77,7 @@ Task<RoomResult> RoomClient::FindRoom(std::optional<std::string> region,
                                       std::shared_ptr<RoomSearchFilter> filter, StatusHandler handler,
                                       CancellationToken cancellationToken) {
     CheckArguments(region, filter);
+    while (IsEnding()) co_await Delay(100ms);
     Begin(*region, *filter, handler, cancellationToken);
     const RegionRef server = _region;
     co_await Run([=] { return FindSession(filter); });
@@ -89,6 +87,7 @@ Task<RoomResult> RoomClient::FindRoom(std::optional<std::string> region,
 Task<> RoomClient::JoinRoom(std::optional<std::string> region, std::shared_ptr<JoinRoomRequest> request,
                             StatusHandler handler, CancellationToken cancellationToken) {
     CheckArguments(region, request);
+    while (IsEnding()) co_await Delay(100ms);
     Begin(*region, *request, handler, cancellationToken);
     co_await Run([=] { return JoinSession(request); });
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tarnwick/main/SplashScreen.h"
-#include "tarnwick/main/account/AccountManager.h"
+#include "tarnwick/account/AccountManager.h"
+#include "tarnwick/account/SplashScreen.h"
 
 namespace Vornhelm::Tarnwick::Main {
 
@@ -26,9 +26,6 @@ class BrannicManager : public Component {
     Event<>& Reconnected() { return _reconnected; }
     Event<>& ConnectionLost() { return _connectionLost; }
     Event<>& SignedOut() { return _signedOut; }
-
-    /// Why the service does not serve this game; see ServiceProtocol::Alert. Others show nothing.
-    static void ShowErrorDialog(std::int32_t kind);
 
   protected:
     void WhenCreated() override;

@@ -1,4 +1,4 @@
-#include "tarnwick/main/account/PhoneCredentialProviders.h"
+#include "tarnwick/account/PhoneCredentialProviders.h"
 
 #include <atomic>
 

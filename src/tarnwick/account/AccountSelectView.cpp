@@ -1,4 +1,4 @@
-#include "tarnwick/main/account/AccountSelectView.h"
+#include "tarnwick/account/AccountSelectView.h"
 
 #include <algorithm>
 

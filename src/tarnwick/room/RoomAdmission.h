@@ -1,0 +1,20 @@
+#pragma once
+
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// Asks the game's service whether the player may stay in a room. The service client puts itself here.
+class RoomAdmission {
+  public:
+    virtual ~RoomAdmission() = default;
+    /// 0: he may. None when the service does not answer.
+    virtual Task<std::optional<int32_t>> Ask(std::string userId, std::string roomName) = 0;
+
+    static std::shared_ptr<RoomAdmission>& Current() {
+        static auto* const current = new std::shared_ptr<RoomAdmission>;
+        return *current;
+    }
+};
+
+}  // namespace Vornhelm::Tarnwick
