@@ -250,8 +250,8 @@ PlayerClient::Reply PlayerClient::DeclineLobby(Fields message) {
 PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
     const AccountId guest = message.Player(Key::Id);
     Lobby* const lobby = _world.lobbies.Of(_player);
-    const bool isThere = _world.store.Players().Get(guest).isOnline;
-    if (!lobby || !lobby->isIdle || lobby->HasMember(guest) || !isThere) return Tell(Notice::LobbyRefused);
+    if (!lobby || !lobby->isIdle || lobby->HasMember(guest)) return Tell(Notice::LobbyRefused);
+    if (!_world.store.Players().Get(guest).isOnline) return Tell(Notice::PlayerOffline);
     if (!_world.PaceOf(_player).invitations.Take(SteadyTime())) return Tell(Notice::TooManyRequests);
     if (_world.store.Relations().Get(guest, _player) != Relation::Blocked) {
         if (!lobby->HasInvited(guest)) lobby->invited.push_back(guest);

@@ -213,8 +213,9 @@ enum class Alert {
     TooManyAccounts = 5  // new ones, from the player's network
 };
 
-/// Instead of a login text, a game's first frame may be a line feed and that text: a question about an account,
-/// by which nobody signs in and no account is made. The answer is one of these numbers, or one of an alert.
+/// Instead of a login text, a game's first frame may be a line feed and that text: a question about an
+/// account, by which nobody signs in and no account is made. The answer is one of these numbers, or one of an
+/// alert.
 enum class AccountAnswer { WrongPassword = 1, Unknown = 10, Right = 11 };
 
 /// Why something was refused.
@@ -228,7 +229,8 @@ enum class Notice {
     TooManyFriends = 7,  // the player himself, or the other one
     TooManyAsked = 8,    // players whose answers are open
     InventoryFull = 9,
-    NotStored = 10
+    NotStored = 10,
+    PlayerOffline = 11
 };
 
 enum class JoinError { Gone = 0, Full = 1, NotOpen = 2, Playing = 3 };
