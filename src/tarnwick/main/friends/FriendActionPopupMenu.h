@@ -1,13 +1,14 @@
 #pragma once
 
 #include "tarnwick/main/friends/actions/FriendActions.h"
-#include "tarnwick/ui/PopupMenu.h"
+#include "tarnwick/ui/ActionPopupMenu.h"
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
 /// Lists what can be done with a player, out of the actions that its screen has chosen.
-class FriendActionPopupMenu : public PopupMenu {
-    REFLECTED(FriendActionPopupMenu, PopupMenu)
+class FriendActionPopupMenu : public ActionPopupMenu<FriendActions, FriendActionKind> {
+    using Base = ActionPopupMenu<FriendActions, FriendActionKind>;
+    REFLECTED(FriendActionPopupMenu, Base)
 
   public:
     /// At a place on the screen, in pixels. It closes at once when nothing can be done with that player.
@@ -16,14 +17,9 @@ class FriendActionPopupMenu : public PopupMenu {
     void SetListener(const Ref<FriendActionListener>& listener) { _listener = listener; }
 
   protected:
-    void WhenCreated() override;
+    void Execute(FriendActionKind kind) override { FriendActions::Execute(kind, _user, _listener); }
 
   private:
-    void OnItemSelected(const PopupMenuItemRef& item);
-
-    std::vector<FriendActionKind> _ids;
-
-    OrderedMap<PopupMenuItemRef, FriendActionKind> _actions;
     UserRef _user;
     Ref<FriendActionListener> _listener;
 };

@@ -17,13 +17,13 @@ void ChatView::WhenCreated() {
     _teammatesButton->Clicked().Add(this, &ChatView::SelectTeammates);
     _closeButton->SetAction(Action<>(this, &ChatView::Hide));
     _speakingListener = Action<const RoomPlayer&>(this, &ChatView::OnPlayerChanged);
-    _muteListener = ChatManager::MuteChanged(
-        this, [this](const RoomPlayer& player, bool) { OnPlayerChanged(player); });
+    _muteListener =
+        ChatManager::MuteChanged(this, [this](const RoomPlayer& player, bool) { OnPlayerChanged(player); });
 
     _rows.emplace(_playerView, 9);
     for (const Ref<ChatPlayerView>& row : _rows->Take(_rows->Capacity())) {
         row->SetClickHandler([this, row](const RoomPlayer& player) {
-            _popupMenu->ShowFor(player, RectangleOf(*row->PopupPoint()).ScreenRect().Center());
+            _popupMenu->ShowFor(player, RectangleOf(*row->PopupPoint()).ScreenRect().Center(), false);
         });
     }
     _rows->Clear();

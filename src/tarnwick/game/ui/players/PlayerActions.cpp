@@ -1,7 +1,6 @@
 #include "tarnwick/game/ui/players/PlayerActions.h"
 
 #include "tarnwick/backend/client/services/FriendsClient.h"
-#include "tarnwick/core/Log.h"
 #include "tarnwick/game/ChatManager.h"
 #include "tarnwick/main/messages/MessagesController.h"
 #include "tarnwick/service/Skerrow.h"
@@ -68,38 +67,15 @@ class SendMessageAction
 
 }  // namespace
 
-PlayerActionMenuModel::Actions& PlayerActionMenuModel::All() {
-    static Actions& all = *[] {
-        auto* const actions = new Actions;  // lives as long as the process
-        AddTo(*actions, std::make_unique<MuteAction>());
-        AddTo(*actions, std::make_unique<UnmuteAction>());
-        AddTo(*actions, std::make_unique<AddFriendAction>());
-        AddTo(*actions, std::make_unique<SendMessageAction>());
-        return actions;
-    }();
+ActionList<IPlayerAction>& PlayerActionMenuModel::All() {
+    static auto& all =
+        ActionList<IPlayerAction>::Make<MuteAction, UnmuteAction, AddFriendAction, SendMessageAction>();
     return all;
 }
 
-void PlayerActionMenuModel::Register(std::unique_ptr<const IPlayerAction> action) {
-    AddTo(All(), std::move(action));
-}
-
-void PlayerActionMenuModel::AddTo(Actions& actions, std::unique_ptr<const IPlayerAction> action) {
-    if (action->Title().value_or("").empty()) {
-        return Log::Of<PlayerActionMenuModel>().Error(Format("the action {0} has no title", action->Id()));
-    }
-    actions.push_back(std::move(action));
-}
-
-const IPlayerAction& PlayerActionMenuModel::Get(PlayerActionId id) {
-    for (const auto& action : All()) {
-        if (action->Id() == id) return *action;
-    }
-    throw InvalidOperationError(Format("there is no action {0}", id));
-}
-
-void PlayerActionMenuModel::Execute(PlayerActionId id, const RoomPlayer& player) {
-    Detach(Get(id).Execute(player));
+const std::vector<PlayerActionId>& PlayerActionMenuModel::Ids() {
+    static const auto& ids = *new std::vector(EnumValues<PlayerActionId>());
+    return ids;
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::UI

@@ -1,10 +1,8 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "tarnwick/core/Engine.h"
 #include "tarnwick/room/RoomPlayer.h"
+#include "tarnwick/ui/ActionList.h"
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
@@ -28,16 +26,17 @@ class IPlayerAction {
 class PlayerActionMenuModel {
   public:
     /// InvalidOperationError when there is none, for it had no title.
-    static const IPlayerAction& Get(PlayerActionId id);
+    static const IPlayerAction& Get(PlayerActionId id) { return All().Get(id); }
     /// Returns at once.
-    static void Execute(PlayerActionId id, const RoomPlayer& player);
-    /// An action without a title is refused and recorded.
-    static void Register(std::unique_ptr<const IPlayerAction> action);
+    static void Execute(PlayerActionId id, const RoomPlayer& player) { Detach(Get(id).Execute(player)); }
+    /// Every id there is, in their order.
+    static const std::vector<PlayerActionId>& Ids();
+
+    /// An action without a title is refused and logged.
+    static void Register(std::unique_ptr<const IPlayerAction> action) { All().Add(std::move(action)); }
 
   private:
-    using Actions = std::vector<std::unique_ptr<const IPlayerAction>>;
-    static Actions& All();
-    static void AddTo(Actions& actions, std::unique_ptr<const IPlayerAction> action);
+    static ActionList<IPlayerAction>& All();
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI

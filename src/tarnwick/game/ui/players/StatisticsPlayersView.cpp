@@ -13,7 +13,7 @@ void StatisticsPlayersView::WhenCreated() {
     _rows.emplace(_playerViewPrefab, 5);
     for (const Ref<StatisticsPlayerView>& row : _rows->Take(_rows->Capacity())) {
         row->SetClickHandler([this](const RoomPlayer& player, const PointerEvent& event) {
-            _popupMenu->ShowFor(player, event.position);
+            _popupMenu->ShowFor(player, event.position, true);
         });
     }
     _rows->Clear();

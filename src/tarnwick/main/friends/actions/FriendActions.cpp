@@ -1,6 +1,5 @@
 #include "tarnwick/main/friends/actions/FriendActions.h"
 
-#include "tarnwick/core/Log.h"
 #include "tarnwick/main/friends/actions/LobbyActions.h"
 #include "tarnwick/main/friends/actions/RelationshipActions.h"
 #include "tarnwick/main/friends/actions/SendMessageAction.h"
@@ -8,41 +7,11 @@
 namespace Vornhelm::Tarnwick::Main::Friends {
 
 FriendActions::Actions& FriendActions::All() {
-    static Actions& all = *[] {
-        auto* const actions = new Actions;  // lives as long as the process
-        AddTo(*actions, std::make_unique<AddFriendAction>());
-        AddTo(*actions, std::make_unique<RemoveFriendAction>());
-        AddTo(*actions, std::make_unique<BlockFriendAction>());
-        AddTo(*actions, std::make_unique<UnblockFriendAction>());
-        AddTo(*actions, std::make_unique<RevokeFriendAction>());
-        AddTo(*actions, std::make_unique<IgnoreFriendAction>());
-        AddTo(*actions, std::make_unique<SendMessageAction>());
-        AddTo(*actions, std::make_unique<InviteFriendToLobbyAction>());
-        AddTo(*actions, std::make_unique<KickLobbyMemberAction>());
-        AddTo(*actions, std::make_unique<RevokeLobbyInviteAction>());
-        AddTo(*actions, std::make_unique<JoinGameOrLobbyAction>());
-        return actions;
-    }();
+    static Actions& all =
+        Actions::Make<AddFriendAction, RemoveFriendAction, BlockFriendAction, UnblockFriendAction,
+                      RevokeFriendAction, IgnoreFriendAction, SendMessageAction, InviteFriendToLobbyAction,
+                      KickLobbyMemberAction, RevokeLobbyInviteAction, JoinGameOrLobbyAction>();
     return all;
-}
-
-void FriendActions::Register(std::unique_ptr<const FriendAction> action) {
-    AddTo(All(), std::move(action));
-}
-
-void FriendActions::AddTo(Actions& actions, std::unique_ptr<const FriendAction> action) {
-    if (action->Title().value_or("").empty()) {
-        Log::Of<FriendActions>().Error(Format("the action {0} has no title", action->Kind()));
-        return;
-    }
-    actions.push_back(std::move(action));
-}
-
-const FriendAction& FriendActions::Get(FriendActionKind kind) {
-    for (const auto& action : All()) {
-        if (action->Kind() == kind) return *action;
-    }
-    throw InvalidOperationError(Format("there is no action {0}", kind));
 }
 
 const std::vector<FriendActionKind>& FriendActions::Kinds() {

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "tarnwick/main/friends/actions/FriendAction.h"
+#include "tarnwick/ui/ActionList.h"
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
@@ -10,7 +11,7 @@ namespace Vornhelm::Tarnwick::Main::Friends {
 class FriendActions {
   public:
     /// InvalidOperationError when there is none, for it had no title.
-    static const FriendAction& Get(FriendActionKind kind);
+    static const FriendAction& Get(FriendActionKind kind) { return All().Get(kind); }
     static bool CanExecute(FriendActionKind kind, const UserRef& user) { return Get(kind).CanExecute(user); }
     /// Returns at once. The listener, if there is one, is told when the action has ended without an error.
     static void Execute(FriendActionKind kind, const UserRef& user,
@@ -20,12 +21,11 @@ class FriendActions {
     static const std::vector<FriendActionKind>& Kinds();
 
     /// An action without a title is refused and logged.
-    static void Register(std::unique_ptr<const FriendAction> action);
+    static void Register(std::unique_ptr<const FriendAction> action) { All().Add(std::move(action)); }
 
   private:
-    using Actions = std::vector<std::unique_ptr<const FriendAction>>;
+    using Actions = ActionList<FriendAction>;
     static Actions& All();
-    static void AddTo(Actions& actions, std::unique_ptr<const FriendAction> action);
     static Task<> ExecuteAsync(FriendActionKind kind, UserRef user, Ref<FriendActionListener> listener);
 };
 

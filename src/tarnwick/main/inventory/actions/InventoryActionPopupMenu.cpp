@@ -2,17 +2,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-FIELDS(InventoryActionPopupMenu, _ids)
-
-void InventoryActionPopupMenu::WhenCreated() {
-    PopupMenu::WhenCreated();
-    for (const InventoryActionKind kind : _ids) {
-        const auto item = std::make_shared<PopupMenuItem>(InventoryActionRegistry::Get(kind).Title());
-        AddItem(item);
-        _actions.Set(item, kind);
-    }
-    SetItemSelectedHandler(Action<const PopupMenuItemRef&>(this, &InventoryActionPopupMenu::OnItemSelected));
-}
+FIELDS(InventoryActionPopupMenu)
 
 void InventoryActionPopupMenu::ShowForItem(const ItemRef& item, Vector2 position) {
     if (!item) throw ArgumentNullError("a menu of actions needs an item");
@@ -29,24 +19,13 @@ void InventoryActionPopupMenu::ShowForDefinition(const DefinitionRef& definition
 }
 
 void InventoryActionPopupMenu::ShowActions(Vector2 position) {
-    Show();  // makes the lines when it is the first time
-    bool isEmpty = true;
-    for (const auto& [line, kind] : _actions) {
-        const bool isOffered = IsOffered(kind);
-        SetItemVisible(line, isOffered);
-        isEmpty &= !isOffered;
-    }
-    ShowAt(position, true);
-    if (isEmpty) Hide();
+    Base::ShowActions(position, true, [this](InventoryActionKind kind) {
+        const InventoryAction& action = InventoryActionRegistry::Get(kind);
+        return _item ? action.CanApplyToItem(_item) : action.CanApplyToDefinition(_definition);
+    });
 }
 
-bool InventoryActionPopupMenu::IsOffered(InventoryActionKind kind) const {
-    const InventoryAction& action = InventoryActionRegistry::Get(kind);
-    return _item ? action.CanApplyToItem(_item) : action.CanApplyToDefinition(_definition);
-}
-
-void InventoryActionPopupMenu::OnItemSelected(const PopupMenuItemRef& item) {
-    const InventoryActionKind kind = _actions.At(item);
+void InventoryActionPopupMenu::Execute(InventoryActionKind kind) {
     if (_item) {
         InventoryActionRegistry::ApplyToItem(kind, _item);
     } else {

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "tarnwick/main/inventory/actions/InventoryActionRegistry.h"
-#include "tarnwick/ui/PopupMenu.h"
+#include "tarnwick/ui/ActionPopupMenu.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
 /// Lists what can be done with an item, out of the actions that its screen has chosen.
-class InventoryActionPopupMenu : public PopupMenu {
-    REFLECTED(InventoryActionPopupMenu, PopupMenu)
+class InventoryActionPopupMenu : public ActionPopupMenu<InventoryActionRegistry, InventoryActionKind> {
+    using Base = ActionPopupMenu<InventoryActionRegistry, InventoryActionKind>;
+    REFLECTED(InventoryActionPopupMenu, Base)
 
   public:
     using ItemRef = InventoryManager::ItemRef;
@@ -18,16 +19,11 @@ class InventoryActionPopupMenu : public PopupMenu {
     void ShowForDefinition(const DefinitionRef& definition, Vector2 position);
 
   protected:
-    void WhenCreated() override;
+    void Execute(InventoryActionKind kind) override;
 
   private:
     void ShowActions(Vector2 position);
-    bool IsOffered(InventoryActionKind kind) const;
-    void OnItemSelected(const PopupMenuItemRef& item);
 
-    std::vector<InventoryActionKind> _ids;
-
-    OrderedMap<PopupMenuItemRef, InventoryActionKind> _actions;
     // One of the two
     ItemRef _item;
     DefinitionRef _definition;

@@ -1,9 +1,7 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "tarnwick/main/inventory/actions/InventoryAction.h"
+#include "tarnwick/ui/ActionList.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
@@ -14,17 +12,14 @@ class InventoryActionRegistry {
     using DefinitionRef = InventoryManager::DefinitionRef;
 
     /// InvalidOperationError when there is none.
-    static const InventoryAction& Get(InventoryActionKind kind);
+    static const InventoryAction& Get(InventoryActionKind kind) { return All().Get(kind); }
     static void ApplyToItem(InventoryActionKind kind, const ItemRef& item) { Get(kind).ApplyToItem(item); }
     static void ApplyToDefinition(InventoryActionKind kind, const DefinitionRef& definition) {
         Get(kind).ApplyToDefinition(definition);
     }
 
   private:
-    using Actions = std::vector<std::unique_ptr<const InventoryAction>>;
-    static const Actions& All();
-    /// An action without a title is refused and logged.
-    static void Register(Actions& actions, std::unique_ptr<const InventoryAction> action);
+    static const ActionList<InventoryAction>& All();
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory
