@@ -372,7 +372,8 @@ PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
     int& open = _world.RewardsOf(_player).statistics;
     if (open > 0) {
         --open;
-        _world.store.Accounts().AddMatch(_player, totals[0], totals[1], counters);
+        _world.store.Accounts().AddMatch(_player, _world.SecondsInMatch(_player), totals[0], totals[1],
+                                         counters);
     }
     return {};
 }

@@ -114,6 +114,7 @@ JsonMap PlayerRecords::Counters(AccountId player) const {
             {Protocol::Profile::Hits, total.hits},
             {Protocol::Profile::Headshots, total.headshots},
             {Protocol::Profile::Matches, account.matches},
+            {Protocol::Profile::PlayTime, account.playTime},
             {Protocol::Profile::Weapons, weapons}};
 }
 

@@ -73,13 +73,21 @@ PlayerWorld::Rewards& PlayerWorld::RewardsOf(AccountId player) {
 void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
     Match& match = _matches[player];
     if (!room.empty() && room != match.room) {
-        match = {
-            .room = room, .wasThere = IsIn(room, player), .rewards = {}, .nextRewards = match.nextRewards};
+        match = {.room = room,
+                 .entered = SteadyTime(),
+                 .wasThere = IsIn(room, player),
+                 .rewards = {},
+                 .nextRewards = match.nextRewards};
     }
     Presence::State state = store.Players().Get(player);
     if (state.match == room) return;
     state.match = room;
     SetState(player, state);
+}
+
+int PlayerWorld::SecondsInMatch(AccountId player) const {
+    const auto match = _matches.find(player);
+    return match == _matches.end() ? 0 : int((SteadyTime() - match->second.entered) / 1000);
 }
 
 std::vector<AccountId> PlayerWorld::FellowPlayers(AccountId player) const {

@@ -61,6 +61,8 @@ class PlayerWorld {
 
     /// `room` is region, '%' and room; empty when he has left the match.
     void EnterMatch(AccountId player, const std::string& room);
+    /// Since he has entered his latest one.
+    int SecondsInMatch(AccountId player) const;
     /// Everybody who is in the same match as he, himself included.
     std::vector<AccountId> FellowPlayers(AccountId player) const;
 
@@ -72,6 +74,7 @@ class PlayerWorld {
     std::map<AccountId, Pace> _paces;
     struct Match {
         std::string room;  // the latest
+        std::uint64_t entered = 0;
         bool wasThere = false;
         bool isRewarded = false;
         Rewards rewards;

@@ -93,11 +93,11 @@ bool IsAllowedName(std::string_view name) {
 }
 
 Account ReadAccount(const Rows& row) {
-    return {row.Int(0),      row.Text(1),     row.Text(2),    int(row.Int(3)),
-            int(row.Int(4)), int(row.Int(5)), int(row.Int(6))};
+    return {row.Int(0),      row.Text(1),     row.Text(2),     int(row.Int(3)),
+            int(row.Int(4)), int(row.Int(5)), int(row.Int(6)), int(row.Int(7))};
 }
 
-#define ACCOUNT_COLUMNS "id, name, avatar, experience, assists, deaths, matches"
+#define ACCOUNT_COLUMNS "id, name, avatar, experience, assists, deaths, matches, play_time"
 
 }  // namespace
 
@@ -292,11 +292,12 @@ void AccountTable::ResetExperience(AccountId account) {
     change.Commit();
 }
 
-void AccountTable::AddMatch(AccountId account, int assists, int deaths,
+void AccountTable::AddMatch(AccountId account, int seconds, int assists, int deaths,
                             const std::map<int, WeaponCounters>& weapons) {
     Transaction change(_store);
-    Run("UPDATE accounts SET matches = matches + 1, assists = assists + ?, deaths = deaths + ? WHERE id = ?",
-        assists, deaths, account);
+    Run("UPDATE accounts SET matches = matches + 1, play_time = play_time + ?, assists = assists + ?, "
+        "deaths = deaths + ? WHERE id = ?",
+        seconds, assists, deaths, account);
     for (const auto& [weapon, counters] : weapons) {
         Run("INSERT INTO weapons VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET shots = shots + "
             "excluded.shots, "

@@ -19,6 +19,7 @@ struct Account {
     int assists = 0;
     int deaths = 0;
     int matches = 0;
+    int playTime = 0;  // in them, in seconds
 };
 
 /// What a player has done with one weapon.
@@ -70,8 +71,9 @@ class AccountTable : public StoreTable {
 
     void AddExperience(AccountId account, int experience);
     void ResetExperience(AccountId account);
-    /// Adds one match.
-    void AddMatch(AccountId account, int assists, int deaths, const std::map<int, WeaponCounters>& weapons);
+    /// Adds one match, with the seconds that he has played.
+    void AddMatch(AccountId account, int seconds, int assists, int deaths,
+                  const std::map<int, WeaponCounters>& weapons);
     std::map<int, WeaponCounters> Weapons(AccountId account) const;
     /// Statistics that the game names itself; those that it has not written yet are 0.
     std::map<std::string, int> Stats(AccountId account) const;

@@ -72,6 +72,9 @@ constexpr const char* Steps[] = {R"(
         SELECT sender AS account, receiver AS partner, id, 0 AS is_unread, 1 AS has_written FROM messages UNION ALL
         SELECT receiver, sender, id, NOT is_read, 0 FROM messages) GROUP BY account, partner;
     ALTER TABLE messages DROP COLUMN is_read;
+)",
+                                 R"(
+    ALTER TABLE accounts ADD COLUMN play_time INTEGER NOT NULL DEFAULT 0;  -- seconds
 )"};
 constexpr int Version = std::size(Steps);
 

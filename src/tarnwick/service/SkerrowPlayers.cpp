@@ -86,9 +86,11 @@ std::shared_ptr<Brannic::InventoryItem> Skerrow::ParseInventoryItem(std::string_
 Skerrow::UserRef Skerrow::GetLocalPlayer() const {
     const SkerrProfile& profile = _session->profile;
     const std::string id = profile.GetValue(Profile::Id).AsText();
-    return std::make_shared<User>(BackendPlayer(id, id, profile.GetValue(Profile::Name).AsText(),
-                                                AvatarIdOrNone(profile.GetValue(Profile::Avatar).AsText()),
-                                                nullptr));
+    const auto player = std::make_shared<User>(
+        BackendPlayer(id, id, profile.GetValue(Profile::Name).AsText(),
+                      AvatarIdOrNone(profile.GetValue(Profile::Avatar).AsText()), nullptr));
+    player->SetPlayTime(profile.GetValue(Profile::PlayTime).ToInt32());
+    return player;
 }
 
 bool Skerrow::IsLocalPlayer(const User& user) const {
@@ -154,7 +156,8 @@ Task<> Skerrow::SetLobbyFlag(bool flag) {
 
 Task<Json> Skerrow::RequestOrFail(JsonMap message) {
     const Json answer = co_await Request(std::move(message));
-    if (answer.IsNull()) throw InvalidOperationError(LocalizationTerms::Service::OperationFailed().value_or(""));
+    if (answer.IsNull())
+        throw InvalidOperationError(LocalizationTerms::Service::OperationFailed().value_or(""));
     co_return answer;
 }
 

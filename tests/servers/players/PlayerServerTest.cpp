@@ -376,6 +376,15 @@ TEST_F(RewardPaceTest, RewardsNoMoreMatchesThanCanBePlayed) {
     EXPECT_EQ(ExperienceAfter(*player, {"A", "empty", "B"}), 1000);
 }
 
+TEST_F(RewardTest, CountsTheTimeInMatches) {
+    const auto player = SignIn("a");
+    player->Send({{"kind", "enterMatch"}, {"value", "fra%A"}});
+    std::this_thread::sleep_for(1100ms);
+    player->Send({{"kind", "matchStats"}, {"totals", JsonList{0, 0}}, {"weapons", JsonMap{}}});
+    const int seconds = std::stoi(Text(player->Next("profile_update"), "playTime"));
+    EXPECT_TRUE(seconds >= 1 && seconds < 20) << seconds;
+}
+
 TEST_F(RewardTest, RewardsEachMatchOnce) {
     const auto player = SignIn("a");
     const auto drop = [&] { return player->Ask({{"kind", "matchDrop"}}).AsMap().Count() > 2; };

@@ -156,7 +156,8 @@ inline constexpr char Shots[] = "shots";
 inline constexpr char Hits[] = "hits";
 inline constexpr char Headshots[] = "headshots";
 inline constexpr char Matches[] = "matches";
-inline constexpr char Weapons[] = "weapons";  // by weapon id: [shots, hits, kills, headshot kills]
+inline constexpr char PlayTime[] = "playTime";  // in matches, in seconds
+inline constexpr char Weapons[] = "weapons";    // by weapon id: [shots, hits, kills, headshot kills]
 
 // Inside of the inventory.
 inline constexpr char Items[] = "list";
