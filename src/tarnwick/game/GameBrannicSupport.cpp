@@ -3,8 +3,10 @@
 #include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/backend/client/services/StatsService.h"
 #include "tarnwick/core/Log.h"
+#include "tarnwick/core/MainThreadScheduler.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/MatchEventArgs.h"
+#include "tarnwick/game/MessagesSupport.h"
 #include "tarnwick/game/PlayerStatsCollector.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/room/RoomService.h"
@@ -13,16 +15,44 @@ namespace Vornhelm::Tarnwick::Game {
 
 FIELDS(GameBrannicSupport)
 
+using namespace Brannic;
+
 void GameBrannicSupport::WhenCreated() {
     if (RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public) {
         GetObject()->AddComponent<PlayerStatsCollector>();
     }
+    GetObject()->AddComponent<MessagesSupport>();
     GameController::Instance()->MatchClosing().AddListener(
         {this, [this](const MatchClosingArgs&) { OnMatchClosing(); }});
+    if (!BrannicClient::IsInitialized()) return;
+    // The client tells it on a thread of its connection, where nothing of the scene may be touched.
+    _connectionLost = [handler = Engine::Action<>(this, &GameBrannicSupport::Reconnect)] {
+        MainThreadScheduler::UpdateScheduler().Context()->Post(handler);
+    };
+    BrannicClient::Instance()->ConnectionFailed.Add(_connectionLost);
+}
+
+void GameBrannicSupport::WhenDestroyed() {
+    if (BrannicClient::IsInitialized()) BrannicClient::Instance()->ConnectionFailed.Remove(_connectionLost);
+}
+
+void GameBrannicSupport::Reconnect() {
+    if (!_reconnecting) _reconnecting = StartRoutine(ReconnectRoutine());
+}
+
+Routine GameBrannicSupport::ReconnectRoutine() {
+    constexpr float pause = 15;
+    const auto client = BrannicClient::Instance();
+    while (true) {
+        const Task<> attempt = client->ConnectAsync();
+        while (!attempt.IsCompleted()) co_yield Wait::Seconds(1);
+        if (client->IsConnected()) co_return;
+        co_yield Wait::Seconds(pause);
+    }
 }
 
 void GameBrannicSupport::OnMatchClosing() {
-    using namespace Brannic;
+    StopAllRoutines();
     if (!BrannicClient::IsInitialized() || !BrannicClient::Instance()->IsConnected()) return;
     // The match goes on leaving only when this returns; a service that does not answer cannot hold it up.
     constexpr auto patience = std::chrono::seconds(1);

@@ -1,0 +1,57 @@
+#include "tarnwick/game/MessagesSupport.h"
+
+#include "tarnwick/core/ComponentExtensions.h"
+#include "tarnwick/core/ResourceLoader.h"
+#include "tarnwick/core/ScenePrefab.h"
+#include "tarnwick/core/SectionNames.h"
+#include "tarnwick/game/GameController.h"
+#include "tarnwick/game/MatchEventArgs.h"
+#include "tarnwick/game/ui/GameView.h"
+#include "tarnwick/game/ui/MessagesButton.h"
+#include "tarnwick/game/ui/PauseButton.h"
+#include "tarnwick/game/ui/PauseView.h"
+#include "tarnwick/main/messages/MessagesController.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+FIELDS(MessagesSupport)
+
+using Main::Messages::MessagesController;
+
+void MessagesSupport::WhenCreated() {
+    GameController::Instance()->MatchStarted().AddListener(
+        {this, [this](const MatchStartedArgs&) { StartRoutine(SetupRoutine()); }});
+}
+
+Routine MessagesSupport::SetupRoutine() {
+    const Ref<Canvas> canvas = Copy(ResourceLoader::Load<Canvas>("UI/MessagesCanvas"));
+    const Ref<ScenePrefab> screens = ScenePrefab::Instance();
+    co_yield screens->LoadRoutine<MessagesController>(SectionNames::Messages);
+    screens->TakeComponent<MessagesController>(canvas->GetTransform(), true)->Init();
+    ConnectViews();
+}
+
+void MessagesSupport::ConnectViews() {
+    const Ref<GameController> match = GameController::Instance();
+    const Ref<MessagesController> messages = MessagesController::Instance();
+    const auto pauseButton = match->GetGameView()->GetView<PauseButton>();
+    const auto pauseView = match->GetGameView()->GetView<PauseView>();
+    const auto badge = ComponentExtensions::GetRequiredComponent<MessagesPauseButton>(pauseButton);
+    const auto button = pauseView->GetObject()->FindInDescendants<MessagesButton>(true);
+    button->Show();
+
+    const auto showUnread = [=] {
+        badge->SetUnreadCount(messages->BadgeCount());
+        button->SetUnreadCount(messages->BadgeCount());
+    };
+    showUnread();
+    messages->BadgeCountChanged().Add({this, showUnread});
+    button->SetClickHandler({this, [=] {
+                                 pauseView->Hide();
+                                 messages->Open();
+                             }});
+    messages->AddOpenedChangedHandler(match->CreateInputLockHandler(messages));
+    messages->AddOpenedChangedHandler({this, [=](bool isOpen) { pauseButton->SetShown(!isOpen); }});
+}
+
+}  // namespace Vornhelm::Tarnwick::Game
