@@ -29,6 +29,7 @@ class SocialTest : public UiTest {
                                           {ServiceProtocol::Profile::Avatar, ""},
                                           {ServiceProtocol::Profile::Friends, list},
                                           {ServiceProtocol::Profile::Lobby, nullptr},
+                                          {ServiceProtocol::Profile::PlayTime, 0},
                                           {ServiceProtocol::Profile::Requests, requests}});
     }
 
