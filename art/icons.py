@@ -651,7 +651,7 @@ def FadeRight(i):
 @icon("Shapes", 96)
 def RowOwn(i):
     """A line of the kill list that concerns the player himself."""
-    i.colour("#E5483B", 0.35).round(1, 1, 98, 98, 14).colour("#E5483B").round(2, 2, 96, 96, 13, w=4)
+    i.colour("#10151A", 0.75).round(1, 1, 98, 98, 14).colour("#E5483B").round(3, 3, 94, 94, 13, w=6)
 
 
 @icon("Shapes", 96)

@@ -167,8 +167,9 @@ void GameController::OnHitEvent(const HitRecord& hit) {
     const int takenDamage = PlayerProps::GetDamage(hit.Victim, hit.Shooter);
     const int givenDamage = PlayerProps::GetDamage(hit.Shooter, local);
     const RoomPlayer assistant = PlayerProps::FindAssistant(hit.Victim, hit.Shooter, helpfulDamage);
-    _killLogView->AddKill(hit.Shooter, assistant, hit.Victim, *hit.WeaponParameters, hit.IsHeadshot,
-                          hit.ArmorPierced);
+    // Each client tells itself that the bomb has killed its player.
+    _killLogView->AddKill(hit.Shooter == hit.Victim ? nullptr : hit.Shooter, assistant, hit.Victim,
+                          *hit.WeaponParameters, hit.IsHeadshot, hit.ArmorPierced);
     if (hit.Shooter == local) {
         OnPlayerKilled(hit);
         _localPlayerKill.Invoke(hit);
