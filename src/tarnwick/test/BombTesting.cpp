@@ -34,7 +34,7 @@ void BombTesting::InstantiatePlayer(Game::Team, const Game::SpawnPoint& spawnPoi
     const auto ground = Physics::Raycast(BombManager::Instance()->BombSites().back()->Bounds().center,
                                          Vector3::Down, 10, 1u << GameLayers::Level);
     LevelTesting::InstantiatePlayer(
-        team, ground ? Game::SpawnPoint(ground->point, spawnPoint.Rotation()) : spawnPoint);
+        team, ground ? Game::SpawnPoint(ground->point, Quaternion::Identity) : spawnPoint);
 }
 
 void BombTesting::OnLocalPlayerCreated(const PlayerRef& player) {

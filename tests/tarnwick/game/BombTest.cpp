@@ -404,6 +404,7 @@ class LateBombs : public Bombs {
         ASSERT_TRUE(PlayUntil(rival, [&] { return rival.client.IsConnected(); }));
         rival.client.CreateRoom("room", {}, {});
         ASSERT_TRUE(PlayUntil(rival, [&] { return rival.client.InRoom(); }));
+        rival.client.InstantiateRoomObject("WeaponDropManager", {}, {}, 0, {uint8_t(WeaponId::Bomb)});
         rival.client.InstantiateRoomObject("BombManager", {}, {});
         const int32_t sapper = 1001;
         rival.Call("ClearViaServer");
@@ -414,21 +415,37 @@ class LateBombs : public Bombs {
         const auto joining = RoomOperations::JoinRoom("room", {}, false);
         ASSERT_TRUE(PlayUntil(rival, [&] { return joining.IsCompleted(); }));
     }
+    void Listen() {
+        ASSERT_TRUE(PlayUntil(
+            rival, [] { return BombManager::HasInstance() && !RoomService::Client().HasWaitingEvents(); }));
+        manager = BombManager::Instance();
+    }
 };
 
 }  // namespace
 
 TEST_F(LateBombs, AreAsTheyAreForEverybody) {
-    ASSERT_TRUE(PlayUntil(
-        rival, [&] { return BombManager::HasInstance() && !RoomService::Client().HasWaitingEvents(); }));
-    manager = BombManager::Instance();
-    manager->SetListener(witness);
+    Listen();
     ASSERT_TRUE(manager->IsBombPlanted());
     EXPECT_EQ(manager->Planter(), RoomService::Client().FindPlayer(1));
     EXPECT_GT(manager->DefuseStartTime(), 0);
     EXPECT_GT(RoomService::Client().ServerTime(), manager->PlantTime());
-    ASSERT_TRUE(
-        PlayUntil(rival, [&] { return RoomService::Client().ServerTime() > manager->PlantTime() + 2; }));
-    rival.Call("DoneViaServer", false, 0, 0.0f);
-    EXPECT_TRUE(PlayUntil(rival, [&] { return manager->IsExploded(); }));
+}
+
+TEST_F(LateBombs, ExplodeWithoutTheirMaster) {
+    Listen();
+    rival.client.Disconnect();
+    EXPECT_TRUE(RunUntil([&] { return manager->IsExploded(); }));
+}
+
+TEST_F(LateBombs, FallWhenMasterAndCarrierLeaveInOne) {
+    Listen();
+    rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Tr)}});
+    rival.Call("ClearViaServer");
+    rival.Call("SetInitBomberIsMeViaServer", 1001, Vector3(5, 1, 0), Vector3());
+    ASSERT_TRUE(PlayUntil(rival, [&] { return manager->CarrierActorNumber() == 1; }));
+    rival.client.Disconnect();
+    const auto drops = WeaponDropManager::Instance();
+    ASSERT_TRUE(RunUntil([&] { return !drops->ActiveDrops().empty(); }));
+    EXPECT_NEAR(drops->ActiveDrops()[0]->CachedTransform()->Position().x, 5, 0.5f) << "where he got it";
 }
