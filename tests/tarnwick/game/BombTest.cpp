@@ -232,6 +232,22 @@ TEST_F(Bombs, HoldingFirePlantsAndLettingGoDoesNot) {
     EXPECT_FALSE(manager->IsLocalCarrier());
 }
 
+TEST_F(Bombs, LieBeforeTheWallThatTheirCarrierFaces) {
+    const auto wall = SceneObject::CreateWith<BoxCollider>("Wall");
+    wall->SetSize({2, 4, 8});
+    wall->GetTransform()->SetPosition(start + Vector3{1.4f, 2, 0});
+    Begin(Team::Ct, {0, 0, 3});
+    GetBomb();
+    Player::PlayerInputSnapshot input;
+    input.Fire = true;
+    for (int i = 0; i < 200 && own->HasWeapon(WeaponId::Bomb); i++) {
+        players->LocalPlayer()->ApplyInput(input, 0.02f);
+        Frame();  // the hand moves
+    }
+    ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
+    EXPECT_LT(manager->GetPlantedBombPosition().x, start.x + 0.25f);
+}
+
 TEST_F(Bombs, ExplodeAndHurtWhoIsNear) {
     Begin();
     GetBomb();

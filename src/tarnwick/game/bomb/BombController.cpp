@@ -125,9 +125,18 @@ void BombController::ContinuePlanting(float deltaTime) {
     _plantProgress += deltaTime / _bombParameters->PlantDuration();
     if (_plantProgress >= 1) PlantBomb();
 }
+Vector3 BombController::PlantPlace() const {
+    constexpr float room = 0.2f;  // from the bomb's middle to its ends
+    const Vector3 hand = GetTransform()->Position();
+    Vector3 body = Owner()->CachedTransform()->Position();
+    body.y = hand.y;
+    const Vector3 way = hand - body;
+    const auto wall = Physics::Raycast(body, way, way.Length() + room, Layers::Of(GameLayers::Level));
+    return wall ? body + way.Normalized() * std::max(wall->distance - room, 0.0f) : hand;
+}
 void BombController::PlantBomb() {
     const auto ground =
-        Physics::Raycast(GetTransform()->Position(), Vector3::Down, PlantReach, 1u << GameLayers::Level);
+        Physics::Raycast(PlantPlace(), Vector3::Down, PlantReach, Layers::Of(GameLayers::Level));
     if (!ground) {
         Log::Of<BombController>().Error("there is no ground below the bomb");
         return;  // the next step tries again

@@ -55,6 +55,8 @@ class BombController : public WeaponController,
     void StartPlanting();
     void ContinuePlanting(float deltaTime);
     void CancelPlanting();
+    /// Below the hand, or nearer to him where the hand reaches into a wall.
+    Vector3 PlantPlace() const;
     void PlantBomb();
 
     AssetRef<BombParameters> _bombParameters;
