@@ -4,98 +4,17 @@
 #include <thread>
 
 #include "Measure.h"
-#include "realtime/codec/Messages.h"
+#include "RoomPlayers.h"
 #include "realtime/server/ServerLoop.h"
 
-/// What the room service costs. Its clients here only speak the protocol, so that hundreds fit into a thread.
+/// What the room service costs.
 
 namespace {
 
 using namespace Realtime;
 using namespace Realtime::Wire;
+using Realtime::Testing::RoomPlayers;
 using Clock = std::chrono::steady_clock;
-
-constexpr size_t snapshotSize = 400;
-
-/// The players of one room behind one socket.
-class Room {
-  public:
-    Room(std::uint16_t port, const std::string& name, size_t players)
-        : _host(std::string("127.0.0.1"), 0, players), _players(players) {
-        ENetAddress address{};
-        enet_address_set_host(&address, "127.0.0.1");
-        address.port = port;
-        for (Player& player : _players) {
-            player.peer = enet_host_connect(_host.Get(), &address, 2, 0);
-            player.peer->data = &player;
-        }
-        _name = name;
-    }
-
-    /// Takes what has come; calls back for each snapshot.
-    template <class Arrival>
-    void Serve(Arrival&& arrival) {
-        ENetEvent event;
-        while (_host.Next(event)) {
-            Player& player = *static_cast<Player*>(event.peer->data);
-            if (event.type == ENET_EVENT_TYPE_CONNECT) {
-                Host::SetUp(*event.peer);
-                Send(player, Encode(Login()), Channel::Ordered);
-                EnterRoom request;
-                request.way = EnterRoom::Way::JoinOrCreate;
-                request.name = _name;
-                request.properties = Encode(Table());
-                Send(player, Encode(request), Channel::Ordered);
-            } else if (event.type == ENET_EVENT_TYPE_RECEIVE) {
-                Receive(player, {event.packet->data, event.packet->dataLength}, arrival);
-                enet_packet_destroy(event.packet);
-            }
-        }
-        _host.Flush();
-    }
-
-    /// A player sends one snapshot.
-    void Stream(size_t index) {
-        Player& player = _players[index];
-        Send(player, player.message, Channel::Loose);
-        _host.Flush();
-    }
-    size_t PlayerCount() const { return _players.size(); }
-    bool IsComplete() const {
-        return std::ranges::all_of(_players, [](const Player& player) { return !player.message.empty(); });
-    }
-
-  private:
-    struct Player {
-        ENetPeer* peer = nullptr;
-        Engine::Bytes message;
-    };
-
-    static void Send(Player& player, Engine::ByteView message, Channel channel) {
-        enet_peer_send(player.peer, enet_uint8(channel), Host::MakePacket(message, channel));
-    }
-
-    template <class Arrival>
-    void Receive(Player& player, Engine::ByteView message, Arrival& arrival) {
-        const auto id = MessageId(message[0]);
-        if (id == MessageId::Stream) {
-            arrival();
-        } else if (id == MessageId::RoomEntered) {
-            Reader reader(message.subspan(1));
-            const std::int32_t view = ReadMessage<RoomEntered>(reader).actorNumber * MaxViewIds + 1;
-            Send(player, Encode(MessageHeader{1}, Instantiation{.view = view, .data = Encode(List())}),
-                 Channel::Ordered);
-            Writer writer;
-            writer(MessageId::Stream, StreamHeader{.view = view, .sequence = 1});
-            writer.WriteList({Engine::Bytes(snapshotSize)});
-            player.message = writer.Take();
-        }
-    }
-
-    Host _host;
-    std::vector<Player> _players;
-    std::string _name;
-};
 
 double ProcessorSeconds() {
     timespec time{};
@@ -106,7 +25,7 @@ double ProcessorSeconds() {
 /// The processor time that a server needs for a datagram that it sends, in microseconds. Sender and receivers
 /// take turns with it in this thread, and their time does not count.
 template <class ServeOnce>
-double ServerTime(Room& room, ServeOnce serve) {
+double ServerTime(RoomPlayers& room, ServeOnce serve) {
     double least = 1e12;
     for (int repeat = 0; repeat < 5; ++repeat) {
         std::this_thread::sleep_for(std::chrono::seconds(1));  // the room service allows 60 a second
@@ -126,7 +45,7 @@ double ServerTime(Room& room, ServeOnce serve) {
 }
 
 const Measure relay("room service: relay of a snapshot", [] {
-    const auto enter = [](Room& room, auto serve) {
+    const auto enter = [](RoomPlayers& room, auto serve) {
         for (int i = 0; i < 1000 && !room.IsComplete(); ++i) {
             room.Serve([] {});
             serve();
@@ -135,14 +54,14 @@ const Measure relay("room service: relay of a snapshot", [] {
         serve();
     };
     ServerLoop server({.port = 0});
-    Room players(server.Port(), "room", 2);  // each one's snapshot goes to the other
+    RoomPlayers players(server.Port(), "room", Texts(2));  // each one's snapshot goes to the other
     const auto serve = [&] { server.Serve(1); };
     enter(players, serve);
     const double relayed = ServerTime(players, serve);
 
     // The yardstick sends each datagram back as it is.
     Host echo("127.0.0.1", 0, 16);
-    Room talkers(echo->address.port, "echo", 2);
+    RoomPlayers talkers(echo->address.port, "echo", Texts(2));
     const auto sendBack = [&] {
         echo.Wait(1);
         ENetEvent event;
@@ -179,13 +98,14 @@ const Load& FullHouse() {
         constexpr double interval = 1.0 / 15;
         constexpr int seconds = 6;
         ServerLoop server({.port = 0});
-        std::vector<std::unique_ptr<Room>> rooms;
+        std::vector<std::unique_ptr<RoomPlayers>> rooms;
         size_t arrived = 0;
         const auto takeAll = [&] {
             for (const auto& room : rooms) room->Serve([&] { ++arrived; });
         };
         for (size_t i = 0; i < roomCount; ++i) {
-            rooms.push_back(std::make_unique<Room>(server.Port(), std::to_string(i), playersPerRoom));
+            rooms.push_back(
+                std::make_unique<RoomPlayers>(server.Port(), std::to_string(i), Texts(playersPerRoom)));
             while (!rooms.back()->IsComplete()) {
                 rooms.back()->Serve([] {});
                 server.Serve(1);

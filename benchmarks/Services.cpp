@@ -6,8 +6,10 @@
 #include <thread>
 
 #include "Measure.h"
+#include "RoomPlayers.h"
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/TcpSocket.h"
+#include "realtime/Server.h"
 #include "servers/backend/BackendServer.h"
 #include "servers/players/PlayerServer.h"
 #include "servers/players/TestPlayer.h"
@@ -189,17 +191,53 @@ void DoTheWorstAt(const BackendServer& server, const std::atomic<bool>& isEnding
     connection->Disconnect();
 }
 
+/// Matches of ten, whose players move all the time.
+class Matches {
+  public:
+    Matches(std::uint16_t port, const std::vector<std::unique_ptr<TestPlayer>>& players) {
+        for (size_t first = 0; first < players.size(); first += 10) {
+            Realtime::Texts ids;
+            for (size_t i = first; i < std::min(first + 10, players.size()); ++i)
+                ids.push_back(players[i]->id);
+            auto& match = _matches.emplace_back(
+                std::make_unique<Realtime::Testing::RoomPlayers>(port, std::to_string(first / 10), ids));
+            for (; !match->IsComplete(); std::this_thread::sleep_for(1ms)) match->Serve([] {});
+        }
+        _thread = std::thread([this] {
+            const auto pause = Clock::duration(1s) / (15 * _matches.size());
+            auto next = Clock::now();
+            for (size_t turn = 0; !_isEnding; std::this_thread::sleep_until(next += pause)) {
+                auto& match = *_matches[turn++ % _matches.size()];
+                for (size_t i = 0; i < match.PlayerCount(); ++i) match.Stream(i);
+                match.Serve([] {});
+            }
+        });
+    }
+    ~Matches() {
+        _isEnding = true;
+        _thread.join();
+    }
+
+  private:
+    std::vector<std::unique_ptr<Realtime::Testing::RoomPlayers>> _matches;
+    std::atomic<bool> _isEnding = false;
+    std::thread _thread;
+};
+
 const Measure crowd("499 players beside one who does his worst: longest wait", [] {
     const Folder folder;
     Store store(folder.File());
-    const PlayerServer server(store,
-                              {.port = 0, .isInRoom = [](const std::string&, AccountId) { return true; }});
+    Realtime::Server rooms({.port = 0});
+    const PlayerServer server(store, {.port = 0, .isInRoom = [&](const std::string& room, AccountId player) {
+                                          return rooms.HasPlayer(room, std::to_string(player));
+                                      }});
     const BackendServer backend(store, {.port = 0});
     std::vector<std::unique_ptr<TestPlayer>> players(499);
-    ForEach(499, [&](int i) {
-        players[size_t(i)] = TestPlayer::SignedIn(AddressOf(server), TokenOf(i));
-        players[size_t(i)]->Send({{"kind", "enterMatch"}, {"value", "fra%" + std::to_string(i / 10)}});
-    });
+    ForEach(499, [&](int i) { players[size_t(i)] = TestPlayer::SignedIn(AddressOf(server), TokenOf(i)); });
+    const Matches matches(rooms.Port(), players);
+    for (size_t i = 0; i < players.size(); ++i) {
+        players[i]->Send({{"kind", "enterMatch"}, {"value", "fra%" + std::to_string(i / 10)}});
+    }
     const auto last = TestPlayer::SignedIn(AddressOf(server), "worst");
     last->Ask({{"kind", "createLobby"}});
     {
