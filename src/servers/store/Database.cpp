@@ -56,6 +56,10 @@ Engine::Bytes Rows::Blob(int column) const {
 }
 
 Database::Database(const std::filesystem::path& file) : _log(file.string() + "-wal") {
+    // Else each query that sorts takes a large piece of memory and gives it back to the system, which takes
+    // several times as long as the query itself.
+    static const int isSet = sqlite3_config(SQLITE_CONFIG_PAGECACHE, nullptr, 0, 0);
+    static_cast<void>(isSet);
     const int result = sqlite3_open(file.c_str(), &_handle);
     try {
         Check(_handle, result);
