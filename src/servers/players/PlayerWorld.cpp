@@ -20,6 +20,9 @@ void PlayerWorld::Enter(AccountId player) {
 void PlayerWorld::Leave(AccountId player) {
     _online.erase(player);
     Presence::State state = store.Players().Get(player);
+    Lobby* const own = lobbies.Of(player);
+    // His search has ended: the others would wait for nothing.
+    if (own && own->Owner() == player && state.match.empty()) own->isIdle = true;
     state.isOnline = false;
     state.match.clear();
     SetState(player, state);

@@ -285,6 +285,20 @@ TEST_F(PlayerServerTest, ASearchEndsWithTheOwnerWhoLeaves) {
     }
 }
 
+TEST_F(PlayerServerTest, ASearchEndsWithTheOwnersConnection) {
+    const auto ann = SignIn("ann"), bo = SignIn("bo");
+    ann->Ask({{"kind", "createLobby"}});
+    bo->Ask({{"kind", "joinLobby"}, {"id", store.Players().Get(std::stoll(ann->id)).lobby}});
+    const auto waitFor = [&](const char* flag) {
+        while (Text(bo->Next("lobby_update"), "lobby/flag") != flag) {
+        }
+    };
+    ann->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    waitFor("0");
+    ann->socket.Abort();
+    waitFor("1");
+}
+
 TEST_F(PlayerServerTest, LetsOnlyThoseIntoALobbyWhoMay) {
     const auto owner = SignIn("owner"), guest = SignIn("guest"), other = SignIn("other");
     owner->Ask({{"kind", "createLobby"}});
