@@ -39,13 +39,52 @@ Vector3 Look(const Texture* table, const Vector3& colour) {
     return sum;
 }
 
+/// The nearest one by least squares over a grid of colours.
+ColourMatrix FitTo(const Texture& table) {
+    constexpr int side = 9;
+    std::vector<Vector3> colours, changed;
+    for (int i = 0; i < side * side * side; i++) {
+        const Vector3 steps{float(i % side), float(i / side % side), float(i / side / side)};
+        colours.push_back(steps / float(side - 1) - Vector3{0.5f, 0.5f, 0.5f});
+        changed.push_back(Look(&table, steps / float(side - 1)));
+    }
+    const auto count = static_cast<float>(colours.size());
+    float square = 0;
+    for (const Vector3& colour : colours) square += colour.x * colour.x;
+
+    ColourMatrix matrix;
+    for (size_t channel = 0; channel < 3; channel++) {
+        const auto valueOf = [channel](const Vector3& colour) {
+            return channel == 0 ? colour.x : channel == 1 ? colour.y : colour.z;
+        };
+        Vector3 slope;
+        float middle = 0.5f;
+        // Where the table is at an end, the matrix may go beyond it: that is cut off later. So its aim there
+        // moves along with it.
+        for (int round = 0; round < 20; round++) {
+            Vector3 slopes;
+            float sum = 0;
+            for (size_t i = 0; i < colours.size(); i++) {
+                const float fitted = middle + Vector3::Dot(slope, colours[i]);
+                float aim = valueOf(changed[i]);
+                if (aim >= 0.998f) aim = std::max(aim, fitted);
+                if (aim <= 0.002f) aim = std::min(aim, fitted);
+                slopes += colours[i] * aim;
+                sum += aim;
+            }
+            slope = slopes / square;
+            middle = sum / count;
+        }
+        matrix.rows[channel] = {slope.x, slope.y, slope.z, middle - (slope.x + slope.y + slope.z) / 2};
+    }
+    return matrix;
+}
+
 }  // namespace
 
 Grader::Grader(GraphicsDevice& device) : _device(device), _emptyVertexArray(GpuHandle::Kind::VertexArray) {
     _plain = MakeProgram({});
     _graded = MakeProgram({"GRADED"});
-    if (epoxy_has_gl_extension("GL_EXT_shader_framebuffer_fetch"))
-        _inPlace = MakeProgram({"GRADED", "IN_PLACE"});
 }
 
 Grader::Program Grader::MakeProgram(const std::vector<std::string>& defines) const {
@@ -57,8 +96,25 @@ Grader::Program Grader::MakeProgram(const std::vector<std::string>& defines) con
     return made;
 }
 
-void Grader::GradeInPlace(const RenderTarget& target, const GradingTables& tables) {
-    Draw(target, _inPlace, &tables);
+ColourMatrix Grader::MatrixFor(const GradingTables& tables) {
+    const ColourMatrix &first = MatrixOf(tables.table), &second = MatrixOf(tables.blendTable);
+    const float blend = Clamp01(tables.blend);
+    const auto mix = [&](float a, float b) { return a + (b - a) * blend; };
+    ColourMatrix mixed;
+    for (size_t i = 0; i < mixed.rows.size(); i++) {
+        const Vector4 &a = first.rows[i], &b = second.rows[i];
+        mixed.rows[i] = {mix(a.x, b.x), mix(a.y, b.y), mix(a.z, b.z), mix(a.w, b.w)};
+    }
+    return mixed;
+}
+
+const ColourMatrix& Grader::MatrixOf(const Texture* texture) {
+    static const ColourMatrix unchanged;
+    const Texture* const table = AsTable(texture);
+    if (!table) return unchanged;
+    const auto [found, isNew] = _matrices.try_emplace({table->Identity(), table->Revision()});
+    if (isNew) found->second = FitTo(*table);
+    return found->second;
 }
 
 void Grader::Copy(const RenderTarget& source, const RenderTarget& target, const GradingTables* tables) {

@@ -1,19 +1,29 @@
 #pragma once
 
+#include <array>
+#include <map>
+
 #include "engine/drawing/SceneView.h"
+#include "engine/math/Vector4.h"
 
 namespace Engine {
 
-/// Changes the colours of finished pictures as GradingTables say.
+/// Factors of red, green and blue for each colour of the result, and a constant.
+struct ColourMatrix {
+    std::array<Vector4, 3> rows{{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}};
+};
+
+/// Changes colours as GradingTables say.
 ///
-/// Both tables and the way between them become one small cube of colours, so that a pixel costs one look into
-/// it. Most drivers let a shader read what it draws over; then the picture stays where it is.
+/// A picture that has to be copied anyway, since its edges are smooth, changes exactly: both tables and the
+/// way between them become one small cube of colours, so that a pixel costs one look into it. Everywhere else
+/// a pass over the whole picture would cost more than all else on a slow device. There the matrix that comes
+/// closest to the tables colours each surface while it is drawn, at no cost.
 class Grader {
   public:
     explicit Grader(GraphicsDevice& device);
 
-    bool WorksInPlace() const { return _inPlace.program ? true : false; }
-    void GradeInPlace(const RenderTarget& target, const GradingTables& tables);
+    ColourMatrix MatrixFor(const GradingTables& tables);
     /// Draws a picture to a target of the same size; with null in its own colours.
     void Copy(const RenderTarget& source, const RenderTarget& target, const GradingTables* tables);
 
@@ -25,9 +35,10 @@ class Grader {
     Program MakeProgram(const std::vector<std::string>& defines) const;
     void Draw(const RenderTarget& target, const Program& program, const GradingTables* tables);
     void BindCube(const GradingTables& tables);
+    const ColourMatrix& MatrixOf(const Texture* table);
 
     GraphicsDevice& _device;
-    Program _plain, _graded, _inPlace;
+    Program _plain, _graded;
     GpuHandle _emptyVertexArray;
 
     GpuHandle _cube;
@@ -38,6 +49,7 @@ class Grader {
         float blend;
         bool operator==(const Source&) const = default;
     } _source{};
+    std::map<std::pair<unsigned, unsigned>, ColourMatrix> _matrices;  // by identity and revision of the table
 };
 
 }  // namespace Engine

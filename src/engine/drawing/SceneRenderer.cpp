@@ -55,6 +55,7 @@ void SetPoses(int uniform, const DrawItem& item) {
 struct SceneRenderer::ViewConstants {
     Matrix4 worldToClip, worldToShadow, clipToWorld;
     Vector4 eye, toSun, sunColour, skyLight, groundLight, zenith, horizon, ground, fog;
+    ColourMatrix grade;
 };
 
 SceneRenderer::SceneRenderer(GraphicsDevice& device)
@@ -94,9 +95,8 @@ const RenderTarget& SceneRenderer::ChooseCanvas(const RenderTarget& target, cons
     // What is drawn over a smooth picture joins it there; one that has been graded is taken as it is.
     const bool isSmooth = _device.Samples() > 1 && (view.drawsSky || _smoothFor == target.Framebuffer());
     _smoothFor = isSmooth && !isGraded ? target.Framebuffer() : ~0u;
-    if (!isSmooth && (!isGraded || _grader.WorksInPlace())) return target;
+    if (!isSmooth) return target;
     fit(_finished, [&] { return RenderTarget(target.Width(), target.Height()); });
-    if (!isSmooth) return _finished;
     fit(_smooth,
         [&] { return RenderTarget::WithSamples(target.Width(), target.Height(), _device.Samples()); });
     return _smooth;
@@ -106,7 +106,7 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     const GradingTables& grading = view.grading;
     const bool isGraded = view.drawsSky && (grading.blendTable || (grading.table && grading.blend < 1));
     const RenderTarget& canvas = ChooseCanvas(target, view, isGraded);
-    SetViewConstants(view);
+    SetViewConstants(view, isGraded && &canvas == &target ? _grader.MatrixFor(grading) : ColourMatrix());
     _sight = {view.position, view.rotation, ViewPlanesOf(view.WorldToClip()),
               std::tan(view.fieldOfView / 2 * DegreesToRadians) * 2 / float(std::max(1, target.Height()))};
     ChooseEntries(view);
@@ -119,12 +119,9 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     if (view.drawsSky) DrawSky();
     DrawEntries(_commands);
     DrawEntries(_transparent);
-    if (&canvas == &_smooth) _smooth.CopyTo(_finished);
-    if (&canvas != &target) {
-        _grader.Copy(_finished, target, isGraded ? &grading : nullptr);
-    } else if (isGraded) {
-        _grader.GradeInPlace(target, grading);
-    }
+    if (&canvas == &target) return;
+    _smooth.CopyTo(_finished);
+    _grader.Copy(_finished, target, isGraded ? &grading : nullptr);
 }
 
 void SceneRenderer::ChooseEntries(const SceneView& view) {
@@ -163,7 +160,7 @@ void SceneRenderer::AddEntry(std::vector<Entry>& list, const DrawItem& item, con
     list.push_back({distance << 32 | look, &item, cell});
 }
 
-void SceneRenderer::SetViewConstants(const SceneView& view) {
+void SceneRenderer::SetViewConstants(const SceneView& view, const ColourMatrix& grade) {
     const Lighting& s = _lighting;
     ViewConstants constants;
     constants.worldToClip = view.WorldToClip();
@@ -180,6 +177,7 @@ void SceneRenderer::SetViewConstants(const SceneView& view) {
     constants.ground = Linear(s.ground);
     const float density = s.fogDistance > 0 ? 1.6f / (s.fogDistance * s.fogDistance) : 0;
     constants.fog = Linear(s.fogColor, density);
+    constants.grade = grade;
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, _viewBuffer.Id());
     glBufferSubData(GL_UNIFORM_BUFFER, 0, sizeof constants, &constants);
 }
@@ -331,7 +329,6 @@ void SceneRenderer::PrepareGrading() {
     const RenderTarget small(1, 1);
     const GradingTables tables{neutral.get(), nullptr, 0};
     _device.SetScissor(0, 0, 0, 0);
-    if (_grader.WorksInPlace()) _grader.GradeInPlace(_device.Screen(), tables);
     _grader.Copy(small, _device.Screen(), &tables);
     _device.ClearScissor();
 }

@@ -67,7 +67,7 @@ class SceneRenderer {
     struct ViewConstants;
 
     Program& ProgramFor(const DrawItem& item, const Material& material);
-    void SetViewConstants(const SceneView& view);
+    void SetViewConstants(const SceneView& view, const ColourMatrix& grade = {});
     void ChooseEntries(const SceneView& view);
     void AddEntry(std::vector<Entry>& list, const DrawItem& item, const Mesh::Cell* cell,
                   const Bounds& bounds) const;

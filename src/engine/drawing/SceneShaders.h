@@ -17,7 +17,12 @@ layout(std140) uniform View {
     vec4 horizon;
     vec4 ground;
     vec4 fog;          // w: density, squared
+    vec4 grade[3];     // what becomes red, green and blue; see Grader
 };
+vec3 Grade(vec3 colour) {
+    vec4 c = vec4(colour, 1.0);
+    return vec3(dot(grade[0], c), dot(grade[1], c), dot(grade[2], c));
+}
 )";
 
 /// Light is reckoned in linear space. Squares and roots stand for the exact curves: they look the same and
@@ -135,6 +140,9 @@ void main() {
 #elif !defined(RIM)
     colour.rgb = mix(sqrt(fog.rgb), colour.rgb, clear);
 #endif
+#ifndef MULTIPLY
+    colour.rgb = Grade(colour.rgb);
+#endif
     result = colour;
 })";
 
@@ -159,25 +167,19 @@ void main() {
     float sun = max(dot(direction, toSun.xyz), 0.0);
     float glow = sun * sun; glow *= glow; glow *= glow;
     colour += sunColour.rgb * (0.12 * glow + 4.0 * smoothstep(0.9994, 0.9998, sun));
-    result = vec4(sqrt(colour), 1.0);
+    result = vec4(Grade(sqrt(colour)), 1.0);
 })";
 
-/// IN_PLACE reads the picture from the target itself, GRADED changes its colours by a cube of them.
+/// GRADED changes the colours by a cube of them.
 inline constexpr const char* GradingFragment = R"(
-#ifdef IN_PLACE
-inout vec4 result;
-#else
 uniform sampler2D picture;
 out vec4 result;
-#endif
 #ifdef GRADED
 uniform mediump sampler3D cube;
 uniform vec2 scale;
 #endif
 void main() {
-#ifndef IN_PLACE
     result = vec4(texelFetch(picture, ivec2(gl_FragCoord.xy), 0).rgb, 1.0);
-#endif
 #ifdef GRADED
     result.rgb = texture(cube, result.rgb * scale.x + scale.y).rgb;
 #endif
