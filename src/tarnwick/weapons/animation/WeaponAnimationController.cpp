@@ -77,8 +77,7 @@ void WeaponAnimationController::SetEnabled(bool isEnabled) {
 
 // --- Following the character ---
 
-const WeaponAnimationClip* WeaponAnimationController::FindClip(int32_t sourceState) {
-    if (_clip && _clip->SourceHash() == sourceState) return _clip;
+const WeaponAnimationClip* WeaponAnimationController::FindClip(int32_t sourceState) const {
     const auto& clips = _parameters->animationClipList;
     const auto found = std::ranges::find(clips, sourceState, &WeaponAnimationClip::SourceHash);
     return found == clips.end() ? nullptr : &*found;
@@ -87,16 +86,16 @@ const WeaponAnimationClip* WeaponAnimationController::FindClip(int32_t sourceSta
 void WeaponAnimationController::Play(int32_t sourceStateNameHash, float normalizedTime, bool isVisible,
                                      float deltaTime, bool forceUpdate) {
     if (!_isPlaying) return;
-    _clip = FindClip(sourceStateNameHash);
-    if (!_clip) return;
+    const WeaponAnimationClip* const clip = FindClip(sourceStateNameHash);
+    if (!clip) return;
     if (isVisible) {
-        const int32_t state = _clip->StateHash();
+        const int32_t state = clip->StateHash();
         _animator->Play(state, 0, normalizedTime);
         if (forceUpdate) _animator->Advance(0);
         if (_leftHandAnimator) _leftHandAnimator->Play(state, 0, normalizedTime);
         if (_rightHandAnimator) _rightHandAnimator->Play(state, 0, normalizedTime);
     }
-    _eventController->Process(*_clip, normalizedTime, deltaTime);
+    _eventController->Process(*clip, normalizedTime, deltaTime);
 }
 
 // --- Recoil ---

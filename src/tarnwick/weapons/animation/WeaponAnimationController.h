@@ -36,14 +36,13 @@ class WeaponAnimationController : public Controller {
 
   private:
     void NameParts() const;
-    const WeaponAnimationClip* FindClip(int32_t sourceState);
+    const WeaponAnimationClip* FindClip(int32_t sourceState) const;
     void BindHandAnimators();
     float GetRecoilProgress(float time) const;
 
     AssetRef<WeaponAnimationParameters> _parameters;
     Ref<Animator> _animator;
     Ref<Animator> _rightHandAnimator, _leftHandAnimator;  // empty where the clips move no fingers
-    const WeaponAnimationClip* _clip = nullptr;
     bool _isPlaying = true;  // a new weapon is shown
     float _shotTime = 0;
     float _progressAtShot = 0;  // how far the shot before had come by then

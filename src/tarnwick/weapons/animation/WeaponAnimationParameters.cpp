@@ -14,12 +14,19 @@ FIELDS(WeaponAnimationParameters, animatorController, lHandAnimatorController, r
        ForceUpdate, ForceUpdateInTpsView, EventAudio)
 
 void WeaponAnimationParameters::WhenLoaded() {
+    for (WeaponAnimationClip& clip : animationClipList) Complete(clip);
+}
+
+void WeaponAnimationParameters::AddClip(WeaponAnimationClip clip) {
+    Complete(clip);
+    animationClipList.push_back(std::move(clip));
+}
+
+void WeaponAnimationParameters::Complete(WeaponAnimationClip& clip) const {
     const std::string weapon = Name().substr(0, Name().find('_'));
-    for (WeaponAnimationClip& clip : animationClipList) {
-        if (clip.sourceStateNames.empty()) clip.sourceStateNames = {clip.stateName + "_" + weapon};
-        clip._sourceHash = AnimatorHash(clip.sourceStateNames.front());
-        clip._stateHash = AnimatorHash(clip.stateName);
-    }
+    if (clip.sourceStateNames.empty()) clip.sourceStateNames = {clip.stateName + "_" + weapon};
+    clip._sourceHash = AnimatorHash(clip.sourceStateNames.front());
+    clip._stateHash = AnimatorHash(clip.stateName);
 }
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Animation

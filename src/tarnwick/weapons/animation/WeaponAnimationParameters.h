@@ -74,6 +74,8 @@ class WeaponAnimationParameters : public Asset {
     AssetRef<AnimatorController> animatorController;
     AssetRef<AnimatorController> lHandAnimatorController, rHandAnimatorController;
     std::vector<WeaponAnimationClip> animationClipList;
+    /// One that is made while the game runs.
+    void AddClip(WeaponAnimationClip clip);
 
     Vector3PairMessage fpsCamOffset;           // where the arms hang below the eye
     Vector3PairMessage weaponDirectorOnStand;  // where others see it held
@@ -98,6 +100,9 @@ class WeaponAnimationParameters : public Asset {
   protected:
     /// A clip that names no states follows that of its own name: Reload follows Reload_M4.
     void WhenLoaded() override;
+
+  private:
+    void Complete(WeaponAnimationClip& clip) const;
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Animation

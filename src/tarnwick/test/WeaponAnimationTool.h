@@ -1,0 +1,42 @@
+#pragma once
+
+#include "tarnwick/weapons/animation/WeaponAnimationController.h"
+#include "tarnwick/weapons/animation/WeaponAnimationParameters.h"
+
+namespace Vornhelm::Tarnwick::Player {
+class PlayerController;
+}
+
+namespace Vornhelm::Tarnwick::Inventory::Animation {
+
+/// Shows a weapon and whoever holds it at one moment of a clip, and changes the weapon's list of clips.
+class WeaponAnimationTool : public Component {
+    REFLECTED(WeaponAnimationTool, Component)
+
+  public:
+    /// He holds the weapon in his hands.
+    void Setup(const Ref<Player::PlayerController>& player);
+
+    // --- Clips, by the name of the weapon's own state ---
+
+    void AddClip(const WeaponAnimationClip& clip);
+    /// Nothing happens when there is none of that name.
+    void RemoveClip(const std::string& name);
+    void SelectClip(const std::string& name);
+
+    /// From 0 to 1.
+    void SetTime(float normalizedTime) { _normalizedTime = normalizedTime; }
+    /// Shows the selected clip at that time. Nothing happens while none is selected.
+    void Play();
+
+  private:
+    const WeaponAnimationClip* FindSelected() const;
+
+    AssetRef<WeaponAnimationParameters> _parameters;
+    Ref<Animator> _characterAnimator;
+    Ref<WeaponAnimationController> _animationController;
+    std::string _selected;
+    float _normalizedTime = 0;
+};
+
+}  // namespace Vornhelm::Tarnwick::Inventory::Animation
