@@ -1,8 +1,9 @@
 #include "tarnwick/ui/BackKey.h"
 
+#include "engine/canvas/CanvasSystem.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Clock.h"
-#include "tarnwick/core/Engine.h"
+#include "engine/scene/World.h"
 
 namespace Vornhelm::Tarnwick::UI {
 
@@ -16,6 +17,13 @@ int takenInFrame = -1;
 bool BackKey::IsFree() {
     if (Input::WasPressed(Key::Escape)) endsEditing = Input::HasTextFocus();
     return Input::WasReleased(Key::Escape) && !endsEditing && takenInFrame != Clock::FrameCount();
+}
+
+bool BackKey::IsFreeFor(const Component& button) {
+    if (!IsFree()) return false;
+    const Vector2 center = RectangleOf(button).ScreenRect().Center();
+    const Ref<SceneObject> hit = World::Current().System<CanvasSystem>().ObjectAt(center);
+    return hit && hit->GetTransform()->IsChildOf(button.GetTransform());
 }
 
 void BackKey::Take() {

@@ -1,12 +1,16 @@
 #pragma once
 
+#include "tarnwick/core/Engine.h"
+
 namespace Vornhelm::Tarnwick::UI {
 
-/// The Escape key, which is the back key of phones. It closes what lies in front, one thing at a time. Whoever
-/// can be closed by it asks in every frame.
+/// The Escape key, which is the back key of phones. It closes what lies in front, one thing at a time.
+/// Whoever can be closed by it asks in every frame.
 struct BackKey {
     /// It was released, and nobody has taken it yet. Not when it has ended the editing of a text.
     static bool IsFree();
+    /// The same for a button that stands for it: not while a dialog or another screen covers the button.
+    static bool IsFreeFor(const Component& button);
     /// What lies behind stays.
     static void Take();
 };

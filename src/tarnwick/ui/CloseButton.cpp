@@ -1,7 +1,5 @@
 #include "tarnwick/ui/CloseButton.h"
 
-#include "engine/canvas/CanvasSystem.h"
-#include "engine/scene/World.h"
 #include "tarnwick/ui/AudioManager.h"
 #include "tarnwick/ui/BackKey.h"
 
@@ -15,15 +13,9 @@ void CloseButton::OnPointerClick(const PointerEvent& event) {
 }
 
 void CloseButton::EachFrame() {
-    if (!BackKey::IsFree() || !_action || !IsWithinReach()) return;
+    if (!BackKey::IsFreeFor(*this) || !_action) return;
     BackKey::Take();
     _action();
-}
-
-bool CloseButton::IsWithinReach() const {
-    const Vector2 center = RectangleOf(*this).ScreenRect().Center();
-    const Ref<SceneObject> hit = World::Current().System<CanvasSystem>().ObjectAt(center);
-    return hit && hit->GetTransform()->IsChildOf(GetTransform());
 }
 
 }  // namespace Vornhelm::Tarnwick::UI

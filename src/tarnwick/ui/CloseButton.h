@@ -20,8 +20,6 @@ class CloseButton : public View, public PointerClickListener {
     void EachFrame() override;
 
   private:
-    bool IsWithinReach() const;
-
     Engine::Action<> _action;
 };
 

@@ -1,5 +1,6 @@
 #include "tarnwick/game/state/MatchEndState.h"
 
+#include "engine/canvas/Graphic.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/ui/GameView.h"
@@ -21,6 +22,8 @@ void MatchEndState::Enter() {
     _gameView->GetCanvasGroup()->SetAlpha(0);
     _finalView->Show();
     _statisticsView->GetTransform()->SetParent(_finalView->StatisticsTab()->GetTransform(), false);
+    // It lies on a screen of its own now, whose tabs its shade would cut.
+    _statisticsView->GetComponent<Graphic>()->SetEnabled(false);
     _statisticsView->Show();
     _chatView->SetAllChat(true);
     _chatView->Show();

@@ -1,6 +1,7 @@
 #include "tarnwick/game/ui/PauseButton.h"
 
 #include "engine/input/Input.h"
+#include "tarnwick/ui/BackKey.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
@@ -11,7 +12,9 @@ void PauseButton::OnPointerClick(const PointerEvent& event) {
 }
 
 void PauseButton::EachFrame() {
-    if (_clickHandler && Input::WasReleased(Key::Escape)) _clickHandler();
+    if (!BackKey::IsFreeFor(*this) || !_clickHandler) return;
+    BackKey::Take();
+    _clickHandler();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

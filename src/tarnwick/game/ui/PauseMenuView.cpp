@@ -1,6 +1,7 @@
 #include "tarnwick/game/ui/PauseMenuView.h"
 
 #include "engine/input/Input.h"
+#include "tarnwick/ui/BackKey.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
@@ -19,7 +20,13 @@ void PauseMenuView::AddItem(const std::string& text, const Action<>& clicked, Ke
 void PauseMenuView::EachFrame() {
     const auto bindings = _keyBindings;  // an action may add items
     for (const auto& [key, action] : bindings) {
-        if (Input::WasReleased(key)) action();
+        if (key == Key::Escape) {
+            if (!BackKey::IsFree()) continue;
+            BackKey::Take();
+        } else if (!Input::WasReleased(key)) {
+            continue;
+        }
+        action();
     }
 }
 

@@ -261,11 +261,18 @@ TEST_F(PauseTest, OneFingerOrEscapePausesButNoSlipDuringAFight) {
     Touch(TouchPhase::Began, {100, 100}, 2);
     Tap(CenterOf(*button));
     EXPECT_EQ(paused, 1);
-    Input::Feed(Key::Escape, true);
-    Frame();
-    Input::Feed(Key::Escape, false);
-    Frame();
+    const auto pressEscape = [&] {
+        for (const bool isDown : {true, false}) {
+            Input::Feed(Key::Escape, isDown);
+            Frame();
+        }
+    };
+    pressEscape();
     EXPECT_EQ(paused, 2);
+    Add<Image>("Chat", {0, 0, 1920, 1080});
+    Frame();
+    pressEscape();
+    EXPECT_EQ(paused, 2) << "it closes what lies over the match";
 }
 
 TEST_F(PauseTest, ItemsHaveAButtonAndAKeyWhichTheLastOneGets) {
