@@ -1,7 +1,5 @@
 #include "tarnwick/settings/SettingsController.h"
 
-#include "tarnwick/settings/controls/ControlsCustomizationController.h"
-
 namespace Vornhelm::Tarnwick::Settings {
 
 FIELDS(SettingsTabBar, _gameSettingsButton, _videoSettingsButton, _controlSettingsButton,
@@ -25,9 +23,6 @@ void SettingsController::Init() {
         tab->SetChangesChanged(
             {this, [this](bool hasChanges) { _applyButton->SetInteractable(hasChanges); }});
     }
-    // The back key closes what lies in front.
-    _controlsSettingsController->CustomizationController()->AddOpenedChangedHandler(
-        {this, [this](bool isOpen) { _closeButton->SetShown(!isOpen); }});
 }
 
 void SettingsController::OnOpen() {

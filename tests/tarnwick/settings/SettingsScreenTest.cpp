@@ -4,11 +4,11 @@
 #include "engine/scene/Templates.h"
 #include "engine/system/Quality.h"
 #include "engine/text/Localization.h"
+#include "tarnwick/controls/layout/ControlsCustomization.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/settings/AudioSettingsStore.h"
 #include "tarnwick/settings/LoaderSettings.h"
 #include "tarnwick/settings/SettingsController.h"
-#include "tarnwick/settings/controls/ControlsCustomization.h"
 
 namespace Vornhelm::Tarnwick::Settings {
 namespace {
@@ -200,7 +200,7 @@ TEST_F(SettingsScreen, PlayersArrangeTheirControls) {
     const Vector2 built = placeOf("ShootButton");
     drag(built + Vector2(10, 5), {600, 405});
     EXPECT_EQ(placeOf("ShootButton"), Vector2(590, 400)) << "it hangs where the finger has taken it";
-    const auto size = Find("Tools/Size")->GetComponent<ControlsCustomizationField>();
+    const auto size = Find("Tools/Size")->GetComponent<Controls::ControlsCustomizationField>();
     size->SetValue(1);
     // The joystick stays in its zone, also when that gets smaller.
     drag(placeOf("Joystick/Base"), {1200, 700});

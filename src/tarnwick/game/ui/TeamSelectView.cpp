@@ -4,10 +4,11 @@
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::TeamSelect {
 
-FIELDS(TeamSelectView, _background, _teamActiveColor, _teamInactiveColor, _trBorderActiveColor,
+FIELDS(TeamSelectView, _background, _titleText, _teamActiveColor, _teamInactiveColor, _trBorderActiveColor,
        _trBorderInactiveColor, _ctBorderActiveColor, _ctBorderInActiveColor, _trButton, _ctButton, _trBorder,
        _ctBorder, _trPlayers, _ctPlayers, _trSelectButton, _ctSelectButton)
 
@@ -30,12 +31,19 @@ void TeamSelectView::OnCtSelectClicked() {
 void TeamSelectView::Show() {
     View::Show();
     _selectedTeam = PlayerProps::GetTeam(RoomService::Client().LocalPlayer());
+    SetTitle("Teams.Choose");
     ShowSelectedTeam();
 }
 
+void TeamSelectView::SetTitle(const char* term) {
+    _titleText->SetText(LocalizationTerms::Get(term).value_or(""));
+}
+
 void TeamSelectView::Preselect(Team team) {
-    if (PlayerProps::GetTeam(RoomService::Client().LocalPlayer()) == team || !_controller->CanJoinTeam(team))
-        return;
+    if (PlayerProps::GetTeam(RoomService::Client().LocalPlayer()) == team) return;
+    const bool hasRoom = _controller->CanJoinTeam(team);
+    SetTitle(hasRoom ? "Teams.Choose" : "Teams.Full");
+    if (!hasRoom) return;
     _selectedTeam = team;
     ShowSelectedTeam();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
+#include "engine/canvas/Label.h"
 #include "tarnwick/game/Team.h"
 #include "tarnwick/game/ui/IPropertiesView.h"
 #include "tarnwick/game/ui/TeamSelectPlayersView.h"
@@ -39,8 +40,10 @@ class TeamSelectView : public View, public IPropertiesView {
     void ShowSelectedTeam();
     void SetTrSideActive(bool active);
     void SetCtSideActive(bool active);
+    void SetTitle(const char* term);
 
     Ref<RawImage> _background;
+    Ref<Label> _titleText;
     Color _teamActiveColor, _teamInactiveColor;
     Color _trBorderActiveColor, _trBorderInactiveColor;
     Color _ctBorderActiveColor, _ctBorderInActiveColor;

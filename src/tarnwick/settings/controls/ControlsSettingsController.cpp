@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "tarnwick/settings/controls/ControlsCustomizationController.h"
-
 namespace Vornhelm::Tarnwick::Settings {
 
 FIELDS(ControlsSettingsController, _sensitivitySlider, _scopeSensitiviySlider, _accelerationSlider,
@@ -40,12 +38,12 @@ void ControlsSettingsController::Init() {
                                                   MarkChanged();
                                                   _sightTypeField->SetPreviewColor(color);
                                               }});
-    _customizationController->Init();
+    const auto arrangement = _customizationController->GetComponent<TabControllerInterface>();
+    arrangement->Init();
     // Saved first: which buttons there are to arrange depends on the choices above.
-    _customizationButton->Clicked().Add(
-        {this, [this] {
-             StartSave({_customizationController.Get(), &ControlsCustomizationController::Open});
-         }});
+    _customizationButton->Clicked().Add({this, [this, arrangement] {
+                                             StartSave({this, [arrangement] { arrangement->Open(); }});
+                                         }});
 }
 
 void ControlsSettingsController::ShowSettings() {

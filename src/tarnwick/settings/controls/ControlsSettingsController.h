@@ -6,8 +6,6 @@
 
 namespace Vornhelm::Tarnwick::Settings {
 
-class ControlsCustomizationController;
-
 /// The tab of the touch controls and the sight.
 class ControlsSettingsController : public SettingsTabController<ControlsSettingsController> {
     REFLECTED(ControlsSettingsController, SettingsTabController<ControlsSettingsController>)
@@ -15,9 +13,6 @@ class ControlsSettingsController : public SettingsTabController<ControlsSettings
   public:
     void Init() override;
     void Revert() override;
-    const Ref<ControlsCustomizationController>& CustomizationController() const {
-        return _customizationController;
-    }
 
   protected:
     void ShowSettings() override;
@@ -36,7 +31,8 @@ class ControlsSettingsController : public SettingsTabController<ControlsSettings
     Ref<SightColorField> _sightColorField;
     Ref<SightTypeField> _sightTypeField;
     Ref<Button> _customizationButton;
-    Ref<ControlsCustomizationController> _customizationController;
+    /// The screen on which players arrange their controls. It lies over this one.
+    Ref<SceneObject> _customizationController;
 };
 
 }  // namespace Vornhelm::Tarnwick::Settings

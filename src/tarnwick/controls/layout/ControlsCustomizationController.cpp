@@ -1,4 +1,4 @@
-#include "tarnwick/settings/controls/ControlsCustomizationController.h"
+#include "tarnwick/controls/layout/ControlsCustomizationController.h"
 
 #include "tarnwick/controls/FloatingJoystick.h"
 #include "tarnwick/controls/InteractableButton.h"
@@ -12,9 +12,13 @@
 #include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/gun/GunParameters.h"
 
-namespace Vornhelm::Tarnwick::Settings {
+namespace Vornhelm::Tarnwick::Controls {
 
-using Controls::PlayerControls;
+using Settings::ButtonPlacement;
+using Settings::ControlsLayout;
+using Settings::ControlsSettings;
+using Settings::ControlsSettingsStore;
+using Settings::HudControlType;
 
 FIELDS(ControlsCustomizationController, _applyButton, _resetButton, _closeButton, _sizeCustomizationField,
        _colorCustomizationField, _zoneEditor, _area)
@@ -96,8 +100,7 @@ Routine ControlsCustomizationController::BuildRoutine() {
 ControlsCustomizationController::Control ControlsCustomizationController::AddCustomization(
     const Ref<SceneObject>& copy, HudControlType type) {
     copy->SetActive(true);
-    if (const auto zone = copy->GetComponent<Controls::InteractableZone>())
-        Destroy(zone);  // it plays no more
+    if (const auto zone = copy->GetComponent<InteractableZone>()) Destroy(zone);  // it plays no more
     const Control control = copy->AddComponent<ControlsCustomization>();
     control->Type = type;
     control->Selected = {this, &ControlsCustomizationController::Select};
@@ -111,7 +114,7 @@ ControlsCustomizationController::Control ControlsCustomizationController::AddCus
 void ControlsCustomizationController::CopyWeaponViews(const PlayerControls& controls) {
     const auto pistol = Inventory::WeaponResources::LoadParameters(Inventory::WeaponId::Deagle);
     const auto& ammunition = pistol.As<Inventory::Gun::GunParameters>()->Ammunition();
-    const auto info = Copy(controls.GetObject()->FindInDescendants<Controls::WeaponInfoView>(true), _root);
+    const auto info = Copy(controls.GetObject()->FindInDescendants<WeaponInfoView>(true), _root);
     info->WeaponImage()->SetSprite(pistol->Sprites().Icon());
     info->WeaponImage()->SetEnabled(true);
     const Ref<Controls::AmmoView>& ammo = info->AmmoView();  // lies on it, and moves with it
@@ -131,9 +134,8 @@ void ControlsCustomizationController::CopyWeaponViews(const PlayerControls& cont
 
 void ControlsCustomizationController::CopyButtons(const PlayerControls& controls) {
     const auto settings = ControlsSettingsStore::Instance().Settings();
-    const auto touches = controls.GetComponent<Controls::TouchController>();
-    for (const auto& source :
-         controls.GetObject()->FindAllInDescendants<Controls::InteractableButton>(true)) {
+    const auto touches = controls.GetComponent<TouchController>();
+    for (const auto& source : controls.GetObject()->FindAllInDescendants<InteractableButton>(true)) {
         if (source == touches->JumpButton() && settings->DoubleTapJump) continue;
         if (source == touches->ShootButton() && !settings->ShootButtonEnabled) continue;
         const Ref<SceneObject> copy = Copy(source->GetObject(), _root);
@@ -147,8 +149,7 @@ void ControlsCustomizationController::CopyButtons(const PlayerControls& controls
 }
 
 void ControlsCustomizationController::CopyJoystick(const PlayerControls& controls) {
-    const auto joystick =
-        Copy(controls.GetObject()->FindInDescendants<Controls::FloatingJoystick>(true), _root);
+    const auto joystick = Copy(controls.GetObject()->FindInDescendants<FloatingJoystick>(true), _root);
     RectTransform& zone = RectangleOf(*joystick);
     if (_layout) zone.SetAnchorMax({zone.AnchorMax().x, _layout->ZoneSplit});
     _joystick = AddCustomization(joystick->Base()->GetObject(), HudControlType::Joystick);
@@ -227,4 +228,4 @@ Vector2 ControlsCustomizationController::Clamp(const ControlsCustomization& cont
     return {std::clamp(place.x, area.Min().x, most.x), std::clamp(place.y, area.Min().y, most.y)};
 }
 
-}  // namespace Vornhelm::Tarnwick::Settings
+}  // namespace Vornhelm::Tarnwick::Controls

@@ -1,8 +1,8 @@
-#include "tarnwick/settings/controls/ControlsCustomization.h"
+#include "tarnwick/controls/layout/ControlsCustomization.h"
 
 #include "engine/canvas/Graphic.h"
 
-namespace Vornhelm::Tarnwick::Settings {
+namespace Vornhelm::Tarnwick::Controls {
 
 FIELDS(ControlsCustomization)
 FIELDS(ControlsCustomizationField, _slider, _isAbove, _offset)
@@ -89,4 +89,4 @@ void ZoneEditor::SetValue(const float& value) {
     Field::SetValue(value);
 }
 
-}  // namespace Vornhelm::Tarnwick::Settings
+}  // namespace Vornhelm::Tarnwick::Controls

@@ -5,7 +5,7 @@
 #include "tarnwick/settings/ControlsSettingsStore.h"
 #include "tarnwick/ui/Field.h"
 
-namespace Vornhelm::Tarnwick::Settings {
+namespace Vornhelm::Tarnwick::Controls {
 
 /// Makes a copy of one of the touch controls something that the player drags to its new place.
 class ControlsCustomization : public Component,
@@ -16,7 +16,7 @@ class ControlsCustomization : public Component,
     REFLECTED(ControlsCustomization, Component)
 
   public:
-    HudControlType Type = HudControlType::InteractableButton;
+    Settings::HudControlType Type = Settings::HudControlType::InteractableButton;
     Action<const Ref<ControlsCustomization>&> Selected, Moved;
     /// Where its middle may be, of all the places that a finger drags it to. In pixels of the screen.
     std::function<Vector2(const ControlsCustomization&, Vector2 place)> Clamp;
@@ -101,4 +101,4 @@ class ZoneEditor : public Field<float> {
     float _minValue = 0, _maxValue = 1;
 };
 
-}  // namespace Vornhelm::Tarnwick::Settings
+}  // namespace Vornhelm::Tarnwick::Controls

@@ -1,20 +1,20 @@
 #pragma once
 
+#include "tarnwick/controls/layout/ControlsCustomization.h"
 #include "tarnwick/settings/SettingsTabController.h"
-#include "tarnwick/settings/controls/ControlsCustomization.h"
 #include "tarnwick/ui/CloseButton.h"
 
 namespace Vornhelm::Tarnwick::Controls {
-class PlayerControls;
-}
 
-namespace Vornhelm::Tarnwick::Settings {
+class PlayerControls;
 
 /// The screen on which players arrange their touch controls: they drag copies of those that a match has, and
 /// change their size and opacity. Nothing is stored before they save.
-class ControlsCustomizationController : public SettingsTabController<ControlsCustomizationController>,
-                                        public PointerClickListener {
-    REFLECTED(ControlsCustomizationController, SettingsTabController<ControlsCustomizationController>)
+class ControlsCustomizationController
+    : public Settings::SettingsTabController<ControlsCustomizationController>,
+      public PointerClickListener {
+    REFLECTED(ControlsCustomizationController,
+              Settings::SettingsTabController<ControlsCustomizationController>)
 
   public:
     void Init() override;
@@ -38,11 +38,11 @@ class ControlsCustomizationController : public SettingsTabController<ControlsCus
 
     void Create();
     Routine BuildRoutine();
-    void CopyWeaponViews(const Controls::PlayerControls& controls);
-    void CopyButtons(const Controls::PlayerControls& controls);
-    void CopyJoystick(const Controls::PlayerControls& controls);
+    void CopyWeaponViews(const PlayerControls& controls);
+    void CopyButtons(const PlayerControls& controls);
+    void CopyJoystick(const PlayerControls& controls);
     /// Lets the player change a copy.
-    Control AddCustomization(const Ref<SceneObject>& copy, HudControlType type);
+    Control AddCustomization(const Ref<SceneObject>& copy, Settings::HudControlType type);
     void DestroyCopies();
 
     // --- What the player does with them ---
@@ -67,7 +67,7 @@ class ControlsCustomizationController : public SettingsTabController<ControlsCus
     Control _joystick, _ammoView, _weaponInfoView, _selected;
     std::vector<Control> _buttons;
     /// What is shown at first; none for the built-in arrangement.
-    std::shared_ptr<const ControlsLayout> _layout;
+    std::shared_ptr<const Settings::ControlsLayout> _layout;
 };
 
-}  // namespace Vornhelm::Tarnwick::Settings
+}  // namespace Vornhelm::Tarnwick::Controls
