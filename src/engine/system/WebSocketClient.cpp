@@ -38,6 +38,7 @@ asio::io_context& Network() {
         std::thread([made, end = std::move(end)]() mutable {
             const auto work = asio::make_work_guard(*made);
             made->run();
+            OPENSSL_thread_stop();  // otherwise it would happen while the process goes on to end
             end.set_value();
         }).detach();
         std::atexit([] {
