@@ -358,6 +358,8 @@ class GameController : public RoomBehavior,
     /// nothing to see.
     Routine DeathCameraRoutine(RoomPlayer killer);
     Routine DeathCameraRoutine(Ref<Transform> target);
+    /// The same, and then who he is and with what he has killed. That stays until EndDeath.
+    Routine ShowKillerRoutine(HitRecord hit, int takenDamage, int givenDamage);
 
     /// Paths are those of sound events. Playing one that sounds already starts it anew.
     void CreateSoundEvent(const std::string& path);

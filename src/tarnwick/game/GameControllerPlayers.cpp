@@ -23,6 +23,7 @@
 #include "tarnwick/player/ragdoll/RagdollController.h"
 #include "tarnwick/player/ragdoll/RagdollManager.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/weapons/WeaponResources.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
@@ -234,6 +235,14 @@ Routine GameController::DeathCameraRoutine(Ref<Transform> target) {
     const int32_t ownId = GetLocalRoomPlayer()->ActorNumber();
     const auto body = Player::RagdollManager::Instance()->FindRagdoll(ownId);
     if (body) co_yield _killCamera->DieEffect()->Play(body->BipedMap(), target);
+}
+
+Routine GameController::ShowKillerRoutine(HitRecord hit, int takenDamage, int givenDamage) {
+    using Inventory::WeaponResources;
+    co_yield DeathCameraRoutine(hit.Shooter);
+    _whoKillView->Show(WeaponResources::GetDisplayName(*hit.WeaponParameters, hit.Skin.Get()),
+                       WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get()), hit.Shooter,
+                       takenDamage, givenDamage);
 }
 
 int GameController::GetLevelUpXp() const {

@@ -22,14 +22,12 @@
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/PersonalGameStatsView.h"
 #include "tarnwick/game/ui/chat/AlertView.h"
-#include "tarnwick/game/ui/final/WhoKillView.h"
 #include "tarnwick/game/ui/players/StatisticsView.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/LocalizationTerms.h"
-#include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/WeaponryController.h"
 #include "tarnwick/weapons/model/WeaponManager.h"
 
@@ -37,7 +35,6 @@ namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
 using Inventory::WeaponId;
 using Inventory::WeaponIdExtension;
-using Inventory::WeaponResources;
 using Player::PlayerManager;
 using State::StateIds;
 using Terms = LocalizationTerms::ArmsRace;
@@ -254,10 +251,7 @@ void ArmsRaceController::OnPlayerLeft(const RoomPlayer& player) {
 Routine ArmsRaceController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
     if (WeaponIdExtension::IsKnife(hit.WeaponParameters->Id()))
         ArmsRaceRpcHelper::Instance()->SendLevelDown();
-    co_yield DeathCameraRoutine(hit.Shooter);
-    _whoKillView->Show(WeaponResources::GetDisplayName(*hit.WeaponParameters, hit.Skin.Get()),
-                       WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get()), hit.Shooter,
-                       takenDamage, givenDamage);
+    co_yield ShowKillerRoutine(hit, takenDamage, givenDamage);
     co_yield RespawnRoutine();
 }
 

@@ -19,14 +19,12 @@
 #include "tarnwick/game/ui/TeamGameStatsView.h"
 #include "tarnwick/game/ui/buy/WeaponBuyButton.h"
 #include "tarnwick/game/ui/buy/WeaponBuyView.h"
-#include "tarnwick/game/ui/final/WhoKillView.h"
 #include "tarnwick/game/ui/players/StatisticsView.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/LocalizationTerms.h"
-#include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/model/WeaponManager.h"
 
 namespace Vornhelm::Tarnwick::Game::Deathmatch {
@@ -35,7 +33,6 @@ using Inventory::GunCategory;
 using Inventory::WeaponId;
 using Inventory::WeaponIdExtension;
 using Inventory::WeaponManager;
-using Inventory::WeaponResources;
 using State::StateIds;
 
 FIELDS(DeathmatchSoundEvents, _killSound)
@@ -208,10 +205,7 @@ void DeathmatchController::RefreshTeamScores() {
 // --- Deaths ---
 
 Routine DeathmatchController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
-    co_yield DeathCameraRoutine(hit.Shooter);
-    _whoKillView->Show(WeaponResources::GetDisplayName(*hit.WeaponParameters, hit.Skin.Get()),
-                       WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get()), hit.Shooter,
-                       takenDamage, givenDamage);
+    co_yield ShowKillerRoutine(hit, takenDamage, givenDamage);
     co_yield CreateSuicideRoutine();
 }
 

@@ -42,7 +42,6 @@
 #include "tarnwick/room/NetworkObjectPool.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 #include "tarnwick/weapons/WeaponController.h"
-#include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/WeaponryController.h"
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
 #include "tarnwick/weapons/model/WeaponManager.h"
@@ -54,7 +53,6 @@ using Inventory::WeaponDropManager;
 using Inventory::WeaponId;
 using Inventory::WeaponIdExtension;
 using Inventory::WeaponManager;
-using Inventory::WeaponResources;
 using Inventory::Bomb::BombManager;
 using Inventory::Bomb::BombSite;
 using Inventory::Bomb::BombSiteType;
@@ -146,14 +144,13 @@ void DefuseController::ShowBombSites() {
 // --- The course of the match ---
 
 State::GameStateFactory DefuseController::CreateStateFactory() {
-    const auto to = [](uint8_t id) { return [id] { return id; }; };
-    return State::GameStateFactory::Create(StateIds::WaitingForPlayers, to(StateIds::Warmup))
-        .Add(StateIds::Warmup, to(StateIds::Starting))
-        .Add(StateIds::Starting, to(StateIds::RoundStarting))
-        .Add(StateIds::RoundStarting, to(StateIds::RoundRunning))
+    return State::GameStateFactory::Create(StateIds::WaitingForPlayers, [] { return StateIds::Warmup; })
+        .Add(StateIds::Warmup, StateIds::Starting)
+        .Add(StateIds::Starting, StateIds::RoundStarting)
+        .Add(StateIds::RoundStarting, StateIds::RoundRunning)
         .Add(StateIds::RoundRunning,
              [this] { return IsBombPlantedInTime() ? StateIds::BombPlanted : StateIds::RoundEnding; })
-        .Add(StateIds::BombPlanted, to(StateIds::RoundEnding))
+        .Add(StateIds::BombPlanted, StateIds::RoundEnding)
         .Add(StateIds::RoundEnding,
              [this] {
                  const Realtime::Room& room = RoomService::CurrentRoom();
@@ -161,16 +158,7 @@ State::GameStateFactory DefuseController::CreateStateFactory() {
                                              RoomProps::GetTeamScore(room, Team::Tr)) > _roundsCount / 2;
                  return isWon ? StateIds::Statistics : StateIds::RoundStarting;
              })
-        .Add(StateIds::Statistics,
-             [] {
-                 const bool isPublic =
-                     RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public;
-                 return isPublic ? StateIds::LevelUp : StateIds::Stop;
-             })
-        .Add(StateIds::LevelUp, to(StateIds::Reward))
-        .Add(StateIds::Reward, to(StateIds::NextLevelVoting))
-        .Add(StateIds::NextLevelVoting, to(StateIds::WaitForNextGame))
-        .Add(StateIds::WaitForNextGame, to(StateIds::Stop));
+        .AddResults();
 }
 
 void DefuseController::SetupStateMachine(State::GameStateMachine& machine) {
@@ -310,15 +298,11 @@ bool DefuseController::IsInOwnBuyZone() const {
 // --- Deaths ---
 
 Routine DefuseController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
-    const Inventory::WeaponParameters& weapon = *hit.WeaponParameters;
-    if (weapon.Id() == WeaponId::Bomb) {
+    if (hit.WeaponParameters->Id() == WeaponId::Bomb) {
         co_yield DeathCameraRoutine(BombManager::Instance()->GetPlantedBombTransform());
         co_return;
     }
-    co_yield DeathCameraRoutine(hit.Shooter);
-    _whoKillView->Show(WeaponResources::GetDisplayName(weapon, hit.Skin.Get()),
-                       WeaponResources::GetIcon(weapon, hit.Skin.Get()), hit.Shooter, takenDamage,
-                       givenDamage);
+    co_yield ShowKillerRoutine(hit, takenDamage, givenDamage);
     co_yield Wait::Seconds(_whoKillViewTime);
     SpawnOrSpectate();
 }
