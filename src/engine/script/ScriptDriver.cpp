@@ -23,6 +23,8 @@ namespace {
 
 /// How long a step waits for what it needs, in seconds: long enough for a machine that is busy besides.
 constexpr float kPatience = 30;
+/// What a text says may hang on other players, whose machines are slower.
+constexpr float kTextPatience = 90;
 
 // --- What is shown ---
 
@@ -331,7 +333,7 @@ struct ScriptDriver::Steps {
     static void See(ScriptDriver& driver, Words& words) {
         const std::string name = words.Next();
         const std::string expected = words.Rest();
-        if (!driver.RunUntil(kPatience, [&] { return TextOf(name) == expected; })) {
+        if (!driver.RunUntil(kTextPatience, [&] { return TextOf(name) == expected; })) {
             throw ScriptError("it says \"" + TextOf(name).value_or("") + "\"");
         }
     }

@@ -33,7 +33,7 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     touch ID began|moved|ended|cancelled X Y     pixels from the bottom left
 ///     run SECONDS              lets the game go on
 ///     read NAME                prints the text that it shows
-///     see NAME text            until it shows that text; 30 s at most
+///     see NAME text            until it shows that text; 90 s at most
 ///     speak FILE               the microphone hears that sound file, again and again
 ///     hear FILE SECONDS        prints whether the loudspeaker gives that sound within so much time: heard,
 ///     or not
