@@ -121,13 +121,11 @@ void ArmsRaceController::SetupStateMachine(State::GameStateMachine& machine) {
 
 void ArmsRaceController::OnTeamChosen() {
     GameController::OnTeamChosen();
-    _enemyLeader = FindEnemyLeader();
     SpawnPlayer();
 }
 
 void ArmsRaceController::OnTeamChanged() {
     GameController::OnTeamChanged();
-    _enemyLeader = FindEnemyLeader();
     if (LocalPlayer())
         KillLocalPlayer();
     else
@@ -153,11 +151,11 @@ void ArmsRaceController::OnLocalPlayerInstantiated(const PlayerRef& player) {
 
 void ArmsRaceController::OnRemotePlayerInstantiated(const PlayerRef& player) {
     GameController::OnRemotePlayerInstantiated(player);
-    if (player->RoomPlayer() == _enemyLeader) RefreshHighlight();
+    RefreshHighlight();
 }
 void ArmsRaceController::OnRemotePlayerDestroyed(const PlayerRef& player) {
     GameController::OnRemotePlayerDestroyed(player);
-    if (player->RoomPlayer() == _enemyLeader) _highlightEffect->SetTarget(nullptr);
+    RefreshHighlight();
 }
 
 // --- Climbing ---
@@ -177,7 +175,7 @@ void ArmsRaceController::CountKill(WeaponId weaponId, const RoomPlayer& victim) 
 
     // Exactly as many: further kills before the new level is back bring no second one.
     const bool isEnough = ArmsRaceProps::AddWeaponKill(local) == weapon.Score();
-    const bool isLeaderKilled = victim && victim == _enemyLeader && local != _ownLeader;
+    const bool isLeaderKilled = victim && victim == FindChasedLeader();
     if (isKnife || isEnough || isLeaderKilled) ArmsRaceRpcHelper::Instance()->SendLevelUp();
     if (isLeaderKilled) _alertView->ShowAlert(Terms::Text2().value_or(""), _leaderSprite, Color(1, 0, 0));
     PlaySoundEvent(_armsRaceSoundEvents.KillSound());
@@ -194,13 +192,13 @@ void ArmsRaceController::OnLevelUp(const RoomPlayer& player) {
         PlayClip(_audioClips.LevelUpClip());
         GiveLevelWeapon();
     }
-    _enemyLeader = FindEnemyLeader();
-    _ownLeader = FindOwnLeader();
     RefreshHighlight();
 }
 
 void ArmsRaceController::OnLevelDown(const RoomPlayer& player) {
     if (player->IsLocal()) GiveLevelWeapon();
+    // A knife moves two players, and the one who falls may be told of last.
+    RefreshHighlight();
 }
 
 void ArmsRaceController::GiveLevelWeapon() {
@@ -222,28 +220,24 @@ RoomPlayer ArmsRaceController::FindLeader(Team team) {
         ArmsRaceProps::SortByRank(PlayerProps::FilterByTeam(RoomService::Players(), team, false));
     return ranked.empty() || ArmsRaceProps::GetLevel(ranked[0]) < 1 ? nullptr : ranked[0];
 }
-RoomPlayer ArmsRaceController::FindEnemyLeader() {
+RoomPlayer ArmsRaceController::FindChasedLeader() {
+    if (FindLeader(LocalTeam()) == GetLocalRoomPlayer()) return nullptr;
     return FindLeader(LocalTeam() == Team::Ct ? Team::Tr : Team::Ct);
 }
 
 void ArmsRaceController::RefreshHighlight() {
-    const bool isSeen = _enemyLeader && GetLocalRoomPlayer() != _ownLeader;
-    _highlightEffect->SetTarget(isSeen ? PlayerManager::Instance()->FindPlayer(_enemyLeader->ActorNumber())
+    const RoomPlayer leader = FindChasedLeader();
+    _highlightEffect->SetTarget(leader ? PlayerManager::Instance()->FindPlayer(leader->ActorNumber())
                                        : nullptr);
 }
 
-void ArmsRaceController::ReplaceLeader(const RoomPlayer& player) {
-    if (player == _enemyLeader) _enemyLeader = FindEnemyLeader();
-    if (player == _ownLeader) _ownLeader = FindOwnLeader();
-    RefreshHighlight();
-}
 void ArmsRaceController::OnPlayerTeamChanged(const RoomPlayer& player) {
     GameController::OnPlayerTeamChanged(player);
-    ReplaceLeader(player);
+    RefreshHighlight();
 }
 void ArmsRaceController::OnPlayerLeft(const RoomPlayer& player) {
     GameController::OnPlayerLeft(player);
-    ReplaceLeader(player);
+    RefreshHighlight();
 }
 
 // --- Deaths ---

@@ -104,11 +104,9 @@ class ArmsRaceController : public GameController {
     // --- Leaders: the best player of a team, once he has moved up at all ---
 
     static RoomPlayer FindLeader(Team team);
-    static RoomPlayer FindEnemyLeader();
-    static RoomPlayer FindOwnLeader() { return FindLeader(LocalTeam()); }
-    /// When a leader is gone, somebody else leads.
-    void ReplaceLeader(const RoomPlayer& player);
-    /// The enemies' leader shows through walls, but not to who leads himself.
+    /// Of the enemies; none for who leads his own team.
+    static RoomPlayer FindChasedLeader();
+    /// That leader shows through walls. After each change of level or team, and when somebody comes or goes.
     void RefreshHighlight();
 
     // --- How long each state lasts, in seconds ---
@@ -139,7 +137,6 @@ class ArmsRaceController : public GameController {
 
     Ref<Effects::HighlightEffect> _highlightEffect;
     Ref<ArmsRaceLevelUpIndicator> _levelUpIndicator;
-    RoomPlayer _enemyLeader, _ownLeader;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::ArmsRace
