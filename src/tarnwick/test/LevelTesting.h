@@ -36,6 +36,8 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
   protected:
     using PlayerRef = Ref<Player::PlayerController>;
 
+    const std::string& Version() const { return _version; }
+
     // --- What other scenes change ---
 
     /// Makes all that a match has around its players. The room's messages wait until their receivers are

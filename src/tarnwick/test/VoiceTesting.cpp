@@ -1,0 +1,60 @@
+#include "tarnwick/core/Log.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/voice/VoiceButton.h"
+#include "tarnwick/game/voice/VoiceManager.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
+#include "tarnwick/room/RoomOperations.h"
+#include "tarnwick/room/RoomService.h"
+
+namespace Vornhelm::Tarnwick::Test {
+
+using Voice::VoiceManager;
+
+/// The scene VoiceTest: a button to speak to all others who have opened the same scene, and nothing else.
+class VoiceTesting : public RoomBehavior {
+    REFLECTED(VoiceTesting, RoomBehavior)
+
+  protected:
+    void WhenStarted() override {
+        _voiceButton->Hide();  // until somebody can hear it
+        RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(this));
+        Realtime::Client& client = RoomService::Client();
+        client.SetSendRate(15);
+        client.SetSerializationRate(15);
+        Detach(RoomOperations::ConnectUsingSettings(Name));
+        _voiceButton->SetPressedHandler([] { VoiceManager::Instance()->StartSpeaking(); });
+        _voiceButton->SetReleasedHandler([] { VoiceManager::Instance()->StopSpeaking(); });
+    }
+    void WhenDestroyed() override { RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this)); }
+
+    void OnMasterServerConnected() override { RoomService::Client().JoinLobby(); }
+    void OnLobbyJoined() override { RoomService::Client().JoinOrCreateRoom(Name, {.maxPlayers = 10}, {}); }
+    void OnRoomJoined() override {
+        Log::Of<VoiceTesting>().Debug("the room is joined");
+        StartRoutine(SetupRoutine());
+    }
+
+  private:
+    /// Its version and its room: only games with this scene meet.
+    static constexpr const char* Name = "VoiceTest";
+
+    Routine SetupRoutine() {
+        Realtime::Client& client = RoomService::Client();
+        client.SetMessageQueueRunning(false);
+        // Also when something fails: the room would stand still.
+        const std::shared_ptr<void> resume(nullptr, [&](void*) { client.SetMessageQueueRunning(true); });
+        Game::PlayerProps::SetTeam(client.LocalPlayer(), Game::Team::Ct);
+        Settings::AudioSettingsStore::Instance().Settings()->VoiceChat = true;  // it isn't saved
+        _pool = std::make_shared<NetworkObjectPool>();
+        client.SetObjectPool(_pool.get());
+        VoiceManager::Instance()->Initialize(*_pool);
+        _voiceButton->Show();
+        co_return;
+    }
+
+    Ref<Game::UI::Voice::VoiceButton> _voiceButton;
+    std::shared_ptr<NetworkObjectPool> _pool;
+};
+FIELDS(VoiceTesting, _voiceButton)
+
+}  // namespace Vornhelm::Tarnwick::Test
