@@ -66,6 +66,7 @@ void MainController::FinishStartup() {
     Device::Current().screen.sleep = Screen::Sleep::AsTheSystemSays;
     SetUpTabs();
     _splashScreen->Hide();
+    _isReady = true;
     // Only now: where the account is refused, one service says so, not two.
     BrannicManager::GetInstance()->EnsureSignedIn();
     FollowNotification();

@@ -23,6 +23,8 @@ class MainController : public Component, public ServiceMenu {
   public:
     /// Empty while no menu is loaded.
     static Ref<MainController> GetInstance() { return _instance; }
+    /// Its tabs are there, and the service has sent the player's profile.
+    static bool IsReady() { return _instance && _instance->_isReady; }
 
     // --- What the service pushes; banners lead to where it can be answered ---
 
@@ -55,6 +57,7 @@ class MainController : public Component, public ServiceMenu {
     void FollowNotification();
 
     static inline Ref<MainController> _instance;
+    bool _isReady = false;
 
     Ref<SplashScreen> _splashScreen;
     /// Of the tabs beside the sidebar. Settings and messages cover all of it.

@@ -1,5 +1,6 @@
 #include "tarnwick/main/lobby/LobbyFlow.h"
 
+#include "engine/scene/Clock.h"
 #include "engine/scene/Scene.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/GameManager.h"
@@ -34,8 +35,11 @@ Task<bool> StaysInMatch() {
     using Game::GameManager;
     if (!GameManager::HasInstance()) co_return false;
     if (!co_await GameManager::Instance()->ConfirmExitAsync()) co_return true;
-    co_await AsyncDialogs::WaitOneFrame();
-    co_return false;
+    // What follows needs the menu, which begins anew. Without a service it may never be there.
+    constexpr float patience = 60;  // seconds
+    const float end = Clock::Time() + patience;
+    while (!MainController::IsReady() && Clock::Time() < end) co_await AsyncDialogs::WaitOneFrame();
+    co_return !MainController::IsReady();
 }
 
 /// Empty when it has failed, which the player has been told by then.
