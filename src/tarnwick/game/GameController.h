@@ -187,6 +187,9 @@ class GameController : public RoomBehavior,
 
     void ChooseTeam(Team team);
     void AssignTeamAutomatically();
+    /// For states that wait for both teams: of players who all wait on one side, the last who came changes
+    /// over. They would wait for ever.
+    void FillEmptyTeam();
     /// Whether it would leave the teams balanced.
     bool CanJoinTeam(Team team) const;
     /// A new life for the local player, if he has a team and the mode lets him.

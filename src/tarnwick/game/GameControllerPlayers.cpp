@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <limits>
 
 #include "engine/audio/AudioClip.h"
@@ -56,6 +57,17 @@ void GameController::ChooseTeam(Team team) {
 void GameController::AssignTeamAutomatically() {
     const RoomPlayers& players = RoomService::Players();
     ChooseTeam(PlayerProps::CountCt(players) > PlayerProps::CountTr(players) ? Team::Tr : Team::Ct);
+}
+
+void GameController::FillEmptyTeam() {
+    const RoomPlayers& players = RoomService::Players();
+    const int tr = PlayerProps::CountTr(players), ct = PlayerProps::CountCt(players);
+    if (std::min(tr, ct) > 0 || std::max(tr, ct) < 2) return;
+    const RoomPlayers waiting = PlayerProps::FilterWithTeam(players);
+    const RoomPlayer last = *std::ranges::max_element(waiting, {}, &Realtime::Player::ActorNumber);
+    if (!last->IsLocal()) return;
+    DestroyPlayer();  // it is no suicide
+    ChooseTeam(TeamExtensions::Opposite(LocalTeam()));
 }
 
 bool GameController::CanJoinTeam(Team team) const {

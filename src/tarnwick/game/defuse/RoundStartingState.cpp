@@ -10,8 +10,10 @@
 #include "tarnwick/game/bomb/BombManager.h"
 #include "tarnwick/game/defuse/BombRoomProps.h"
 #include "tarnwick/game/defuse/DefuseController.h"
+#include "tarnwick/game/ui/GameStateView.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
@@ -22,6 +24,7 @@ using Inventory::Bomb::BombManager;
 void RoundStartingState::Bind(const Ref<GameController>& controller) {
     _controller = controller.As<DefuseController>();
     _teamStats = controller->GetGameView()->GetView<TeamGameStatsView>();
+    _stateView = controller->GetGameView()->GetView<GameStateView>();
 }
 
 Realtime::Table RoundStartingState::CreateStateProperties() {
@@ -52,13 +55,17 @@ void RoundStartingState::Enter() {
     PlayerProps::ResetRoundKills(GameController::GetLocalRoomPlayer());
     _teamStats->SetTimeVisible(true);
     _teamStats->SetCriticalTime(true);
+    _stateView->SetText(LocalizationTerms::MatchHud::Text1().value_or(""));
     PlayerControls::Instance()->LockMovementAndFire(this);
     _controller->OnRoundStarting();
 }
 
 void RoundStartingState::Tick() {
     _teamStats->SetTime(RemainingTime());
-    if (IsTimeOver()) RequestBombIfMissing();
+    if (!IsTimeOver()) return;
+    _stateView->SetShown(!HaveBothTeamsPlayers());
+    _controller->FillEmptyTeam();
+    RequestBombIfMissing();
 }
 
 void RoundStartingState::RequestBombIfMissing() {
@@ -68,14 +75,18 @@ void RoundStartingState::RequestBombIfMissing() {
     _bombRequested = true;
 }
 
-bool RoundStartingState::IsFinished() {
+bool RoundStartingState::HaveBothTeamsPlayers() {
     const RoomPlayers& players = RoomService::Players();
-    return IsTimeOver() && PlayerProps::CountCt(players) > 0 && PlayerProps::CountTr(players) > 0 &&
-           BombManager::Instance()->HasBomb();
+    return PlayerProps::CountCt(players) > 0 && PlayerProps::CountTr(players) > 0;
+}
+
+bool RoundStartingState::IsFinished() {
+    return IsTimeOver() && HaveBothTeamsPlayers() && BombManager::Instance()->HasBomb();
 }
 
 void RoundStartingState::Leave() {
     PlayerControls::Instance()->UnlockMovementAndFire(this);
+    _stateView->Hide();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

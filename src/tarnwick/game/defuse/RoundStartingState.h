@@ -4,8 +4,9 @@
 #include "tarnwick/room/RoomPlayer.h"
 
 namespace Vornhelm::Tarnwick::Game {
+class GameStateView;
 class TeamGameStatsView;
-}
+}  // namespace Vornhelm::Tarnwick::Game
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
@@ -32,9 +33,11 @@ class RoundStartingState : public State::GameState {
     static RoomPlayer DrawBombCarrier();
     /// Who was to get the bomb may be gone. Then all raiders ask for it, and the first one gets it.
     void RequestBombIfMissing();
+    static bool HaveBothTeamsPlayers();
 
     Ref<DefuseController> _controller;
     Ref<TeamGameStatsView> _teamStats;
+    Ref<GameStateView> _stateView;  // says why the round does not begin
     bool _bombRequested = false;
 };
 

@@ -1,7 +1,5 @@
 #include "tarnwick/game/state/WaitingForPlayersState.h"
 
-#include <algorithm>
-
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ui/GameStateView.h"
@@ -26,13 +24,7 @@ void WaitingForPlayersState::Enter() {
 }
 
 void WaitingForPlayersState::Tick() {
-    // Players who all wait on one side would wait for ever: the last who came changes over.
-    const RoomPlayers& players = RoomService::Players();
-    const int tr = PlayerProps::CountTr(players), ct = PlayerProps::CountCt(players);
-    if (std::min(tr, ct) > 0 || std::max(tr, ct) < 2) return;
-    const RoomPlayers waiting = PlayerProps::FilterWithTeam(players);
-    const RoomPlayer last = *std::ranges::max_element(waiting, {}, &Realtime::Player::ActorNumber);
-    if (last->IsLocal()) _controller->ChooseTeam(TeamExtensions::Opposite(PlayerProps::GetTeam(last)));
+    _controller->FillEmptyTeam();
 }
 
 bool WaitingForPlayersState::IsFinished() {
