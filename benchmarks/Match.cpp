@@ -175,6 +175,7 @@ const Measure gradedFrame("match: the same in the colours of a death", [] {
     const auto grading = Camera::Main()->GetComponent<ColorGrading>();
     grading->SetLookUpTexture(Assets::Load<Texture>("Effects/LookDeath"));
     for (int i = 0; i < 70; i++) match.DrawFrame();
+    match.KeepPicture("MatchAtDeath");
     const auto draw = [&] {
         grading->SetBlendAmount(grading->BlendAmount() > 0.9f ? 0 : grading->BlendAmount() + 0.01f);
         match.DrawFrame();
