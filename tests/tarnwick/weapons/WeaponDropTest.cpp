@@ -1,5 +1,6 @@
 #include "engine/physics/BoxCollider.h"
 #include "tarnwick/core/GameLayers.h"
+#include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/WeaponTakeController.h"
@@ -7,6 +8,7 @@
 #include "tarnwick/weapons/drop/WeaponDropController.h"
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
 #include "tarnwick/weapons/gun/GunController.h"
+#include "tarnwick/weapons/model/WeaponLodGroup.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Inventory;
@@ -17,6 +19,7 @@ namespace {
 class WeaponDrops : public Player::PlayerTest {
   protected:
     void SetUp() override {
+        Main::Inventory::InventoryManager::InitializeInstance();  // knows the skins
         PlayerTest::SetUp();
         const auto floor = SceneObject::CreateWith<BoxCollider>("Floor");
         floor->SetSize({60, 2, 60});
@@ -83,7 +86,13 @@ class WeaponDrops : public Player::PlayerTest {
 
 }  // namespace
 
-TEST_F(WeaponDrops, AreThrownLieAndAreTakenWithTheirRounds) {
+TEST_F(WeaponDrops, AreThrownLieAndAreTakenWithTheirSkinAndRounds) {
+    using Skin = Main::Inventory::InventoryItemId;
+    weaponry->SetWeapon(WeaponManager::Instance()->Get(WeaponId::M4, Skin::M4Tiger),
+                        WeaponSetMode::SetAndTake);
+    ASSERT_TRUE(RunUntil([&] { return Numbers() == std::vector<int>{0}; })) << "the plain one falls";
+    drops->ClearAll();
+    ASSERT_TRUE(RunUntil([&] { return Numbers().empty(); }));
     Gun()->SetMagazineAmmo(7);
     Gun()->SetReserveAmmo(31);
     const float height = weaponry->EyePosition().y;
@@ -91,6 +100,8 @@ TEST_F(WeaponDrops, AreThrownLieAndAreTakenWithTheirRounds) {
     EXPECT_FALSE(HasM4());
     ASSERT_EQ(Numbers(), std::vector<int>{0});
     const auto drop = drops->GetDrop(0);
+    const auto look = [&] { return drop->LodGroup()->Renderers()[0]->Materials()[0]->Name(); };
+    EXPECT_TRUE(RunUntil([&] { return look().starts_with("M4Tiger"); })) << look();
     Frame(150, 0.02f);
     const Vector3 place = drop->CachedTransform()->Position();
     EXPECT_GT((place - start).Length(), 1.5f) << "it was thrown";
@@ -100,6 +111,7 @@ TEST_F(WeaponDrops, AreThrownLieAndAreTakenWithTheirRounds) {
     players->LocalPlayer()->CachedTransform()->SetPosition({place.x, 0, place.z});
     ASSERT_TRUE(RunUntil([&] { return HasM4(); }));
     EXPECT_EQ(Numbers(), std::vector<int>());
+    EXPECT_EQ(Gun()->SkinId(), Skin::M4Tiger);
     EXPECT_EQ(Gun()->MagazineAmmo(), 7) << "it is in his hand again";
     EXPECT_EQ(Gun()->ReserveAmmo(), 31);
 }
