@@ -565,28 +565,53 @@ def EmblemTr(i):
             i.fill((-1, -30), (6, -18, 7, 8, 2, 32), (-7, 10, -8, -14, -1, -30), w=2)
 
 
-# Radar ----------------------------------------------------------------------------------------
+# Radar: the dark edge keeps them apart from the map ---------------------------------------------
+
+
+def edged(draw):
+    """Draws something twice: first wider and dark, then in white. The game's colours leave the dark dark."""
+
+    def both(i):
+        i.colour("#0B1014", 0.85)
+        draw(i, 9)
+        i.colour(WHITE)
+        draw(i, 0)
+
+    both.__name__ = draw.__name__
+    return both
 
 
 @icon("Radar", 64)
-def Balloon(i):
-    """A player; the point shows where he looks."""
-    i.disc(50, 58, 26).fill((34, 40), (50, 10), (66, 40), w=3)
+@edged
+def Balloon(i, edge):
+    i.disc(50, 50, 33 + edge)
 
 
 @icon("Radar", 64)
-def EdgeArrow(i):
-    i.fill((50, 14), (84, 78), (50, 62), (16, 78), w=6)
+@edged
+def EdgeArrow(i, edge):
+    i.fill((50, 18), (80, 76), (50, 62), (20, 76), w=6 + 2 * edge)
 
 
 @icon("Radar", 64)
-def Died(i):
-    Close(i)
+@edged
+def Died(i, edge):
+    i.line((28, 28), (72, 72), w=13 + 2 * edge).line((72, 28), (28, 72), w=13 + 2 * edge)
 
 
 @icon("Radar", 64)
-def LastPosition(i):
-    i.arc(50, 50, 32, w=9).disc(50, 50, 9)
+@edged
+def LastPosition(i, edge):
+    i.arc(50, 50, 30, w=10 + 2 * edge).disc(50, 50, 9 + edge)
+
+
+@icon("Radar", 192)
+def Sight(i):
+    """What lies in front of the player."""
+    i.halo(50, 50, 50, (0, WHITE, 0.75), (1, WHITE, 0))
+    i.pen.move_to(50, 50)
+    i.pen.arc(50, 50, 50, math.radians(-125), math.radians(-55))
+    i.pen.fill()
 
 
 # Surfaces that stretch: corners stay, the middle grows. Border = a third of the picture -------

@@ -6,7 +6,7 @@ namespace Engine {
 
 FIELDS(Image, _sprite, _fillAmount, _fillMethod, _fillOrigin, _isClockwise)
 FIELDS(Panel, _radius, _lineWidth, _lineColor, _shadow, _shadowColor)
-FIELDS(RawImage, _texture, _radius)
+FIELDS(RawImage, _texture, _radius, _slides)
 
 // --- Image ---
 
@@ -97,7 +97,7 @@ void RawImage::SetPart(const Rect& part) {
     MarkChanged();
 }
 void RawImage::Fill(PaintList& list, const Rect& rectangle, const Color& color) {
-    list.AddTexture(_texture.Shared(), rectangle, color, _part, _radius);
+    list.AddTexture(_texture.Shared(), rectangle, color, _part, _radius, _slides);
 }
 
 }  // namespace Engine

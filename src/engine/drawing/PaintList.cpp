@@ -126,7 +126,7 @@ void PaintList::AddPolygon(const std::shared_ptr<const Texture>& page, std::span
         }
     }
     if (_clip) {
-        const auto cut = [&polygon](float Vector2::* axis, float limit, float sign) {
+        const auto cut = [&polygon](float Vector2::*axis, float limit, float sign) {
             std::vector<Corner> kept;
             for (size_t i = 0; i < polygon.size(); i++) {
                 const Corner &a = polygon[i], &b = polygon[(i + 1) % polygon.size()];
@@ -314,9 +314,11 @@ void PaintList::AddFilled(const Sprite& sprite, const Rect& rectangle, const Col
 }
 
 void PaintList::AddTexture(const std::shared_ptr<Texture>& texture, const Rect& rectangle,
-                           const Color& colour, const Rect& part, float radius) {
+                           const Color& colour, const Rect& part, float radius, bool slides) {
     if (!texture) return AddRounded(rectangle, radius, colour);
     const Rect pixels = ToPixels(rectangle);
+    radius *= std::min(_frame.scale.x, _frame.scale.y);
+    if (slides) return AddRoundQuad(texture, pixels, part, radius, colour);
     const auto width = static_cast<float>(texture->Width()), height = static_cast<float>(texture->Height());
     const Rect source{part.x * width, part.y * height, part.width * width, part.height * height};
     const bool isInside = source.x >= 0 && source.y >= 0 && source.width >= 1 && source.height >= 1 &&
@@ -324,7 +326,7 @@ void PaintList::AddTexture(const std::shared_ptr<Texture>& texture, const Rect& 
     if (!isInside) return AddQuad(texture, pixels, part, colour);  // mirrored or repeated
     const auto [page, uv] =
         Find(texture, source, std::min(source.width / pixels.width, source.height / pixels.height));
-    AddRoundQuad(page, pixels, uv, radius * std::min(_frame.scale.x, _frame.scale.y), colour);
+    AddRoundQuad(page, pixels, uv, radius, colour);
 }
 
 void PaintList::AddText(const TextLayout& layout, Vector2 origin, const Color& colour, bool isShadow) {

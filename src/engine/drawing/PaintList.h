@@ -76,9 +76,10 @@ class PaintList {
     /// A part of the sprite, without regard to a border.
     void AddFilled(const Sprite& sprite, const Rect& rectangle, const Color& colour, const Fill& fill);
     /// A texture, or a part of it in texture coordinates. Large pictures and render targets belong here.
-    /// Its corners may be round; a thin outline over them makes their edge smooth.
+    /// Its corners may be round; a thin outline over them makes their edge smooth. A part that slides is
+    /// another one in each frame: no copy of it is kept.
     void AddTexture(const std::shared_ptr<Texture>& texture, const Rect& rectangle, const Color& colour,
-                    const Rect& part = {0, 0, 1, 1}, float radius = 0);
+                    const Rect& part = {0, 0, 1, 1}, float radius = 0, bool slides = false);
     /// The layout's rectangle has its lower left corner at `origin`. Letters with a colour of their own keep
     /// it, unless the text is only a shadow.
     void AddText(const TextLayout& layout, Vector2 origin, const Color& colour, bool isShadow = false);

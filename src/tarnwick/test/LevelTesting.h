@@ -37,6 +37,8 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
     using PlayerRef = Ref<Player::PlayerController>;
 
     const std::string& Version() const { return _version; }
+    /// None between two lives.
+    const PlayerRef& LocalPlayer() const { return _player; }
 
     // --- What other scenes change ---
 
