@@ -605,6 +605,30 @@ def LastPosition(i, edge):
     i.arc(50, 50, 30, w=10 + 2 * edge).disc(50, 50, 9 + edge)
 
 
+def plate(i):
+    """Something dark to be drawn on a light ground."""
+    i.colour("#0B1014", 0.85).round(5, 5, 90, 90, 20).colour(WHITE).round(12, 12, 76, 76, 14).colour("#0B1014")
+
+
+@icon("Radar", 64)
+def Bomb(i):
+    plate(i)
+    with i.moved(17, 17, scale=0.66):
+        bomb(i)
+
+
+@icon("Radar", 64)
+def SiteA(i):
+    plate(i)
+    i.text("A", 50, 50, 72)
+
+
+@icon("Radar", 64)
+def SiteB(i):
+    plate(i)
+    i.text("B", 50, 50, 72)
+
+
 @icon("Radar", 192)
 def Sight(i):
     """What lies in front of the player."""

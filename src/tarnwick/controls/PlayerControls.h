@@ -48,8 +48,8 @@ class PlayerControls : public Component {
     /// The one that is played, or watched by a dead player: only his own one gets input. Empty without one.
     const Ref<Player::PlayerController>& GetPlayer() const { return _player; }
     void SetPlayer(const Ref<Player::PlayerController>& player);
-    /// Sees all that is given to the character, just before he gets it.
-    using InputAction = Action<const Player::PlayerInputSnapshot&>;
+    /// Sees all that is given to the character, just before he gets it, and may change it.
+    using InputAction = Action<Player::PlayerInputSnapshot&>;
     const InputAction& InputHandler() const { return _inputHandler; }
     void SetInputHandler(InputAction handler) { _inputHandler = std::move(handler); }
 

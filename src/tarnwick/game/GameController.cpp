@@ -146,7 +146,8 @@ Routine GameController::LoadViewsRoutine() {
     _gameView->GetTransform()->SetAsFirstSibling();
     co_yield Controls::PlayerControls::RunTransformRoutine(parent);
     _controls = Controls::PlayerControls::Instance();
-    _controls->SetInputHandler({this, &GameController::OnPlayerInput});
+    _controls->SetInputHandler(
+        {this, [this](const Player::PlayerInputSnapshot& input) { OnPlayerInput(input); }});
     if (PlayerProps::IsSimulated(GetLocalRoomPlayer())) {
         _controls->SetSourceType(Controls::InputSourceType::InputSimulator);
     }

@@ -39,6 +39,7 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
     const std::string& Version() const { return _version; }
     /// None between two lives.
     const PlayerRef& LocalPlayer() const { return _player; }
+    const Ref<Camera>& MainCamera() const { return _mainCamera; }
 
     // --- What other scenes change ---
 
