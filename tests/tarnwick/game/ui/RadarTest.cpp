@@ -21,12 +21,12 @@ class RadarTest : public Player::PlayerTest {
         radar = RadarManager::Instance();
         PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Tr);
         Spawn();
-        Enter(mate, Team::Tr, "Tr_r1");
-        Enter(guard, Team::Ct, "Ct_g1");
+        Join(mate, Team::Tr, "Tr_r1");
+        Join(guard, Team::Ct, "Ct_g1");
         radar->BindPlayer(players->LocalPlayer());
     }
 
-    void Enter(Guest& guest, Team team, const std::string& model) {
+    void Join(Guest& guest, Team team, const std::string& model) {
         LetIn(guest);
         guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{"team", team}});
         Realtime::View* const view = guest.client.Instantiate(model, behind, {});
