@@ -8,6 +8,7 @@
 #include "engine/scene/Clock.h"
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/ResourceLoader.h"
+#include "tarnwick/game/level/SpawnZone.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerNames.h"
 #include "tarnwick/player/hit/HitData.h"
@@ -26,6 +27,10 @@ class RagdollTesting : public LevelTesting {
     REFLECTED(RagdollTesting, LevelTesting)
 
   protected:
+    /// The camera goes with the new player, so that he waits until the dead one has fallen.
+    void InstantiatePlayer(Game::Team team, const Game::SpawnPoint& spawnPoint) override {
+        StartRoutine(InstantiateRoutine(team, spawnPoint, std::exchange(_isFirst, false) ? 0.0f : 3.0f));
+    }
     /// In place of the weapons' keys.
     void EachFrame() override {
         if (!Input::WasPressed(Key::T)) return;
@@ -45,6 +50,12 @@ class RagdollTesting : public LevelTesting {
     }
 
   private:
+    Routine InstantiateRoutine(Game::Team team, Game::SpawnPoint spawnPoint, float delay) {
+        co_yield Wait::Seconds(delay);
+        LevelTesting::InstantiatePlayer(team, spawnPoint);
+    }
+
+    bool _isFirst = true;
     Player::BipedMap::Bone _bone{};
     Inventory::WeaponId _weaponId{};
     Ref<Transform> _directionCube;

@@ -158,7 +158,7 @@ bool WeaponDropManager::IsValid(const WeaponDropMessage& message, int32_t droppe
         return Bomb::BombManager::HasInstance() &&
                Bomb::BombManager::Instance()->CarrierActorNumber() == dropper;
     }
-    return std::ranges::count(_drops.Values(), dropper, &WeaponDropController::Dropper) < MostDropsOfOne;
+    return true;
 }
 
 void WeaponDropManager::ApplyDrop(const WeaponDropMessage& message, int32_t dropper) {
@@ -193,7 +193,11 @@ void WeaponDropManager::DropImmediatelyViaServer(const Bytes& bytes, const Realt
         throw ArgumentError(
             Format("player {0} cannot drop this {1}", info.senderActorNumber, message.WeaponId));
     }
-    ApplyDrop(message, info.senderActorNumber);
+    const auto lying =
+        std::ranges::count(_drops.Values(), info.senderActorNumber, &WeaponDropController::Dropper);
+    if (lying < MostDropsOfOne || message.WeaponId == WeaponId::Bomb) {
+        ApplyDrop(message, info.senderActorNumber);
+    }
 }
 
 void WeaponDropManager::TakeViaServer(const Bytes& bytes, const Realtime::MessageInfo& info) {
