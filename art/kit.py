@@ -221,6 +221,12 @@ def tree_of(made):
 
 def drop_hidden(made, reach=0.6):
     """Removes the faces that nobody can see because parts on the same bone enclose them."""
+    # A face that is not flat would hide itself, and leave a hole.
+    mesh = bmesh.new()
+    mesh.from_mesh(made.data)
+    bmesh.ops.connect_verts_nonplanar(mesh, angle_limit=0.001, faces=mesh.faces)
+    mesh.to_mesh(made.data)
+    mesh.free()
     tree, directions = tree_of(made), fan(40)
     vertices, polygons = made.data.vertices, made.data.polygons
     bone = [max(((g.weight, g.group) for g in vertices[p.vertices[0]].groups), default=(0, 0))[1] for p in polygons]

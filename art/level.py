@@ -178,7 +178,7 @@ class Level(Shape):
 
 
 def _refine(made, length):
-    """Splits long edges, so that soft shadows have corners to live in, and faces that are not flat."""
+    """Splits long edges, so that soft shadows have corners to live in."""
     mesh = bmesh.new()
     mesh.from_mesh(made.data)
     for _ in range(7):
@@ -186,8 +186,6 @@ def _refine(made, length):
         if not long:
             break
         bmesh.ops.subdivide_edges(mesh, edges=long, cuts=1, use_grid_fill=True)
-    # A face that is not flat would hide itself from `drop_hidden`, and leave a hole.
-    bmesh.ops.connect_verts_nonplanar(mesh, angle_limit=0.001, faces=mesh.faces)
     mesh.to_mesh(made.data)
     mesh.free()
 
