@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-FIELDS(BombExplosionEffectParameters, _animatorController, _duration, _effect)
+FIELDS(BombExplosionEffectParameters)
 FIELDS(BombExplosionEffect)
 
 void BombExplosionEffect::WhenCreated() {

@@ -5,18 +5,8 @@
 namespace Vornhelm::Tarnwick::Effects {
 
 /// assets/Settings/BombExplosionEffectParameters.yaml
-class BombExplosionEffectParameters : public Asset {
-    REFLECTED(BombExplosionEffectParameters, Asset)
-
-  public:
-    const AssetRef<Engine::AnimatorController>& AnimatorController() const { return _animatorController; }
-    float Duration() const { return _duration; }
-    const AssetRef<Texture>& Look() const { return _effect; }
-
-  private:
-    AssetRef<Engine::AnimatorController> _animatorController;
-    float _duration = 0;  // seconds, half of them at full strength
-    AssetRef<Texture> _effect;
+class BombExplosionEffectParameters : public ColorEffectParameters {
+    REFLECTED(BombExplosionEffectParameters, ColorEffectParameters)
 };
 
 /// The bomb's explosion dazzles and shakes whoever is in the match.

@@ -5,6 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
+FIELDS(ColorEffectParameters, _animatorController, _duration, _effect)
 FIELDS(ColorGradingSupportEffect)
 
 void ColorGradingSupportEffect::WhenCreated() {

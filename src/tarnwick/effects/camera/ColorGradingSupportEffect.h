@@ -33,4 +33,19 @@ class ColorGradingSupportEffect : public Component {
     Ref<ColorGrading> _colorGrading;
 };
 
+/// What such an effect looks like, how the camera moves with it, and how long it lasts.
+class ColorEffectParameters : public Asset {
+    REFLECTED(ColorEffectParameters, Asset)
+
+  public:
+    const AssetRef<Engine::AnimatorController>& AnimatorController() const { return _animatorController; }
+    float Duration() const { return _duration; }
+    const AssetRef<Texture>& Look() const { return _effect; }
+
+  private:
+    AssetRef<Engine::AnimatorController> _animatorController;
+    float _duration = 0;  // seconds, half of them at full strength
+    AssetRef<Texture> _effect;
+};
+
 }  // namespace Vornhelm::Tarnwick::Effects

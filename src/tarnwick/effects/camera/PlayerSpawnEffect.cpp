@@ -5,7 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Effects {
 
-FIELDS(PlayerSpawnEffectParameters, _animatorController, _duration, _effect)
+FIELDS(PlayerSpawnEffectParameters)
 FIELDS(PlayerSpawnEffect)
 
 void PlayerSpawnEffect::WhenCreated() {

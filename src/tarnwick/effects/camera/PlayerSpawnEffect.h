@@ -5,18 +5,8 @@
 namespace Vornhelm::Tarnwick::Effects {
 
 /// assets/Settings/PlayerSpawnEffectParameters.yaml
-class PlayerSpawnEffectParameters : public Asset {
-    REFLECTED(PlayerSpawnEffectParameters, Asset)
-
-  public:
-    const AssetRef<Engine::AnimatorController>& AnimatorController() const { return _animatorController; }
-    float Duration() const { return _duration; }
-    const AssetRef<Texture>& Look() const { return _effect; }
-
-  private:
-    AssetRef<Engine::AnimatorController> _animatorController;
-    float _duration = 0;  // seconds, half of them at full strength
-    AssetRef<Texture> _effect;
+class PlayerSpawnEffectParameters : public ColorEffectParameters {
+    REFLECTED(PlayerSpawnEffectParameters, ColorEffectParameters)
 };
 
 /// A new life begins in cool, bright colours.
