@@ -25,7 +25,9 @@ void ArmsRaceRpcHelper::LevelDownViaServer(int32_t newLevel, const Realtime::Mes
 void ArmsRaceRpcHelper::Apply(int32_t newLevel, const Realtime::MessageInfo& info,
                               const LevelAction& action) {
     if (!info.sender) return;
-    ArmsRaceProps::SetLevel(info.sender, info.Time(), newLevel);
+    // Nobody climbs more than one level at once, whatever he says.
+    const int highest = ArmsRaceProps::GetLevel(info.sender) + 1;
+    ArmsRaceProps::SetLevel(info.sender, info.Time(), std::min(newLevel, highest));
     if (action) action(info.sender);
 }
 

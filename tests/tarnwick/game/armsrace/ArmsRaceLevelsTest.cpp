@@ -69,5 +69,11 @@ TEST_F(ArmsRaceLevelsTest, WhoCameFirstToALevelRanksHigher) {
     EXPECT_EQ(ranking(), "12");
 }
 
+TEST_F(ArmsRaceLevelsTest, NobodyJumpsToTheLastWeapon) {
+    guest.client.Call(guest.object, "LevelUpViaServer", {1000}, true);
+    guest.client.Call(guest.object, "LevelDownViaServer", {1000}, true);
+    ASSERT_TRUE(Hears("+21 -22 ")) << heard;
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Game::ArmsRace
