@@ -298,12 +298,46 @@ def raider():
 
 
 def arms():
-    """What the owner sees of himself: sleeves and gloves, finer than on a character."""
+    """What the owner sees of himself: sleeves with folds, gloves with straps, finer than on a character."""
     shape = Shape()
     for side, sign in SIDES:
-        arm(shape, side, sign, sides=16, first=0.18)
+        sleeve(shape, side, sign)
         hand(shape, side, sign, sides=8)
+        wrist(shape, side, sign)
     return shape
+
+
+def sleeve(shape, side, sign, sides=18):
+    """From the upper arm to the wrist. It bunches up where the elbow bends it, and above the cuff."""
+
+    def weights(p):
+        return rig.chain(0, side + "Upperarm", (side + "Forearm", 0.46), soft=0.035)((abs(p[0]), p[1], p[2]))
+
+    chance = np.random.default_rng(7)
+    rings = []
+    for x in np.concatenate([np.arange(0.24, 0.40, 0.03), np.arange(0.40, 0.664, 0.0125)]):
+        radius = np.interp(x, (0.24, 0.33, 0.42, 0.50, 0.58, 0.665), (0.066, 0.061, 0.056, 0.057, 0.049, 0.043))
+        fold = 0.0035 * np.exp(-((x - 0.46) / 0.05)**2) + 0.0030 * np.exp(-((x - 0.64) / 0.03)**2) + 0.0012
+        ry, rz = radius + fold * chance.uniform(-1, 1, 2)
+        rings.append(((x * sign, 1.45 + fold * chance.uniform(-0.7, 0.7), fold * chance.uniform(-0.7, 0.7)),
+                      (fold * chance.uniform(-1.6, 1.6), ry, 0), (fold * chance.uniform(-1.6, 1.6), 0, rz), 0.12))
+    shape.loft(rings, "Cloth", sides, bones=weights)
+    cuff = [(0.660, 0.041), (0.661, 0.0465), (0.668, 0.0480), (0.690, 0.0470), (0.696, 0.0455), (0.696, 0.038)]
+    shape.loft([((x * sign, 1.45, 0), (0, r, 0), (0, 0, r), 0.15) for x, r in cuff], "Cuff", sides,
+               bones=side + "Forearm")
+
+
+def wrist(shape, side, sign):
+    """The glove's strap, and a watch on the left."""
+    bone = side + "Hand"
+
+    def band(first, last, radius, material):
+        shape.loft([((x * sign, 1.45, 0), (0, r * 0.80, 0), (0, 0, r), 0.35)
+                    for x, r in ((first, radius - 0.003), (first + 0.002, radius), (last - 0.002, radius),
+                                 (last, radius - 0.003))], material, 14, bones=bone)
+
+    band(0.704, 0.726, 0.0385, "Strap")
+    shape.box((0.715 * sign, 1.4815, 0.004), (0.019, 0.005, 0.026), "Accent", 0.0015, bones=bone)
 
 
 def camouflage(maps, colours, scale=9, seed=0, pixel=0.0):
@@ -344,12 +378,37 @@ LOOKS = {
 }
 
 
+def relief(maps, height, strength):
+    """How much lighter or darker a height over points makes the surface, for a light from above and the side."""
+    light = np.array([0.25, 0.80, -0.55])
+    across = light - maps.normal * (maps.normal @ light)[..., None]
+    return strength * (height(maps.point + across * 0.0015) - height(maps.point - across * 0.0015))
+
+
+def paint_close(maps, look):
+    """The same look for what is right before the eyes: creases across the sleeves, weave, seams, scuffed leather."""
+    picture = paint(maps, look)
+
+    def creases(p):
+        return (1 - np.abs(2 * noise(p * (2.4, 1, 1), 17, 11, 2) - 1))**2
+
+    def threads(p):
+        return np.sin(p[..., 0] * 2400) * np.sin((p[..., 1] + p[..., 2]) * 2400)
+
+    cloth, leather = maps.of("Cloth", "Cuff"), maps.of("Glove")
+    light = 1 + cloth * (relief(maps, creases, 1.5) + 0.025 * threads(maps.point))
+    light = light + leather * relief(maps, lambda p: noise(p, 260, 4, 2), 0.5)
+    seam = maps.of("Cuff") * step(-np.abs(np.abs(maps.point[..., 0]) - 0.6865), -0.0007, 0.0006)
+    worn = leather * step(noise(maps.point, 70, 21, 2), 0.62, 0.12) * 0.22
+    return mix(picture * np.clip(light, 0.55, 1.6)[..., None], rgb(LOOKS[look]["Skin"]) * 0.75, worn) * (1 - 0.35 * seam)[..., None]
+
+
 def paint(maps, look, weave=170):
     """Cloth with folds, worn edges, dust below: one picture for one look."""
     colours = LOOKS[look]
     picture = np.zeros(maps.point.shape, np.float32)
     for name in maps.names:
-        colour = colours[name]
+        colour = colours["Cloth" if name == "Cuff" else name]
         colour = camouflage(maps, [rgb(c) for c in colour], pixel=colours.get("pixel", 0)) if isinstance(
             colour, list) else rgb(colour)
         picture = mix(picture, colour, maps.of(name))
@@ -386,14 +445,14 @@ def write(path, levels, texture):
     file.save(path)
 
 
-def make(shape, path, looks, fewer=()):
+def make(shape, path, looks, fewer=(), painter=paint):
     made = shape.object("Lod0", 50)
     kit.drop_hidden(made)
     kit.unwrap(made)
     maps = kit.Maps(made, 1024, distance=0.12)
     folder = path.rsplit("/", 1)[0]
     for name, look in looks.items():
-        kit.save_picture(paint(maps, look), f"{folder}/{name}_Texture.jpg")
+        kit.save_picture(painter(maps, look), f"{folder}/{name}_Texture.jpg")
     levels = [made] + [kit.simplified(made, count, f"Lod{i + 1}") for i, count in enumerate(fewer)]
     print(path,
           [len(m.data.loop_triangles) or m.data.calc_loop_triangles() or len(m.data.loop_triangles) for m in levels])
@@ -401,10 +460,12 @@ def make(shape, path, looks, fewer=()):
 
 
 if __name__ == "__main__":
-    for build, path, looks, fewer in ((guard, "Player/Characters/Guard/Guard_Mesh.glb", {"g1": "g1",
-                                                                                         "g2": "g2"}, (2500, 900)),
-                                      (raider, "Player/Characters/Raider/Raider_Mesh.glb", {"r1": "r1", "r2": "r2"},
-                                       (2500, 900)), (arms, "Player/Arms/CtArms/CtArms_Mesh.glb", {"CtArms": "g1"}, ()),
-                                      (arms, "Player/Arms/TrArms/TrArms_Mesh.glb", {"TrArms": "r1"}, ())):
+    for build, path, looks, more in (
+        (guard, "Player/Characters/Guard/Guard_Mesh.glb", {"g1": "g1", "g2": "g2"}, {"fewer": (2500, 900)}),
+        (raider, "Player/Characters/Raider/Raider_Mesh.glb", {"r1": "r1", "r2": "r2"}, {"fewer": (2500, 900)}),
+        (arms, "Player/Arms/CtArms/CtArms_Mesh.glb", {"CtArms": "g1"}, {"painter": paint_close}),
+        (arms, "Player/Arms/TrArms/TrArms_Mesh.glb", {"TrArms": "r1"}, {"painter": paint_close})):
+        if kit.arguments() and build.__name__ not in kit.arguments():
+            continue
         kit.clear()
-        make(build(), path, looks, fewer)
+        make(build(), path, looks, **more)
