@@ -87,7 +87,8 @@ class Grip:
                    right)
         wrist = -left @ (self.hold * (-1, 1, 1))
         if keys is not None:
-            wrist = wrist + (KEYS - wrist) * min(keys, 1) + (0, 0.10 * np.sin(np.pi * min(keys, 1)) - max(keys - 1, 0), 0)
+            wrist = wrist + (KEYS - wrist) * min(keys, 1) + (0, 0.10 * np.sin(np.pi * min(keys, 1)) - max(keys - 1, 0),
+                                                             0)
             left = kit.turn(35 * min(keys, 1), 25 * min(keys, 1), -75 * min(keys, 1)) @ left
         return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon + aim @ wrist, spine @ (-0.8, -1, -0.2),
                           aim @ left)
@@ -122,17 +123,26 @@ def reload(grip):
         hold = hold + (-0.03, -0.03, 0.02)
     belt, bolt = np.array([-0.14, -0.42, -0.10]), np.array([-0.02, 0.085, 0.0])
     aside = np.array([-0.13, 0.02, 0.04])  # round the weapon, not through it
-    still, up_close = ((0, 0, 0), (0, 0, 0)), ((-0.03, 0.055, 0.02), (-20, -8, -24))
+    top = grip.magazine[1] > 0.05  # on top of the weapon
+    out = np.array([0, 0.10 if top else -0.08, 0])
+
+    def near(move, tilt):
+        """Before the eyes; or lower and farther, where the arm would fill the view."""
+        return ((move[0], move[1] - 0.08, move[2] + 0.10), (tilt[0] * 0.2, tilt[1], 8)) if top else (move, tilt)
+
+    still, up_close = ((0, 0, 0), (0, 0, 0)), near((-0.03, 0.055, 0.02), (-20, -8, -24))
     keys = [(0, *still, hold, 0), (0.12, *up_close, hold, 0), (0.22, *up_close, grip.magazine, 1),
-            (0.28, *up_close, grip.magazine - (0, 0.08, 0), 1), (0.42, (-0.02, 0.04, 0.01), (-16, -6, -20), belt, 1),
-            (0.60, *up_close, grip.magazine - (0, 0.09, 0), 1),
-            (0.69, (-0.03, 0.065, 0.02), (-23, -8, -25), grip.magazine, 1),
-            (0.76, (-0.02, 0.04, 0.01), (-14, -4, -14), grip.magazine, 1),
+            (0.28, *up_close, grip.magazine + out, 1), (0.42, *near((-0.02, 0.04, 0.01), (-16, -6, -20)), belt, 1),
+            (0.60, *up_close, grip.magazine + out, 1),
+            (0.69, *near((-0.03, 0.065, 0.02), (-23, -8, -25)), grip.magazine, 1),
+            (0.76, *near((-0.02, 0.04, 0.01), (-14, -4, -14)), grip.magazine, 1),
             (0.80, (-0.02, 0.025, 0), (-10, -2, 4), aside, 1), (0.85, (-0.02, 0.01, 0), (-6, 0, 18), bolt, 1),
             (0.89, (-0.02, 0.01, -0.02), (-5, 0, 18), bolt - (0, 0, 0.06), 1),
             (0.94, (-0.01, 0.005, -0.01), (-3, 0, 9), aside, 0.5), (1, *still, hold, 0)]
     # From under the weapon (0) to a fist that grasps upwards (1).
     turned = lambda up: kit.turn(0, 0, 145 - 45 * up) @ kit.turn(0, 12 * (1 - up), 0)
+    if top:  # or to a hand laid over it
+        turned = lambda up: kit.turn(0, 0, 145 * (1 - up)) @ kit.turn(0, 12 + 128 * up, 0)
     poses = [grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=turned(v[9])) for v in keyed(keys, 40)]
     poses[0] = poses[-1] = grip.pose()
     return RELOAD[grip.name], poses
@@ -196,8 +206,8 @@ def arm_clips(name):
     return {f"{state}_{name}": clip for state, clip in made.items()}
 
 
-def part_clips(kind):
-    """The clips of a weapon's own parts: seconds, times, {part: places}."""
+def part_clips(kind, top=False):
+    """The clips of a weapon's own parts: seconds, times, {part: places}. `top`: its magazine lies on top."""
     slide = {"Pistol": 0.034, "Heavy": 0.042, "Smg": 0.05, "Rifle": 0.055, "Sniper": 0.07, "Shotgun": 0.06}[kind]
     name = KINDS[kind][0]
     still = [(0, 0, 0)] * 2
@@ -215,6 +225,9 @@ def part_clips(kind):
     made["Take"] = TAKE[kind], [0, 0.55, 0.68, 0.78, 1], {**rest, lock: pull}
     drop = [(0, 0, 0), (0, 0, 0), (0, -0.12, -0.01), (0, -0.5, -0.05), (0, 0, 0), (0, 0, 0)]
     bring = [(-0.14, -0.35, -0.12), (-0.14, -0.35, -0.12), (0, -0.09, 0), (0, 0, 0), (0, 0, 0)]
+    if top:
+        drop = [(0, 0, 0), (0, 0, 0), (-0.02, 0.10, 0), (-0.25, -0.30, -0.08), (0, 0, 0), (0, 0, 0)]
+        bring = [(-0.25, -0.30, -0.08), (-0.25, -0.30, -0.08), (-0.02, 0.10, 0), (0, 0, 0), (0, 0, 0)]
     times = [0, 0.22, 0.28, 0.42, 0.44, 0.6, 0.69, 0.84, 0.89, 0.93, 1]
 
     def at(keys, values):
@@ -228,17 +241,18 @@ def part_clips(kind):
     return made
 
 
-def write_parts(kind):
+def write_parts(kind, name=None):
+    """For a class of weapons, or a file of its own for one whose magazine lies on top."""
     file = kit.Glb()
     root = file.node("Lod0")
     nodes = {part: file.node(part, root) for part in ("Gunlock1", "Gunlock2", "Magazine1", "Magazine2")}
-    for state, (seconds, times, tracks) in part_clips(kind).items():
+    for state, (seconds, times, tracks) in part_clips(kind, bool(name)).items():
         places = {
             nodes[part]: values if len(values) == len(times) else [values[0]] * len(times)
             for part, values in tracks.items()
         }
         file.animation(state, np.array(times) * seconds, {}, places)
-    file.save(f"Weapons/Clips/{kind}.glb")
+    file.save(f"Weapons/Clips/{name or kind}.glb")
 
 
 if __name__ == "__main__":
@@ -248,5 +262,6 @@ if __name__ == "__main__":
             every.update(arm_clips(name))
         if kind not in ("Knife", "Bomb"):
             write_parts(kind)
+    write_parts("Smg", "P90")
     clips.write(every, "Player/WeaponClips.glb", ARMS)
     print(len(every), "clips")

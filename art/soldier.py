@@ -336,8 +336,8 @@ def wrist(shape, side, sign):
                     for x, r in ((first, radius - 0.003), (first + 0.002, radius), (last - 0.002, radius),
                                  (last, radius - 0.003))], material, 14, bones=bone)
 
-    band(0.704, 0.726, 0.0385, "Strap")
-    shape.box((0.715 * sign, 1.4815, 0.004), (0.019, 0.005, 0.026), "Accent", 0.0015, bones=bone)
+    band(0.704, 0.726, 0.0350, "Strap")
+    shape.box((0.715 * sign, 1.4785, 0.004), (0.019, 0.005, 0.026), "Accent", 0.0015, bones=bone)
 
 
 def camouflage(maps, colours, scale=9, seed=0, pixel=0.0):
@@ -399,8 +399,8 @@ def paint_close(maps, look):
     light = 1 + cloth * (relief(maps, creases, 1.5) + 0.025 * threads(maps.point))
     light = light + leather * relief(maps, lambda p: noise(p, 260, 4, 2), 0.5)
     seam = maps.of("Cuff") * step(-np.abs(np.abs(maps.point[..., 0]) - 0.6865), -0.0007, 0.0006)
-    worn = leather * step(noise(maps.point, 70, 21, 2), 0.62, 0.12) * 0.22
-    return mix(picture * np.clip(light, 0.55, 1.6)[..., None], rgb(LOOKS[look]["Skin"]) * 0.75, worn) * (1 - 0.35 * seam)[..., None]
+    light = light + 0.28 * leather * step(noise(maps.point, 70, 21, 2), 0.60, 0.15)  # worn
+    return picture * (np.clip(light, 0.55, 1.6) * (1 - 0.35 * seam))[..., None]
 
 
 def paint(maps, look, weave=170):
@@ -460,11 +460,12 @@ def make(shape, path, looks, fewer=(), painter=paint):
 
 
 if __name__ == "__main__":
-    for build, path, looks, more in (
-        (guard, "Player/Characters/Guard/Guard_Mesh.glb", {"g1": "g1", "g2": "g2"}, {"fewer": (2500, 900)}),
-        (raider, "Player/Characters/Raider/Raider_Mesh.glb", {"r1": "r1", "r2": "r2"}, {"fewer": (2500, 900)}),
-        (arms, "Player/Arms/CtArms/CtArms_Mesh.glb", {"CtArms": "g1"}, {"painter": paint_close}),
-        (arms, "Player/Arms/TrArms/TrArms_Mesh.glb", {"TrArms": "r1"}, {"painter": paint_close})):
+    for build, path, looks, more in ((guard, "Player/Characters/Guard/Guard_Mesh.glb", {"g1": "g1", "g2": "g2"},
+                                      {"fewer": (2500, 900)}), (raider, "Player/Characters/Raider/Raider_Mesh.glb",
+                                                                {"r1": "r1", "r2": "r2"}, {"fewer": (2500, 900)}),
+                                     (arms, "Player/Arms/CtArms/CtArms_Mesh.glb", {"CtArms": "g1"},
+                                      {"painter": paint_close}), (arms, "Player/Arms/TrArms/TrArms_Mesh.glb",
+                                                                  {"TrArms": "r1"}, {"painter": paint_close})):
         if kit.arguments() and build.__name__ not in kit.arguments():
             continue
         kit.clear()

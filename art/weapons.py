@@ -705,13 +705,16 @@ def engrave(maps, picture):
 def finish(maps, picture):
     """Worn edges, fine grain and soft shadows over any colours."""
     fine = noise(maps.point, 420, 3, 1) - 0.5
-    picture = picture * (1 + 0.08 * fine + 0.10 * (noise(maps.point, 45, 5, 2) - 0.5))[..., None]
+    picture = picture * (1 + 0.05 * fine + 0.14 * (noise(maps.point, 45, 5, 2) - 0.5))[..., None]
     worn = maps.edge * step(noise(maps.point, 120, 8, 2), 0.38,
                             0.3) * (1 - maps.of("Glass", "Wood", "Point", "Hole", "Pad", "White", "Shell"))
     picture = engrave(maps, picture)
-    picture = mix(picture, np.minimum(picture * 1.5 + 0.10, 0.92), worn * 0.75)
-    shade = 0.50 + 0.52 * maps.shade**1.1
-    return picture * (shade * (0.95 + 0.08 * maps.normal[..., 1]))[..., None]
+    picture = mix(picture, np.minimum(picture * 1.7 + 0.16, 0.95), worn * 0.85)
+    # Light from above on its upper faces, and a soft sheen along each side: a phone has no mirrors for that.
+    up = maps.normal[..., 1]
+    sheen = np.exp(-((up - 0.45) / 0.28)**2) * maps.of("Main", "Detail", "Bright", "Bolt", "Mag")
+    shade = (0.42 + 0.60 * maps.shade**1.1) * (0.94 + 0.16 * up + 0.40 * sheen)
+    return picture * shade[..., None]
 
 
 def base(maps, name):
@@ -721,7 +724,7 @@ def base(maps, name):
         picture = mix(picture, rgb(colours[part]), maps.of(part))
     grain = noise(maps.point * (1, 1, 0.12), 260, 11, 3)
     picture = mix(picture, picture * (0.55 + 0.9 * grain)[..., None], maps.of("Wood") if name != "Bomb" else 0 * grain)
-    return np.clip(picture, 0, 1)**0.78  # steel that can still be seen in the shade
+    return np.clip(picture, 0, 1)**0.88  # steel that can still be seen in the shade
 
 
 def only(made, parts, name):
