@@ -1,6 +1,7 @@
 #include "tarnwick/game/ui/GameView.h"
 
 #include "engine/scene/Templates.h"
+#include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ui/PersonalGameStatsView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
@@ -106,6 +107,61 @@ TEST_F(MatchScreensTest, EachHasItsViewAndIsHiddenUntilItIsAskedFor) {
     EXPECT_TRUE(match->GetView<TeamGameStatsView>());
     EXPECT_TRUE(match->GetView<PersonalGameStatsView>());
     EXPECT_TRUE(match->GetView<UI::Final::FinalView>());
+}
+
+TEST_F(MatchScreensTest, NoPieceOfTheDisplayCoversAnotherOrTheMiddle) {
+    world.SetSceneReader(ReadSceneFile);
+    const Ref<Transform> match = LoadTab<GameView>("GameView")->GetTransform();
+    const Ref<Transform> controls = LoadTab<Controls::PlayerControls>("Controls")->GetTransform();
+    const auto show = [&](const std::string& path) {
+        const bool isOfMatch(match->FindChild(Split(path, "/")[0]));
+        Ref<Transform> piece = isOfMatch ? match : controls->FindChild("Safe");
+        for (const std::string& name : Split(path, "/")) {
+            piece = piece->FindChild(name);
+            piece->GetObject()->SetActive(true);
+        }
+        return piece;
+    };
+
+    const std::vector<std::string> always{"Radar",       "GameLogs",   "KillLog",     "VoiceChat",
+                                          "PauseButton", "ChatButton", "VoiceButton", "StatisticsButton"};
+    const std::vector<std::string> alive{"PlayerStats", "WeaponInfo", "WeaponBuyButton", "ShootButton",
+                                         "JumpButton",  "AimButton",  "CrouchButton",    "DropButton",
+                                         "Alert",       "Untouchable"};
+    const std::vector<std::vector<std::string>> moments[]{
+        {always, alive, {"TeamStats", "Money", "BombOwner", "ActionButton", "Progress"}},
+        {always, alive, {"PersonalStats", "NextWeapon", "LevelUpIndicator"}},
+        {always, {"TeamStats", "WhoKill"}},
+        {always,
+         {"TeamStats", "PlayerStats", "WeaponInfo", "Spectator/Safe/Previous", "Spectator/Safe/Player",
+          "Spectator/Safe/Next"}}};
+    // A phone with a notch on its left and a bar below, a usual one, and a tablet.
+    for (const auto& [width, safeArea] : {std::pair(2400, Rect(0.04f, 0.05f, 0.96f, 0.95f)),
+                                          {1920, Rect(0, 0, 1, 1)},
+                                          {1440, Rect(0, 0, 1, 1)}}) {
+        SetScreen(width, 1080);
+        Device::Current().screen.safeArea = safeArea;
+        const Rect safe(safeArea.x * float(width), safeArea.y * 1080, safeArea.width * float(width) + 1,
+                        safeArea.height * 1080 + 1);
+        for (const auto& moment : moments) {
+            std::vector<Ref<Transform>> pieces;
+            for (const auto& paths : moment) {
+                for (const std::string& path : paths) pieces.push_back(show(path));
+            }
+            Frame(20);  // some grow into their places
+            std::vector<std::pair<std::string, Rect>> places{
+                {"the middle", {float(width) / 2 - 200, 460, 400, 160}}};
+            for (const Ref<Transform>& piece : pieces) {
+                const Rect place = piece->AsRectangle()->ScreenRect();
+                EXPECT_TRUE(safe.Contains(place.Min()) && safe.Contains(place.Max())) << piece->Name();
+                for (const auto& [name, other] : places) {
+                    EXPECT_FALSE(place.Overlaps(other))
+                        << piece->Name() << " covers " << name << " at " << width;
+                }
+                places.emplace_back(piece->Name(), place);
+            }
+        }
+    }
 }
 
 TEST_F(GameViewTest, ABadgeIsSeenOnlyWhenThePlayerHasOneThatExists) {

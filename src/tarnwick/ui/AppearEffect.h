@@ -1,0 +1,25 @@
+#pragma once
+
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// Lets its object grow to its full size each time it is shown, so that the eye is led there.
+class AppearEffect : public Component {
+    REFLECTED(AppearEffect, Component)
+
+  protected:
+    void WhenCreated() override { _fullScale = GetTransform()->LocalScale(); }
+    void WhenEnabled() override;
+    void EachFrame() override;
+
+  private:
+    float _from = 0.8f;  // its size at first, as a part of the full one
+    float _seconds = 0.2f;
+
+    Vector3 _fullScale;
+    float _start = 0;
+    bool _isGrown = false;
+};
+
+}  // namespace Vornhelm::Tarnwick
