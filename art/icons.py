@@ -516,6 +516,14 @@ def Chat(i):
 
 
 @icon("Hud")
+def Letter(i):
+    """A private message, beside the match's own chat."""
+    i.round(10, 22, 80, 56, 7)
+    with i.cut():
+        i.line((16, 30), (50, 56), (84, 30), w=6)
+
+
+@icon("Hud")
 def Shop(i):
     i.line((8, 18), (24, 18), (36, 64), (78, 64), w=8).fill((28, 28), (90, 28), (80, 54), (35, 54),
                                                             w=4).disc(42, 80, 7).disc(72, 80, 7)
