@@ -16,7 +16,6 @@ FIELDS(LevelUpView, _iconImage, _levelIdText, _levelNameText, _currentXpProgress
 
 void LevelUpView::WhenCreated() {
     _experienceFormat = _xpText->Text();
-    _fullWidth = _currentXpProgress->Parent()->AsRectangle()->Width();
 }
 
 void LevelUpView::Show(int earnedExperience) {
@@ -81,7 +80,8 @@ void LevelUpView::ShowProgress(int experience, int needed) {
 }
 
 void LevelUpView::SetBar(const Ref<RectTransform>& bar, float experience, int needed) {
-    bar->SetWidth(_fullWidth * std::min(experience / float(needed), 1.0f));
+    const float full = _currentXpProgress->Parent()->AsRectangle()->Width();
+    bar->SetWidth(full * std::min(experience / float(needed), 1.0f));
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Final

@@ -28,8 +28,8 @@ class LevelUpView : public View {
     Ref<Image> _iconImage;
     Ref<Label> _levelIdText, _levelNameText;
 
-    // --- Experience: from before the match, and from it. The parent of both bars is as wide as a full one.
-    // ---
+    // --- Experience: from before the match, and from it. The parent of the first bar is as wide as a full
+    // one; the second begins where the first ends. ---
     Ref<RectTransform> _currentXpProgress, _earnedXpProgress;
     /// As authored, it says how the gathered and the needed experience are written.
     Ref<Label> _xpText;
@@ -43,7 +43,6 @@ class LevelUpView : public View {
     Ref<Label> _onLevelUpIdText;
 
     std::string _experienceFormat;
-    float _fullWidth = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Final

@@ -1,6 +1,7 @@
 #include "tarnwick/game/ui/final/RewardItemView.h"
 
 #include "tarnwick/game/ui/players/AvatarSupport.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
@@ -21,7 +22,7 @@ void RewardItemView::SetKind(RewardMessage::Kind kind) {
 }
 
 void RewardItemView::SetCoins(int amount) {
-    _nameText->SetText(Format("{0} coins", amount));
+    _nameText->SetText(Format(LocalizationTerms::Get("Rewards.Coins").value_or("{0}"), amount));
     _colorPanel->SetColor(_coinsColor);
     _currencyText->SetText(Format("+{0}", amount));
     _inventoryImage->SetSprite(amount <= 10 ? _coinsPack1 : amount <= 50 ? _coinsPack2 : _coinsPack3);

@@ -3,6 +3,7 @@
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 #include "tarnwick/game/ui/players/BadgeIcon.h"
+#include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Winners {
@@ -63,6 +64,8 @@ void WinPlayersView::ShowPlace(const RoomPlayer& player, const Ref<SceneObject>&
 
 void WinnersView::ShowWinTeam(Team team, const RoomPlayer& mvp, const std::string& mvpText) {
     ApplyTeamColors(team);
+    SetTitle(team == PlayerProps::GetTeam(RoomService::Client().LocalPlayer()) ? "RoundStates.Text1"
+                                                                               : "RoundStates.Defeat");
     _winPlayers->Hide();
     _winTeamView->Show(team, mvp, mvpText);
     Show();
@@ -70,6 +73,7 @@ void WinnersView::ShowWinTeam(Team team, const RoomPlayer& mvp, const std::strin
 
 void WinnersView::ShowWinPlayers(const RoomPlayer& first, const RoomPlayer& second, const RoomPlayer& third) {
     ApplyTeamColors(PlayerProps::GetTeam(first));
+    SetTitle(first->IsLocal() ? "RoundStates.Text1" : "RoundStates.Over");
     _winTeamView->Hide();
     _winPlayers->Show(first, second, third);
     Show();
@@ -78,6 +82,10 @@ void WinnersView::ShowWinPlayers(const RoomPlayer& first, const RoomPlayer& seco
 void WinnersView::Hide() {
     _winPlayers->Hide();
     View::Hide();
+}
+
+void WinnersView::SetTitle(const char* term) {
+    _titleText->SetText(ToUpper(LocalizationTerms::Get(term).value_or("")));
 }
 
 void WinnersView::ApplyTeamColors(Team team) {

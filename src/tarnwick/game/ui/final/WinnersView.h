@@ -63,6 +63,8 @@ class WinnersView : public View {
     void Hide() override;
 
   private:
+    /// What the result means for the local player.
+    void SetTitle(const char* term);
     void ApplyTeamColors(Team team);
 
     Ref<Image> _backgroundImage1, _backgroundImage2;
