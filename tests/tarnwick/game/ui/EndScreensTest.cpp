@@ -55,7 +55,10 @@ TEST_F(EndScreensTest, ExperienceFillsTheBarAndLeadsToNewRanks) {
     Frame(150);  // a second of rest, two for a full bar
     TakePicture("LevelUp");
     EXPECT_FALSE(IsSeen(*view, "NewRank"));
-    Frame(100);
+    final->ShowStatisticsTab();
+    Frame(2);
+    final->ShowResultTab();  // it goes on where it was
+    Frame(130);
     EXPECT_TRUE(IsSeen(*view, "NewRank"));
     EXPECT_EQ(TextOf(*view, "NewRank/Number"), "2");
     EXPECT_EQ(TextOf(*view, "Experience"),
@@ -123,6 +126,9 @@ TEST_F(EndScreensTest, RewardsComeOneAfterTheOther) {
     view->Enqueue(unknown, birch);
     Frame(20);
     EXPECT_EQ(rows().size(), 1u);
+    final->ShowStatisticsTab();
+    Frame(2);
+    final->ShowResultTab();
     Frame(80);
     ASSERT_EQ(rows().size(), 3u);
     EXPECT_EQ(TextOf(*rows()[0], "ItemName"), "") << "a bonus stands first";

@@ -37,32 +37,33 @@ void LevelUpView::Show(int earnedExperience) {
         Format(LocalizationTerms::Category17::Text1().value_or("{0}"), earnedExperience));
 
     StopAllRoutines();
-    StartRoutine(ExperienceAnimation(earnedExperience));
+    _progress = {.level = level,
+                 .experience = experience,
+                 .needed = needed,
+                 .earned = earnedExperience,
+                 .speed = float(needed) / _animationSpeed};
+    StartRoutine(ExperienceAnimation());
 }
 
-Routine LevelUpView::ExperienceAnimation(int earned) {
-    const Ref<ProfileManager> profile = ProfileManager::Instance();
-    int level = profile->GetLevel();
-    int experience = profile->GetExperience();
-    int needed = profile->GetLevelUpExperience(level);
-    const float speed = float(needed) / _animationSpeed;
+Routine LevelUpView::ExperienceAnimation() {
     co_yield Wait::Seconds(_awakeDuration);
-
-    float shown = 0;
+    const Ref<ProfileManager> profile = ProfileManager::Instance();
+    Progress& now = _progress;
     while (true) {
-        shown = std::min(shown, float(earned));
-        SetBar(_earnedXpProgress, shown, needed);
-        ShowProgress(experience + int(shown), needed);
-        if (shown >= float(earned)) co_return;
-        shown += speed * Clock::FrameTime();
-        if (shown + float(experience) >= float(needed) && earned + experience >= needed) {
-            level = std::min(level + 1, profile->MaxLevel());
-            earned -= needed - experience;
-            shown = 0;
-            experience = 0;
-            needed = profile->GetLevelUpExperience(level);
-            SetBar(_currentXpProgress, 0, needed);
-            ShowLevelUp(level);
+        now.shown = std::min(now.shown, float(now.earned));
+        SetBar(_earnedXpProgress, now.shown, now.needed);
+        ShowProgress(now.experience + int(now.shown), now.needed);
+        if (now.shown >= float(now.earned)) co_return;
+        now.shown += now.speed * Clock::FrameTime();
+        if (now.shown + float(now.experience) >= float(now.needed) &&
+            now.earned + now.experience >= now.needed) {
+            now.level = std::min(now.level + 1, profile->MaxLevel());
+            now.earned -= now.needed - now.experience;
+            now.shown = 0;
+            now.experience = 0;
+            now.needed = profile->GetLevelUpExperience(now.level);
+            SetBar(_currentXpProgress, 0, now.needed);
+            ShowLevelUp(now.level);
         }
         co_yield Wait::Frame();
     }

@@ -18,9 +18,19 @@ class LevelUpView : public View {
 
   protected:
     void WhenCreated() override;
+    /// The player has looked at the scoreboard meanwhile.
+    void WhenEnabled() override { StartRoutine(ExperienceAnimation()); }
 
   private:
-    Routine ExperienceAnimation(int earned);
+    /// What the bars show at the moment: of a rank's experience, so much was there before, and so much of
+    /// what the match has brought.
+    struct Progress {
+        int level = 0, experience = 0, needed = 1;
+        int earned = 0;  // what is left of it for this rank and later ones
+        float shown = 0;
+        float speed = 0;  // experience a second
+    };
+    Routine ExperienceAnimation();
     void ShowProgress(int experience, int needed);
     void SetBar(const Ref<RectTransform>& bar, float experience, int needed);
 
@@ -43,6 +53,7 @@ class LevelUpView : public View {
     Ref<Label> _onLevelUpIdText;
 
     std::string _experienceFormat;
+    Progress _progress;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Final

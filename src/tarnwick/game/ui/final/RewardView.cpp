@@ -12,16 +12,19 @@ void RewardView::WhenCreated() {
 }
 
 void RewardView::Show() {
+    if (_items) _items->Clear();
     View::Show();
-    _items->Clear();
-    _showRoutine.Stop();
-    _showRoutine = StartRoutine(ShowRoutine());
+    GoOn();
+}
+
+void RewardView::GoOn() {
+    if (!_showRoutine && GetObject()->IsActive()) _showRoutine = StartRoutine(ShowRoutine());
 }
 
 void RewardView::Enqueue(const RewardMessage& reward, const RoomPlayer& player) {
     if (!player) throw ArgumentNullError("a reward needs somebody who gets it");
     _queue.emplace_back(reward, player);
-    if (!_showRoutine && GetObject()->IsActive()) _showRoutine = StartRoutine(ShowRoutine());
+    GoOn();
 }
 
 Routine RewardView::ShowRoutine() {

@@ -22,8 +22,11 @@ class RewardView : public View {
 
   protected:
     void WhenCreated() override;
+    /// The player has looked at the scoreboard meanwhile.
+    void WhenEnabled() override { GoOn(); }
 
   private:
+    void GoOn();
     Routine ShowRoutine();
     void ShowReward(const RewardMessage& reward, const RoomPlayer& player);
 
