@@ -1,7 +1,10 @@
 #include "tarnwick/game/ui/chat/ChatText.h"
 
+#include <numeric>
+
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/ui/ColoredText.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
 
@@ -16,6 +19,20 @@ void ChatText::SetUp(const Ref<Label>& content, const Ref<TextInput>& field, con
     field->EndedEditing().Add(
         Action<const std::string&>(field.Get(), [this](const std::string& text) { Send(text); }));
     Clear();
+}
+
+void ChatText::Clear() {
+    _lines.clear();
+    // An empty box would not say what it is for.
+    _content->SetText(
+        ColoredText(LocalizationTerms::Get("MatchChat.Empty").value_or(""), _colors.text.WithAlpha(0.5f)));
+}
+
+void ChatText::AddLine(const std::string& markup) {
+    constexpr size_t mostLines = 40;
+    _lines.push_back(markup + "\n");
+    if (_lines.size() > mostLines) _lines.pop_front();
+    _content->SetText(std::accumulate(_lines.begin(), _lines.end(), std::string()));
 }
 
 void ChatText::Refresh() {

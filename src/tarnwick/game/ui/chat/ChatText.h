@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "engine/canvas/Label.h"
 #include "engine/canvas/TextInput.h"
 #include "tarnwick/game/ChatManager.h"
@@ -20,10 +22,11 @@ class ChatText {
     bool IsForAll() const { return _isForAll; }
     void SetForAll(bool isForAll) { _isForAll = isForAll; }
 
-    void Clear() { _content->SetText(""); }
+    void Clear();
     /// All messages of the channel anew.
     void Refresh();
-    void AddLine(const std::string& markup) { _content->SetText(_content->Text() + markup + "\n"); }
+    /// The newest ones push the oldest out.
+    void AddLine(const std::string& markup);
 
     /// Shows new messages while it listens.
     void Listen();
@@ -38,6 +41,7 @@ class ChatText {
     Ref<TextInput> _field;
     Colors _colors;
     bool _isForAll = true;
+    std::deque<std::string> _lines;
     ChatManager::MessageReceived _listener;
 };
 
