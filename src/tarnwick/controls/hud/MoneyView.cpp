@@ -1,5 +1,6 @@
 #include "tarnwick/controls/hud/MoneyView.h"
 
+#include "tarnwick/game/MoneyText.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/player/PlayerController.h"
 
@@ -11,7 +12,7 @@ void MoneyView::Refresh(const Ref<Player::PlayerController>& player) {
     const int money = Game::PlayerProps::GetMoney(player->RoomPlayer());
     if (money == _shownMoney) return;
     _shownMoney = money;
-    _text->SetText("$ " + std::to_string(money));
+    _text->SetText(Game::MoneyText(money));
 }
 
 }  // namespace Vornhelm::Tarnwick::Controls

@@ -98,9 +98,9 @@ void WeaponBuyView::OnWeaponChosen(const WeaponRef& weapon) {
 }
 
 void WeaponBuyView::OnWeaponTouched(const WeaponRef& weapon) {
-    const bool isAffordable = _controller->CanBuyWeapon(*weapon);
     const int money = PlayerProps::GetMoney(GameController::GetLocalRoomPlayer());
-    _detailsView->Show(weapon, isAffordable ? 0 : weapon->Cost() - money);
+    const bool lacksMoney = !_itemsView->IsCarried(*weapon) && !_controller->CanBuyWeapon(*weapon);
+    _detailsView->Show(weapon, lacksMoney ? weapon->Cost() - money : 0);
 }
 
 void WeaponBuyView::RefreshPlayerWeapons() {

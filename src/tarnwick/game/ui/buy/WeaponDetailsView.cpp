@@ -1,6 +1,6 @@
 #include "tarnwick/game/ui/buy/WeaponDetailsView.h"
 
-#include "tarnwick/game/ui/buy/WeaponItemsView.h"
+#include "tarnwick/game/MoneyText.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 #include "tarnwick/weapons/WeaponResources.h"

@@ -1,16 +1,13 @@
 #include "tarnwick/game/ui/buy/WeaponItemsView.h"
 
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/MoneyText.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
 FIELDS(WeaponItemView, _button, _frame, _weaponIcon, _nameText, _weaponCostText, _selectableColor,
        _notSelectableColor, _tooExpensiveColor, _selectedLineColor, _notSelectedLineColor)
 FIELDS(WeaponItemsView, _prefab)
-
-std::string MoneyText(int amount) {
-    return Format("$ {0}", amount);
-}
 
 void WeaponItemView::SetWeapon(const Inventory::WeaponParameters& weapon) {
     _nameText->SetText(weapon.DisplayName());

@@ -14,9 +14,6 @@ class GameController;
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
-/// In the money of a match, as all who name it write it.
-std::string MoneyText(int amount);
-
 /// A weapon on offer.
 class WeaponItemView : public View {
     REFLECTED(WeaponItemView, View)
@@ -57,13 +54,13 @@ class WeaponItemsView : public View {
     void SetWeapons(std::vector<WeaponRef> weapons);
     /// What he carries and can afford has changed.
     void RefreshRows();
+    bool IsCarried(const Inventory::WeaponParameters& weapon) const;
 
   protected:
     void WhenCreated() override;
 
   private:
     void OnClicked(size_t index);
-    bool IsCarried(const Inventory::WeaponParameters& weapon) const;
 
     Ref<WeaponItemView> _prefab;
     std::optional<ViewPool<WeaponItemView>> _rows;

@@ -55,7 +55,7 @@ class SendMessageAction
     : public TitledAction<PlayerActionId::SendMessage, LocalizationTerms::Friends::Text1> {
   public:
     bool IsAvailable(const RoomPlayer& player) const override {
-        return bool(Main::Messages::MessagesController::Instance());
+        return !player->UserId().empty() && Main::Messages::MessagesController::Instance();
     }
     Task<> Execute(RoomPlayer player) const override {
         const auto user = co_await AsyncDialogs::RunWithWaitDialog(

@@ -1,6 +1,7 @@
 #include "tarnwick/game/ui/players/StatisticsPlayerView.h"
 
 #include "tarnwick/game/ChatManager.h"
+#include "tarnwick/game/MoneyText.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 #include "tarnwick/game/ui/players/BadgeIcon.h"
@@ -34,7 +35,7 @@ void StatisticsPlayerView::SetPlayer(const RoomPlayer& player, bool showsMoney, 
 
     ShowText(_nameText, player->Name(), look.text);
     ShowText(_pingText, ToText(PlayerProps::GetPing(player)), look.text);
-    ShowText(_moneyText, "$" + ToText(PlayerProps::GetMoney(player)), look.text);
+    ShowText(_moneyText, MoneyText(PlayerProps::GetMoney(player)), look.text);
     _moneyText->GetObject()->SetActive(showsMoney);
     ShowText(_killsText, ToText(PlayerProps::GetKills(player)), look.text);
     ShowText(_assistsText, ToText(PlayerProps::GetAssists(player)), look.text);
