@@ -180,6 +180,10 @@ void Pointers::End(int pointerId, Vector2 position, bool isCancelled) {
 void Pointers::ReleaseInactive() {
     const auto isInactive = [](const Ref<SceneObject>& object) { return object && !object->IsActive(); };
     for (Press& press : _presses) {
+        if (!press.event.object || !press.event.object->IsActive()) {
+            const int pointer = press.event.pointerId;
+            pointer == PointerEvent::Mouse ? Input::FreeMouse() : Input::FreeTouch(pointer);
+        }
         if (isInactive(press.click)) press.click = nullptr;
         if (isInactive(press.drag)) SendDragEnd(press);
         if (isInactive(press.up)) SendUp(press);

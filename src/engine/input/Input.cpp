@@ -253,11 +253,11 @@ int Input::FreeFingerId() {
     return fingerId;
 }
 
-void Input::TakeTouch(int fingerId) {
-    if (Touch* const touch = Now().Find(fingerId)) touch->isTaken = true;
+void Input::SetTouchTaken(int fingerId, bool isTaken) {
+    if (Touch* const touch = Now().Find(fingerId)) touch->isTaken = isTaken;
 }
-void Input::TakeMouse() {
-    Now().isMouseTaken = true;
+void Input::SetMouseTaken(bool isTaken) {
+    Now().isMouseTaken = isTaken;
 }
 
 void Input::FeedText(std::string text) {

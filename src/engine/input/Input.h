@@ -16,8 +16,8 @@ struct Touch {
     Vector2 movement;  // since the last frame
     TouchPhase phase = TouchPhase::Began;
     /// It went down on something of the canvas that answers to fingers, as a button or a list, and belongs to
-    /// that until it is gone. Whoever reads touches himself leaves such a finger alone, from its first frame
-    /// to its last: else pausing a match would also fire. The canvas decides before any EachFrame runs.
+    /// that for as long as both are there. Whoever reads touches himself leaves such a finger alone: else
+    /// pausing a match would also fire. The canvas decides before any EachFrame runs.
     bool isTaken = false;
 };
 
@@ -87,11 +87,16 @@ class Input {
 
     // --- For the canvas ---
 
-    static void TakeTouch(int fingerId);
-    static void TakeMouse();
+    static void TakeTouch(int fingerId) { SetTouchTaken(fingerId, true); }
+    static void TakeMouse() { SetMouseTaken(true); }
+    /// What they went down on has gone. A thumb that waits for a dialog to close can go on with the game.
+    static void FreeTouch(int fingerId) { SetTouchTaken(fingerId, false); }
+    static void FreeMouse() { SetMouseTaken(false); }
 
   private:
     static Key KeyOf(std::string_view button);
+    static void SetTouchTaken(int fingerId, bool isTaken);
+    static void SetMouseTaken(bool isTaken);
 };
 
 }  // namespace Engine

@@ -103,7 +103,10 @@ Player::PlayerInputSnapshot PlayerControls::ReadSource() {
 }
 
 Player::PlayerInputSnapshot PlayerControls::ReadInput() {
-    if (IsInputLocked()) return {};
+    if (IsInputLocked()) {
+        _touches->LetGo();
+        return {};
+    }
     Player::PlayerInputSnapshot input = ReadSource();
     ApplyLocks(input);
     return input;

@@ -30,6 +30,8 @@ class TouchController : public Component {
 
     /// Reads the fingers of this frame; once a frame.
     void BuildInput();
+    /// In its place while the player does something else: no button stays pressed.
+    void LetGo() { _touchHandler.LetGo(); }
     /// What came out of it.
     const Player::PlayerInputSnapshot& Input() const { return _input; }
 

@@ -58,6 +58,11 @@ void TouchHandler::Collect(int fingerId, TouchPhase phase, Vector2 position) {
     _touches.push_back(std::move(touch));
 }
 
+void TouchHandler::LetGo() {
+    _touches.clear();
+    for (const auto& zone : _zones) zone->ReleaseTouch();
+}
+
 void TouchHandler::DispatchTouches() {
     for (const auto& zone : _zones) {
         if (!zone->CapturedTouch()) continue;

@@ -18,6 +18,8 @@ class TouchHandler {
 
     void CollectTouches();
     void DispatchTouches();
+    /// Nothing is touched any more. Fingers that stay on the screen count as new ones next time.
+    void LetGo();
 
   private:
     void Collect(int fingerId, TouchPhase phase, Vector2 position);

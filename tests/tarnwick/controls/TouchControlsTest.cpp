@@ -146,11 +146,27 @@ TEST_F(TouchControlsTest, DrawingAwayFromTheWeaponTakesAnotherAndATapReloads) {
     EXPECT_TRUE((ItemSelectArea::Sector{3, 135, -135}.Contains(-135)));
 }
 
-TEST_F(TouchControlsTest, AButtonOfAScreenKeepsItsFinger) {
-    const auto pause = Add<Button>("Pause", {200, 200, 200, 200});
-    pause->GetObject()->AddComponent<Image>();
+TEST_F(TouchControlsTest, AScreenKeepsItsFingerUntilItCloses) {
+    const auto screen = Add<Button>("Screen", {200, 200, 200, 200});
+    screen->GetObject()->AddComponent<Image>();
     Read(TouchPhase::Began, {150, 150});
     EXPECT_EQ(Read(TouchPhase::Moved, {150, 250}).MoveY, 0);
+    screen->GetObject()->SetActive(false);
+    Read();
+    Read();
+    EXPECT_EQ(Read(TouchPhase::Moved, {150, 350}).MoveY, 1);
+}
+
+TEST_F(TouchControlsTest, WhatIsLetGoChoosesNothing) {
+    const Vector2 weapon = PlaceOf("Safe/WeaponInfo"), shoot = PlaceOf("Safe/ShootButton");
+    Read(TouchPhase::Began, weapon);
+    EXPECT_TRUE(Read(TouchPhase::Began, shoot, 2).Fire);
+    touches->LetGo();  // a dialog opens
+    Input::FeedTouch(1, TouchPhase::Ended, weapon);
+    Frame();
+    const auto& input = Read();  // and closes
+    EXPECT_FALSE(input.Reload);
+    EXPECT_TRUE(input.Fire) << "the thumb still lies there";
 }
 
 }  // namespace
