@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <map>
 #include <memory>
+#include <utility>
 
 #include "engine/input/Input.h"
 #include "engine/runtime/Error.h"
@@ -73,8 +74,11 @@ void FeedMouseButton(const SDL_MouseButtonEvent& event) {
 }  // namespace
 
 struct Window::Events {
-    /// The game's numbers for the fingers on the screen; the system's are large.
-    std::map<SDL_FingerID, int> fingers;
+    struct Finger {
+        int id;  // the game's number; the system's are large
+        Vector2 position;
+    };
+    std::map<SDL_FingerID, Finger> fingers;  // on the screen
 
     void FeedTouch(const SDL_TouchFingerEvent& event) {
         const Screen& screen = Device::Current().screen;
@@ -82,11 +86,24 @@ struct Window::Events {
         const TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
                                  : event.type == SDL_FINGERUP ? TouchPhase::Ended
                                                               : TouchPhase::Moved;
-        if (phase == TouchPhase::Began) fingers.try_emplace(event.fingerId, Input::FreeFingerId());
+        if (phase == TouchPhase::Began) fingers.try_emplace(event.fingerId, Input::FreeFingerId(), position);
         const auto finger = fingers.find(event.fingerId);
         if (finger == fingers.end()) return;
-        Input::FeedTouch(finger->second, phase, position);
+        finger->second.position = position;
+        Input::FeedTouch(finger->second.id, phase, position);
         if (phase == TouchPhase::Ended) fingers.erase(finger);
+    }
+
+    /// The player has turned to something else, as a call: nobody may tell when he lifts his fingers. For
+    /// keys, and for a mouse with a pointer, the system does.
+    void LetGo() {
+        for (const auto& [number, finger] : std::exchange(fingers, {})) {
+            Input::FeedTouch(finger.id, TouchPhase::Cancelled, finger.position);
+        }
+        if (!Input::IsMouseCaptured()) return;
+        for (const auto button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
+            Input::Feed(button, false);
+        }
     }
 };
 
@@ -174,12 +191,14 @@ void Window::Update() {
                 _events->FeedTouch(event.tfinger);
                 break;
             case SDL_APP_DIDENTERBACKGROUND:
+                _events->LetGo();
                 World::Current().SetPaused(true);
                 break;
             case SDL_APP_WILLENTERFOREGROUND:
                 World::Current().SetPaused(false);
                 break;
             case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _events->LetGo();
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) World::Current().SetPaused(true);
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) World::Current().SetPaused(false);
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) AdoptSize();
