@@ -6,11 +6,13 @@
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/MatchEventArgs.h"
+#include "tarnwick/game/ui/GameLogsView.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/MessagesButton.h"
 #include "tarnwick/game/ui/PauseButton.h"
 #include "tarnwick/game/ui/PauseView.h"
 #include "tarnwick/main/messages/MessagesController.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
@@ -29,6 +31,15 @@ Routine MessagesSupport::SetupRoutine() {
     co_yield screens->LoadRoutine<MessagesController>(SectionNames::Messages);
     screens->TakeComponent<MessagesController>(canvas->GetTransform(), true)->Init();
     ConnectViews();
+    ServiceScreens::Menu = Ref<ServiceMenu>(this);
+}
+
+void MessagesSupport::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {
+    // Nobody can fill the match's log with his invitations.
+    if (!MessagesController::Instance()->AddInvite(invite)) return;
+    const std::string text = LocalizationTerms::Notifications::Text1().value_or("");
+    GameController::Instance()->GetGameView()->GetView<GameLogsView>()->AddText(invite->Sender->Name() +
+                                                                                ": " + text);
 }
 
 void MessagesSupport::ConnectViews() {

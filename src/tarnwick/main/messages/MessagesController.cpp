@@ -88,7 +88,7 @@ Task<std::vector<ChatMessageItem>> MessagesController::BuildChatList() {
         return conversations.insert(conversations.begin(),
                                     std::make_shared<Brannic::Conversation>(user, "", 0, 0));
     };
-    for (const auto& [id, invite] : _pendingInvites) placeOf(invite->Sender);
+    for (const auto& [id, invite] : PendingInvites()) placeOf(invite->Sender);
     if (_pendingPartner) {
         const auto pending = placeOf(_pendingPartner);
         std::rotate(conversations.begin(), pending, pending + 1);
@@ -96,7 +96,7 @@ Task<std::vector<ChatMessageItem>> MessagesController::BuildChatList() {
 
     std::vector<ChatMessageItem> chats;
     for (const auto& conversation : conversations) {
-        const InviteRef* const invite = _pendingInvites.Find(conversation->Key());
+        const InviteRef* const invite = PendingInvites().Find(conversation->Key());
         chats.emplace_back(conversation, invite ? *invite : nullptr);
     }
     co_return chats;
@@ -195,17 +195,25 @@ void MessagesController::UpdateList(const std::string& partnerId, const Brannic:
 
 // --- Invitations ---
 
-void MessagesController::AddInvite(const InviteRef& invite) {
-    _pendingInvites.Set(invite->Sender->Id(), invite);
+OrderedMap<std::string, MessagesController::InviteRef>& MessagesController::PendingInvites() {
+    const std::string player = Skerrow::Instance()->GetLocalPlayer()->Id();
+    if (player != _invites.invited) _invites = {player, {}};
+    return _invites.pending;
+}
+
+bool MessagesController::AddInvite(const InviteRef& invite) {
+    const bool isFirst = !PendingInvites().Find(invite->Sender->Id());
+    PendingInvites().Set(invite->Sender->Id(), invite);
     if (IsOpened()) Detach(Reload());
+    return isFirst;
 }
 
 void MessagesController::ForgetInvites(const std::string& lobbyId) {
     std::vector<std::string> senders;
-    for (const auto& [id, invite] : _pendingInvites) {
+    for (const auto& [id, invite] : PendingInvites()) {
         if (invite->LobbyId == lobbyId) senders.push_back(id);
     }
-    for (const std::string& id : senders) _pendingInvites.Remove(id);
+    for (const std::string& id : senders) PendingInvites().Remove(id);
 }
 
 void MessagesController::AcceptInvite() {

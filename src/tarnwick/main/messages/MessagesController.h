@@ -20,8 +20,9 @@ class MessagesController : public TabController<MessagesController>,
 
     /// Opens the chat with that player.
     void OpenChatWith(const Skerrow::UserRef& user);
-    /// Keeps an invitation to a party until it is answered. The newest of each player counts.
-    void AddInvite(const InviteRef& invite);
+    /// Keeps an invitation to a party until it is answered. The newest of each player counts; false when
+    /// there was one already.
+    bool AddInvite(const InviteRef& invite);
     /// Those to this party have been answered.
     void ForgetInvites(const std::string& lobbyId);
 
@@ -59,6 +60,8 @@ class MessagesController : public TabController<MessagesController>,
     void OnChatMessageReceived(const Brannic::ChatMessageEventArgs& received);
     void UpdateList(const std::string& partnerId, const Brannic::ChatMessage& latest);
 
+    /// The present player's: he may have signed out meanwhile.
+    static OrderedMap<std::string, InviteRef>& PendingInvites();
     void AcceptInvite();
     Task<> AcceptAsync(InviteRef invite);
     void DeclineInvite();
@@ -75,7 +78,12 @@ class MessagesController : public TabController<MessagesController>,
     Skerrow::UserRef _pendingPartner;
     /// With whom the latest message was exchanged since the tab was opened.
     std::string _lastActivePartnerId;
-    OrderedMap<std::string, InviteRef> _pendingInvites;  // by the id of who invites
+    /// By the id of who invites. The menu and each match have a controller of their own, and share these.
+    struct Invites {
+        std::string invited;  // the player's id
+        OrderedMap<std::string, InviteRef> pending;
+    };
+    static inline Invites _invites;
     int _reloads = 0;                                    // counts them
 };
 
