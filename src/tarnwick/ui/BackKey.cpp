@@ -1,9 +1,8 @@
 #include "tarnwick/ui/BackKey.h"
 
-#include "engine/canvas/CanvasSystem.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Clock.h"
-#include "engine/scene/World.h"
+#include "tarnwick/ui/UiUtils.h"
 
 namespace Vornhelm::Tarnwick::UI {
 
@@ -20,10 +19,7 @@ bool BackKey::IsFree() {
 }
 
 bool BackKey::IsFreeFor(const Component& button) {
-    if (!IsFree()) return false;
-    const Vector2 center = RectangleOf(button).ScreenRect().Center();
-    const Ref<SceneObject> hit = World::Current().System<CanvasSystem>().ObjectAt(center);
-    return hit && hit->GetTransform()->IsChildOf(button.GetTransform());
+    return IsFree() && UiUtils::IsReachable(button);
 }
 
 void BackKey::Take() {

@@ -1,9 +1,18 @@
 #include "tarnwick/ui/UiUtils.h"
 
+#include "engine/canvas/CanvasSystem.h"
+#include "engine/scene/World.h"
+
 namespace Vornhelm::Tarnwick {
 
 Ref<Canvas> UiUtils::FindCanvas(const Ref<Transform>& transform) {
     return transform->GetObject()->FindInAncestors<Canvas>();
+}
+
+bool UiUtils::IsReachable(const Component& button) {
+    const Vector2 center = RectangleOf(button).ScreenRect().Center();
+    const Ref<SceneObject> hit = World::Current().System<CanvasSystem>().ObjectAt(center);
+    return hit && hit->GetTransform()->IsChildOf(button.GetTransform());
 }
 
 Ref<Transform> TransformUtils::FindChildRecursive(const Ref<Transform>& parent, std::string_view name) {

@@ -11,6 +11,9 @@ class UiUtils {
   public:
     /// The nearest canvas on the object or above it; empty when there is none.
     static Ref<Canvas> FindCanvas(const Ref<Transform>& transform);
+    /// A finger would reach the middle of that button: no dialog or screen lies over it. Keys that stand for
+    /// buttons ask this.
+    static bool IsReachable(const Component& button);
 };
 
 class TransformUtils {

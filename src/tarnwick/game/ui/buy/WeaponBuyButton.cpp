@@ -1,6 +1,7 @@
 #include "tarnwick/game/ui/buy/WeaponBuyButton.h"
 
 #include "engine/input/Input.h"
+#include "tarnwick/ui/UiUtils.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
@@ -11,7 +12,7 @@ void WeaponBuyButton::OnPointerClick(const PointerEvent& event) {
 }
 
 void WeaponBuyButton::EachFrame() {
-    if (_clickHandler && Input::WasPressed(Key::B) && !Input::HasTextFocus()) _clickHandler();
+    if (Input::WasPressed(Key::B) && UiUtils::IsReachable(*this)) OnPointerClick({});
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Weaponary

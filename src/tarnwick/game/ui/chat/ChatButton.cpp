@@ -1,6 +1,7 @@
 #include "tarnwick/game/ui/chat/ChatButton.h"
 
 #include "engine/input/Input.h"
+#include "tarnwick/ui/UiUtils.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
 
@@ -11,7 +12,7 @@ void ChatButton::OnPointerDown(const PointerEvent& event) {
 }
 
 void ChatButton::EachFrame() {
-    if (_pressedHandler && Input::WasPressed(Key::M)) _pressedHandler();
+    if (Input::WasPressed(Key::M) && UiUtils::IsReachable(*this)) OnPointerDown({});
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Chat
