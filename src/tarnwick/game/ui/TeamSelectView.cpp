@@ -2,6 +2,7 @@
 
 #include "tarnwick/core/Log.h"
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -10,7 +11,7 @@ namespace Vornhelm::Tarnwick::Game::UI::TeamSelect {
 
 FIELDS(TeamSelectView, _background, _titleText, _teamActiveColor, _teamInactiveColor, _trBorderActiveColor,
        _trBorderInactiveColor, _ctBorderActiveColor, _ctBorderInActiveColor, _trButton, _ctButton, _trBorder,
-       _ctBorder, _trPlayers, _ctPlayers, _trSelectButton, _ctSelectButton)
+       _ctBorder, _trPlayers, _ctPlayers, _trSelectButton, _ctSelectButton, _closeButton)
 
 void TeamSelectView::Bind(const Ref<GameController>& controller) {
     if (!controller) throw ArgumentNullError("choosing a side needs a match");
@@ -19,6 +20,7 @@ void TeamSelectView::Bind(const Ref<GameController>& controller) {
     _ctButton->Clicked().Add(this, &TeamSelectView::OnCtTeamClicked);
     _trSelectButton->Clicked().Add(this, &TeamSelectView::OnTrSelectClicked);
     _ctSelectButton->Clicked().Add(this, &TeamSelectView::OnCtSelectClicked);
+    _closeButton->SetAction({this, &TeamSelectView::OnCloseClicked});
 }
 
 void TeamSelectView::OnTrSelectClicked() {
@@ -26,6 +28,14 @@ void TeamSelectView::OnTrSelectClicked() {
 }
 void TeamSelectView::OnCtSelectClicked() {
     _controller->ChooseTeam(Team::Ct);
+}
+
+void TeamSelectView::OnCloseClicked() {
+    if (PlayerProps::HasTeam(RoomService::Client().LocalPlayer())) {
+        Hide();
+    } else {
+        GameManager::Instance()->ConfirmExit();  // without a side there is no match to go back to
+    }
 }
 
 void TeamSelectView::Show() {

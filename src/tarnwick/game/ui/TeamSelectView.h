@@ -6,6 +6,7 @@
 #include "tarnwick/game/Team.h"
 #include "tarnwick/game/ui/IPropertiesView.h"
 #include "tarnwick/game/ui/TeamSelectPlayersView.h"
+#include "tarnwick/ui/CloseButton.h"
 
 namespace Vornhelm::Tarnwick::Game {
 class GameController;
@@ -14,7 +15,7 @@ class GameController;
 namespace Vornhelm::Tarnwick::Game::UI::TeamSelect {
 
 /// Lets the player choose his side. A tap on one with room for him shows him there; its button sends him to
-/// `GameController::ChooseTeam`.
+/// `GameController::ChooseTeam`. Who has one already can stay there.
 class TeamSelectView : public View, public IPropertiesView {
     REFLECTED(TeamSelectView, View)
 
@@ -36,6 +37,7 @@ class TeamSelectView : public View, public IPropertiesView {
     void OnCtTeamClicked() { Preselect(Team::Ct); }
     void OnTrSelectClicked();
     void OnCtSelectClicked();
+    void OnCloseClicked();
     void Preselect(Team team);
     void ShowSelectedTeam();
     void SetTrSideActive(bool active);
@@ -51,6 +53,7 @@ class TeamSelectView : public View, public IPropertiesView {
     Ref<Image> _trBorder, _ctBorder;
     Ref<TeamSelectPlayersView> _trPlayers, _ctPlayers;
     Ref<Button> _trSelectButton, _ctSelectButton;
+    Ref<CloseButton> _closeButton;
 
     Ref<GameController> _controller;
     Team _selectedTeam = Team::None;  // where the local player is shown
