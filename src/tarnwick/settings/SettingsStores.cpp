@@ -1,6 +1,7 @@
 #include "engine/audio/AudioSystem.h"
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/RectTransform.h"
+#include "engine/system/Device.h"
 #include "tarnwick/settings/AudioSettingsStore.h"
 #include "tarnwick/settings/ControlsSettingsStore.h"
 #include "tarnwick/settings/GameSettingsStore.h"
@@ -40,14 +41,25 @@ ControlsSettingsStore::ControlsSettingsStore(std::shared_ptr<IJsonStore> storage
     DropDefaultLayout(*_settings);
 }
 
+/// A control that was arranged on a wider screen would stand beside this one.
+static void BringOntoScreen(RectTransform& control) {
+    const Screen& screen = Device::Current().screen;
+    const Vector2 middle = control.ScreenRect().Center();
+    const Vector3 way(std::clamp(middle.x, 0.0f, float(screen.width)) - middle.x,
+                      std::clamp(middle.y, 0.0f, float(screen.height)) - middle.y, 0);
+    if (way != Vector3::Zero) control.SetPosition(control.Position() + way);
+}
+
 void ControlsSettingsStore::ApplyPlacement(const Ref<RectTransform>& rectTransform,
                                            const ControlPlacement* placement) {
     if (!placement) return;
     rectTransform->SetLocalPosition({placement->X, placement->Y, 0});
     SetOpacity(*rectTransform, placement->Alpha);
     const float width = rectTransform->Width();
-    if (width <= 0) return;  // without a shape there is nothing to keep
-    rectTransform->SetSize({placement->Width, rectTransform->Height() / width * placement->Width});
+    if (width > 0) {  // without a shape there is nothing to keep
+        rectTransform->SetSize({placement->Width, rectTransform->Height() / width * placement->Width});
+    }
+    BringOntoScreen(*rectTransform);
 }
 
 ControlPlacement ControlsSettingsStore::PlacementOf(const RectTransform& rectangle) {
