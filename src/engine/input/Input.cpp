@@ -29,6 +29,7 @@ struct Switch {
         hasChanged = hasChanged || isHeld != holds;
         isHeld = holds;
     }
+    bool WasPressed() const { return isHeld && hasChanged; }
 };
 
 class State {
@@ -63,6 +64,7 @@ class State {
     float wheel = 0;
     bool isMouseCaptured = false;
     bool isMouseTaken = false;
+    bool wasTouchedLast = false;
     bool hasTextFocus = false;
     std::vector<Keystroke> keystrokes;
 
@@ -86,7 +88,11 @@ class State {
             if (mustWait || !change(*this)) later.emplace_back(source, std::move(change));
         }
         _changes = std::move(later);
-        if (const Switch& left = Of(MouseButton::Left); left.isHeld && left.hasChanged) isMouseTaken = false;
+        if (Of(MouseButton::Left).WasPressed()) isMouseTaken = false;
+        const auto isPressed = [](const Switch& button) { return button.WasPressed(); };
+        if (std::ranges::any_of(keys, isPressed) || std::ranges::any_of(mouseButtons, isPressed)) {
+            wasTouchedLast = false;
+        }
     }
 
     std::vector<std::pair<int, Change>> _changes;
@@ -103,6 +109,7 @@ bool ApplyTouch(State& state, int fingerId, TouchPhase phase, Vector2 position) 
     Touch* const touch = state.Find(fingerId);
     if (!touch) {
         if (phase == TouchPhase::Began) state.touches.push_back({fingerId, position, {}, phase});
+        state.wasTouchedLast |= phase == TouchPhase::Began;
         return true;  // an unknown finger moves or ends nothing
     }
     if (touch->phase == TouchPhase::Began || touch->phase >= TouchPhase::Ended) return false;
@@ -125,6 +132,9 @@ const std::vector<Touch>& Input::Touches() {
 
 bool Input::IsMouseTaken() {
     return Now().isMouseTaken;
+}
+bool Input::WasTouchedLast() {
+    return Now().wasTouchedLast;
 }
 
 bool Input::WasPressed(Key key) {

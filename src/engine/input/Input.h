@@ -39,6 +39,8 @@ class Input {
     static const std::vector<Touch>& Touches();
     /// The same as Touch::isTaken for the latest press of the left mouse button.
     static bool IsMouseTaken();
+    /// The player's latest press was a finger's, neither a key's nor the mouse's.
+    static bool WasTouchedLast();
 
     // --- Keys, mouse buttons, and buttons by name: Slot1 to Slot5, Reload ---
 

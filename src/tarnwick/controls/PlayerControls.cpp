@@ -37,7 +37,8 @@ Routine PlayerControls::RunTransformRoutine(Ref<Transform> parent) {
 }
 
 void PlayerControls::WhenCreated() {
-    if (Device::Current().IsMobile()) _sourceType = InputSourceType::TouchScreen;
+    // On a desktop with such a screen, who came here by touch sees at once with what he can go on.
+    if (Device::Current().IsMobile() || Input::WasTouchedLast()) _sourceType = InputSourceType::TouchScreen;
     _keyboard = GetObject()->AddComponent<KeyboardControl>();
     _touches = ComponentExtensions::GetRequiredComponent<TouchController>(GetObject());
     _touches->Initialize();

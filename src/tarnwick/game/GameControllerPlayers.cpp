@@ -10,9 +10,11 @@
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/level/SpawnPointChooser.h"
+#include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/KillLogView.h"
 #include "tarnwick/game/ui/ScreenshotView.h"
 #include "tarnwick/game/ui/TeamSelectView.h"
+#include "tarnwick/game/ui/TutorialView.h"
 #include "tarnwick/game/ui/buy/WeaponBuyButton.h"
 #include "tarnwick/game/ui/chat/AlertView.h"
 #include "tarnwick/game/ui/final/WhoKillView.h"
@@ -134,6 +136,7 @@ void GameController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     player->AttachFpsCamera(_fpsCamera);
     player->SwitchToFpsView();
     _controls->SetPlayer(player);
+    UI::TutorialView::ShowToNewPlayer(_gameView->GetTransform());
     GiveWeapon(Inventory::WeaponId::Knife);
     _spawnTime = Clock::Time();
     _spawnProtectionCancelled = false;

@@ -1,8 +1,30 @@
 #include "tarnwick/game/ui/TutorialView.h"
 
+#include "engine/input/Input.h"
+#include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/core/Preferences.h"
+#include "tarnwick/core/ResourceLoader.h"
+
 namespace Vornhelm::Tarnwick::Game::UI {
 
-FIELDS(TutorialView, _closeButton)
+FIELDS(TutorialView, _closeButton, _touchHints, _keyHints)
+
+using Tarnwick::Controls::InputSourceType;
+using Tarnwick::Controls::PlayerControls;
+
+static constexpr const char* closedKey = "TutorialClosed";
+
+void TutorialView::ShowToNewPlayer(const Ref<Transform>& parent) {
+    const bool isSimulated = PlayerControls::Instance()->SourceType() == InputSourceType::InputSimulator;
+    if (_instance || isSimulated || !Preferences().Get(closedKey).empty()) return;
+    _instance = Copy(ResourceLoader::Load<TutorialView>("UI/Match/Tutorial"), parent);
+}
+
+void TutorialView::Close() {
+    Preferences().Set(closedKey, "yes");
+    Preferences().Save();
+    Destroy(GetObject());
+}
 
 void TutorialView::WhenCreated() {
     _closeButton->Clicked().Add(this, &TutorialView::Close);
@@ -13,7 +35,19 @@ void TutorialView::WhenCreated() {
 
 Routine TutorialView::CloseButtonRoutine() {
     co_yield Wait::Seconds(12.5f);
-    _closeButton->GetObject()->SetActive(true);
+    _canClose = true;
+}
+
+/// It neither covers the screens that open over a match, nor speaks to the dead.
+void TutorialView::EachFrame() {
+    const Ref<PlayerControls> controls = PlayerControls::Instance();
+    const bool isPlaying = controls && controls->GetPlayer() && !controls->IsInputLocked();
+    const bool isTouching = isPlaying && controls->SourceType() == InputSourceType::TouchScreen;
+    _touchHints->SetActive(isTouching);
+    _keyHints->SetActive(isPlaying && !isTouching);
+    _closeButton->GetObject()->SetActive(isTouching && _canClose);
+    // With keys there is no pointer to press the button.
+    if (isPlaying && !isTouching && Input::WasPressed(Key::Enter)) Close();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::UI

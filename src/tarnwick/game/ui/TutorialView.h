@@ -5,21 +5,28 @@
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-/// What a new player reads before he plays, over everything beside it. It can be closed once he has had the
-/// time to read.
+/// Tells a new player what his hands can do, over everything beside it, while he plays. It can be closed once
+/// he has had the time to read.
 class TutorialView : public View {
     REFLECTED(TutorialView, View)
 
   public:
-    void Close() { Destroy(GetObject()); }
+    /// When he begins a life: until he has closed it once on this device.
+    static void ShowToNewPlayer(const Ref<Transform>& parent);
+    void Close();
 
   protected:
     void WhenCreated() override;
+    void EachFrame() override;
 
   private:
     Routine CloseButtonRoutine();
 
     Ref<Button> _closeButton;
+    Ref<SceneObject> _touchHints, _keyHints;  // for what he plays with now
+
+    static inline Ref<TutorialView> _instance;
+    bool _canClose = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI
