@@ -751,8 +751,15 @@ View* Client::MakeView(std::int32_t id, const std::string& name, const Engine::V
     _views[id] = view;
     MessageInfo viewInfo = info;
     viewInfo.view = view;
-    Attempt("an instantiation callback", [&] { view->OnInstantiated(viewInfo); });
-    return view;
+    bool isReady = false;
+    Attempt("an instantiation callback", [&] {
+        view->OnInstantiated(viewInfo);
+        isReady = true;
+    });
+    if (isReady) return view;
+    // Calls must not reach what was never set up.
+    RemoveView(*view);
+    return nullptr;
 }
 
 void Client::Apply(const Instantiation& event, const MessageInfo& info) {

@@ -59,8 +59,7 @@ std::vector<std::string> NextLevelVoteRpcHelper::Winners() const {
 
 // --- In the pool ---
 
-void NextLevelVoteRpcHelper::Initialize() {
-    SceneNetworkBehavior::Initialize();
+void NextLevelVoteRpcHelper::PostInitialize(const Realtime::List&) {
     _isOpen = true;
     _stopSent = _voteSent = false;
 }

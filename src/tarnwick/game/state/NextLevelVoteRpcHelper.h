@@ -30,9 +30,12 @@ class NextLevelVoteRpcHelper : public SceneNetworkBehavior<NextLevelVoteRpcHelpe
     /// The levels with the most votes; none without any vote.
     std::vector<std::string> Winners() const;
 
-    void Initialize() override;
     void OnReturnToPool() override;
     const RemoteCalls& GetRemoteCalls() const override;
+
+  protected:
+    /// Not `Initialize`, which any player can bring about.
+    void PostInitialize(const Realtime::List&) override;
 
   private:
     void VoteNextLevelViaServer(const std::string& levelName, const Realtime::MessageInfo& info);
