@@ -9,19 +9,13 @@ using namespace Vornhelm::Tarnwick::Inventory;
 
 namespace {
 
-/// Players hold no grenades, so their number is free for a weapon whose
-/// snapshot is only a time.
-constexpr WeaponType Held = WeaponType::Grenade;
-
 class PlayerSnapshots : public GameTest {
   protected:
     PlayerSnapshots() {
-        WeaponSnapshotRegistry::Kind::Of<WeaponSnapshot, LatestSnapshotInterpolator, Player::BipedMap,
-                                         Player::BipedMap>(Held);
-        weaponry.CurrentSlot = 1;
+        weaponry.CurrentSlot = 3;
         weaponry.Slots = {MakeSlot(1, WeaponId::AKR, 0), MakeSlot(3, WeaponId::Knife, 12)};
-        weaponry.CurrentWeaponType = Held;
-        weaponry.CurrentWeapon = std::make_shared<WeaponSnapshot>();
+        weaponry.CurrentWeaponType = WeaponType::Knife;
+        weaponry.CurrentWeapon = WeaponSnapshotRegistry::CreateWeaponSnapshot(WeaponType::Knife);
     }
 
     static WeaponSlotState MakeSlot(uint8_t slot, WeaponId weapon, int skin) {
@@ -38,15 +32,15 @@ class PlayerSnapshots : public GameTest {
 }  // namespace
 
 TEST_F(PlayerSnapshots, WeaponsTakeTheirFixedPlace) {
-    Bytes expected{2, 1,                 // slots, the one in hand
+    Bytes expected{2, 3,                 // slots, the one in hand
                    1, 44, 0,  0, 0, 0,   //
                    3, 71, 12, 0, 0, 0,   //
-                   2, 0,  0,  0, 0, 0};  // weapon, no kit
+                   3, 0,  0,  0, 0, 0};  // weapon, no kit
     EXPECT_EQ(WriteMessage(weaponry), expected);
 
-    weaponry.KitType = Held;
+    weaponry.KitType = WeaponType::DefuseKit;
     weaponry.KitWeaponId = WeaponId::DefuseKit;
-    weaponry.Kit = std::make_shared<WeaponSnapshot>();
+    weaponry.Kit = WeaponSnapshotRegistry::CreateWeaponSnapshot(WeaponType::DefuseKit);
     WeaponrySnapshot read;
     read.Time = 5;
     const auto receive = [&] {
@@ -58,7 +52,7 @@ TEST_F(PlayerSnapshots, WeaponsTakeTheirFixedPlace) {
     ASSERT_TRUE(read.Kit);
     EXPECT_EQ(read.Kit->Time, 5);
     EXPECT_EQ(read.CurrentWeapon->Time, 5);
-    EXPECT_EQ(read.FindCurrentSlotState()->WeaponId, WeaponId::AKR);
+    EXPECT_EQ(read.FindCurrentSlotState()->WeaponId, WeaponId::Knife);
     weaponry.Kit = nullptr;
     receive();
     EXPECT_FALSE(read.Kit) << "from the snapshot before";
@@ -72,12 +66,16 @@ TEST_F(PlayerSnapshots, WeaponsThatNobodyCanHaveAreRefused) {
         const char* what;
     } cases[] = {{0, 200, "more slots than bytes"},     {1, 2, "an empty slot in hand"},
                  {3, 40, "an unknown weapon"},          {14, 0, "nothing in hand"},
-                 {14, 99, "an unknown kind of weapon"}, {19, 99, "an unknown kind of kit"}};
+                 {14, 99, "an unknown kind of weapon"}, {19, 99, "an unknown kind of kit"},
+                 {2, 2, "a rifle among the pistols"},   {14, 1, "a knife that shoots"}};
     for (const auto& [place, value, what] : cases) {
         Bytes bad = good;
         bad[place] = value;
         EXPECT_THROW(ReadMessage<WeaponrySnapshot>(bad), ArgumentError) << what;
     }
+    WeaponrySnapshot loaded = weaponry;
+    loaded.Slots.push_back(MakeSlot(1, WeaponId::M4, 0));
+    EXPECT_THROW(ReadMessage<WeaponrySnapshot>(WriteMessage(loaded)), ArgumentError) << "two rifles";
     weaponry.CurrentWeapon = nullptr;
     EXPECT_FALSE(weaponry.CanBeSent());
     EXPECT_THROW(WriteMessage(weaponry), InvalidOperationError);
@@ -101,6 +99,29 @@ TEST_F(PlayerSnapshots, OneTimeServesAllParts) {
         EXPECT_EQ(time, 3);
     }
     EXPECT_THROW(ReadMessage<PlayerSnapshot>(Bytes(bytes.begin(), bytes.end() - 1)), OutOfRangeError);
+}
+
+TEST_F(PlayerSnapshots, NobodyIsWhereNobodyCanBe) {
+    PlayerSnapshot snapshot;
+    *snapshot.Weaponry = weaponry;
+    Movement::MovementSnapshot& movement = *snapshot.Movement;
+    const auto isRefused = [&] {
+        const Bytes bytes = WriteMessage(snapshot);
+        movement = {};
+        try {
+            ReadMessage<PlayerSnapshot>(bytes);
+            return false;
+        } catch (const OutOfRangeError&) {
+            return true;
+        }
+    };
+    EXPECT_FALSE(isRefused());
+    movement.Position = {0, 3e38f, 3e38f};
+    EXPECT_TRUE(isRefused());
+    movement.Velocity = {0, -1e4f, 0};
+    EXPECT_TRUE(isRefused());
+    movement.State = Movement::MovementStateId(9);
+    EXPECT_TRUE(isRefused());
 }
 
 TEST_F(PlayerSnapshots, NoSlotTakesFiveBytes) {

@@ -27,6 +27,16 @@ void CharacterPlayer::OnOcclusionBecameInvisible() {
 }
 
 void CharacterPlayer::SetSnapshot(const SnapshotRef& snapshot) {
+    try {
+        Show(snapshot);
+    } catch (...) {
+        // It would be tried again in each frame, until he sends another one.
+        Clear();
+        RoomService::Client().RecordError(Name() + " cannot be shown: " + Describe(std::current_exception()));
+    }
+}
+
+void CharacterPlayer::Show(const SnapshotRef& snapshot) {
     if (!_isStarted) {
         _isStarted = true;
         _player->PostInitialize();

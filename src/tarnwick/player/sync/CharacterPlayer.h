@@ -30,6 +30,8 @@ class CharacterPlayer : public Networking::ObjectPlayer<PlayerSnapshot>,
     void SetSnapshot(const SnapshotRef& snapshot) override;
 
   private:
+    void Show(const SnapshotRef& snapshot);
+
     PlayerInterpolator _interpolator;
     Ref<PlayerController> _player;
     bool _isStarted = false;  // this life has been announced

@@ -1,6 +1,23 @@
 #include "tarnwick/player/sync/PlayerSnapshot.h"
 
 namespace Vornhelm::Tarnwick::Player {
+namespace {
+
+// From the middle of the level, in metres. No level reaches so far.
+constexpr float farthest = 1000;
+constexpr float fastest = 1000;  // metres a second
+
+void Check(const Movement::MovementSnapshot& movement) {
+    if (movement.Position.Length() > farthest || movement.Velocity.Length() > fastest ||
+        !std::isfinite(movement.ModelEuler.Length())) {
+        throw OutOfRangeError("a player is said to be nowhere");
+    }
+    using enum Movement::MovementStateId;
+    if (movement.State < Jump || movement.State > Crouch)
+        throw OutOfRangeError(Format("nobody can move in state {0}", int(movement.State)));
+}
+
+}  // namespace
 
 void PlayerSnapshot::Serialize(MessageWriter& writer) const {
     TimedSnapshot::Serialize(writer);
@@ -17,6 +34,7 @@ void PlayerSnapshot::Deserialize(MessageReader& reader) {
         part.Deserialize(reader);
     };
     read(*Movement);
+    Check(*Movement);
     read(*Animation);
     read(*Aim);
     read(*Weaponry);

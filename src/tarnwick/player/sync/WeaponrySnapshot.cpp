@@ -1,9 +1,12 @@
 #include "tarnwick/player/sync/WeaponrySnapshot.h"
 
+#include <set>
+
 namespace Vornhelm::Tarnwick::Player {
 namespace {
 
 using Inventory::WeaponId;
+using Inventory::WeaponIdExtension;
 using Inventory::WeaponSnapshotRef;
 using Inventory::WeaponSnapshotRegistry;
 using Inventory::WeaponType;
@@ -13,6 +16,17 @@ void CheckWeapon(WeaponId id) {
     const bool exists =
         std::ranges::any_of(members, [=](const auto& member) { return member.number == int(id); });
     if (!exists) throw ArgumentError(Format("a player carries weapon {0}, which does not exist", int(id)));
+}
+
+/// What a weapon is operated as: its snapshots must be of this kind.
+WeaponType TypeOf(WeaponId id) {
+    if (id == WeaponId::Bomb) return WeaponType::Bomb;
+    if (id == WeaponId::DefuseKit) return WeaponType::DefuseKit;
+    return WeaponIdExtension::IsKnife(id) ? WeaponType::Knife : WeaponType::Gun;
+}
+
+void CheckType(WeaponId id, WeaponType type) {
+    if (type != TypeOf(id)) throw ArgumentError(Format("weapon {0} is no {1}", int(id), type));
 }
 
 WeaponSnapshotRef ReadWeapon(MessageReader& reader, WeaponType type, float time) {
@@ -48,15 +62,23 @@ void WeaponrySnapshot::Deserialize(MessageReader& reader) {
     const size_t count = reader.ReadByte();
     CurrentSlot = reader.ReadByte();
     Slots.assign(reader.CheckCount(count, 6), {});
+    // All are shown, so nobody may carry more than he has hands and pockets for.
+    std::set<uint8_t> taken;
     for (WeaponSlotState& slot : Slots) {
         slot.Deserialize(reader);
         CheckWeapon(slot.WeaponId);
+        if (slot.Slot != WeaponIdExtension::GetSlot(slot.WeaponId) || !taken.insert(slot.Slot).second) {
+            throw ArgumentError(
+                Format("a player cannot carry weapon {0} in slot {1}", int(slot.WeaponId), slot.Slot));
+        }
     }
-    if (!FindCurrentSlotState()) {
+    const WeaponSlotState* const current = FindCurrentSlotState();
+    if (!current) {
         throw ArgumentError(
             Format("a player has a weapon in his hand from slot {0}, which is empty", CurrentSlot));
     }
     CurrentWeaponType = WeaponType(reader.ReadByte());
+    CheckType(current->WeaponId, CurrentWeaponType);
     CurrentWeapon = ReadWeapon(reader, CurrentWeaponType, Time);
 
     // The record may have held a kit before.
@@ -65,6 +87,8 @@ void WeaponrySnapshot::Deserialize(MessageReader& reader) {
     if (KitType == WeaponType::None) return;
     KitWeaponId = WeaponId(reader.ReadByte());
     CheckWeapon(KitWeaponId);
+    CheckType(KitWeaponId, KitType);
+    if (KitType != WeaponType::DefuseKit) throw ArgumentError("a player carries a weapon as his kit");
     Kit = ReadWeapon(reader, KitType, Time);
 }
 
