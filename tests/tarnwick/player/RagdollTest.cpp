@@ -22,10 +22,10 @@ class Ragdolls : public GameTest {
         bodies->Initialize({"Guard", {"g1"}}, {"Raider", {"r1"}}, 1, true);
         victim = Copy(PlayerAssets::LoadCharacterModels({"Guard", {"g1"}}).At("g1"));
     }
-    void Kill(int32_t playerId) {
+    void Kill(int32_t playerId, BipedMap::Bone bone = BipedMap::Bone::Neck) {
         Hit::HitData hit;
         hit.Direction = Vector3::Forward;
-        hit.BoneHits.emplace_back().Bone = BipedMap::Bone::Neck;
+        hit.BoneHits.emplace_back().Bone = bone;
         bodies->Simulate({playerId, "Ct_g1", victim, {0, 0, 3}}, hit);
     }
     void Wait(float seconds) { Frame(int(seconds * 50), 0.02f); }
@@ -49,6 +49,13 @@ TEST_F(Ragdolls, FallTheWayTheyArePushedAndVanish) {
     Wait(1.2f);
     EXPECT_FALSE(bodies->FindRagdoll(7));
     EXPECT_EQ(body->PlayerId(), 0);
+}
+
+TEST_F(Ragdolls, VanishAlsoWhenAThumbWasHit) {
+    Kill(7, BipedMap::Bone::RightThumb0);
+    EXPECT_TRUE(bodies->FindRagdoll(7));
+    Wait(3.2f);
+    EXPECT_FALSE(bodies->FindRagdoll(7));
 }
 
 TEST_F(Ragdolls, AreNeverMadeDuringAMatch) {

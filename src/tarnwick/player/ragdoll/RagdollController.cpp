@@ -193,9 +193,8 @@ void RagdollController::PushAll(const Hit::HitData& hitData) {
 /// Of several hits only the last one goes on pushing in the steps that follow.
 void RagdollController::ApplyImpulse(Bone hitBone, float magnitude, const Vector3& direction) {
     const Bone bone = ResolveImpulseBone(hitBone);
-    const auto bodyOf = [this](Bone which) {
-        return ComponentExtensions::GetRequiredComponent<RigidBody>(_bipedMap->GetBone(which));
-    };
+    const auto bodyOf = [this](Bone which) { return _bipedMap->GetBone(which)->GetComponent<RigidBody>(); };
+    if (!bodyOf(bone)) return;                                                    // a thumb moves nobody
     const Vector3 way = (direction.Normalized() * 3 + Vector3::Up).Normalized();  // a little upwards
     _pendingImpulses.clear();
     _impulseStep = 0;
