@@ -110,11 +110,15 @@ Ref<PlayerController> PlayerManager::FindPlayer(int32_t id) const {
 }
 
 void PlayerManager::OnRemoteInstantiateEvent(const Ref<PlayerController>& player) {
+    // Who has begun another life is seen in that one alone.
+    const Ref<PlayerController> former = FindPlayer(player->PlayerId());
+    if (former && former != player) former->SetCharacterVisible(false);
     _players.Set(player->PlayerId(), player);
     Notify(&PlayerEventsListener::OnRemotePlayerInstantiated, player);
 }
 void PlayerManager::OnRemoteDestroyEvent(const Ref<PlayerController>& player, int32_t id) {
-    _players.Remove(id);
+    // He may have begun another life already.
+    if (FindPlayer(id) == player) _players.Remove(id);
     Notify(&PlayerEventsListener::OnRemotePlayerDestroyed, player);
 }
 
