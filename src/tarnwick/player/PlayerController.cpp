@@ -25,7 +25,7 @@ FIELDS(PlayerController, _mainCameraHolder, _fpsCameraHolder, _characterBiped, _
 
 namespace {
 
-constexpr int32_t MostHealth = 100;
+constexpr int32_t MostHealth = 100, MostArmor = 100;
 constexpr float LongestProtection = 10;  // seconds
 
 }  // namespace
@@ -147,6 +147,7 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
     _isFromBeforeJoin = info.isFromBeforeJoin;
     if (PlayerManager::Instance()->LimitsSpawns()) {
         health = std::min(health, MostHealth);
+        armor = std::min(armor, MostArmor);
         untouchableDuration = std::min(untouchableDuration, LongestProtection);
     }
     PlayerPropertyKeys::SetHealth(_roomPlayer, health);

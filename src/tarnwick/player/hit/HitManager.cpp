@@ -35,7 +35,8 @@ Loss Reckon(const HitData& hitData, int32_t armor, bool hasHelmet) {
         left -= absorbed;
         if (left < 0) damage -= std::exchange(left, 0);
     }
-    return {int32_t(damage), int32_t(std::min(left, most))};
+    // A shot that armour more than lets through leaves it as good as new.
+    return {int32_t(damage), int32_t(std::min<int64_t>(left, 100))};
 }
 
 }  // namespace

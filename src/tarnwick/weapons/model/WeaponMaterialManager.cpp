@@ -2,6 +2,7 @@
 
 #include "tarnwick/core/Log.h"
 #include "tarnwick/inventory/WeaponSkinMaterials.h"
+#include "tarnwick/room/RoomService.h"
 #include "tarnwick/settings/VideoSettingsStore.h"
 #include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/model/WeaponLodGroup.h"
@@ -109,8 +110,8 @@ void WeaponMaterialManager::AddWaiting(const ControllerRef& controller) {
 void WeaponMaterialManager::RequestSkinMaterial(const WeaponMaterialController& controller) {
     const SkinRef* const skin = _skinsById.Find(controller.SkinId());
     if (!skin) {
-        Log::Of<WeaponMaterialManager>().Error(Format("there is no skin {0}", controller.SkinId()));
-        return;
+        // Other players say what their weapons look like.
+        return RoomService::Client().RecordError(Format("there is no skin {0}", controller.SkinId()));
     }
     const SkinMaterialRequest request{*skin, LevelOf(controller)};
     if (std::ranges::find(_loadQueue, request) != _loadQueue.end()) return;

@@ -47,14 +47,15 @@ void AvatarSupport::LoadAvatar(const RoomPlayer& player) {
     if (!_atlas || _assignedSprites.contains(player->ActorNumber())) return;
     const std::optional<Bytes> jpeg = PlayerProps::GetAvatar(player);
     if (!jpeg || jpeg->empty()) return;
-    const Log& log = Log::Of<AvatarSupport>();
+    // Others may send a bad picture as often as they like.
+    Realtime::Client& room = RoomService::Client();
     if (_freeSprites.empty()) {
-        return log.Error(Format("no room for the picture of player {0}", player->ActorNumber()));
+        return room.RecordError(Format("no room for the picture of player {0}", player->ActorNumber()));
     }
     // Other clients may send anything; the game itself sends exactly this size.
     Texture picture;
     if (!picture.Load(*jpeg, kSide) || picture.Width() != kSide || picture.Height() != kSide) {
-        return log.Error(Format("player {0} has no usable picture", player->ActorNumber()));
+        return room.RecordError(Format("player {0} has no usable picture", player->ActorNumber()));
     }
     const AssetRef<Sprite> slot = _freeSprites.front();
     _freeSprites.pop_front();
