@@ -1,0 +1,313 @@
+#include <ctime>
+#include <limits>
+#include <random>
+
+#include "engine/canvas/CanvasSystem.h"
+#include "engine/scene/Templates.h"
+#include "engine/system/Device.h"
+#include "tarnwick/game/GameController.h"
+#include "tarnwick/game/GameManager.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/RewardMessage.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerManager.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/hit/HitData.h"
+#include "tarnwick/room/RoomFixture.h"
+#include "tarnwick/weapons/drop/WeaponDropMessages.h"
+
+namespace Vornhelm::Tarnwick::Game {
+namespace {
+
+using Realtime::List;
+using Realtime::Value;
+
+// Only network views look through the tables of remote calls. This opens them for the test, so that it covers
+// each new call by itself.
+using Methods = OrderedMap<std::string, RemoteCalls::Method>;
+const Methods& MethodsOf(const RemoteCalls& calls);
+template <Methods RemoteCalls::*methods>
+struct Opened {
+    friend const Methods& MethodsOf(const RemoteCalls& calls) { return calls.*methods; }
+};
+template struct Opened<&RemoteCalls::_methods>;
+
+/// Values that nobody expects.
+class Nonsense {
+  public:
+    int Below(int limit) { return int(_random() % unsigned(limit)); }
+    bool Chance(double part) { return std::uniform_real_distribution()(_random) < part; }
+    template <class T>
+    const T& Of(const std::vector<T>& list) {
+        return list[size_t(Below(int(list.size())))];
+    }
+
+    float Number() {
+        using Limits = std::numeric_limits<float>;
+        return Of<float>({0, -1, 0.5f, 255, 1e4f, -1e10f, 1e30f, Limits::max(), Limits::lowest(),
+                          Limits::infinity(), Limits::quiet_NaN()});
+    }
+    int32_t Whole() {
+        using Limits = std::numeric_limits<int32_t>;
+        return Of(std::vector{0, 1, -1, 2, 3, 255, 1001, 2001, 100'000, Limits::max(), Limits::min()});
+    }
+    std::string Text() {
+        return Of<std::string>({"", "Quarry", "../../x", "{0}%s%n", "<color=#f00>x", "\n\x01", "\xff\xc0",
+                                std::string(3000, 'x')});
+    }
+    Vector3 Place() { return {Number(), Number(), Number()}; }
+
+    /// Some of its bytes are others.
+    Bytes Damaged(Bytes bytes) {
+        for (int i = Below(3); i >= 0 && !bytes.empty(); i--) {
+            const size_t place = size_t(Below(int(bytes.size())));
+            const float number = Number();
+            if (Chance(0.1)) {
+                bytes.resize(place);
+            } else if (Chance(0.5) && place + sizeof(number) <= bytes.size()) {
+                std::memcpy(&bytes[place], &number, sizeof(number));
+            } else {
+                bytes[place] = uint8_t(Below(256));
+            }
+        }
+        return bytes;
+    }
+
+    Value Anything() {
+        const Value values[] = {Value(),
+                                Chance(0.5),
+                                uint8_t(Below(256)),
+                                Whole(),
+                                Number(),
+                                Text(),
+                                Damaged(Of(messages)),
+                                double(Number()),
+                                Place(),
+                                List{1},
+                                Realtime::MakeTable({{"x", 1}})};
+        return values[Below(std::size(values))];
+    }
+    /// Mostly of the type that the description of an operation names.
+    Value Argument(std::string_view type) {
+        if (Chance(0.1)) return Anything();
+        const std::pair<std::string_view, Value> values[] = {{"string", Text()},
+                                                             {"vector", Damaged(Of(messages))},
+                                                             {"Vector3", Place()},
+                                                             {"bool", Chance(0.5)},
+                                                             {"unsigned char", uint8_t(Below(256))},
+                                                             {"float", Number()},
+                                                             {"double", double(Number())},
+                                                             {"int", Whole()}};
+        for (const auto& [name, value] : values) {
+            if (type.find(name) != std::string_view::npos) return value;
+        }
+        return Anything();
+    }
+
+    /// What others send as bytes.
+    std::vector<Bytes> messages;
+
+  private:
+    std::mt19937 _random{1};
+};
+
+/// A client that speaks the protocol and says what it likes.
+struct Cheat : Realtime::ObjectPool {
+    struct Object : Realtime::View {
+        Cheat* cheat = nullptr;
+        void OnReadStream(const List& values, const Realtime::MessageInfo&) override {
+            if (values.at(0).Is<Bytes>()) cheat->heard = values[0].As<Bytes>();
+        }
+        void OnWriteStream(List& values, const Realtime::MessageInfo&) override {
+            values = {cheat->nonsense.Chance(0.2) ? cheat->nonsense.Anything()
+                                                  : cheat->nonsense.Damaged(cheat->heard)};
+        }
+    };
+
+    Cheat() { client.SetObjectPool(this); }
+    Realtime::View* Instantiate(const std::string&, const Vector3&, const Quaternion&) override {
+        objects.emplace_back().cheat = this;
+        return &objects.back();
+    }
+    void Destroy(Realtime::View&) override {}
+
+    Nonsense nonsense;
+    std::deque<Object> objects;
+    Bytes heard;  // the last that somebody has told of himself
+    Realtime::Client client;
+};
+
+/// A whole match with a player who plays by himself, somebody on the other side who does nothing, and a
+/// changed client.
+class ChangedClient : public RoomTest, public testing::WithParamInterface<const char*> {
+  protected:
+    void SetUp() override {
+        Device::Current().screen.SetResolution(1280, 720);
+        world.System<CanvasSystem>();
+        world.SetSceneReader(ReadSceneFile);
+        Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+        Realtime::RoomOptions options;
+        options.maxPlayers = 10;
+        options.properties = Realtime::MakeTable({{RoomProps::GameModeKey, std::string(GetParam())},
+                                                  {RoomProps::LevelKey, std::string("Quarry")},
+                                                  {RoomProps::StateKey, uint8_t(0)},
+                                                  {RoomProps::RegionKey, std::string("local")}});
+        Finish(RoomOperations::CreateRoom("match", options, {}, {}));
+        GameManager::StartGame({"1", "Anna", {}, PlayerAttributes::InventoryItemId::None, true},
+                               [this](bool, const std::optional<std::string>&) { hasEnded = true; });
+        ASSERT_TRUE(
+            RunUntil([] { return GameController::Instance() && GameController::Instance()->LocalPlayer(); }));
+    }
+
+    void LetIn(Realtime::Client& client, Team team) {
+        const auto wait = [&](auto condition) {
+            return RunUntil([&] { return client.Update(), condition(); });
+        };
+        client.Connect("127.0.0.1", server.Port(), "", Version);
+        ASSERT_TRUE(wait([&] { return client.IsConnected(); }));
+        client.JoinRoom("match");
+        ASSERT_TRUE(wait([&] { return client.InRoom(); }));
+        client.SetPlayerProperties(client.LocalPlayer(), {{PlayerProps::TeamKey, team}});
+    }
+
+    /// A body for the cheat, as any game makes it.
+    void Spawn(Team team) {
+        const std::string prefix = EnumName(team) + "_";
+        const std::vector<std::string> models = Player::PlayerManager::Instance()->GetModelIds();
+        const auto model =
+            std::ranges::find_if(models, [&](const std::string& id) { return id.starts_with(prefix); });
+        Realtime::View* const body = cheat.client.Instantiate(*model, {0, 1, 0}, {});
+        cheat.client.Call(*body, "InstantiateViaServer", {100, 100, true, false, 0.0f}, true);
+        body->SetStreaming(true);
+    }
+
+    /// One call to each operation that any object of the match has for others.
+    void CallAll() {
+        Nonsense& nonsense = cheat.nonsense;
+        for (const auto& object : SceneObject::FindAllAnywhere<NetworkView>()) {
+            const Realtime::View* const view = cheat.client.FindView(object->ViewId());
+            if (!view) continue;
+            for (const auto& receiver : object->GetComponents<RemoteCallReceiver>()) {
+                for (const auto& [name, method] : MethodsOf(receiver->GetRemoteCalls())) {
+                    // "void (Door::*)(float, MessageInfo const&)"
+                    const std::string type = NameOf(method.operation.type());
+                    List arguments;
+                    for (const std::string& parameter : Split(type.substr(type.rfind('(') + 1), ", ")) {
+                        if (parameter.find("MessageInfo") == std::string::npos && parameter != ")" &&
+                            !parameter.starts_with("allocator")) {
+                            arguments.push_back(nonsense.Argument(parameter));
+                        }
+                    }
+                    if (nonsense.Chance(0.05)) arguments.push_back(1);
+                    cheat.client.Call(*view, name, arguments, nonsense.Chance(0.1));
+                    calls++;
+                }
+            }
+        }
+    }
+
+    /// Objects of all names, and as many as one may have.
+    void MakeObjects() {
+        Nonsense& nonsense = cheat.nonsense;
+        const Vector3 place = nonsense.Place();
+        if (!std::isfinite(place.x) || !std::isfinite(place.y) || !std::isfinite(place.z)) return;
+        if (made.size() > 20) {
+            cheat.client.Destroy(*made.front());
+            made.pop_front();
+        }
+        made.push_back(cheat.client.Instantiate(nonsense.Of(RoomService::PrefabCache().Keys()), place, {}, 0,
+                                                {nonsense.Anything()}));
+        made.back()->SetStreaming(true);
+    }
+
+    /// Other values under the keys that games use.
+    void ChangeProperties() {
+        Nonsense& nonsense = cheat.nonsense;
+        const auto table = RoomService::Client().LocalPlayer()->Properties();
+        std::vector<Realtime::Key> keys;
+        for (const auto& [key, value] : *table) keys.push_back(key);
+        cheat.client.SetPlayerProperties(cheat.client.LocalPlayer(),
+                                         {{nonsense.Of(keys), nonsense.Anything()}});
+        if (nonsense.Chance(0.1)) cheat.client.SetNickName(nonsense.Text());
+    }
+
+    /// The longest frame, in ms that the game itself has worked.
+    double Play(float seconds, const std::function<void()>& besides) {
+        const auto worked = [] {
+            timespec time{};
+            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+            return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+        };
+        double longest = 0;
+        auto next = std::chrono::steady_clock::now();
+        for (int i = 0; i < int(seconds * 60); i++) {
+            besides();
+            cheat.client.Update();
+            rival.client.Update();
+            const double start = worked();
+            Frame();
+            longest = std::max(longest, worked() - start);
+            std::this_thread::sleep_until(next += std::chrono::microseconds(16'666));
+        }
+        return longest;
+    }
+
+    Cheat cheat;
+    Guest rival;
+    std::deque<Realtime::View*> made;
+    int calls = 0;
+    bool hasEnded = false;
+};
+
+TEST_P(ChangedClient, CanNeitherHurtNorHoldUpThoseBesideHim) {
+    const RoomPlayer& own = RoomService::Client().LocalPlayer();
+    const Team team = PlayerProps::GetTeam(own);
+    LetIn(cheat.client, team);
+    LetIn(rival.client, TeamExtensions::Opposite(team));
+    Spawn(team);
+    Player::Hit::HitData hit;
+    hit.WeaponId = Inventory::WeaponId::M4;
+    hit.BoneHits.resize(1);
+    hit.BoneHits[0].Damage = 1000;
+    cheat.nonsense.messages = {WriteMessage(hit), WriteMessage(Inventory::WeaponDropMessage()),
+                               WriteMessage(Inventory::WeaponTakeMessage()), WriteMessage(RewardMessage())};
+    Play(1, [] {});
+    Journal::TakeErrors();  // this match has no services
+
+    constexpr float seconds = 4;
+    int frame = 0, leastHealth = 100;
+    double longest = Play(seconds, [&] {
+        if (++frame % 10 == 0) CallAll();
+        if (frame % 5 == 0) MakeObjects();
+        if (!GameController::Instance()->LocalPlayer()) return;
+        leastHealth = std::min(leastHealth, Player::PlayerPropertyKeys::Health(own));
+    });
+    EXPECT_GT(calls, 300);
+    EXPECT_EQ(leastHealth, 100);
+    EXPECT_EQ(PlayerProps::GetDeaths(own), 0);
+
+    // From now on he is on any side, so the player may die.
+    longest = std::max(longest, Play(seconds, [&] {
+                           if (++frame % 3 == 0) ChangeProperties();
+                       }));
+    EXPECT_LT(longest, 300) << "even an unoptimised game is ten times as fast";
+
+    // What others do wrong is recorded 30 times, and then once a second.
+    std::string errors;
+    int count = 0;
+    for (const std::string& error : Journal::TakeErrors()) {
+        errors += error + "\n";
+        count++;
+    }
+    EXPECT_LT(count, 30 + 2 * seconds + 5) << errors;
+    EXPECT_EQ(errors.find("EachFrame"), std::string::npos) << errors;
+    EXPECT_FALSE(hasEnded);
+    EXPECT_TRUE(RoomService::Client().InRoom() && cheat.client.InRoom());
+    EXPECT_GT(GameController::Instance()->CurrentStateId(), State::StateIds::WaitingForPlayers);
+}
+
+INSTANTIATE_TEST_SUITE_P(Modes, ChangedClient, testing::Values("Deathmatch", "Defuse", "ArmsRace"));
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game
