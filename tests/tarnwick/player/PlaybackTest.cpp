@@ -108,6 +108,29 @@ TEST_F(Playback, KeepsStepWithTheSendersClock) {
     EXPECT_NEAR(Lag(102), 0.1f, 0.03f);
 }
 
+TEST_F(Playback, MovesOnEvenlyThoughSnapshotsAreLost) {
+    for (int i = 0; i < 600; i++) {
+        if (i % 4 == 0 && i / 4 % 12 != 0)
+            Receive(Clock::Time() + 100);  // 15 a second, every twelfth is lost
+        const float before = player->shown;
+        Frame();
+        if (i < 180) continue;  // until it knows the network
+        const float speed = (player->shown - before) * 60;
+        ASSERT_TRUE(speed > 0.8f && speed < 1.2f) << speed << " in frame " << i;
+    }
+}
+
+TEST_F(Playback, NeverRunsBackwards) {
+    Run(50, 100);
+    Frame(11, 0.02f);
+    for (int i = 0; i < 50; i++) {
+        const float before = player->shown;
+        Run(1, 99.8f);  // all take longer from now on
+        ASSERT_GE(player->shown, before) << "in frame " << i;
+    }
+    EXPECT_NEAR(Lag(99.8f), 0.1f, 0.1f);
+}
+
 TEST_F(Playback, MovementChangesItsStateWhenItsOwnerDid) {
     const auto a = MakeAt<MovementSnapshot>(1), b = MakeAt<MovementSnapshot>(2);
     a->ModelEuler.y = 350;

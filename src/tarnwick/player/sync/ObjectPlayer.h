@@ -7,7 +7,8 @@ namespace Vornhelm::Tarnwick::Networking {
 
 /// Shows a networked object as it was a moment ago: it keeps the snapshots that arrive, runs a clock that
 /// follows their sender's, and blends the two snapshots around that clock's time in each frame. Nothing is
-/// guessed: when no snapshots come, the object stays as the last one left it.
+/// guessed: when no snapshots come, the object stays as the last one left it. A network that loses some makes
+/// it show the object a little later, so that it moves on evenly over the gaps.
 template <class Snapshot>
 class ObjectPlayer : public Component {
   public:
@@ -18,6 +19,7 @@ class ObjectPlayer : public Component {
     /// forgotten.
     void AddSnapshot(const SnapshotRef& snapshot) {
         if (!_snapshots.empty() && snapshot->Time < _snapshots.back()->Time) _snapshots.clear();
+        if (!_snapshots.empty()) NoteGap(_playTime - _snapshots.back()->Time);
         _remoteTime = snapshot->Time;
         _arrivalTime = Clock::Time();
         _snapshots.push_back(snapshot);
@@ -50,10 +52,10 @@ class ObjectPlayer : public Component {
         return true;
     }
 
-    /// How far behind its sender it is shown, in seconds. Less than the time between two snapshots makes it
-    /// jerk.
+    /// How far behind its sender it is shown, in seconds: less than the time between two snapshots would make
+    /// it jerk.
     float Delay() const { return _delay; }
-    void SetDelay(float delay) { _delay = delay; }
+    static constexpr float LeastDelay = 0.1f, MostDelay = 0.25f;
 
   protected:
     virtual Player::SnapshotInterpolator<Snapshot>& GetInterpolator() = 0;
@@ -61,16 +63,29 @@ class ObjectPlayer : public Component {
     void EachFrame() override { Step(); }
 
   private:
+    /// A snapshot has come when the last one was so old. Had it been shown by then, the object would have
+    /// stood still.
+    void NoteGap(float seconds) {
+        if (seconds < _clock.MaxDrift) _neededDelay = std::clamp(seconds, _neededDelay, MostDelay);
+    }
+    void UpdateDelay(float frame) {
+        constexpr float change = 0.1f, forgetting = 0.002f;  // seconds in a second
+        _neededDelay = std::max(_neededDelay - forgetting * frame, LeastDelay);
+        _delay += std::clamp(_neededDelay - _delay, -change * frame, change * frame);
+    }
+
     void UpdateClock() {
         const float frame = Clock::FrameTime();
+        UpdateDelay(frame);
         _playTime += frame;
         const float target = _remoteTime + (Clock::Time() - _arrivalTime);
         const float drift = target - _playTime, size = std::abs(drift);
         if (size > _clock.MaxDrift) {
             _playTime = target;
         } else if (size > _clock.DeadBand) {
-            _playTime +=
-                std::copysign(std::min(_clock.CorrectionRate * frame, size - _clock.DeadBand), drift);
+            // A clock that is fast runs at half its speed for a while, never backwards.
+            const float most = drift > 0 ? _clock.CorrectionRate * frame : frame / 2;
+            _playTime += std::copysign(std::min(most, size - _clock.DeadBand), drift);
         }
     }
 
@@ -78,7 +93,8 @@ class ObjectPlayer : public Component {
     float _arrivalTime = -1;              // of the last one, on the own clock
     float _remoteTime = -1;               // of the last one, on its sender's clock
     float _playTime = -1;                 // where the sender's clock should be now
-    float _delay = 0.1f;
+    float _delay = LeastDelay;
+    float _neededDelay = LeastDelay;  // so that the last gaps would not have been seen
     Player::PlaybackClockSettings _clock;
 };
 
