@@ -12,7 +12,7 @@ namespace {
 
 constexpr float step = 0.0001f;            // from one surface on to the next, in metres
 constexpr float unknownThickness = 0.01f;  // of what has no far side
-constexpr float armsLength = 1.2f;         // whoever is this near may stand around the muzzle
+constexpr float nearby = 2.3f;             // longer than any way through a player's capsule
 const Layers::Mask walls = Layers::Of(GameLayers::ShotSurface);
 const Layers::Mask wallsAndPlayers = walls | Layers::Of(GameLayers::Hitbox);
 
@@ -64,15 +64,17 @@ class Shot {
         _opened.push_back(player);
     }
 
-    /// A ray does not report the capsule that it starts in. Looking back from a little farther does.
+    /// A ray does not report the capsules that it starts in. Looking back from farther ahead does.
     void OpenWhoIsAroundTheStart() {
-        const Layers::Mask players = Layers::Of(GameLayers::Hitbox);
-        const auto behind =
-            Physics::Raycast(_start + _direction * armsLength, -_direction, armsLength, players);
-        const auto player = behind ? PlayerOf(behind->collider) : nullptr;
-        if (!player || (player->RoomPlayer() && player->RoomPlayer()->IsLocal())) return;
-        const auto ahead = Physics::Raycast(_start, _direction, armsLength, players);
-        if (!ahead || ahead->collider != behind->collider) Open(player);
+        std::vector<Ref<PlayerHitController>> players;
+        Vector3 from = _start + _direction * nearby;
+        while (const auto hit = Physics::Linecast(from, _start, Layers::Of(GameLayers::Hitbox))) {
+            const auto player = PlayerOf(hit->collider);
+            const bool isOwn = player && player->RoomPlayer() && player->RoomPlayer()->IsLocal();
+            if (player && !isOwn) players.push_back(player);
+            if (std::exchange(from, hit->point - _direction * step) == from) break;
+        }
+        std::ranges::for_each(players, [this](const auto& player) { Open(player); });
     }
 
     /// The next wall or bone.

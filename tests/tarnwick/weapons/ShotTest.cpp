@@ -1,0 +1,148 @@
+#include "engine/drawing/Camera.h"
+#include "engine/physics/BoxCollider.h"
+#include "tarnwick/core/GameLayers.h"
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/player/BipedMap.h"
+#include "tarnwick/player/PlayerFixture.h"
+#include "tarnwick/player/PlayerInputSnapshot.h"
+#include "tarnwick/player/hit/HitCaster.h"
+#include "tarnwick/player/hit/PlayerHitController.h"
+#include "tarnwick/player/movement/MovementSnapshot.h"
+#include "tarnwick/player/sync/PlayerSnapshot.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/gun/GunController.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Inventory;
+using namespace Vornhelm::Tarnwick::Player::Hit;
+using Gun::GunController;
+
+namespace {
+
+/// Another player, who does what the own player does, but elsewhere.
+struct Mirror : Guest {
+    struct Body : Realtime::View {
+        Vector3 place;
+        void OnWriteStream(Realtime::List& values, const Realtime::MessageInfo&) override {
+            const auto snapshot = Player::PlayerManager::Instance()->LocalPlayer()->CreateSnapshot();
+            snapshot->Movement->Position = place;
+            values.emplace_back(WriteMessage(*snapshot));
+        }
+    };
+    Realtime::View* Instantiate(const std::string&, const Vector3&, const Quaternion&) override {
+        return &bodies.emplace_back();
+    }
+    std::deque<Body> bodies;  // of all players; the last one is his own
+};
+
+/// The own player looks along x, at another one.
+class Shots : public Player::PlayerTest {
+  protected:
+    void SetUp() override {
+        PlayerTest::SetUp();
+        Camera::Main()->GetTransform()->SetPosition(start + Vector3{3, 1, -9});  // sees both
+        PutBox({0, -1, 0}, {60, 2, 60}, SurfaceType::Ground);
+        Spawn();
+        own = players->LocalPlayer();
+        own->WeaponryController()->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);
+        own->NetworkView()->SetStreaming(false);  // his shots are told by the other one
+        LetIn(guest);
+        Realtime::View& body = *guest.client.Instantiate("Ct_g1", start, {});
+        PutOther(6);
+        body.SetStreaming(true);
+        guest.client.Call(body, "InstantiateViaServer", {100, 100, true, false, 0.0f}, true);
+        ASSERT_TRUE(PlayUntil(guest, [&] {
+            own->ApplyInput({}, 1 / 60.f);
+            other = players->FindPlayer(guest.client.LocalPlayer()->ActorNumber());
+            return bool(other);
+        }));
+        Play(0.5f);
+    }
+
+    /// So many metres ahead of the own player.
+    void PutOther(float distance) { guest.bodies.back().place = start + Vector3{distance, 0, 0}; }
+    void Play(float seconds, const Player::PlayerInputSnapshot& input = {}) {
+        for (int i = 0; i < int(seconds * 60 + 0.5f); i++) {
+            own->ApplyInput(input, 1 / 60.f);
+            guest.client.Update();
+            Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(16));
+        }
+    }
+
+    static Ref<SceneObject> PutBox(const Vector3& position, const Vector3& size, SurfaceType surface) {
+        const auto box = SceneObject::CreateWith<BoxCollider>("Box");
+        box->GetTransform()->SetPosition(position);
+        box->SetSize(size);
+        const auto shape = SceneObject::CreateWith<BoxCollider>("Surface", box->GetTransform());
+        shape->SetSize(size);
+        shape->GetObject()->SetLayer(GameLayers::ShotSurface);
+        shape->GetObject()->SetTag(SurfaceTypes::TagOf(surface));
+        return box->GetObject();
+    }
+
+    Ref<Player::PlayerController> own, other;
+    Mirror guest;
+};
+
+}  // namespace
+
+TEST_F(Shots, HurtByWhatTheyHaveGoneThrough) {
+    const auto gun = WeaponResources::LoadParameters(WeaponId::M4).As<Gun::GunParameters>();
+    const DamageModel model(float(gun->PenetrationPower()), gun->ArmorPenetration(), gun->Impulse(),
+                            gun->Damage());
+    // The chest costs 32 health, and the bullet has a power of 90.
+    const struct {
+        const char* what;
+        float distance;  // of the other player
+        SurfaceType surface;
+        float from, to;  // of the wall: where it begins and ends
+        int damage;
+    } cases[] = {{"nothing between them", 6, SurfaceType::Glass, 0, 0, 32},
+                 {"at arm's length", 0.45f, SurfaceType::Glass, 0, 0, 32},
+                 {"through a pane", 6, SurfaceType::Glass, 3, 3.01f, 30},
+                 {"through thin wood", 6, SurfaceType::ThinWood, 3, 3.05f, 26},
+                 {"through a plank", 6, SurfaceType::Wood, 3, 3.06f, 21},
+                 {"behind a box", 6, SurfaceType::Wood, 3, 4, 0},
+                 {"behind a wall", 6, SurfaceType::Concrete, 3, 3.2f, 0},
+                 {"he leans on the wall's far side", 6, SurfaceType::Concrete, 5.5f, 5.7f, 0}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.what);
+        PutOther(one.distance);
+        Play(0.6f);
+        Ref<SceneObject> wall;
+        if (one.to > 0) {
+            const float middle = (one.from + one.to) / 2;
+            wall = PutBox(start + Vector3{middle, 1.5f, 0}, {one.to - one.from, 3, 4}, one.surface);
+        }
+        Frame();
+        const Vector3 eyes = own->MainCameraHolder()->Position();
+        const Vector3 chest = other->BipedMap()->GetBone(Player::BipedMap::Bone::Spine2)->Position();
+        const HitCastResult result = HitCaster::CastHit(eyes, chest - eyes, model);
+        const auto* const hits = result.BoneHits.Find(other->HitController());
+        EXPECT_EQ(hits ? hits->front().Damage : 0, one.damage);
+        if (hits) {
+            EXPECT_EQ(hits->size(), 1u);
+            EXPECT_EQ(hits->front().Penetrated, bool(wall));
+        }
+        if (wall) {
+            Destroy(wall);
+            Frame();
+        }
+    }
+}
+
+/// What he fires is shown by the other one's gun, each shot once.
+TEST_F(Shots, OfOthersAreSeenOnce) {
+    const auto gun = own->WeaponryController()->CurrentWeapon().As<GunController>();
+    const auto copy = other->WeaponryController()->CurrentWeapon().As<GunController>();
+    ASSERT_TRUE(copy);
+    ASSERT_EQ(copy->Id(), WeaponId::M4);
+    Play(1.5f);
+    Play(0.7f, {.Fire = true});
+    Play(0.5f);
+    EXPECT_GT(gun->ShotCount(), 5);
+    EXPECT_EQ(copy->ShotCount(), gun->ShotCount());
+    EXPECT_EQ(copy->MagazineAmmo(), gun->MagazineAmmo());
+}
