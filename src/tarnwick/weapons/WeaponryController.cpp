@@ -50,11 +50,11 @@ void WeaponryController::SetWeapon(const WeaponRef& weapon, WeaponSetMode mode) 
         return;
     }
     const std::uint8_t slot = weapon->Slot();
+    const bool takes = mode == WeaponSetMode::SetAndTake || slot == _currentSlot ||
+                       (mode == WeaponSetMode::SetAndTakeByPriority && slot < _currentSlot);
     if (!IsSlotEmpty(slot)) DropSlotImmediately(slot, EyeForward());
     _slots.Set(slot, weapon);
     weapon->Bind(_owner);
-    const bool takes = mode == WeaponSetMode::SetAndTake || slot == _currentSlot ||
-                       (mode == WeaponSetMode::SetAndTakeByPriority && slot < _currentSlot);
     if (takes)
         TakeWeapon(slot);
     else

@@ -53,11 +53,12 @@ void GunController::UpdateScope(bool isOwner) {
     }
 }
 
-/// Arms and rifle are out of sight while the player looks through it.
+/// Arms and rifle are out of sight while the player looks through it, also for somebody who begins to watch
+/// him then. A scope that is down leaves them alone: they may be hidden while another weapon is taken out.
 void GunController::SetScopeUp(bool isUp) {
-    if (isUp == _isScopeUp) return;
+    const auto& holder = Owner()->FpsCameraHolder();
+    if (holder && (isUp || _isScopeUp)) holder->SetActive(!isUp);
     _isScopeUp = isUp;
-    if (const auto& holder = Owner()->FpsCameraHolder()) holder->SetActive(!isUp);
     isUp ? _sound->PlaySightIn() : _sound->PlaySightOut();
 }
 

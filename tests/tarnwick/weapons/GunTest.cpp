@@ -1,0 +1,141 @@
+#include "tarnwick/weapons/gun/GunController.h"
+
+#include "engine/physics/BoxCollider.h"
+#include "tarnwick/player/PlayerFixture.h"
+#include "tarnwick/player/PlayerInputSnapshot.h"
+#include "tarnwick/weapons/WeaponryController.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Inventory;
+using Gun::GunAimState;
+using Gun::GunController;
+using Gun::GunState;
+using Player::PlayerInputSnapshot;
+
+namespace {
+
+/// The own player on a floor, with a gun in his hands.
+class Guns : public Player::PlayerTest {
+  protected:
+    void SetUp() override {
+        PlayerTest::SetUp();
+        const auto floor = SceneObject::CreateWith<BoxCollider>("Floor");
+        floor->SetSize({60, 2, 60});
+        floor->GetTransform()->SetPosition({0, -1, 0});
+        Spawn();
+        player = players->LocalPlayer();
+        player->NetworkView()->SetStreaming(false);
+        weaponry = player->WeaponryController();
+    }
+
+    void Take(WeaponId id) {
+        weaponry->SetWeaponById(id, WeaponSetMode::SetAndTake);
+        gun = weaponry->CurrentWeapon().As<GunController>();
+        Play(2);
+        ASSERT_EQ(gun->GetGunState(), GunState::Ready);
+    }
+    void Step(const PlayerInputSnapshot& input = {}, float seconds = 1 / 60.f) {
+        player->ApplyInput(input, seconds);
+        Frame(1, seconds);
+    }
+    void Play(float seconds, const PlayerInputSnapshot& input = {}) {
+        for (int i = 0; i < int(seconds * 60 + 0.5f); i++) Step(input);
+    }
+    int Rounds() const { return gun->MagazineAmmo(); }
+
+    Ref<Player::PlayerController> player;
+    Ref<WeaponryController> weaponry;
+    Ref<GunController> gun;
+};
+
+}  // namespace
+
+TEST_F(Guns, AHeldTriggerKeepsAnEvenRhythm) {
+    Take(WeaponId::M4);
+    const float interval = 60.f / 680;
+    std::vector<float> times;
+    for (int i = 0; i < 20; i++) {
+        const int before = gun->ShotCount();
+        Step({.Fire = true}, 0.05f);  // two shots never fall due in one
+        if (gun->ShotCount() > before) times.push_back(gun->LastShotTime());
+    }
+    ASSERT_GE(times.size(), 11u);
+    for (size_t i = 1; i < times.size(); i++) EXPECT_NEAR(times[i] - times[i - 1], interval, 0.001f);
+    EXPECT_EQ(Rounds(), 30 - int(times.size()));
+
+    Play(0.5f);
+    const int before = gun->ShotCount();
+    Step({.Fire = true});
+    EXPECT_EQ(gun->ShotCount(), before + 1) << "in the step of the press";
+    Play(0.5f);
+    EXPECT_EQ(gun->ShotCount(), before + 1) << "one press, one shot";
+}
+
+TEST_F(Guns, AreLoadedByMagazineOrRoundByRound) {
+    Take(WeaponId::M4);
+    gun->SetMagazineAmmo(5);
+    gun->SetReserveAmmo(10);
+    Step({.Reload = true});
+    Play(1);
+    EXPECT_EQ(gun->GetGunState(), GunState::Reloading);
+    EXPECT_EQ(Rounds(), 5);
+    Play(3);
+    EXPECT_EQ(gun->GetGunState(), GunState::Ready);
+    EXPECT_EQ(Rounds(), 15);
+    EXPECT_EQ(gun->ReserveAmmo(), 0);
+    Step({.Reload = true});
+    EXPECT_EQ(gun->GetGunState(), GunState::Ready) << "there is nothing left";
+
+    Take(WeaponId::SM1014);
+    gun->SetMagazineAmmo(3);
+    Step({.Reload = true});
+    ASSERT_TRUE(RunUntil([&] { return Step(), Rounds() == 5; }));
+    Step({.Fire = true});
+    EXPECT_EQ(Rounds(), 4) << "a shot breaks it off";
+    EXPECT_EQ(gun->GetGunState(), GunState::Ready);
+}
+
+TEST_F(Guns, AnEmptyOneIsLoadedByItself) {
+    Take(WeaponId::G22);
+    gun->SetMagazineAmmo(1);
+    Play(0.2f, {.Fire = true});
+    EXPECT_EQ(Rounds(), 0);
+    Play(4, {.Fire = false});
+    EXPECT_EQ(Rounds(), 17);
+}
+
+TEST_F(Guns, AScopeIsDownBetweenTwoShotsAndArmsStayOutOfSight) {
+    Take(WeaponId::AWM);
+    const auto arms = player->FpsCameraHolder();
+    EXPECT_TRUE(arms->IsActiveSelf());
+    Step({.Aim = true});
+    Step();
+    EXPECT_EQ(gun->State(), GunAimState::Aiming);
+    arms->SetActive(true);  // as for somebody who begins to watch him
+    Step();
+    EXPECT_FALSE(arms->IsActiveSelf());
+
+    Step({.Fire = true});
+    Step();
+    Step();
+    EXPECT_EQ(gun->State(), GunAimState::AimingReload);
+    EXPECT_TRUE(arms->IsActiveSelf());
+    Play(2);
+    EXPECT_EQ(gun->State(), GunAimState::Aiming) << "it comes back by itself";
+    weaponry->SelectSlot(WeaponIdExtension::KnifeSlot);
+    Play(1);
+    EXPECT_TRUE(arms->IsActiveSelf());
+}
+
+TEST_F(Guns, NobodyIsLeftWithEmptyHands) {
+    Take(WeaponId::G22);
+    weaponry->SetWeaponById(WeaponId::Deagle, WeaponSetMode::OnlySet);
+    ASSERT_TRUE(weaponry->CurrentWeapon());
+    EXPECT_EQ(weaponry->CurrentWeapon()->Id(), WeaponId::Deagle) << "it takes the place of the one in hand";
+    weaponry->SetWeaponById(WeaponId::M4, WeaponSetMode::OnlySet);
+    EXPECT_EQ(weaponry->CurrentWeapon()->Id(), WeaponId::Deagle);
+    weaponry->SetWeaponById(WeaponId::AKR, WeaponSetMode::SetAndTakeByPriority);
+    EXPECT_EQ(weaponry->CurrentWeapon()->Id(), WeaponId::AKR);
+    weaponry->RemoveSlotIfHeld(WeaponIdExtension::PrimarySlot);
+    EXPECT_EQ(weaponry->CurrentWeapon()->Id(), WeaponId::Deagle);
+}
