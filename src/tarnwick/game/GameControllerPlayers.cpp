@@ -126,8 +126,8 @@ void GameController::KillLocalPlayer() {
 }
 
 void GameController::OnLocalPlayerInstantiated(const PlayerRef& player) {
-    // His spawn was still on its way when the match was decided.
-    if (IsDecided()) return player->DestroyPlayer();
+    // His spawn was still on its way when the match was decided, or when he left it.
+    if (IsDecided() || !IsActiveAndEnabled()) return player->DestroyPlayer();
     EndDeath();
     PlayerProps::ClearDamage(player->RoomPlayer());
     _teamSelectView->Hide();
