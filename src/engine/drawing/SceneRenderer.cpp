@@ -6,6 +6,7 @@
 #include <cmath>
 
 #include "engine/drawing/Billboards.h"
+#include "engine/drawing/Clouds.h"
 #include "engine/drawing/SceneShaders.h"
 #include "engine/system/Quality.h"
 
@@ -75,6 +76,8 @@ SceneRenderer::SceneRenderer(GraphicsDevice& device)
     glBindBuffer(GL_UNIFORM_BUFFER, _viewBuffer.Id());
     glBufferData(GL_UNIFORM_BUFFER, sizeof(ViewConstants), nullptr, GL_DYNAMIC_DRAW);
     glUniformBlockBinding(_skyProgram.Id(), glGetUniformBlockIndex(_skyProgram.Id(), "View"), 0);
+    _device.Use(_skyProgram);
+    glUniform1i(_skyProgram.Uniform("clouds"), PictureUnit);
 }
 
 void SceneRenderer::BeginFrame(std::span<const DrawItem> items, const Lighting& lighting,
@@ -288,6 +291,7 @@ float SceneRenderer::StrengthOf(const DrawItem& item) {
 
 void SceneRenderer::DrawSky() {
     _device.Use(_skyProgram);
+    CloudSheet()->Bind(_device, PictureUnit);
     _device.SetBlend(BlendMode::None);
     _device.SetDepth(DepthMode::Test);
     _device.SetCull(CullMode::None);

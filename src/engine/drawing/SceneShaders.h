@@ -156,6 +156,7 @@ void main() {
 })";
 
 inline constexpr const char* SkyFragment = R"(
+uniform sampler2D clouds;
 in vec2 place;
 out vec4 result;
 void main() {
@@ -166,6 +167,8 @@ void main() {
     colour = mix(colour, ground.rgb, smoothstep(0.0, 0.12, -up));
     float sun = max(dot(direction, toSun.xyz), 0.0);
     float glow = sun * sun; glow *= glow; glow *= glow;
+    vec4 cloud = texture(clouds, direction.xz / (max(up, 0.0) + 0.16) * 0.24);
+    colour = mix(colour, cloud.rgb * cloud.rgb, cloud.a * 0.85 * smoothstep(0.02, 0.3, up));
     colour += sunColour.rgb * (0.12 * glow + 4.0 * smoothstep(0.9994, 0.9998, sun));
     result = vec4(Grade(sqrt(colour)), 1.0);
 })";

@@ -1,0 +1,63 @@
+#include "engine/drawing/Clouds.h"
+
+#include <cmath>
+
+#include "engine/math/Random.h"
+
+namespace Engine {
+
+namespace {
+
+constexpr int kSize = 256;
+
+float Soften(float from, float to, float value) {
+    const float t = Clamp01((value - from) / (to - from));
+    return t * t * (3 - 2 * t);
+}
+
+/// Adds smooth noise that repeats after so many cells.
+void AddNoise(std::vector<float>& heights, int cells, float weight, Random& random) {
+    std::vector<float> corners(static_cast<size_t>(cells) * cells);
+    for (float& corner : corners) corner = random.Float(0, weight);
+    const auto at = [&](int x, int y) { return corners[static_cast<size_t>(y % cells * cells + x % cells)]; };
+    const float scale = static_cast<float>(cells) / kSize;
+    for (int y = 0; y < kSize; y++) {
+        for (int x = 0; x < kSize; x++) {
+            const float u = static_cast<float>(x) * scale, v = static_cast<float>(y) * scale;
+            const int i = static_cast<int>(u), j = static_cast<int>(v);
+            const float a = Soften(0, 1, u - static_cast<float>(i)), b = Soften(0, 1, v - static_cast<float>(j));
+            heights[static_cast<size_t>(y * kSize + x)] +=
+                (at(i, j) * (1 - a) + at(i + 1, j) * a) * (1 - b) +
+                (at(i, j + 1) * (1 - a) + at(i + 1, j + 1) * a) * b;
+        }
+    }
+}
+
+Picture PaintClouds() {
+    std::vector<float> heights(kSize * kSize);
+    Random random(12);
+    float weight = 0.4f;
+    for (int cells = 5; cells < kSize; cells *= 2, weight *= 0.6f) AddNoise(heights, cells, weight, random);
+    Picture picture(kSize, kSize);
+    for (size_t i = 0; i < heights.size(); i++) {
+        // Thick clouds are grey in their middle.
+        const float light = 1 - 0.08f * Soften(0.6f, 0.85f, heights[i]);
+        uint8_t* const pixel = &picture.pixels[i * 4];
+        pixel[0] = pixel[1] = pixel[2] = static_cast<uint8_t>(std::lround(light * 255));
+        pixel[3] = static_cast<uint8_t>(std::lround(Soften(0.47f, 0.7f, heights[i]) * 255));
+    }
+    return picture;
+}
+
+}  // namespace
+
+const AssetRef<Texture>& CloudSheet() {
+    static const auto& texture = *new AssetRef<Texture>([] {
+        const auto sheet = std::make_shared<Texture>(PaintClouds());
+        sheet->SetRepeats(true);
+        return sheet;
+    }());
+    return texture;
+}
+
+}  // namespace Engine
