@@ -235,14 +235,14 @@ void GameController::EndDeath() {
 
 Routine GameController::DeathCameraRoutine(RoomPlayer killer) {
     _screenshotView->Hide();
-    const int32_t ownId = GetLocalRoomPlayer()->ActorNumber();
+    const int32_t ownId = GetLocalRoomPlayer()->ActorNumber(), killerId = killer->ActorNumber();
     const auto body = Player::RagdollManager::Instance()->FindRagdoll(ownId);
-    // He may be dead himself by now, or gone.
-    const PlayerRef character = Player::PlayerManager::Instance()->FindPlayer(killer->ActorNumber());
-    if (!body || !character) co_return;
-    co_yield _killCamera->DieEffect()->Play(body->BipedMap(), character->GetTransform());
-    if (!character) co_return;
-    co_yield _killCamera->FocusEffect()->Play(character->GetTransform(), _screenshotView->GetImage());
+    // He may be dead himself by now, or gone; and so he may when the body has fallen.
+    const auto players = Player::PlayerManager::Instance();
+    if (!body || !players->FindPlayer(killerId)) co_return;
+    co_yield _killCamera->DieEffect()->Play(body->BipedMap(), players->FindPlayer(killerId)->GetTransform());
+    if (const PlayerRef character = players->FindPlayer(killerId))
+        co_yield _killCamera->FocusEffect()->Play(character->GetTransform(), _screenshotView->GetImage());
 }
 
 Routine GameController::DeathCameraRoutine(Ref<Transform> target) {
