@@ -19,6 +19,7 @@
 #include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/room/RoomOperations.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/test/TestCharacaterInspector.h"
 #include "tarnwick/weapons/WeaponController.h"
 #include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/WeaponryController.h"
@@ -27,8 +28,8 @@
 
 namespace Vornhelm::Tarnwick::Test {
 
-FIELDS(LevelTesting, _level, _canvas, _mainCamera, _fpsCamera, _version, _primaryWeapon, _secondaryWeapon,
-       _currentTeam, _viewMode, _maxTeamSize, _weaponDropEnabled)
+FIELDS(LevelTesting, _level, _canvas, _inspectorMode, _mainCamera, _fpsCamera, _version, _primaryWeapon,
+       _secondaryWeapon, _currentTeam, _viewMode, _maxTeamSize, _weaponDropEnabled)
 
 void LevelTesting::WhenStarted() {
     StartRoutine(LoadLevelRoutine());
@@ -79,7 +80,7 @@ Routine LevelTesting::SetupRoutine() {
     client.SetMessageQueueRunning(true);
     co_yield PrepareSceneObjectsRoutine();
 
-    SpawnPlayer();
+    if (!_inspectorMode) SpawnPlayer();
     OnSetupFinished();
 }
 
@@ -152,6 +153,14 @@ void LevelTesting::OnLocalPlayerDestroyed(const PlayerRef& player) {
     _player = nullptr;
     if (const auto controls = Controls::PlayerControls::Instance()) controls->SetPlayer(nullptr);
     if (RoomService::Client().InRoom()) SpawnPlayer();
+}
+
+void LevelTesting::OnRemotePlayerInstantiated(const PlayerRef& player) {
+    if (!_inspectorMode) return;
+    const auto inspector = Player::Test::TestCharacaterInspector::Instance();
+    inspector->FpsCamera = _fpsCamera;
+    inspector->MainCamera = _mainCamera;
+    inspector->SetPlayer(player);
 }
 
 void LevelTesting::WhenDestroyed() {

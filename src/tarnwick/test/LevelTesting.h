@@ -55,6 +55,7 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
 
     void OnLocalPlayerInstantiated(const PlayerRef& player) override { OnLocalPlayerCreated(player); }
     void OnLocalPlayerDestroyed(const PlayerRef& player) override;
+    void OnRemotePlayerInstantiated(const PlayerRef& player) override;
     void OnMasterServerConnected() override;
     void OnRoomJoined() override;
     void WhenStarted() override;
@@ -71,6 +72,8 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
     /// Its scene, arms and characters.
     AssetRef<Level::LevelDefinition> _level;
     Ref<Canvas> _canvas;
+    /// No player of its own: it looks through the eyes of the last one who came in.
+    bool _inspectorMode = false;
     Ref<Camera> _mainCamera, _fpsCamera;
     /// Only games of the same version meet; it also names the room.
     std::string _version;
