@@ -5,8 +5,9 @@ Guards start in the south, Raiders in the north.
 import numpy as np
 
 import kit
-from level import (Level, barrel, barrier, bollard, container, crate, facade, fence, forklift, lamp_post, pallet, pipes,
-                   roof_of_sheets, sandbags, shelves, sign, silo, spool, stairs, start_wall, truck, tyres)
+from level import (Level, barrel, barrier, bollard, canopy, container, crate, facade, fence, flag, forklift, lamp_post,
+                   pallet, pipes, roof_of_sheets, sandbags, shelves, sign, silo, spool, stairs, start_wall, truck,
+                   tufts, tyres)
 
 WEST, EAST, SOUTH, NORTH = -42, 34, -42, 42
 COLOURS = ("#D0703A", "#2F8F9B", "#E4E0D6", "#4E7F9E", "#B5452F", "#E0A040", "#5B7D53")
@@ -47,6 +48,8 @@ def freighter(level):
     level.box((x, 12.6, 26), (8.6, 2.4, 5), "Heavy", 0.12, tint="#F2F3F0")
     level.box((x - 0.1, 12.9, 23.6), (8.0, 1.0, 0.4), "Steel", 0.03, tint="#2B3F4C", solid=False)
     level.tube((x, 13.8, 29), (x, 17.4, 29.6), 1.2, "Heavy", 12, tint="#E0A040")
+    level.print("Tarnline", EAST + 1.2, 2.2, -12, -90, 14)
+    level.print("Tarnline", EAST + 1.2, 2.2, 12, -90, 14)
     for i, z in enumerate((-26, -19, -12, -5, 2, 9, 16)):
         for floor in range(1 + (i * 7) % 3):
             with level.at(x - 1.3, 5 + floor * 2.6, z, 0):
@@ -96,6 +99,7 @@ def site_a(level):
     with level.at(x - 6.6, 0, z - 0.6, 90):
         sign(level, "A", height=3.2)
         level.box((0, 1.3, 0), (0.12, 2.6, 0.12), "Steel", tint="#5B656D")
+    level.print("SiteA", x - 1.0, 0, z - 0.8, width=4.2, lying=True)
     level.place("BombSiteA", (x, 1.5, z), (8, 3, 8))
 
 
@@ -141,6 +145,32 @@ def site_b(level):
         spool(level)
     with level.at(-13.2 + 0.5, 0, -13.2, 90):
         sign(level, "B", height=4.6)
+    level.print("SiteB", -26.2, 0.05, -5.4, width=3.6, lying=True)
+    for name, px, y, pz, yaw, width in (("Shutter", x0 - 0.24, 1.66, -4.0, -90,
+                                         None), ("Window", x0 - 0.24, 4.6, -8, -90,
+                                                 None), ("Window", x0 - 0.24, 4.6, 0, -90,
+                                                         None), ("PosterShip", x0 - 0.24, 1.8, 4.2, -90,
+                                                                 None), ("Shutter", x1 + 0.24, 1.66, -4.4, 90, None),
+                                        ("Cabinet", x1 + 0.24, 1.4, -13.2, 90,
+                                         None), ("Window", x1 + 0.24, 4.9, -4.4, 90,
+                                                 None), ("Window", x1 + 0.24, 4.9, -13, 90,
+                                                         None), ("Keldor", x1 + 0.24, 5.2, 3.6, 90,
+                                                                 4.6), ("Graffiti", -26.0, 1.5, z0 - 0.24, 180, 3.2),
+                                        ("Door", -33.4, 1.15, z0 - 0.24, 180,
+                                         None), ("Window", -31.5, 4.6, z0 - 0.24, 180,
+                                                 None), ("Window", -25.5, 4.6, z0 - 0.24, 180,
+                                                         None), ("Notice", -16.0, 2.0, z0 - 0.24, 180,
+                                                                 None), ("Shutter", -22.0, 1.66, z1 + 0.24, 0, None),
+                                        ("Door", -33.6, 1.15, z1 + 0.24, 0,
+                                         None), ("Tarnline", -22.0, 5.2, z1 + 0.24, 0,
+                                                 5.4), ("Warning", -24.4, 1.9, z1 + 0.24, 0,
+                                                        None), ("PosterSafety", -28.0, 1.7, z0 + 0.24, 0,
+                                                                None), ("Cabinet", -24.8, 1.4, z0 + 0.24, 0, None),
+                                        ("Notice", x1 - 0.24, 2.0, -5.0, -90,
+                                         None), ("Vent", x1 - 0.24, 4.4, -10.5, -90,
+                                                 None), ("Door", x0 + 0.24, 1.2, -9.0, 90,
+                                                         None), ("Hazard", -15.2, 0.05, -10.0, 90, 4.0)):
+        level.print(name, px, y, pz, yaw, width, lying=name == "Hazard")
     level.place("BombSiteB", (-24.8, 1.55, -5.6), (8, 3, 8))
 
 
@@ -188,6 +218,33 @@ def roads(level):
     for x in np.arange(-34, -20, 3.4):  # places for trucks
         level.mark(x, x + 0.12, 21.0, 26.5)
         level.mark(x, x + 0.12, -26.5, -21.0)
+    for name, x, z, yaw, width in (("Cracks", 0.5, -15.5, 20, None), ("Cracks", 15.0, -4.0, 100, None),
+                                   ("Cracks", 9.0, 20.5, 60, None), ("Cracks", -9.0, 9.0, 160, None),
+                                   ("Cracks", -30.0, 22.0, 10, None), ("Cracks", -36.0, -25.0, 80, None),
+                                   ("Cracks", 4.0, -33.0, 40, None), ("Cracks", -4.0, 33.5, 120,
+                                                                      None), ("Cracks", 20.0, 13.5, 30, None),
+                                   ("Manhole", -8.4, -6.0, 0, None), ("Manhole", 15.2, 9.5, 0,
+                                                                      None), ("Manhole", -26.0, -22.5, 0,
+                                                                              None), ("Manhole", 2.0, 23.0, 0, None),
+                                   ("Manhole", 7.0, -31.0, 0, None), ("Oil", 24.6, -3.6, 0,
+                                                                      None), ("Oil", -27.0, 15.0, 70,
+                                                                              3.4), ("Oil", 28.0, -32.0, 20, 3.2),
+                                   ("Oil", 0.8, 4.6, 0, None), ("Oil", -29.0, -20.5, 0,
+                                                                None), ("Oil", -9.0, -17.0, 0,
+                                                                        None), ("Tyres", -8.8, -10.0, 90,
+                                                                                None), ("Tyres", -8.6, 17.0, 80, None),
+                                   ("Tyres", -24.0, 20.0, 5, None), ("Tyres", 17.0, 1.5, 60,
+                                                                     None), ("Tyres", 14.0, -18.0, 100,
+                                                                             None), ("Tyres", 22.0, -26.5, 92, None),
+                                   ("Tyres", -28.8, -27.0, 88, None), ("Tyres", 25.0, 26.0, 85, None), ("Arrow", 14.5,
+                                                                                                        -8.0, 90, None),
+                                   ("Arrow", -8.6, -1.5, 180, None), ("Arrow", -14.6, 12.0, -90,
+                                                                      None), ("Arrow", 24.6, -20.5, 0,
+                                                                              None), ("Arrow", 24.8, 22.5, 180, None)):
+        level.print(name, x, 0, z, yaw, width, lying=True)
+    tufts(level,
+          ((-41.2, -10.0), (-41.3, -14.6), (-41.2, 9.5), (-41.2, 20.0), (-36.6, 3.4), (-36.6, -13.0), (-40.8, 26.6),
+           (-20.0, -27.0), (-30.6, 27.0), (-12.5, 6.6), (-41.0, -33.0), (12.8, 41.0), (-9.0, -41.2), (3.0, 41.2)))
     with level.at(-38.2, 0, -22.6):
         silo(level, "#E4E0D6", "#2F8F9B")
     with level.at(-37.5, 0, 23.0, 20):
@@ -202,10 +259,11 @@ def roads(level):
 
 
 def starts(level):
-    wall = dict(material="Concrete", tint="#E6E9EA", thick=0.4, cap=True)
+    wall = dict(material="Concrete", tint="#E6E9EA", thick=0.4, cap=True, coat=(1.0, "#6FA3C9"))
     level.wall((WEST, -27.5), (-14, -27.5), 3.2, doors=[(13, 4.0, 0, 3.2)], **wall)
     level.wall((-14, -27.5), (13, -27.5), 3.2, doors=[(6.5, 3.6, 0, 3.2), (20, 3.6, 0, 3.2)], **wall)
     level.wall((13, -27.5), (EAST + 2, -27.5), 3.2, doors=[(11.5, 4.0, 0, 3.2)], **wall)
+    wall["coat"] = (1.0, "#D9924A")
     level.wall((WEST, 27.5), (-14, 27.5), 3.2, doors=[(14, 4.0, 0, 3.2)], **wall)
     level.wall((-14, 27.5), (13, 27.5), 3.2, doors=[(6, 3.6, 0, 3.2), (21, 3.6, 0, 3.2)], **wall)
     level.wall((13, 27.5), (EAST + 2, 27.5), 3.2, doors=[(12, 4.0, 0, 3.2)], **wall)
@@ -219,6 +277,16 @@ def starts(level):
     for x, z, yaw, tints in ((-19, -36, 0, ("#D0703A", )), (18.5, -36.2, 0, ("#5B7D53", "#E4E0D6")),
                              (20, 36.2, 0, ("#2F8F9B", )), (-18.6, 36, 0, ("#B5452F", "#E0A040"))):
         stack(level, x, z, yaw, tints)
+    for x, z, tint in ((12.6, -32.6, "#5F9CC8"), (-13.2, 32.8, "#D9924A")):
+        with level.at(x, 0, z, 90):
+            canopy(level, tint)
+            for dx, dz, size in ((-1.4, 0.8, 0.9), (-0.5, 1.0, 0.7), (1.5, -0.9, 0.9)):
+                with level.at(dx, 0, dz, dx * 12):
+                    crate(level, size)
+    for x, z, tint in ((-9.6, -27.9, "#5F9CC8"), (8.2, -27.9, "#5F9CC8"), (-10.1, 27.9, "#D9924A"), (9.1, 27.9,
+                                                                                                     "#D9924A")):
+        with level.at(x, 0, z):
+            flag(level, tint)
     with level.at(28, 0, -35, 10):
         truck(level, "#E4E0D6")
     with level.at(-31, 0, -35, 150):

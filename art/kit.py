@@ -273,7 +273,10 @@ def occlude(made, distance=2.0, rays=40, floor=0.35, casters=None):
             light = known.get(key)
             if light is None:
                 directions = directions or [frame @ d for d in spread]
-                point = data.vertices[vertex].co.lerp(polygon.center, 0.04) + normal * 0.004
+                # The corner of a large face speaks for more than its nearest centimetres.
+                corner = data.vertices[vertex].co
+                inwards = 0.04 + 0.26 * min(1, max(0, (corner - polygon.center).length - 0.8) / 2.2)
+                point = corner.lerp(polygon.center, inwards) + normal * 0.004
                 lost = 0.0
                 for direction in directions:
                     near = distance

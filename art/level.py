@@ -6,6 +6,7 @@ import numpy as np
 
 import kit
 from kit import Shape, rgb, turn
+from prints import HEIGHT, PRINTS, WIDTH
 
 # Material: (metres that one texture covers, surface tag).
 MATERIALS = {
@@ -13,9 +14,11 @@ MATERIALS = {
     "Concrete": (4, "Concrete"), "Brick": (1.6, "Brick"), "Plaster": (4, "Plaster"), "Planks": (1.5, "Wood"),
     "Crate": (1.2, "ThinWood"), "Sheet": (2.0, "ThinMetal"), "Steel": (2.5, "Metal"), "Heavy": (5, "SolidMetal"),
     "Tile": (1.6, "Tile"), "Cardboard": (1, "Cardboard"), "Grate": (1.2, "MetalGrate"), "Glass": (2, "Glass"),
-    "Water": (8, "Ground")
+    "Water": (8, "Ground"), "Timber": (1.8, "Wood"), "Beam": (1.8, "Wood"), "Sack": (0.7, "Ground"),
+    "Prints": (1, "Concrete")
 }
-TEXTURES = {"Crate": "Planks", "Heavy": "Steel", "Glass": None}
+TEXTURES = {"Crate": "Boards", "Timber": "Boards", "Beam": "Boards", "Heavy": "Steel", "Glass": None}
+UPRIGHT = ("Timber", )  # posts: their grain runs up
 
 
 class Level(Shape):
@@ -49,6 +52,8 @@ class Level(Shape):
             else:
                 u = np.cross((0, 1, 0), normal)
                 u, v = u / np.linalg.norm(u), np.array([0, 1, 0])
+                if material in UPRIGHT:
+                    u, v = v, u
             for loop in face.loops:
                 p = np.array([-loop.vert.co.x, loop.vert.co.z, -loop.vert.co.y])
                 loop[self.uv].uv = (p @ u / size, p @ v / size)
@@ -67,8 +72,31 @@ class Level(Shape):
         """A box by its borders."""
         return self.box(((x0 + x1) / 2, (y0 + y1) / 2, (z0 + z1) / 2), (x1 - x0, y1 - y0, z1 - z0), material, **more)
 
-    def wall(self, start, end, height, material, thick=0.4, doors=(), base=0.0, cap=False, **more):
-        """A wall from one (x, z) to another. Doors are (distance along it, width, bottom, top); a cap adds posts and coping."""
+    def print(self, name, x, y, z, yaw=0, width=None, lying=False, tint="#FFFFFF"):
+        """Puts something flat around a point of a wall, seen by who looks against `yaw`, or on the ground: see prints.py."""
+        left, top, across, down, usual = PRINTS[name]
+        w = (width or usual) / 2
+        h = w * down / across
+        corners = [(-w, 0.015, h), (w, 0.015, h), (w, 0.015, -h), (-w, 0.015, -h)] if lying else [(w, h, 0.015),
+                                                                                                  (-w, h, 0.015),
+                                                                                                  (-w, -h, 0.015),
+                                                                                                  (w, -h, 0.015)]
+        with self.at(x, y, z, yaw):
+            face, = self.part(corners, [(0, 1, 2, 3)], "Prints", tint, solid=False)
+            outward = kit.B(self.base[:3, :3] @ ((0, 1, 0) if lying else (0, 0, 1)))
+            places = [kit.B((self.base @ (*corner, 1))[:3]) for corner in corners]
+        if face.normal.dot(outward) < 0:
+            face.normal_flip()
+        for loop in face.loops:
+            corner = min(range(4), key=lambda i: (places[i] - loop.vert.co).length)
+            loop[self.uv].uv = ((left + across * (corner in (1, 2))) / WIDTH, 1 - (top + down * (corner > 1)) / HEIGHT)
+
+    def wall(self, start, end, height, material, thick=0.4, doors=(), base=0.0, cap=False, coat=None, **more):
+        """A wall from one (x, z) to another.
+
+        Doors are (distance along it, width, bottom, top). A cap adds posts and coping, a coat (height, colour) paint
+        up to that height.
+        """
         start, end = np.array(start, float), np.array(end, float)
         length = np.linalg.norm(end - start)
         yaw = np.degrees(np.arctan2(end[0] - start[0], end[1] - start[1]))
@@ -80,6 +108,9 @@ class Level(Shape):
                                                                                      along + width / 2, high, height)):
                     if z1 - z0 > 0.01 and y1 - y0 > 0.01:
                         self.slab(-thick / 2, thick / 2, y0, y1, z0, z1, material, **more)
+                    if coat and y0 == 0 and z1 - z0 > 0.01 and y1 > 0.01:
+                        self.slab(-thick / 2 - 0.012, thick / 2 + 0.012, 0, min(y1, coat[0]), z0 - 0.012, z1 + 0.012,
+                                  material, tint=coat[1], solid=False)
                 if cap:
                     z0, z1 = done, along - width / 2
                     self.slab(-thick / 2 - 0.08, thick / 2 + 0.08, height, height + 0.14, z0 - 0.08, z1 + 0.08,
@@ -157,6 +188,8 @@ class Level(Shape):
             texture = TEXTURES.get(name, name)
             if name == "Glass":
                 return None, {"colour": (0.55, 0.75, 0.85, 0.35), "alpha": "BLEND"}
+            if name == "Prints":
+                return folder + "Prints.png", {"alpha": "BLEND"}
             if name == "Water":
                 return None, {"colour": (0.075, 0.20, 0.25, 1)}
             if name == "Grate":
@@ -248,14 +281,17 @@ def seed_of(rng):
 
 
 def crate(level, size=1.1, tint="#F0DDBB"):
-    level.box((0, size / 2, 0), (size - 0.06, size - 0.06, size - 0.06), "Crate", tint=tint)
-    t, h = 0.09, size / 2
+    """Boards in a frame that stands out, with a brace across two of its sides."""
+    level.box((0, size / 2, 0), (size - 0.07, size - 0.07, size - 0.07), "Crate", tint=tint)
+    t, h, frame = 0.11, size / 2, "#B98F5E"
     for x in (-1, 1):
         for z in (-1, 1):
-            level.box((x * (h - t / 2), h, z * (h - t / 2)), (t, size, t), "Crate", tint="#C9AE86", solid=False)
+            level.box((x * (h - t / 2), h, z * (h - t / 2)), (t, size, t), "Timber", tint=frame, solid=False)
         for y in (t / 2, size - t / 2):
-            level.box((x * (h - t / 2), y, 0), (t, t, size - 2 * t), "Crate", tint="#C9AE86", solid=False)
-            level.box((0, y, x * (h - t / 2)), (size - 2 * t, t, t), "Crate", tint="#C9AE86", solid=False)
+            level.box((x * (h - t / 2), y, 0), (t, t, size - 2 * t), "Crate", tint=frame, solid=False)
+            level.box((0, y, x * (h - t / 2)), (size - 2 * t, t, t), "Crate", tint=frame, solid=False)
+        level.box((0, h, x * (h - 0.03)), (t, (size - 2 * t) * 1.36, 0.03), "Timber", tint=frame, solid=False,
+                  rotate=turn(z=45))
 
 
 def container(level, tint="#2F8F9B", length=6.0, open_end=False):
@@ -287,6 +323,12 @@ def container(level, tint="#2F8F9B", length=6.0, open_end=False):
         for x in (-0.55, 0.55):
             level.tube((x, 0.2, z * (length / 2 + 0.03)), (x, h - 0.2, z * (length / 2 + 0.03)), 0.025, "Steel", 5,
                        tint="#B9BEC2", solid=False)
+    paint = "#FFFFFF" if rgb(tint).mean() < 0.72 else "#2B4A66"
+    logo = ("Tarnline", "Keldor")[level.random.randint(2)]
+    for yaw in (-90, 90):
+        side = np.sign(yaw) * (w / 2 + 0.005)
+        level.print(logo, side, 1.42, -0.3, yaw, tint=paint)
+        level.print("ContainerNumber", side, 2.1, np.sign(yaw) * (length / 2 - 0.95), yaw, 1.1, tint=paint)
 
 
 def barrel(level, tint="#C8642E"):
@@ -314,12 +356,13 @@ def sandbags(level, length=2.6, rows=4):
     count = int(length / 0.62)
     for row in range(rows):
         for i in range(count):
-            x, y = (i - (count - 1) / 2) * 0.62 + 0.16 * (-1)**row, 0.1 + row * 0.19
-            tint = ("#F2E6CC", "#DCCBA6", "#FFF6E2")[level.random.randint(3)]
-            level.loft([((x + dx, y, 0), (0, 0, r * 0.23), (0, r * 0.125, 0), 0.3)
-                        for dx, r in ((-0.32, 0.6), (-0.22, 1), (0.22, 1), (0.32, 0.6))], "Ground", 6, tint=tint,
-                       solid=False, rotate=turn(y=level.random.uniform(-4, 4)))
-    level.solid("Ground").box((0, rows * 0.095 - 0.03, 0), (length - 0.1, rows * 0.19 - 0.06, 0.26), "Ground")
+            x, y = (i - (count - 1) / 2) * 0.62 + 0.16 * (-1)**row, 0.1 + row * 0.18
+            tint = ("#E0CCA0", "#CDB88A", "#EBD9B2")[level.random.randint(3)]
+            level.loft([((x + dx, y - sag, 0), (0, 0, r * 0.235), (0, r * 0.108, 0), 0.35)
+                        for dx, r, sag in ((-0.34, 0.62, 0.012), (-0.27, 1.0, 0), (0, 1.12, 0), (0.27, 1.0, 0),
+                                           (0.34, 0.62, 0.012))], "Sack", 8, tint=tint, solid=False,
+                       rotate=turn(y=level.random.uniform(-5, 5)))
+    level.solid("Sack").box((0, rows * 0.09 - 0.03, 0), (length - 0.1, rows * 0.18 - 0.06, 0.26), "Sack")
 
 
 def barrier(level, length=2.4, tint="#E9E4D8", stripe="#D0703A"):
@@ -428,6 +471,33 @@ def fence(level, length=6.0, height=2.2):
     level.tube((-length / 2, height, 0), (length / 2, height, 0), 0.03, "Steel", 6, tint="#7C868F", solid=False)
 
 
+def canopy(level, tint, width=5.0, depth=3.6):
+    """Cloth over four poles, its edges hanging down: a team's camp."""
+    for x in (-1, 1):
+        for z in (-1, 1):
+            level.tube((x * width / 2, 0, z * depth / 2), (x * width / 2, 2.5, z * depth / 2), 0.05, "Steel", 6,
+                       tint="#7C868F")
+        level.box((x * width / 4, 2.72, 0), (width / 2 + 0.1, 0.05, depth + 0.2), "Sack", tint=tint,
+                  rotate=turn(z=-x * np.degrees(np.arctan2(0.45, width / 2))))
+    for z in (-1, 1):
+        level.box((0, 2.4, z * (depth / 2 + 0.08)), (width + 0.1, 0.26, 0.03), "Sack", tint="#F1E6CE", solid=False)
+
+
+def flag(level, tint, height=5.4):
+    """A long banner on a pole, in a team's colour."""
+    level.tube((0, 0, 0), (0, height, 0), 0.05, "Steel", 6, tint="#C3CACF")
+    level.box((0.48, height - 1.25, 0), (0.86, 2.3, 0.02), "Sack", tint=tint, solid=False)
+    level.box((0.48, height - 1.0, 0), (0.86, 0.22, 0.03), "Sack", tint="#F1E6CE", solid=False)
+
+
+def tufts(level, spots):
+    """Dry grass where nobody treads, as two pictures through each other; `spots` are (x, z)."""
+    for x, z in spots:
+        size, yaw = level.random.uniform(0.8, 1.5), level.random.uniform(0, 90)
+        for turned in (0, 90):
+            level.print("Tuft", x, size * 0.62, z, yaw + turned, size)
+
+
 def wedge(width, rise, run):
     """Points and faces of a slope that climbs along z."""
     w = width / 2
@@ -522,9 +592,8 @@ def facade(level, start, end, height, material="Brick", tint="#FFFFFF", floors=2
                 z = length * (i + 0.5) / count
                 if any(abs(z - d[0]) < d[1] / 2 + 1.0 and y - 1 < d[3] for d in doors):
                     continue
-                level.box((out + 0.01, y + 0.75, z), (0.06, 1.5, 1.3), "Steel", tint="#2B3A45", solid=False)
-                for dy, dz, size in ((0.75, 0, (0.1, 1.5, 0.07)), (0, 0, (0.26, 0.12, 1.6))):
-                    level.box((out + 0.04, y + dy, z + dz), size, "Concrete", tint="#E2DDD2", solid=False)
+                level.print("Window", out, y + 0.8, z, 90)
+                level.box((out + 0.04, y - 0.05, z), (0.22, 0.12, 1.8), "Concrete", tint="#E2DDD2", solid=False)
 
 
 def bollard(level):

@@ -5,8 +5,9 @@ Guards start in the south, Raiders in the north.
 import numpy as np
 
 import kit
-from level import (Level, barrel, barrier, boulder, container, crate, excavator, lamp_post, pallet, pipe, pipes, ramp,
-                   rock, roof_of_sheets, sandbags, sign, silo, spool, stairs, start_wall, stone, truck, tyres)
+from level import (Level, barrel, barrier, boulder, canopy, container, crate, excavator, flag, lamp_post, pallet, pipe,
+                   pipes, ramp, rock, roof_of_sheets, sandbags, sign, silo, spool, stairs, start_wall, stone, truck,
+                   tufts, tyres)
 
 EDGE = 38
 
@@ -25,7 +26,7 @@ def surroundings(level):
 
 def crusher_hall(level):
     """The concrete hall that divides the middle; a door on each side, windows to both sites."""
-    wall = dict(material="Concrete", tint="#F3EFE6")
+    wall = dict(material="Concrete", tint="#F3EFE6", coat=(1.3, "#83AEB4"))
     level.wall((-7, -6), (-7, 7), 5.2, thick=0.45, doors=[(3.0, 2.2, 0, 2.7), (9.5, 2.0, 1.1, 2.5)], **wall)
     level.wall((7, -6), (7, 7), 5.2, thick=0.45, doors=[(4.0, 2.0, 1.1, 2.5), (10.4, 2.2, 0, 2.7)], **wall)
     level.wall((-7.22, -6), (7.22, -6), 5.2, thick=0.45, doors=[(4.4, 2.4, 0, 2.8)], **wall)
@@ -50,6 +51,25 @@ def crusher_hall(level):
         crate(level, 1.3)
     with level.at(5.6, 0.06, -2.9):
         barrel(level)
+
+
+def hall_front(level):
+    """Doors, windows and notices of the hall: nobody gets through them, but they say what it is."""
+    for along in np.arange(-5.4, 5.5, 1.8):
+        for x, z, yaw in ((along, -6.23, 180), (along, 7.23, 0), (-7.23, along + 0.5, -90), (7.23, along + 0.5, 90)):
+            level.print("Window", x, 4.15, z, yaw)
+    for name, x, y, z, yaw in (("Shutter", 2.7, 1.64, -6.24, 180), ("Cabinet", 5.4, 1.5, -6.24, 180),
+                               ("Warning", -4.9, 1.9, -6.24, 180), ("Shutter", -3.0, 1.64, 7.24, 0),
+                               ("Notice", -0.2, 1.9, 7.24, 0), ("Vent", 5.6, 2.0, 7.24, 0),
+                               ("Graffiti", -7.24, 1.6, 0.6, -90), ("Door", 7.24, 1.15, 1.0, 90),
+                               ("Cabinet", -6.76, 1.4, -0.6, 90), ("PosterSafety", -6.76, 1.8, 0.6, 90),
+                               ("Notice", -0.6, 1.9, -5.76, 0), ("Door", 5.0, 1.21, -5.76,
+                                                                 0), ("Warning", 6.76, 1.8, 0.4,
+                                                                      -90), ("PosterShip", -1.2, 1.8, 6.76,
+                                                                             180), ("Vent", -4.6, 2.2, 6.76, 180)):
+        level.print(name, x, y, z, yaw)
+    for z in (-1.0, 2.6):
+        level.print("Hazard", 0, 0.06, z, width=3.6, lying=True)
 
 
 def conveyor(level, start, end, width=1.0):
@@ -105,6 +125,7 @@ def site_a(level):
     with level.at(x - 6.6, 0, z + 3.4, 90):
         sign(level, "A", height=3.4)
         level.box((0, 1.4, 0), (0.12, 2.8, 0.12), "Steel", tint="#5B656D")
+    level.print("SiteA", x - 0.4, 0.9, z - 2.1, width=3.0, lying=True)
     level.place("BombSiteA", (x, 2.4, z), (8, 3, 8))
 
 
@@ -138,6 +159,7 @@ def site_b(level):
         spool(level)
     with level.at(x + 6.1, 0, z - 1.6, 90):
         sign(level, "B", height=3.0)
+    level.print("SiteB", x + 0.3, 0.08, z - 0.6, width=3.4, lying=True)
     level.place("BombSiteB", (x, 1.5, z), (8, 3, 8))
 
 
@@ -155,8 +177,8 @@ def lanes(level):
     # The western lane runs through a gallery cut in the rock, held up by timber.
     for z in (10.5, 14.5, 18.5):
         for x in (-31.4, -25.6):
-            level.box((x, 1.8, z), (0.35, 3.6, 0.35), "Planks", 0.02, tint="#C9A778")
-        level.box((-28.5, 3.65, z), (6.4, 0.35, 0.4), "Planks", 0.02, tint="#C9A778")
+            level.box((x, 1.8, z), (0.35, 3.6, 0.35), "Timber", 0.02, tint="#C9A778")
+        level.box((-28.5, 3.65, z), (6.4, 0.35, 0.4), "Beam", 0.02, tint="#C9A778")
     level.slab(-32, -21, 3.82, 6.2, 9, 20, "Rock", tint="#EBD2A8")
     level.slab(-25.2, -21, 0, 3.84, 9, 20, "Rock", tint="#F4E3C4")
     rock_mass(level, -38, -31.8, 9, 20, 6.5)
@@ -210,10 +232,11 @@ def outskirts(level):
 
 def yards(level):
     """Where the teams start, closed off from the lanes by walls with gates."""
-    wall = dict(material="Concrete", tint="#EDE3CF", thick=0.4, cap=True)
+    wall = dict(material="Concrete", tint="#EDE3CF", thick=0.4, cap=True, coat=(1.0, "#6FA3C9"))
     level.wall((-38, -27), (-19, -27), 3.2, doors=[(12, 3.4, 0, 3.2)], **wall)
     level.wall((-11, -26.5), (10, -26.5), 3.2, doors=[(5.5, 3.4, 0, 3.2), (15.5, 3.4, 0, 3.2)], **wall)
     level.wall((17, -25.5), (38, -25.5), 3.2, doors=[(9, 3.6, 0, 3.2)], **wall)
+    wall["coat"] = (1.0, "#D9924A")
     level.wall((-11, 25.5), (11, 25.5), 3.2, doors=[(4.5, 3.4, 0, 3.2), (17.5, 3.4, 0, 3.2)], **wall)
     level.wall((11, 25.5), (38, 25.5), 3.2, doors=[(19, 4.0, 0, 3.2)], **wall)
     level.wall((-38, 25.5), (-11, 25.5), 3.2, doors=[(9.5, 4.0, 0, 3.2)], **wall)
@@ -226,6 +249,16 @@ def yards(level):
     for x, z in ((-0.5, -27.4), (0, 26.4)):
         with level.at(x, 0, z):
             sandbags(level, 3.2, 3)
+    for x, z, yaw, tint in ((-15.4, -33.6, 90, "#5F9CC8"), (15.2, -30.6, 90, "#5F9CC8"), (-15.6, 31.4, 90, "#D9924A")):
+        with level.at(x, 0, z, yaw):
+            canopy(level, tint)
+            for dx, dz, size in ((-1.4, 0.8, 0.9), (-0.5, 1.0, 0.7), (1.5, -0.9, 0.9)):
+                with level.at(dx, 0, dz, dx * 12):
+                    crate(level, size)
+    for x, z, tint in ((-7.7, -26.9, "#5F9CC8"), (6.7, -26.9, "#5F9CC8"), (-8.7, 25.9, "#D9924A"), (8.7, 25.9,
+                                                                                                    "#D9924A")):
+        with level.at(x, 0, z):
+            flag(level, tint)
     # Guards: a site office of brick; Raiders: a camp under a roof.
     level.wall((-28, -37), (-28, -31), 3.0, "Brick", 0.3)
     level.wall((-20, -37), (-20, -31), 3.0, "Brick", 0.3)
@@ -233,7 +266,7 @@ def yards(level):
     level.slab(-28.5, -19.5, 3.0, 3.25, -38, -30.5, "Concrete", tint="#D9D2C4")
     for x in (15, 23):
         for z in (30, 36):
-            level.box((x, 1.5, z), (0.18, 3, 0.18), "Planks", tint="#B4946A")
+            level.box((x, 1.5, z), (0.18, 3, 0.18), "Timber", tint="#B4946A")
     roof_of_sheets(level, 14.5, 23.5, 29.5, 36.5, 3.0, "#D9B07C", 0.5)
     for x, z, yaw in ((17, 34, 0), (18.3, 34.2, 10), (21, 31, 40)):
         with level.at(x, 0, z, yaw):
@@ -274,6 +307,22 @@ def scatter(level):
             level.box((0, 0.05, 0), (0.28, 0.14, 0.22), "Rock", 0.03, tint="#EBDCBE", solid=False, taper=(0.7, 0.7))
 
 
+def traces(level):
+    """What wheels, wind and weather have left on the ground."""
+    for x, z, yaw in ((24.5, -28.5, 68), (26.0, -20.5, -50), (13.5, -4.0, 40), (2.5, 12.6, 80), (-1.0, 21.6, 5),
+                      (-25.5, -24.5, 80), (-15.0, -7.0, 60), (28.4, 18.2, 100), (-28.5, 6.0, 90), (4.0, -22.0, 60)):
+        level.print("Tyres", x, 0, z, yaw, lying=True)
+    for x, z, yaw in ((33.5, -2.0, 80), (33.2, 14.0, 70), (17.6, 2.4, 10), (10.0, 3.0, 60), (-9.6, 14.0, 90),
+                      (-21.5, 4.6, 20), (-34.0, -18.0, 60), (-8.8, -20.6, 30), (18.6, -21.5, 80), (31.5, -26.0, 0),
+                      (-33.0, 24.0, 0), (0.5, 17.0, 40), (22.0, 24.2, 0), (-10.2, 3.0, 90)):
+        level.print("Rubble", x, 0, z, yaw, lying=True)
+    tufts(level,
+          ((37.0, -8.5), (36.6, 4.8), (37.2, 9.0), (20.6, 12.5), (20.5, 16.0), (10.6, 11.0), (10.5, 17.5),
+           (-10.6, 12.0), (-10.5, 18.6), (-21.6, 8.4), (-19.6, -20.0), (-10.6, -22.5), (-10.5, -18.0), (9.6, -22.0),
+           (17.4, -19.0), (17.5, -23.0), (-37.0, -4.0), (-37.2, -20.5), (-36.8, 4.6), (33.4, -24.6), (36.8, 21.5),
+           (-36.8, 30.0), (36.6, 31.0), (-12.6, 24.8), (28.0, 37.0), (-6.0, 37.2), (7.0, -37.0), (-9.0, -37.2)))
+
+
 def sounds(level):
     for name, at, size in (("Birds", (-30, 6, 25), (16, 12, 20)), ("Birds", (30, 6, -25), (16, 12, 20)),
                            ("Pigeon", (0, 4, 0), (14, 8, 13)), ("GarbageFlies", (32, 1.5, -29),
@@ -284,7 +333,8 @@ def sounds(level):
 
 def build():
     level = Level(7)
-    for part in (surroundings, crusher_hall, site_a, site_b, lanes, outskirts, yards, scatter, sounds):
+    for part in (surroundings, crusher_hall, hall_front, site_a, site_b, lanes, outskirts, yards, scatter, traces,
+                 sounds):
         part(level)
     return level
 

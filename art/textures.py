@@ -1,7 +1,7 @@
 """Tiling textures of the levels. They are pale: the colour of a part multiplies them."""
 import numpy as np
 
-from kit import mix, noise, rgb, save_picture, step
+from kit import arguments, mix, rgb, save_picture, step
 
 SIZE = 1024
 V, U = np.meshgrid((np.arange(SIZE) + 0.5) / SIZE, (np.arange(SIZE) + 0.5) / SIZE, indexing="ij")
@@ -9,27 +9,27 @@ V, U = np.meshgrid((np.arange(SIZE) + 0.5) / SIZE, (np.arange(SIZE) + 0.5) / SIZ
 
 def clouds(u, v, seed, octaves=4, bend=0.0):
     """Tiling noise with u by v cells; `bend` shifts it by other noise."""
-    du, dv = (bend * (noise(np.stack([U * 4, V * 4, 0 * U], -1), 1, seed + s, 3, 4) - 0.5)
-              for s in (50, 51)) if bend else (0, 0)
-    n = max(u, v)
-    points = np.stack([(U + du) * n, (V + dv) * n, 0 * U], -1)
-    if u == v:
-        return noise(points, 1, seed, octaves, n)
     total, weight = 0, 0
-    for o in range(octaves):  # stretched noise repeats by its own counts
-        a, b = u * 2**o, v * 2**o
-        p = np.stack([(U + du) * a, (V + dv) * b, 0 * U], -1)
-        total, weight = total + _grid(p, a, b, seed + o) * 0.5**o, weight + 0.5**o
-    return total / weight
+    for o in range(octaves):
+        total, weight = total + _grid(u * 2**o, v * 2**o, seed + o) * 0.5**o, weight + 0.5**o
+    total = total / weight
+    if bend:
+        x, y = np.meshgrid(np.arange(SIZE), np.arange(SIZE))
+        dx, dy = ((bend * SIZE * (clouds(4, 4, seed + s, 3) - 0.5)).astype(int) for s in (50, 51))
+        total = total[(y + dy) % SIZE, (x + dx) % SIZE]
+    return total
 
 
-def _grid(p, a, b, seed):
-    table = np.random.RandomState(seed).rand(b, a)
-    x, y = np.floor(p[..., 0]).astype(int), np.floor(p[..., 1]).astype(int)
-    fx, fy = p[..., 0] - x, p[..., 1] - y
-    fx, fy = fx * fx * (3 - 2 * fx), fy * fy * (3 - 2 * fy)
-    at = lambda i, j: table[(y + j) % b, (x + i) % a]
-    return (at(0, 0) * (1 - fx) + at(1, 0) * fx) * (1 - fy) + (at(0, 1) * (1 - fx) + at(1, 1) * fx) * fy
+def _grid(u, v, seed):
+    """Smooth noise that repeats after u by v cells."""
+    table = np.random.RandomState(seed).rand(v, u)
+    for cells in (v, u):  # first between rows, then between columns
+        place = (np.arange(SIZE) + 0.5) / SIZE * cells
+        low = place.astype(int)
+        part = (place - low)[:, None]
+        part = part * part * (3 - 2 * part)
+        table = (table[low] * (1 - part) + table[(low + 1) % cells] * part).T
+    return table
 
 
 def stones(count, seed, jitter=0.8):
@@ -63,20 +63,32 @@ def grey(value):
 
 
 def ground():
-    base = mix(rgb("#D9C6A0"), rgb("#C2A97E"), clouds(4, 4, 1))
-    near, _, tone = stones(34, 3)
-    pebble = step(0.34 - near - 0.25 * clouds(60, 60, 4, 2) + 0.1, 0, 0.06) * (tone > 0.76)
-    light = 1 + 0.5 * (clouds(50, 50, 9, 2) - np.roll(clouds(50, 50, 9, 2), (3, 3), (0, 1)))
-    base = mix(base, (grey(0.55 + 0.35 * tone) * rgb("#E6D9BF")) * light[..., None], pebble * 0.75)
-    return base * (0.80 + 0.22 * clouds(64, 64, 7, 2) + 0.18 * clouds(256, 256, 8, 1))[..., None]
+    """Trodden sand with pebbles in it."""
+    base = mix(rgb("#DFCBA3"), rgb("#BFA477"), clouds(4, 4, 1, 5, 0.05))
+    light = 1
+    for count, keep, seed in ((34, 0.80, 3), (70, 0.72, 5)):
+        near, _, tone = stones(count, seed)
+        near = near + 0.22 * (clouds(200, 200, seed + 4, 1) - 0.5)  # none is round
+        size = 0.14 + 0.22 * ((tone * 37) % 1)
+        pebble = step(size - near, 0, 0.07) * (tone > keep)
+        shade = np.roll(pebble, (3, 3), (0, 1)) * (1 - pebble)
+        base = mix(base, grey(0.62 + 0.30 * tone) * rgb("#F0E2C6"), pebble * 0.55)
+        light = light * (1 - 0.2 * shade) * (1 + 0.06 * (pebble - np.roll(pebble, (-2, -2), (0, 1))))
+    ripple = clouds(9, 40, 8, 3, 0.08)
+    return base * (light *
+                   (0.84 + 0.10 * ripple + 0.10 * clouds(64, 64, 7, 2) + 0.16 * clouds(256, 256, 8, 1)))[..., None]
 
 
 def rock():
-    bands = clouds(1, 9, 11, 4, 0.04)
-    base = mix(rgb("#E6D6B8"), rgb("#CDB591"), step(bands, 0.5, 0.5))
-    base = mix(base, rgb("#B9A283"), step(clouds(3, 3, 15, 4, 0.1), 0.62, 0.25) * 0.5)
+    """Layers of sandstone: soft ones worn back, hard ones with a light edge above a dark gap."""
+    bands = clouds(1, 9, 11, 4, 0.05)
+    base = mix(rgb("#EAD9BA"), rgb("#C6A880"), step(bands, 0.5, 0.5))
+    base = mix(base, rgb("#A98B69"), step(clouds(3, 3, 15, 4, 0.1), 0.60, 0.25) * 0.45)
+    layer = clouds(2, 22, 17, 3, 0.05)
+    ledge = np.clip((np.roll(layer, 5, 0) - np.roll(layer, -5, 0)) * 1.1, -0.24, 0.10)
     chips = clouds(22, 22, 13, 4) - clouds(22, 22, 13, 4)[np.roll(np.arange(SIZE), 2)][:, np.roll(np.arange(SIZE), 2)]
-    return base * (0.93 + 0.9 * chips + 0.10 * clouds(40, 40, 19, 2) + 0.10 * clouds(220, 220, 20, 1))[..., None]
+    return base * (0.86 + ledge + 0.9 * chips + 0.10 * clouds(40, 40, 19, 2) + 0.10 * clouds(220, 220, 20, 1))[...,
+                                                                                                               None]
 
 
 def block():
@@ -87,12 +99,16 @@ def block():
 
 
 def concrete():
-    base = mix(rgb("#D6D4CE"), rgb("#B7B5AF"), clouds(5, 5, 31))
-    stain = step(clouds(12, 2, 33, 3), 0.62, 0.2) * 0.12
-    near, _, tone = stones(18, 35)
-    pit = step(0.10 - near, 0, 0.05) * (tone > 0.7)
-    seam = 1 - step(np.minimum(V, 1 - V), 0.006, 0.006)
-    return base * ((1 - stain) * (1 - 0.3 * pit) * (1 - 0.3 * seam) * (0.95 + 0.1 * clouds(90, 90, 37, 1)))[..., None]
+    """Cast between boards of two metres: seams, and the holes of the ties."""
+    base = mix(rgb("#D8D5CD"), rgb("#BBB8B0"), clouds(5, 5, 31))
+    stain = step(clouds(14, 2, 33, 4), 0.60, 0.3) * 0.16
+    near, _, tone = stones(30, 35)
+    pit = step(0.09 - near, 0, 0.06) * (tone > 0.8)
+    seam = 1 - step(np.minimum(np.minimum(V * 2 % 1, 1 - V * 2 % 1), np.minimum(U * 2 % 1, 1 - U * 2 % 1)), 0.007,
+                    0.008)
+    tie = step(0.016 - np.hypot((U * 4 % 1 - 0.5), (V * 4 % 1 - 0.5)), 0, 0.01)
+    light = 1 + 0.35 * (clouds(60, 60, 37, 2) - np.roll(clouds(60, 60, 37, 2), (2, 2), (0, 1)))
+    return base * ((1 - stain) * (1 - 0.22 * pit) * (1 - 0.30 * seam) * (1 - 0.3 * tie) * light)[..., None]
 
 
 def brick():
@@ -109,26 +125,46 @@ def plaster():
 
 def planks():
     joint, tone = rows(1, 6, 0.37, 0.005, 61)
+    return _wood(joint, tone)
+
+
+def boards():
+    """As long as whatever they are part of."""
+    return _wood(1 - step(np.minimum(V * 6 % 1, 1 - V * 6 % 1) / 6, 0.004, 0.005), rows(1, 6, 0, 0, 62)[1])
+
+
+def _wood(joint, tone):
     grain = clouds(3, 72, 63, 3, 0.03)
-    base = mix(rgb("#E0BE8C"), rgb("#B58A58"), 0.45 * tone + 0.75 * grain - 0.1)
+    base = mix(rgb("#E6C796"), rgb("#B88F5E"), 0.6 * tone + 0.7 * grain - 0.15)
+    knot = stones(7, 66)
+    base = mix(base, rgb("#7E5C3A"), step(0.07 - knot[0], 0, 0.05) * (knot[2] > 0.7) * 0.7)
     nail = 0
     for u in (0.04, 0.96):
-        nail = np.maximum(nail, step(0.010 - np.hypot(U - u, ((V * 6) % 1 - 0.5) / 6), 0, 0.004))
+        nail = np.maximum(nail, step(0.007 - np.hypot(U - u, ((V * 6) % 1 - 0.5) / 6), 0, 0.004))
     return base * ((1 - 0.6 * joint) * (1 - 0.5 * nail))[..., None]
 
 
+def sack():
+    """Coarse cloth."""
+    weave = 0.5 + 0.25 * np.sin(U * 2 * np.pi * 96) * np.sign(np.sin(V * 2 * np.pi * 48)) + 0.25 * np.sin(
+        V * 2 * np.pi * 96)
+    base = mix(rgb("#F1EEE6"), rgb("#D3CFC4"), clouds(6, 6, 111, 4, 0.05))
+    return base * (0.84 + 0.2 * weave)[..., None]
+
+
 def sheet():
-    """Corrugated metal, ribs upright."""
-    wave = np.sin(U * 2 * np.pi * 10)
-    rust = step(clouds(6, 3, 71, 4, 0.06), 0.66, 0.12)
-    base = grey(0.80 + 0.15 * wave + 0.06 * np.sign(wave) * np.abs(wave)**0.3)
-    streak = 0.93 + 0.12 * clouds(40, 2, 73, 2)
-    return mix(base * streak[..., None], rgb("#9C6238") * (0.9 + 0.2 * wave)[..., None], rust * 0.55)
+    """Corrugated metal, ribs upright: flat crests between steep flanks, rust only where paint was knocked off."""
+    wave = np.tanh(2.2 * np.sin(U * 2 * np.pi * 8))
+    flank = np.cos(U * 2 * np.pi * 8) * (1 - wave**2)
+    rust = step(clouds(26, 9, 71, 4, 0.06), 0.765, 0.05)
+    base = grey(0.84 + 0.075 * wave + 0.20 * flank)
+    streak = 0.90 + 0.16 * clouds(64, 2, 73, 3)
+    return mix(base * streak[..., None], rgb("#8F5B38") * (0.9 + 0.1 * wave)[..., None], rust * 0.6)
 
 
 def steel():
     """Painted steel with worn spots."""
-    worn = step(clouds(9, 9, 81, 4, 0.05), 0.745, 0.03)
+    worn = step(clouds(14, 14, 81, 4, 0.05), 0.79, 0.03)
     scratch = step(clouds(60, 4, 83, 2), 0.80, 0.04) * 0.12
     base = grey(0.92 + 0.08 * clouds(30, 30, 85, 2) - scratch)
     return mix(base, rgb("#7B5A42"), worn * 0.7)
@@ -145,9 +181,13 @@ def cardboard():
 
 
 def asphalt():
-    near, _, tone = stones(40, 101)
-    return grey(0.62 + 0.14 * clouds(5, 5, 103) + 0.16 * (tone - 0.5) * step(0.45 - near, 0, 0.1) + 0.12 *
-                (clouds(256, 256, 104, 1) - 0.5)) * rgb("#F2F2F6")
+    """Fine grit, patches of several summers."""
+    near, _, tone = stones(110, 101)
+    grit = (tone - 0.5) * step(0.42 - near, 0, 0.2)
+    patch = step(clouds(3, 3, 103, 4, 0.06), 0.55, 0.10)
+    light = clouds(128, 128, 104, 2)
+    return grey(0.64 - 0.055 * patch + 0.07 * clouds(7, 7, 106) + 0.13 * grit + 0.14 *
+                (light - np.roll(light, (2, 2), (0, 1)))) * rgb("#F4F2F2")
 
 
 def grate():
@@ -157,6 +197,10 @@ def grate():
 
 
 if __name__ == "__main__":
-    for paint in (ground, rock, block, concrete, brick, plaster, planks, sheet, steel, tile, cardboard, asphalt):
-        save_picture(paint(), f"Textures/{paint.__name__.capitalize()}.jpg", 88)
-    save_picture(grate(), "Textures/Grate.png")
+    chosen = arguments()
+    for paint in (ground, rock, block, concrete, brick, plaster, planks, boards, sheet, steel, tile, cardboard, asphalt,
+                  sack):
+        if not chosen or paint.__name__ in chosen:
+            save_picture(paint(), f"Textures/{paint.__name__.capitalize()}.jpg", 88)
+    if not chosen or "grate" in chosen:
+        save_picture(grate(), "Textures/Grate.png")
