@@ -239,7 +239,7 @@ def roads(level):
                                    ("Tyres", -28.8, -27.0, 88, None), ("Tyres", 25.0, 26.0, 85, None), ("Arrow", 14.5,
                                                                                                         -8.0, 90, None),
                                    ("Arrow", -8.6, -1.5, 180, None), ("Arrow", -14.6, 12.0, -90,
-                                                                      None), ("Arrow", 24.6, -20.5, 0,
+                                                                      None), ("Arrow", 21.5, -20.0, 0,
                                                                               None), ("Arrow", 24.8, 22.5, 180, None)):
         level.print(name, x, 0, z, yaw, width, lying=True)
     tufts(level,

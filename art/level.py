@@ -358,10 +358,9 @@ def sandbags(level, length=2.6, rows=4):
         for i in range(count):
             x, y = (i - (count - 1) / 2) * 0.62 + 0.16 * (-1)**row, 0.1 + row * 0.18
             tint = ("#E0CCA0", "#CDB88A", "#EBD9B2")[level.random.randint(3)]
-            level.loft([((x + dx, y - sag, 0), (0, 0, r * 0.235), (0, r * 0.108, 0), 0.35)
-                        for dx, r, sag in ((-0.34, 0.62, 0.012), (-0.27, 1.0, 0), (0, 1.12, 0), (0.27, 1.0, 0),
-                                           (0.34, 0.62, 0.012))], "Sack", 8, tint=tint, solid=False,
-                       rotate=turn(y=level.random.uniform(-5, 5)))
+            level.loft([((x + dx, y, 0), (0, 0, r * 0.235), (0, r * 0.108, 0), 0.35)
+                        for dx, r in ((-0.34, 0.66), (-0.24, 1.08), (0.24, 1.08), (0.34, 0.66))], "Sack", 6, tint=tint,
+                       solid=False, rotate=turn(y=level.random.uniform(-5, 5)))
     level.solid("Sack").box((0, rows * 0.09 - 0.03, 0), (length - 0.1, rows * 0.18 - 0.06, 0.26), "Sack")
 
 

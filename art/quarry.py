@@ -221,6 +221,9 @@ def outskirts(level):
                             (15.5, 3.8, 10, (2.2, 1.2, 1.4)), (-35.0, -9.5, 90, (2.4, 1.3, 1.4))):
         with level.at(x, 0, z, yaw):
             stone(level, *size)
+    for x, z, tint in ((-15.9, -1.8, "#2F8F9B"), (-15.2, -2.1, "#C8642E"), (-15.7, -2.6, "#C8642E")):
+        with level.at(x, 0, z):
+            barrel(level, tint)
     for x, z, yaw in ((-18.0, -13.0, 30), (-11.0, -2.5, 90), (-22.8, -15.6, 0)):
         with level.at(x, 0, z, yaw):
             sandbags(level, 3.2)

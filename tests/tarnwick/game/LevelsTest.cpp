@@ -186,6 +186,23 @@ TEST_P(LevelsTest, BulletsMeetEverySurfaceWhereFeetMeetTheGround) {
     TakePicture("Above", {-38, 24, -38}, {28, 45, 0});
 }
 
+TEST_P(LevelsTest, CoverIsAFewStepsAwayWhereverPlayersFight) {
+    constexpr float steps = 7, waist = 0.9f;  // metres
+    for (float x = -40; x <= 40; x += 2) {
+        for (float z = -24; z <= 24; z += 2) {  // beyond them the teams come in
+            const auto ground = Physics::Raycast({x, 30, z}, Vector3::Down, 40);
+            if (!ground || std::abs(ground->point.y) > 0.1f) continue;
+            float nearest = 100;
+            for (float angle = 0; angle < 360; angle += 15) {
+                const Vector3 way = Quaternion::Euler(0, angle, 0) * Vector3::Forward;
+                if (const auto cover = Physics::Raycast({x, waist, z}, way, 100))
+                    nearest = std::min(nearest, cover->distance);
+            }
+            EXPECT_LT(nearest, steps) << ToText(ground->point);
+        }
+    }
+}
+
 TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsThere) {
     AudioSystem& audio = AudioSystem::Current();
     const auto countOf = [&](const std::string& sound, AudioSystem::Record::Kind kind) {
