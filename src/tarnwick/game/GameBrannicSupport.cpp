@@ -1,8 +1,8 @@
 #include "tarnwick/game/GameBrannicSupport.h"
 
+#include "engine/runtime/Journal.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/backend/client/services/StatsService.h"
-#include "tarnwick/core/Log.h"
 #include "tarnwick/core/MainThreadScheduler.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/MatchEventArgs.h"
@@ -16,6 +16,20 @@ namespace Vornhelm::Tarnwick::Game {
 FIELDS(GameBrannicSupport)
 
 using namespace Brannic;
+
+namespace {
+
+/// Nobody waits for it: a backend that does not answer holds up no player who leaves. What it has not taken
+/// goes with the next statistics.
+Task<> StoreStatistics() {
+    try {
+        co_await StatsService::Instance()->StoreStatsAsync();
+    } catch (const Error& error) {
+        Journal::Info("the statistics are not stored yet: " + error.Message());
+    }
+}
+
+}  // namespace
 
 void GameBrannicSupport::WhenCreated() {
     if (RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public) {
@@ -54,10 +68,7 @@ Routine GameBrannicSupport::ReconnectRoutine() {
 void GameBrannicSupport::OnMatchClosing() {
     StopAllRoutines();
     if (!BrannicClient::IsInitialized() || !BrannicClient::Instance()->IsConnected()) return;
-    // The match goes on leaving only when this returns; a service that does not answer cannot hold it up.
-    constexpr auto patience = std::chrono::seconds(1);
-    const Task<> storing = StatsService::Instance()->StoreStatsAsync();
-    if (!storing.Wait(patience)) Log::Of<GameBrannicSupport>().Error("the statistics are not stored yet");
+    Detach(StoreStatistics());
 }
 
 }  // namespace Vornhelm::Tarnwick::Game
