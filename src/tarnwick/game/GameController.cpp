@@ -209,7 +209,11 @@ void GameController::EachFrame() {
     if (!RoomService::Client().InRoom() || (service && !service->IsConnected())) {
         StopStateMachine();
         GameManager::Instance()->Reconnect();
-    } else if (_level->Name() != LevelName()) {
+        return;
+    }
+    // A changed master client may write anything here.
+    const Realtime::Value& level = (*RoomService::CurrentRoom().properties)[RoomProps::LevelKey];
+    if (level.Is<std::string>() && level.As<std::string>() != _level->Name()) {
         GameManager::Instance()->ReloadGame();
     }
 }

@@ -2,6 +2,7 @@
 
 #include "engine/runtime/Journal.h"
 #include "tarnwick/core/Log.h"
+#include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick {
 namespace {
@@ -109,7 +110,12 @@ void RoomCallbackDispatch::Dispatch(RoomCallbackKind kind, const Realtime::List&
     for (const Ref<RoomCallbacks>& target : present) {
         marker.BeginWithContext(target);
         if (call) {
-            Guard("a callback of the room service", [&] { call(*target); });
+            try {
+                call(*target);
+            } catch (...) {
+                RoomService::Client().RecordError("a callback of the room service: " +
+                                                  Describe(std::current_exception()));
+            }
         } else {
             Journal::Error("room callback " + std::to_string(int(kind)) +
                            " cannot be delivered to everybody");

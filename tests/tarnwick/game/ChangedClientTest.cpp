@@ -143,21 +143,30 @@ struct Cheat : Realtime::ObjectPool {
 class ChangedClient : public RoomTest, public testing::WithParamInterface<const char*> {
   protected:
     void SetUp() override {
-        Device::Current().screen.SetResolution(1280, 720);
-        world.System<CanvasSystem>();
-        world.SetSceneReader(ReadSceneFile);
         Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+        Finish(RoomOperations::CreateRoom("match", Options(), {}, {}));
+        EnterMatch();
+    }
+
+    Realtime::RoomOptions Options() const {
         Realtime::RoomOptions options;
         options.maxPlayers = 10;
         options.properties = Realtime::MakeTable({{RoomProps::GameModeKey, std::string(GetParam())},
                                                   {RoomProps::LevelKey, std::string("Quarry")},
                                                   {RoomProps::StateKey, uint8_t(0)},
                                                   {RoomProps::RegionKey, std::string("local")}});
-        Finish(RoomOperations::CreateRoom("match", options, {}, {}));
+        return options;
+    }
+    void EnterMatch() {
+        Device::Current().screen.SetResolution(1280, 720);
+        world.System<CanvasSystem>();
+        world.SetSceneReader(ReadSceneFile);
         GameManager::StartGame({"1", "Anna", {}, PlayerAttributes::InventoryItemId::None, true},
                                [this](bool, const std::optional<std::string>&) { hasEnded = true; });
-        ASSERT_TRUE(
-            RunUntil([] { return GameController::Instance() && GameController::Instance()->LocalPlayer(); }));
+        ASSERT_TRUE(RunUntil([&] {
+            return cheat.client.Update(),
+                   GameController::Instance() && GameController::Instance()->LocalPlayer();
+        }));
     }
 
     void LetIn(Realtime::Client& client, Team team) {
@@ -253,6 +262,19 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
         return longest;
     }
 
+    /// What others do wrong is recorded 30 times, and then once a second.
+    static void CheckErrors(float seconds) {
+        std::string errors;
+        int count = 0;
+        for (const std::string& error : Journal::TakeErrors()) {
+            errors += error.substr(0, 300) + "\n";
+            count++;
+        }
+        EXPECT_LT(count, 30 + seconds + 10) << errors;
+        EXPECT_EQ(errors.find("EachFrame"), std::string::npos) << errors;
+        EXPECT_EQ(errors.find("a routine of"), std::string::npos) << errors;
+    }
+
     Cheat cheat;
     Guest rival;
     std::deque<Realtime::View*> made;
@@ -293,19 +315,68 @@ TEST_P(ChangedClient, CanNeitherHurtNorHoldUpThoseBesideHim) {
                        }));
     EXPECT_LT(longest, 300) << "even an unoptimised game is ten times as fast";
 
-    // What others do wrong is recorded 30 times, and then once a second.
-    std::string errors;
-    int count = 0;
-    for (const std::string& error : Journal::TakeErrors()) {
-        errors += error + "\n";
-        count++;
-    }
-    EXPECT_LT(count, 30 + 2 * seconds + 5) << errors;
-    EXPECT_EQ(errors.find("EachFrame"), std::string::npos) << errors;
+    CheckErrors(2 * seconds);
     EXPECT_FALSE(hasEnded);
     EXPECT_TRUE(RoomService::Client().InRoom() && cheat.client.InRoom());
     EXPECT_GT(GameController::Instance()->CurrentStateId(), State::StateIds::WaitingForPlayers);
 }
+
+/// He has made the room, and all that only a master client makes.
+class ChangedMaster : public ChangedClient {
+  protected:
+    void SetUp() override {
+        Realtime::Client& master = cheat.client;
+        master.Connect("127.0.0.1", server.Port(), "", Version);
+        ASSERT_TRUE(RunUntil([&] { return master.Update(), master.IsConnected(); }));
+        master.CreateRoom("match", Options(), {});
+        ASSERT_TRUE(RunUntil([&] { return master.Update(), master.InRoom(); }));
+        for (const char* const name :
+             {"GameRpcHelper", "NextLevelVoteRpcHelper", "RadarManager", "ChatManager"}) {
+            ASSERT_TRUE(master.InstantiateRoomObject(name, {}, {}));
+        }
+        Realtime::Table state{{RoomProps::StateKey, State::StateIds::Warmup}};
+        RoomProps::WriteStateStartTime(state, master.ServerTime());
+        master.SetRoomProperties(state);
+        master.Update();
+        Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+        Finish(RoomOperations::JoinRoom("match", {}, false));
+        EnterMatch();
+    }
+};
+
+TEST_P(ChangedMaster, CannotStopTheGamesOfOthers) {
+    Play(1, [] {});
+    Journal::TakeErrors();  // this match has no services
+    Nonsense& nonsense = cheat.nonsense;
+    nonsense.messages = {Bytes(30, 1)};
+    const std::vector<std::string> names = RoomService::PrefabCache().Keys();
+    const auto write = [&](const char* key, const Value& value) {
+        cheat.client.SetRoomProperties({{key, value}});
+    };
+    constexpr float seconds = 6;
+    int frame = 0;
+    Play(seconds, [&] {
+        if (++frame % 4 != 0) return;
+        write(nonsense.Of<const char*>({RoomProps::StateKey, RoomProps::LevelKey, "stateStart", "CtScore",
+                                        "finalPlayers", "winPlayers", "finalWinTeam", "voteLevels"}),
+              nonsense.Chance(0.1) ? Value() : Value(List{1}));
+        if (frame % 16 == 0) write(RoomProps::StateKey, uint8_t(nonsense.Below(200)));
+        if (frame % 20 == 0) {
+            cheat.client.InstantiateRoomObject(nonsense.Of(names), {}, {}, 0, {nonsense.Anything()});
+        }
+        if (frame % 40 == 0) CallAll();
+    });
+    CheckErrors(seconds);
+
+    // Whoever is master next can go on with it.
+    write("stateStart", cheat.client.ServerTime());
+    write(RoomProps::StateKey, State::StateIds::Running);
+    Play(1, [] {});
+    EXPECT_EQ(GameController::Instance()->CurrentStateId(), State::StateIds::Running);
+    EXPECT_FALSE(hasEnded);
+    Journal::TakeErrors();
+}
+INSTANTIATE_TEST_SUITE_P(Deathmatch, ChangedMaster, testing::Values("Deathmatch"));
 
 INSTANTIATE_TEST_SUITE_P(Modes, ChangedClient, testing::Values("Deathmatch", "Defuse", "ArmsRace"));
 

@@ -1,6 +1,5 @@
 #include "tarnwick/game/state/GameStateMachine.h"
 
-#include "tarnwick/core/Log.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameStateListener.h"
 #include "tarnwick/game/state/StopState.h"
@@ -25,10 +24,12 @@ void GameStateMachine::BindStates(const Ref<GameController>& controller) {
 
 Routine GameStateMachine::Run() {
     _isStopped = false;
-    while (!TryStart()) co_yield Wait::Frame();
+    // What the room says may be unreadable for a while; the match must not end by that.
+    bool hasStarted = false;
+    while (Attempt([&] { hasStarted = TryStart(); }), !hasStarted) co_yield Wait::Frame();
     while (true) {
         const std::shared_ptr<IGameState> before = _currentState;
-        Step();
+        Attempt([this] { Step(); });
         if (_isStopped) co_return;
         co_yield _currentState == before ? _currentState->GetStepDelay() : Wait::Frame();
     }
@@ -102,7 +103,8 @@ void GameStateMachine::Attempt(const std::function<void()>& action) const {
     try {
         action();
     } catch (...) {
-        Log::Of<GameStateMachine>().Error(std::current_exception());
+        // It comes again with each step.
+        RoomService::Client().RecordError("GameStateMachine: " + Describe(std::current_exception()));
     }
 }
 
