@@ -18,6 +18,7 @@
 #include "engine/system/Device.h"
 #include "engine/text/Localization.h"
 #include "tarnwick/core/ServiceAddress.h"
+#include "tarnwick/game/MatchRecord.h"
 #include "tarnwick/main/StartUp.h"
 
 namespace App {
@@ -70,6 +71,7 @@ void Game::PrepareDevice(const Options& options) {
     if (!options.data.empty()) CredentialStore::SetPlace(CredentialStore::Place::File);
     Application::SetHasBrowser(!options.script);
     Vornhelm::Tarnwick::ServiceAddress::Current().host = options.server;
+    Vornhelm::Tarnwick::Game::MatchRecord::SetFile(options.record);
 }
 
 void Game::Run() {

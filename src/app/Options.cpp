@@ -37,6 +37,8 @@ const std::vector<Option>& All() {
          [](Options& o, const std::string& value) { o.data = value; }},
         {"--assets", "FOLDER", "where scenes, models and sounds lie",
          [](Options& o, const std::string& value) { o.assets = value; }},
+        {"--record", "FILE", "writes down what this game holds of its matches",
+         [](Options& o, const std::string& value) { o.record = value; }},
         {"--server", "ADDRESS", "plays with the services of another machine",
          [](Options& o, const std::string& value) {
              o.server = value;

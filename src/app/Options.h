@@ -22,6 +22,8 @@ struct Options {
     int width = 0, height = 0;  // 0: as large as fits
     std::string scene = "Welcome";
     std::filesystem::path assets, data;
+    /// Where matches are written down, for comparisons.
+    std::filesystem::path record;
 
     /// Only serves, in place of playing.
     bool isService = false;

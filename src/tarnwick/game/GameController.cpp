@@ -15,6 +15,7 @@
 #include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/MatchEventArgs.h"
+#include "tarnwick/game/MatchRecord.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/level/AmbientSound.h"
@@ -94,6 +95,7 @@ Routine GameController::Initialize(AssetRef<Level::LevelDefinition> level) {
     RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(this));
     ServiceScreens::Match = Ref<ServiceMatch>(this);
     GetObject()->AddComponent<GameBrannicSupport>();
+    if (MatchRecord::IsWanted()) GetObject()->AddComponent<MatchRecord>();
     StartRoutine(PlayerProps::UpdatePingRoutine());
     co_yield LoadViewsRoutine();
 

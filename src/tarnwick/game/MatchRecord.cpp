@@ -1,0 +1,98 @@
+#include "tarnwick/game/MatchRecord.h"
+
+#include <fstream>
+
+#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/bomb/BombManager.h"
+#include "tarnwick/game/state/StateIds.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
+#include "tarnwick/room/RoomService.h"
+#include "tarnwick/weapons/drop/WeaponDropController.h"
+#include "tarnwick/weapons/drop/WeaponDropManager.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+FIELDS(MatchRecord)
+
+namespace {
+
+using State::StateIds;
+
+std::string DescribeBomb() {
+    if (!Inventory::Bomb::BombManager::HasInstance()) return "";
+    const auto bomb = Inventory::Bomb::BombManager::Instance();
+    if (!bomb->HasBomb()) return " no bomb;";
+    if (bomb->IsDefused()) return " bomb defused;";
+    if (bomb->IsExploded()) return " bomb exploded;";
+    if (bomb->IsBombPlanted()) return " bomb planted;";
+    return Format(" bomb with {0};", bomb->CarrierActorNumber());
+}
+
+std::string DescribeGround() {
+    if (!Inventory::WeaponDropManager::HasInstance()) return "";
+    std::string text = " ground";
+    for (const auto& drop : Inventory::WeaponDropManager::Instance()->ActiveDrops()) {
+        text += Format(" {0}:{1}", drop->DropId(), drop->WeaponId());
+    }
+    return text + ";";
+}
+
+/// Only where nobody begins a life: each client counts its own player's as begun a little earlier.
+std::string DescribeHealth(uint8_t state) {
+    if (state <= StateIds::Running) return "";
+    std::string text = " health";
+    for (const RoomPlayer& player : RoomService::Players()) {
+        text += Format(" {0}:{1}", player->ActorNumber(), Player::PlayerPropertyKeys::Health(player));
+    }
+    return text + ";";
+}
+
+std::string DescribeResults() {
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    std::string text = Format("guards {0}, raiders {1};", RoomProps::GetTeamScore(room, Team::Ct),
+                              RoomProps::GetTeamScore(room, Team::Tr));
+    for (const RoomPlayer& player : room.players) {
+        text += Format(" {0}: {1}, {2} kills, {3} deaths, {4} assists, {5} points, ${6}, {7} times best;",
+                       player->ActorNumber(), PlayerProps::GetTeam(player), PlayerProps::GetKills(player),
+                       PlayerProps::GetDeaths(player), PlayerProps::GetAssists(player),
+                       PlayerProps::GetScore(player), PlayerProps::GetMoney(player),
+                       PlayerProps::GetMvpCount(player));
+    }
+    return text;
+}
+
+}  // namespace
+
+void MatchRecord::WhenCreated() {
+    RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(this));
+}
+void MatchRecord::WhenDestroyed() {
+    RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
+}
+
+void MatchRecord::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
+    if (!changes->Contains(RoomProps::StateKey)) return;
+    // The master client may be further already.
+    const uint8_t state = changes->Get(RoomProps::StateKey, StateIds::None);
+    const std::string moment =
+        Format("{0} round {1} state {2}", RoomService::CurrentRoom().name,
+               RoomProps::GetRoundNumber(RoomService::CurrentRoom()), state);
+    Write(moment, DescribeBomb() + DescribeGround() + DescribeHealth(state));
+    if (state >= StateIds::Winners && !std::exchange(_hasResults, true)) StartRoutine(WriteResults(moment));
+}
+
+Routine MatchRecord::WriteResults(std::string moment) {
+    constexpr float longestWay = 2;  // of what players have written last, in seconds
+    co_yield Wait::Seconds(longestWay);
+    Write(moment + " results", DescribeResults());
+}
+
+void MatchRecord::Write(const std::string& moment, const std::string& facts) {
+    // In one piece, so that the lines of several clients do not mix.
+    std::ofstream(_path, std::ios::app) << Format("{0} | {1} | {2}\n", moment, facts,
+                                                  RoomService::Client().LocalPlayer()->ActorNumber());
+}
+
+}  // namespace Vornhelm::Tarnwick::Game

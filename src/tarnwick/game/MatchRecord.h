@@ -1,0 +1,35 @@
+#pragma once
+
+#include "tarnwick/room/RoomCallbacks.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+/// Writes down what this client holds of its matches, so that it can be compared with what the others hold:
+/// tests/play/agree does so. Nobody needs it to play: it is off until somebody names a file.
+///
+/// The news of the match's next state reach all clients at the same place among the room's events. What
+/// follows from those events must be alike there: the bomb, the weapons on the ground, everybody's health. What
+/// players write themselves is on its way for a moment; it is written down once the match is decided.
+class MatchRecord : public RoomBehavior {
+    REFLECTED(MatchRecord, RoomBehavior)
+
+  public:
+    /// Lines are added to the file's end. Several clients may share one.
+    static void SetFile(const std::string& path) { _path = path; }
+    static bool IsWanted() { return !_path.empty(); }
+
+    void OnRoomPropertiesChanged(const Realtime::TableRef& changes) override;
+
+  protected:
+    void WhenCreated() override;
+    void WhenDestroyed() override;
+
+  private:
+    Routine WriteResults(std::string moment);
+    static void Write(const std::string& moment, const std::string& facts);
+
+    static inline std::string _path;
+    bool _hasResults = false;
+};
+
+}  // namespace Vornhelm::Tarnwick::Game
