@@ -423,6 +423,7 @@ void Client::ForgetRoom() {
     _master = 0;
     _outbox = Outbox(_link->Now());
     _writes.clear();
+    _unsentKeysOfRoom.clear();
     _events.clear();
     _streams.clear();
     _localPlayer->_actorNumber = -1;
@@ -520,7 +521,25 @@ void Client::ReceiveEvent(const Engine::Bytes& event) {
         reader(header, attendance);
         _playerCount = attendance.activePlayers;
     }
+    if (id == MessageId::CallsRemoval) ForgetWaitingCall(event);
     _events.push_back({event});
+}
+
+/// Who is still loading the level has not seen the call yet.
+void Client::ForgetWaitingCall(const Engine::Bytes& removal) {
+    const auto numberOf = [](Reader& reader) {
+        MessageId id;
+        EventHeader header;
+        reader(id, header);
+        return header.number;
+    };
+    Reader reader(removal);
+    numberOf(reader);
+    const std::uint32_t call = ReadMessage<CallsRemoval>(reader).event;
+    std::erase_if(_events, [&](const WaitingEvent& waiting) {
+        Reader waitingReader(waiting.event);
+        return waiting.isCached && numberOf(waitingReader) == call;
+    });
 }
 
 void Client::DispatchEvents() {
@@ -538,6 +557,7 @@ void Client::Dispatch(const WaitingEvent& waiting) {
     reader(id, header);
     _lastEvent = std::max(_lastEvent, header.number);
     MessageInfo info;
+    info.number = header.number;
     info.timestamp = header.time;
     info.sender = FindPlayer(header.sender);
     info.senderActorNumber = header.sender;
@@ -558,6 +578,8 @@ void Client::Dispatch(const WaitingEvent& waiting) {
             return Apply(ReadMessage<Destruction>(reader), info);
         case MessageId::Call:
             return Apply(ReadMessage<Wire::Call>(reader), info);
+        case MessageId::CallsRemoval:
+            return;  // what could still be done was done when it came
         case MessageId::PlayerEntered:
             return Apply(ReadMessage<PlayerEntered>(reader), info);
         case MessageId::PlayerLeft:
@@ -601,9 +623,18 @@ void Client::Apply(const Properties& event, const MessageInfo& info) {
     }
 }
 
+void Client::SetUnsentKeysOfRoom(const std::vector<Key>& keys) {
+    _unsentKeysOfRoom = keys;
+    for (const PlayerRef& player : _room.players) {
+        for (const Key& key : keys) player->_properties->Remove(key);
+    }
+}
+
 TableRef Client::DecodeProperties(const Engine::Bytes& properties) const {
     const TableRef table = DecodeTable(properties, Players());
-    for (const Key& key : _unsentKeys) table->Remove(key);
+    for (const auto* const keys : {&_unsentKeys, &_unsentKeysOfRoom}) {
+        for (const Key& key : *keys) table->Remove(key);
+    }
     return table;
 }
 
@@ -810,6 +841,11 @@ bool Client::RemoveBufferedCalls(const View& view) {
     if (view._client != this || !view.IsMine()) return Refuse("remove the calls of somebody else's object");
     Post(CallsRemoval{view._id});
     return true;
+}
+
+void Client::RemoveBufferedCall(const MessageInfo& call) {
+    if (!call.view || !call.view->IsMine() || call.isFromBeforeJoin || !_refusals.Take(_link->Now())) return;
+    Post(CallsRemoval{call.view->_id, call.number});
 }
 
 void Client::Apply(const Wire::Call& event, const MessageInfo& info) {

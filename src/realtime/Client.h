@@ -82,6 +82,8 @@ class Client {
     /// Keys of player properties that each client counts for itself. What others send under them is dropped;
     /// their removal passes.
     void SetUnsentKeys(const std::vector<Key>& keys) { _unsentKeys = keys; }
+    /// The same for further keys, while the player is in this room. What others have sent so far is forgotten.
+    void SetUnsentKeysOfRoom(const std::vector<Key>& keys);
     /// Used by `ConnectUsingSettings`.
     struct Settings {
         std::string address = "127.0.0.1";
@@ -208,6 +210,9 @@ class Client {
     /// are removed.
     bool Call(const View& view, const std::string& method, const List& arguments, bool isBuffered = false);
     bool RemoveBufferedCalls(const View& view);
+    /// Only this one, which all have refused: who joins later could not judge it. Does nothing on clients that
+    /// may not remove the object's calls, so that all can say it.
+    void RemoveBufferedCall(const MessageInfo& call);
 
   private:
     friend class View;
@@ -237,6 +242,7 @@ class Client {
 
     // Room events.
     void ReceiveEvent(const Engine::Bytes& event);
+    void ForgetWaitingCall(const Engine::Bytes& removal);
     void DispatchEvents();
     void Dispatch(const WaitingEvent& waiting);
     void Apply(const Wire::Properties& event, const MessageInfo& info);
@@ -279,14 +285,19 @@ class Client {
     void Attempt(const char* what, Work&& work);
     /// The properties that a player came with.
     TableRef DecodeProperties(const Engine::Bytes& properties) const;
-    bool IsUnsent(const Key& key) const { return std::ranges::find(_unsentKeys, key) != _unsentKeys.end(); }
+    bool IsUnsent(const Key& key) const {
+        const auto isIn = [&](const auto& keys) { return std::ranges::find(keys, key) != keys.end(); };
+        return isIn(_unsentKeys) || isIn(_unsentKeysOfRoom);
+    }
     Reader::PlayerLookup Players() const;
 
     std::unique_ptr<Link> _link;
     CallbackHandler _handler;
     ObjectPool* _pool = nullptr;
-    std::vector<Key> _unsentKeys;
+    std::vector<Key> _unsentKeys, _unsentKeysOfRoom;
     RateLimit _errors{1, 30};
+    /// Calls that are removed singly: others cause them, and the own messages must not wait for that.
+    RateLimit _refusals{20, 40};
 
     Realtime::ConnectionState _connectionState = ConnectionState::Disconnected;
     Request _request = Request::None;

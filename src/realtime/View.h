@@ -25,6 +25,9 @@ struct MessageInfo {
     /// away comes in full and in order, so it judges that like everybody.
     bool isFromBeforeJoin = false;
 
+    /// Which of the room's events it is.
+    std::uint32_t number = 0;
+
     /// The time stamp in seconds.
     double Time() const { return timestamp / 1000.0; }
 };

@@ -178,6 +178,30 @@ TEST(Client, TheMessageQueueHoldsEventsButNotAnswers) {
     EXPECT_EQ(ben.State(), ann.State());
 }
 
+// Those who were there could see that a call is not true.
+TEST(Client, WhoComesLaterHearsOfNoRefusedCall) {
+    Simulation simulation;
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid"), dan(simulation, "dan");
+    Gather(simulation, {&ann, &ben});
+    TestPlayer::Object* bomb = ann.MakeForRoom("BombManager");
+    for (int i = 0; i < 3; ++i) ann->Call(*bomb, "Plant", {i}, true);
+    Play(simulation, {&ann, &ben}, 300);
+
+    cid.react = [&](Kind kind) {
+        if (kind == Kind::RoomJoined) cid->SetMessageQueueRunning(false);
+    };
+    Gather(simulation, {&cid});
+    ann->RemoveBufferedCall(bomb->infos[1]);
+    ben->RemoveBufferedCall(ben.Find(bomb->ViewId())->infos[0]);  // he is not the master
+    Play(simulation, {&ann, &ben, &cid}, 300);
+    Gather(simulation, {&dan});
+    cid->SetMessageQueueRunning(true);
+    Play(simulation, {&ann, &ben, &cid, &dan}, 300);
+    const std::vector<std::string> others{bomb->calls[0], bomb->calls[2]};
+    EXPECT_EQ(dan.Find(bomb->ViewId())->calls, others);
+    EXPECT_EQ(cid.Find(bomb->ViewId())->calls, others) << "he was still loading";
+}
+
 TEST(Client, StreamsArriveInOrderAtTheirGroup) {
     Simulation simulation({.delay = 60, .jitter = 50, .loss = 0.05});
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");

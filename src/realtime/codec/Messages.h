@@ -38,10 +38,10 @@ enum class MessageId : std::uint8_t {
     Instantiation,
     Destruction,
     Call,
+    CallsRemoval,  // an event only when it is about a single call
     // From the client only.
     Visibility = 80,
     ClosePlayer,
-    CallsRemoval,
     Groups,
     // From the server only.
     PlayerEntered = 100,
@@ -52,7 +52,7 @@ enum class MessageId : std::uint8_t {
 
 // --- Requests and answers ---
 
-inline constexpr std::uint8_t ProtocolVersion = 3;
+inline constexpr std::uint8_t ProtocolVersion = 4;
 
 struct Login {
     static constexpr MessageId Id = MessageId::Login;
@@ -301,11 +301,12 @@ struct ClosePlayer {
     static void Exchange(auto& codec, auto& m) { codec(m.actorNumber); }
 };
 
-/// Drops a view's buffered calls.
+/// Drops a view's buffered calls: late joiners do not get them.
 struct CallsRemoval {
     static constexpr MessageId Id = MessageId::CallsRemoval;
     std::int32_t view = 0;
-    static void Exchange(auto& codec, auto& m) { codec(m.view); }
+    std::uint32_t event = 0;  // the number of a single call; 0 for all
+    static void Exchange(auto& codec, auto& m) { codec(m.view, m.event); }
 };
 
 /// Changes the interest groups that the sender receives.

@@ -361,7 +361,13 @@ void HostedRoom::Handle(Member& sender, Visibility message) {
 }
 
 void HostedRoom::Handle(Member& sender, CallsRemoval message) {
-    if (_views.contains(message.view) && Controls(sender, message.view)) RemoveCalls(message.view);
+    if (!_views.contains(message.view) || !Controls(sender, message.view)) return;
+    if (message.event == 0) return RemoveCalls(message.view);
+    const auto call = _cache.find(message.event);
+    if (call == _cache.end() || !call->second.isCall || call->second.view != message.view) return;
+    std::erase(_views.at(message.view), message.event);
+    Uncache(message.event);
+    Order(sender.actorNumber, message);  // some may have come since
 }
 
 void HostedRoom::Handle(Member& sender, Groups message) {

@@ -7,6 +7,8 @@
 #include "tarnwick/player/PlayerEventsListener.h"
 #include "tarnwick/player/PlayerModelFactory.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/sync/NetworkController.h"
+#include "tarnwick/room/RoomService.h"
 #include "tarnwick/settings/VideoSettingsStore.h"
 
 namespace Vornhelm::Tarnwick::Player {
@@ -107,6 +109,20 @@ void PlayerManager::OnLocalDestroyEvent(const Ref<PlayerController>& player) {
 Ref<PlayerController> PlayerManager::FindPlayer(int32_t id) const {
     const auto* const player = _players.Find(id);
     return player ? *player : nullptr;
+}
+
+bool PlayerManager::CouldBeNear(const Realtime::MessageInfo& call, const std::vector<Vector3>& places,
+                                float distance) const {
+    constexpr float fastestRun = 6;  // metres a second
+    const Ref<PlayerController> player = FindPlayer(call.senderActorNumber);
+    if (!player || call.isFromBeforeJoin) return true;
+    const double seen = player->GetComponent<NetworkController>()->LastSerializeTime();
+    const double since = RoomService::Client().ServerTime() - std::min(call.Time(), seen);
+    const float reach = distance + fastestRun * std::max(0.0f, float(since));
+    const Vector3 position = player->CachedTransform()->Position();
+    return std::ranges::any_of(places, [&](const Vector3& place) {
+        return Vector3(position.x - place.x, 0, position.z - place.z).Length() <= reach;
+    });
 }
 
 void PlayerManager::OnRemoteInstantiateEvent(const Ref<PlayerController>& player) {

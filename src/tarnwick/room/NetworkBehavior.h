@@ -21,6 +21,9 @@ class NetworkBehavior : public RoomBehavior {
     static bool IsFromLocalPlayer(const Realtime::MessageInfo& info) {
         return info.sender && info.sender->IsLocal();
     }
+    /// For a buffered call that cannot be true, as all who were there can see. Who joins later could not: he
+    /// is not told of it.
+    static void Refuse(const Realtime::MessageInfo& info) { RoomService::Client().RemoveBufferedCall(info); }
 };
 
 /// Base of the match's shared managers: one networked object of type T in each room, made by the master

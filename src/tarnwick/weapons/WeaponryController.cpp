@@ -32,6 +32,14 @@ void WeaponryController::OnReset() {
     _changeListeners = GetComponents<Player::WeaponChangeListener>();
 }
 
+Ref<WeaponryController> WeaponryController::FindByView(int32_t viewId) {
+    const auto* const view = dynamic_cast<Tarnwick::NetworkView*>(RoomService::Client().FindView(viewId));
+    return view ? view->GetComponent<WeaponryController>() : nullptr;
+}
+bool WeaponryController::CanBeThere(int32_t viewId, const Realtime::MessageInfo& call) {
+    return call.isFromBeforeJoin || (call.sender && call.sender->IsLocal()) || FindByView(viewId);
+}
+
 // --- What he has ---
 
 bool WeaponryController::HasWeapon(WeaponId id) const {

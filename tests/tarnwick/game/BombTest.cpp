@@ -365,6 +365,30 @@ TEST_F(Bombs, FallWhereTheirCarrierWas) {
     EXPECT_FALSE(manager->IsLocalCarrier());
 }
 
+TEST_F(Bombs, AreTakenByWhoIsThereOnly) {
+    Begin(Team::Tr, {30, 0, 0});
+    GetBomb();
+    own->DropSlot(own->CurrentSlot());
+    const auto drops = WeaponDropManager::Instance();
+    ASSERT_TRUE(PlayUntil(rival, [&] { return !drops->ActiveDrops().empty(); }));
+    const auto take = [&](int32_t view) {
+        WeaponTakeMessage message;
+        message.TakerViewId = view;
+        rival.client.Call(rival.others[0], "TakeViaServer", {WriteMessage(message)}, true);
+        Settle();
+        return manager->CarrierActorNumber() == 2;
+    };
+    EXPECT_FALSE(take(rival.Id())) << "he is far away";
+    EXPECT_FALSE(take(2500)) << "he has no such character";
+    rival.body.snapshot->Movement->Position = {5, 0, 0};
+    ASSERT_TRUE(
+        PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x < 6; }));
+    EXPECT_TRUE(take(rival.Id()));
+
+    rival.client.Destroy(rival.body);
+    EXPECT_TRUE(PlayUntil(rival, [&] { return !drops->ActiveDrops().empty(); })) << "he left without a death";
+}
+
 // He has let go of it already when he dies, and the others hear of both in either order.
 TEST_F(Bombs, AreNeitherLostNorDoubledByADeathWhilePlanting) {
     for (const bool isDeathFirst : {true, false}) {
@@ -458,6 +482,7 @@ TEST_F(LateBombs, FallWhenMasterAndCarrierLeaveInOne) {
     Listen();
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Tr)}});
     rival.Call("ClearViaServer");
+    rival.client.Instantiate("Tr_r1", {5, 0, 0}, {});
     rival.Call("SetInitBomberIsMeViaServer", 1001, Vector3(5, 1, 0), Vector3());
     ASSERT_TRUE(PlayUntil(rival, [&] { return manager->CarrierActorNumber() == 1; }));
     rival.client.Disconnect();

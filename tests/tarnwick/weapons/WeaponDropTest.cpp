@@ -128,6 +128,7 @@ TEST_F(WeaponDrops, StayOnThisSideOfAWall) {
 
 TEST_F(WeaponDrops, GoToWhoAsksFirst) {
     LetIn(guest);
+    guest.client.Instantiate("Tr_r1", start, {});
     Throw();
     WeaponTakeMessage take;
     take.TakerViewId = GuestView();

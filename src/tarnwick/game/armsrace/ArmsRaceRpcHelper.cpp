@@ -6,6 +6,12 @@ namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
 FIELDS(ArmsRaceRpcHelper)
 
+void ArmsRaceRpcHelper::PostInitialize(const Realtime::List&) {
+    // Who writes the last level into his own table has not won.
+    RoomService::Client().SetUnsentKeysOfRoom(
+        {ArmsRaceProps::LevelKey, ArmsRaceProps::WeaponKillsKey, ArmsRaceProps::LevelChangeTimeKey});
+}
+
 void ArmsRaceRpcHelper::SendLevelUp() {
     const int level = ArmsRaceProps::GetLevel(RoomService::Client().LocalPlayer());
     NetworkView()->CallBuffered(&ArmsRaceRpcHelper::LevelUpViaServer, level + 1);

@@ -22,6 +22,9 @@ class ArmsRaceRpcHelper : public SceneNetworkBehavior<ArmsRaceRpcHelper>, public
 
     const RemoteCalls& GetRemoteCalls() const override;
 
+  protected:
+    void PostInitialize(const Realtime::List& data) override;
+
   private:
     void LevelUpViaServer(int32_t newLevel, const Realtime::MessageInfo& info);
     void LevelDownViaServer(int32_t newLevel, const Realtime::MessageInfo& info);

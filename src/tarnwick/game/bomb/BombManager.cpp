@@ -36,13 +36,9 @@ namespace {
 // where he was a moment ago.
 constexpr float farthestPlanter = 7;
 constexpr float farthestSapper = 30;
-constexpr float fastestRun = 6;  // metres a second
 
 double Now() {
     return RoomService::Client().ServerTime();
-}
-float DistanceAlongGround(const Vector3& a, const Vector3& b) {
-    return Vector3(a.x - b.x, 0, a.z - b.z).Length();
 }
 Tarnwick::NetworkView* FindView(int32_t viewId) {
     return dynamic_cast<Tarnwick::NetworkView*>(RoomService::Client().FindView(viewId));
@@ -145,9 +141,7 @@ int32_t BombManager::CarrierActorNumber() const {
     return OwnerOfViewId(_carrierViewId);
 }
 Ref<WeaponryController> BombManager::GetCarrierWeaponry() const {
-    const auto* const view = _carrierViewId > 0 ? FindView(_carrierViewId) : nullptr;
-    return view ? ComponentExtensions::GetRequiredComponent<WeaponryController>(view->GetObject())
-                : Ref<WeaponryController>();
+    return WeaponryController::FindByView(_carrierViewId);
 }
 
 void BombManager::CreateBombForLocalCarrier() {
@@ -158,7 +152,8 @@ void BombManager::CreateBombForLocalCarrier() {
 }
 void BombManager::SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position,
                                              const Vector3& forward, const Realtime::MessageInfo& info) {
-    if (HasBomb() || !IsOf(info, Team::Tr)) return;
+    if (!IsOf(info, Team::Tr) || !WeaponryController::CanBeThere(bomberViewId, info)) return Refuse(info);
+    if (HasBomb()) return;
     _carrierViewId = bomberViewId;
     _claimPosition = position;
     _claimForward = forward;
@@ -234,16 +229,6 @@ bool BombManager::IsOf(const Realtime::MessageInfo& info, Team team) {
     return info.isFromBeforeJoin || !info.sender || info.sender->IsLocal() ||
            PlayerProps::GetTeam(info.sender) == team;
 }
-bool BombManager::CouldBeNear(const Realtime::MessageInfo& info, const std::vector<Vector3>& places,
-                              float distance) {
-    if (info.isFromBeforeJoin) return true;
-    const auto player = Player::PlayerManager::Instance()->FindPlayer(info.senderActorNumber);
-    if (!player) return true;  // the own one, too
-    const float way = fastestRun * std::max(0.0f, float(Now() - info.Time()));
-    return std::ranges::any_of(places, [&](const Vector3& place) {
-        return DistanceAlongGround(player->CachedTransform()->Position(), place) <= distance + way;
-    });
-}
 
 /// It lies on the ground below a hand that was in the site.
 bool BombManager::IsAtSite(const Vector3& position) const {
@@ -271,7 +256,8 @@ void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& positi
                                      const Realtime::MessageInfo& info) {
     std::vector<Vector3> sites;
     for (const Ref<BombSite>& site : _bombSites) sites.push_back(site->Bounds().center);
-    if (!IsOf(info, Team::Tr) || !CouldBeNear(info, sites, farthestPlanter)) return;
+    const auto players = Player::PlayerManager::Instance();
+    if (!IsOf(info, Team::Tr) || !players->CouldBeNear(info, sites, farthestPlanter)) return Refuse(info);
     if (!IsAtSite(position)) return;
     if (bomberViewId != _carrierViewId) {
         throw InvalidOperationError(
@@ -324,7 +310,9 @@ void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapp
         if (_listener) _listener->OnDefusing();
     }
     if (!IsBombPlanted()) throw InvalidOperationError("somebody defuses a bomb that is not planted");
-    if (!IsOf(info, Team::Ct) || !CouldBeNear(info, {GetPlantedBombPosition()}, farthestSapper)) return;
+    const auto players = Player::PlayerManager::Instance();
+    const bool isNear = players->CouldBeNear(info, {GetPlantedBombPosition()}, farthestSapper);
+    if (!IsOf(info, Team::Ct) || !isNear) return Refuse(info);
     // Who asks later than another one, or when all is over, comes too late.
     if (_isFinished || currentSapperViewId != _sapperViewId || IsSapperAlive()) return;
     const auto kit = WeaponResources::LoadParameters(WeaponId::DefuseKit).As<DefuseKitParameters>();
@@ -350,8 +338,10 @@ bool BombManager::IsSapperAlive() const {
     const auto* const view = _sapperViewId == nobody ? nullptr : FindView(_sapperViewId);
     return view && !PlayerPropertyKeys::IsDead(view->Owner());
 }
-bool BombManager::HasSapperFinished(double time) const {
-    if (_sapperViewId == nobody || time < DefuseEnd()) return false;
+bool BombManager::IsDefuseComplete(double time) const {
+    return _sapperViewId != nobody && time >= DefuseEnd() && DefuseEnd() < DetonationTime();
+}
+bool BombManager::HasSapperSurvived() const {
     const RoomPlayer sapper = RoomService::Client().FindPlayer(OwnerOfViewId(_sapperViewId));
     return !PlayerPropertyKeys::IsDead(sapper) || PlayerPropertyKeys::DeathTime(sapper) >= DefuseEnd();
 }
@@ -363,10 +353,16 @@ double BombManager::DetonationTime() const {
 }
 
 void BombManager::EachFrame() {
+    // He has left without a death, for the other side or out of the match.
+    const bool isCarrierGone = _carrierViewId > 0 && !FindView(_carrierViewId);
+    if (isCarrierGone && RoomService::Client().IsMaster() &&
+        std::exchange(_fallenFrom, _carrierViewId) != _carrierViewId) {
+        FixInactiveBomber();
+    }
     if (_doneRequested || _isFinished || !IsBombPlanted()) return;
-    const double now = Now(), secondsLeft = DetonationTime() - DefuseEnd();
-    if (HasSapperFinished(now) && secondsLeft > 0) {
-        Done(true, secondsLeft);
+    const double now = Now();
+    if (IsDefuseComplete(now) && HasSapperSurvived()) {
+        Done(true, DetonationTime() - DefuseEnd());
     } else if (now >= DetonationTime() && RoomService::Client().IsMaster()) {
         Done(false, 0);  // from others it would not count
     }
@@ -379,12 +375,14 @@ void BombManager::Done(bool isDefused, double secondsLeft) {
 void BombManager::DoneViaServer(bool defused, int32_t finalSapperId, float time,
                                 const Realtime::MessageInfo& info) {
     if (_isFinished) return;
-    const bool isTrue = defused ? HasSapperFinished(info.Time()) && DefuseEnd() < DetonationTime() &&
-                                      finalSapperId == OwnerOfViewId(_sapperViewId)
+    // Who has joined since cannot know how long the sapper lived.
+    const bool isTrue = defused ? IsDefuseComplete(info.Time()) &&
+                                      finalSapperId == OwnerOfViewId(_sapperViewId) &&
+                                      (info.isFromBeforeJoin || HasSapperSurvived())
                                 : info.senderWasMaster && info.Time() >= DetonationTime();
     if (!isTrue || !IsBombPlanted()) {
         if (IsFromLocalPlayer(info)) _doneRequested = false;  // it may soon be
-        return;
+        return Refuse(info);
     }
     _isFinished = true;
     _isDefused = defused;

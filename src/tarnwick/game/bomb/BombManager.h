@@ -148,17 +148,16 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     // --- Whether calls of others can be true ---
 
     static bool IsOf(const Realtime::MessageInfo& info, Game::Team team);
-    /// Whether the caller stood within that distance of one of the places, as far as this client can know.
-    static bool CouldBeNear(const Realtime::MessageInfo& info, const std::vector<Vector3>& places,
-                            float distance);
     bool IsAtSite(const Vector3& position) const;
 
     // --- The end. Times are the room's, in seconds. ---
 
     bool IsSapperAlive() const;
     double DefuseEnd() const { return _defuseStartTime + _defuseDuration; }
+    /// Somebody has defused it for long enough, and in time.
+    bool IsDefuseComplete(double time) const;
     /// He was alive when his defuse was complete, whatever has happened to him since.
-    bool HasSapperFinished(double time) const;
+    bool HasSapperSurvived() const;
     double DetonationTime() const;
     void Done(bool isDefused, double secondsLeft);
     void HurtLocalPlayer();
@@ -174,6 +173,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     int32_t _carrierViewId = notCreated;
     Vector3 _claimPosition, _claimForward;  // the eye of who got the round's bomb
+    int32_t _fallenFrom = 0;                // the last carrier for whom this client, as master, has dropped it
     RoomPlayer _planter, _defuser;
     double _plantTime = 0;
 

@@ -3,6 +3,7 @@
 #include "engine/physics/Physics.h"
 #include "tarnwick/core/GameLayers.h"
 #include "tarnwick/game/bomb/BombManager.h"
+#include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/settings/GameSettingsStore.h"
 #include "tarnwick/settings/VideoSettingsStore.h"
 #include "tarnwick/weapons/WeaponController.h"
@@ -25,6 +26,9 @@ static constexpr int madeInAdvance = 5;
 static constexpr const char* dropParameters = "Settings/WeaponDrops/Parameters";
 // From the middle of the level, in metres. No level reaches so far.
 static constexpr float farthest = 1000;
+// How far others may see somebody from the weapon that he takes, in metres. It does not lie at quite the same
+// place for everybody.
+static constexpr float farthestTaker = 7;
 
 static const Tarnwick::Log& Log() {
     return Tarnwick::Log::Of<WeaponDropManager>();
@@ -208,7 +212,12 @@ void WeaponDropManager::TakeViaServer(const Bytes& bytes, const Realtime::Messag
     if (IsFromLocalPlayer(info)) _requestPending = false;
     const DropRef drop = GetDrop(message.DropNumber);
     if (!drop) return Log().DebugFormat("drop {0} was taken before", message.DropNumber);
-    if (drop->WeaponId() == WeaponId::Bomb && !Bomb::BombManager::MayTakeBomb(info)) return;
+    const std::vector<Vector3> places{drop->GetTransform()->Position(), drop->Message().Position};
+    const bool isNear = Player::PlayerManager::Instance()->CouldBeNear(info, places, farthestTaker);
+    const bool mayTake = drop->WeaponId() != WeaponId::Bomb || Bomb::BombManager::MayTakeBomb(info);
+    if (!isNear || !mayTake || !WeaponryController::CanBeThere(message.TakerViewId, info)) {
+        return Refuse(info);
+    }
     if (!info.isReplayed) drop->PlayTakeSound();
     const WeaponDropMessage dropped = drop->Message();
     _drops.Remove(message.DropNumber);
