@@ -1,6 +1,7 @@
 #include "tarnwick/game/bomb/BombManager.h"
 
 #include "engine/runtime/Journal.h"
+#include "engine/scene/Clock.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/bomb/BombController.h"
 #include "tarnwick/game/bomb/BombEventsListener.h"
@@ -197,6 +198,15 @@ void BombManager::OnPlayerLeft(const RoomPlayer& player) {
 void BombManager::OnMasterClientSwitched(const RoomPlayer& newMaster) {
     if (newMaster && newMaster->IsLocal() && IsCarrierInactive()) FixInactiveBomber();
 }
+/// Who goes over to the other side takes no leave from it.
+void BombManager::LetFallWhatNobodyHas() {
+    constexpr float patience = 2;  // seconds; the dead drop it themselves
+    const bool isGone = _carrierViewId > 0 && !FindView(_carrierViewId);
+    _carrierGoneFor = isGone ? _carrierGoneFor + Clock::FrameTime() : 0;
+    if (_carrierGoneFor < patience || !RoomService::Client().IsMaster()) return;
+    _carrierGoneFor = 0;
+    FixInactiveBomber();
+}
 bool BombManager::IsCarrierInactive() const {
     if (_carrierViewId == nobody || _carrierViewId == notCreated) return false;
     const auto* const view = FindView(_carrierViewId);
@@ -353,12 +363,7 @@ double BombManager::DetonationTime() const {
 }
 
 void BombManager::EachFrame() {
-    // He has left without a death, for the other side or out of the match.
-    const bool isCarrierGone = _carrierViewId > 0 && !FindView(_carrierViewId);
-    if (isCarrierGone && RoomService::Client().IsMaster() &&
-        std::exchange(_fallenFrom, _carrierViewId) != _carrierViewId) {
-        FixInactiveBomber();
-    }
+    LetFallWhatNobodyHas();
     if (_doneRequested || _isFinished || !IsBombPlanted()) return;
     const double now = Now();
     if (IsDefuseComplete(now) && HasSapperSurvived()) {

@@ -141,6 +141,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     /// Lets it fall where its carrier was, when he cannot do so himself.
     void FixInactiveBomber();
     bool IsCarrierInactive() const;
+    void LetFallWhatNobodyHas();
     void BindDrops();
     void OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDropMessage& message);
     void OnWeaponTaken(const WeaponTakeMessage& take, const WeaponDropMessage& message);
@@ -173,7 +174,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     int32_t _carrierViewId = notCreated;
     Vector3 _claimPosition, _claimForward;  // the eye of who got the round's bomb
-    int32_t _fallenFrom = 0;                // the last carrier for whom this client, as master, has dropped it
+    float _carrierGoneFor = 0;              // seconds without a character that could carry it
     RoomPlayer _planter, _defuser;
     double _plantTime = 0;
 
