@@ -162,8 +162,9 @@ class Level(Shape):
 
     def save(self, path, smooth_angle=30, detail=3.0):
         """Writes the drawn mesh, a collider for each surface, and the places."""
-        made = self.object("Level", smooth_angle)
+        made = self.object("Level")
         _refine(made, detail)
+        _crease(made, smooth_angle)
         kit.drop_hidden(made, 0.8)
         solids = [shape.object("Collider" + surface, 0) for surface, shape in sorted(self.solids.items())]
         kit.occlude(made, 2.6, 36, 0.40, solids)
@@ -221,6 +222,19 @@ def _refine(made, length):
         bmesh.ops.subdivide_edges(mesh, edges=long, cuts=1, use_grid_fill=True)
     mesh.to_mesh(made.data)
     mesh.free()
+
+
+def _crease(made, angle):
+    """Edges are sharp from that angle on, but not those of cloth."""
+    soft = [i for i, material in enumerate(made.data.materials) if material.name == "Sack"]
+    mesh = bmesh.new()
+    mesh.from_mesh(made.data)
+    for edge in mesh.edges:
+        edge.smooth = edge.calc_face_angle(0) < np.radians(angle) or all(f.material_index in soft
+                                                                         for f in edge.link_faces)
+    mesh.to_mesh(made.data)
+    mesh.free()
+    made.data.auto_smooth_angle = np.pi
 
 
 def rock(level, outline, height, material="Rock", tint="#F4E9D6", inside=False, benches=4, rough=0.45, seed=None):
@@ -358,8 +372,8 @@ def sandbags(level, length=2.6, rows=4):
         for i in range(count):
             x, y = (i - (count - 1) / 2) * 0.62 + 0.16 * (-1)**row, 0.1 + row * 0.18
             tint = ("#E0CCA0", "#CDB88A", "#EBD9B2")[level.random.randint(3)]
-            level.loft([((x + dx, y, 0), (0, 0, r * 0.235), (0, r * 0.108, 0), 0.35)
-                        for dx, r in ((-0.34, 0.66), (-0.24, 1.08), (0.24, 1.08), (0.34, 0.66))], "Sack", 6, tint=tint,
+            level.loft([((x + dx, y, 0), (0, 0, r * 0.235), (0, r * 0.115, 0), 0.2)
+                        for dx, r in ((-0.35, 0.55), (-0.23, 1.08), (0.23, 1.08), (0.35, 0.55))], "Sack", 6, tint=tint,
                        solid=False, rotate=turn(y=level.random.uniform(-5, 5)))
     level.solid("Sack").box((0, rows * 0.09 - 0.03, 0), (length - 0.1, rows * 0.18 - 0.06, 0.26), "Sack")
 
@@ -492,7 +506,7 @@ def flag(level, tint, height=5.4):
 def tufts(level, spots):
     """Dry grass where nobody treads, as two pictures through each other; `spots` are (x, z)."""
     for x, z in spots:
-        size, yaw = level.random.uniform(0.8, 1.5), level.random.uniform(0, 90)
+        size, yaw = level.random.uniform(0.45, 0.8), level.random.uniform(0, 90)
         for turned in (0, 90):
             level.print("Tuft", x, size * 0.62, z, yaw + turned, size)
 

@@ -62,7 +62,6 @@ def Window(i):
             x, y, k = 12 + column * 76, 12 + row * 76, shade.rand()
             low, high = kit.mixed("#2C4452", "#42606F", k), kit.mixed("#5E8296", "#9BBAC8", k)
             i.fade((x, y), (x + 50, y + 70), (0, high, 1), (0.55, low, 1), (1, low, 1)).round(x, y, 70, 70, 2)
-    i.colour("#121A20").fill((88, 88), (122, 92), (110, 124), (92, 118))  # a broken pane
 
 
 @printed(776, 256, 120, 120, 0.8)

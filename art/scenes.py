@@ -152,22 +152,32 @@ def schema(name, size, pixels=1024):
     kit.save_picture(plan, f"Levels/{name}/Schema.png")
 
 
+def portrait(path, look, colour, yaw, weapon, size=256):
+    """Somebody's picture of himself, before a wall of his colour."""
+    render.scene(colour, 0.9, (35, 150 if yaw > 0 else 215), 3.2)
+    soldier(look, (0, 0, 0), 180 + yaw, weapon, move=(0, 0.02, -0.04),
+            tilt=(-38, -30, 0) if weapon not in ("Knife", ) else (0, 0, 0), head=(0, -yaw * 0.6, 0))
+    render.lamp("AREA", 14, "#FFFFFF", (-1.6 if yaw > 0 else 1.6, 2.2, 1.2), to=(0, 1.6, 0), size=0.6)
+    render.camera((0, 1.66, -2.0), (0, 1.62, 0), 19)
+    shot = render.shoot(size, size, 48, transparent=True)
+    v = np.linspace(0, 1, size)[:, None, None]
+    back = rgb(colour) * (1.25 - 0.75 * v) * np.ones((size, size, 1))
+    kit.save_picture(shot[..., :3] * shot[..., 3:] + back * (1 - shot[..., 3:]), path, 92)
+
+
 def faces():
-    """Eight avatars."""
+    """Eight avatars to choose from."""
     people = [("g1", "#2B5F8C", 20, "M4"), ("r1", "#8C6426", -20, "AKR"), ("g2", "#3E5A46", -25, "AWM"),
               ("r2", "#7A3A2E", 25, "SM1014"), ("g1", "#55407E", -12, "P90"), ("r1", "#2F7F7A", 14, "Deagle"),
               ("g2", "#9C4A2C", 8, "G22"), ("r2", "#39424C", -10, "Knife")]
-    for i, (look, colour, yaw, weapon) in enumerate(people, 1):
-        render.scene(colour, 0.9, (35, 150 if yaw > 0 else 215), 3.2)
-        soldier(look, (0, 0, 0), 180 + yaw, weapon, move=(0, 0.02, -0.04),
-                tilt=(-38, -30, 0) if weapon not in ("Knife", ) else (0, 0, 0), head=(0, -yaw * 0.6, 0))
-        render.lamp("AREA", 14, "#FFFFFF", (-1.6 if yaw > 0 else 1.6, 2.2, 1.2), to=(0, 1.6, 0), size=0.6)
-        render.camera((0, 1.66, -2.0), (0, 1.62, 0), 19)
-        shot = render.shoot(256, 256, 48, transparent=True)
-        v = np.linspace(0, 1, 256)[:, None, None]
-        back = rgb(colour) * (1.25 - 0.75 * v) * np.ones((256, 256, 1))
-        kit.save_picture(shot[..., :3] * shot[..., 3:] + back * (1 - shot[..., 3:]), f"Pictures/Avatars/Avatar{i}.jpg",
-                         92)
+    for i, person in enumerate(people, 1):
+        portrait(f"Pictures/Avatars/Avatar{i}.jpg", *person)
+
+
+def friends():
+    """The players who are built into the services."""
+    portrait("Services/Iris.jpg", "g2", "#3F8FBF", -16, "UMP45", 128)
+    portrait("Services/Marek.jpg", "r2", "#C07A2C", 18, "M16", 128)
 
 
 def teams():
@@ -203,5 +213,7 @@ if __name__ == "__main__":
             schema(name, size)
     if not chosen or "faces" in chosen:
         faces()
+    if not chosen or "friends" in chosen:
+        friends()
     if not chosen or "teams" in chosen:
         teams()
