@@ -1,7 +1,5 @@
 #include "tarnwick/game/ui/chat/ChatText.h"
 
-#include <numeric>
-
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/ui/ColoredText.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -30,9 +28,9 @@ void ChatText::Clear() {
 
 void ChatText::AddLine(const std::string& markup) {
     constexpr size_t mostLines = 40;
-    _lines.push_back(markup + "\n");
-    if (_lines.size() > mostLines) _lines.pop_front();
-    _content->SetText(std::accumulate(_lines.begin(), _lines.end(), std::string()));
+    _lines.push_back(markup);
+    if (_lines.size() > mostLines) _lines.erase(_lines.begin());
+    _content->SetText(Join(_lines, "\n"));
 }
 
 void ChatText::Refresh() {

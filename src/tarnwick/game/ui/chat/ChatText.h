@@ -1,7 +1,5 @@
 #pragma once
 
-#include <deque>
-
 #include "engine/canvas/Label.h"
 #include "engine/canvas/TextInput.h"
 #include "tarnwick/game/ChatManager.h"
@@ -41,7 +39,7 @@ class ChatText {
     Ref<TextInput> _field;
     Colors _colors;
     bool _isForAll = true;
-    std::deque<std::string> _lines;
+    std::vector<std::string> _lines;
     ChatManager::MessageReceived _listener;
 };
 
