@@ -3,6 +3,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "tarnwick/ui/BackKey.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick::Main {
@@ -18,6 +19,7 @@ class Advertisement : public View {
 
   protected:
     void WhenCreated() override;
+    void EachFrame() override { BackKey::Press(_skipButton); }
 
   private:
     void Fill();

@@ -26,4 +26,10 @@ void BackKey::Take() {
     takenInFrame = Clock::FrameCount();
 }
 
+void BackKey::Press(const Ref<Button>& button) {
+    if (!button || !button->IsInteractable() || !IsFreeFor(*button)) return;
+    Take();
+    button->Clicked().Raise();
+}
+
 }  // namespace Vornhelm::Tarnwick::UI

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/canvas/Button.h"
 #include "tarnwick/core/Engine.h"
 
 namespace Vornhelm::Tarnwick::UI {
@@ -13,6 +14,8 @@ struct BackKey {
     static bool IsFreeFor(const Component& button);
     /// What lies behind stays.
     static void Take();
+    /// Once a frame, for the button that cancels something: the key presses it where a finger could.
+    static void Press(const Ref<Button>& button);
 };
 
 }  // namespace Vornhelm::Tarnwick::UI

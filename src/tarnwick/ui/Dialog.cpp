@@ -34,6 +34,7 @@ void Dialog::AddButton(const DialogButtonRef& button) {
     added->GetObject()->FindInDescendants<Label>(true)->SetText(button->Name());
     added->Clicked().Add(Engine::Action<>(this, [this, button] { _pressedButton = button; }));
     added->GetObject()->SetActive(true);
+    _lastButton = added;
     _progressIndicator->SetActive(false);
     if (_buttonCount >= 3) {
         _rectTransform->SetWidth(_rectTransform->Width() + RectangleOf(*added).Width());

@@ -3,6 +3,7 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "tarnwick/ui/BackKey.h"
 #include "tarnwick/ui/DialogButton.h"
 #include "tarnwick/ui/View.h"
 
@@ -22,7 +23,8 @@ class Dialog : public View {
     /// In place of the text, in its own size.
     void SetContentImage(const AssetRef<Sprite>& sprite);
 
-    /// Without any button it shows that something is going on.
+    /// Without any button it shows that something is going on. The last one cancels or agrees: the Escape key
+    /// presses it too.
     void AddButton(const DialogButtonRef& button);
     void AddButtons(const std::vector<DialogButtonRef>& buttons);
 
@@ -43,6 +45,7 @@ class Dialog : public View {
 
   protected:
     void WhenCreated() override;
+    void EachFrame() override { BackKey::Press(_lastButton); }
 
   private:
     Ref<Label> _titleText;
@@ -57,6 +60,7 @@ class Dialog : public View {
     Ref<Image> _background;
     Color _backgroundColor;
     int _buttonCount = 0;
+    Ref<Button> _lastButton;
     DialogButtonRef _pressedButton;
     Engine::Action<const DialogButtonRef&> _resultCallback;
 };

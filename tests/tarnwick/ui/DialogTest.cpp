@@ -38,6 +38,20 @@ TEST_F(DialogTest, TellsWhichButtonWasPressed) {
     EXPECT_THROW(Dialogs::Create()->ShowWithResult(nullptr), ArgumentNullError);
 }
 
+TEST_F(DialogTest, TheBackKeyCancelsWhatLiesInFront) {
+    const Ref<Dialog> behind = Dialogs::CreateConfirm("Leave", "Sure?");
+    const Ref<Dialog> front = Dialogs::CreateConfirm("Leave", "Really?");
+    behind->Show();
+    front->Show();
+    Frame(2);
+    for (bool isDown : {true, false}) {
+        Input::Feed(Key::Escape, isDown);
+        Frame();
+    }
+    EXPECT_EQ(front->PressedButton(), Dialogs::CancelButton());
+    EXPECT_EQ(behind->PressedButton(), nullptr);
+}
+
 TEST_F(DialogTest, CanBeAwaited) {
     const Ref<Dialog> dialog = Dialogs::CreateConfirm("Leave", "Really?");
     const Task<bool> answer = [](Ref<Dialog> question) -> Task<bool> {

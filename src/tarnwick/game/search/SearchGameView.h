@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Label.h"
+#include "tarnwick/ui/BackKey.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick {
@@ -46,6 +47,7 @@ class SearchGameDialog : public SearchGameView {
 
   protected:
     void WhenCreated() override;
+    void EachFrame() override { BackKey::Press(CancelButton()); }
 
   private:
     Ref<Transform> _canvasTransform;
