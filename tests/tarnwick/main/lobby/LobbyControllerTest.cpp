@@ -111,6 +111,7 @@ TEST_F(LobbyControllerTest, AMemberWaitsForTheOwnerUnlessThatOnePlays) {
     EXPECT_TRUE(RunUntil([&] { return IsShown("Search"); }));
     TakePicture("PartySearches");
     EXPECT_FALSE(IsShown("Search/Cancel"));
+    EXPECT_TRUE(IsShown("Below/Party/Buttons/Leave")) << "he need not wait";
     host->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
     EXPECT_TRUE(RunUntil([&] { return !IsShown("Search"); }));  // he could not follow
     EXPECT_TRUE(IsShown("Below/Party/Buttons/Leave"));
