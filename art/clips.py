@@ -6,6 +6,8 @@ import rig
 from rig import Pose
 
 FRAMES = 16  # samples of a moving clip; the engine blends between them
+SPEED = 5.0  # of a body whose animator plays at full speed, in metres per second
+SIDESTEP = 0.8  # as long as a step forward
 
 
 def carry(pose, low=0.0):
@@ -48,10 +50,15 @@ def crouching(breath=0.0):
     return carry(pose, breath * 0.002)
 
 
+def reach(low):
+    """Where a foot comes down and leaves the ground, the part of the time between, and how high it goes."""
+    return (0.26, -0.36, 0.42, 0.10) if low else (0.34, -0.53, 0.28, 0.24)
+
+
 def stride(phase, direction, low=False):
     """One moment of a run; `phase` runs from 0 to 1 over two steps, `direction` is (sideways, forward)."""
     side, forward = direction
-    ahead, behind, ground, lift = (0.26, -0.36, 0.42, 0.10) if low else (0.30, -0.50, 0.33, 0.24)
+    ahead, behind, ground, lift = reach(low)
     height, bounce = (0.62, 0.012) if low else (0.90, 0.03)
     swing = np.sin(2 * np.pi * phase)
     lean = (16 if low else 10) * (1 if forward > 0 else 0.3 if forward == 0 else -0.2)
@@ -73,7 +80,7 @@ def stride(phase, direction, low=False):
             up, pitch = lift * np.sin(np.pi * u)**0.9, 48 * (1 - u) + 30 * np.sin(np.pi * u) * (1 - u) - 12 * u**3
         places.append((along * forward, up))
         pitches.append(pitch if forward > 0 else pitch * 0.35 if forward == 0 else -pitch * 0.25)
-        across.append(x * 1.1 + (along + 0.1) * side * 0.66)
+        across.append(x * 1.1 + (along + 0.1) * side * SIDESTEP)
     feet(pose, places[0], places[1], pitches, across, (-4, 4))
     return carry(pose, 0.012 * np.cos(4 * np.pi * phase))
 
@@ -99,7 +106,10 @@ def breathing(build, seconds=2.4):
     return seconds, [build(1.2 * np.sin(2 * np.pi * i / FRAMES)) for i in range(FRAMES + 1)]
 
 
-def running(direction, seconds, low=False):
+def running(direction, low=False):
+    """As long as it takes for the foot on the ground to stay where it is."""
+    ahead, behind, ground, _ = reach(low)
+    seconds = (ahead - behind) * (SIDESTEP if direction[0] else 1) / (ground * SPEED)
     return seconds, [stride(i / FRAMES, direction, low) for i in range(FRAMES + 1)]
 
 
@@ -113,8 +123,8 @@ def body_clips():
         "CrouchRest": breathing(lambda b: crouching(b * 1.5), 3.2), "Air": (0.5, [airborne(), airborne()])
     }
     for name, direction in DIRECTIONS.items():
-        clips["Run" + name] = running(direction, 0.66)
-        clips["Sneak" + name] = running(direction, 0.40, low=True)  # played at the speed of the body, 0.45
+        clips["Run" + name] = running(direction)
+        clips["Sneak" + name] = running(direction, low=True)
     for name, sign in (("Left", -1), ("Right", 1)):
         clips["Turn" + name] = 0.5, [pivoting(i / FRAMES, sign) for i in range(FRAMES + 1)]
     return clips

@@ -1,3 +1,4 @@
+#include "engine/drawing/Camera.h"
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CharacterCapsule.h"
 #include "tarnwick/player/BipedMap.h"
@@ -130,6 +131,37 @@ TEST_F(OwnPlayer, RunsWhereHeLooks) {
     Play(0.5f);
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Idle);
     EXPECT_NEAR(movement->HorizontalSpeed(), 0, 0.01f);
+}
+
+TEST_F(OwnPlayer, StandsFirmlyOnTheFootThatIsDown) {
+    const struct {
+        const char* how;
+        PlayerInputSnapshot input;
+    } cases[] = {{"forward", {.MoveY = 1}},
+                 {"back", {.MoveY = -1}},
+                 {"aside", {.MoveX = 1}},
+                 {"crouching", {.MoveY = 1, .Crouch = true}}};
+    using Bone = BipedMap::Bone;
+    const auto places = [&] {
+        const auto body = player->BipedMap();
+        return std::array{body->GetBone(Bone::LeftFoot)->Position(),
+                          body->GetBone(Bone::RightFoot)->Position()};
+    };
+    for (const auto& [how, input] : cases) {
+        Play(1, input);
+        int firmFrames = 0;
+        for (int i = 0; i < 60; i++) {
+            Camera::Main()->GetTransform()->SetPosition(Position() + Vector3{0, 1, -5});
+            const auto before = places();
+            Play(1 / 60.f, input);
+            const auto after = places();
+            const size_t lower = after[0].y < after[1].y ? 0 : 1;
+            Vector3 slide = after[lower] - before[lower];
+            slide.y = 0;
+            if (slide.Length() * 60 < 1) firmFrames++;
+        }
+        EXPECT_GT(firmFrames, 20) << how;
+    }
 }
 
 TEST_F(OwnPlayer, JumpsAMetreHighAndLands) {
