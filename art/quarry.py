@@ -252,7 +252,7 @@ def yards(level):
     for x, z in ((-0.5, -27.4), (0, 26.4)):
         with level.at(x, 0, z):
             sandbags(level, 3.2, 3)
-    for x, z, yaw, tint in ((-15.4, -33.6, 90, "#5F9CC8"), (15.2, -30.6, 90, "#5F9CC8"), (-15.6, 31.4, 90, "#D9924A")):
+    for x, z, yaw, tint in ((-15.4, -33.6, 90, "#5F9CC8"), (15.4, -29.4, 90, "#5F9CC8"), (-15.6, 31.4, 90, "#D9924A")):
         with level.at(x, 0, z, yaw):
             canopy(level, tint)
             for dx, dz, size in ((-1.4, 0.8, 0.9), (-0.5, 1.0, 0.7), (1.5, -0.9, 0.9)):
