@@ -2,7 +2,7 @@
 
 namespace Vornhelm::Tarnwick::Profile {
 
-FIELDS(LevelDefinition, _icon, _name)
+FIELDS(LevelDefinition, _icon, _rank, _step)
 FIELDS(ProfileSettings, _startLevelUpXp, _levelUpXpK, _levels)
 
 }  // namespace Vornhelm::Tarnwick::Profile

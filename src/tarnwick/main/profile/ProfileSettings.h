@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Sprite.h"
 #include "tarnwick/core/Engine.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Profile {
 
@@ -10,10 +11,12 @@ struct LevelDefinition {
     RECORD(LevelDefinition)
 
     const AssetRef<Sprite>& Icon() const { return _icon; }
-    const std::string& Name() const { return _name; }
+    /// In the language of the moment.
+    std::string Name() const { return LocalizationTerms::Get(_rank).value_or(_rank) + " " + _step; }
 
     AssetRef<Sprite> _icon;
-    std::string _name;
+    std::string _rank;  // its term
+    std::string _step;  // of that rank
 };
 
 /// The levels, and what each takes: assets/Settings/ProfileSettings.yaml.
