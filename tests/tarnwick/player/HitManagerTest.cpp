@@ -115,6 +115,10 @@ TEST_F(HitRule, SomeHitsDoNotCount) {
         << "who joins later knows only today's teams";
     EXPECT_EQ(witness->hits.size(), 1u);
 
+    HitData explosion = hit;
+    explosion.WeaponId = Inventory::WeaponId::Bomb;
+    EXPECT_THROW(Shoot(shooter, enemy, explosion), ArgumentError) << "everybody tells only of himself";
+
     PlayerPropertyKeys::SetUntouchable(enemy, true);
     PlayerPropertyKeys::SetUntouchableDuration(enemy, 10);
     EXPECT_EQ(Shoot(shooter, enemy, hit), Outcome::Counted);

@@ -62,9 +62,12 @@ HitManager::Outcome HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer&
         InventoryManager::Instance()->IsSkin(hitData.SkinId)) {
         record.Skin = InventoryManager::Instance()->GetSkinDefinition(hitData.SkinId);
     }
-    if (PlayerPropertyKeys::IsDead(victim)) return Outcome::Counted;
     // The bomb has no shooter: who is near it tells so himself.
-    const bool isBomb = hitData.WeaponId == Inventory::WeaponId::Bomb && shooter == victim;
+    const bool isBomb = hitData.WeaponId == Inventory::WeaponId::Bomb;
+    if (isBomb && shooter->ActorNumber() != victim->ActorNumber()) {
+        throw ArgumentError("a player hits others with the bomb");
+    }
+    if (PlayerPropertyKeys::IsDead(victim)) return Outcome::Counted;
     if (!isBomb && !isFromBeforeJoin && (PlayerPropertyKeys::IsDead(shooter) || !CanHit(shooter, victim))) {
         return Outcome::Refused;
     }
