@@ -146,3 +146,17 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
     EXPECT_EQ(copy->ShotCount(), gun->ShotCount());
     EXPECT_EQ(copy->MagazineAmmo(), gun->MagazineAmmo());
 }
+
+TEST_F(Shots, WithAKnifeReachAsFarAsAnArm) {
+    own->AttachMainCamera(Camera::Main());
+    own->WeaponryController()->SelectSlot(WeaponIdExtension::KnifeSlot);
+    int hits = 0;
+    own->HitController()->HitGiven().Add({own.Get(), [&](const Ref<Player::PlayerController>&) { hits++; }});
+    for (const auto& [distance, reaches] : {std::pair(0.3f, true), {0.9f, true}, {2.0f, false}}) {
+        PutOther(distance);
+        Play(0.6f);
+        hits = 0;
+        Play(1, {.Fire = true});
+        EXPECT_EQ(hits > 0, reaches) << "from " << distance << " m";
+    }
+}
