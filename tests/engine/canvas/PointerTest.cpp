@@ -117,6 +117,19 @@ TEST_F(PointerTest, AListenerThatIsDeactivatedWhilePressedHearsTheEnd) {
     EXPECT_EQ(talk->Take(), "");
 }
 
+TEST_F(PointerTest, WhatWasPressedKeepsTheMouseFromTheGameUntilItGoes) {
+    const auto dialog = Add<Button>("Dialog", {0, 0, 200, 200});
+    dialog->GetObject()->AddComponent<Image>();
+    Input::FeedMouse({50, 50}, {});
+    Input::Feed(MouseButton::Left, true);
+    Frame(2);
+    EXPECT_TRUE(Input::IsMouseTaken());
+    dialog->GetObject()->SetActive(false);
+    Frame();
+    EXPECT_FALSE(Input::IsMouseTaken());
+    EXPECT_TRUE(Input::IsHeld(MouseButton::Left));
+}
+
 TEST_F(PointerTest, TwoFingersPressTwoThings) {
     const auto left = Add<Listener>("Left", {0, 0, 200, 200});
     const auto right = Add<Listener>("Right", {400, 0, 200, 200});
