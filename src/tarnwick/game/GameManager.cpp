@@ -137,9 +137,7 @@ void GameManager::ApplyAttributes(const PlayerAttributes& attributes) {
 
 void GameManager::EachFrame() {
     // Later the controller looks after the connection.
-    if (!_entering || RoomService::Client().InRoom()) return;
-    _entering.Stop();
-    ExitWithError(*Terms::MatchErrors::NoRoom());
+    if (_entering && !_isReturning && !RoomService::Client().InRoom()) Detach(ReconnectWhileEntering());
 }
 
 Routine GameManager::EnterRoutine() {
@@ -192,9 +190,13 @@ Routine GameManager::ActivateRoutine() {
     _loadingView->SetText(Terms::Session::Text1().value_or(""));
     const Realtime::Client& client = RoomService::Client();
     // The master client says in which state the match is.
-    while (!client.IsMaster() && RoomProps::GetStateId(RoomService::CurrentRoom()) == 0)
-        co_yield Wait::Frame();
+    const auto hasState = [&client] {
+        return client.IsMaster() ||
+               (client.InRoom() && RoomProps::GetStateId(RoomService::CurrentRoom()) != 0);
+    };
+    while (!hasState()) co_yield Wait::Frame();
     co_yield _controller->WaitForSceneObjects();
+    while (_isReturning || !client.InRoom()) co_yield Wait::Frame();
 
     _loadingView->Hide();
     _controller->BeginMatch();
@@ -287,12 +289,33 @@ void GameManager::Reconnect() {
 }
 
 Task<> GameManager::ReconnectAsync() {
-    constexpr float window = 20;  // seconds
-    constexpr auto pause = std::chrono::milliseconds(500);
-    const Ref<GameManager> self(this);
     const Ref<Controls::PlayerControls> controls = _controller->Controls();
     // He would run on, seen by nobody.
     controls->LockInput(this);
+    if (!co_await ReturnToRoom()) co_return;
+    controls->UnlockInput(this);
+    _controller->StartStateMachine();
+    RoomService::Client().SetMessageQueueRunning(true);
+}
+
+Task<> GameManager::ReconnectWhileEntering() {
+    // Until the level is there, nothing of the room has reached the match, and all can begin anew. Afterwards the
+    // match only waits for its messages.
+    const bool isLoading = !RoomService::Client().IsMessageQueueRunning();
+    if (isLoading) _entering.Stop();
+    if (!co_await ReturnToRoom()) co_return;
+    if (isLoading) {
+        RestartGame();
+    } else {
+        RoomService::Client().SetMessageQueueRunning(true);
+    }
+}
+
+Task<bool> GameManager::ReturnToRoom() {
+    constexpr float window = 20;  // seconds
+    constexpr auto pause = std::chrono::milliseconds(500);
+    const Ref<GameManager> self(this);
+    _isReturning = true;
     _reconnectDialog->Show(window);
     const float start = Clock::Time();
     Realtime::Client& client = RoomService::Client();
@@ -300,7 +323,7 @@ Task<> GameManager::ReconnectAsync() {
     while (!IsConnected() && Clock::Time() - start < window) {
         if (Skerrow::Instance() && !Skerrow::Instance()->IsConnected()) Skerrow::Instance()->Connect();
         co_await Delay(pause);
-        if (!self || _exit) co_return;
+        if (!self || _exit) co_return false;
         if (client.InRoom()) continue;
         bool isBack = false;
         try {
@@ -311,13 +334,16 @@ Task<> GameManager::ReconnectAsync() {
         }
         if (!isBack) co_await Attempt(RoomOperations::Disconnect());
     }
-    if (!self || _exit) co_return;
+    if (!self || _exit) co_return false;
+    _isReturning = false;
     _reconnectDialog->Hide();
-    controls->UnlockInput(this);
-    const bool isBack = IsConnected();
-    if (isBack) _controller->StartStateMachine();
+    if (IsConnected()) {
+        TellService(*client.CurrentRoom());  // who signs in anew counts as back in the menu
+        co_return true;
+    }
     client.SetMessageQueueRunning(true);
-    if (!isBack) ExitWithError(*Terms::MatchErrors::ReconnectFailed());
+    ExitWithError(*Terms::MatchErrors::ReconnectFailed());
+    co_return false;
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -74,6 +74,10 @@ class GameManager : public RoomBehavior {
     Routine ExpectedUsersRoutine();
 
     Task<> ReconnectAsync();
+    Task<> ReconnectWhileEntering();
+    /// Shows the countdown and tries to be back before it ends. False when the match is being left; then there
+    /// is nothing more to do. The room's messages still wait.
+    Task<bool> ReturnToRoom();
     Task<> RunExit(bool gameFinished, std::optional<std::string> withError);
 
     static inline Ref<GameManager> _instance;
@@ -90,6 +94,7 @@ class GameManager : public RoomBehavior {
     AssetRef<GameMode> _gameMode;
     Ref<GameController> _controller;
     RoutineHandle _entering;
+    bool _isReturning = false;
     std::vector<Routine> _exitRoutines;
     Task<> _exit;
 };
