@@ -261,7 +261,8 @@ Routine GameController::ShowKillerRoutine(HitRecord hit, int takenDamage, int gi
 }
 
 int GameController::GetLevelUpXp() const {
-    return int(_levelUpXpMultiplier * float(PlayerProps::GetScore(GetLocalRoomPlayer())));
+    // Suicides can lead below 0.
+    return std::max(0, int(_levelUpXpMultiplier * float(PlayerProps::GetScore(GetLocalRoomPlayer()))));
 }
 
 // --- Sounds ---
