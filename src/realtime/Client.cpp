@@ -77,7 +77,7 @@ void Client::Update() {
     _clock.Adjust(std::uint32_t(now), HasRoom());
     if (now >= _nextKeepAlive) {
         _nextKeepAlive = now + KeepAliveInterval;
-        _link->Send(Encode(KeepAlive{std::uint32_t(now)}), Channel::Loose);
+        _link->Send(Encode(KeepAlive{std::uint32_t(now), _inRoom ? _wantedRooms : ""}), Channel::Loose);
     }
     if (!_inRoom) return;
     WriteStreams();
@@ -344,6 +344,7 @@ void Client::Handle(const Status& answer, std::uint64_t time) {
     _clientsOnline = answer.clientsOnline;
     if (!_inRoom) return;
     _playerCount = answer.playerCount;
+    _hasBetterRoom = answer.hasBetterRoom;
     _outbox.Confirm(answer.lastMessage);
 }
 
@@ -421,6 +422,8 @@ void Client::ForgetRoom() {
     while (!_views.empty()) ForgetView(*_views.begin()->second);
     _room = Room();
     _master = 0;
+    _wantedRooms.clear();
+    _hasBetterRoom = false;
     _outbox = Outbox(_link->Now());
     _writes.clear();
     _unsentKeysOfRoom.clear();

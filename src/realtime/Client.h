@@ -187,6 +187,11 @@ class Client {
     bool SetRoomVisible(bool isVisible);
     /// Master only.
     bool ClearExpectedUsers();
+    /// For who would rather be in another room: a text of `LobbyFilter`, until the player leaves this one.
+    void SetWantedRooms(const std::string& filter) { _wantedRooms = filter; }
+    /// A random join would find such a room, and it is older than this one or has more players. Up to date
+    /// within some seconds.
+    bool HasBetterRoom() const { return _inRoom && _hasBetterRoom; }
     /// Throws a player out for good; he may be the local one. Master only.
     bool CloseConnection(const PlayerRef& player);
 
@@ -314,6 +319,8 @@ class Client {
     Room _room;
     std::uint64_t _secret = 0;
     std::int32_t _master = 0;
+    std::string _wantedRooms;
+    bool _hasBetterRoom = false;
     Outbox _outbox{0};
     /// How many of the player's own writes to each key are on their way, by owner of the table. Until the
     /// last one is back, what others write there is older than his.

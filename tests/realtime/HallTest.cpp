@@ -657,6 +657,29 @@ TEST_F(HallTest, RandomJoinsTakeTheOldestRoomThatFits) {
     EXPECT_EQ(Last<RoomEntered>(4).name, "old");
 }
 
+TEST_F(HallTest, OfThoseWhoWaitAloneOnlyTheLaterOnesHearOfABetterRoom) {
+    const char* const modes[] = {"Defuse", "Defuse", "Deathmatch"};
+    for (const ConnectionId client : {1, 2, 3}) {
+        auto request = Request(EnterRoom::Way::Create, std::to_string(client));
+        request.properties = Encode(Table{{"mode", modes[client - 1]}, {"state", std::uint8_t(10)}});
+        request.lobbyKeys = {"mode", "state"};
+        Login(client), Ask(client, request);
+    }
+    const auto hasBetterRoom = [&](ConnectionId client, const std::string& wanted) {
+        hall.Receive(client, Encode(KeepAlive{0, wanted}), Channel::Loose, now);
+        return Last<Status>(client).hasBetterRoom;
+    };
+    const std::string defuse = LobbyFilter{.mode = "Defuse", .maxState = 199}.ToText();
+    EXPECT_FALSE(hasBetterRoom(1, defuse));
+    EXPECT_TRUE(hasBetterRoom(2, defuse));
+    EXPECT_FALSE(hasBetterRoom(2, ""));
+    EXPECT_FALSE(hasBetterRoom(2, "mode = 'Defuse' OR 1 = 1"));
+    EXPECT_FALSE(hasBetterRoom(3, LobbyFilter{.mode = "Deathmatch", .maxState = 199}.ToText()));
+    // A match that has found players is worth going to, however young it is.
+    Login(4), Ask(4, Request(EnterRoom::Way::Join, "2"));
+    EXPECT_TRUE(hasBetterRoom(1, defuse));
+}
+
 TEST_F(HallTest, WhoSearchAtTheSameMomentEndInOneRoomAsLongAsItHasPlaces) {
     for (ConnectionId client = 1; client <= 5; ++client) {
         auto creation = Request(EnterRoom::Way::Create, "of " + std::to_string(client));

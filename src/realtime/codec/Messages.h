@@ -187,7 +187,8 @@ struct RequestFailed {
 struct KeepAlive {
     static constexpr MessageId Id = MessageId::KeepAlive;
     std::uint32_t clientTime = 0;
-    static void Exchange(auto& codec, auto& m) { codec(m.clientTime); }
+    std::string wantedRooms{};  // a LobbyFilter, from who would rather be in another room; may be empty
+    static void Exchange(auto& codec, auto& m) { codec(m.clientTime, m.wantedRooms); }
 };
 
 struct Status {
@@ -197,8 +198,9 @@ struct Status {
     std::int32_t clientsOnline = 0;
     std::int32_t playerCount = 0;   // active players of the client's room
     std::uint32_t lastMessage = 0;  // the client's last message that the server has handled
+    bool hasBetterRoom = false;     // one that he wants, and that is older or has more players
     static void Exchange(auto& codec, auto& m) {
-        codec(m.clientTime, m.serverTime, m.clientsOnline, m.playerCount, m.lastMessage);
+        codec(m.clientTime, m.serverTime, m.clientsOnline, m.playerCount, m.lastMessage, m.hasBetterRoom);
     }
 };
 

@@ -129,6 +129,7 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
         if (session.room) {
             status.playerCount = session.room->ActiveCount();
             status.lastMessage = session.room->Find(session.actorNumber)->lastMessage;
+            status.hasBetterRoom = !request.wantedRooms.empty() && HasBetterRoom(session, request.wantedRooms);
         }
         Answer(session, status, Channel::Loose);
     } else if (id == MessageId::Stream) {
@@ -284,6 +285,22 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
     if (request.otherwise.empty()) return Refuse(session, RoomError::NoMatchFound, "No room matches.");
     Reader reader(request.otherwise);
     Handle(session, ReadMessage<EnterRoom>(reader));
+}
+
+bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) const {
+    const auto filter = LobbyFilter::Parse(filterText);
+    if (!filter) return false;
+    const EnterRandomRoom request = session.room->SearchForItsLike();
+    bool isOlder = true;
+    for (const auto& [key, room] : _rooms) {
+        if (room.get() == session.room) {
+            isOlder = false;
+        } else if (key.starts_with(RoomKey(session, {})) && room->Suits(request, filter, session.userId) &&
+                   (isOlder || room->ActiveCount() > session.room->ActiveCount())) {
+            return true;
+        }
+    }
+    return false;
 }
 
 void Hall::Handle(Session& session, const ReenterRoom& request) {

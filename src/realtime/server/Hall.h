@@ -90,6 +90,9 @@ class Hall {
         return session.world + '\n' + name;
     }
     HostedRoom* FindRoom(const Session& session, const std::string& name);
+    /// Whether he would find a room that is older than his own or has more players. Of two who wait alone, this
+    /// sends only one to the other.
+    bool HasBetterRoom(const Session& session, const std::string& filter) const;
 
     const Limits _limits;
     Outlet& _outlet;

@@ -77,6 +77,14 @@ bool HostedRoom::Suits(const EnterRandomRoom& request, const std::optional<Lobby
            _properties.Includes(request.expectedProperties) && (!filter || filter->Matches(listedProperty));
 }
 
+EnterRandomRoom HostedRoom::SearchForItsLike() const {
+    EnterRandomRoom request;
+    request.expectedProperties = Encode(Table());
+    request.maxPlayers = _maxPlayers;
+    request.lobby = _lobby;
+    return request;
+}
+
 // --- Coming and going ---
 
 std::int32_t HostedRoom::Enter(ConnectionId connection, const std::string& userId,

@@ -66,6 +66,8 @@ class HostedRoom {
     bool HasPlacesFor(const std::string& userId, const Texts& expectedUsers) const;
     bool Suits(const Wire::EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
                const std::string& userId) const;
+    /// A random join that looks for rooms of the same lobby and size.
+    Wire::EnterRandomRoom SearchForItsLike() const;
     const Member* FindUser(const std::string& userId) const;
     /// Whether a further one may come in now. A newcomer can say much at once, and everybody tells him the
     /// past of the room: who comes again and again must not take up all the others' time.

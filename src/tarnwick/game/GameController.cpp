@@ -315,6 +315,11 @@ void GameController::KickPlayer(const std::string& userId) {
 
 // --- The end ---
 
+void GameController::EndHere() {
+    GetObject()->SetActive(false);
+    RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
+}
+
 void GameController::WhenDestroyed() {
     RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
     if (_networkPool) {

@@ -18,6 +18,7 @@
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ReconnectDialog.h"
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/game/ui/LevelLoadingView.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
@@ -68,6 +69,16 @@ Task<> Attempt(Step step) {
     } catch (...) {
         Logger().Error(std::current_exception());
     }
+}
+
+/// After a mere disconnect his place would be kept for a while, and his character with it.
+Task<> LeaveForGood() {
+    const Realtime::Client& client = RoomService::Client();
+    if (client.InRoom()) {
+        Player::PlayerPropertyKeys::ClearProperties(client.LocalPlayer());
+        co_await Attempt(RoomOperations::LeaveRoom());
+    }
+    co_await Attempt(RoomOperations::Disconnect());
 }
 
 /// The room brings the match; the service brings what is the player's own.
@@ -245,14 +256,9 @@ Task<> GameManager::RunExit(bool gameFinished, std::optional<std::string> withEr
         _controller->GetObject()->SetActive(false);
     }
     for (const Routine& routine : std::exchange(_exitRoutines, {})) co_await Attempt(routine);
-
-    const Realtime::Client& client = RoomService::Client();
-    if (client.InRoom()) {
-        Player::PlayerPropertyKeys::ClearProperties(client.LocalPlayer());
-        // After a mere disconnect his place would be kept for a while, and his character with it.
-        co_await Attempt(RoomOperations::LeaveRoom());
-    }
-    co_await Attempt(RoomOperations::Disconnect());
+    _search.Cancel();
+    if (_joiningOthers) co_await Attempt(_joiningOthers);
+    co_await LeaveForGood();
     _attributes.reset();
     if (wait) wait->Hide();
     _exitHandler(gameFinished, withError);
@@ -280,6 +286,36 @@ void GameManager::ConfirmExit() {
 
 void GameManager::AddExitRoutine(Routine routine) {
     _exitRoutines.push_back(std::move(routine));
+}
+
+// --- Into another room ---
+
+void GameManager::JoinOthers() {
+    if (!_joiningOthers && !_exit) _joiningOthers = JoinOthersAsync();
+}
+
+Task<> GameManager::JoinOthersAsync() {
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    const std::string region = RoomProps::GetRegion(room);
+    const auto filter = std::make_shared<RoomSearchFilter>(_gameMode);
+    filter->SetFirstFlag(true);
+    filter->SetSecondText(RoomService::Client().LocalPlayer()->Name());
+    filter->SetFlag(RoomProps::GetSandboxFlag(room));
+
+    _loadingView->SetText(Terms::Category36::Text1().value_or(""));
+    _loadingView->Show();
+    _controller->EndHere();
+    try {
+        co_await LeaveForGood();
+        co_await RoomClient::FindRoom(region, filter, nullptr, _search.Token());
+        _search.Token().ThrowIfCancelled();
+        RestartGame();
+    } catch (const OperationCancelledError&) {
+        // He leaves the match.
+    } catch (const Error& error) {
+        Journal::Info(error.Message());
+        ExitWithError(Terms::Common::Text2().value_or(""));
+    }
 }
 
 // --- A lost connection ---

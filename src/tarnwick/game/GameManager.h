@@ -43,6 +43,8 @@ class GameManager : public RoomBehavior {
     /// Shows a countdown and tries for 20 seconds to come back to the room; then the match is left. The
     /// controller has stopped its states; it starts them again here.
     void Reconnect();
+    /// For who waits alone: takes him to others who want to play the same mode.
+    void JoinOthers();
 
     // --- Out. All ways end in ExitAsync; a second call joins the first. ---
 
@@ -73,6 +75,7 @@ class GameManager : public RoomBehavior {
     /// Places that were kept for players who have not come are given to others after a minute.
     Routine ExpectedUsersRoutine();
 
+    Task<> JoinOthersAsync();
     Task<> ReconnectAsync();
     Task<> ReconnectWhileEntering();
     /// Shows the countdown and tries to be back before it ends. False when the match is being left; then there
@@ -95,6 +98,8 @@ class GameManager : public RoomBehavior {
     Ref<GameController> _controller;
     RoutineHandle _entering;
     bool _isReturning = false;
+    Task<> _joiningOthers;
+    CancellationSource _search;
     std::vector<Routine> _exitRoutines;
     Task<> _exit;
 };

@@ -128,6 +128,14 @@ Task<> RoomClient::Disconnect() {
     return RoomOperations::Disconnect();
 }
 
+bool RoomClient::HasOthersElsewhere() {
+    Realtime::Client& client = RoomService::Client();
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    client.SetWantedRooms(MakeFilter(Game::GameModes::Load(RoomProps::GetGameModeName(room)), {},
+                                     RunningState, RoomProps::GetSandboxFlag(room)));
+    return client.HasBetterRoom();
+}
+
 // --- Sessions ---
 
 void RoomClient::Begin(const std::string& regionCode, const RoomRequest& request, StatusHandler handler,

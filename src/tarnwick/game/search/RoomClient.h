@@ -25,6 +25,10 @@ class RoomClient {
                            StatusHandler handler, CancellationToken cancellationToken);
     static Task<> Disconnect();
 
+    /// For who waits alone in a room: whether a search would lead him to others. Ask again and again; the first
+    /// answers come after a second or two.
+    static bool HasOthersElsewhere();
+
     static bool IsActive() { return _isActive; }
     /// Whether a player with that play time, in seconds, belongs among newcomers.
     static TriState FlagForPlayTime(float seconds) {

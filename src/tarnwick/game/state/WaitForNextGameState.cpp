@@ -14,7 +14,6 @@
 #include "tarnwick/game/ui/final/WaitForNextGameView.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/room/ErrorMessages.h"
-#include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/service/Skerrow.h"
@@ -84,8 +83,7 @@ void WaitForNextGameState::PrepareForMatchmaking() {
     Player::PlayerPropertyKeys::ClearProperties(RoomService::Client().LocalPlayer());
     _view->HideTimeLeft();
     _controller->RaiseMatchClosing();
-    _controller->GetObject()->SetActive(false);
-    RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(_controller));
+    _controller->EndHere();
 }
 
 Task<> WaitForNextGameState::CreateNextRoom(Self self) {

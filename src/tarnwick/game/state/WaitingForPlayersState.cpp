@@ -1,7 +1,11 @@
 #include "tarnwick/game/state/WaitingForPlayersState.h"
 
+#include "engine/scene/Clock.h"
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/game/ui/GameStateView.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/players/StatisticsView.h"
@@ -21,10 +25,20 @@ void WaitingForPlayersState::Enter() {
     _stateView->Show();
     _stateView->SetText(text);
     _statisticsView->SetHeader(text);
+    _lastCompany = Clock::Time();
 }
 
 void WaitingForPlayersState::Tick() {
+    constexpr float patience = 10;  // seconds: a friend may be on his way to him
     _controller->FillEmptyTeam();
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    const bool isAlone = room.players.size() == 1 && room.expectedUsers.empty() &&
+                         RoomProps::GetRoomAccess(room) == RoomAccess::Public;
+    if (!isAlone) {
+        _lastCompany = Clock::Time();
+    } else if (Clock::Time() - _lastCompany > patience && RoomClient::HasOthersElsewhere()) {
+        GameManager::Instance()->JoinOthers();
+    }
 }
 
 bool WaitingForPlayersState::IsFinished() {

@@ -11,7 +11,7 @@ class StatisticsView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The match begins when both teams have a player.
+/// The match begins when both teams have a player. Who waits alone is taken to others who wait elsewhere.
 class WaitingForPlayersState : public IGameState {
   public:
     uint8_t Id() const override { return StateIds::WaitingForPlayers; }
@@ -29,6 +29,8 @@ class WaitingForPlayersState : public IGameState {
     Ref<GameController> _controller;
     Ref<GameStateView> _stateView;
     Ref<UI::StatisticsView> _statisticsView;
+    /// When the player was last not alone, or began to wait; engine time.
+    float _lastCompany = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State
