@@ -289,7 +289,10 @@ Task<> GameController::CheckAdmission(RoomPlayer player) {
         _admission.Set(name, result->ToInt32() == 0 ? admitted : refused);
         if (_admission.At(name) == admitted) co_return;
     }
-    RoomService::Client().CloseConnection(player);
+    // In the next room, his number is somebody else's.
+    if (RoomService::Client().FindPlayer(player->ActorNumber()) == player) {
+        RoomService::Client().CloseConnection(player);
+    }
 }
 
 // --- From the websocket service ---
