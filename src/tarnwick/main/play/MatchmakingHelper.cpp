@@ -78,8 +78,10 @@ Routine MatchmakingHelper::CountPlayersRoutine() {
 }
 
 Task<> MatchmakingHelper::LeaveRoom() {
-    _searchGameView->SetCancelAction(nullptr);
+    const Ref<SearchGameView> view = _searchGameView;
+    view->SetCancelAction(nullptr);
     co_await RoomClient::Disconnect();
+    if (view) view->Hide();
 }
 
 Task<RegionRef> MatchmakingHelper::ResolveRegion() {

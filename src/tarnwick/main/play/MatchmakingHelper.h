@@ -21,6 +21,8 @@ class MatchmakingHelper : public Component {
     /// Lets the player wait in the room that was found, with the search view before him: it counts who is
     /// there, and its button now leaves the room.
     void StayInRoom();
+    /// No match follows: leaves the room that was found, and hides the search view.
+    Task<> LeaveRoom();
 
   protected:
     void WhenCreated() override { _regionSelectDialog->SetSaveSelection(true); }
@@ -35,7 +37,6 @@ class MatchmakingHelper : public Component {
     Task<RoomResult> Run(std::optional<CancellationSource> source, Start start);
 
     Routine CountPlayersRoutine();
-    Task<> LeaveRoom();
 
     Ref<RegionSelectDialog> _regionSelectDialog;
     Ref<SearchGameView> _searchGameView;

@@ -8,6 +8,7 @@
 #include "tarnwick/main/MainController.h"
 #include "tarnwick/main/friends/PlayerRecordComparer.h"
 #include "tarnwick/main/lobby/LobbyFlow.h"
+#include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -93,14 +94,19 @@ void PlayController::FindMatch(const std::string& mode) {
 }
 
 Task<> PlayController::TryFindMatch(std::string mode) {
+    const Ref<PlayController> self(this);
     try {
         co_await SearchRoomAsync(mode);
+        co_return;
     } catch (const OperationCancelledError&) {
-        // The player knows.
+        co_return;  // the player knows
     } catch (const std::exception&) {
         Log::Of<PlayController>().Error(std::current_exception());
-        Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), "No match could be found");
     }
+    if (!self) co_return;
+    // A match that could not begin has left him in its room, before a search without an end.
+    if (RoomService::Client().InRoom()) co_await _matchmakingHelper->LeaveRoom();
+    Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), "No match could be found");
 }
 
 Task<> PlayController::SearchRoomAsync(std::string mode) {
