@@ -12,8 +12,8 @@
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
-#include <iterator>
 
+#include "engine/data/Files.h"
 #include "engine/runtime/Error.h"
 
 namespace Engine {
@@ -134,6 +134,11 @@ Picture Halve(const Picture& picture) {
                 alpha += source[3];
             }
             uint8_t* pixel = half.At(x, y);
+            if (alpha == 4 * 255) {  // most pictures have no holes
+                for (int i = 0; i < 3; i++) pixel[i] = static_cast<uint8_t>((plain[i] + 2) / 4);
+                pixel[3] = 255;
+                continue;
+            }
             for (int i = 0; i < 3; i++) {
                 pixel[i] = static_cast<uint8_t>(alpha ? (sum[i] + alpha / 2) / alpha : plain[i] / 4);
             }
@@ -182,10 +187,9 @@ std::vector<uint8_t> EncodeJpeg(const Picture& picture, int quality) {
 }
 
 Picture ReadPictureFile(const std::string& path) {
-    std::ifstream file(path, std::ios::binary);
-    const std::vector<char> bytes((std::istreambuf_iterator<char>(file)), {});
+    const std::optional<Bytes> bytes = ReadFile(path);
     Picture picture;
-    if (!file || !DecodePicture({reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size()}, picture)) {
+    if (!bytes || !DecodePicture(*bytes, picture)) {
         throw ResourceNotFoundError("There is no readable PNG or JPEG picture at " + path);
     }
     return picture;

@@ -6,9 +6,11 @@
 #include <array>
 #include <atomic>
 #include <cmath>
+#include <filesystem>
 #include <utility>
 
 #include "engine/runtime/Error.h"
+#include "engine/scene/Assets.h"
 
 namespace Engine {
 
@@ -16,6 +18,30 @@ namespace {
 
 uint8_t ToByte(float value) {
     return static_cast<uint8_t>(std::lround(Clamp01(value) * 255));
+}
+
+/// The textures of models are large, and nobody looks at their pixels once the graphics card has them. Those
+/// that were read from a file are then dropped, and read again if they are needed after all.
+void Drop(const Picture& picture) {
+    const_cast<Picture&>(picture).pixels = std::vector<uint8_t>();  // {} would keep the memory
+}
+void Restore(const Picture& picture, const std::string& path) {
+    if (!picture.IsEmpty() || path.empty()) return;
+    const std::string file = Assets::Folder() + "/" + path;
+    const_cast<Picture&>(picture) =
+        ReadPictureFile(file + (std::filesystem::exists(file + ".png") ? ".png" : ".jpg"));
+}
+
+/// Copies a picture into the bound texture, with all smaller sizes if there are any. The driver could make
+/// them, but a software driver takes ten times as long.
+void CopySizes(const Picture& picture, int sizes) {
+    Picture smaller;
+    for (int size = 0; size < sizes; size++) {
+        if (size > 0) smaller = Halve(size == 1 ? picture : smaller);
+        const Picture& source = size == 0 ? picture : smaller;
+        glTexSubImage2D(GL_TEXTURE_2D, size, 0, 0, source.width, source.height, GL_RGBA, GL_UNSIGNED_BYTE,
+                        source.pixels.data());
+    }
 }
 
 }  // namespace
@@ -76,6 +102,7 @@ void Texture::DropAlpha() {
 
 std::vector<Color> Texture::GetPixels(int x, int y, int width, int height) const {
     CheckRectangle(x, y, width, height);
+    Restore(_picture, Path());
     std::vector<Color> colours;
     colours.reserve(static_cast<size_t>(width) * height);
     for (int row = y; row < y + height; row++) {
@@ -94,6 +121,7 @@ void Texture::SetPixels(int x, int y, int width, int height, std::span<const Col
                             " does not take " + std::to_string(pixels.size()) + " pixels");
     }
     RowsChanged(y, y + height);
+    Restore(_picture, Path());
     const Color* colour = pixels.data();
     for (int row = y; row < y + height; row++) {
         for (int column = x; column < x + width; column++, colour++) {
@@ -109,6 +137,7 @@ void Texture::SetPixels(int x, int y, int width, int height, std::span<const Col
 void Texture::SetPicture(int x, int y, const Picture& part) {
     CheckRectangle(x, y, part.width, part.height);
     RowsChanged(y, y + part.height);
+    Restore(_picture, Path());
     for (int row = 0; row < part.height && part.width > 0; row++) {
         std::copy_n(part.At(0, row), static_cast<size_t>(part.width) * 4, _picture.At(x, y + row));
     }
@@ -177,16 +206,16 @@ void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
     const bool hasNewPixels = std::exchange(_copiedRevision, _revision) != _revision || isNew;
     _copiedShape = shape;
 
+    if (hasNewPixels) Restore(_picture, Path());
     const Picture* source = &_picture;
     Picture smaller;
     for (int i = 0; i < shape[2] && std::min(source->width, source->height) > 32; i++) {
         smaller = Halve(*source);
         source = &smaller;
     }
+    const int sizes = _mipmaps ? 1 + static_cast<int>(std::log2(std::max(source->width, source->height))) : 1;
     if (isNew) {
         // All sizes at once: a driver that has to add them later copies everything.
-        const int sizes =
-            _mipmaps ? 1 + static_cast<int>(std::log2(std::max(source->width, source->height))) : 1;
         _copy = GpuHandle(GpuHandle::Kind::Texture);
         device.BindTexture(unit, _copy.Id());
         glTexStorage2D(GL_TEXTURE_2D, sizes, GL_RGBA8, source->width, source->height);
@@ -194,15 +223,18 @@ void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
     } else {
         device.BindTexture(unit, _copy.Id());
     }
+    const bool isAsInFile = _revision == 1 && _endChangedRow == 0 && !Path().empty();
     if (hasNewPixels) {
         // Rows that were written and not yet applied wait for their turn.
         int first = std::exchange(_firstChangedRow, _picture.height), end = std::exchange(_endChangedRow, 0);
-        if (isNew || _mipmaps) first = 0, end = source->height;
-        if (first < end) {
+        if (isNew) first = 0, end = source->height;
+        if (_mipmaps) {
+            CopySizes(*source, sizes);
+        } else if (first < end) {
             glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, source->width, end - first, GL_RGBA, GL_UNSIGNED_BYTE,
                             source->At(0, first));
-            if (_mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
         }
+        if (_repeats && isAsInFile) Drop(_picture);
     }
     if (std::exchange(_settingsChanged, false)) SetSampling(device);
 }

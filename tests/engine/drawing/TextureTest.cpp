@@ -5,6 +5,7 @@
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/runtime/Error.h"
+#include "engine/scene/AssetFixture.h"
 
 using namespace Engine;
 
@@ -82,4 +83,25 @@ TEST(Sprite, NamesItsCornersFromTheTopLeft) {
     EXPECT_EQ(corners[2], Vector2(0.1f, 0));
     EXPECT_EQ(corners[3], Vector2(0.5f, 0));
     EXPECT_THROW(Sprite(texture, {70, 0, 40, 25}), ArgumentError);
+}
+
+using TextureFile = AssetTest;
+
+TEST_F(TextureFile, StandsForThePixelsOfAModelOnceTheyAreCopied) {
+    Picture picture(64, 64);
+    std::fill(picture.pixels.begin(), picture.pixels.end(), 255);
+    WritePictureFile(folder + "/Steel.png", picture);
+    GraphicsDevice device(8, 8);
+    const AssetRef<Texture> steel = Assets::Load<Texture>("Steel");
+    steel->SetRepeats(true);
+    steel->Bind(device, 0);
+    EXPECT_TRUE(steel->GetPicture().IsEmpty()) << "the memory was given back";
+    EXPECT_EQ(steel->GetPixels(63, 63, 1, 1)[0], Color::White);
+
+    const std::vector<Color> black{Color::Black};
+    steel->SetPixels(0, 0, 1, 1, black);
+    steel->Apply();
+    steel->Bind(device, 0);
+    EXPECT_EQ(steel->GetPixels(0, 0, 1, 1)[0], Color::Black) << "the file does not know these";
+    EXPECT_EQ(steel->GetPixels(1, 0, 1, 1)[0], Color::White);
 }
