@@ -9,7 +9,7 @@
 namespace Engine {
 
 /// The part of a frame that preparing may take, in milliseconds, so that the loading screen still moves.
-constexpr double kPreparationTime = 25;
+constexpr double kPreparationTime = 50;
 
 DrawingSystem::DrawingSystem(World& world) {
     world.AddWork(World::Stage::Layout, [this] { ContinuePreparation(); });

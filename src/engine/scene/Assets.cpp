@@ -9,6 +9,7 @@
 #include "engine/scene/AssetParts.h"
 #include "engine/scene/BackgroundLoading.h"
 #include "engine/scene/ParameterFiles.h"
+#include "engine/scene/ReadAhead.h"
 #include "engine/scene/Templates.h"
 #include "engine/scene/World.h"
 
@@ -216,6 +217,23 @@ void Assets::ForgetAttempt(int attempt) {
 Ref<SceneObject> Assets::LoadTemplate(const std::string& path) {
     TheStore();
     return IsAssetPath(path) ? World::Current().System<Templates>().Load(path) : nullptr;
+}
+
+std::shared_ptr<Operation> ReadAhead(const std::vector<std::string>& folders) {
+    namespace fs = std::filesystem;
+    const Store& store = TheStore();
+    std::vector<std::pair<Assets::Reader, std::string>> files;
+    for (const std::string& folder : folders) {
+        std::error_code missing;
+        for (const auto& entry : fs::recursive_directory_iterator(fs::path(store.folder) / folder, missing)) {
+            const fs::path path = entry.path().lexically_relative(store.folder).replace_extension();
+            if (store.known.contains(path.generic_string())) continue;
+            for (const auto& [ending, reader] : store.readers) {
+                if (entry.path().extension() == ending) files.emplace_back(reader, entry.path().string());
+            }
+        }
+    }
+    return BackgroundLoading::ReadAhead(files);
 }
 
 }  // namespace Engine

@@ -1,5 +1,9 @@
 #include "engine/scene/BackgroundLoading.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include <algorithm>
 #include <atomic>
 #include <chrono>
@@ -18,29 +22,74 @@ namespace {
 constexpr double MostTime = 3;
 
 /// A file that a worker thread reads.
-struct Job {
+struct FileJob {
+    FileJob(Assets::Reader r, const std::string& f, const Type& t) : reader(r), file(f), type(t) {}
+
+    /// By whoever comes first.
+    void Run() {
+        if (isTaken.test_and_set()) return;
+        try {
+            asset = reader(file, type);
+        } catch (...) {
+            error = std::current_exception();
+        }
+        isDone = true;
+        isDone.notify_all();
+    }
+    std::shared_ptr<Asset> Result() const {
+        if (error) std::rethrow_exception(error);
+        return asset;
+    }
+
+    const Assets::Reader reader;
+    const std::string file;
+    const Type& type;
+    std::atomic_flag isTaken;
     std::atomic<bool> isDone = false;
     std::shared_ptr<Asset> asset;
     std::exception_ptr error;
 };
 
+using FileKey = std::pair<std::string, const Type*>;
+
 /// What is being read, or still needed by an unfinished attempt.
-std::shared_ptr<Job> JobFor(Assets::Reader reader, const std::string& file, const Type& type) {
-    static auto& jobs = *new std::map<std::pair<std::string, const Type*>, std::weak_ptr<Job>>;
-    std::weak_ptr<Job>& known = jobs[{file, &type}];
+std::map<FileKey, std::weak_ptr<FileJob>>& Jobs() {
+    static auto& jobs = *new std::map<FileKey, std::weak_ptr<FileJob>>;
+    return jobs;
+}
+
+std::shared_ptr<FileJob> JobFor(Assets::Reader reader, const std::string& file, const Type& type) {
+    std::weak_ptr<FileJob>& known = Jobs()[{file, &type}];
     if (auto job = known.lock()) return job;
-    const auto job = std::make_shared<Job>();
+    const auto job = std::make_shared<FileJob>(reader, file, type);
     known = job;
-    ThreadPool::Queue([job, reader, file, &type] {
-        try {
-            job->asset = reader(file, type);
-        } catch (...) {
-            job->error = std::current_exception();
-        }
-        job->isDone = true;
-    });
+    ThreadPool::Queue([job] { job->Run(); });
     return job;
 }
+
+/// Readers make of a file what it mostly is used as, when any asset will do.
+const Type& AnyType() {
+    return Asset::StaticType();
+}
+std::shared_ptr<FileJob> FindAhead(const std::string& file) {
+    const auto found = Jobs().find({file, &AnyType()});
+    return found == Jobs().end() ? nullptr : found->second.lock();
+}
+
+class Ahead : public Operation {
+  public:
+    ~Ahead() override {
+        jobs.clear();
+#ifdef __GLIBC__
+        // The C library keeps what a thread has taken for that thread, and these will not need as much again.
+        malloc_trim(0);
+#endif
+    }
+    bool IsDone() const override {
+        return std::ranges::all_of(jobs, [](const auto& job) { return job->isDone.load(); });
+    }
+    std::vector<std::shared_ptr<FileJob>> jobs;
+};
 
 }  // namespace
 
@@ -62,7 +111,7 @@ class BackgroundLoading::Loading : public Operation {
     std::string name;
     std::function<void()> attempt;
     std::function<void()> whenDone;
-    std::vector<std::shared_ptr<Job>> files;
+    std::vector<std::shared_ptr<FileJob>> files;
     int missing = 0;
     bool isDone = false;
     mutable float progress = 0;  // never falls, though attempts find further files
@@ -125,17 +174,30 @@ bool BackgroundLoading::Attempt(Loading& loading) {
     return true;
 }
 
+std::shared_ptr<Operation> BackgroundLoading::ReadAhead(
+    const std::vector<std::pair<Assets::Reader, std::string>>& files) {
+    const auto ahead = std::make_shared<Ahead>();
+    for (const auto& [reader, file] : files) ahead->jobs.push_back(JobFor(reader, file, AnyType()));
+    return ahead;
+}
+
 std::shared_ptr<Asset> BackgroundLoading::Read(Assets::Reader reader, const std::string& file,
                                                const Type& type) {
-    if (!current) return reader(file, type);
-    const std::shared_ptr<Job> job = JobFor(reader, file, type);
+    std::shared_ptr<FileJob> job = FindAhead(file);
+    if (job && !current) {
+        job->Run();
+        job->isDone.wait(false);
+    }
+    const bool isOther = job && job->isDone && job->asset && !job->asset->GetType().IsA(type);
+    if (isOther) job = nullptr;
+    if (!current) return job ? job->Result() : reader(file, type);
+    if (!job) job = JobFor(reader, file, type);
     if (std::count(current->files.begin(), current->files.end(), job) == 0) current->files.push_back(job);
     if (!job->isDone) {
         current->missing++;
         return nullptr;
     }
-    if (job->error) std::rethrow_exception(job->error);
-    return job->asset;
+    return job->Result();
 }
 
 int BackgroundLoading::MissingCount() {

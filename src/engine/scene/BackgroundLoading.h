@@ -24,9 +24,14 @@ class BackgroundLoading {
     std::shared_ptr<Operation> Add(const std::string& name, std::function<void()> attempt,
                                    std::function<void()> whenDone);
 
+    /// Has workers read files before anybody asks for them. What nobody has loaded goes with the result.
+    static std::shared_ptr<Operation> ReadAhead(
+        const std::vector<std::pair<Assets::Reader, std::string>>& files);
+
     // --- For what is loaded ---
 
-    /// What the reader gives; during an attempt null as long as a worker is busy with it.
+    /// What the reader gives; during an attempt null as long as a worker is busy with it. Outside of attempts
+    /// it waits for a worker that has begun already.
     static std::shared_ptr<Asset> Read(Assets::Reader reader, const std::string& file, const Type& type);
     /// Grows in an attempt with each file that is missing: what was made in the meantime is not complete.
     static int MissingCount();

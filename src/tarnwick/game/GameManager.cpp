@@ -15,6 +15,7 @@
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/MatchFiles.h"
 #include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ReconnectDialog.h"
 #include "tarnwick/game/RoomProps.h"
@@ -96,6 +97,7 @@ void GameManager::StartGame(PlayerAttributes attributes, ExitHandler exitHandler
     if (!exitHandler) throw ArgumentNullError("nobody wants to hear how the match ends");
     _attributes = std::move(attributes);
     _exitHandler = std::move(exitHandler);
+    MatchFiles::ReadAhead();
     Realtime::Client& client = RoomService::Client();
     client.SetMessageQueueRunning(false);
     client.SetSendRate(RoomRate);
@@ -182,6 +184,7 @@ Routine GameManager::LoadLevelRoutine() {
     if (const Ref<Camera> camera = Camera::Main()) Destroy(camera->GetObject());
     co_yield _controller->Initialize(_level);
     co_yield GetWorld().System<DrawingSystem>().Prepare();  // so that no first sight holds up the match
+    MatchFiles::Drop();
     co_yield Wait::Seconds(0.1f);
     RoomService::Client().SetMessageQueueRunning(true);
 }
@@ -250,6 +253,7 @@ Task<> GameManager::ExitAsync(bool gameFinished, std::optional<std::string> with
 
 Task<> GameManager::RunExit(bool gameFinished, std::optional<std::string> withError) {
     _entering.Stop();
+    MatchFiles::Drop();
     const Ref<Dialog> wait = Dialogs::ShowMessage(Terms::MatchMenu::Text4(), Terms::Common::PleaseWait());
     if (_controller) {
         Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });

@@ -3,6 +3,7 @@
 #include "engine/runtime/ThreadPool.h"
 #include "engine/scene/AssetFixture.h"
 #include "engine/scene/Layers.h"
+#include "engine/scene/ReadAhead.h"
 
 namespace {
 
@@ -423,6 +424,21 @@ TEST_F(AssetPaths, RequestsReadLargeFilesBesideTheFrame) {
     EXPECT_EQ(AssetRef<Asset>(gun->asset).As<Gun>()->_door->_sound->content, "ding");
     EXPECT_TRUE(none->IsDone());
     EXPECT_FALSE(none->asset);
+}
+
+TEST_F(AssetPaths, FindWhatWasReadAhead) {
+    Write("Sounds/Bell.sound", "ding");
+    readsInFrame = 0;
+    auto ahead = ReadAhead({"Sounds", "Missing"});
+    while (!ahead->IsDone()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    Write("Sounds/Bell.sound", "dong");
+    EXPECT_EQ(Assets::Load<Sound>("Sounds/Bell")->content, "ding");
+    EXPECT_EQ(readsInFrame, 0);
+
+    ahead = nullptr;
+    Assets::UnloadUnused();
+    EXPECT_EQ(Assets::Load<Sound>("Sounds/Bell")->content, "dong")
+        << "what nobody uses any more is forgotten";
 }
 
 TEST_F(AssetPaths, ScenesReadLargeFilesBesideTheFrame) {

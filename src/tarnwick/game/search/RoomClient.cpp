@@ -11,6 +11,7 @@
 #include "tarnwick/core/ServiceSettings.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/MatchFiles.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/room/RoomOperationErrors.h"
@@ -149,6 +150,7 @@ void RoomClient::Begin(const std::string& regionCode, const RoomRequest& request
     _region = region;
     _statusHandler = std::move(handler);
     _isActive = true;
+    Game::MatchFiles::ReadAhead();
 
     Realtime::Client& client = RoomService::Client();
     if (!request.FirstText().empty()) client.SetUserId(request.FirstText());
@@ -171,6 +173,7 @@ Task<> RoomClient::Run(std::function<Task<>()> work) {
         failure = std::current_exception();
     }
     if (failure) {
+        Game::MatchFiles::Drop();
         if (Logger().IsDebugEnabled()) Logger().Debug(Describe(failure));
         try {
             co_await Disconnect();
