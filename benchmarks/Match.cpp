@@ -1,5 +1,10 @@
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstdlib>
 #include <deque>
 #include <filesystem>
+#include <fstream>
 #include <thread>
 
 #include "Measure.h"
@@ -74,21 +79,26 @@ struct Mirror : Realtime::ObjectPool {
 /// A deathmatch of ten in the quarry. The own player, with a gun in his hands, sees all others.
 class Match {
   public:
-    Match() {
+    /// Somebody who is watched sees the way into it too, in real time.
+    explicit Match(bool isWatched = false) {
         ServiceAddress::Current().host = kAddress;
         Assets::SetFolder("assets");
         Device::Current().dataFolder = Device::Current().cacheFolder = _folder;
         Device::Current().screen.SetResolution(1280, 720);
         CredentialStore::SetPlace(CredentialStore::Place::File);
         Random::Shared() = Random(1);
-        world.SetDrawn(false);
+        world.SetDrawn(isWatched);
         world.System<CanvasSystem>();
         Main::StartUp::Run();
         Scene::Load("GameTest");  // signs in and finds a room
-        RunUntil([] {
+        RunUntil([] { return RoomService::Client().InRoom(); });
+        const auto isInLevel = [] {
             const auto controls = Controls::PlayerControls::Instance();
             return controls && controls->GetPlayer();
-        });
+        };
+        const auto start = Clock::now();
+        isWatched ? RunInRealTime(isInLevel) : RunUntil(isInLevel);
+        secondsToEnter = std::chrono::duration<double>(Clock::now() - start).count();
         Controls::PlayerControls::Instance()->SetSourceType(Controls::InputSourceType::Keyboard);
         const auto own = Controls::PlayerControls::Instance()->GetPlayer()->GetTransform();
         own->SetPosition({30, 0.1f, -20});
@@ -96,9 +106,9 @@ class Match {
     }
     ~Match() { std::filesystem::remove_all(_folder); }
 
-    /// Nine others appear, from near to far.
-    void FillView() {
-        for (int i = 0; i < 9; i++) {
+    /// Others appear, from near to far.
+    void FillView(int count = 9) {
+        for (int i = 0; i < count; i++) {
             Mirror& mirror = _mirrors.emplace_back();
             Join(mirror);
             mirror.Spawn(i < 4 ? Game::Team::Ct : Game::Team::Tr,
@@ -114,8 +124,11 @@ class Match {
         for (int i = 0; i < 90; i++) Frame();
     }
 
-    void Frame() {
+    void UpdateOthers() {
         for (Mirror& mirror : _mirrors) mirror.client.Update();
+    }
+    void Frame() {
+        UpdateOthers();
         world.RunFrame(1.0f / 60);
     }
     void DrawFrame() {
@@ -131,8 +144,11 @@ class Match {
 
     GraphicsDevice device{1280, 720};
     World world;
+    double secondsToEnter = 0;  // from the found room until the player stood in the level
 
   private:
+    using Clock = std::chrono::steady_clock;
+
     void Join(Mirror& mirror) {
         mirror.client.Connect(kAddress, Realtime::DefaultPort,
                               ServiceSettings::Instance()->RoomApplicationId(),
@@ -153,11 +169,35 @@ class Match {
         }
     }
 
+    /// As on a display with 60 frames a second.
+    template <class Condition>
+    void RunInRealTime(Condition condition) {
+        for (auto last = Clock::now(); !condition();) {
+            std::this_thread::sleep_until(last + 16ms);
+            const auto now = Clock::now();
+            world.RunFrame(std::chrono::duration<float>(now - std::exchange(last, now)).count());
+            device.Present();
+        }
+    }
+
     const std::filesystem::path _folder = std::filesystem::temp_directory_path() / NewGuid();
     const Servers::LocalServices _services{
         {.address = kAddress, .store = _folder / "store", .assets = "assets/Services"}};
     std::deque<Mirror> _mirrors;
 };
+
+const Measure entering("match: from the found room into the level", [] {
+    const Match match(true);
+    return Result{.value = match.secondsToEnter, .unit = "s", .limit = 2};
+});
+
+const Measure duelFrame("match: a frame with one other player in view", [] {
+    Match match;
+    match.FillView(1);
+    match.world.SetDrawn(true);
+    for (int i = 0; i < 70; i++) match.DrawFrame();
+    return Result{.value = Milliseconds([&] { match.DrawFrame(); }), .unit = "ms", .limit = 14};
+});
 
 const Measure busyFrame("match: a frame with ten players in view", [] {
     Match match;
@@ -183,15 +223,20 @@ const Measure gradedFrame("match: the same in the colours of a death", [] {
     return Result{.value = Milliseconds(draw), .unit = "ms", .limit = 1000.0 / 60};
 });
 
-const Measure logic("match: the game's own work in it", [] {
+/// What a frame takes that is not drawn.
+double MeasureLogic(int others) {
     Match match;
-    match.FillView();
+    match.FillView(others);
     constexpr int count = 12;  // physics does not run in each of them
     const auto run = [&] {
         for (int i = 0; i < count; i++) match.world.RunFrame(1.0f / 60);
     };
-    return Result{.value = Milliseconds(run, [&] { match.Frame(); }) / count, .unit = "ms", .limit = 1};
-});
+    return Milliseconds(run, [&] { match.Frame(); }) / count;
+}
+const Measure logic("match: the game's own work with ten players",
+                    [] { return Result{.value = MeasureLogic(9), .unit = "ms", .limit = 1}; });
+const Measure duelLogic("match: the same with two",
+                        [] { return Result{.value = MeasureLogic(1), .unit = "ms", .limit = 0.3}; });
 
 const Measure firstSight("match: the longest frame as they appear", [] {
     Match match;
@@ -209,6 +254,44 @@ const Measure firstSight("match: the longest frame as they appear", [] {
             std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
     }
     return Result{.value = longest, .unit = "ms", .limit = 33};
+});
+
+const Measure longestFrame("match: the longest frame of a minute of play", [] {
+    Match match(true);
+    match.FillView();
+    Controls::PlayerControls::Instance()->SetSourceType(Controls::InputSourceType::InputSimulator);
+    double longest = 0;
+    for (int i = 0; i < 60 * 60; i++) {
+        match.UpdateOthers();
+        const auto start = std::chrono::steady_clock::now();
+        match.DrawFrame();
+        const std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - start;
+        if (i > 60) longest = std::max(longest, passed.count());
+    }
+    return Result{.value = longest, .unit = "ms", .limit = 33};
+});
+
+/// In a process of its own, which holds nothing of other measurements. The services and the other players are
+/// in it, too, but they are small.
+const Measure memory("match: memory of a client among ten", [] {
+    constexpr const char* isAlone = "MEASURED_ALONE";
+    double megabytes = 0;
+    if (std::getenv(isAlone)) {
+        Match match(true);
+        match.FillView();
+        for (int i = 0; i < 70; i++) match.DrawFrame();
+        std::ifstream pages("/proc/self/statm");
+        pages >> megabytes >> megabytes;  // the second number is what it holds
+        megabytes *= double(sysconf(_SC_PAGESIZE)) / (1 << 20);
+    } else {
+        const std::string self = std::filesystem::canonical("/proc/self/exe");
+        const std::string command = Format("{0}=yes '{1}' 'match: memory' 2> /dev/null", isAlone, self);
+        std::FILE* const output = popen(command.c_str(), "r");
+        if (!output || std::fscanf(output, "match: memory of a client among ten %lf", &megabytes) != 1)
+            throw InvalidOperationError("it cannot be measured alone");
+        pclose(output);
+    }
+    return Result{.value = megabytes, .unit = "MB", .limit = 500};
 });
 
 }  // namespace
