@@ -5,21 +5,29 @@
 
 namespace Realtime {
 
+static bool IsControl(char32_t c) {
+    return c < 0x20 || (c >= 0x7f && c < 0xa0);
+}
+
 bool IsRoomName(std::string_view name) {
     if (name.empty() || !Engine::IsUtf8(name)) return false;
     size_t length = 0;
     while (!name.empty()) {
         const char32_t c = Engine::TakeCharacter(name);
-        const bool isControl = c < 0x20 || (c >= 0x7f && c < 0xa0);
-        if (isControl || c == '%' || c == ';' || c == '#' || ++length > MaxRoomNameLength) return false;
+        if (IsControl(c) || c == '%' || c == ';' || c == '#' || ++length > MaxRoomNameLength) return false;
     }
     return true;
 }
 
 std::string CutNickName(std::string_view name) {
-    std::string_view rest = name;
-    for (size_t i = 0; i < MaxNickNameLength && !rest.empty(); ++i) Engine::TakeCharacter(rest);
-    return std::string(name.substr(0, name.size() - rest.size()));
+    std::string kept;
+    for (size_t length = 0; length < MaxNickNameLength && !name.empty();) {
+        const std::string_view before = name;
+        if (IsControl(Engine::TakeCharacter(name))) continue;
+        kept += before.substr(0, before.size() - name.size());
+        ++length;
+    }
+    return kept;
 }
 
 }  // namespace Realtime

@@ -406,6 +406,7 @@ TEST_F(HallTest, Limits) {
         {"many objects with much data", [&](ConnectionId client) { SaveUp(), repeat(5, makeMuch)(client); },
          true},
         {"a long nick name", [this](ConnectionId c) { Say(c, NickName{std::string(32, 'x')}); }, false},
+        {"a nick name of two lines", [this](ConnectionId c) { Say(c, NickName{"Ann\nBo"}); }, true},
         {"a longer nick name", [this](ConnectionId c) { Say(c, NickName{std::string(33, 'x')}); }, true},
         {"long arguments",
          [&, this](ConnectionId c) {

@@ -226,6 +226,7 @@ class LocalizationTerms {
     struct MatchErrors {
         static Text NoRoom() { return Get("MatchErrors.NoRoom"); }
         static Text ReconnectFailed() { return Get("MatchErrors.ReconnectFailed"); }
+        static Text NoneFound() { return Get("MatchErrors.NoneFound"); }
     };
     struct MatchMenu {
         static Text Text1() { return Get("MatchMenu.Text1"); }

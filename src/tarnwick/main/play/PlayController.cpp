@@ -84,7 +84,7 @@ Routine PlayController::MedalsRoutine() {
              menu->SetActive(!isOpen);
          }});
     _medalsButton->Clicked().Add(
-        [] { Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), "Medals are not available yet"); });
+        [] { Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), LocalizationTerms::Common::Text6()); });
 }
 
 // --- The way into a match ---
@@ -106,7 +106,7 @@ Task<> PlayController::TryFindMatch(std::string mode) {
     if (!self) co_return;
     // A match that could not begin has left him in its room, before a search without an end.
     if (RoomService::Client().InRoom()) co_await _matchmakingHelper->LeaveRoom();
-    Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), "No match could be found");
+    Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), LocalizationTerms::MatchErrors::NoneFound());
 }
 
 Task<> PlayController::SearchRoomAsync(std::string mode) {
