@@ -22,14 +22,13 @@ uint8_t ToByte(float value) {
 
 /// The textures of models are large, and nobody looks at their pixels once the graphics card has them. Those
 /// that were read from a file are then dropped, and read again if they are needed after all.
-void Drop(const Picture& picture) {
-    const_cast<Picture&>(picture).pixels = std::vector<uint8_t>();  // {} would keep the memory
+void Drop(Picture& picture) {
+    picture.pixels = std::vector<uint8_t>();  // {} would keep the memory
 }
-void Restore(const Picture& picture, const std::string& path) {
+void Restore(Picture& picture, const std::string& path) {
     if (!picture.IsEmpty() || path.empty()) return;
     const std::string file = Assets::Folder() + "/" + path;
-    const_cast<Picture&>(picture) =
-        ReadPictureFile(file + (std::filesystem::exists(file + ".png") ? ".png" : ".jpg"));
+    picture = ReadPictureFile(file + (std::filesystem::exists(file + ".png") ? ".png" : ".jpg"));
 }
 
 /// Copies a picture into the bound texture, with all smaller sizes if there are any. The driver could make

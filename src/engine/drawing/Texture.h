@@ -96,7 +96,7 @@ class Texture : public Asset {
     void SetSampling(const GraphicsDevice& device) const;
 
     const unsigned _identity = NextIdentity();
-    Picture _picture;
+    mutable Picture _picture;  // dropped when the graphics card has it, and read again when needed
     TextureFormat _format;
     bool _mipmaps;
     bool _repeats = false;
