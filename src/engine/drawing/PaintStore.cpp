@@ -8,8 +8,8 @@ namespace Engine {
 
 namespace {
 
-constexpr int kPageSize = 2048;
-constexpr size_t kMostPages = 3;
+constexpr int kPageSize = 1024;
+constexpr size_t kMostPages = 8;
 /// Larger pictures fill a page too fast and are few on a screen.
 constexpr int kLargestSide = 512;
 /// A texture that changed so often will change again.
@@ -39,28 +39,30 @@ size_t PaintStore::KeyHash::operator()(const Key& key) const {
     return hash ^ hash >> 32;
 }
 
+std::pair<PaintStore::Page*, PaintStore::Shelf*> PaintStore::FindShelf(int width, int height) {
+    std::pair<Page*, Shelf*> best;
+    for (Page& page : _pages) {
+        for (Shelf& shelf : page.shelves) {
+            const bool fits =
+                shelf.x + width <= kPageSize && height <= shelf.height && height * 2 > shelf.height;
+            if (fits && (!best.second || shelf.height < best.second->height)) best = {&page, &shelf};
+        }
+    }
+    if (best.second) return best;
+    if (_pages.empty() || _pages.back().Top() + height > kPageSize) {
+        _pages.push_back({std::make_shared<Texture>(kPageSize, kPageSize, TextureFormat::Rgba, false), {}});
+        _pages.back().texture->SetPremultiplied(true);
+    }
+    Page& page = _pages.back();
+    const int bottom = page.Top();
+    page.shelves.push_back({bottom, std::min(kPageSize - bottom, (height + 7) / 8 * 8)});
+    return {&page, &page.shelves.back()};
+}
+
 PaintStore::Place PaintStore::Add(const Picture& picture) {
     // Its own edge goes on around a picture, so that nothing of its neighbours shines in.
     const int width = picture.width + 2, height = picture.height + 2;
-    const auto fits = [&](Page& page) {
-        const int shelf = page.shelfTop - page.shelfBottom;
-        if (page.x + width <= kPageSize && height <= shelf && height * 2 > shelf) return true;
-        if (page.x == 0 && page.shelfTop == page.shelfBottom) return page.shelfBottom + height <= kPageSize;
-        return false;
-    };
-    Page* page = _pages.empty() ? nullptr : &_pages.back();
-    if (page && !fits(*page)) {  // next shelf
-        page->shelfBottom = page->shelfTop;
-        page->x = 0;
-    }
-    if (!page || !fits(*page)) {
-        _pages.push_back({std::make_shared<Texture>(kPageSize, kPageSize, TextureFormat::Rgba, false)});
-        page = &_pages.back();
-        page->texture->SetPremultiplied(true);
-    }
-    if (page->shelfTop == page->shelfBottom) {
-        page->shelfTop = std::min(kPageSize, page->shelfBottom + (height + 7) / 8 * 8);
-    }
+    const auto [page, shelf] = FindShelf(width, height);
 
     Picture framed(width, height);
     for (int y = 0; y < height; y++) {
@@ -70,14 +72,13 @@ PaintStore::Place PaintStore::Add(const Picture& picture) {
                 4, framed.At(x, y));
         }
     }
-    page->texture->SetPicture(page->x, page->shelfBottom, framed);
+    page->texture->SetPicture(shelf->x, shelf->bottom, framed);
     page->texture->Apply();
     constexpr float unit = 1.0f / kPageSize;
-    const Place place{
-        page->texture,
-        {static_cast<float>(page->x + 1) * unit, static_cast<float>(page->shelfBottom + 1) * unit,
-         static_cast<float>(picture.width) * unit, static_cast<float>(picture.height) * unit}};
-    page->x += width;
+    const Place place{page->texture,
+                      {static_cast<float>(shelf->x + 1) * unit, static_cast<float>(shelf->bottom + 1) * unit,
+                       static_cast<float>(picture.width) * unit, static_cast<float>(picture.height) * unit}};
+    shelf->x += width;
     return place;
 }
 

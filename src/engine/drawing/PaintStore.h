@@ -46,9 +46,16 @@ class PaintStore {
     void Tidy();
 
   private:
+    /// Pictures of about the same height stand side by side.
+    struct Shelf {
+        int bottom = 0, height = 0;
+        int x = 0;  // where there is room
+    };
     struct Page {
+        int Top() const { return shelves.empty() ? 0 : shelves.back().bottom + shelves.back().height; }
+
         std::shared_ptr<Texture> texture;
-        int shelfBottom = 0, shelfTop = 0, x = 0;  // pictures stand side by side on shelves
+        std::vector<Shelf> shelves;  // from the bottom up
     };
     struct Key {
         const void* object;
@@ -60,6 +67,7 @@ class PaintStore {
     };
 
     Place Add(const Picture& picture);
+    std::pair<Page*, Shelf*> FindShelf(int width, int height);
 
     std::vector<Page> _pages;
     std::unordered_map<Key, GlyphPlace, KeyHash> _places;

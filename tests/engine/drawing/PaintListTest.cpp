@@ -2,6 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <deque>
+#include <set>
+
+#include "engine/drawing/PaintStore.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Shapes.h"
 
@@ -131,4 +135,17 @@ TEST(PaintList, IsOldWhenAShownPictureChanges) {
     EXPECT_TRUE(list.IsCurrent());
     texture->Apply();
     EXPECT_FALSE(list.IsCurrent());
+}
+
+TEST(PaintStore, PutsLettersAndLargePicturesOnOnePage) {
+    PaintStore store;
+    std::set<const Texture*> pages;
+    std::deque<Texture> pictures;
+    for (int i = 0; i < 40; i++) {
+        for (const int side : {12, 140}) {
+            const Texture& picture = pictures.emplace_back(side, side);
+            pages.insert(store.TexturePart(picture, {0, 0, float(side), float(side)}, 0)->page.get());
+        }
+    }
+    EXPECT_EQ(pages.size(), 1u);
 }
