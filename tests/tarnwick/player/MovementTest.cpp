@@ -176,6 +176,14 @@ TEST_F(OwnPlayer, JumpsAMetreHighAndLands) {
     EXPECT_TRUE(TakeEvents().empty());
 }
 
+TEST_F(OwnPlayer, JumpsInTheVeryFrameInWhichHeComesToRest) {
+    Play(0.5f, {.MoveY = 1});
+    while (movement->HorizontalSpeed() >= 0.1f) Play(1 / 60.f);
+    ASSERT_EQ(movement->GetCurrentState(), MovementStateId::Walk);
+    Play(1 / 60.f, {.Jump = true});
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Jump);
+}
+
 TEST_F(OwnPlayer, CrouchesBelowWhatStopsHimUpright) {
     PutBox({6, 2.4f, 0}, {2, 2, 4});  // its lower side is 1.4 m high
     Play(1.5f, {.MoveY = 1});

@@ -16,6 +16,8 @@ void WalkState::OnTick() {
     GroundStep();
     if (Input().Crouch) {
         Machine().ChangeState(MovementStateId::Crouch);
+    } else if (Machine().Current() != this) {
+        return;  // he jumps or falls, also when he had just come to rest
     } else if (math.HorizontalSpeed() < 0.1f) {
         Machine().ChangeState(MovementStateId::Idle);
     } else {
