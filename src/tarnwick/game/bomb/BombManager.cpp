@@ -269,10 +269,8 @@ void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& positi
     const auto players = Player::PlayerManager::Instance();
     if (!IsOf(info, Team::Tr) || !players->CouldBeNear(info, sites, farthestPlanter)) return Refuse(info);
     if (!IsAtSite(position)) return;
-    if (bomberViewId != _carrierViewId) {
-        throw InvalidOperationError(
-            Format("player {0} plants the bomb that {1} has", bomberViewId, _carrierViewId));
-    }
+    // Who was away learns with his return that the master has let the bomb fall meanwhile.
+    if (bomberViewId != _carrierViewId) return;
     _plantedBomb->Plant(position, yRotation, info.Time(), {this, [this] {
                                                                if (_listener) _listener->OnBombBeep();
                                                            }});
@@ -319,7 +317,7 @@ void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapp
         _isDefuseRequestPending = false;
         if (_listener) _listener->OnDefusing();
     }
-    if (!IsBombPlanted()) throw InvalidOperationError("somebody defuses a bomb that is not planted");
+    if (!IsBombPlanted()) return;  // he was away, and another round has begun
     const auto players = Player::PlayerManager::Instance();
     const bool isNear = players->CouldBeNear(info, {GetPlantedBombPosition()}, farthestSapper);
     if (!IsOf(info, Team::Ct) || !isNear) return Refuse(info);

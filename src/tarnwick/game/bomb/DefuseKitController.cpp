@@ -41,7 +41,8 @@ void DefuseKitController::SetState(const WeaponStateFlags& flags, float deltaTim
     if (flags.UseHeld) {
         PlayDefuseStartSound();
         Use();
-    } else if (IsInProgress()) {
+    } else if (IsInProgress() || BombManager::Instance()->IsLocalSapper()) {
+        // Who lets go before the room has let him begin would defuse without another touch.
         Break();
     }
 }
