@@ -17,27 +17,35 @@ void BulletTraceEmitter::Setup(const Ref<Camera>& camera) {
 
 void BulletTraceEmitter::Resize(int count) {
     for (int i = 0; i < count; i++) {
-        _tracers.push_back(Copy(_parameters->_prefab, GetTransform()));
-        _tracers.back()->Initialize(_parameters);
+        _resting.push_back(Copy(_parameters->_prefab, GetTransform()));
+        _resting.back()->Initialize(_parameters);
     }
 }
 
 void BulletTraceEmitter::Clear() {
-    for (const auto& tracer : _tracers) Destroy(tracer->GetObject());
-    _tracers.clear();
-    _next = 0;
+    for (auto* const tracers : {&_resting, &_flying}) {
+        for (const auto& tracer : *tracers) Destroy(tracer->GetObject());
+        tracers->clear();
+    }
 }
 
 void BulletTraceEmitter::Emit(const Vector3& startPosition, const Vector3& endPosition, BulletTraceType type,
                               bool isTps, bool isCollimatorView) {
-    if (_tracers.empty()) return;
-    _tracers[_next]->Launch(startPosition, endPosition, type, isTps, isCollimatorView);
-    _next = (_next + 1) % _tracers.size();
+    auto& tracers = _resting.empty() ? _flying : _resting;
+    if (tracers.empty()) return;
+    const Ref<BulletTracer> tracer = tracers.front();
+    tracers.pop_front();
+    tracer->Launch(startPosition, endPosition, type, isTps, isCollimatorView);
+    (tracer->IsFlying() ? _flying : _resting).push_back(tracer);
     if (isTps) _cameraTrigger->CheckNearMiss(startPosition, endPosition);
 }
 
 void BulletTraceEmitter::EachFrame() {
-    for (const auto& tracer : _tracers) tracer->Advance();
+    std::erase_if(_flying, [this](const Ref<BulletTracer>& tracer) {
+        tracer->Advance();
+        if (!tracer->IsFlying()) _resting.push_back(tracer);
+        return !tracer->IsFlying();
+    });
 }
 
 }  // namespace Vornhelm::Tarnwick::Effects

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "engine/drawing/Camera.h"
 #include "tarnwick/effects/AbstractEffectsEmitter.h"
 #include "tarnwick/weapons/gun/GunParameters.h"
@@ -29,8 +31,7 @@ class BulletTraceEmitter : public AbstractEffectsEmitter<BulletTraceEmitter> {
   private:
     AssetRef<BulletTraceEffectParams> _parameters;
     Ref<BulletTraceCameraTrigger> _cameraTrigger;
-    std::vector<Ref<BulletTracer>> _tracers;
-    size_t _next = 0;  // they take turns: the next one has flown the longest
+    std::deque<Ref<BulletTracer>> _resting, _flying;  // the longest first
 };
 
 }  // namespace Vornhelm::Tarnwick::Effects

@@ -18,6 +18,7 @@ class BulletTracer : public Component {
     void Launch(const Vector3& start, const Vector3& end, BulletTraceType type, bool isTps,
                 bool isCollimatorView);
     void Advance();
+    bool IsFlying() const { return _isFlying; }
 
   private:
     void SetFlying(bool isFlying);

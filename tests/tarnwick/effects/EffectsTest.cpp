@@ -3,6 +3,7 @@
 #include "engine/scene/Assets.h"
 #include "tarnwick/core/GameFixture.h"
 #include "tarnwick/effects/BulletTraceEmitter.h"
+#include "tarnwick/effects/BulletTracer.h"
 #include "tarnwick/effects/CharacterImpactsEmitter.h"
 #include "tarnwick/effects/EffectsEmitters.h"
 #include "tarnwick/effects/MuzzleFlashEmitter.h"
@@ -75,4 +76,26 @@ TEST_F(EffectsTest, BulletsOfOthersAreHeardWhenTheyPassClosely) {
     EXPECT_EQ(Heard(), "");
     traces->Emit({1, 0, -20}, {1, 0, 20}, BulletTraceType::Rifle, true, false);
     EXPECT_EQ(Heard(), "Effects/Whiz ");
+}
+
+TEST_F(EffectsTest, ABulletThatStillFliesIsSeenToItsEnd) {
+    const auto traces = BulletTraceEmitter::Instance();
+    const auto countFlying = [&] {
+        return std::ranges::count_if(traces->GetTransform()->Children(), [](const Ref<Transform>& tracer) {
+            return tracer->GetComponent<BulletTracer>()->IsFlying();
+        });
+    };
+    const auto shoot = [&](float distance) {
+        traces->Emit(Vector3::Zero, {0, 0, distance}, BulletTraceType::Rifle, false, false);
+    };
+    const int count = traces->GetTransform()->ChildCount();
+    shoot(1000);
+    for (int i = 1; i < count; i++) shoot(5);
+    EXPECT_EQ(countFlying(), count);
+    Frame(10);
+    EXPECT_EQ(countFlying(), 1);
+    shoot(1000);
+    EXPECT_EQ(countFlying(), 2) << "the others rest";
+    for (int i = 0; i < count; i++) shoot(1000);
+    EXPECT_EQ(countFlying(), count);
 }
