@@ -229,6 +229,7 @@ void GameController::StartDeath(Routine routine) {
 }
 void GameController::EndDeath() {
     _deathRoutine.Stop();
+    _killCamera->DieEffect()->Stop();
     _screenshotView->Hide();
     _whoKillView->Hide();
 }

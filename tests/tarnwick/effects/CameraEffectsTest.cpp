@@ -92,6 +92,12 @@ TEST_F(CameraEffects, TheDeadSeeWhoKilledThem) {
     Pass(1);
     EXPECT_EQ(Look(), "");
 
+    const RoutineHandle death = Start(killCamera->DieEffect()->Play(body, killer));
+    Pass(0.2f);
+    death.Stop();
+    killCamera->DieEffect()->Stop();
+    EXPECT_EQ(Look(), "") << "a new life has begun";
+
     for (const bool hasBody : {true, false}) {
         const Routine routine =
             killCamera->DieEffect()->Play(hasBody ? body : nullptr, hasBody ? nullptr : killer);

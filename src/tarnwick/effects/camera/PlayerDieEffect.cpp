@@ -24,7 +24,7 @@ Routine PlayerDieEffect::Play(Ref<Player::BipedMap> character, Ref<Transform> ki
     if (!character) throw ArgumentNullError("nobody has died");
     if (!killer) throw ArgumentNullError("nothing has killed the player");
     ShowLook(_parameters->_effect);
-    StartRoutine(FadeRoutine());
+    _fading = StartRoutine(FadeRoutine());
 
     _hip = character->GetBone(Player::BipedMap::Bone::Hip);
     _smoothedHip = _hip->Position();
@@ -39,6 +39,12 @@ Routine PlayerDieEffect::Play(Ref<Player::BipedMap> character, Ref<Transform> ki
     _pivot->SetRotation(Quaternion::LookRotation(-_direction));
     _pivot->SetPosition(_smoothedHip + _pivot->Rotation() * _parameters->_initialOffset);
     co_yield FollowRoutine();
+    EndLook();
+}
+
+void PlayerDieEffect::Stop() {
+    if (!_fading) return;  // the colours may be another effect's by now
+    _fading.Stop();
     EndLook();
 }
 

@@ -33,6 +33,8 @@ class PlayerDieEffect : public ColorGradingSupportEffect {
     /// Ends with the effect; whoever plays it waits for that. One at a time: there is one camera. It then
     /// stays where it is until somebody takes it.
     Routine Play(Ref<Player::BipedMap> character, Ref<Transform> killer);
+    /// For who has stopped that routine: the picture gets its own colours back.
+    void Stop();
     void PlayCameraAnimation() override;
     AssetRef<Engine::AnimatorController> AnimatorController() const override;
 
@@ -44,6 +46,7 @@ class PlayerDieEffect : public ColorGradingSupportEffect {
     Routine FollowRoutine();
     Routine FadeRoutine();
 
+    RoutineHandle _fading;
     float _startTime = 0;
     Vector3 _direction;  // from the killer to the body, on the ground
     AssetRef<PlayerDieEffectParameters> _parameters;

@@ -63,7 +63,7 @@ void SpectatorController::StartSpectating() {
 
 void SpectatorController::Switch(int step) {
     CheckCameras();
-    _deathRoutine.Stop();  // it would go on to move the camera
+    EndDeath();
     _index += step;
     std::erase_if(_candidates, [](const RoomPlayer& player) {
         return PlayerPropertyKeys::IsDead(player) ||
@@ -105,7 +105,7 @@ void SpectatorController::UnbindPlayer() {
 void SpectatorController::CancelSpectatorMode() {
     if (!_isSpectating) return;
     _isSpectating = false;
-    _deathRoutine.Stop();
+    EndDeath();
     if (_character) _character->SwitchToTpsView();
     UnbindPlayer();
     _index = -1;
@@ -140,6 +140,11 @@ Routine SpectatorController::DeathRoutine(RoomPlayer victim, RoomPlayer killer) 
         co_yield _killCamera->DieEffect()->Play(body->BipedMap(), character->GetTransform());
     }
     Next();
+}
+
+void SpectatorController::EndDeath() {
+    _deathRoutine.Stop();
+    _killCamera->DieEffect()->Stop();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -58,6 +58,8 @@ class SpectatorController : public RoomBehavior,
     void Switch(int step);
     void SetTarget(const RoomPlayer& player);
     Routine DeathRoutine(RoomPlayer victim, RoomPlayer killer);
+    /// It would go on to move the camera.
+    void EndDeath();
 
     Ref<Camera> _fpsCamera, _mainCamera;
     Ref<Effects::KillCamera> _killCamera;
