@@ -13,8 +13,21 @@ void HeldButton::SetHeld(bool isHeld) {
     OnHeldChanged(isHeld);
 }
 
+void HeldButton::OnPointerDown(const PointerEvent& event) {
+    _fingers.Add(event.pointerId);
+    SetHeld(true);
+}
+void HeldButton::OnPointerUp(const PointerEvent& event) {
+    _fingers.Remove(event.pointerId);
+    SetHeld(!_fingers.IsEmpty());
+}
+void HeldButton::WhenDisabled() {
+    _fingers.Clear();
+    SetHeld(false);
+}
+
 void HeldButton::EachFrame() {
-    SetHeld(_isTouched || Input::IsHeld(_key));
+    SetHeld(!_fingers.IsEmpty() || Input::IsHeld(_key));
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::UI

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/PointerEvent.h"
 #include "engine/input/Key.h"
+#include "engine/runtime/OrderedSet.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick::Game::UI {
@@ -14,21 +15,22 @@ class HeldButton : public View, public PointerDownListener, public PointerUpList
     void SetPressedHandler(Action<> handler) { _pressedHandler = std::move(handler); }
     void SetReleasedHandler(Action<> handler) { _releasedHandler = std::move(handler); }
 
-    void OnPointerDown(const PointerEvent& event) override { SetHeld(_isTouched = true); }
-    void OnPointerUp(const PointerEvent& event) override { SetHeld(_isTouched = false); }
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent& event) override;
 
   protected:
     explicit HeldButton(Key key = Key::None) : _key(key) {}
     /// After the handler.
     virtual void OnHeldChanged(bool isHeld) {}
     void EachFrame() override;
-    void WhenDisabled() override { SetHeld(_isTouched = false); }
+    void WhenDisabled() override;
 
   private:
     void SetHeld(bool isHeld);
 
     const Key _key;
-    bool _isTouched = false, _isHeld = false;
+    OrderedSet<int> _fingers;  // that are on it
+    bool _isHeld = false;
     Action<> _pressedHandler, _releasedHandler;
 };
 

@@ -15,6 +15,7 @@
 #include "tarnwick/game/ui/chat/ChatView.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 #include "tarnwick/game/ui/players/StatisticsView.h"
+#include "tarnwick/game/ui/radar/RadarButton.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/room/RoomFixture.h"
@@ -180,6 +181,25 @@ TEST_F(MatchViewsTest, KillsAreToldInThreeLinesAndTheNewestPushesTheOldestOut) {
     EXPECT_TRUE(log->IsShown());
     for (int i = 0; i < 35; i++) Frame(1, 0.1f);
     EXPECT_FALSE(log->IsShown());
+}
+
+TEST_F(MatchViewsTest, AButtonIsHeldUntilItsLastFingerHasGone) {
+    const auto button = SceneObject::CreateWith<Radar::RadarButton>("Button");
+    bool isHeld = false;
+    std::array<PointerEvent, 2> fingers;
+    fingers[1].pointerId = 1;
+    button->SetPressedHandler({button.Get(), [&] { isHeld = true; }});
+    button->SetReleasedHandler({button.Get(), [&] { isHeld = false; }});
+    button->OnPointerDown(fingers[0]);
+    button->OnPointerDown(fingers[1]);
+    button->OnPointerUp(fingers[0]);
+    Frame();
+    EXPECT_TRUE(isHeld);
+    button->OnPointerUp(fingers[1]);
+    EXPECT_FALSE(isHeld);
+    button->OnPointerDown(fingers[0]);
+    button->Hide();
+    EXPECT_FALSE(isHeld);
 }
 
 TEST_F(MatchViewsTest, TheScoreboardFollowsTheRoomUntilTheEnd) {
