@@ -13,6 +13,10 @@ namespace {
 /// A player and his mate, both raiders, and a guard behind his back.
 class RadarTest : public Player::PlayerTest {
   protected:
+    void Enter() override {
+        Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+        Finish(RoomOperations::CreateRoom("room", {.playerTimeToLive = 60000}, {}, {}));
+    }
     void SetUp() override {
         PlayerTest::SetUp();
         pool->RegisterPrefab<RadarManager>();
@@ -75,6 +79,11 @@ TEST_F(RadarTest, ShowsWhomTheTeamSees) {
     EXPECT_EQ(radar->GetState(5).LastSeen.Values()[0].Position, behind);
     Frame(30);
     EXPECT_EQ(State(0.2f), "1 0 0 0") << "it is too long ago";
+
+    Report(mate, "EnemySpottedViaServer", guard);
+    EXPECT_TRUE(Becomes(mate, "1 1 0 0"));
+    mate.client.Disconnect();
+    EXPECT_TRUE(Becomes(guard, "1 0 1 0")) << "nobody looks at him any more";
 }
 
 TEST_F(RadarTest, TheDeadLeaveAMarkAndWhoHasGoneLeavesNone) {

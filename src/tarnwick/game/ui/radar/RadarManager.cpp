@@ -139,6 +139,9 @@ void RadarManager::AddMark(RadarPlayerMarks& marks, const RoomPlayer& player, do
 Game::Team RadarManager::OwnTeam() const {
     return _player ? _player->Team() : PlayerProps::GetTeam(RoomService::Client().LocalPlayer());
 }
+bool RadarManager::IsTrusted(const RoomPlayer& sender) const {
+    return PlayerProps::GetTeam(sender) == OwnTeam() && !sender->IsInactive();
+}
 bool RadarManager::IsVisibleTeammate(const RoomPlayer& player) const {
     return PlayerProps::GetTeam(player) == OwnTeam() && !PlayerPropertyKeys::IsDead(player) &&
            player->ActorNumber() != _player->PlayerId();
@@ -147,7 +150,7 @@ bool RadarManager::IsVisibleTeammate(const RoomPlayer& player) const {
 RoomPlayers RadarManager::UpdateSpotted() {
     OrderedSet<RoomPlayer> spotted;
     for (const auto& [sender, seen] : _spotsBySender) {
-        if (PlayerProps::GetTeam(sender) != OwnTeam()) continue;
+        if (!IsTrusted(sender)) continue;
         for (const RoomPlayer& player : seen) spotted.Add(player);
     }
     for (const auto& [player, mark] : _spottedMarks) {
@@ -166,7 +169,7 @@ std::vector<RadarWeaponMark> RadarManager::CollectWeapons() const {
     std::vector<RadarWeaponMark> weapons;
     for (const auto& [number, drop] : _trackedDrops) {
         const bool isSpotted = std::ranges::any_of(_dropSpotsBySender, [&](const auto& sender) {
-            return PlayerProps::GetTeam(sender.first) == OwnTeam() && sender.second.Contains(number);
+            return IsTrusted(sender.first) && sender.second.Contains(number);
         });
         weapons.push_back({drop->WeaponId(), drop->CachedTransform()->Position(), isSpotted});
     }

@@ -68,6 +68,8 @@ class RadarManager : public SceneNetworkBehavior<RadarManager>,
 
     void Report(const Ref<Occlusion::Dynamic::ObjectOccludee>& occludee, bool isSeen);
     Game::Team OwnTeam() const;
+    /// What he has told counts for this radar. Who has lost his connection no longer sees anybody.
+    bool IsTrusted(const RoomPlayer& sender) const;
     bool IsVisibleTeammate(const RoomPlayer& player) const;
     RoomPlayers UpdateSpotted();
     std::vector<RadarWeaponMark> CollectWeapons() const;
