@@ -1,8 +1,11 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "tarnwick/controls/hud/HitIndicatorView.h"
+#include "tarnwick/controls/hud/HitMarkerView.h"
 #include "tarnwick/player/PlayerFixture.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/hit/HitData.h"
+#include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
 
 namespace Vornhelm::Tarnwick::Controls {
@@ -61,6 +64,22 @@ TEST_F(HudTest, MarksOfHitsPointAtTheAttackerUntilTheyFade) {
     view->SetPlayer(nullptr);
     hitFrom({0, 0, 1});
     EXPECT_TRUE(marks().empty());
+}
+
+TEST_F(HudTest, AShotAtAProtectedPlayerIsNotMarkedAsAHit) {
+    Player::Hit::HitManager::Instance()->SetFriendlyFire(true);
+    Spawn(100, 4);
+    const auto player = players->LocalPlayer();
+    const auto view = AddView<HitMarkerView>("UI/Hud/HitMarker");
+    view->SetPlayer(player);
+    const auto isMarked = [&] {
+        return std::ranges::any_of(view->GetObject()->FindAllInDescendants<Image>(), &Image::IsEnabled);
+    };
+    player->HitController()->HitGiven().Raise(player);
+    EXPECT_FALSE(isMarked());
+    Player::PlayerPropertyKeys::SetUntouchable(player->RoomPlayer(), false);
+    player->HitController()->HitGiven().Raise(player);
+    EXPECT_TRUE(isMarked());
 }
 
 }  // namespace

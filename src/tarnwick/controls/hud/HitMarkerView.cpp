@@ -5,6 +5,7 @@
 #include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
+#include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Controls {
 
@@ -23,7 +24,9 @@ void HitMarkerView::SetPlayer(const Ref<Player::PlayerController>& player) {
 }
 
 void HitMarkerView::OnPlayerHitOther(const Ref<Player::PlayerController>& victim) {
-    if (HitManager::Instance()->CanHit(victim->RoomPlayer(), _player->RoomPlayer())) Hit(false);
+    const bool isProtected = Player::PlayerPropertyKeys::IsUntouchableAt(victim->RoomPlayer(),
+                                                                         RoomService::Client().ServerTime());
+    if (!isProtected && HitManager::Instance()->CanHit(victim->RoomPlayer(), _player->RoomPlayer())) Hit(false);
 }
 
 void HitMarkerView::OnHitEvent(const Player::Hit::HitRecord& record) {
