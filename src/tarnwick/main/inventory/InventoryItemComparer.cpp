@@ -9,10 +9,8 @@ namespace Vornhelm::Tarnwick::Main::Inventory {
 namespace {
 
 /// What comes first has the least.
-std::tuple<int, int, int> PlaceOf(const InventoryManager::ItemRef& item) {
-    if (!item) return {2, 0, 0};
-    const Brannic::ItemDefinition& definition = *item->Definition();
-    const bool isNew = InventoryExtension::IsNew(*item);
+std::tuple<int, int, int> PlaceOf(const Brannic::InventoryItem& item, bool isNew) {
+    const Brannic::ItemDefinition& definition = *item.Definition();
     const int group = isNew ? 0 : 1;
     if (InventoryExtension::IsCase(definition)) return {group, 1, 0};
     if (InventoryExtension::IsBox(definition)) return {group, 2, 0};
@@ -22,8 +20,11 @@ std::tuple<int, int, int> PlaceOf(const InventoryManager::ItemRef& item) {
 
 }  // namespace
 
-void InventoryItemComparer::SortDescending(InventoryManager::Items& items) {
-    SortBy(items, PlaceOf);
+void InventoryItemComparer::SortDescending(
+    InventoryManager::Items& items, const std::function<bool(const Brannic::InventoryItem&)>& isNew) {
+    SortBy(items, [&](const InventoryManager::ItemRef& item) {
+        return item ? PlaceOf(*item, isNew(*item)) : std::tuple(2, 0, 0);
+    });
 }
 
 void ShopDefinitionComparer::SortAscending(std::vector<InventoryManager::DefinitionRef>& definitions) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "tarnwick/inventory/InventoryManager.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
@@ -7,7 +9,9 @@ namespace Vornhelm::Tarnwick::Main::Inventory {
 /// The order in which players see their items: first what is new, there with the rarest skins first; then
 /// cases, boxes, skins and the rest. Items that are alike keep their order.
 struct InventoryItemComparer {
-    static void SortDescending(InventoryManager::Items& items);
+    static void SortDescending(
+        InventoryManager::Items& items,
+        const std::function<bool(const Brannic::InventoryItem&)>& isNew = &InventoryExtension::IsNew);
 };
 
 /// The order of the shop: boxes, then cases.

@@ -13,7 +13,11 @@ std::vector<InventoryManager::ItemRef> InventoryTabController::GetItems() {
     std::erase_if(items, [&](const ItemRef& item) {
         return !manager.HasDefinition(InventoryItemId(item->Definition()->Id));
     });
-    InventoryItemComparer::SortDescending(items);
+    for (const ItemRef& item : items) {
+        if (InventoryExtension::IsNew(*item)) _newItems.insert(item->Id());
+    }
+    InventoryItemComparer::SortDescending(
+        items, [this](const Brannic::InventoryItem& item) { return _newItems.contains(item.Id()); });
     return items;
 }
 
@@ -26,6 +30,7 @@ void InventoryTabController::OnItemClicked(const Ref<SkinItemView>& view, const 
 }
 
 void InventoryTabController::OnOpen() {
+    _newItems.clear();
     Base::OnOpen();
     InventoryManager::Instance()->ItemsChanged().Add(this, &InventoryTabController::Reload);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <set>
+
 #include "tarnwick/main/inventory/InventoryBaseTabController.h"
 #include "tarnwick/main/inventory/actions/InventoryActionPopupMenu.h"
 
@@ -25,6 +27,10 @@ class InventoryTabController
 
   private:
     Ref<InventoryActionPopupMenu> _popupMenu;
+
+    /// What has been new since the page was opened stays in front until it is opened again: otherwise an item
+    /// that the player has just looked at would go, and the next tap meet another one.
+    std::set<std::int32_t> _newItems;
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -135,6 +135,19 @@ TEST_F(InventoryPagesTest, ATapOnANewItemTakesItsMarkAway) {
     TakePicture("ItemMenu");
 }
 
+TEST_F(InventoryPagesTest, ANewItemStaysInItsPlaceUntilThePageIsOpenedAgain) {
+    const auto first = [&] { return Tiles().at(0)->Name(); };
+    SetItems({"1;301;0", "2;11001;2"});
+    OpenTab();
+    const std::string newest = first();
+    Tap(CenterOf(*Tiles().at(0)));
+    SetItems({"1;301;0", "2;11001;0"});  // as the service tells it
+    EXPECT_EQ(first(), newest);
+    tab->Close();
+    tab->Open();
+    EXPECT_NE(first(), newest);
+}
+
 TEST_F(InventoryPagesTest, TakesTenIngredientsFromAnyPage) {
     SetItemCount(30);
     OpenTab();
