@@ -82,6 +82,13 @@ const std::vector<std::string>& TeamSelectView::PropertyKeys() const {
 
 void TeamSelectView::RefreshAll() {
     if (!IsShown()) return Log::Of<TeamSelectView>().Error("it is hidden and has nothing to renew");
+    // Others may take the place at which he looks. Its button would do nothing then.
+    const Team own = PlayerProps::GetTeam(RoomService::Client().LocalPlayer());
+    if (_selectedTeam != own && !_controller->CanJoinTeam(_selectedTeam)) {
+        _selectedTeam = own;
+        SetTitle("Teams.Full");
+        return ShowSelectedTeam();
+    }
     const RoomPlayers& all = RoomService::Players();
     RoomPlayers ct = PlayerProps::FilterByTeam(all, Team::Ct, true);
     RoomPlayers tr = PlayerProps::FilterByTeam(all, Team::Tr, true);
