@@ -254,6 +254,7 @@ Task<> GameManager::ExitAsync(bool gameFinished, std::optional<std::string> with
 Task<> GameManager::RunExit(bool gameFinished, std::optional<std::string> withError) {
     _entering.Stop();
     MatchFiles::Drop();
+    _reconnectDialog->Hide();  // it would cover this one
     const Ref<Dialog> wait = Dialogs::ShowMessage(Terms::MatchMenu::Text4(), Terms::Common::PleaseWait());
     if (_controller) {
         Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });
