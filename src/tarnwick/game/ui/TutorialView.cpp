@@ -4,6 +4,7 @@
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/core/Preferences.h"
 #include "tarnwick/core/ResourceLoader.h"
+#include "tarnwick/player/PlayerController.h"
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
@@ -41,7 +42,8 @@ Routine TutorialView::CloseButtonRoutine() {
 /// It neither covers the screens that open over a match, nor speaks to the dead.
 void TutorialView::EachFrame() {
     const Ref<PlayerControls> controls = PlayerControls::Instance();
-    const bool isPlaying = controls && controls->GetPlayer() && !controls->IsInputLocked();
+    const bool isAlive = controls && controls->GetPlayer() && controls->GetPlayer()->IsLocal();
+    const bool isPlaying = isAlive && !controls->IsInputLocked();
     const bool isTouching = isPlaying && controls->SourceType() == InputSourceType::TouchScreen;
     _touchHints->SetActive(isTouching);
     _keyHints->SetActive(isPlaying && !isTouching);

@@ -146,8 +146,9 @@ TEST_F(EndScreensTest, AWinnerIsShownWithHisTeam) {
     EXPECT_FALSE(IsSeen(*view, "Band/Team/Mvp"));
     EXPECT_TRUE(IsSeen(*view, "Band/Team/Emblem"));
 
-    view->ShowWinPlayers(ash, birch, nullptr);
+    view->ShowWinPlayers(ash, birch, ash);
     TakePicture("WinPlayers");
+    view->ShowWinPlayers(ash, birch, nullptr);
     EXPECT_FALSE(IsSeen(*view, "Band/Team"));
     EXPECT_TRUE(IsSeen(*view, "Band/Players/SecondTitle"));
     EXPECT_FALSE(IsSeen(*view, "Band/Players/ThirdTitle"));
@@ -155,8 +156,8 @@ TEST_F(EndScreensTest, AWinnerIsShownWithHisTeam) {
 
 TEST_F(EndScreensTest, TheDeadSeeWhoKilledThem) {
     const auto view = AddTemplate<WhoKillView>("UI/Match/WhoKill");
-    const AssetRef<Sprite> picture = Assets::Load<Sprite>("Weapons/AKR/AKR_Icon");
-    view->Show("AKR", picture, birch, 104, 37);
+    const AssetRef<Sprite> picture = Assets::Load<Sprite>("Weapons/AKR12/AKR12_Preview");
+    view->Show("AKR12", picture, birch, 104, 37);
     EXPECT_EQ(TextOf(*view, "Killer/Name"), "Birch");
     EXPECT_EQ(TextOf(*view, "Taken"), "104");
     EXPECT_THROW(view->Show("AKR", nullptr, birch, 104, 37), ArgumentNullError);

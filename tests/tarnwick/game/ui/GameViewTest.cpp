@@ -127,14 +127,14 @@ TEST_F(MatchScreensTest, NoPieceOfTheDisplayCoversAnotherOrTheMiddle) {
                                           "PauseButton", "ChatButton", "VoiceButton", "StatisticsButton"};
     const std::vector<std::string> alive{"PlayerStats", "WeaponInfo", "WeaponBuyButton", "ShootButton",
                                          "JumpButton",  "AimButton",  "CrouchButton",    "DropButton",
-                                         "Alert",       "Untouchable"};
+                                         "Alert",       "Untouchable",     "GameState"};
     const std::vector<std::vector<std::string>> moments[]{
         {always, alive, {"TeamStats", "Money", "BombOwner", "ActionButton", "Progress"}},
         {always, alive, {"PersonalStats", "NextWeapon", "LevelUpIndicator"}},
         {always, {"TeamStats", "WhoKill"}},
         {always,
-         {"TeamStats", "PlayerStats", "WeaponInfo", "Spectator/Safe/Previous", "Spectator/Safe/Player",
-          "Spectator/Safe/Next"}}};
+         {"TeamStats", "PlayerStats", "WeaponInfo", "Progress", "Spectator/Safe/Previous",
+          "Spectator/Safe/Player", "Spectator/Safe/Next"}}};
     // A phone with a notch on its left and a bar below, a usual one, and a tablet.
     for (const auto& [width, safeArea] : {std::pair(2400, Rect(0.04f, 0.05f, 0.96f, 0.95f)),
                                           {1920, Rect(0, 0, 1, 1)},
