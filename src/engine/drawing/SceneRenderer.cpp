@@ -62,8 +62,6 @@ struct SceneRenderer::ViewConstants {
 SceneRenderer::SceneRenderer(GraphicsDevice& device)
     : _device(device),
       _shadows(device),
-      _skyProgram(SceneShaders::FullScreenVertex,
-                  (std::string(SceneShaders::View) + SceneShaders::SkyFragment).c_str()),
       _grader(device),
       _viewBuffer(GpuHandle::Kind::Buffer),
       _emptyVertexArray(GpuHandle::Kind::VertexArray) {
@@ -75,9 +73,17 @@ SceneRenderer::SceneRenderer(GraphicsDevice& device)
     _skinnedProbe->SetBoneWeights({_probe->Vertices().size(), {{0, 0}, {255, 0}}});
     glBindBuffer(GL_UNIFORM_BUFFER, _viewBuffer.Id());
     glBufferData(GL_UNIFORM_BUFFER, sizeof(ViewConstants), nullptr, GL_DYNAMIC_DRAW);
-    glUniformBlockBinding(_skyProgram.Id(), glGetUniformBlockIndex(_skyProgram.Id(), "View"), 0);
-    _device.Use(_skyProgram);
-    glUniform1i(_skyProgram.Uniform("clouds"), PictureUnit);
+    const std::string view = SceneShaders::View;
+    for (const bool isGraded : {false, true}) {
+        std::vector<std::string> defines;
+        if (isGraded) defines.emplace_back("GRADED");
+        GpuProgram& program = _skyPrograms[isGraded];
+        program = GpuProgram((view + SceneShaders::SkyVertex).c_str(),
+                             (view + SceneShaders::SkyFragment).c_str(), defines);
+        glUniformBlockBinding(program.Id(), glGetUniformBlockIndex(program.Id(), "View"), 0);
+        _device.Use(program);
+        glUniform1i(program.Uniform("clouds"), PictureUnit);
+    }
 }
 
 void SceneRenderer::BeginFrame(std::span<const DrawItem> items, const Lighting& lighting,
@@ -109,7 +115,8 @@ void SceneRenderer::Draw(const RenderTarget& target, const SceneView& view) {
     const GradingTables& grading = view.grading;
     const bool isGraded = view.drawsSky && (grading.blendTable || (grading.table && grading.blend < 1));
     const RenderTarget& canvas = ChooseCanvas(target, view, isGraded);
-    SetViewConstants(view, isGraded && &canvas == &target ? _grader.MatrixFor(grading) : ColourMatrix());
+    _isGraded = isGraded && &canvas == &target;
+    SetViewConstants(view, _isGraded ? _grader.MatrixFor(grading) : ColourMatrix());
     _sight = {view.position, view.rotation, ViewPlanesOf(view.WorldToClip()),
               std::tan(view.fieldOfView / 2 * DegreesToRadians) * 2 / float(std::max(1, target.Height()))};
     ChooseEntries(view);
@@ -171,7 +178,7 @@ void SceneRenderer::SetViewConstants(const SceneView& view, const ColourMatrix& 
     constants.worldToShadow = _shadows.WorldToMap();
     const Vector3 toSun = -s.sunDirection.Normalized();
     constants.eye = {view.position.x, view.position.y, view.position.z, 1};
-    constants.toSun = {toSun.x, toSun.y, toSun.z, 1.0f / ShadowMap::Size};
+    constants.toSun = {toSun.x, toSun.y, toSun.z, 0};
     constants.sunColour = Linear(s.sunColor, s.shadowStrength, s.sunStrength);
     constants.skyLight = Linear(s.skyLight);
     constants.groundLight = Linear(s.groundLight, _shadows.PixelSize() * 1.5f);
@@ -189,30 +196,33 @@ SceneRenderer::Program& SceneRenderer::ProgramFor(const DrawItem& item, const Ma
     const bool isLit = material.GetShading() == Shading::Lit &&
                        material.GetBlending() != Blending::Additive &&
                        material.GetBlending() != Blending::Multiply;
+    const bool isGlossy = isLit && material.Gloss() > 0;
     const std::pair<const char*, bool> needs[] = {
         {"SKINNED", !item.bones.empty()},
         {"LIT", isLit},
+        {"LIT_AT_CORNERS", isLit && !isGlossy && !material.IsDoubleSided()},
         {"RIM", material.GetShading() == Shading::Rim},
         {"UNLIT", !isLit && material.GetShading() != Shading::Rim},
         {"HOLES", material.GetBlending() == Blending::Cutout},
         {"TWO_SIDED", material.IsDoubleSided()},
         {"SHADOWS", isLit && item.receivesShadow && _lighting.shadowStrength > 0},
         {"SOFTEST", !_device.IsSoftware()},
-        {"GLOSSY", isLit && material.Gloss() > 0},
-        {"NEEDS_EYE", (isLit && material.Gloss() > 0) || material.GetShading() == Shading::Rim},
+        {"GLOSSY", isGlossy},
+        {"NEEDS_EYE", isGlossy || material.GetShading() == Shading::Rim},
         {"ADDITIVE", material.GetBlending() == Blending::Additive},
         {"MULTIPLY", material.GetBlending() == Blending::Multiply},
+        {"GRADED", _isGraded},
     };
     unsigned key = 0;
     for (const auto& [name, isNeeded] : needs) key = key << 1 | unsigned(isNeeded);
     Program& made = _programs[key];
     if (!made.program) {
         _statistics.programs++;
-        std::vector<std::string> defines;
+        std::vector<std::string> defines{"SHADOW_PIXEL " + std::to_string(1.0 / ShadowMap::Size)};
         for (const auto& [name, isNeeded] : needs) {
             if (isNeeded) defines.emplace_back(name);
         }
-        const std::string head = SceneShaders::View;
+        const std::string head = std::string(SceneShaders::View) + SceneShaders::Light;
         made.program = GpuProgram((head + kPoseShader + SceneShaders::SurfaceVertex).c_str(),
                                   (head + SceneShaders::SurfaceFragment).c_str(), defines);
         made.poses = made.program.Uniform("poses");
@@ -290,7 +300,7 @@ float SceneRenderer::StrengthOf(const DrawItem& item) {
 }
 
 void SceneRenderer::DrawSky() {
-    _device.Use(_skyProgram);
+    _device.Use(_skyPrograms[_isGraded]);
     CloudSheet()->Bind(_device, PictureUnit);
     _device.SetBlend(BlendMode::None);
     _device.SetDepth(DepthMode::Test);
@@ -312,7 +322,11 @@ void SceneRenderer::Prepare(const DrawItem& item) {
     _device.SetTarget(canvas);
     _device.BindTexture(ShadowUnit, _shadows.Texture());
     if (item.source) StrengthOf(item);
-    DrawEntry({0, &hidden, &triangle}, 1);
+    for (const bool isGraded : {true, false}) {
+        if (isGraded && &canvas != &_device.Screen()) continue;  // smooth pictures change as a whole
+        _isGraded = isGraded;
+        DrawEntry({0, &hidden, &triangle}, 1);
+    }
 }
 
 void SceneRenderer::PrepareLook(const Material& material) {

@@ -80,12 +80,13 @@ class SceneRenderer {
     GraphicsDevice& _device;
     ShadowMap _shadows;
     std::map<unsigned, Program> _programs;  // by what a surface needs
-    GpuProgram _skyProgram;
+    GpuProgram _skyPrograms[2];            // the second one changes colours
     Grader _grader;
     GpuHandle _viewBuffer, _emptyVertexArray;
     RenderTarget _smooth, _finished;  // where views are drawn that are not ready for their target yet
     unsigned _smoothFor = ~0u;        // the target whose picture _smooth holds
     Texture _white;
+    bool _isGraded = false;  // surfaces change their colours while they are drawn
     Sight _sight;
     std::map<uint64_t, Glare> _glares;
     AssetRef<Mesh> _probe, _skinnedProbe;

@@ -3,13 +3,16 @@
 namespace Engine::SceneShaders {
 
 /// Constants of a view, the same in all programs; SceneRenderer::ViewConstants has them in this order.
+///
+/// A software driver takes long to read them for a pixel: ten of them cost as much as a look into a texture.
+/// So the corners of triangles reckon with them, and pixels get along without wherever that looks the same.
 inline constexpr const char* View = R"(
 layout(std140) uniform View {
     mat4 worldToClip;
     mat4 worldToShadow;
     mat4 clipToWorld;
     vec4 eye;
-    vec4 toSun;        // w: size of a pixel of the shadow map in texture coordinates
+    vec4 toSun;
     vec4 sunColour;    // w: strength of the shadows
     vec4 skyLight;
     vec4 groundLight;  // w: how far points are lifted off their surface before they look for the sun
@@ -20,9 +23,21 @@ layout(std140) uniform View {
     vec4 grade[3];     // what becomes red, green and blue; see Grader
 };
 vec3 Grade(vec3 colour) {
+#ifdef GRADED
     vec4 c = vec4(colour, 1.0);
-    return vec3(dot(grade[0], c), dot(grade[1], c), dot(grade[2], c));
+    colour = vec3(dot(grade[0], c), dot(grade[1], c), dot(grade[2], c));
+#endif
+    return colour;
 }
+)";
+
+/// The light on a surface, by its normal: that which is there in the shadow, too, and that which is not.
+inline constexpr const char* Light = R"(
+vec3 SunLight(vec3 n) { return sunColour.rgb * max(dot(n, toSun.xyz), 0.0); }
+vec3 LightInShadow(vec3 n) {
+    return mix(groundLight.rgb, skyLight.rgb, n.y * 0.5 + 0.5) + SunLight(n) * (1.0 - sunColour.w);
+}
+vec3 LightBesides(vec3 n) { return SunLight(n) * sunColour.w; }
 )";
 
 /// Light is reckoned in linear space. Squares and roots stand for the exact curves: they look the same and
@@ -35,11 +50,14 @@ layout(location = 3) in vec4 colour;
 uniform vec4 tint;
 out vec2 pixelUv;
 out vec4 pixelColour;
-#ifndef UNLIT
-out vec3 pixelNormal;
-#endif
+out vec3 pixelFog;
 #ifdef LIT
 out vec3 pixelShadow;
+#endif
+#ifdef LIT_AT_CORNERS
+out vec3 pixelSun;
+#elif !defined(UNLIT)
+out vec3 pixelNormal;
 #endif
 #ifdef NEEDS_EYE
 out vec3 pixelToEye;
@@ -52,14 +70,30 @@ void main() {
     gl_Position = worldToClip * world;
     pixelUv = uv;
     pixelColour = colour * tint;
+#ifndef UNLIT
+    vec3 n = normalize(vec3(dot(x.xyz, normal.xyz), dot(y.xyz, normal.xyz), dot(z.xyz, normal.xyz)));
+#endif
 #ifdef LIT
     pixelColour.rgb *= pixelColour.rgb;
+    pixelShadow = (worldToShadow * vec4(world.xyz + n * groundLight.w, 1.0)).xyz;
 #endif
-#ifndef UNLIT
-    pixelNormal = normalize(vec3(dot(x.xyz, normal.xyz), dot(y.xyz, normal.xyz), dot(z.xyz, normal.xyz)));
+
+    float clear = exp2(-fog.w * gl_Position.w * gl_Position.w);
+#if defined(ADDITIVE) || defined(MULTIPLY)
+    pixelColour.a *= clear;
+#elif defined(LIT)
+    pixelColour.rgb *= clear;
+    pixelFog = fog.rgb * (1.0 - clear);
+#elif !defined(RIM)
+    pixelColour.rgb *= clear;
+    pixelFog = sqrt(fog.rgb) * (1.0 - clear);
 #endif
-#ifdef LIT
-    pixelShadow = (worldToShadow * vec4(world.xyz + pixelNormal * groundLight.w, 1.0)).xyz;
+
+#ifdef LIT_AT_CORNERS
+    pixelSun = pixelColour.rgb * LightBesides(n);
+    pixelColour.rgb *= LightInShadow(n);
+#elif !defined(UNLIT)
+    pixelNormal = n;
 #endif
 #ifdef NEEDS_EYE
     pixelToEye = eye.xyz - world.xyz;
@@ -70,15 +104,18 @@ inline constexpr const char* SurfaceFragment = R"(
 uniform sampler2D picture;
 in vec2 pixelUv;
 in vec4 pixelColour;
-#ifndef UNLIT
-in vec3 pixelNormal;
-#endif
+in vec3 pixelFog;
 #ifdef LIT
 uniform sampler2DShadow shadows;
-uniform float gloss;
 in vec3 pixelShadow;
 #endif
+#ifdef LIT_AT_CORNERS
+in vec3 pixelSun;
+#elif !defined(UNLIT)
+in vec3 pixelNormal;
+#endif
 #ifdef NEEDS_EYE
+uniform float gloss;
 in vec3 pixelToEye;
 #endif
 out vec4 result;
@@ -88,57 +125,56 @@ void main() {
 #ifdef HOLES
     if (colour.a < 0.5) discard;
 #endif
+
 #ifdef LIT
     colour.rgb *= colour.rgb;
+    float lit = 1.0;
+#ifdef SHADOWS
+    // Looks at the corners of a turned square; each blends four pixels of the map.
+    const float a = SHADOW_PIXEL * 0.9, b = SHADOW_PIXEL * 0.4;
+    lit = texture(shadows, pixelShadow + vec3(a, b, 0.0)) + texture(shadows, pixelShadow + vec3(-a, -b, 0.0));
+#ifdef SOFTEST
+    lit += texture(shadows, pixelShadow + vec3(-b, a, 0.0)) + texture(shadows, pixelShadow + vec3(b, -a, 0.0));
+    lit *= 0.5;
 #endif
-    colour *= pixelColour;
+    lit *= 0.5;
+#endif
+#endif
 
+#ifdef LIT_AT_CORNERS
+    colour *= vec4(pixelColour.rgb + pixelSun * lit, pixelColour.a);
+#else
+    colour *= pixelColour;
 #ifndef UNLIT
     vec3 n = normalize(pixelNormal);
 #ifdef TWO_SIDED
     if (!gl_FrontFacing) n = -n;
 #endif
 #endif
-
-#ifdef RIM
-    float facing = abs(dot(n, normalize(pixelToEye)));
-    colour.a *= 1.0 - facing * facing;
-#endif
-
 #ifdef LIT
-    float sun = max(dot(n, toSun.xyz), 0.0);
-#ifdef SHADOWS
-    // Looks at the corners of a turned square; each blends four pixels of the map.
-    float a = toSun.w * 0.9, b = toSun.w * 0.4;
-    float lit = texture(shadows, pixelShadow + vec3(a, b, 0.0)) + texture(shadows, pixelShadow + vec3(-a, -b, 0.0));
-#ifdef SOFTEST
-    lit += texture(shadows, pixelShadow + vec3(-b, a, 0.0)) + texture(shadows, pixelShadow + vec3(b, -a, 0.0));
-    lit *= 0.5;
+    vec3 sun = LightBesides(n) * lit;
+    colour.rgb *= LightInShadow(n) + sun;
 #endif
-    sun *= 1.0 - sunColour.w * (1.0 - lit * 0.5);
-#endif
-    vec3 light = mix(groundLight.rgb, skyLight.rgb, n.y * 0.5 + 0.5) + sunColour.rgb * sun;
-    colour.rgb *= light;
 #ifdef GLOSSY
     vec3 toEye = normalize(pixelToEye);
     float shine = max(dot(n, normalize(toEye + toSun.xyz)), 0.0);
     shine *= shine; shine *= shine; shine *= shine; shine *= shine;
     float edge = 1.0 - max(dot(n, toEye), 0.0);
     vec3 mirrored = mix(groundLight.rgb, skyLight.rgb, smoothstep(-0.4, 0.4, reflect(-toEye, n).y));
-    colour.rgb += gloss * (sunColour.rgb * (sun * shine) + mirrored * (0.06 + 0.5 * edge * edge * edge));
+    colour.rgb += gloss * (sun * shine + mirrored * (0.06 + 0.5 * edge * edge * edge));
+#endif
+#ifdef RIM
+    float facing = abs(dot(n, normalize(pixelToEye)));
+    colour.a *= 1.0 - facing * facing;
 #endif
 #endif
 
-    float distance = 1.0 / gl_FragCoord.w;
-    float clear = exp2(-fog.w * distance * distance);
 #if defined(LIT)
-    colour.rgb = sqrt(mix(fog.rgb, colour.rgb, clear));
-#elif defined(ADDITIVE)
-    colour.a *= clear;
+    colour.rgb = sqrt(colour.rgb + pixelFog);
 #elif defined(MULTIPLY)
-    colour.rgb = mix(vec3(1.0), colour.rgb, colour.a * clear);
-#elif !defined(RIM)
-    colour.rgb = mix(sqrt(fog.rgb), colour.rgb, clear);
+    colour.rgb = mix(vec3(1.0), colour.rgb, colour.a);
+#elif !defined(ADDITIVE) && !defined(RIM)
+    colour.rgb += pixelFog;
 #endif
 #ifndef MULTIPLY
     colour.rgb = Grade(colour.rgb);
@@ -148,20 +184,25 @@ void main() {
 
 /// One triangle over the whole picture, at the far end of the view.
 inline constexpr const char* FullScreenVertex = R"(
-out vec2 place;  // 0 to 1
 void main() {
-    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
-    place = corner * 0.5 + 0.5;
-    gl_Position = vec4(corner, 1.0, 1.0);
+    gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 1.0, 1.0);
+})";
+
+inline constexpr const char* SkyVertex = R"(
+out vec3 way;
+void main() {
+    vec4 corner = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 1.0, 1.0);
+    vec4 far = clipToWorld * corner;
+    way = far.xyz / far.w - eye.xyz;
+    gl_Position = corner;
 })";
 
 inline constexpr const char* SkyFragment = R"(
 uniform sampler2D clouds;
-in vec2 place;
+in vec3 way;
 out vec4 result;
 void main() {
-    vec4 far = clipToWorld * vec4(place * 2.0 - 1.0, 1.0, 1.0);
-    vec3 direction = normalize(far.xyz / far.w - eye.xyz);
+    vec3 direction = normalize(way);
     float up = direction.y;
     vec3 colour = mix(horizon.rgb, zenith.rgb, 1.0 - exp2(-5.0 * max(up, 0.0)));
     colour = mix(colour, ground.rgb, smoothstep(0.0, 0.12, -up));
