@@ -137,6 +137,23 @@ TEST_F(EndScreensTest, RewardsComeOneAfterTheOther) {
     TakePicture("Rewards");
 }
 
+TEST_F(EndScreensTest, TheOwnRewardIsSeenAlsoBelowManyOthers) {
+    const auto final = AddTemplate<FinalView>("UI/Match/Final");
+    const auto view = final->GetResultTab<RewardView>();
+    RewardMessage coins;
+    coins.coins = 10;
+    view->Show();
+    for (int i = 0; i < 8; i++) view->Enqueue(coins, birch);
+    view->Enqueue(coins, ash);
+    view->Enqueue(coins, birch);
+    const int framesEach = int(view->GetAnimationInterval() * 60) + 2;
+    Frame(10 * framesEach);
+    const auto rows = view->GetObject()->FindAllInDescendants<RewardItemView>(false);
+    ASSERT_EQ(rows.size(), 10u);
+    const Rect list = RectangleOf(*view).ScreenRect(), own = RectangleOf(*rows[8]).ScreenRect();
+    EXPECT_TRUE(list.Contains(own.Center()));
+}
+
 TEST_F(EndScreensTest, AWinnerIsShownWithHisTeam) {
     const auto view = AddTemplate<Winners::WinnersView>("UI/Match/Winners");
     view->ShowWinTeam(Team::Tr, birch, "Best player: Birch");

@@ -1,5 +1,6 @@
 #include "tarnwick/game/ui/final/RewardView.h"
 
+#include "engine/canvas/ScrollArea.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/ui/AudioManager.h"
 
@@ -33,6 +34,10 @@ Routine RewardView::ShowRoutine() {
         _queue.pop_front();
         ShowReward(reward, player);
         AudioManager::Instance()->PlayReward();
+        if (player->IsLocal() && !reward.bonus) {  // a bonus stands first
+            co_yield Wait::Frame();                // the list has grown then
+            GetComponent<ScrollArea>()->SetVerticalPosition(0);
+        }
         co_yield Wait::Seconds(_animationInvervalSec);
     }
 }

@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {
 
-/// What the players of the match have got, one after the other.
+/// What the players of the match have got, one after the other. The player's own reward comes into sight.
 class RewardView : public View {
     REFLECTED(RewardView, View)
 
