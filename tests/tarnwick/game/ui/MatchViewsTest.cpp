@@ -82,6 +82,8 @@ TEST_F(MatchViewsTest, TheHeadTellsTheHealthOfTheOwnTeamAndTheDeathsOfBoth) {
     deserter->Properties()->Set(PlayerProps::TeamKey, Team::Ct);
     head->OnPlayerPropertiesChanged(deserter, Realtime::Table({{PlayerProps::TeamKey, Team::Ct}}));
     EXPECT_EQ(shown("Ct"), 4);
+    head->SetCtScore(128);
+    head->SetTrScore(117);
     TakePicture("head");
 }
 
@@ -220,6 +222,11 @@ TEST_F(MatchViewsTest, TheScoreboardFollowsTheRoomUntilTheEnd) {
     };
     board->Show();
     EXPECT_EQ(guards(), "a name as long as can be,Maren,Anna,");
+    board->SetCtScore(128);
+    board->SetTrScore(117);
+    board->SetShowMoney(true);
+    board->RefreshAll();
+    board->ShowCtWin("Victory");
     TakePicture("board");
     all[0]->Properties()->Set(PlayerProps::ScoreKey, 9);
     board->OnPlayerPropertiesChanged(all[0], *all[0]->Properties());
