@@ -54,6 +54,9 @@ std::string DescribeResults() {
     std::string text = Format("guards {0}, raiders {1};", RoomProps::GetTeamScore(room, Team::Ct),
                               RoomProps::GetTeamScore(room, Team::Tr));
     for (const RoomPlayer& player : room.players) {
+        // He may be choosing his side just now.
+        const bool hasPlayed = PlayerProps::GetKills(player) > 0 || PlayerProps::GetDeaths(player) > 0;
+        if (!hasPlayed) continue;
         text += Format(" {0}: {1}, {2} kills, {3} deaths, {4} assists, {5} points, ${6}, {7} times best;",
                        player->ActorNumber(), PlayerProps::GetTeam(player), PlayerProps::GetKills(player),
                        PlayerProps::GetDeaths(player), PlayerProps::GetAssists(player),
@@ -67,6 +70,7 @@ std::string DescribeResults() {
 
 void MatchRecord::WhenCreated() {
     RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(this));
+    if (RoomService::Client().IsMaster()) WriteMaster();
 }
 void MatchRecord::WhenDestroyed() {
     RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
@@ -76,11 +80,17 @@ void MatchRecord::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
     if (!changes->Contains(RoomProps::StateKey)) return;
     // The master client may be further already.
     const uint8_t state = changes->Get(RoomProps::StateKey, StateIds::None);
-    const std::string moment =
-        Format("{0} round {1} state {2}", RoomService::CurrentRoom().name,
-               RoomProps::GetRoundNumber(RoomService::CurrentRoom()), state);
+    const std::string moment = Format("{0} round {1} state {2}", RoomService::CurrentRoom().name,
+                                      RoomProps::GetRoundNumber(RoomService::CurrentRoom()), state);
     Write(moment, DescribeBomb() + DescribeGround() + DescribeHealth(state));
     if (state >= StateIds::Winners && !std::exchange(_hasResults, true)) StartRoutine(WriteResults(moment));
+}
+
+void MatchRecord::OnMasterClientSwitched(const RoomPlayer& newMaster) {
+    if (newMaster && newMaster->IsLocal()) WriteMaster();
+}
+void MatchRecord::WriteMaster() {
+    Write(RoomService::CurrentRoom().name + " master", "");
 }
 
 Routine MatchRecord::WriteResults(std::string moment) {
@@ -91,8 +101,8 @@ Routine MatchRecord::WriteResults(std::string moment) {
 
 void MatchRecord::Write(const std::string& moment, const std::string& facts) {
     // In one piece, so that the lines of several clients do not mix.
-    std::ofstream(_path, std::ios::app) << Format("{0} | {1} | {2}\n", moment, facts,
-                                                  RoomService::Client().LocalPlayer()->ActorNumber());
+    std::ofstream(_path, std::ios::app)
+        << Format("{0} | {1} | {2}\n", moment, facts, RoomService::Client().LocalPlayer()->ActorNumber());
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

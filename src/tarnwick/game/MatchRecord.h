@@ -10,6 +10,8 @@ namespace Vornhelm::Tarnwick::Game {
 /// The news of the match's next state reach all clients at the same place among the room's events. What
 /// follows from those events must be alike there: the bomb, the weapons on the ground, everybody's health. What
 /// players write themselves is on its way for a moment; it is written down once the match is decided.
+///
+/// It also says who becomes master client, so that a test can end just his game.
 class MatchRecord : public RoomBehavior {
     REFLECTED(MatchRecord, RoomBehavior)
 
@@ -19,12 +21,14 @@ class MatchRecord : public RoomBehavior {
     static bool IsWanted() { return !_path.empty(); }
 
     void OnRoomPropertiesChanged(const Realtime::TableRef& changes) override;
+    void OnMasterClientSwitched(const RoomPlayer& newMaster) override;
 
   protected:
     void WhenCreated() override;
     void WhenDestroyed() override;
 
   private:
+    static void WriteMaster();
     Routine WriteResults(std::string moment);
     static void Write(const std::string& moment, const std::string& facts);
 
