@@ -165,6 +165,17 @@ void Mesh::SetBounds(const Bounds& bounds) {
     _areBoundsKnown = _areBoundsSet = true;
 }
 
+void Mesh::MeasureTexture() {
+    float surface = 0, texture = 0;  // twice their areas
+    for (size_t i = 0; i + 2 < _triangles.size() && !_uvs.empty(); i += 3) {
+        const uint32_t a = _triangles[i], b = _triangles[i + 1], c = _triangles[i + 2];
+        surface += Vector3::Cross(_vertices[b] - _vertices[a], _vertices[c] - _vertices[a]).Length();
+        const Vector2 u = _uvs[b] - _uvs[a], v = _uvs[c] - _uvs[a];
+        texture += std::abs(u.x * v.y - u.y * v.x);
+    }
+    _textureSize = texture > 0 ? std::sqrt(surface / texture) : 0;
+}
+
 // Use
 
 std::shared_ptr<Mesh> Mesh::Copy() const {
@@ -183,6 +194,7 @@ std::shared_ptr<Mesh> Mesh::Copy() const {
     copy->_bounds = _bounds;
     copy->_areBoundsKnown = _areBoundsKnown;
     copy->_areBoundsSet = _areBoundsSet;
+    copy->_textureSize = _textureSize;
     return copy;
 }
 

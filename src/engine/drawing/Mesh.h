@@ -73,6 +73,10 @@ class Mesh : public Asset {
     const Bounds& GetBounds() const;
     void SetBounds(const Bounds& bounds);
 
+    /// How many metres of its surface a whole texture covers, on average; 0 until it is measured.
+    float TextureSize() const { return _textureSize; }
+    void MeasureTexture();
+
     // --- Skin ---
 
     /// The bones' names in the order of the bone indices, and for each the way from the mesh into the bone's
@@ -111,6 +115,7 @@ class Mesh : public Asset {
 
     mutable Bounds _bounds;
     mutable bool _areBoundsKnown = false, _areBoundsSet = false;
+    float _textureSize = 0;
 
     mutable GpuHandle _vertexArray, _vertexBuffer, _indexBuffer;
     mutable unsigned _copiedRevision = 0;

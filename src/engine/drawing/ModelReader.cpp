@@ -242,6 +242,7 @@ class ModelReader {
         if (skin) ReadSkin(*skin, *mesh);
         const Vector3 size = mesh->GetBounds().Size();
         if (!skin && std::max(size.x, size.z) > kCellSize * 2) mesh->DivideIntoCells(kCellSize);
+        mesh->MeasureTexture();
         node.mesh = mesh;
     }
 

@@ -38,6 +38,11 @@ bool IsOpaque(const Material& material) {
     return ModeOf(material) == BlendMode::None;
 }
 
+/// Some of a level is near from everywhere.
+bool IsLevel(const DrawItem& item) {
+    return !item.mesh->Cells().empty();
+}
+
 }  // namespace
 
 void SetPoses(int uniform, const DrawItem& item) {
@@ -90,6 +95,7 @@ void SceneRenderer::BeginFrame(std::span<const DrawItem> items, const Lighting& 
                                const SceneView& mainView) {
     _items = items;
     _lighting = lighting;
+    _detail.Update(_device);
     if (lighting.shadowStrength > 0) {
         _shadows.Update(items, lighting, mainView.position, ViewPlanesOf(mainView.WorldToClip()),
                         mainView.layers);
@@ -139,6 +145,9 @@ void SceneRenderer::ChooseEntries(const SceneView& view) {
     _transparent.clear();
     _commands.clear();
     const auto add = [this](const DrawItem& item, std::vector<Entry>& list) {
+        // Effects are over before more of their textures could be read.
+        if (IsOpaque(*item.material) && (IsLevel(item) || item.bounds.IsInView(_sight.planes)))
+            _detail.Need(item.material->MainTexture().Shared(), MissingSizes(item));
         if (item.mesh->Cells().empty()) return AddEntry(list, item, nullptr, item.bounds);
         for (const Mesh::Cell& cell : item.mesh->Cells()) {
             if (item.part != Mesh::AllParts && item.part != cell.part) continue;
@@ -150,6 +159,16 @@ void SceneRenderer::ChooseEntries(const SceneView& view) {
             add(item, IsOpaque(*item.material) ? _opaque : _transparent);
     }
     for (const DrawItem& item : view.commands) add(item, _commands);
+}
+
+/// How many of the largest sizes of its texture are not seen from here.
+int SceneRenderer::MissingSizes(const DrawItem& item) const {
+    if (IsLevel(item) || !item.material->MainTexture()) return 0;
+    const float distance =
+        Vector3::Distance(item.bounds.center, _sight.position) - item.bounds.extents.Length();
+    const float pixel = distance * _sight.pixelSlope;
+    const float texel = item.mesh->TextureSize() / float(item.material->MainTexture()->Width());
+    return pixel > texel && texel > 0 ? static_cast<int>(std::log2(pixel / texel)) : 0;
 }
 
 void SceneRenderer::AddEntry(std::vector<Entry>& list, const DrawItem& item, const Mesh::Cell* cell,
@@ -318,6 +337,9 @@ void SceneRenderer::Prepare(const DrawItem& item) {
     const Mesh::Cell triangle{{0, std::min<uint32_t>(3, uint32_t(item.mesh->Triangles().size()))}, 0, {}};
     SetViewConstants(SceneView());
     const RenderTarget& canvas = ChooseCanvas(_device.Screen(), SceneView(), false);
+    const auto& texture = item.material->MainTexture();
+    if (texture && IsOpaque(*item.material) && !IsLevel(item))
+        texture->Bind(_device, PictureUnit, TextureDetail::MissingUnseen(*texture));
     if (item.castsShadow) _shadows.Prepare(hidden);
     _device.SetTarget(canvas);
     _device.BindTexture(ShadowUnit, _shadows.Texture());

@@ -8,6 +8,7 @@
 #include "engine/drawing/Pose.h"
 #include "engine/drawing/SceneView.h"
 #include "engine/drawing/ShadowMap.h"
+#include "engine/drawing/TextureDetail.h"
 
 namespace Engine {
 
@@ -73,12 +74,14 @@ class SceneRenderer {
                   const Bounds& bounds) const;
     void DrawEntries(std::vector<Entry>& entries);
     void DrawEntry(const Entry& entry, float strength);
+    int MissingSizes(const DrawItem& item) const;
     void DrawSky();
     float StrengthOf(const DrawItem& item);
     const RenderTarget& ChooseCanvas(const RenderTarget& target, const SceneView& view, bool isGraded);
 
     GraphicsDevice& _device;
     ShadowMap _shadows;
+    TextureDetail _detail;
     std::map<unsigned, Program> _programs;  // by what a surface needs
     GpuProgram _skyPrograms[2];            // the second one changes colours
     Grader _grader;

@@ -20,26 +20,23 @@ uint8_t ToByte(float value) {
     return static_cast<uint8_t>(std::lround(Clamp01(value) * 255));
 }
 
-/// The textures of models are large, and nobody looks at their pixels once the graphics card has them. Those
-/// that were read from a file are then dropped, and read again if they are needed after all.
-void Drop(Picture& picture) {
-    picture.pixels = std::vector<uint8_t>();  // {} would keep the memory
-}
-void Restore(Picture& picture, const std::string& path) {
-    if (!picture.IsEmpty() || path.empty()) return;
-    const std::string file = Assets::Folder() + "/" + path;
-    picture = ReadPictureFile(file + (std::filesystem::exists(file + ".png") ? ".png" : ".jpg"));
+/// Small pictures have nothing to leave out.
+constexpr int kSmallestSide = 32;
+
+/// The driver could make the smaller sizes, but a software driver takes ten times as long.
+std::vector<Picture> SizesOf(Picture picture, int missing) {
+    for (; missing > 0 && std::min(picture.width, picture.height) > kSmallestSide; missing--)
+        picture = Halve(picture);
+    std::vector<Picture> sizes;
+    sizes.push_back(std::move(picture));
+    while (std::max(sizes.back().width, sizes.back().height) > 1) sizes.push_back(Halve(sizes.back()));
+    return sizes;
 }
 
-/// Copies a picture into the bound texture, with all smaller sizes if there are any. The driver could make
-/// them, but a software driver takes ten times as long.
-void CopySizes(const Picture& picture, int sizes) {
-    Picture smaller;
-    for (int size = 0; size < sizes; size++) {
-        if (size > 0) smaller = Halve(size == 1 ? picture : smaller);
-        const Picture& source = size == 0 ? picture : smaller;
-        glTexSubImage2D(GL_TEXTURE_2D, size, 0, 0, source.width, source.height, GL_RGBA, GL_UNSIGNED_BYTE,
-                        source.pixels.data());
+void CopySizes(const std::vector<Picture>& sizes) {
+    for (size_t i = 0; i < sizes.size(); i++) {
+        glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(i), 0, 0, sizes[i].width, sizes[i].height, GL_RGBA,
+                        GL_UNSIGNED_BYTE, sizes[i].pixels.data());
     }
 }
 
@@ -89,6 +86,15 @@ unsigned Texture::NextIdentity() {
     return ++last;
 }
 
+std::string Texture::File() const {
+    const std::string file = Assets::Folder() + "/" + Path();
+    return file + (std::filesystem::exists(file + ".png") ? ".png" : ".jpg");
+}
+
+void Texture::Restore() const {
+    if (_picture.IsEmpty() && !Path().empty()) _picture = ReadPictureFile(File());
+}
+
 void Texture::RowsChanged(int first, int end) {
     _firstChangedRow = std::min(_firstChangedRow, first);
     _endChangedRow = std::max(_endChangedRow, end);
@@ -101,7 +107,7 @@ void Texture::DropAlpha() {
 
 std::vector<Color> Texture::GetPixels(int x, int y, int width, int height) const {
     CheckRectangle(x, y, width, height);
-    Restore(_picture, Path());
+    Restore();
     std::vector<Color> colours;
     colours.reserve(static_cast<size_t>(width) * height);
     for (int row = y; row < y + height; row++) {
@@ -120,7 +126,7 @@ void Texture::SetPixels(int x, int y, int width, int height, std::span<const Col
                             " does not take " + std::to_string(pixels.size()) + " pixels");
     }
     RowsChanged(y, y + height);
-    Restore(_picture, Path());
+    Restore();
     const Color* colour = pixels.data();
     for (int row = y; row < y + height; row++) {
         for (int column = x; column < x + width; column++, colour++) {
@@ -136,7 +142,7 @@ void Texture::SetPixels(int x, int y, int width, int height, std::span<const Col
 void Texture::SetPicture(int x, int y, const Picture& part) {
     CheckRectangle(x, y, part.width, part.height);
     RowsChanged(y, y + part.height);
-    Restore(_picture, Path());
+    Restore();
     for (int row = 0; row < part.height && part.width > 0; row++) {
         std::copy_n(part.At(0, row), static_cast<size_t>(part.width) * 4, _picture.At(x, y + row));
     }
@@ -189,53 +195,60 @@ void Texture::SetRepeats(bool repeats) {
 }
 
 void Texture::Bind(GraphicsDevice& device, int unit, int missingSizes) const {
-    if (_target) {
-        device.BindTexture(unit, _target->ColourTexture());
-    } else if (!_copy || _settingsChanged || _copiedRevision != _revision ||
-               (_mipmaps && _copiedShape[2] != missingSizes)) {
-        Upload(device, unit, missingSizes);
-    } else {
+    if (_target) return device.BindTexture(unit, _target->ColourTexture());
+    if (_copy && _copiedRevision == _revision) {
         device.BindTexture(unit, _copy.Id());
+    } else {
+        Upload(device, unit, missingSizes);
     }
+    if (std::exchange(_settingsChanged, false)) SetSampling(device);
 }
 
 void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
-    const std::array<int, 3> shape{_picture.width, _picture.height, _mipmaps ? missingSizes : 0};
-    const bool isNew = !_copy || shape != _copiedShape;
-    const bool hasNewPixels = std::exchange(_copiedRevision, _revision) != _revision || isNew;
-    _copiedShape = shape;
-
-    if (hasNewPixels) Restore(_picture, Path());
-    const Picture* source = &_picture;
-    Picture smaller;
-    for (int i = 0; i < shape[2] && std::min(source->width, source->height) > 32; i++) {
-        smaller = Halve(*source);
-        source = &smaller;
+    Restore();
+    _copiedRevision = _revision;
+    // Rows that were written and not yet applied wait for their turn.
+    const bool isAsInFile = IsAsInFile();
+    int first = std::exchange(_firstChangedRow, _picture.height), end = std::exchange(_endChangedRow, 0);
+    if (_mipmaps) {
+        // The textures of models are large, and nobody looks at their pixels once the graphics card has them.
+        // If they are needed after all, they are read again.
+        const bool isDropped = _repeats && isAsInFile;
+        const auto sizes = SizesOf(isDropped ? std::move(_picture) : _picture, missingSizes);
+        _missingSizes = missingSizes;
+        MakeCopy(device, unit, static_cast<int>(sizes.size()), sizes[0].width, sizes[0].height);
+        CopySizes(sizes);
+        return;
     }
-    const int sizes = _mipmaps ? 1 + static_cast<int>(std::log2(std::max(source->width, source->height))) : 1;
+    if (MakeCopy(device, unit, 1, _picture.width, _picture.height)) first = 0, end = _picture.height;
+    if (first < end) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, _picture.width, end - first, GL_RGBA, GL_UNSIGNED_BYTE,
+                        _picture.At(0, first));
+    }
+}
+
+bool Texture::MakeCopy(GraphicsDevice& device, int unit, int sizes, int width, int height) const {
+    const std::array size{width, height};
+    const bool isNew = std::exchange(_copiedSize, size) != size || !_copy;
+    if (isNew) _copy = GpuHandle(GpuHandle::Kind::Texture);
+    device.BindTexture(unit, _copy.Id());
     if (isNew) {
         // All sizes at once: a driver that has to add them later copies everything.
-        _copy = GpuHandle(GpuHandle::Kind::Texture);
-        device.BindTexture(unit, _copy.Id());
-        glTexStorage2D(GL_TEXTURE_2D, sizes, GL_RGBA8, source->width, source->height);
+        glTexStorage2D(GL_TEXTURE_2D, sizes, GL_RGBA8, width, height);
         _settingsChanged = true;
-    } else {
-        device.BindTexture(unit, _copy.Id());
     }
-    const bool isAsInFile = _revision == 1 && _endChangedRow == 0 && !Path().empty();
-    if (hasNewPixels) {
-        // Rows that were written and not yet applied wait for their turn.
-        int first = std::exchange(_firstChangedRow, _picture.height), end = std::exchange(_endChangedRow, 0);
-        if (isNew) first = 0, end = source->height;
-        if (_mipmaps) {
-            CopySizes(*source, sizes);
-        } else if (first < end) {
-            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, source->width, end - first, GL_RGBA, GL_UNSIGNED_BYTE,
-                            source->At(0, first));
-        }
-        if (_repeats && isAsInFile) Drop(_picture);
-    }
-    if (std::exchange(_settingsChanged, false)) SetSampling(device);
+    return isNew;
+}
+
+void Texture::ReplaceCopy(GraphicsDevice& device, const std::vector<Picture>& sizes, int missingSizes) const {
+    if (!IsAsInFile() || sizes.empty()) return;
+    _missingSizes = missingSizes;
+    MakeCopy(device, 0, static_cast<int>(sizes.size()), sizes[0].width, sizes[0].height);
+    CopySizes(sizes);
+}
+
+std::vector<Picture> Texture::ReadSizes(const std::string& file, int missingSizes) {
+    return SizesOf(ReadPictureFile(file), missingSizes);
 }
 
 void Texture::SetSampling(const GraphicsDevice& device) const {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <memory>
 #include <span>
+#include <string>
 #include <vector>
 
 #include "engine/drawing/GraphicsDevice.h"
@@ -81,18 +82,31 @@ class Texture : public Asset {
     unsigned Revision() const { return _revision; }
     /// Where the pixels come from; null for a texture with pixels of its own.
     const RenderTarget* Target() const { return _target.get(); }
-    /// Binds the graphics card's copy and renews it when it is old. The copy lacks so many of the largest
-    /// sizes.
+    /// Binds the graphics card's copy. One that is old or not there yet is made first, without so many of the
+    /// largest sizes.
     void Bind(GraphicsDevice& device, int unit, int missingSizes = 0) const;
     /// Whether the graphics card has a copy, old or new.
     bool IsCopied() const { return static_cast<bool>(_copy); }
+    /// How many of the largest sizes the copy lacks.
+    int MissingSizes() const { return _missingSizes; }
+    /// Whether it shows a file just as it is: its pixels can be read again at any time.
+    bool IsAsInFile() const { return _revision == 1 && _endChangedRow == 0 && !Path().empty(); }
+    std::string File() const;
+    /// Reads a texture's file, on any thread: all sizes that a graphics card wants, down to a single pixel,
+    /// but for so many of the largest.
+    static std::vector<Picture> ReadSizes(const std::string& file, int missingSizes);
+    /// Replaces the copy by one with these sizes.
+    void ReplaceCopy(GraphicsDevice& device, const std::vector<Picture>& sizes, int missingSizes) const;
 
   private:
     static unsigned NextIdentity();
     void CheckRectangle(int x, int y, int width, int height) const;
     void RowsChanged(int first, int end);
     void DropAlpha();
+    void Restore() const;
     void Upload(GraphicsDevice& device, int unit, int missingSizes) const;
+    /// Binds a copy of that size, whose pixels are yet to come if it is a new one.
+    bool MakeCopy(GraphicsDevice& device, int unit, int sizes, int width, int height) const;
     void SetSampling(const GraphicsDevice& device) const;
 
     const unsigned _identity = NextIdentity();
@@ -107,7 +121,8 @@ class Texture : public Asset {
 
     mutable GpuHandle _copy;
     mutable unsigned _copiedRevision = 0;
-    mutable std::array<int, 3> _copiedShape{};  // width, height, missing sizes
+    mutable std::array<int, 2> _copiedSize{};  // width and height of its largest size
+    mutable int _missingSizes = 0;
     mutable bool _settingsChanged = false;
     mutable int _firstChangedRow = 0, _endChangedRow = 0;  // since the copy was made
 };

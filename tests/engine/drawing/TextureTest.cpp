@@ -2,12 +2,17 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/drawing/TextureDetail.h"
 #include "engine/runtime/Error.h"
 #include "engine/scene/AssetFixture.h"
 
 using namespace Engine;
+using namespace std::chrono_literals;
 
 TEST(Texture, WritesRectanglesFromTheBottomLeft) {
     Texture texture(4, 3, TextureFormat::Rgb, false);
@@ -104,4 +109,26 @@ TEST_F(TextureFile, StandsForThePixelsOfAModelOnceTheyAreCopied) {
     steel->Bind(device, 0);
     EXPECT_EQ(steel->GetPixels(0, 0, 1, 1)[0], Color::Black) << "the file does not know these";
     EXPECT_EQ(steel->GetPixels(1, 0, 1, 1)[0], Color::White);
+}
+
+TEST_F(TextureFile, HasAsManyPixelsAsAreSeen) {
+    WritePictureFile(folder + "/Gun.png", Picture(1024, 1024));
+    GraphicsDevice device(8, 8);
+    const AssetRef<Texture> gun = Assets::Load<Texture>("Gun");
+    gun->SetRepeats(true);
+    gun->Bind(device, 0, TextureDetail::MissingUnseen(*gun));
+    EXPECT_EQ(gun->MissingSizes(), 2);
+
+    TextureDetail detail(50ms);
+    const auto passes = [&](bool isNear, int missing) {
+        const auto end = std::chrono::steady_clock::now() + 10s;
+        while (gun->MissingSizes() != missing && std::chrono::steady_clock::now() < end) {
+            if (isNear) detail.Need(gun.Shared(), 0);
+            detail.Update(device);
+            std::this_thread::sleep_for(1ms);
+        }
+        return gun->MissingSizes() == missing;
+    };
+    EXPECT_TRUE(passes(true, 0)) << "it was seen from nearby";
+    EXPECT_TRUE(passes(false, 2)) << "nobody has needed it for a while";
 }

@@ -1,0 +1,78 @@
+#include "engine/drawing/TextureDetail.h"
+
+#include <algorithm>
+#include <atomic>
+#include <limits>
+
+#include "engine/runtime/Journal.h"
+#include "engine/runtime/RealTimeWork.h"
+#include "engine/runtime/ThreadPool.h"
+#include "engine/system/Quality.h"
+
+namespace Engine {
+
+namespace {
+
+/// A texture that is not seen keeps this much, in pixels: enough for the few frames until the rest is there.
+constexpr int kUnseenSide = 256;
+constexpr int kNotNeeded = std::numeric_limits<int>::max();
+
+}  // namespace
+
+struct TextureDetail::Reading {
+    int missingSizes;
+    std::vector<Picture> sizes;
+    std::atomic<bool> isDone = false;
+};
+
+int TextureDetail::MissingUnseen(const Texture& texture) {
+    int missing = 0;
+    while (std::min(texture.Width(), texture.Height()) >> (missing + 1) >= kUnseenSide) missing++;
+    return std::max(missing, Quality::Current().textureLimit);
+}
+
+void TextureDetail::Need(const std::shared_ptr<Texture>& texture, int missingSizes) {
+    if (!texture) return;
+    Use& use =
+        _uses.try_emplace(texture->Identity(), Use{texture, kNotNeeded, kNotNeeded, nullptr}).first->second;
+    use.missing = std::min(use.missing, std::max(missingSizes, Quality::Current().textureLimit));
+}
+
+void TextureDetail::Update(GraphicsDevice& device) {
+    std::erase_if(_uses, [](const auto& use) { return use.second.texture.expired(); });
+    if (const auto now = Clock::now(); now - _lately > _patience) {
+        _lately = now;
+        for (auto& [identity, use] : _uses) use.missingEarlier = std::exchange(use.missing, kNotNeeded);
+    }
+    bool isCopied = false;  // one a frame: each takes some milliseconds
+    bool isBusy = std::ranges::any_of(
+        _uses, [](const auto& use) { return use.second.reading && !use.second.reading->isDone; });
+    for (auto& [identity, use] : _uses) {
+        const auto texture = use.texture.lock();
+        // What could not be read stays as it is.
+        if (use.reading && use.reading->isDone && !use.reading->sizes.empty() && !isCopied) {
+            isCopied = true;
+            texture->ReplaceCopy(device, use.reading->sizes, use.reading->missingSizes);
+            use.reading = nullptr;
+        }
+        if (use.reading || !texture->IsCopied() || !texture->IsAsInFile()) continue;
+        const int wanted = std::min({use.missing, use.missingEarlier, MissingUnseen(*texture)});
+        const int present = texture->MissingSizes();
+        // Giving back has time.
+        if (wanted < present || (wanted > present && !isBusy)) {
+            isBusy = true;
+            use.reading = Read(texture->File(), wanted);
+        }
+    }
+}
+
+std::shared_ptr<TextureDetail::Reading> TextureDetail::Read(const std::string& file, int missingSizes) {
+    const auto reading = std::make_shared<Reading>(missingSizes);
+    ThreadPool::Queue([reading, file, time = RealTimeWork()] {
+        Guard("reading " + file, [&] { reading->sizes = Texture::ReadSizes(file, reading->missingSizes); });
+        reading->isDone = true;
+    });
+    return reading;
+}
+
+}  // namespace Engine
