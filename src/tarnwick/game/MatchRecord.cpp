@@ -78,10 +78,12 @@ void MatchRecord::WhenDestroyed() {
 
 void MatchRecord::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
     if (!changes->Contains(RoomProps::StateKey)) return;
-    // The master client may be further already.
+    // The master client may be further already. One who takes over while his level loads begins the state
+    // anew.
     const uint8_t state = changes->Get(RoomProps::StateKey, StateIds::None);
-    const std::string moment = Format("{0} round {1} state {2}", RoomService::CurrentRoom().name,
-                                      RoomProps::GetRoundNumber(RoomService::CurrentRoom()), state);
+    const std::string moment = Format("{0} round {1} state {2} since {3}", RoomService::CurrentRoom().name,
+                                      RoomProps::GetRoundNumber(RoomService::CurrentRoom()), state,
+                                      changes->Get(RoomProps::StateStartTimeKey, 0.0));
     Write(moment, DescribeBomb() + DescribeGround() + DescribeHealth(state));
     if (state >= StateIds::Winners && !std::exchange(_hasResults, true)) StartRoutine(WriteResults(moment));
 }

@@ -13,7 +13,6 @@ using Realtime::Table;
 using Realtime::TableRef;
 using Realtime::Value;
 
-constexpr const char* StateStartTimeKey = "stateStart";
 constexpr const char* RoundNumberKey = "round";
 constexpr const char* RoundStartTimeKey = "roundStart";
 constexpr const char* WinTeamKey = "winTeam";
