@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <fstream>
 #include <istream>
 #include <ostream>
 #include <unordered_set>
@@ -21,10 +22,11 @@
 namespace Engine {
 namespace {
 
-/// How long a step waits for what it needs, in seconds: long enough for a machine that is busy besides.
-constexpr float kPatience = 30;
-/// What a text says may hang on other players, whose machines are slower.
-constexpr float kTextPatience = 90;
+/// How long a step waits for what it needs, in seconds: it may hang on other players, on a machine that is
+/// busy besides.
+constexpr float kPatience = 90;
+/// Another program may have a whole match before it.
+constexpr float kFilePatience = 300;
 
 // --- What is shown ---
 
@@ -89,6 +91,13 @@ std::optional<std::string> TextOf(const std::string& name) {
     const Ref<Label> label = shown->GetObject()->FindInDescendants<Label>();
     if (!label) return std::nullopt;
     return label->Text();
+}
+
+/// Whether it is the expected text, of which only the beginning may be given.
+bool Fits(const std::string& text, std::string_view expected) {
+    if (!expected.ends_with('*')) return text == expected;
+    expected.remove_suffix(1);
+    return text.starts_with(expected);
 }
 
 class Describer {
@@ -257,6 +266,7 @@ struct ScriptDriver::Steps {
                        Words& words) { driver.RunUntil(words.Number<float>(), [] { return false; }); }},
             {"read", &Read},
             {"see", &See},
+            {"await", &Await},
             {"speak", [](ScriptDriver&,
                          Words& words) { Microphone::SetInput(std::make_shared<SpokenFile>(words.Next())); }},
             {"hear", &Hear},
@@ -333,9 +343,23 @@ struct ScriptDriver::Steps {
     static void See(ScriptDriver& driver, Words& words) {
         const std::string name = words.Next();
         const std::string expected = words.Rest();
-        if (!driver.RunUntil(kTextPatience, [&] { return TextOf(name) == expected; })) {
+        const auto fits = [&] {
+            const auto text = TextOf(name);
+            return text && Fits(*text, expected);
+        };
+        if (!driver.RunUntil(kPatience, fits)) {
             throw ScriptError("it says \"" + TextOf(name).value_or("") + "\"");
         }
+    }
+    static void Await(ScriptDriver& driver, Words& words) {
+        const std::string file = words.Next();
+        const std::string number = words.Next();
+        const int lines = number.empty() ? 1 : Words(number).Number<int>();
+        const auto isWritten = [&] {
+            std::ifstream text(file);  // it need not be there yet
+            return std::count(std::istreambuf_iterator<char>(text), {}, '\n') >= lines;
+        };
+        if (!driver.RunUntil(kFilePatience, isWritten)) throw ScriptError("nobody has written them");
     }
     static void Hear(ScriptDriver& driver, Words& words) {
         driver._ears.ListenFor(words.Next());
@@ -380,11 +404,12 @@ void ScriptDriver::RunFrames(int count) {
 }
 
 bool ScriptDriver::RunUntil(float seconds, const std::function<bool()>& condition) {
-    // Half a frame of tolerance: times are sums of many frames.
-    const float end = Clock::Time() + seconds - Clock::FrameTime() / 2;
+    // Time in which things move: who runs to a wall gets there, also when the machine does not keep up.
+    float passed = 0.001f;  // times are sums of many frames
     while (!condition()) {
-        if (Clock::Time() >= end || _hasEnded) return false;
+        if (passed >= seconds || _hasEnded) return false;
         RunFrames(1);
+        passed += Clock::FrameTime();
     }
     return true;
 }

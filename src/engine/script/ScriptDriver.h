@@ -20,24 +20,24 @@ class ScriptError : public ErrorKind<ScriptError> {
 
 /// Plays a game by a script, the way a player does: it touches what is seen and reads what is written.
 ///
-///     wait NAME [seconds]      until an object is shown; 30 s at most if nothing is said
+///     wait NAME [seconds]      until an object is shown; 90 s at most if nothing is said
 ///     press NAME               touches its centre, where nothing may cover it
 ///     type NAME text           the same, then types the text
 ///     hold NAME                puts a finger on its centre, which stays there
-///     drag NAME X Y            moves that finger by so many pixels, right and up, within ten frames. Without
-///     one,
-///                              a finger comes for this drag alone
+///     drag NAME X Y            moves that finger by so many pixels, right and up, within ten frames;
+///                              without one, a finger comes for this drag alone
 ///     release NAME             lifts that finger
 ///     mouse X Y                moves the mouse by so many pixels, right and up
 ///     key NAME down|up         a key as in Key.h, or MouseLeft, MouseRight, MouseMiddle
 ///     touch ID began|moved|ended|cancelled X Y     pixels from the bottom left
 ///     run SECONDS              lets the game go on
 ///     read NAME                prints the text that it shows
-///     see NAME text            until it shows that text; 90 s at most
+///     see NAME text            until it shows that text, or begins like it: "00:4*"
+///     await FILE [lines]       until another program has written so many lines to that file, or one; 300 s
+///                              at most
 ///     speak FILE               the microphone hears that sound file, again and again
 ///     hear FILE SECONDS        prints whether the loudspeaker gives that sound within so much time: heard,
-///     or not
-///                              heard. Only without a window
+///                              or not heard. Only without a window
 ///     errors                   prints the errors so far, and forgets them
 ///     frames                   prints how long frames have taken since the last such step
 ///     tree                     prints the tree of what is shown
@@ -45,9 +45,11 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     quit                     ends the game, and the script
 ///
 /// NAME is an object's name, or a path that ends with it: "Shop/Buy". One with spaces stands in quotes. Of
-/// several objects the first one that is shown is meant. `press`, `type`, `hold`, `drag` and `read` wait 30 s
-/// for it at most. What is touched may be anything on a canvas that answers to fingers, or a TouchZone. Empty
-/// lines and those that begin with # are skipped.
+/// several objects the first one that is shown is meant. `press`, `type`, `hold`, `drag`, `read` and `see`
+/// wait 90 s for it at most. What is touched may be anything on a canvas that answers to fingers, or a
+/// TouchZone. Empty lines and those that begin with # are skipped.
+///
+/// A frame can be long on a busy machine: what is shown for less than some seconds may never be seen.
 class ScriptDriver {
   public:
     /// What the program does for the script.
@@ -73,7 +75,7 @@ class ScriptDriver {
 
     void RunStep(const std::string& line);
     void RunFrames(int count);
-    /// Runs frames until the condition holds; false when it does not within that much engine time.
+    /// Runs frames until the condition holds; false when it does not within so many seconds of play.
     bool RunUntil(float seconds, const std::function<bool()>& condition);
 
     /// Waits until a finger can touch the object, and puts one there.

@@ -1,6 +1,7 @@
 #include "engine/script/ScriptDriver.h"
 
 #include <filesystem>
+#include <fstream>
 #include <sstream>
 
 #include "engine/canvas/Button.h"
@@ -26,6 +27,7 @@ class ScriptDriverTest : public CanvasTest {
         std::ostringstream output;
         ScriptDriver driver({[this] {
                                  Frame();
+                                 besides();
                                  return true;
                              },
                              [] { return Picture(3, 2); }},
@@ -33,6 +35,9 @@ class ScriptDriverTest : public CanvasTest {
         driver.Run(input);
         return output.str();
     }
+
+    /// What goes on outside of the game, once a frame.
+    std::function<void()> besides = [] {};
 
     /// Why the script failed.
     std::string Failure(const std::string& script) {
@@ -89,6 +94,25 @@ TEST_F(ScriptDriverTest, WaitsInTheGamesTime) {
     EXPECT_NEAR(Clock::Time() - start, 2, 0.01f);
     late->SetActive(true);
     Run("wait Late");
+}
+
+TEST_F(ScriptDriverTest, WaitsForTextsAndForOthers) {
+    const auto clock = Add<Label>("Clock", {0, 0, 400, 100});
+    int time = 60;
+    besides = [&] { clock->SetText("00:" + std::to_string(time -= 3)); };
+    Run("see Clock 00:4*");
+    EXPECT_EQ(time, 48);
+    Run("see Clock 00:42");
+    EXPECT_EQ(time, 42);
+
+    const auto file = std::filesystem::temp_directory_path() / ("script-" + std::to_string(getpid()));
+    int lines = 0;
+    besides = [&] { std::ofstream(file, std::ios::app) << "line " << ++lines << "\n"; };
+    Run("await " + file.string());
+    EXPECT_EQ(lines, 1);
+    Run("await " + file.string() + " 3");
+    EXPECT_EQ(lines, 3);
+    std::filesystem::remove(file);
 }
 
 TEST_F(ScriptDriverTest, HandsOnKeysAndTouches) {
