@@ -1,12 +1,14 @@
 // Stands between a game and its services, and lets little through:
 //
-//     bad-network ADDRESS SERVICES [loss=0.05] [delay=100] [jitter=30] [away=20+10]
+//     bad-network ADDRESS SERVICES [loss=0.05] [delay=100] [jitter=30] [away=FILE+10]
 //
 // The game finds at ADDRESS what the services at SERVICES offer; both belong to this machine. `loss` is the
 // part of the rooms' datagrams that vanish, `delay` and `jitter` are milliseconds each way. With `away`,
-// nothing passes for so many seconds, so many seconds after the first datagram. It runs until it is killed.
+// nothing passes for so many seconds from the moment when somebody has written to the file. It runs until it
+// is killed.
 
 #include <cstdio>
+#include <filesystem>
 #include <map>
 #include <thread>
 
@@ -24,7 +26,8 @@ constexpr int kConnections[] = {2222, 2223};  // the backend's, the players' ser
 struct Settings {
     std::string front, back;
     Realtime::Testing::Weather weather;
-    double awayFrom = 0, awayFor = 0;
+    std::string awayFile;
+    double awayFor = 0;
 };
 
 template <class T>
@@ -49,9 +52,9 @@ Settings Read(const std::vector<std::string>& words) {
         } else if (sides[0] == "jitter") {
             settings.weather.jitter = Number<int>(value);
         } else if (sides[0] == "away") {
-            const std::vector<std::string> times = Engine::Split(value, "+");
-            settings.awayFrom = Number<float>(times[0]);
-            settings.awayFor = Number<float>(times.back());
+            const size_t plus = value.rfind('+');
+            settings.awayFile = value.substr(0, plus);
+            settings.awayFor = Number<float>(value.substr(plus + 1));
         } else {
             throw Engine::ArgumentError("a network has no \"" + words[i] + "\"");
         }
@@ -109,10 +112,14 @@ class Connections {
     std::puts("The network is bad.");
     std::fflush(stdout);
 
-    while (rooms.Taken() == 0) std::this_thread::sleep_for(10ms);
-    std::this_thread::sleep_for(std::chrono::duration<double>(settings.awayFrom));
-    isAway = settings.awayFor > 0;
-    rooms.Unplug(0, isAway);
+    const auto isWritten = [&] {
+        std::error_code error;  // it need not be there yet
+        const auto size = std::filesystem::file_size(settings.awayFile, error);
+        return !error && size > 0;
+    };
+    while (!isWritten()) std::this_thread::sleep_for(50ms);
+    isAway = true;
+    rooms.Unplug(0, true);
     std::this_thread::sleep_for(std::chrono::duration<double>(settings.awayFor));
     isAway = false;
     rooms.Unplug(0, false);
