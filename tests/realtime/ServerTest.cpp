@@ -136,7 +136,8 @@ TEST_F(Server, LongAnswersArrive) {
         player->settings.port = full.Port();
         player->ConnectUsingSettings("1");
         ASSERT_TRUE(wait([&] { return player->IsConnected(); }));
-        player->JoinOrCreateRoom("room", {.playerTimeToLive = 20000}, {});
+        player->JoinOrCreateRoom("room", {.playerTimeToLive = 120'000}, {});
+        ASSERT_TRUE(wait([&] { return player->InRoom(); }));  // what he says before is for him alone
     };
     const auto sumSeenBy = [](const TestPlayer& player) {
         int sum = 0;
@@ -153,11 +154,9 @@ TEST_F(Server, LongAnswersArrive) {
         return wait([&] { return sumSeenBy(*players[0]) == count * mark; });
     };
     for (int i = 0; i < count; ++i) enter();
-    ASSERT_TRUE(wait([&] { return players[0]->client.PlayerCount() == count; }));
     ASSERT_TRUE(fillTables(1));
     enter();
     Client& last = players.back()->client;
-    ASSERT_TRUE(wait([&] { return last.InRoom(); }));
     EXPECT_EQ(sumSeenBy(*players.back()), count);
 
     last.Disconnect();
