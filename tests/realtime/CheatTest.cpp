@@ -152,8 +152,7 @@ double Most(std::vector<double> delays, double part = 0.99) {
 // The tenth does his worst: more than anybody may say, and then all that he just may.
 TEST(Cheats, CostNobodyTheMatch) {
     Match match;
-    const std::vector<double> without = match.Play(4000, [] {});
-    std::vector<double> with;
+    std::vector<double> without, with;
     Cheat cheat(match.server.Port());
     const Engine::Bytes much = Encode(List{std::string(32'000, 'x')}), little = Encode(List{1});
     const std::function<void(Cheat&)> attacks[] = {
@@ -167,7 +166,9 @@ TEST(Cheats, CostNobodyTheMatch) {
         },
     };
     for (const auto& attack : attacks) {
-        for (const double delay : match.Play(4000, [&] { cheat.Update(attack); })) with.push_back(delay);
+        // Measured by turns: how busy the machine is changes all the time.
+        std::ranges::copy(match.Play(2000, [] {}), std::back_inserter(without));
+        std::ranges::copy(match.Play(4000, [&] { cheat.Update(attack); }), std::back_inserter(with));
         EXPECT_EQ(match.LostPlayers(), 0);
     }
     EXPECT_GT(cheat.visits, 3);
