@@ -31,7 +31,7 @@ void TutorialView::WhenCreated() {
     _closeButton->Clicked().Add(this, &TutorialView::Close);
     _closeButton->GetObject()->SetActive(false);
     StartRoutine(CloseButtonRoutine());
-    GetTransform()->SetAsLastSibling();
+    GetTransform()->SetAsFirstSibling();  // what the match has to say lies over it
 }
 
 Routine TutorialView::CloseButtonRoutine() {
