@@ -1,6 +1,9 @@
 // How the files of artists' tools become assets and templates.
 
+#include <algorithm>
 #include <filesystem>
+#include <map>
+#include <tuple>
 
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Model.h"
@@ -50,20 +53,45 @@ void Show(const Model::Node& node, const Ref<SceneObject>& object) {
     }
 }
 
-/// Levels of detail hang on the same bones: the coarsest throws the shadows of all.
-void ShareShadows(const std::vector<Ref<SkinnedMeshRenderer>>& renderers) {
-    const auto isLevel = [](const auto& renderer) { return renderer->Name().starts_with("Lod"); };
-    for (const auto& renderer : renderers) {
-        AssetRef<Mesh> coarsest = renderer->GetMesh();
-        for (const auto& other : renderers) {
-            const AssetRef<Mesh>& mesh = other->GetMesh();
-            if (isLevel(renderer) && isLevel(other) && mesh->BoneNames() == coarsest->BoneNames() &&
-                mesh->Triangles().size() < coarsest->Triangles().size()) {
-                coarsest = mesh;
-            }
+/// The same for who sees no more than its outline: corners in one place that move alike are one.
+AssetRef<Mesh> MakeOutline(const Mesh& mesh) {
+    using Corner = std::tuple<float, float, float, std::array<uint8_t, 2>, std::array<uint8_t, 2>>;
+    std::map<Corner, uint32_t> places;
+    std::vector<Vector3> vertices;
+    std::vector<Mesh::BoneWeight> weights;
+    std::vector<uint32_t> triangles;
+    for (const uint32_t index : mesh.Triangles()) {
+        const Vector3& at = mesh.Vertices()[index];
+        const Mesh::BoneWeight& weight = mesh.BoneWeights()[index];
+        const auto [place, isNew] = places.try_emplace({at.x, at.y, at.z, weight.bones, weight.weights},
+                                                       static_cast<uint32_t>(vertices.size()));
+        if (isNew) {
+            vertices.push_back(at);
+            weights.push_back(weight);
         }
-        if (coarsest != renderer->GetMesh()) renderer->SetShadowMesh(coarsest);
+        triangles.push_back(place->second);
     }
+    auto outline = MakeAsset<Mesh>();
+    outline->SetVertices(std::move(vertices));
+    outline->SetBoneWeights(std::move(weights));
+    outline->SetTriangles(std::move(triangles));
+    outline->SetBones(mesh.BoneNames(), mesh.BindPoses());
+    return outline;
+}
+
+/// Levels of detail hang on the same bones: the outline of the coarsest throws the shadows of all.
+void ShareShadows(const std::vector<Ref<SkinnedMeshRenderer>>& renderers) {
+    std::vector<Ref<SkinnedMeshRenderer>> levels;
+    for (const auto& renderer : renderers) {
+        const bool isLevel = renderer->Name().starts_with("Lod");
+        if (isLevel && (levels.empty() || renderer->GetMesh()->BoneNames() == levels[0]->GetMesh()->BoneNames()))
+            levels.push_back(renderer);
+    }
+    if (levels.empty()) return;
+    const auto coarsest = std::ranges::min_element(
+        levels, {}, [](const auto& renderer) { return renderer->GetMesh()->Triangles().size(); });
+    const AssetRef<Mesh> outline = MakeOutline(*(*coarsest)->GetMesh());
+    for (const auto& renderer : levels) renderer->SetShadowMesh(outline);
 }
 
 /// The root stands for the file; the model's top nodes are its children.

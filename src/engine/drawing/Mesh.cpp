@@ -227,15 +227,31 @@ void Mesh::Upload(GraphicsDevice& device) const {
     const auto pack = [](float value) {
         return static_cast<int8_t>(std::lround(std::clamp(value, -1.0f, 1.0f) * 127));
     };
+    // In the order in which triangles need them: what is drawn together then lies together in memory.
+    std::vector<uint32_t> order, indices = _triangles;
+    order.reserve(_vertices.size());
+    std::vector<uint32_t> places(_vertices.size(), ~0u);
+    for (uint32_t& index : indices) {
+        uint32_t& place = places[index];
+        if (place == ~0u) {
+            place = static_cast<uint32_t>(order.size());
+            order.push_back(index);
+        }
+        index = place;
+    }
+
     const std::vector<Vector3> normals = _normals.empty() ? NormalsOfTriangles() : _normals;
-    std::vector<Vertex> vertices(_vertices.size());
-    for (size_t i = 0; i < vertices.size(); i++) {
-        Vertex& vertex = vertices[i];
+    std::vector<Vertex> vertices(order.size());
+    std::vector<BoneWeight> boneWeights(_boneWeights.empty() ? 0 : order.size());
+    for (size_t at = 0; at < vertices.size(); at++) {
+        const uint32_t i = order[at];
+        Vertex& vertex = vertices[at];
         vertex.position = _vertices[i];
         const Vector3& normal = normals[i];
         vertex.normal = {pack(normal.x), pack(normal.y), pack(normal.z), 0};
         if (!_uvs.empty()) vertex.uv = _uvs[i];
         vertex.colour = _colours.empty() ? Colour{255, 255, 255, 255} : _colours[i];
+        if (!_boneWeights.empty()) boneWeights[at] = _boneWeights[i];
     }
 
     _copiedRevision = _revision;
@@ -248,20 +264,20 @@ void Mesh::Upload(GraphicsDevice& device) const {
     device.BindVertexArray(_vertexArray.Id());
     // One buffer: the vertices, then for skinned meshes their bone weights.
     const auto size = static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex));
-    const auto skinSize = static_cast<GLsizeiptr>(_boneWeights.size() * sizeof(BoneWeight));
+    const auto skinSize = static_cast<GLsizeiptr>(boneWeights.size() * sizeof(BoneWeight));
     const GLenum usage = isNew ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW;
     glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer.Id());
     glBufferData(GL_ARRAY_BUFFER, size + skinSize, nullptr, usage);
     glBufferSubData(GL_ARRAY_BUFFER, 0, size, vertices.data());
-    if (skinSize > 0) glBufferSubData(GL_ARRAY_BUFFER, size, skinSize, _boneWeights.data());
+    if (skinSize > 0) glBufferSubData(GL_ARRAY_BUFFER, size, skinSize, boneWeights.data());
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer.Id());
     if (HasShortIndices()) {
-        const std::vector<uint16_t> indices(_triangles.begin(), _triangles.end());
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 2), indices.data(),
+        const std::vector<uint16_t> shortIndices(indices.begin(), indices.end());
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 2), shortIndices.data(),
                      usage);
     } else {
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(_triangles.size() * 4),
-                     _triangles.data(), usage);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 4), indices.data(),
+                     usage);
     }
 
     const auto attribute = [](int slot, GLint count, GLenum type, bool isNormalized, size_t stride,
