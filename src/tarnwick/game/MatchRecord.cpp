@@ -70,7 +70,7 @@ std::string DescribeResults() {
 
 void MatchRecord::WhenCreated() {
     RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(this));
-    if (RoomService::Client().IsMaster()) WriteMaster();
+    WriteMaster();
 }
 void MatchRecord::WhenDestroyed() {
     RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
@@ -88,11 +88,9 @@ void MatchRecord::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
     if (state >= StateIds::Winners && !std::exchange(_hasResults, true)) StartRoutine(WriteResults(moment));
 }
 
-void MatchRecord::OnMasterClientSwitched(const RoomPlayer& newMaster) {
-    if (newMaster && newMaster->IsLocal()) WriteMaster();
-}
 void MatchRecord::WriteMaster() {
-    Write(RoomService::CurrentRoom().name + " master", "");
+    const bool isMaster = RoomService::Client().IsMaster();
+    Write(RoomService::CurrentRoom().name + (isMaster ? " master" : " no master"), "");
 }
 
 Routine MatchRecord::WriteResults(std::string moment) {

@@ -11,7 +11,7 @@ namespace Vornhelm::Tarnwick::Game {
 /// follows from those events must be alike there: the bomb, the weapons on the ground, everybody's health. What
 /// players write themselves is on its way for a moment; it is written down once the match is decided.
 ///
-/// It also says who becomes master client, so that a test can end just his game.
+/// It also says whether the player is master client, so that a test can end just that one's game.
 class MatchRecord : public RoomBehavior {
     REFLECTED(MatchRecord, RoomBehavior)
 
@@ -21,7 +21,7 @@ class MatchRecord : public RoomBehavior {
     static bool IsWanted() { return !_path.empty(); }
 
     void OnRoomPropertiesChanged(const Realtime::TableRef& changes) override;
-    void OnMasterClientSwitched(const RoomPlayer& newMaster) override;
+    void OnMasterClientSwitched(const RoomPlayer&) override { WriteMaster(); }
 
   protected:
     void WhenCreated() override;
