@@ -104,6 +104,7 @@ void Painter::End() {
         for (const PaintList::Run& run : _runs) {
             glUniform1f(_straightUniform, run.texture->IsPremultiplied() ? 0.0f : 1.0f);
             run.texture->Bind(_device, 0);
+            _detail.Need(run.texture, 0);
             const size_t quads = run.vertexCount / 4;
             glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(quads * 6), GL_UNSIGNED_INT,
                            reinterpret_cast<void*>(quad * 6 * sizeof(uint32_t)));
@@ -113,6 +114,7 @@ void Painter::End() {
     }
     _target = nullptr;
     _runs.clear();
+    _detail.Update(_device);
     PaintStore::Instance().Tidy();
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/GraphicsDevice.h"
 #include "engine/drawing/PaintList.h"
+#include "engine/drawing/TextureDetail.h"
 
 namespace Engine {
 
@@ -30,6 +31,7 @@ class Painter {
     int _scaleUniform, _straightUniform;
     GpuHandle _vertexArray, _vertexBuffer, _indexBuffer;
     size_t _indexedQuads = 0;
+    TextureDetail _detail;
 
     const RenderTarget* _target = nullptr;
     std::vector<PaintList::Vertex> _vertices;

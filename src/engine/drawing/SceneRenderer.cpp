@@ -163,12 +163,13 @@ void SceneRenderer::ChooseEntries(const SceneView& view) {
 
 /// How many of the largest sizes of its texture are not seen from here.
 int SceneRenderer::MissingSizes(const DrawItem& item) const {
-    if (IsLevel(item) || !item.material->MainTexture()) return 0;
+    const int limit = Quality::Current().textureLimit;
+    if (IsLevel(item) || !item.material->MainTexture()) return limit;
     const float distance =
         Vector3::Distance(item.bounds.center, _sight.position) - item.bounds.extents.Length();
     const float pixel = distance * _sight.pixelSlope;
     const float texel = item.mesh->TextureSize() / float(item.material->MainTexture()->Width());
-    return pixel > texel && texel > 0 ? static_cast<int>(std::log2(pixel / texel)) : 0;
+    return pixel > texel && texel > 0 ? std::max(limit, static_cast<int>(std::log2(pixel / texel))) : limit;
 }
 
 void SceneRenderer::AddEntry(std::vector<Entry>& list, const DrawItem& item, const Mesh::Cell* cell,
@@ -338,8 +339,9 @@ void SceneRenderer::Prepare(const DrawItem& item) {
     SetViewConstants(SceneView());
     const RenderTarget& canvas = ChooseCanvas(_device.Screen(), SceneView(), false);
     const auto& texture = item.material->MainTexture();
+    const int limit = Quality::Current().textureLimit;
     if (texture && IsOpaque(*item.material) && !IsLevel(item))
-        texture->Bind(_device, PictureUnit, TextureDetail::MissingUnseen(*texture));
+        texture->Bind(_device, PictureUnit, std::max(TextureDetail::MissingUnseen(*texture), limit));
     if (item.castsShadow) _shadows.Prepare(hidden);
     _device.SetTarget(canvas);
     _device.BindTexture(ShadowUnit, _shadows.Texture());

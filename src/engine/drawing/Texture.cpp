@@ -119,6 +119,11 @@ std::vector<Color> Texture::GetPixels(int x, int y, int width, int height) const
     return colours;
 }
 
+const Picture& Texture::GetPicture() const {
+    Restore();
+    return _picture;
+}
+
 void Texture::SetPixels(int x, int y, int width, int height, std::span<const Color> pixels) {
     CheckRectangle(x, y, width, height);
     if (pixels.size() != static_cast<size_t>(width) * height) {
@@ -211,10 +216,7 @@ void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
     const bool isAsInFile = IsAsInFile();
     int first = std::exchange(_firstChangedRow, _picture.height), end = std::exchange(_endChangedRow, 0);
     if (_mipmaps) {
-        // The textures of models are large, and nobody looks at their pixels once the graphics card has them.
-        // If they are needed after all, they are read again.
-        const bool isDropped = _repeats && isAsInFile;
-        const auto sizes = SizesOf(isDropped ? std::move(_picture) : _picture, missingSizes);
+        const auto sizes = SizesOf(isAsInFile ? std::move(_picture) : _picture, missingSizes);
         _missingSizes = missingSizes;
         MakeCopy(device, unit, static_cast<int>(sizes.size()), sizes[0].width, sizes[0].height);
         CopySizes(sizes);

@@ -45,7 +45,10 @@ class Texture : public Asset {
     void SetPixels(std::span<const Color> pixels) { SetPixels(0, 0, Width(), Height(), pixels); }
     void SetPixels(int x, int y, int width, int height, std::span<const Color> pixels);
     /// The same as bytes.
-    const Picture& GetPicture() const { return _picture; }
+    const Picture& GetPicture() const;
+    /// Whether they are in memory. Those of a file are dropped when the graphics card has them, and read
+    /// again when they are needed.
+    bool HasPixels() const { return !_picture.IsEmpty(); }
     void SetPicture(int x, int y, const Picture& part);
     /// Copies a rectangle of what was drawn to (x, y); what lies beyond either one's edges is left out.
     void ReadTarget(const RenderTarget& source, int sourceX, int sourceY, int width, int height, int x,
@@ -60,8 +63,8 @@ class Texture : public Asset {
     /// Decodes PNG or JPEG, which gives the texture its size and format. False for bad, missing or too large
     /// pictures; the texture is then as it was.
     bool Load(std::span<const uint8_t> bytes, int largestSide = kLargestPictureSide);
-    std::vector<uint8_t> ToJpeg(int quality = 75) const { return EncodeJpeg(_picture, quality); }
-    std::vector<uint8_t> ToPng() const { return EncodePng(_picture); }
+    std::vector<uint8_t> ToJpeg(int quality = 75) const { return EncodeJpeg(GetPicture(), quality); }
+    std::vector<uint8_t> ToPng() const { return EncodePng(GetPicture()); }
 
     // Drawing
 

@@ -5,9 +5,7 @@
 #include <limits>
 
 #include "engine/runtime/Journal.h"
-#include "engine/runtime/RealTimeWork.h"
 #include "engine/runtime/ThreadPool.h"
-#include "engine/system/Quality.h"
 
 namespace Engine {
 
@@ -15,6 +13,8 @@ namespace {
 
 /// A texture that is not seen keeps this much, in pixels: enough for the few frames until the rest is there.
 constexpr int kUnseenSide = 256;
+/// It is not worth the trouble for smaller ones.
+constexpr int kSmallestSide = 1000;
 constexpr int kNotNeeded = std::numeric_limits<int>::max();
 
 }  // namespace
@@ -26,16 +26,17 @@ struct TextureDetail::Reading {
 };
 
 int TextureDetail::MissingUnseen(const Texture& texture) {
+    const int side = std::min(texture.Width(), texture.Height());
     int missing = 0;
-    while (std::min(texture.Width(), texture.Height()) >> (missing + 1) >= kUnseenSide) missing++;
-    return std::max(missing, Quality::Current().textureLimit);
+    while (side >= kSmallestSide && side >> (missing + 1) >= kUnseenSide) missing++;
+    return missing;
 }
 
-void TextureDetail::Need(const std::shared_ptr<Texture>& texture, int missingSizes) {
-    if (!texture) return;
+void TextureDetail::Need(const std::shared_ptr<const Texture>& texture, int missingSizes) {
+    if (!texture || !texture->IsAsInFile()) return;
     Use& use =
         _uses.try_emplace(texture->Identity(), Use{texture, kNotNeeded, kNotNeeded, nullptr}).first->second;
-    use.missing = std::min(use.missing, std::max(missingSizes, Quality::Current().textureLimit));
+    use.missing = std::min(use.missing, missingSizes);
 }
 
 void TextureDetail::Update(GraphicsDevice& device) {
@@ -56,8 +57,9 @@ void TextureDetail::Update(GraphicsDevice& device) {
             use.reading = nullptr;
         }
         if (use.reading || !texture->IsCopied() || !texture->IsAsInFile()) continue;
-        const int wanted = std::min({use.missing, use.missingEarlier, MissingUnseen(*texture)});
-        const int present = texture->MissingSizes();
+        const int needed = std::min(use.missing, use.missingEarlier), present = texture->MissingSizes();
+        const int unseen = MissingUnseen(*texture);
+        const int wanted = needed < unseen ? needed : std::max(unseen, present);
         // Giving back has time.
         if (wanted < present || (wanted > present && !isBusy)) {
             isBusy = true;
@@ -68,7 +70,7 @@ void TextureDetail::Update(GraphicsDevice& device) {
 
 std::shared_ptr<TextureDetail::Reading> TextureDetail::Read(const std::string& file, int missingSizes) {
     const auto reading = std::make_shared<Reading>(missingSizes);
-    ThreadPool::Queue([reading, file, time = RealTimeWork()] {
+    ThreadPool::Queue([reading, file] {
         Guard("reading " + file, [&] { reading->sizes = Texture::ReadSizes(file, reading->missingSizes); });
         reading->isDone = true;
     });

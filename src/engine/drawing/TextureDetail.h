@@ -14,7 +14,7 @@ namespace Engine {
 /// A match prepares the textures of all weapons and soldiers, but few of them are seen from nearby. So it
 /// copies their smaller sizes alone. When something is drawn that shows more, a worker thread reads the file
 /// again, and a few frames later the whole texture is there. What nobody has needed for a while is given back
-/// the same way.
+/// the same way. So it is with pictures on canvases that fill a screen.
 class TextureDetail {
   public:
     /// A texture keeps for at least so long what was needed of it.
@@ -25,7 +25,7 @@ class TextureDetail {
     static int MissingUnseen(const Texture& texture);
 
     /// In this frame the texture is seen as well without so many of its largest sizes, but not without more.
-    void Need(const std::shared_ptr<Texture>& texture, int missingSizes);
+    void Need(const std::shared_ptr<const Texture>& texture, int missingSizes);
     /// Call once a frame.
     void Update(GraphicsDevice& device);
 

@@ -1,5 +1,9 @@
 #include "engine/runtime/ThreadPool.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include <chrono>
 #include <condition_variable>
 #include <deque>
@@ -21,6 +25,13 @@ constexpr auto GrowthDelay = 20ms;   // work that waits longer than this gets a 
 constexpr size_t MostWorkers = 512;  // far more than the game ever blocks
 
 thread_local bool isWorker = false;
+
+#ifdef __GLIBC__
+/// The C library has a store of memory for each thread, and what one has given back serves no other. With all
+/// of a driver's threads and these here that would be a hundred megabytes that nobody uses.
+constexpr int MostStores = 4;
+[[maybe_unused]] const bool hasFewStores = mallopt(M_ARENA_MAX, MostStores) == 1;
+#endif
 
 class Pool {
   public:

@@ -100,7 +100,7 @@ TEST_F(TextureFile, StandsForThePixelsOfAModelOnceTheyAreCopied) {
     const AssetRef<Texture> steel = Assets::Load<Texture>("Steel");
     steel->SetRepeats(true);
     steel->Bind(device, 0);
-    EXPECT_TRUE(steel->GetPicture().IsEmpty()) << "the memory was given back";
+    EXPECT_FALSE(steel->HasPixels()) << "the memory was given back";
     EXPECT_EQ(steel->GetPixels(63, 63, 1, 1)[0], Color::White);
 
     const std::vector<Color> black{Color::Black};
