@@ -169,6 +169,7 @@ Task<> RoomClient::Run(std::function<Task<>()> work) {
     std::exception_ptr failure;
     try {
         co_await work();
+        _cancellationToken.ThrowIfCancelled();  // who gives up is not taken along in the last moment
     } catch (...) {
         failure = std::current_exception();
     }

@@ -176,6 +176,15 @@ TEST_F(Matchmaking, EndsEachFailureInItsErrorWithTheClientFree) {
     EXPECT_EQ(Outcome(searching), "OperationCancelledError");
     EXPECT_EQ(Outcome(next), "done");
     EXPECT_EQ(Outcome(RoomClient::Disconnect()), "done");
+
+    CancellationSource late;
+    const auto cancelInRoom = [&](const RegionRef&, int32_t, int32_t) {
+        if (RoomService::Client().InRoom()) late.Cancel();
+    };
+    EXPECT_EQ(Outcome(RoomClient::Create("fra", options, cancelInRoom, late.Token())),
+              "OperationCancelledError");
+    EXPECT_FALSE(RoomService::Client().IsConnected());
+
     EXPECT_EQ(Outcome(RoomClient::FindRoom("xyz", request, nullptr, {})), "ArgumentError");
     EXPECT_EQ(Outcome(RoomClient::FindRoom(std::nullopt, request, nullptr, {})), "ArgumentNullError");
     EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", std::make_shared<JoinRoomRequest>("nowhere"), nullptr, {})),
