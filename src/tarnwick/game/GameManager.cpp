@@ -23,6 +23,7 @@
 #include "tarnwick/game/ui/LevelLoadingView.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomOperations.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/service/Skerrow.h"
@@ -67,6 +68,8 @@ template <class Step>
 Task<> Attempt(Step step) {
     try {
         co_await step;
+    } catch (const Room::RoomOperationException& failure) {
+        Journal::Info(failure.Message());  // there is no connection, and that is no mistake
     } catch (...) {
         Logger().Error(std::current_exception());
     }
