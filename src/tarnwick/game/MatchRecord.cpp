@@ -39,9 +39,10 @@ std::string DescribeGround() {
     return text + ";";
 }
 
-/// Only where nobody begins a life: each client counts its own player's as begun a little earlier.
+/// Only where nobody begins a life: each client counts its own player's as begun a little earlier. Who comes
+/// back into the last state goes on to the next match at once, and has given up his.
 std::string DescribeHealth(uint8_t state) {
-    if (state <= StateIds::Running) return "";
+    if (state <= StateIds::Running || state == StateIds::WaitForNextGame) return "";
     std::string text = " health";
     for (const RoomPlayer& player : RoomService::Players()) {
         text += Format(" {0}:{1}", player->ActorNumber(), Player::PlayerPropertyKeys::Health(player));
