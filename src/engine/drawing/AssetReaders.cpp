@@ -83,8 +83,9 @@ AssetRef<Mesh> MakeOutline(const Mesh& mesh) {
 void ShareShadows(const std::vector<Ref<SkinnedMeshRenderer>>& renderers) {
     std::vector<Ref<SkinnedMeshRenderer>> levels;
     for (const auto& renderer : renderers) {
+        const auto& bones = renderer->GetMesh()->BoneNames();
         const bool isLevel = renderer->Name().starts_with("Lod");
-        if (isLevel && (levels.empty() || renderer->GetMesh()->BoneNames() == levels[0]->GetMesh()->BoneNames()))
+        if (isLevel && (levels.empty() || bones == levels[0]->GetMesh()->BoneNames()))
             levels.push_back(renderer);
     }
     if (levels.empty()) return;

@@ -273,8 +273,8 @@ void Mesh::Upload(GraphicsDevice& device) const {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer.Id());
     if (HasShortIndices()) {
         const std::vector<uint16_t> shortIndices(indices.begin(), indices.end());
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 2), shortIndices.data(),
-                     usage);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 2),
+                     shortIndices.data(), usage);
     } else {
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 4), indices.data(),
                      usage);

@@ -34,6 +34,9 @@ BlendMode ModeOf(const Material& material) {
     }
 }
 
+/// Triangles: about half of those in a view of a level with players.
+constexpr int kHalfOfView = 16000;
+
 bool IsOpaque(const Material& material) {
     return ModeOf(material) == BlendMode::None;
 }
@@ -263,7 +266,12 @@ void SceneRenderer::DrawEntries(std::vector<Entry>& entries) {
     _device.BindTexture(ShadowUnit, _shadows.Texture());
     for (const Entry& entry : entries) {
         const float strength = entry.item->source ? StrengthOf(*entry.item) : 1;
+        const int before = _statistics.triangles;
         if (strength > 0) DrawEntry(entry, strength);
+        // A software driver collects all triangles of a picture before it fills the first pixel. Told to
+        // begin halfway, it fills what it has on other cores while this one hands over the rest.
+        const bool isHalfway = before <= kHalfOfView && _statistics.triangles > kHalfOfView;
+        if (isHalfway && _device.IsSoftware()) glFlush();
     }
 }
 
