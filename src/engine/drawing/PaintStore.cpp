@@ -101,7 +101,9 @@ const PaintStore::GlyphPlace& PaintStore::Glyph(const FontFace& face, uint32_t g
 }
 
 const PaintStore::Place* PaintStore::TexturePart(const Texture& texture, const Rect& part, int level) {
-    if (texture.Target() || texture.Revision() > kMostRevisions || !texture.HasPixels()) return nullptr;
+    if (texture.Target() || texture.Revision() > kMostRevisions ||
+        (texture.IsCopied() && !texture.HasPixels()))
+        return nullptr;
     const auto left = static_cast<int>(part.x), bottom = static_cast<int>(part.y);
     const int width = std::min(static_cast<int>(std::ceil(part.width)), texture.Width() - left);
     const int height = std::min(static_cast<int>(std::ceil(part.height)), texture.Height() - bottom);

@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/runtime/Error.h"
+#include "engine/runtime/ThreadPool.h"
 #include "engine/scene/Assets.h"
 
 namespace Engine {
@@ -92,7 +93,21 @@ std::string Texture::File() const {
 }
 
 void Texture::Restore() const {
-    if (_picture.IsEmpty() && !Path().empty()) _picture = ReadPictureFile(File());
+    if (!_picture.IsEmpty() || Path().empty()) return;
+    _picture = _fetched.valid() ? _fetched.get() : ReadPictureFile(File());
+}
+
+void Texture::DropPixels() {
+    _fetched = {};
+    if (IsAsInFile()) _picture.pixels = std::vector<uint8_t>();  // {} would keep the memory
+}
+
+void Texture::FetchPixels() {
+    if (HasPixels() || !IsAsInFile() || _fetched.valid()) return;
+    const auto read =
+        std::make_shared<std::packaged_task<Picture()>>([file = File()] { return ReadPictureFile(file); });
+    _fetched = read->get_future();
+    ThreadPool::Queue([read] { (*read)(); });
 }
 
 void Texture::RowsChanged(int first, int end) {

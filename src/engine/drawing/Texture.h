@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <future>
 #include <memory>
 #include <span>
 #include <string>
@@ -49,6 +50,10 @@ class Texture : public Asset {
     /// Whether they are in memory. Those of a file are dropped when the graphics card has them, and read
     /// again when they are needed.
     bool HasPixels() const { return !_picture.IsEmpty(); }
+    /// For a while in which nobody will need them. Those that are not in a file stay.
+    void DropPixels();
+    /// Has a worker thread read dropped ones, so that nobody waits for them later.
+    void FetchPixels();
     void SetPicture(int x, int y, const Picture& part);
     /// Copies a rectangle of what was drawn to (x, y); what lies beyond either one's edges is left out.
     void ReadTarget(const RenderTarget& source, int sourceX, int sourceY, int width, int height, int x,
@@ -114,6 +119,7 @@ class Texture : public Asset {
 
     const unsigned _identity = NextIdentity();
     mutable Picture _picture;  // dropped when the graphics card has it, and read again when needed
+    mutable std::future<Picture> _fetched;
     TextureFormat _format;
     bool _mipmaps;
     bool _repeats = false;

@@ -200,6 +200,7 @@ Routine GameManager::UnloadMenuRoutine() {
         if (isMenus) Assets::Unload(sprite.Shared());
     }
     co_yield Assets::UnloadUnused();
+    MatchFiles::DropMenuPictures();
 }
 
 Routine GameManager::ActivateRoutine() {
@@ -257,6 +258,7 @@ Task<> GameManager::ExitAsync(bool gameFinished, std::optional<std::string> with
 Task<> GameManager::RunExit(bool gameFinished, std::optional<std::string> withError) {
     _entering.Stop();
     MatchFiles::Drop();
+    MatchFiles::FetchMenuPictures();
     _reconnectDialog->Hide();  // it would cover this one
     const Ref<Dialog> wait = Dialogs::ShowMessage(Terms::MatchMenu::Text4(), Terms::Common::PleaseWait());
     if (_controller) {

@@ -17,6 +17,11 @@ class MatchFiles {
     /// The match has loaded them, or there will be none.
     static void Drop() { _reading = nullptr; }
 
+    /// A match shows few of the menu's pictures: their pixels make room for it, and are read again by worker
+    /// threads while the player leaves.
+    static void DropMenuPictures();
+    static void FetchMenuPictures();
+
   private:
     static inline std::shared_ptr<Engine::Operation> _reading;
 };

@@ -103,12 +103,18 @@ TEST_F(TextureFile, StandsForThePixelsOfAModelOnceTheyAreCopied) {
     EXPECT_FALSE(steel->HasPixels()) << "the memory was given back";
     EXPECT_EQ(steel->GetPixels(63, 63, 1, 1)[0], Color::White);
 
+    steel->DropPixels();
+    steel->FetchPixels();
+    EXPECT_EQ(steel->GetPixels(63, 63, 1, 1)[0], Color::White);
+
     const std::vector<Color> black{Color::Black};
     steel->SetPixels(0, 0, 1, 1, black);
     steel->Apply();
     steel->Bind(device, 0);
     EXPECT_EQ(steel->GetPixels(0, 0, 1, 1)[0], Color::Black) << "the file does not know these";
     EXPECT_EQ(steel->GetPixels(1, 0, 1, 1)[0], Color::White);
+    steel->DropPixels();
+    EXPECT_TRUE(steel->HasPixels()) << "the file does not know them";
 }
 
 TEST_F(TextureFile, HasAsManyPixelsAsAreSeen) {
