@@ -1,3 +1,4 @@
+#include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/PlayerProps.h"
@@ -126,6 +127,16 @@ TEST_F(MatchViewsTest, WhoChoosesASideStandsLastOnHis) {
     select->Show();
     EXPECT_EQ(names("Guards"), "Maren,a name as long as can be,");
     EXPECT_FALSE(canJoin("Guards") || canJoin("Raiders"));
+
+    // While he looks at the Guards, somebody else takes the last place there.
+    select->Bind(Copy(Assets::Load<GameController>("GameModes/Controllers/Deathmatch")));
+    Tap(CenterOf(*Below(*select, "Safe/Guards/Side")));
+    EXPECT_TRUE(canJoin("Guards"));
+    const RoomPlayer& quicker = RoomService::Players()[3];
+    quicker->Properties()->Set(PlayerProps::TeamKey, Team::Ct);
+    select->OnPlayerPropertiesChanged(quicker, *quicker->Properties());
+    EXPECT_FALSE(canJoin("Guards"));
+    EXPECT_EQ(Below(*select, "Safe/Title")->GetComponent<Label>()->Text(), "That side has enough players");
 }
 
 TEST_F(MatchViewsTest, EachPlayerHasHisPictureAndNobodyABrokenOne) {
