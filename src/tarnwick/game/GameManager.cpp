@@ -187,6 +187,7 @@ Routine GameManager::LoadLevelRoutine() {
     if (const Ref<Camera> camera = Camera::Main()) Destroy(camera->GetObject());
     co_yield _controller->Initialize(_level);
     co_yield GetWorld().System<DrawingSystem>().Prepare();  // so that no first sight holds up the match
+    MatchFiles::DropMenuPictures();  // also those that the list of all items has just loaded
     MatchFiles::Drop();
     co_yield Wait::Seconds(0.1f);
     RoomService::Client().SetMessageQueueRunning(true);
@@ -200,7 +201,6 @@ Routine GameManager::UnloadMenuRoutine() {
         if (isMenus) Assets::Unload(sprite.Shared());
     }
     co_yield Assets::UnloadUnused();
-    MatchFiles::DropMenuPictures();
 }
 
 Routine GameManager::ActivateRoutine() {
