@@ -115,9 +115,10 @@ GraphicsDevice::~GraphicsDevice() {
 void GraphicsDevice::Prepare() {
 #ifdef __GLIBC__
     // A software driver takes and gives back memory for each draw call. Left to itself, the C library hands
-    // it to the system each time, and getting it again takes ten times as long as the drawing.
+    // it to the system each time, and getting it again takes ten times as long as the drawing. Large textures
+    // are rare, and would leave holes of 30 MB in a match.
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
-    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
 #endif
     current = this;
     _number = ++currentNumber;
