@@ -72,7 +72,7 @@ class Component : public Object {
     virtual void EachFrame() {}
     /// After the animators have written their poses.
     virtual void EachLateFrame() {}
-    /// Before each step of physics; see Clock::StepLength.
+    /// Before each step of physics; see Clock::PhysicsStepLength.
     virtual void EachPhysicsStep() {}
     /// At every loss of active or enabled, and before WhenDestroyed.
     virtual void WhenDisabled() {}

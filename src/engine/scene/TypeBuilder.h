@@ -50,7 +50,10 @@
     template <class>                                 \
     friend class ::Engine::TypeBuilder;
 
+#define REFLECTED_COUNT(SelfType, field) +1
 #define REFLECTED_BODY(SelfType, ...)                                                                   \
+    static_assert(::Engine::AreAllFields<SelfType>(0 FOR_EACH(REFLECTED_COUNT, SelfType, __VA_ARGS__)), \
+                  "FIELDS lacks a member");                                                             \
     _Pragma("clang diagnostic push")                                                                    \
         _Pragma("clang diagnostic ignored \"-Winvalid-offsetof\"") static const ::Engine::Type& type =  \
             ::Engine::TypeBuilder<SelfType>() FOR_EACH(REFLECTED_FIELD, SelfType, __VA_ARGS__).Build(); \
@@ -62,6 +65,35 @@
     [[maybe_unused]] static const ::Engine::Type& registered##number = SelfType::StaticType();
 
 namespace Engine {
+
+/// Stands for any member of an aggregate; only for counting them.
+struct AnyMember {
+    template <class T>
+        requires(!std::is_same_v<T, std::in_place_t>)
+    operator T() const {
+        std::terminate();  // nobody calls it
+    }
+};
+
+/// An aggregate has as many members as it can be made from.
+template <class T, class... Members>
+consteval size_t CountMembers() {
+    if constexpr (requires { T{Members{}..., AnyMember{}}; }) {
+        return CountMembers<T, Members..., AnyMember>();
+    } else {
+        return sizeof...(Members);
+    }
+}
+
+/// A record that lacks one would lose its value without a word. Classes may keep some for themselves.
+template <class T>
+consteval bool AreAllFields(size_t count) {
+    if constexpr (std::is_aggregate_v<T>) {
+        return CountMembers<T>() == count;
+    } else {
+        return true;
+    }
+}
 
 template <class T>
 class TypeBuilder {
