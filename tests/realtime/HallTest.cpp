@@ -485,6 +485,17 @@ TEST_F(HallTest, NobodyExpectsWhoCannotLogIn) {
     EXPECT_TRUE(received[Watcher].empty());
 }
 
+// A match would look full to all others.
+TEST_F(HallTest, WhoLeavesTakesAlongWhomHeExpected) {
+    Gather();
+    auto request = Request(EnterRoom::Way::Join);
+    request.expectedUsers = {"later", "nobody"};
+    Login(10), Ask(10, request);
+    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, (Texts{"later", "nobody"}));
+    Ask(10, LeaveRoom());
+    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"});
+}
+
 // A player's calls outlive his departure, but the room does not grow with each of his visits.
 TEST_F(HallTest, CallsOfThoseWhoLeftAreKeptWithinLimits) {
     Gather();
@@ -534,7 +545,7 @@ TEST_F(HallTest, ARoomLetsInTenAtOnceAndThenOneASecond) {
         for (ConnectionId client = 1; client <= 12; ++client) count += Count(client, MessageId::RoomEntered);
         return count;
     };
-    for (ConnectionId client = 1; client <= 12; ++client) {
+    for (ConnectionId client = 1; client <= 11; ++client) {
         Login(client);
         if (client % 2 == 1) {
             Ask(client, Request(EnterRoom::Way::JoinOrCreate));
@@ -543,6 +554,10 @@ TEST_F(HallTest, ARoomLetsInTenAtOnceAndThenOneASecond) {
         }
     }
     EXPECT_EQ(present(), 11) << "its creator and ten more";
+    Login(12);
+    Ask(12, EnterRandomRoom{.expectedProperties = Encode(Table())});
+    EXPECT_EQ(Failure(12), std::int16_t(RoomError::NoMatchFound)) << "who takes any room need not wait";
+    Ask(12, Request(EnterRoom::Way::Join));
     Ask(12, Request(EnterRoom::Way::Join));
     EXPECT_EQ(Failure(12), -3) << "he waits already";
     hall.Tick(now += 900);

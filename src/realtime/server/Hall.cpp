@@ -229,17 +229,11 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
     if (!room->HasPlacesFor(session.userId, request.expectedUsers)) {
         return Refuse(session, RoomError::GameFull, "The room is full.");
     }
-    if (IsLetIn(session, *room, request)) {
-        Enter(session, *room, request.nickName, request.expectedUsers, false);
+    if (room->LetsInNow(_now)) {
+        return Enter(session, *room, request.nickName, request.expectedUsers, false);
     }
-}
-
-template <class Request>
-bool Hall::IsLetIn(Session& session, HostedRoom& room, const Request& request) {
-    if (room.LetsInNow(_now)) return true;
     session.lateRequest = Encode(request);
     _waiting.push_back(session.connection);
-    return false;
 }
 
 void Hall::Create(Session& session, const EnterRoom& request) {
@@ -275,11 +269,10 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
         return Refuse(session, RoomError::Malformed, "The filter or the expected users are malformed.");
     }
     for (auto& [key, room] : _rooms) {
-        if (key.starts_with(RoomKey(session, {})) && room->Suits(request, filter, session.userId)) {
-            if (IsLetIn(session, *room, request)) {
-                Enter(session, *room, request.nickName, request.expectedUsers, false);
-            }
-            return;
+        // Where others come and go all the time, he would wait in line. Another room will do.
+        if (key.starts_with(RoomKey(session, {})) && room->Suits(request, filter, session.userId) &&
+            room->LetsInNow(_now)) {
+            return Enter(session, *room, request.nickName, request.expectedUsers, false);
         }
     }
     if (request.otherwise.empty()) return Refuse(session, RoomError::NoMatchFound, "No room matches.");

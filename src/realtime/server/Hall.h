@@ -47,7 +47,7 @@ class Hall {
         /// An answer that is held back, to slow down a client that asks again at once.
         Engine::Bytes lateAnswer;
         Milliseconds lateAnswerAt = 0;
-        /// A request for a room that has let in many just now.
+        /// A request for a room that has let in many just now; it is handled again.
         Engine::Bytes lateRequest;
 
         bool IsWaiting() const { return !lateAnswer.empty() || !lateRequest.empty(); }
@@ -69,9 +69,6 @@ class Hall {
     void Create(Session& session, const Wire::EnterRoom& request);
     void Enter(Session& session, HostedRoom& room, const std::string& nickName, const Texts& expectedUsers,
                bool created);
-    /// Whether a room lets in a further one now. If not, his request is handled again later.
-    template <class Request>
-    bool IsLetIn(Session& session, HostedRoom& room, const Request& request);
 
     template <class Message>
     void Answer(const Session& session, const Message& message, Channel channel = Channel::Ordered) {

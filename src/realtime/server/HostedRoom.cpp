@@ -92,11 +92,15 @@ std::int32_t HostedRoom::Enter(ConnectionId connection, const std::string& userI
                                Milliseconds now) {
     _now = now;
     const Texts expectedBefore = _expectedUsers;
+    Texts expectedByHim;
     for (const std::string& user : expectedUsers) {
-        if (!FindUser(user) && std::ranges::count(_expectedUsers, user) == 0) _expectedUsers.push_back(user);
+        if (FindUser(user) || std::ranges::count(_expectedUsers, user) > 0) continue;
+        _expectedUsers.push_back(user);
+        expectedByHim.push_back(user);
     }
 
     Member& joiner = *_members.emplace_back(std::make_unique<Member>(now));
+    joiner.expects = std::move(expectedByHim);
     joiner.actorNumber = ++_lastActor;
     joiner.userId = userId;
     joiner.nickName = nickName;
@@ -171,9 +175,11 @@ void HostedRoom::GoAway(std::int32_t actorNumber, Milliseconds now) {
 
 void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
     _now = now;
-    // Who says much and goes again at once would start anew with each visit.
+    const Texts expectedBefore = _expectedUsers;
     if (Member* member = FindMember(actorNumber)) {
+        // Who says much and goes again at once would start anew with each visit.
         _newcomers.Drain(now, member->allowance.UsedAtFirst(now) * newcomersAtOnce);
+        for (const std::string& user : member->expects) std::erase(_expectedUsers, user);
     }
     std::erase_if(_members, [&](const auto& member) { return member->actorNumber == actorNumber; });
     ChooseMaster();
@@ -183,6 +189,7 @@ void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
     for (auto view = first; view != last;) RemoveView((view++)->first);
     KeepCallsOf(actorNumber);
     Order(0, PlayerLeft{Present(), actorNumber});
+    if (_expectedUsers != expectedBefore) Order(0, ExpectedUsers{_expectedUsers});
 }
 
 void HostedRoom::Expire(Milliseconds now) {

@@ -49,6 +49,7 @@ class HostedRoom {
         EncodedTable properties;
         std::optional<ConnectionId> connection;  // none while the player is away
         Milliseconds awaySince = 0;
+        Texts expects;  // for whom he has had places kept
         std::uint64_t secret = 0;
         std::bitset<256> groups;
         std::uint32_t lastMessage = 0;
