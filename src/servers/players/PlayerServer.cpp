@@ -385,7 +385,9 @@ void PlayerServer::Service::Send(std::vector<Frame> frames) {
 }
 
 void PlayerServer::Service::OnText(ClientId client, std::string text) {
-    Session& session = _sessions.at(client);
+    const auto found = _sessions.find(client);
+    if (found == _sessions.end()) return;  // his connection broke while the message waited
+    Session& session = found->second;
     if (!session.floods.Take(SteadyTime())) return _network.Close(client);
     if (session.isSigningIn) {
         session.heldBackSize += text.size();

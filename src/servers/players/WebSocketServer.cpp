@@ -27,8 +27,11 @@ using namespace std::chrono_literals;
 constexpr auto kOpening = 10s;
 constexpr std::size_t kLargestRequest = 8 << 10;
 constexpr std::uint16_t kNormalEnd = 1000;
-/// A client has one part in so many of the thread's time.
+/// A client has one part in so many of the thread's time, and all of his network together one in fewer.
 constexpr int kShares = 20;
+constexpr int kNetworkShares = 4;
+/// Who leaves so much unread is not asked for more until he has taken some of it.
+constexpr std::size_t kMuchUnsent = 512 << 10;
 
 std::string TypeOf(const std::filesystem::path& file) {
     if (file.extension() == ".png") return "image/png";
@@ -68,6 +71,7 @@ struct WebSocketServer::Network {
     void Accept();
     /// Makes a place for a newcomer, if he may have one.
     bool HasPlaceFor(const std::string& network);
+    std::shared_ptr<Toll> TollOf(const std::string& network) const;
     void Forget(ClientId client) {
         if (clients.erase(client)) Engine::Guard("the end of a client", [&] { handler.OnClosed(client); });
     }
@@ -91,6 +95,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     Connection(Network& network, std::string from, tcp::socket socket)
         : _network(network),
           _from(std::move(from)),
+          _networkToll(network.TollOf(_from)),
           _stream(network.context, network.tls ? &*network.tls : nullptr) {
         _stream.Adopt(socket.release());
         _network.connections.push_back(this);
@@ -98,6 +103,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     ~Connection() { GiveUpPlace(); }
 
     const std::string& From() const { return _from; }
+    const std::shared_ptr<Toll>& NetworkToll() const { return _networkToll; }
     void GiveUpPlace() { _network.connections.remove(this); }
 
     void Start() {
@@ -161,8 +167,10 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
             if (!endsFrame) return self->Read();
             std::string text = std::exchange(self->_incoming, {});
             if (!self->_isClosing) {
-                self->_toll.ChargeFor([&] {
-                    self->Handle([&] { self->_network.handler.OnText(self->_client, std::move(text)); });
+                self->_networkToll->ChargeFor([&] {
+                    self->_toll.ChargeFor([&] {
+                        self->Handle([&] { self->_network.handler.OnText(self->_client, std::move(text)); });
+                    });
                 });
             }
             if (self->IsOpen()) self->ReadWhenPaid();
@@ -170,10 +178,13 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     }
 
     void ReadWhenPaid() {
-        if (_toll.PaidAt() <= Toll::Clock::now()) return Read();
-        _pause.expires_at(_toll.PaidAt());
+        const auto now = Toll::Clock::now();
+        auto next = std::max(_toll.PaidAt(), _networkToll->PaidAt());
+        if (_unsent > kMuchUnsent) next = std::max(next, now + 100ms);
+        if (next <= now) return Read();
+        _pause.expires_at(next);
         _pause.async_wait([self = shared_from_this()](Code) {
-            if (self->IsOpen()) self->Read();
+            if (self->IsOpen()) self->ReadWhenPaid();
         });
     }
 
@@ -202,6 +213,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
 
     Network& _network;
     const std::string _from;
+    const std::shared_ptr<Toll> _networkToll;  // of all connections from there
     WebSocketStream _stream;
     std::string _address;
     WebSocketServer::ClientId _client = 0;
@@ -223,6 +235,11 @@ bool WebSocketServer::Network::HasPlaceFor(const std::string& network) {
     dropped->GiveUpPlace();
     dropped->Drop();
     return true;
+}
+
+std::shared_ptr<Toll> WebSocketServer::Network::TollOf(const std::string& network) const {
+    const auto other = std::ranges::find(connections, network, &Connection::From);
+    return other == connections.end() ? std::make_shared<Toll>(kNetworkShares) : (*other)->NetworkToll();
 }
 
 void WebSocketServer::Network::Accept() {

@@ -63,6 +63,10 @@ Database::Database(const std::filesystem::path& file) : _log(file.string() + "-w
     const int result = sqlite3_open(file.c_str(), &_handle);
     try {
         Check(_handle, result);
+        // It holds accounts and messages. Its log gets the same rights.
+        std::error_code ignored;  // in memory there is no file
+        std::filesystem::permissions(
+            file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, ignored);
         sqlite3_busy_timeout(_handle, 5000);
         // "Normal" is without a wait for the disk at each change.
         RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");

@@ -107,6 +107,9 @@ TEST_F(StoreTest, KeepsNoSecretInTheClear) {
     for (const auto& part : std::filesystem::directory_iterator(folder)) {
         std::ifstream stream(part.path(), std::ios::binary);
         content.append(std::istreambuf_iterator<char>(stream), {});
+        EXPECT_EQ(part.status().permissions() & std::filesystem::perms::others_all,
+                  std::filesystem::perms::none)
+            << part.path();
     }
     for (const std::string& secret : {std::string("secret-token"), std::string("secret-password"), session}) {
         EXPECT_EQ(content.find(secret), std::string::npos) << secret;
