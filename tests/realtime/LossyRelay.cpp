@@ -55,12 +55,19 @@ LossyRelay::~LossyRelay() {
 
 void LossyRelay::Start(std::uint16_t serverPort, const std::string& serverHost) {
     const sockaddr_in address = AddressOf(serverHost, serverPort);
-    for (const Line& line : _lines) {
-        if (connect(line.back, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) != 0) {
-            throw Engine::InvalidOperationError("the relay does not reach the server");
-        }
-    }
+    const auto* bytes = reinterpret_cast<const std::uint8_t*>(&address);
+    _server.assign(bytes, bytes + sizeof(address));
+    for (const Line& line : _lines) Connect(line);
     _thread = std::thread(&LossyRelay::Serve, this);
+}
+
+void LossyRelay::Connect(const Line& line) {
+    const int fresh = socket(AF_INET, SOCK_DGRAM, 0);
+    if (connect(fresh, reinterpret_cast<const sockaddr*>(_server.data()), socklen_t(_server.size())) != 0) {
+        throw Engine::InvalidOperationError("the relay does not reach the server");
+    }
+    dup2(fresh, line.back);  // with a port of its own
+    close(fresh);
 }
 
 void LossyRelay::Serve() {
@@ -90,7 +97,10 @@ void LossyRelay::Take(size_t index, bool fromClient) {
     if (length <= 0) return;
     if (fromClient) {
         const auto* address = reinterpret_cast<const std::uint8_t*>(&sender);
-        line.client.assign(address, address + size);
+        const std::vector<std::uint8_t> client(address, address + size);
+        // What the server still says to an old connection must not reach the new one.
+        if (!line.client.empty() && line.client != client) Connect(line);
+        line.client = client;
     }
     ++_taken;
     if (_isUnplugged[index] || std::uniform_real_distribution()(_random) < _weather.loss) {

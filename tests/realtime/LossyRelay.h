@@ -43,11 +43,14 @@ class LossyRelay {
     };
 
     void Serve();
+    /// From now on the server sees another address.
+    void Connect(const Line& line);
     void Take(size_t line, bool fromClient);
     void Pass(const Datagram& datagram);
 
     const Weather _weather;
     std::vector<Line> _lines;
+    std::vector<std::uint8_t> _server;  // its address
     std::array<std::atomic<bool>, 16> _isUnplugged{};
     std::multimap<std::uint64_t, Datagram> _underway;  // by time of arrival, in ms
     std::atomic<int> _taken = 0, _dropped = 0;
