@@ -19,50 +19,50 @@ class LocalizationTerms {
     }
 
     struct Match {
-        static Text Text1() { return Get("Match.Text1"); }
-        static Text Text2() { return Get("Match.Text2"); }
-        static Text Text3() { return Get("Match.Text3"); }
-        static Text Text4() { return Get("Match.Text4"); }
+        static Text Text1() { return Get("Match.Text1"); }  // The bomb can only be planted on a bomb site
+        static Text Text2() { return Get("Match.Text2"); }  // Dropped: {0}
+        static Text Text3() { return Get("Match.Text3"); }  // Picked up: {0}
+        static Text Text4() { return Get("Match.Text4"); }  // The bomb is planted. {0} seconds to detonation
     };
     struct ArmsRace {
-        static Text Text1() { return Get("ArmsRace.Text1"); }
-        static Text Text2() { return Get("ArmsRace.Text2"); }
+        static Text Text1() { return Get("ArmsRace.Text1"); }  // Last weapon!
+        static Text Text2() { return Get("ArmsRace.Text2"); }  // You took down the leader!
     };
     struct Account {
-        static Text Text1() { return Get("Account.Text1"); }
-        static Text Text2() { return Get("Account.Text2"); }
-        static Text Text3() { return Get("Account.Text3"); }
-        static Text Text4() { return Get("Account.Text4"); }
-        static Text Text5() { return Get("Account.Text5"); }
-        static Text Text7() { return Get("Account.Text7"); }
+        static Text Text1() { return Get("Account.Text1"); }  // Signing in…
+        static Text Text2() { return Get("Account.Text2"); }  // Sign-in has already been tried. Restart the…
+        static Text Text3() { return Get("Account.Text3"); }  // The platform refused the sign-in
+        static Text Text4() { return Get("Account.Text4"); }  // This account could not be signed in. Choose…
+        static Text Text5() { return Get("Account.Text5"); }  // The service is closed for maintenance. Come…
+        static Text Text7() { return Get("Account.Text7"); }  // Sign-in was cancelled
     };
     struct Common {
         static Text ErrorTitle() { return Get("Common.ErrorTitle"); }
         static Text Ok() { return Get("Common.Ok"); }
         static Text PleaseWait() { return Get("Common.PleaseWait"); }
-        static Text Text1() { return Get("Common.Text1"); }
-        static Text Text2() { return Get("Common.Text2"); }
-        static Text Text3() { return Get("Common.Text3"); }
-        static Text Text4() { return Get("Common.Text4"); }
-        static Text Text5() { return Get("Common.Text5"); }
-        static Text Text6() { return Get("Common.Text6"); }
-        static Text Text7() { return Get("Common.Text7"); }
-        static Text Text8() { return Get("Common.Text8"); }
-        static Text Text9() { return Get("Common.Text9"); }
-        static Text Text10() { return Get("Common.Text10"); }
-        static Text Text11() { return Get("Common.Text11"); }
+        static Text Text1() { return Get("Common.Text1"); }  // Are you sure?
+        static Text Text2() { return Get("Common.Text2"); }  // Connection failed
+        static Text Text3() { return Get("Common.Text3"); }  // Attention
+        static Text Text4() { return Get("Common.Text4"); }  // Loading…
+        static Text Text5() { return Get("Common.Text5"); }  // Your profile is being saved
+        static Text Text6() { return Get("Common.Text6"); }  // Not available yet
+        static Text Text7() { return Get("Common.Text7"); }  // Your changes are not saved. Save them?
+        static Text Text8() { return Get("Common.Text8"); }  // A new version is available. OK opens its page
+        static Text Text9() { return Get("Common.Text9"); }  // Region
+        static Text Text10() { return Get("Common.Text10"); }  // Save
+        static Text Text11() { return Get("Common.Text11"); }  // Double tap
         static Text Cancel() { return Get("Common.Cancel"); }
-        static Text Text13() { return Get("Common.Text13"); }
-        static Text Text14() { return Get("Common.Text14"); }
-        static Text Text15() { return Get("Common.Text15"); }
-        static Text Text16() { return Get("Common.Text16"); }
+        static Text Text13() { return Get("Common.Text13"); }  // Button
+        static Text Text14() { return Get("Common.Text14"); }  // Selected
+        static Text Text15() { return Get("Common.Text15"); }  // Don't save
+        static Text Text16() { return Get("Common.Text16"); }  // You
         static Text EmptyList() { return Get("Common.EmptyList"); }
     };
     struct ControlSettings {
-        static Text Text1() { return Get("ControlSettings.Text1"); }
-        static Text Text2() { return Get("ControlSettings.Text2"); }
-        static Text Text3() { return Get("ControlSettings.Text3"); }
-        static Text Text4() { return Get("ControlSettings.Text4"); }
+        static Text Text1() { return Get("ControlSettings.Text1"); }  // Free touch
+        static Text Text2() { return Get("ControlSettings.Text2"); }  // Floating
+        static Text Text3() { return Get("ControlSettings.Text3"); }  // Fixed
+        static Text Text4() { return Get("ControlSettings.Text4"); }  // Controls
     };
     struct Category3 {
         static Text January() { return Get("Category3.January"); }
@@ -81,147 +81,147 @@ class LocalizationTerms {
         static Text Yesterday() { return Get("Category3.Yesterday"); }
     };
     struct Category4 {
-        static Text Text1() { return Get("Category4.Text1"); }
+        static Text Text1() { return Get("Category4.Text1"); }  // Best player: {0}
     };
     struct Defuse {
-        static Text Text1() { return Get("Defuse.Text1"); }
-        static Text Text2() { return Get("Defuse.Text2"); }
-        static Text Text3() { return Get("Defuse.Text3"); }
+        static Text Text1() { return Get("Defuse.Text1"); }  // {0}: most eliminations
+        static Text Text2() { return Get("Defuse.Text2"); }  // {0} planted the bomb
+        static Text Text3() { return Get("Defuse.Text3"); }  // {0} defused the bomb
     };
     struct Bomb {
-        static Text Text1() { return Get("Bomb.Text1"); }
-        static Text Text2() { return Get("Bomb.Text2"); }
+        static Text Text1() { return Get("Bomb.Text1"); }  // Defusing
+        static Text Text2() { return Get("Bomb.Text2"); }  // Planting
     };
     struct Service {
         static Text WaitTitle() { return Get("Service.WaitTitle"); }
-        static Text Text1() { return Get("Service.Text1"); }
-        static Text Text2() { return Get("Service.Text2"); }
-        static Text Text3() { return Get("Service.Text3"); }
-        static Text Text4() { return Get("Service.Text4"); }
-        static Text Text5() { return Get("Service.Text5"); }
-        static Text Text6() { return Get("Service.Text6"); }
-        static Text Text7() { return Get("Service.Text7"); }
+        static Text Text1() { return Get("Service.Text1"); }  // The connection was lost. OK connects again
+        static Text Text2() { return Get("Service.Text2"); }  // Connection lost
+        static Text Text3() { return Get("Service.Text3"); }  // Next match starts in
+        static Text Text4() { return Get("Service.Text4"); }  // Connecting…
+        static Text Text5() { return Get("Service.Text5"); }  // Reconnecting…
+        static Text Text6() { return Get("Service.Text6"); }  // Sign-in failed
+        static Text Text7() { return Get("Service.Text7"); }  // Leave the match?
         static Text OperationFailed() { return Get("Service.OperationFailed"); }
         /// What the service has refused, and why it does not serve this game, by its numbers.
         static Text Notice(int number) { return Get("Service.Notice" + std::to_string(number)); }
         static Text Alert(int number) { return Get("Service.Alert" + std::to_string(number)); }
     };
     struct Friends {
-        static Text Text1() { return Get("Friends.Text1"); }
-        static Text Text2() { return Get("Friends.Text2"); }
-        static Text Text3() { return Get("Friends.Text3"); }
-        static Text Text4() { return Get("Friends.Text4"); }
-        static Text Text5() { return Get("Friends.Text5"); }
-        static Text Text6() { return Get("Friends.Text6"); }
-        static Text Text7() { return Get("Friends.Text7"); }
-        static Text Text8() { return Get("Friends.Text8"); }
-        static Text Text9() { return Get("Friends.Text9"); }
-        static Text Text10() { return Get("Friends.Text10"); }
-        static Text Text11() { return Get("Friends.Text11"); }
+        static Text Text1() { return Get("Friends.Text1"); }    // Message
+        static Text Text2() { return Get("Friends.Text2"); }    // Add friend
+        static Text Text3() { return Get("Friends.Text3"); }    // Block
+        static Text Text4() { return Get("Friends.Text4"); }    // Join
+        static Text Text5() { return Get("Friends.Text5"); }    // Remove friend
+        static Text Text6() { return Get("Friends.Text6"); }    // Ignore
+        static Text Text7() { return Get("Friends.Text7"); }    // Withdraw invitation
+        static Text Text8() { return Get("Friends.Text8"); }    // Withdraw request
+        static Text Text9() { return Get("Friends.Text9"); }    // Unblock
+        static Text Text10() { return Get("Friends.Text10"); }  // Invite to lobby
+        static Text Text11() { return Get("Friends.Text11"); }  // Remove from lobby
     };
     struct Messages {
-        static Text Text1() { return Get("Messages.Text1"); }
-        static Text Text2() { return Get("Messages.Text2"); }
+        static Text Text1() { return Get("Messages.Text1"); }  // This player does not accept messages or…
+        static Text Text2() { return Get("Messages.Text2"); }  // Remove this player from your friends?
     };
     struct Category9 {
-        static Text Text1() { return Get("Category9.Text1"); }
-        static Text Text2() { return Get("Category9.Text2"); }
+        static Text Text1() { return Get("Category9.Text1"); }  // The match could not be entered
+        static Text Text2() { return Get("Category9.Text2"); }  // The match could not be rejoined
     };
     struct Category10 {
-        static Text Text1() { return Get("Category10.Text1"); }
-        static Text Text2() { return Get("Category10.Text2"); }
-        static Text Text3() { return Get("Category10.Text3"); }
-        static Text Text4() { return Get("Category10.Text4"); }
+        static Text Text1() { return Get("Category10.Text1"); }  // {0} left
+        static Text Text2() { return Get("Category10.Text2"); }  // {0} joined the Guards
+        static Text Text3() { return Get("Category10.Text3"); }  // {0} joined the Raiders
+        static Text Text4() { return Get("Category10.Text4"); }  // {0} entered the match
     };
     struct Category11 {
-        static Text Text1() { return Get("Category11.Text1"); }
-        static Text Text2() { return Get("Category11.Text2"); }
-        static Text Text3() { return Get("Category11.Text3"); }
+        static Text Text1() { return Get("Category11.Text1"); }  // Deathmatch
+        static Text Text2() { return Get("Category11.Text2"); }  // Defuse
+        static Text Text3() { return Get("Category11.Text3"); }  // Arms Race
     };
     struct Chat {
-        static Text Text1() { return Get("Chat.Text1"); }
-        static Text Text2() { return Get("Chat.Text2"); }
+        static Text Text1() { return Get("Chat.Text1"); }  // Unmute
+        static Text Text2() { return Get("Chat.Text2"); }  // Mute
     };
     struct GameSettings {
-        static Text Text1() { return Get("GameSettings.Text1"); }
-        static Text Text2() { return Get("GameSettings.Text2"); }
-        static Text Text3() { return Get("GameSettings.Text3"); }
+        static Text Text1() { return Get("GameSettings.Text1"); }  // Standard
+        static Text Text2() { return Get("GameSettings.Text2"); }  // Wide
+        static Text Text3() { return Get("GameSettings.Text3"); }  // Sign out ({0})
     };
     struct MatchHud {
-        static Text Text1() { return Get("MatchHud.Text1"); }
-        static Text Text2() { return Get("MatchHud.Text2"); }
-        static Text Text3() { return Get("MatchHud.Text3"); }
+        static Text Text1() { return Get("MatchHud.Text1"); }  // Waiting for players
+        static Text Text2() { return Get("MatchHud.Text2"); }  // Warm-up
+        static Text Text3() { return Get("MatchHud.Text3"); }  // Match starts in
     };
     struct Category14 {
-        static Text Text1() { return Get("Category14.Text1"); }
-        static Text Text2() { return Get("Category14.Text2"); }
-        static Text Text3() { return Get("Category14.Text3"); }
-        static Text Text4() { return Get("Category14.Text4"); }
-        static Text Text5() { return Get("Category14.Text5"); }
-        static Text Text6() { return Get("Category14.Text6"); }
-        static Text Text7() { return Get("Category14.Text7"); }
+        static Text Text1() { return Get("Category14.Text1"); }  // Damage
+        static Text Text2() { return Get("Category14.Text2"); }  // Fire rate
+        static Text Text3() { return Get("Category14.Text3"); }  // Recoil control
+        static Text Text4() { return Get("Category14.Text4"); }  // Accurate range
+        static Text Text5() { return Get("Category14.Text5"); }  // Mobility
+        static Text Text6() { return Get("Category14.Text6"); }  // Armour penetration
+        static Text Text7() { return Get("Category14.Text7"); }  // Wall penetration
     };
     struct Inventory {
-        static Text Text1() { return Get("Inventory.Text1"); }
-        static Text Text2() { return Get("Inventory.Text2"); }
-        static Text Text3() { return Get("Inventory.Text3"); }
-        static Text Text4() { return Get("Inventory.Text4"); }
-        static Text Text5() { return Get("Inventory.Text5"); }
-        static Text Text6() { return Get("Inventory.Text6"); }
-        static Text Text7() { return Get("Inventory.Text7"); }
-        static Text Text8() { return Get("Inventory.Text8"); }
-        static Text Text9() { return Get("Inventory.Text9"); }
-        static Text Text10() { return Get("Inventory.Text10"); }
-        static Text Text11() { return Get("Inventory.Text11"); }
+        static Text Text1() { return Get("Inventory.Text1"); }    // Buy
+        static Text Text2() { return Get("Inventory.Text2"); }    // Open
+        static Text Text3() { return Get("Inventory.Text3"); }    // You need {0} more
+        static Text Text4() { return Get("Inventory.Text4"); }    // Items: {0}
+        static Text Text5() { return Get("Inventory.Text5"); }    // Inspect
+        static Text Text6() { return Get("Inventory.Text6"); }    // Crafting failed
+        static Text Text7() { return Get("Inventory.Text7"); }    // Opening failed
+        static Text Text8() { return Get("Inventory.Text8"); }    // Open
+        static Text Text9() { return Get("Inventory.Text9"); }    // Craft
+        static Text Text10() { return Get("Inventory.Text10"); }  // Equip
+        static Text Text11() { return Get("Inventory.Text11"); }  // Unequip
     };
     struct Session {
-        static Text Text1() { return Get("Session.Text1"); }
-        static Text Text2() { return Get("Session.Text2"); }
+        static Text Text1() { return Get("Session.Text1"); }  // Getting ready…
+        static Text Text2() { return Get("Session.Text2"); }  // Loading…
     };
     struct Category17 {
-        static Text Text1() { return Get("Category17.Text1"); }
+        static Text Text1() { return Get("Category17.Text1"); }  // Experience earned: {0}
     };
     struct Lobby {
-        static Text Text1() { return Get("Lobby.Text1"); }
-        static Text Text2() { return Get("Lobby.Text2"); }
-        static Text Text3() { return Get("Lobby.Text3"); }
-        static Text Text4() { return Get("Lobby.Text4"); }
-        static Text Text5() { return Get("Lobby.Text5"); }
-        static Text Text6() { return Get("Lobby.Text6"); }
-        static Text Text7() { return Get("Lobby.Text7"); }
-        static Text Text8() { return Get("Lobby.Text8"); }
-        static Text Text9() { return Get("Lobby.Text9"); }
-        static Text Text10() { return Get("Lobby.Text10"); }
-        static Text Text11() { return Get("Lobby.Text11"); }
-        static Text Text12() { return Get("Lobby.Text12"); }
-        static Text Text13() { return Get("Lobby.Text13"); }
-        static Text Text14() { return Get("Lobby.Text14"); }
-        static Text Text15() { return Get("Lobby.Text15"); }
-        static Text Text16() { return Get("Lobby.Text16"); }
-        static Text Text17() { return Get("Lobby.Text17"); }
-        static Text Text18() { return Get("Lobby.Text18"); }
-        static Text Text19() { return Get("Lobby.Text19"); }
-        static Text Text20() { return Get("Lobby.Text20"); }
-        static Text Text21() { return Get("Lobby.Text21"); }
-        static Text Text22() { return Get("Lobby.Text22"); }
+        static Text Text1() { return Get("Lobby.Text1"); }  // Could not join
+        static Text Text2() { return Get("Lobby.Text2"); }  // Private
+        static Text Text3() { return Get("Lobby.Text3"); }  // Any level
+        static Text Text4() { return Get("Lobby.Text4"); }  // Friends only
+        static Text Text5() { return Get("Lobby.Text5"); }  // Public
+        static Text Text6() { return Get("Lobby.Text6"); }  // This lobby no longer exists
+        static Text Text7() { return Get("Lobby.Text7"); }  // This lobby is full
+        static Text Text8() { return Get("Lobby.Text8"); }  // This lobby is not open to you
+        static Text Text9() { return Get("Lobby.Text9"); }  // You are in a lobby already. Leave it and join…
+        static Text Text10() { return Get("Lobby.Text10"); }  // Change lobby
+        static Text Text11() { return Get("Lobby.Text11"); }  // Joining the lobby
+        static Text Text12() { return Get("Lobby.Text12"); }  // Joining was cancelled
+        static Text Text13() { return Get("Lobby.Text13"); }  // This match is full
+        static Text Text14() { return Get("Lobby.Text14"); }  // Joining the match
+        static Text Text15() { return Get("Lobby.Text15"); }  // You are in a lobby. Invite friends and…
+        static Text Text16() { return Get("Lobby.Text16"); }  // Leave lobby
+        static Text Text17() { return Get("Lobby.Text17"); }  // The search has ended
+        static Text Text18() { return Get("Lobby.Text18"); }  // The search has started
+        static Text Text19() { return Get("Lobby.Text19"); }  // {0} joined the lobby
+        static Text Text20() { return Get("Lobby.Text20"); }  // {0} left the lobby
+        static Text Text21() { return Get("Lobby.Text21"); }  // {0} now leads the lobby
+        static Text Text22() { return Get("Lobby.Text22"); }  // Creating a lobby
         static Text Playing() { return Get("Lobby.Playing"); }
-        static Text Text23() { return Get("Lobby.Text23"); }
-        static Text Text24() { return Get("Lobby.Text24"); }
-        static Text Text25() { return Get("Lobby.Text25"); }
-        static Text Text26() { return Get("Lobby.Text26"); }
-        static Text Text27() { return Get("Lobby.Text27"); }
+        static Text Text23() { return Get("Lobby.Text23"); }  // Mode changed: {0}
+        static Text Text24() { return Get("Lobby.Text24"); }  // Leave this lobby?
+        static Text Text25() { return Get("Lobby.Text25"); }  // Levels changed: {0}
+        static Text Text26() { return Get("Lobby.Text26"); }  // Access changed: {0}
+        static Text Text27() { return Get("Lobby.Text27"); }  // You were removed from the lobby
     };
     struct Medals {
-        static Text Text1() { return Get("Medals.Text1"); }
-        static Text Text2() { return Get("Medals.Text2"); }
+        static Text Text1() { return Get("Medals.Text1"); }  // Get this medal?
+        static Text Text2() { return Get("Medals.Text2"); }  // Get the {0} medal first
     };
     struct MatchStates {
-        static Text Text1() { return Get("MatchStates.Text1"); }
-        static Text Text2() { return Get("MatchStates.Text2"); }
+        static Text Text1() { return Get("MatchStates.Text1"); }  // Next level: {0}
+        static Text Text2() { return Get("MatchStates.Text2"); }  // Vote for the next level
     };
     struct Notifications {
-        static Text Text1() { return Get("Notifications.Text1"); }
-        static Text Text2() { return Get("Notifications.Text2"); }
+        static Text Text1() { return Get("Notifications.Text1"); }  // Invites you to a lobby
+        static Text Text2() { return Get("Notifications.Text2"); }  // Wants to be your friend
     };
     struct MatchErrors {
         static Text NoRoom() { return Get("MatchErrors.NoRoom"); }
@@ -229,62 +229,62 @@ class LocalizationTerms {
         static Text NoneFound() { return Get("MatchErrors.NoneFound"); }
     };
     struct MatchMenu {
-        static Text Text1() { return Get("MatchMenu.Text1"); }
-        static Text Text2() { return Get("MatchMenu.Text2"); }
-        static Text Text3() { return Get("MatchMenu.Text3"); }
-        static Text Text4() { return Get("MatchMenu.Text4"); }
-        static Text Text5() { return Get("MatchMenu.Text5"); }
+        static Text Text1() { return Get("MatchMenu.Text1"); }  // Resume
+        static Text Text2() { return Get("MatchMenu.Text2"); }  // Change team
+        static Text Text3() { return Get("MatchMenu.Text3"); }  // Settings
+        static Text Text4() { return Get("MatchMenu.Text4"); }  // Leave match
+        static Text Text5() { return Get("MatchMenu.Text5"); }  // Pause
     };
     struct Lists {
-        static Text Text1() { return Get("Lists.Text1"); }
-        static Text Text2() { return Get("Lists.Text2"); }
-        static Text Text3() { return Get("Lists.Text3"); }
-        static Text Text4() { return Get("Lists.Text4"); }
-        static Text Text5() { return Get("Lists.Text5"); }
-        static Text Text6() { return Get("Lists.Text6"); }
+        static Text Text1() { return Get("Lists.Text1"); }  // Online
+        static Text Text2() { return Get("Lists.Text2"); }  // Offline
+        static Text Text3() { return Get("Lists.Text3"); }  // Away
+        static Text Text4() { return Get("Lists.Text4"); }  // In the menu
+        static Text Text5() { return Get("Lists.Text5"); }  // In a lobby
+        static Text Text6() { return Get("Lists.Text6"); }  // Playing
     };
     struct Category26 {
-        static Text Text1() { return Get("Category26.Text1"); }
-        static Text Text2() { return Get("Category26.Text2"); }
-        static Text Text3() { return Get("Category26.Text3"); }
-        static Text Text4() { return Get("Category26.Text4"); }
-        static Text Text5() { return Get("Category26.Text5"); }
-        static Text Text6() { return Get("Category26.Text6"); }
+        static Text Text1() { return Get("Category26.Text1"); }  // Frankfurt
+        static Text Text2() { return Get("Category26.Text2"); }  // Moscow
+        static Text Text3() { return Get("Category26.Text3"); }  // New York
+        static Text Text4() { return Get("Category26.Text4"); }  // San Francisco
+        static Text Text5() { return Get("Category26.Text5"); }  // Miami
+        static Text Text6() { return Get("Category26.Text6"); }  // Tokyo
     };
     struct Category27 {
-        static Text Text1() { return Get("Category27.Text1"); }
+        static Text Text1() { return Get("Category27.Text1"); }  // Not selected
     };
     struct Settings {
-        static Text Text1() { return Get("Settings.Text1"); }
-        static Text Text2() { return Get("Settings.Text2"); }
-        static Text Text3() { return Get("Settings.Text3"); }
-        static Text Text4() { return Get("Settings.Text4"); }
-        static Text Text5() { return Get("Settings.Text5"); }
-        static Text Text6() { return Get("Settings.Text6"); }
+        static Text Text1() { return Get("Settings.Text1"); }  // Low
+        static Text Text2() { return Get("Settings.Text2"); }  // Very low
+        static Text Text3() { return Get("Settings.Text3"); }  // Off
+        static Text Text4() { return Get("Settings.Text4"); }  // Medium
+        static Text Text5() { return Get("Settings.Text5"); }  // High
+        static Text Text6() { return Get("Settings.Text6"); }  // Very high
     };
     struct RoundStates {
-        static Text Text1() { return Get("RoundStates.Text1"); }
-        static Text Text2() { return Get("RoundStates.Text2"); }
+        static Text Text1() { return Get("RoundStates.Text1"); }  // Victory
+        static Text Text2() { return Get("RoundStates.Text2"); }  // Draw
     };
     struct Deathmatch {
-        static Text Text1() { return Get("Deathmatch.Text1"); }
+        static Text Text1() { return Get("Deathmatch.Text1"); }  // Time to buy
     };
     struct VideoSettings {
-        static Text Text1() { return Get("VideoSettings.Text1"); }
-        static Text Text2() { return Get("VideoSettings.Text2"); }
-        static Text Text3() { return Get("VideoSettings.Text3"); }
-        static Text Text4() { return Get("VideoSettings.Text4"); }
-        static Text Text5() { return Get("VideoSettings.Text5"); }
-        static Text Text6() { return Get("VideoSettings.Text6"); }
+        static Text Text1() { return Get("VideoSettings.Text1"); }  // Resolution
+        static Text Text2() { return Get("VideoSettings.Text2"); }  // Models
+        static Text Text3() { return Get("VideoSettings.Text3"); }  // Textures
+        static Text Text4() { return Get("VideoSettings.Text4"); }  // Effects
+        static Text Text5() { return Get("VideoSettings.Text5"); }  // Materials
+        static Text Text6() { return Get("VideoSettings.Text6"); }  // Video
     };
     struct Category36 {
-        static Text Text1() { return Get("Category36.Text1"); }
+        static Text Text1() { return Get("Category36.Text1"); }  // Searching for a match
     };
     struct Category37 {
-        static Text Text1() { return Get("Category37.Text1"); }
-        static Text Text2() { return Get("Category37.Text2"); }
-        static Text Text3() { return Get("Category37.Text3"); }
-        static Text Text4() { return Get("Category37.Text4"); }
+        static Text Text1() { return Get("Category37.Text1"); }  // Pistols
+        static Text Text2() { return Get("Category37.Text2"); }  // Heavy
+        static Text Text3() { return Get("Category37.Text3"); }  // Rifles
+        static Text Text4() { return Get("Category37.Text4"); }  // Grenades
         static Text Smg() { return Get("Category37.Smg"); }
     };
     struct Welcome {
@@ -294,9 +294,9 @@ class LocalizationTerms {
         static Text MakeAccount() { return Get("Welcome.MakeAccount"); }
     };
     struct Winners {
-        static Text Text1() { return Get("Winners.Text1"); }
-        static Text Text2() { return Get("Winners.Text2"); }
-        static Text Text3() { return Get("Winners.Text3"); }
+        static Text Text1() { return Get("Winners.Text1"); }  // Best players
+        static Text Text2() { return Get("Winners.Text2"); }  // The Guards win
+        static Text Text3() { return Get("Winners.Text3"); }  // The Raiders win
     };
 };
 
