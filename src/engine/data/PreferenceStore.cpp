@@ -34,6 +34,14 @@ void PreferenceStore::Delete(std::string_view key) {
     if (_texts.Remove(key)) _isChanged = true;
 }
 
+void PreferenceStore::KeepLatest(size_t count, const std::function<bool(std::string_view)>& fits) {
+    std::vector<std::string> keys;
+    for (const auto& [key, text] : _texts) {
+        if (fits(key)) keys.push_back(key);
+    }
+    for (size_t i = 0; i + count < keys.size(); i++) Delete(keys[i]);
+}
+
 void PreferenceStore::Save() {
     if (!_isChanged) return;
     JsonMap tree;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -21,6 +22,8 @@ class PreferenceStore {
     bool Has(std::string_view key) const { return _texts.Contains(key); }
     void Set(std::string key, std::string text);
     void Delete(std::string_view key);
+    /// Of the keys that fit, only so many stay: those that were first set last.
+    void KeepLatest(size_t count, const std::function<bool(std::string_view)>& fits);
 
     /// All changes are on disk when this returns; FileError when they could not be written. They are kept
     /// then, and the next call tries again.

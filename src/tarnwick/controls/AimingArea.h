@@ -15,6 +15,10 @@ class AimingArea : public InteractableZone {
 
     /// Degrees to the right and up. Each call goes on with the smoothing by one step.
     Vector2 Delta();
+    void LetGo() override {
+        InteractableZone::LetGo();
+        _output = {};  // else the rest of it would turn the player in his next life
+    }
 
   protected:
     void OnTouchDown(const TouchInfo& touch) override;

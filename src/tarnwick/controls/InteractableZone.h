@@ -26,13 +26,15 @@ class InteractableZone : public Component, public TouchZone {
     void TrackTouch(const TouchInfo& touch);
     /// Nothing happens when there is none.
     void ReleaseTouch();
+    /// Forgets all that was touched.
+    virtual void LetGo() { ReleaseTouch(); }
 
   protected:
     virtual void OnTouchDown(const TouchInfo& touch) {}
     /// In each frame in which the finger stays, also when it rests.
     virtual void OnTouchMove(const TouchInfo& touch) {}
     virtual void OnTouchUp(const TouchInfo& touch) {}
-    void WhenDisabled() override { ReleaseTouch(); }
+    void WhenDisabled() override { LetGo(); }
 
   private:
     int _priority = 0;

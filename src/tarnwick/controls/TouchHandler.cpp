@@ -60,7 +60,7 @@ void TouchHandler::Collect(int fingerId, TouchPhase phase, Vector2 position) {
 
 void TouchHandler::LetGo() {
     _touches.clear();
-    for (const auto& zone : _zones) zone->ReleaseTouch();
+    for (const auto& zone : _zones) zone->LetGo();
 }
 
 void TouchHandler::DispatchTouches() {

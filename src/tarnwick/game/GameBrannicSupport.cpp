@@ -44,6 +44,8 @@ void GameBrannicSupport::WhenCreated() {
         MainThreadScheduler::UpdateScheduler().Context()->Post(handler);
     };
     BrannicClient::Instance()->ConnectionFailed.Add(_connectionLost);
+    // It may have been lost on the way from the last match.
+    if (!BrannicClient::Instance()->IsConnected()) Reconnect();
 }
 
 void GameBrannicSupport::WhenDestroyed() {
@@ -51,7 +53,7 @@ void GameBrannicSupport::WhenDestroyed() {
 }
 
 void GameBrannicSupport::Reconnect() {
-    if (!_reconnecting) _reconnecting = StartRoutine(ReconnectRoutine());
+    if (!_reconnecting && IsActiveAndEnabled()) _reconnecting = StartRoutine(ReconnectRoutine());
 }
 
 Routine GameBrannicSupport::ReconnectRoutine() {

@@ -221,14 +221,16 @@ void GameController::EachFrame() {
 }
 
 void GameController::OnStateMachineStarted() {
-    if (!IsTeamSelectEnabled()) return;
+    if (!IsTeamSelectEnabled() || IsDecided()) return;
     if (PlayerProps::IsSimulated(GetLocalRoomPlayer())) return AssignTeamAutomatically();
     _teamSelectView->Show();
 }
 
 void GameController::OnStateEntered(State::IGameState& state) {
-    // The results are not to be covered by a view of the killer.
-    if (IsDecided()) EndDeath();
+    if (!IsDecided()) return;
+    // Nothing is to cover the results.
+    EndDeath();
+    _teamSelectView->Hide();
 }
 
 void GameController::OnStateMachineFinished() {

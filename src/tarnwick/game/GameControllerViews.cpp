@@ -175,7 +175,7 @@ void GameController::SetupPauseMenu() {
 }
 
 Ref<Tarnwick::UI::Dialog> GameController::CreateLeaveConfirmDialog() {
-    return Dialogs::CreateConfirm(Terms::MatchMenu::Text4(), Terms::Common::Text1());
+    return Dialogs::CreateConfirm(Terms::Common::Text1(), Terms::Service::Text7());
 }
 
 void GameController::SetupPersonalStats() {

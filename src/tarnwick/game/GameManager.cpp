@@ -212,9 +212,11 @@ Routine GameManager::ActivateRoutine() {
         return client.IsMaster() ||
                (client.InRoom() && RoomProps::GetStateId(RoomService::CurrentRoom()) != 0);
     };
+    RoutineHandle givingUp = StartRoutine(GiveUpRoutine());
     while (!hasState()) co_yield Wait::Frame();
     co_yield _controller->WaitForSceneObjects();
     while (_isReturning || !client.InRoom()) co_yield Wait::Frame();
+    givingUp.Stop();
 
     _loadingView->Hide();
     _controller->BeginMatch();
@@ -222,6 +224,17 @@ Routine GameManager::ActivateRoutine() {
     if (RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public) {
         StartRoutine(ExpectedUsersRoutine());
     }
+}
+
+Routine GameManager::GiveUpRoutine() {
+    constexpr float patience = 30;  // seconds; a slow device may still load the level for all
+    float waited = 0;
+    for (; waited < patience; co_yield Wait::Frame()) {
+        if (!_isReturning) waited += Clock::FrameTime();
+    }
+    Realtime::Client& client = RoomService::Client();
+    if (client.InRoom()) client.SetRoomVisible(false);  // the next search passes it over
+    ExitWithError(Terms::Common::Text2().value_or(""));
 }
 
 Routine GameManager::ExpectedUsersRoutine() {
@@ -284,6 +297,7 @@ void GameManager::ExitWithError(const std::string& message) {
 Task<bool> GameManager::ConfirmExitAsync() {
     if (_controller) {
         const Ref<Dialog> question = _controller->CreateLeaveConfirmDialog();
+        question->AddVisibilityChangedHandler(_controller->CreateInputLockHandler(question));
         co_await question->WaitForButton();
         if (question->PressedButton() != Dialogs::OkButton()) co_return false;
     }
@@ -315,6 +329,7 @@ Task<> GameManager::JoinOthersAsync() {
     _loadingView->SetText(Terms::Category36::Text1().value_or(""));
     _loadingView->Show();
     _controller->EndHere();
+    StartRoutine(GiveUpRoutine());
     try {
         co_await LeaveForGood();
         co_await RoomClient::FindRoom(region, filter, nullptr, _search.Token());
@@ -365,7 +380,8 @@ Task<bool> GameManager::ReturnToRoom() {
     _reconnectDialog->Show(window);
     const float start = Clock::Time();
     Realtime::Client& client = RoomService::Client();
-    if (!client.InRoom()) co_await Attempt(RoomOperations::Disconnect());
+    // Another one leads the match meanwhile.
+    if (!client.InRoom() || client.IsMaster()) co_await Attempt(RoomOperations::Disconnect());
     while (!IsConnected() && Clock::Time() - start < window) {
         if (Skerrow::Instance() && !Skerrow::Instance()->IsConnected()) Skerrow::Instance()->Connect();
         co_await Delay(pause);

@@ -72,6 +72,8 @@ class GameManager : public RoomBehavior {
     Routine LoadLevelRoutine();
     Routine UnloadMenuRoutine();
     Routine ActivateRoutine();
+    /// Leaves the match after a while, if nobody stops it before: others must not keep the player waiting.
+    Routine GiveUpRoutine();
     /// Places that were kept for players who have not come are given to others after a minute.
     Routine ExpectedUsersRoutine();
 

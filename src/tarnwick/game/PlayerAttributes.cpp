@@ -8,7 +8,7 @@
 namespace Vornhelm::Tarnwick::Game {
 
 PlayerAttributes PlayerAttributes::CreateTest(bool simulated) {
-    static constexpr std::array names{"Ash", "Birch", "Cedar", "Elm"};
+    static constexpr std::array names{"Ash", "Birch", "Cedar", "Rowan"};
     Engine::Random& random = Engine::Random::Shared();
     const std::string name =
         names[size_t(random.Int(0, int(names.size())))] + Engine::ToText(random.Int(0, 100));

@@ -145,6 +145,7 @@ void MainController::OpenFriends() {
 }
 
 void MainController::OpenParty() {
+    _advertisement->Hide();
     OpenFriends();
     _friendsController->SelectFriendsTab();
 }

@@ -19,7 +19,7 @@ void PrepareAccount() {
     auto own = AccountCredential::LoadOwn();
     // An account that cannot be read now is not lost: the player may have kept his desktop's passwords
     // locked. One that was made in its place would hide it for ever.
-    if (!own && (current || !Preferences().Has(hasAccount))) {
+    if (!own && !Preferences().Has(hasAccount)) {
         own = current ? *current : AccountCredential{NewGuid(), NewGuid()};
         own->SaveAsOwn();
     }

@@ -144,7 +144,6 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
     // A changed game would heal itself with a second call, or never be hurt.
     if (std::exchange(_isInstantiated, true)) return;
-    _isFromBeforeJoin = info.isFromBeforeJoin;
     if (PlayerManager::Instance()->LimitsSpawns()) {
         health = std::min(health, MostHealth);
         armor = std::min(armor, MostArmor);

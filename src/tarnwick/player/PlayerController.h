@@ -134,8 +134,6 @@ class PlayerController : public NetworkBehavior,
     /// He is the own player. NetworkView()->IsMine() says something else: it also holds for the master while
     /// another player is away.
     bool IsLocal() const { return _roomPlayer && _roomPlayer->IsLocal(); }
-    /// This life began before the own player joined: not all that happened in it is known here.
-    bool IsFromBeforeJoin() const { return _isFromBeforeJoin; }
     Game::Team Team() const { return _team; }
     int32_t Health() const;
     int32_t Armor() const;
@@ -209,7 +207,6 @@ class PlayerController : public NetworkBehavior,
     Player::ViewMode _viewMode = Player::ViewMode::None;
     bool _isCharacterVisible = false;
     bool _isInstantiated = false;  // the call that begins his life has come
-    bool _isFromBeforeJoin = false;
     float _simulationTime = 0;
     int32_t _playerId = -1;
     Tarnwick::RoomPlayer _roomPlayer;

@@ -3,7 +3,9 @@
 #include <random>
 
 #include "engine/runtime/Journal.h"
+#include "engine/scene/Scene.h"
 #include "engine/system/DateTime.h"
+#include "tarnwick/core/SectionNames.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/service/ServiceDialogs.h"
@@ -120,7 +122,8 @@ void Skerrow::Reconnect() {
     _session->EndRequests();
     _session->loginEnd.reset();
     // A match looks after the connection by itself.
-    if (!ServiceScreens::Match && !_session->isRefused) ServiceDialogs::ShowConnectionLost();
+    const bool isInMatch = ServiceScreens::Match || Scene::IsLoaded(SectionNames::Game);
+    if (!isInMatch && !_session->isRefused) ServiceDialogs::ShowConnectionLost();
 }
 
 void Skerrow::Login() {

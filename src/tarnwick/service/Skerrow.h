@@ -51,7 +51,7 @@ class Skerrow : public Component {
     // ---- The connection.
 
     /// Connects and logs in, or logs in again where a connection is open. What the service has sent so far is
-    /// forgotten, and the handlers of the events below with it. Wait for `Profile().IsLoaded()`.
+    /// forgotten. Wait for `Profile().IsLoaded()`.
     void Connect();
     bool IsConnected() const;
     void Close();
@@ -68,12 +68,12 @@ class Skerrow : public Component {
     SkerrProfile& ConfigProfile() { return _session->config; }
 
     /// The profile has changed.
-    Brannic::ServiceAction& ProfileReceived() { return _session->profileReceived; }
-    Brannic::ServiceAction& UnreadMessagesChanged() { return _session->unreadMessagesChanged; }
+    Brannic::ServiceAction& ProfileReceived() { return _profileReceived; }
+    Brannic::ServiceAction& UnreadMessagesChanged() { return _unreadMessagesChanged; }
     /// A friend is new, gone, or has changed.
-    Brannic::ServiceEvent<UserRef>& FriendChanged() { return _session->friendChanged; }
+    Brannic::ServiceEvent<UserRef>& FriendChanged() { return _friendChanged; }
     Brannic::ServiceEvent<Brannic::ChatMessageEventArgs>& ChatMessageReceived() {
-        return _session->chatMessageReceived;
+        return _chatMessageReceived;
     }
 
     // ---- The player and his friends, read anew from the profile at each call.
@@ -132,10 +132,6 @@ class Skerrow : public Component {
     struct Session {
         SkerrProfile profile;
         SkerrProfile config;
-        Brannic::ServiceAction profileReceived;
-        Brannic::ServiceAction unreadMessagesChanged;
-        Brannic::ServiceEvent<UserRef> friendChanged;
-        Brannic::ServiceEvent<Brannic::ChatMessageEventArgs> chatMessageReceived;
         HandlerGroups handlerGroups;
         std::map<std::string, PendingRequest> requests;                         // by id
         std::map<std::string, Task<Brannic::BackendPlayer::Picture>> pictures;  // on their way, by avatar id
@@ -164,6 +160,11 @@ class Skerrow : public Component {
     Task<Brannic::BackendPlayer::Picture> LoadAvatar(std::string avatarId);
 
     static inline Ref<Skerrow> _instance;
+    // A match listens on after it has connected anew.
+    Brannic::ServiceAction _profileReceived;
+    Brannic::ServiceAction _unreadMessagesChanged;
+    Brannic::ServiceEvent<UserRef> _friendChanged;
+    Brannic::ServiceEvent<Brannic::ChatMessageEventArgs> _chatMessageReceived;
     std::shared_ptr<Session> _session = std::make_shared<Session>();
     Socket _socket = std::make_shared<WebSocketClient>();
     AccountCredential _account;

@@ -121,7 +121,7 @@ std::int32_t Skerrow::GetFriendRequestCount() const {
 }
 
 bool Skerrow::IsInLobby() const {
-    return !_session->profile.GetValue(Profile::Lobby).IsNull();
+    return _session->profile.IsLoaded() && !_session->profile.GetValue(Profile::Lobby).IsNull();
 }
 
 std::shared_ptr<BackendLobby> Skerrow::GetLobby() const {
@@ -262,7 +262,13 @@ Task<BackendPlayer::Picture> Skerrow::GetAvatarImage(std::string avatarId) {
     const BackendPlayer::Picture picture = co_await Task(pictures.at(avatarId));
     pictures.erase(avatarId);
     // The store is written as a whole, which takes long enough to be felt: once for all that come together.
-    if (pictures.empty()) Guard("keeping pictures", [] { Preferences().Save(); });
+    if (pictures.empty()) {
+        Guard("keeping pictures", [] {
+            constexpr size_t most = 200;  // others may change theirs all the time
+            Preferences().KeepLatest(most, IsAvatarId);
+            Preferences().Save();
+        });
+    }
     co_return picture;
 }
 

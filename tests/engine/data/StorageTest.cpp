@@ -73,6 +73,14 @@ TEST_F(Storage, PreferencesAreThereAgainAfterASave) {
     EXPECT_FALSE(again.Has("unsaved"));
 }
 
+TEST_F(Storage, OfManyPreferencesOfAKindTheLatestStay) {
+    PreferenceStore store(folder / "preferences.json");
+    for (const char* const key : {"a1", "b", "a2", "a3"}) store.Set(key, "x");
+    store.KeepLatest(2, [](std::string_view key) { return key.starts_with('a'); });
+    EXPECT_FALSE(store.Has("a1"));
+    EXPECT_TRUE(store.Has("b") && store.Has("a2") && store.Has("a3"));
+}
+
 TEST_F(Storage, UnreadablePreferencesAreKeptAside) {
     const auto path = folder / "preferences.json";
     WriteFile(path, "{\"name\":\"An");

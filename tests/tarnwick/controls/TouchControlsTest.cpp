@@ -169,5 +169,15 @@ TEST_F(TouchControlsTest, WhatIsLetGoChoosesNothing) {
     EXPECT_TRUE(input.Fire) << "the thumb still lies there";
 }
 
+TEST_F(TouchControlsTest, ANewLifeLooksWhereItBegins) {
+    Read(TouchPhase::Began, {620, 200});
+    EXPECT_GT(Read(TouchPhase::Moved, {660, 200}).Look.y, 1);
+    touches->GetObject()->SetActive(false);  // he is shot
+    Input::FeedTouch(1, TouchPhase::Ended, {660, 200});
+    Frame(60);
+    touches->GetObject()->SetActive(true);
+    EXPECT_NEAR(Read().Look.y, 0, 0.01f);
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Controls

@@ -96,6 +96,20 @@ TEST_F(VoiceSoundTest, AVoiceBeginsWithSomeInHandAndNothingIsHeardTwice) {
     EXPECT_NEAR(Hear(60), 0.5f * MostDelay, 50);
 }
 
+TEST_F(VoiceSoundTest, ASentenceThatEndsWithTheRingIsHeardOnce) {
+    const auto player = SceneObject::CreateWith<VoicePlayer>("Player");
+    player->CreateSource();
+    float heard = 0;
+    for (int left = RingSize - 7; left > 0; left -= PacketSize) {
+        player->Play(Equal(std::min(left, PacketSize)));
+        heard += Hear(4);
+    }
+    std::vector<float> output(Mixer::Frequency / 60);  // frames do not begin with packets
+    AudioSystem::Current().GetMixer().Render(output);
+    heard += Hear(90);
+    EXPECT_LT(heard, 0.55f * RingSize);
+}
+
 /// The local player is a Guard who hears his team.
 class VoiceTest : public RoomTest {
   protected:

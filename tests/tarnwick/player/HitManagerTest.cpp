@@ -98,12 +98,14 @@ TEST_F(HitRule, ArmourStopsAPartOfTheDamage) {
         EXPECT_EQ(witness->hits.back().Damage, test.damage);
         EXPECT_EQ(PlayerPropertyKeys::DeathTime(victim), test.health == 0 ? 7 : 0);
     }
-    HitData healing = MakeHit({{Bone::Hip, 10}});
-    healing.BoneHits[0].ArmorPenetration = -1000;
-    const RoomPlayer victim = MakePlayer(2, Team::Ct);
-    PlayerPropertyKeys::SetHealth(victim, 50);
-    Shoot(shooter, victim, healing);
-    EXPECT_LE(PlayerPropertyKeys::Health(victim), 50) << "from a changed game";
+    HitData healing = MakeHit({{Bone::Hip, 1000}});
+    for (const float penetration : {-1000.0f, 1e30f}) {
+        healing.BoneHits[0].ArmorPenetration = penetration;
+        const RoomPlayer victim = MakePlayer(2, Team::Ct, 100);
+        PlayerPropertyKeys::SetHealth(victim, 50);
+        Shoot(shooter, victim, healing);
+        EXPECT_LE(PlayerPropertyKeys::Health(victim), 50) << "from a changed game";
+    }
 }
 
 TEST_F(HitRule, SomeHitsDoNotCount) {

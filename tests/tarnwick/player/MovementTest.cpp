@@ -39,10 +39,10 @@ class OwnPlayer : public PlayerTest {
     }
 
     void Play(float seconds, const PlayerInputSnapshot& input = {}) {
-        for (int i = 0; i < int(seconds * 60 + 0.5f); i++) {
-            player->ApplyInput(input, 1 / 60.f);
+        for (int i = 0; i < int(seconds / frameLength + 0.5f); i++) {
+            player->ApplyInput(input, frameLength);
             highest = std::max(highest, Position().y);
-            Frame();
+            Frame(1, frameLength);
         }
     }
     Vector3 Position() const { return player->CachedTransform()->Position(); }
@@ -57,6 +57,7 @@ class OwnPlayer : public PlayerTest {
     Ref<PlayerController> player;
     Ref<MovementController> movement;
     float highest = 0;
+    float frameLength = 1 / 60.f;
 };
 
 /// Another player, of whom only the snapshots are known.
@@ -176,6 +177,14 @@ TEST_F(OwnPlayer, JumpsAMetreHighAndLands) {
     EXPECT_TRUE(TakeEvents().empty());
 }
 
+TEST_F(OwnPlayer, JumpsAsHighOnASlowDevice) {
+    frameLength = 1 / 20.f;
+    Play(0.2f);
+    Play(frameLength, {.Jump = true});
+    Play(1.5f);
+    EXPECT_NEAR(highest, 1, 0.1f);
+}
+
 TEST_F(OwnPlayer, JumpsInTheVeryFrameInWhichHeComesToRest) {
     Play(0.5f, {.MoveY = 1});
     while (movement->HorizontalSpeed() >= 0.1f) Play(1 / 60.f);
@@ -192,6 +201,8 @@ TEST_F(OwnPlayer, CrouchesBelowWhatStopsHimUpright) {
     Play(0.8f, {.MoveY = 1, .Crouch = true});
     Play(0.3f);
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch) << "there is no room to stand up";
+    Play(1 / 60.f, {.Jump = true});
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch) << "nor to jump";
     Play(1.7f, {.MoveY = 1, .Crouch = true});
     EXPECT_GT(Position().x, 7.2f);
     EXPECT_EQ(TakeEvents(), std::vector{MovementEventKind::Crouched});

@@ -150,6 +150,7 @@ TEST_F(SkerrowTest, ShowsWhatOtherPlayersDo) {
     skerrow->FriendChanged().Add([&](const Skerrow::UserRef& user) { events += user->Name() + " "; });
     skerrow->ChatMessageReceived().Add(
         [&](const Brannic::ChatMessageEventArgs& message) { events += message.Message->Text + " "; });
+    SignIn();  // as after a lost connection: who listens hears more
     const auto bo = AddPlayer("bo");
     const std::string me = skerrow->GetLocalPlayer()->Id();
 
@@ -206,7 +207,9 @@ TEST_F(SkerrowTest, SignsInAgainWhenTheMenuReturns) {
         JsonMap{{Key::Kind, Request::SetLobby}, {Key::Setting, Setting::Flag}, {Key::Value, false}});
     ASSERT_TRUE(RunUntil([&] { return !skerrow->GetLobby()->Joinable(); }));
     const auto lost = skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}});
-    SignIn();
+    skerrow->Connect();
+    EXPECT_FALSE(skerrow->IsInLobby()) << "nobody knows yet";
+    ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
     EXPECT_TRUE(Finish(lost).IsNull());  // nobody waits for what nobody can answer any more
     EXPECT_TRUE(skerrow->GetLobby()->Joinable());
 

@@ -1,8 +1,10 @@
 #include "tarnwick/weapons/gun/GunController.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/physics/BoxCollider.h"
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
+#include "tarnwick/player/animation/BodyAnimationController.h"
 #include "tarnwick/weapons/WeaponryController.h"
 
 using namespace Vornhelm::Tarnwick;
@@ -125,6 +127,34 @@ TEST_F(Guns, AScopeIsDownBetweenTwoShotsAndArmsStayOutOfSight) {
     weaponry->SelectSlot(WeaponIdExtension::KnifeSlot);
     Play(1);
     EXPECT_TRUE(arms->IsActiveSelf());
+}
+
+TEST_F(Guns, ANewOneDoesNotDoWhatWasMeantForTheLast) {
+    weaponry->SetWeaponById(WeaponId::G22, WeaponSetMode::SetAndTake);
+    Take(WeaponId::M16);
+    Step({.Fire = true});
+    Step({.Aim = true});
+    Play(0.1f);
+    Step({.WeaponSlot = 2});
+    Play(1.5f);
+    EXPECT_EQ(player->BodyAnimationController()->GetAnimator()->CurrentState(1).shortNameHash,
+              AnimatorHash("Idle_G22"));
+}
+
+TEST_F(Guns, EachStrokeOfAKnifeIsSeen) {
+    weaponry->SetWeaponById(WeaponId::Knife, WeaponSetMode::SetAndTake);
+    Play(2);
+    const auto animator = player->BodyAnimationController()->GetAnimator();
+    int movements = 0;
+    bool wasIdle = true;
+    for (int i = 0; i < 49 * 6; i++) {
+        Step({.Fire = true});
+        const auto& state = animator->IsInTransition(1) ? animator->NextState(1) : animator->CurrentState(1);
+        const bool isIdle = state.shortNameHash == AnimatorHash("Idle_Knife");
+        if (std::exchange(wasIdle, isIdle) && !isIdle) movements++;
+    }
+    EXPECT_EQ(movements, 11) << "one each 0.45 s";
+    Journal::TakeErrors();  // he has no eyes
 }
 
 TEST_F(Guns, NobodyIsLeftWithEmptyHands) {

@@ -1,3 +1,4 @@
+#include "engine/audio/AudioSystem.h"
 #include "engine/drawing/Camera.h"
 #include "engine/physics/BoxCollider.h"
 #include "tarnwick/core/GameLayers.h"
@@ -28,6 +29,10 @@ struct Mirror : Guest {
             const auto snapshot = Player::PlayerManager::Instance()->LocalPlayer()->CreateSnapshot();
             snapshot->Movement->Position = place;
             values.emplace_back(WriteMessage(*snapshot));
+        }
+        int hits = 0;  // of which he has heard
+        void OnCall(const std::string& method, const Realtime::List&, const Realtime::MessageInfo&) override {
+            hits += method == "HitViaServer";
         }
     };
     Realtime::View* Instantiate(const std::string&, const Vector3&, const Quaternion&) override {
@@ -145,6 +150,41 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
     EXPECT_GT(gun->ShotCount(), 5);
     EXPECT_EQ(copy->ShotCount(), gun->ShotCount());
     EXPECT_EQ(copy->MagazineAmmo(), gun->MagazineAmmo());
+}
+
+TEST_F(Shots, OfWhoIsAwayAreHeardNoMore) {
+    Play(1.5f);
+    Play(0.4f, {.Fire = true});
+    own->WeaponryController()->CurrentWeapon().As<GunController>()->Put();
+    float loudest = 0;
+    for (int i = 0; i < 240; i++) {  // nothing comes from the other one
+        Frame();
+        std::vector<float> samples(2 * Mixer::Frequency / 60);
+        AudioSystem::Current().GetMixer().Render(samples);
+        if (i > 180) loudest = std::max(loudest, std::ranges::max(samples));
+    }
+    EXPECT_LT(loudest, 0.01f);
+}
+
+/// They would add up at who is hit, until the room throws him out.
+TEST_F(Shots, ThatDoNotCountAreNotKeptForLateJoiners) {
+    for (Realtime::Client* const client : {&guest.client, &RoomService::Client()}) {
+        client->SetPlayerProperties(client->LocalPlayer(), {{"team", Game::Team::Tr}});
+    }
+    HitData hit;
+    hit.WeaponId = WeaponId::M4;
+    hit.BoneHits.resize(1);
+    hit.BoneHits[0].Bone = Player::BipedMap::Bone::Spine2;
+    const Realtime::View* const body = guest.client.FindView(own->NetworkView()->ViewId());
+    ASSERT_TRUE(body);
+    for (int i = 0; i < 5; i++) guest.client.Call(*body, "HitViaServer", {WriteMessage(hit)}, true);
+    Play(0.5f);
+    EXPECT_EQ(own->Health(), 100);
+
+    Mirror late;
+    LetIn(late);
+    ASSERT_TRUE(PlayUntil(late, [&] { return late.bodies.size() > 1; }));
+    for (const Mirror::Body& seen : late.bodies) EXPECT_EQ(seen.hits, 0);
 }
 
 TEST_F(Shots, WithAKnifeReachAsFarAsAnArm) {

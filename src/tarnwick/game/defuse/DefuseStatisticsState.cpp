@@ -2,12 +2,14 @@
 
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/bomb/BombManager.h"
 #include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
 Realtime::Table DefuseStatisticsState::CreateStateProperties() {
     Realtime::Table properties = StatisticsState::CreateStateProperties();
+    Inventory::Bomb::BombManager::Instance()->Clear();  // it would go off under the results
     RoomProps::WriteFinalPlayers(properties, RoomService::Players());
     const Realtime::Room& room = RoomService::CurrentRoom();
     const int ct = RoomProps::GetTeamScore(room, Team::Ct), tr = RoomProps::GetTeamScore(room, Team::Tr);

@@ -177,6 +177,11 @@ Task<> RoomClient::Run(std::function<Task<>()> work) {
         Game::MatchFiles::Drop();
         if (Logger().IsDebugEnabled()) Logger().Debug(Describe(failure));
         try {
+            // After a mere disconnect his place would be kept: he could not find this room again for a while.
+            if (RoomService::Client().InRoom()) co_await RoomOperations::LeaveRoom();
+        } catch (const Room::RoomOperationException&) {
+        }
+        try {
             co_await Disconnect();
         } catch (...) {
             failure = std::current_exception();
@@ -195,10 +200,13 @@ void RoomClient::ReportStatus() {
 }
 
 Task<> RoomClient::Retry(std::function<Task<>()> operation) {
+    // What is asked of a room needs a connection, and an attempt may lose it.
+    const bool needsConnection = RoomService::Client().IsConnected();
     for (int attempt = 0; attempt < ConnectAttempts; attempt++) {
         _cancellationToken.ThrowIfCancelled();
         bool isServerFull = false;
         try {
+            if (needsConnection && !RoomService::Client().IsConnected()) co_await ConnectToRegion(_region);
             co_await operation();
             co_return;
         } catch (const RoomConnectFailedException& error) {

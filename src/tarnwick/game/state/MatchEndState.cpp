@@ -20,6 +20,7 @@ void MatchEndState::Bind(const Ref<GameController>& controller) {
 
 void MatchEndState::Enter() {
     _gameView->GetCanvasGroup()->SetAlpha(0);
+    _gameView->GetCanvasGroup()->SetBlocksPointer(false);  // what lies there open is not seen any more
     _finalView->Show();
     _statisticsView->GetTransform()->SetParent(_finalView->StatisticsTab()->GetTransform(), false);
     // It lies on a screen of its own now, whose tabs its shade would cut.

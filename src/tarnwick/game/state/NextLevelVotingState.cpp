@@ -40,19 +40,23 @@ Realtime::Table NextLevelVotingState::CreateStateProperties() {
 void NextLevelVotingState::Enter() {
     MatchEndState::Enter();
     _votingView->Show();
-    _votingView->SetLevels(
-        LevelCatalog::FindByNames(NextLevelVoteProps::ReadCandidates(RoomService::CurrentRoom())));
+    const auto levels =
+        LevelCatalog::FindByNames(NextLevelVoteProps::ReadCandidates(RoomService::CurrentRoom()));
+    _votingView->SetLevels(levels);
+    for (const auto& level : levels) ShowVotes(level->GetName());  // he may come back into the vote
     _votingView->SetVoteHandler(
         [](const std::string& levelName) { NextLevelVoteRpcHelper::Instance()->VoteForLevel(levelName); });
     NextLevelVoteRpcHelper::Instance()->SetVoteReceived(
-        [this](const RoomPlayer&, const std::string& levelName) { ShowVotes(levelName); });
+        [this](const RoomPlayer&, const std::string& levelName) {
+            ShowVotes(levelName);
+            AudioManager::Instance()->PlayClick();
+        });
     _votingView->SetTitle(LocalizationTerms::MatchStates::Text2().value_or(""));
 }
 
 void NextLevelVotingState::ShowVotes(const std::string& levelName) const {
     const Ref<NextLevelVoteRpcHelper> votes = NextLevelVoteRpcHelper::Instance();
     _votingView->SetVotes(levelName, votes->CountVotes(levelName), votes->HasLocalVoteFor(levelName));
-    AudioManager::Instance()->PlayClick();
 }
 
 void NextLevelVotingState::Tick() {

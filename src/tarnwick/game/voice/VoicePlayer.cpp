@@ -23,12 +23,9 @@ void VoicePlayer::Play(std::span<const float> samples) {
         // When nothing follows in time, silence does, not what was said a second ago.
         static constexpr std::array<float, PacketSize> silence{};
         WriteSamples(silence, _writePosition);
-        if (_source->IsPlaying()) {
-            if (Lag() > MostDelay) {
-                _source->SetTimeSamples(RingIndex::Back(_writePosition, MostDelay, RingSize));
-            }
-        } else if (_writePosition > MostDelay) {
-            _source->Play();
+        if (!_source->IsPlaying() && _writePosition > MostDelay) _source->Play();
+        if (_source->IsPlaying() && Lag() > MostDelay) {
+            _source->SetTimeSamples(RingIndex::Back(_writePosition, MostDelay, RingSize));
         }
     } catch (...) {
         ResetPlayback();
@@ -46,9 +43,8 @@ int VoicePlayer::Lag() const {
 }
 
 void VoicePlayer::CheckOverrun() {
-    // Behind the loudspeaker's place, but near: the writer has only come round.
-    const bool isBehind = _source->IsPlaying() && _writePosition < _source->TimeSamples();
-    if (isBehind && Lag() > MostDelay) ResetPlayback();
+    // It never lags so far behind: it has passed the end.
+    if (_source->IsPlaying() && Lag() > MostDelay) ResetPlayback();
 }
 
 void VoicePlayer::ResetPlayback() {

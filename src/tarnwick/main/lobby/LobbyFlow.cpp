@@ -1,5 +1,6 @@
 #include "tarnwick/main/lobby/LobbyFlow.h"
 
+#include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Scene.h"
 #include "tarnwick/core/SectionNames.h"
@@ -19,6 +20,7 @@ namespace Vornhelm::Tarnwick::Main::Lobby {
 namespace {
 
 using Terms = LocalizationTerms;
+using Realtime::RoomError;
 using ServiceProtocol::JoinError;
 using ServiceProtocol::Key::Id;
 using ServiceProtocol::Key::Kind;
@@ -113,13 +115,16 @@ Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
         if (!co_await IsConfirmed(Terms::Lobby::Text10(), Terms::Lobby::Text9())) co_return;
         co_await LeaveLobby();
     }
-    ForgetInvites(lobbyId);
     const auto answer = co_await Ask(JsonMap{{Kind, Request::JoinLobby}, {Id, lobbyId}},
                                      Terms::Lobby::Text11(), Terms::Lobby::Text1());
     if (!answer) co_return;
     if (const Json* const error = answer->AsMap().Find(ServiceProtocol::Key::Error)) {
-        ShowRefusal(JoinError(error->ToInt32()));
+        const JoinError refusal{error->ToInt32()};
+        // Later there may be a place for him.
+        if (refusal != JoinError::Playing && refusal != JoinError::Full) ForgetInvites(lobbyId);
+        ShowRefusal(refusal);
     } else {
+        ForgetInvites(lobbyId);
         ShowParty();
     }
 }
@@ -138,19 +143,17 @@ namespace {
 /// attempt wait for a moment.
 Task<> JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request) {
     constexpr int mostTries = 30;
-    constexpr int isInactiveThere = 32749;
     for (int i = 1;; i++) {
         try {
             co_await RoomClient::JoinRoom(region, request, nullptr, {});
             co_return;
         } catch (const Room::RoomJoinFailedException& error) {
-            if (error.Code() != isInactiveThere || i == mostTries) throw;
+            if (RoomError(error.Code()) != RoomError::InactivePlayerExists || i == mostTries) throw;
         }
     }
 }
 
 void TellOfFailedJoin(const std::exception_ptr& failure) {
-    constexpr int isFull = 32765;
     Log::Of<LobbyFlow>().Error(failure);
     const auto show = [](const Terms::Text& text) { Dialogs::ShowAlert(Terms::Lobby::Text1(), text); };
     try {
@@ -160,7 +163,7 @@ void TellOfFailedJoin(const std::exception_ptr& failure) {
     } catch (const Room::RoomOperationAbortedException&) {
         show(Terms::Lobby::Text12());
     } catch (const Room::RoomJoinFailedException& error) {
-        show(error.Code() == isFull ? Terms::Lobby::Text13() : error.Message());
+        show(RoomError(error.Code()) == RoomError::GameFull ? Terms::Lobby::Text13() : error.Message());
     } catch (const std::exception& error) {
         show(error.what());
     }
@@ -196,9 +199,11 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     // A match that could not begin has not left its room.
     if (RoomService::Client().IsConnected()) co_await RoomClient::Disconnect();
     const Ref<Skerrow> service = Skerrow::Instance();
-    if (service->IsConnected() && service->IsInLobby() && service->IsLobbyOwner()) {
-        Detach(service->SetLobbyFlag(true));  // his party is idle again
-    }
+    Guard("a party after its match", [&] {
+        if (service->IsConnected() && service->IsInLobby() && service->IsLobbyOwner()) {
+            Detach(service->SetLobbyFlag(true));  // it is idle again
+        }
+    });
     Scene::Load(SectionNames::Main);
     if (!withError) co_return;
     co_await AsyncDialogs::WaitOneFrame();

@@ -78,6 +78,20 @@ Task<> MessagesController::Reload() {
     }
 }
 
+void MessagesController::ReloadSoon() {
+    _isOutdated = true;
+    if (!_keepingUp || _keepingUp.IsCompleted()) Detach(_keepingUp = KeepUp());
+}
+
+Task<> MessagesController::KeepUp() {
+    constexpr auto pause = std::chrono::milliseconds(500);
+    const Ref<MessagesController> self(this);
+    while (self && IsOpened() && std::exchange(_isOutdated, false)) {
+        co_await Reload();
+        co_await Delay(pause);
+    }
+}
+
 Task<std::vector<ChatMessageItem>> MessagesController::BuildChatList() {
     auto conversations = co_await Skerrow::Instance()->GetConversations();
     // Who has not yet exchanged a message with the player has no conversation at the service.
@@ -183,7 +197,7 @@ void MessagesController::OnChatMessageReceived(const Brannic::ChatMessageEventAr
 
 void MessagesController::UpdateList(const std::string& partnerId, const Brannic::ChatMessage& latest) {
     // Another conversation comes first now, perhaps a new one. While it stays first its row will do.
-    if (std::exchange(_lastActivePartnerId, partnerId) != partnerId) return Detach(Reload());
+    if (std::exchange(_lastActivePartnerId, partnerId) != partnerId) return ReloadSoon();
     const auto chat = std::ranges::find(_chats, partnerId, &ChatMessageItem::Key);
     if (chat == _chats.end()) return;
     Brannic::Conversation& conversation = *chat->Conversation();

@@ -49,6 +49,9 @@ class MessagesController : public TabController<MessagesController>,
   private:
     // --- The list ---
     Task<> Reload();
+    /// After a message. Strangers may write faster than the list can be asked for.
+    void ReloadSoon();
+    Task<> KeepUp();
     Task<std::vector<ChatMessageItem>> BuildChatList();
     void SelectChat(const ChatMessageItem& chat);
     void ShowNoChat();
@@ -84,7 +87,9 @@ class MessagesController : public TabController<MessagesController>,
         OrderedMap<std::string, InviteRef> pending;
     };
     static inline Invites _invites;
-    int _reloads = 0;                                    // counts them
+    int _reloads = 0;  // counts them
+    bool _isOutdated = false;
+    Task<> _keepingUp;
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Messages

@@ -218,6 +218,16 @@ void BodyAnimationController::TurnInPlace(float degrees) {
 // --- The weapon ---
 
 void BodyAnimationController::SetActionIndex(WeaponId weapon) {
+    // What was meant for the last weapon, this one would do.
+    static const std::array meant{shot,
+                                  finishReload,
+                                  AnimatorHash(Names::Reload),
+                                  AnimatorHash(Names::InsertRound),
+                                  AnimatorHash(Names::StartAiming),
+                                  AnimatorHash(Names::CancelAiming),
+                                  AnimatorHash(Names::KnifeAction)};
+    for (const auto trigger : meant) SetInteger(trigger, 0);
+    SetAiming(false);
     SetInteger(actionIndex, int(weapon));
     SetTrigger(action);
 }

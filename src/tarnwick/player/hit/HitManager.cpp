@@ -36,7 +36,7 @@ Loss Reckon(const HitData& hitData, int32_t armor, bool hasHelmet) {
         if (left < 0) damage -= std::exchange(left, 0);
     }
     // A shot that armour more than lets through leaves it as good as new.
-    return {int32_t(damage), int32_t(std::min<int64_t>(left, 100))};
+    return {int32_t(std::min(damage, most)), int32_t(std::min<int64_t>(left, 100))};
 }
 
 }  // namespace

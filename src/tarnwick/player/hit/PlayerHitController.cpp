@@ -20,9 +20,8 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 FIELDS(PlayerHitController, _config)
 
 const RemoteCalls& PlayerHitController::GetRemoteCalls() const {
-    static const RemoteCalls& calls = *new RemoteCalls{
-        {"HitViaServer", &PlayerHitController::HitViaServer, CallableBy::Anybody},
-        {"CorrectHealthViaServer", &PlayerHitController::CorrectHealthViaServer, CallableBy::Owner}};
+    static const RemoteCalls& calls =
+        *new RemoteCalls{{"HitViaServer", &PlayerHitController::HitViaServer, CallableBy::Anybody}};
     return calls;
 }
 
@@ -105,27 +104,7 @@ void PlayerHitController::HitViaServer(const Bytes& bytes, const Realtime::Messa
                                              _player->SetCharacterVisible(false);
                                          }
                                      }});
-    if (outcome == HitManager::Outcome::Refused && victim->IsLocal()) SendHealth();
-}
-
-void PlayerHitController::SendHealth() {
-    const Tarnwick::RoomPlayer& player = _player->RoomPlayer();
-    NetworkView()->CallBuffered(&PlayerHitController::CorrectHealthViaServer,
-                                PlayerPropertyKeys::Health(player), PlayerPropertyKeys::Armor(player));
-}
-
-void PlayerHitController::CorrectHealthViaServer(int32_t health, int32_t armor) {
-    const Tarnwick::RoomPlayer& player = _player->RoomPlayer();
-    if (player->IsLocal()) {
-        // Hit again meanwhile; the others have counted that before this call.
-        if (!PlayerPropertyKeys::IsDead(player) && PlayerPropertyKeys::Health(player) != health) SendHealth();
-        return;
-    }
-    if (!_player->IsFromBeforeJoin()) return;
-    const bool wasDead = PlayerPropertyKeys::IsDead(player);
-    PlayerPropertyKeys::SetHealth(player, health);
-    PlayerPropertyKeys::SetArmor(player, armor);
-    if (wasDead && health > 0 && IsInitialized()) _player->SetCharacterVisible(true);
+    if (outcome == HitManager::Outcome::Refused && victim->IsLocal()) Refuse(info);
 }
 
 void PlayerHitController::OnHitApplied(const HitRecord& record) {

@@ -58,11 +58,7 @@ class PlayerHitController : public Controller, public RemoteCallReceiver {
   private:
     // --- What travels: the bytes of a HitData. Anybody may send it. ---
     void HitViaServer(const Bytes& hitData, const Realtime::MessageInfo& info);
-    /// From his owner, after a hit that he has refused: who has joined since counts it, as he cannot know
-    /// why.
-    void CorrectHealthViaServer(int32_t health, int32_t armor);
 
-    void SendHealth();
     void OnHitApplied(const HitRecord& record);
     void Fall(const HitData& hitData);
 

@@ -1,7 +1,5 @@
 #include "tarnwick/player/movement/CrouchState.h"
 
-#include "engine/physics/Physics.h"
-#include "tarnwick/core/GameLayers.h"
 #include "tarnwick/player/animation/BodyAnimationController.h"
 #include "tarnwick/player/movement/MovementStateMachine.h"
 
@@ -29,13 +27,6 @@ void CrouchState::OnTick() {
     if (_record.phase.Current == CrouchPhase::Moving) Move();
     if (_record.phase.Current == CrouchPhase::Idle) Rest();
     GroundStep();
-}
-
-/// Otherwise his head would be in the ceiling, and he could see through it but not walk.
-bool CrouchState::HasRoomToStand() const {
-    const auto& capsule = Tuning().capsule;
-    return !Physics::Raycast(Root()->PointToWorld(capsule.crouchCenter), Vector3::Up,
-                             capsule.standHeight - capsule.crouchCenter.y, Layers::Of(GameLayers::Level));
 }
 
 void CrouchState::Move() {

@@ -17,7 +17,6 @@ class CrouchState : public GroundedMovementState {
     void OnTick() override;
 
   private:
-    bool HasRoomToStand() const;
     void Move();
     void Rest();
 

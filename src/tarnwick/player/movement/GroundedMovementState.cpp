@@ -33,7 +33,7 @@ void GroundedMovementState::GroundStep() {
 
     if (!IsOnGround()) {
         Machine().ChangeToJump(JumpPhase::Landing);
-    } else if (Input().Jump) {
+    } else if (Input().Jump && HasRoomToStand()) {
         Machine().ChangeToJump(JumpPhase::Starting);
     }
     SmoothAnimVelocity();

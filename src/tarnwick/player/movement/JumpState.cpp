@@ -33,8 +33,8 @@ void JumpState::OnTick() {
     Math().stepDisplacement = Vector3::Zero;
     if (HasLanded()) {
         _record.verticalSpeed = 0;
-        Machine().ChangeState(MovementStateId::Walk);
         Player().ReportLanded(Now() - _record.fallStart);
+        Machine().ChangeState(HasRoomToStand() ? MovementStateId::Walk : MovementStateId::Crouch);
         return;
     }
     if (_record.phase.Current == JumpPhase::Landing) Fall();
@@ -75,8 +75,8 @@ void JumpState::TakeOff() {
 void JumpState::Fly() {
     MovementMath& math = Math();
     const float time = DeltaTime();
-    _record.verticalSpeed -= Gravity * time;
-    math.stepDisplacement += Root()->Up() * (_record.verticalSpeed * time);
+    const float before = std::exchange(_record.verticalSpeed, _record.verticalSpeed - Gravity * time);
+    math.stepDisplacement += Root()->Up() * ((before + _record.verticalSpeed) / 2 * time);
 
     const CurveParameters& least = Tuning().jump.airSpeedCurve;
     const float leastSpeed =

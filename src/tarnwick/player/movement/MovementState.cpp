@@ -1,6 +1,8 @@
 #include "tarnwick/player/movement/MovementState.h"
 
 #include "engine/physics/CharacterCapsule.h"
+#include "engine/physics/Physics.h"
+#include "tarnwick/core/GameLayers.h"
 #include "tarnwick/player/movement/MovementStateMachine.h"
 
 namespace Vornhelm::Tarnwick::Player::Movement {
@@ -22,6 +24,12 @@ void MovementState::SetCapsule(float height, const Vector3& center) const {
 }
 void MovementState::SetStandingCapsule() const {
     SetCapsule(Tuning().capsule.standHeight, Tuning().capsule.standCenter);
+}
+
+bool MovementState::HasRoomToStand() const {
+    const auto& capsule = Tuning().capsule;
+    return !Physics::Raycast(Root()->PointToWorld(capsule.crouchCenter), Vector3::Up,
+                             capsule.standHeight - capsule.crouchCenter.y, Layers::Of(GameLayers::Level));
 }
 
 }  // namespace Vornhelm::Tarnwick::Player::Movement

@@ -37,6 +37,8 @@ class MovementState : public MachineState<MovementStateId> {
     Vector3 InputDirection() const;
     void SetCapsule(float height, const Vector3& center) const;
     void SetStandingCapsule() const;
+    /// Otherwise his head would be in the ceiling, and he could see and shoot through it but not walk.
+    bool HasRoomToStand() const;
 
   private:
     MovementStateMachine& _machine;

@@ -215,7 +215,7 @@ void GunController::ReplayShots() {
         PlayShotSound();
         BodyAnimation()->SetActionIndexWhenVisible(Id());
         BodyAnimation()->RestartActionTrigger();
-    } else if (_isFiring && Now() - _lastShotTime > _shotInterval) {
+    } else if (_isFiring) {
         _isFiring = false;
         StopShotSound();
     }

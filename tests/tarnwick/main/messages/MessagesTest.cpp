@@ -210,6 +210,19 @@ TEST_F(MessagesTabTest, OpensAChatWithSomebodyNew) {
     ExpectText(kChat, "Hey!");
 }
 
+TEST_F(MessagesTabTest, ManyWritersDoNotWearOutTheService) {
+    Open();
+    for (int i = 0; i < 100; i++) {
+        const auto writer = Skerrow::ParsePlayerRecord(Format("0;{0};Juno;;;", 10000000 + i % 2));
+        service->ChatMessageReceived().Invoke(
+            {std::make_shared<Brannic::ChatMessage>(Brannic::ChatMessage{.Sender = writer, .Text = "Hi"})});
+    }
+    const auto list = service->GetConversations();
+    EXPECT_TRUE(RunUntil([&] { return list.IsCompleted(); }));
+    EXPECT_FALSE(list.IsFaulted()) << "it takes no more requests";
+    EXPECT_TRUE(SceneObject::FindAllAnywhere<Dialog>().empty());
+}
+
 TEST_F(MessagesTabTest, TheListMayComeWhenTheMenuHasGone) {
     tab->OpenChatWith(service->GetFriends().at(0));
     Frame();

@@ -28,7 +28,6 @@ class WeaponDetailsView : public View {
     Ref<Image> _previewImage;
     Ref<Label> _costTitle, _costText, _missingText;
     Ref<GunParametersView> _gunParamtersView;
-    bool _isCostVisible = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Weaponary
