@@ -3,12 +3,12 @@
 #include <filesystem>
 
 #include "Measure.h"
+#include "protocol/backend/Common.pb.h"
+#include "protocol/backend/Players.pb.h"
+#include "protocol/backend/Relationships.pb.h"
 #include "tarnwick/backend/ScriptedPeer.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/backend/client/services/FriendsClient.h"
-#include "tarnwick/backend/protocol/Common.pb.h"
-#include "tarnwick/backend/protocol/Players.pb.h"
-#include "tarnwick/backend/protocol/Relationships.pb.h"
 #include "tarnwick/backend/rpc/RpcConnection.h"
 
 namespace {

@@ -9,6 +9,8 @@
 #include "RoomPlayers.h"
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/TcpSocket.h"
+#include "protocol/backend/Common.pb.h"
+#include "protocol/backend/Statistics.pb.h"
 #include "realtime/Server.h"
 #include "servers/backend/BackendServer.h"
 #include "servers/players/PlayerServer.h"
@@ -17,8 +19,6 @@
 #include "tarnwick/backend/client/remote/HandshakeRemoteService.h"
 #include "tarnwick/backend/client/remote/PlayerStatsRemoteService.h"
 #include "tarnwick/backend/client/remote/TestAuthRemoteService.h"
-#include "tarnwick/backend/protocol/Common.pb.h"
-#include "tarnwick/backend/protocol/Statistics.pb.h"
 #include "tarnwick/backend/rpc/RpcConnection.h"
 
 /// Whether the services hold when all places are taken, or when a changed client does its worst.

@@ -2,14 +2,14 @@
 
 #include "Damage.h"
 #include "engine/runtime/Journal.h"
+#include "protocol/backend/Analytics.pb.h"
+#include "protocol/backend/Inventory.pb.h"
+#include "protocol/backend/Relationships.pb.h"
+#include "protocol/backend/RpcCodecFactory.h"
+#include "protocol/backend/Statistics.pb.h"
+#include "protocol/players/Fudge.h"
 #include "servers/backend/BackendClient.h"
 #include "servers/players/PlayerClient.h"
-#include "tarnwick/backend/protocol/Analytics.pb.h"
-#include "tarnwick/backend/protocol/Inventory.pb.h"
-#include "tarnwick/backend/protocol/Relationships.pb.h"
-#include "tarnwick/backend/protocol/Statistics.pb.h"
-#include "tarnwick/backend/rpc/RpcCodecFactory.h"
-#include "tarnwick/service/protocol/Fudge.h"
 
 /// Damaged and hostile messages for the backend and for the players' service. Each must be answered or
 /// dropped as a bad one, and none may surprise them.

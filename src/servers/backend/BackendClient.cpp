@@ -6,15 +6,15 @@
 
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
+#include "protocol/backend/Analytics.pb.h"
+#include "protocol/backend/Chat.pb.h"
+#include "protocol/backend/GameSettings.pb.h"
+#include "protocol/backend/Inventory.pb.h"
+#include "protocol/backend/Lobbies.pb.h"
+#include "protocol/backend/Statistics.pb.h"
+#include "protocol/backend/Storage.pb.h"
 #include "servers/backend/MethodTable.h"
 #include "servers/store/ItemCatalogue.h"
-#include "tarnwick/backend/protocol/Analytics.pb.h"
-#include "tarnwick/backend/protocol/Chat.pb.h"
-#include "tarnwick/backend/protocol/GameSettings.pb.h"
-#include "tarnwick/backend/protocol/Inventory.pb.h"
-#include "tarnwick/backend/protocol/Lobbies.pb.h"
-#include "tarnwick/backend/protocol/Statistics.pb.h"
-#include "tarnwick/backend/protocol/Storage.pb.h"
 
 namespace Servers {
 

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "protocol/backend/Protocol.h"
 #include "servers/store/Store.h"
-#include "tarnwick/backend/protocol/Protocol.h"
 
 namespace Vornhelm::RpcSupport::Protobuf {
 class RpcRequest;

@@ -5,10 +5,10 @@
 #include <chrono>
 
 #include "engine/runtime/Journal.h"
+#include "protocol/backend/Rpc.pb.h"
+#include "protocol/backend/RpcFraming.h"
 #include "servers/Limits.h"
 #include "servers/backend/BackendClient.h"
-#include "tarnwick/backend/rpc/Rpc.pb.h"
-#include "tarnwick/backend/rpc/RpcFraming.h"
 
 namespace Servers {
 

@@ -6,7 +6,7 @@
 #include <tuple>
 #include <utility>
 
-#include "tarnwick/backend/rpc/RpcCodecFactory.h"
+#include "protocol/backend/RpcCodecFactory.h"
 
 namespace Servers {
 

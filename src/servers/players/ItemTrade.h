@@ -5,9 +5,9 @@
 #include <random>
 #include <vector>
 
+#include "protocol/players/Texts.h"
 #include "servers/store/ItemCatalogue.h"
 #include "servers/store/Store.h"
-#include "tarnwick/service/protocol/Texts.h"
 
 namespace Servers {
 

@@ -2,8 +2,8 @@
 
 #include <utility>
 
+#include "protocol/players/Texts.h"
 #include "servers/store/ItemCatalogue.h"
-#include "tarnwick/service/protocol/Texts.h"
 
 namespace Servers {
 

@@ -9,7 +9,7 @@
 namespace Servers {
 
 /// What the service does for one player. Every private operation answers one kind of message; what the
-/// messages hold stands in tarnwick/service/protocol/Texts.h. It returns the fields of the answer.
+/// messages hold stands in protocol/players/Texts.h. It returns the fields of the answer.
 class PlayerClient {
   public:
     PlayerClient(PlayerWorld& world, AccountId player) : _world(world), _player(player) {}

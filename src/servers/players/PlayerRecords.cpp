@@ -1,8 +1,8 @@
 #include "servers/players/PlayerRecords.h"
 
 #include "engine/runtime/Text.h"
+#include "protocol/players/Texts.h"
 #include "servers/store/ItemCatalogue.h"
-#include "tarnwick/service/protocol/Texts.h"
 
 namespace Servers {
 

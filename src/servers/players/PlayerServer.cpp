@@ -6,11 +6,11 @@
 #include "engine/data/Files.h"
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
+#include "protocol/players/Fudge.h"
 #include "servers/Limits.h"
 #include "servers/players/PlayerClient.h"
 #include "servers/players/TurnQueue.h"
 #include "servers/players/WebSocketServer.h"
-#include "tarnwick/service/protocol/Fudge.h"
 
 namespace Servers {
 

@@ -8,8 +8,8 @@
 #include <string>
 #include <vector>
 
+#include "protocol/players/Texts.h"
 #include "servers/store/Change.h"
-#include "tarnwick/service/protocol/Texts.h"
 
 namespace Servers {
 

@@ -2,7 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "tarnwick/core/GameLayers.h"
-#include "tarnwick/effects/occlusion/OcclusionControl.h"
+#include "tarnwick/occlusion/OcclusionControl.h"
 
 namespace Vornhelm::Tarnwick::Effects {
 

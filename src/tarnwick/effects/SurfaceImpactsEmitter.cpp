@@ -5,7 +5,7 @@
 #include "engine/math/Random.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/core/ResourceLoader.h"
-#include "tarnwick/effects/occlusion/OcclusionControl.h"
+#include "tarnwick/occlusion/OcclusionControl.h"
 #include "tarnwick/player/PlayerNames.h"
 #include "tarnwick/player/camera/MainCamera.h"
 #include "tarnwick/player/hit/HitData.h"

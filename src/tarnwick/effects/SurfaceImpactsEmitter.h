@@ -4,9 +4,9 @@
 #include "tarnwick/effects/SimpleDecalsDrawer.h"
 #include "tarnwick/effects/SimpleEffectsEmitter.h"
 #include "tarnwick/effects/SoundRing.h"
-#include "tarnwick/game/level/SurfaceType.h"
+#include "tarnwick/inventory/WeaponId.h"
+#include "tarnwick/level/SurfaceType.h"
 #include "tarnwick/player/ViewMode.h"
-#include "tarnwick/weapons/WeaponId.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 struct SurfaceHit;

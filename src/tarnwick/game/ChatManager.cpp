@@ -1,8 +1,8 @@
 #include "tarnwick/game/ChatManager.h"
 
 #include "tarnwick/game/GameController.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/service/Skerrow.h"
 

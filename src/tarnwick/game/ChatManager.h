@@ -3,7 +3,7 @@
 #include <deque>
 
 #include "engine/runtime/OrderedSet.h"
-#include "tarnwick/game/Team.h"
+#include "tarnwick/level/Team.h"
 #include "tarnwick/room/NetworkBehavior.h"
 
 namespace Vornhelm::Tarnwick::Game {

@@ -1,14 +1,14 @@
 #pragma once
 
 #include "tarnwick/core/GameEvent.h"
-#include "tarnwick/game/Team.h"
 #include "tarnwick/game/state/GameStateListener.h"
 #include "tarnwick/game/state/StateIds.h"
+#include "tarnwick/inventory/WeaponId.h"
+#include "tarnwick/level/Team.h"
 #include "tarnwick/player/PlayerEventsListener.h"
 #include "tarnwick/player/hit/HitEventsListener.h"
 #include "tarnwick/room/RoomCallbacks.h"
 #include "tarnwick/service/ServiceMatch.h"
-#include "tarnwick/weapons/WeaponId.h"
 #include "tarnwick/weapons/drop/DropNotifications.h"
 
 namespace Engine {

@@ -16,13 +16,13 @@
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/MatchFiles.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ReconnectDialog.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/game/ui/LevelLoadingView.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomOperations.h"
 #include "tarnwick/room/RoomService.h"
@@ -360,8 +360,8 @@ Task<> GameManager::ReconnectAsync() {
 }
 
 Task<> GameManager::ReconnectWhileEntering() {
-    // Until the level is there, nothing of the room has reached the match, and all can begin anew. Afterwards the
-    // match only waits for its messages.
+    // Until the level is there, nothing of the room has reached the match, and all can begin anew. Afterwards
+    // the match only waits for its messages.
     const bool isLoading = !RoomService::Client().IsMessageQueueRunning();
     if (isLoading) _entering.Stop();
     if (!co_await ReturnToRoom()) co_return;

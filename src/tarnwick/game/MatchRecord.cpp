@@ -2,13 +2,13 @@
 
 #include <fstream>
 
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/RoomProps.h"
-#include "tarnwick/game/bomb/BombManager.h"
 #include "tarnwick/game/state/StateIds.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/weapons/bomb/BombManager.h"
 #include "tarnwick/weapons/drop/WeaponDropController.h"
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
 

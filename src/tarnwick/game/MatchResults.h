@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/player/PlayerProps.h"
 
 namespace Vornhelm::Tarnwick::Game {
 

@@ -1,8 +1,8 @@
 #include "tarnwick/inventory/InventoryExtension.h"
 
+#include "protocol/players/Texts.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/service/SkerrInventory.h"
-#include "tarnwick/service/protocol/Texts.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 

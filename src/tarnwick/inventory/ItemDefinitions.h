@@ -5,7 +5,7 @@
 #include "tarnwick/inventory/InventoryItemId.h"
 #include "tarnwick/inventory/ItemKinds.h"
 #include "tarnwick/inventory/ItemRarity.h"
-#include "tarnwick/weapons/WeaponId.h"
+#include "tarnwick/inventory/WeaponId.h"
 
 /// What the game itself knows about its items: assets/Items/. Rarity and prices come from the service.
 namespace Vornhelm::Tarnwick::Main::Inventory {

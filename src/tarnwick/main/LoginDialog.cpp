@@ -2,9 +2,9 @@
 
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
+#include "protocol/players/Texts.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/service/ServiceDialogs.h"
-#include "tarnwick/service/protocol/Texts.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"

@@ -9,7 +9,7 @@
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/lobby/LobbyFlow.h"
-#include "tarnwick/main/profile/ProfileManager.h"
+#include "tarnwick/profile/ProfileManager.h"
 #include "tarnwick/settings/LoaderSettings.h"
 #include "tarnwick/settings/VideoSettingsStore.h"
 #include "tarnwick/ui/LocalizationTerms.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/game/Team.h"
+#include "tarnwick/level/Team.h"
 #include "tarnwick/player/ViewMode.h"
 #include "tarnwick/room/NetworkBehavior.h"
 

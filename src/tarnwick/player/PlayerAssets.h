@@ -1,7 +1,7 @@
 #pragma once
 
 #include "tarnwick/core/Engine.h"
-#include "tarnwick/game/Team.h"
+#include "tarnwick/level/Team.h"
 #include "tarnwick/player/ArmsMaterial.h"
 #include "tarnwick/player/PlayerCharacters.h"
 

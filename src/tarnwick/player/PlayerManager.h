@@ -2,7 +2,7 @@
 
 #include "engine/runtime/OrderedSet.h"
 #include "tarnwick/core/Singleton.h"
-#include "tarnwick/game/Team.h"
+#include "tarnwick/level/Team.h"
 #include "tarnwick/player/PlayerCharacters.h"
 #include "tarnwick/room/NetworkObjectPool.h"
 
@@ -55,8 +55,8 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     Ref<PlayerController> FindPlayer(int32_t id) const;
     bool ContainsPlayer(int32_t id) const { return bool(FindPlayer(id)); }
     /// Whether the sender of a call can have stood within that distance of one of the places, as far as this
-    /// client knows: it sees him where he was a moment ago, or longer ago when his connection is bad. True for
-    /// who has no life now, and for calls from before the own join.
+    /// client knows: it sees him where he was a moment ago, or longer ago when his connection is bad. True
+    /// for who has no life now, and for calls from before the own join.
     bool CouldBeNear(const Realtime::MessageInfo& call, const std::vector<Vector3>& places,
                      float distance) const;
 

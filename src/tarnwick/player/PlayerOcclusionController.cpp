@@ -3,7 +3,7 @@
 #include "engine/physics/CharacterCapsule.h"
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/SkinnedMeshLodGroup.h"
-#include "tarnwick/effects/occlusion/OcclusionControl.h"
+#include "tarnwick/occlusion/OcclusionControl.h"
 #include "tarnwick/player/PlayerController.h"
 
 namespace Vornhelm::Tarnwick::Player::Occlusion {

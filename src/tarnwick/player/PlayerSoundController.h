@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/audio/AudioSystem.h"
-#include "tarnwick/game/level/AmbientSoundZone.h"
+#include "tarnwick/level/AmbientSoundZone.h"
 #include "tarnwick/player/Controller.h"
 #include "tarnwick/player/FootstepListener.h"
 #include "tarnwick/player/hit/PlayerHitHandler.h"

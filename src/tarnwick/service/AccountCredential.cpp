@@ -3,8 +3,8 @@
 #include "engine/runtime/Text.h"
 #include "engine/system/CredentialStore.h"
 #include "engine/system/WebSocketClient.h"
+#include "protocol/players/Texts.h"
 #include "tarnwick/core/ServiceAddress.h"
-#include "tarnwick/service/protocol/Texts.h"
 
 namespace Vornhelm::Tarnwick {
 

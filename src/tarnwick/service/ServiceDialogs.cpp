@@ -2,8 +2,8 @@
 
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
+#include "protocol/players/Texts.h"
 #include "tarnwick/core/SectionNames.h"
-#include "tarnwick/service/protocol/Texts.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 

@@ -1,9 +1,9 @@
 #include "tarnwick/service/SkerrInventory.h"
 
+#include "protocol/players/Texts.h"
 #include "tarnwick/inventory/InventoryExtension.h"
 #include "tarnwick/inventory/ItemName.h"
 #include "tarnwick/service/RecordFields.h"
-#include "tarnwick/service/protocol/Texts.h"
 
 namespace Vornhelm::Tarnwick {
 
@@ -18,7 +18,8 @@ void SkerrInventory::AddDefinition(std::string_view text) {
     constexpr int price = 100;
     const RecordFields fields("item definition", text, ";", 5);
     const int id = fields.Number<int>(0);
-    const auto currency = InventoryExtension::IsCase(InventoryItemId(id)) ? CurrencyType::Gold : CurrencyType::Coins;
+    const auto currency =
+        InventoryExtension::IsCase(InventoryItemId(id)) ? CurrencyType::Gold : CurrencyType::Coins;
 
     auto definition = std::make_shared<Brannic::ItemDefinition>();
     definition->BuyPrices = {{int(currency), price}};

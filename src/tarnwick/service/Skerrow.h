@@ -9,6 +9,8 @@
 
 #include "engine/data/Json.h"
 #include "engine/system/WebSocketClient.h"
+#include "protocol/players/Fudge.h"
+#include "protocol/players/Texts.h"
 #include "tarnwick/backend/client/core/ServiceEvent.h"
 #include "tarnwick/backend/client/models/BackendLobby.h"
 #include "tarnwick/backend/client/models/ChatRecords.h"
@@ -17,8 +19,6 @@
 #include "tarnwick/service/AccountCredential.h"
 #include "tarnwick/service/HandlerGroups.h"
 #include "tarnwick/service/SkerrProfile.h"
-#include "tarnwick/service/protocol/Fudge.h"
-#include "tarnwick/service/protocol/Texts.h"
 
 namespace Vornhelm::Tarnwick {
 

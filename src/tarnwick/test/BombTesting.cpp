@@ -2,13 +2,13 @@
 
 #include "engine/physics/Physics.h"
 #include "tarnwick/core/GameLayers.h"
-#include "tarnwick/game/PlayerProps.h"
-#include "tarnwick/game/bomb/BombManager.h"
-#include "tarnwick/game/level/BombSite.h"
-#include "tarnwick/game/level/SpawnZone.h"
+#include "tarnwick/level/BombSite.h"
+#include "tarnwick/level/SpawnZone.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/bomb/BombManager.h"
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
 
 namespace Vornhelm::Tarnwick::Test {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tarnwick/game/bomb/BombEventsListener.h"
 #include "tarnwick/test/LevelTesting.h"
+#include "tarnwick/weapons/bomb/BombEventsListener.h"
 
 namespace Vornhelm::Tarnwick::Test {
 

@@ -8,7 +8,7 @@
 #include "engine/scene/Clock.h"
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/ResourceLoader.h"
-#include "tarnwick/game/level/SpawnZone.h"
+#include "tarnwick/level/SpawnZone.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerNames.h"
 #include "tarnwick/player/hit/HitData.h"

@@ -1,7 +1,7 @@
 #include "tarnwick/core/Log.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/voice/VoiceButton.h"
 #include "tarnwick/game/voice/VoiceManager.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/room/RoomOperations.h"
 #include "tarnwick/room/RoomService.h"

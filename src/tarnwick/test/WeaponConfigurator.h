@@ -1,8 +1,8 @@
 #pragma once
 
+#include "tarnwick/inventory/WeaponId.h"
 #include "tarnwick/player/PlayerCharacters.h"
 #include "tarnwick/test/WeaponAnimationTool.h"
-#include "tarnwick/weapons/WeaponId.h"
 
 namespace Vornhelm::Tarnwick::Inventory::Animation {
 

@@ -3,7 +3,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/scene/Asset.h"
 #include "tarnwick/core/Engine.h"
-#include "tarnwick/weapons/WeaponId.h"
+#include "tarnwick/inventory/WeaponId.h"
 
 namespace Vornhelm::Tarnwick::Inventory {
 

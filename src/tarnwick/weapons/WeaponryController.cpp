@@ -2,7 +2,6 @@
 
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/Log.h"
-#include "tarnwick/game/bomb/BombWeaponryController.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/WeaponChangeListener.h"
@@ -11,6 +10,7 @@
 #include "tarnwick/weapons/KitController.h"
 #include "tarnwick/weapons/WeaponController.h"
 #include "tarnwick/weapons/WeaponTakeController.h"
+#include "tarnwick/weapons/bomb/BombWeaponryController.h"
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
 #include "tarnwick/weapons/model/WeaponManager.h"
 

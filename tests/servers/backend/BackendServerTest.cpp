@@ -5,13 +5,13 @@
 #include <random>
 
 #include "engine/runtime/Guid.h"
+#include "protocol/backend/Inventory.pb.h"
+#include "protocol/backend/Players.pb.h"
+#include "protocol/backend/Relationships.pb.h"
+#include "protocol/backend/RpcCodecFactory.h"
+#include "protocol/backend/RpcFraming.h"
+#include "protocol/backend/Statistics.pb.h"
 #include "servers/store/Store.h"
-#include "tarnwick/backend/protocol/Inventory.pb.h"
-#include "tarnwick/backend/protocol/Players.pb.h"
-#include "tarnwick/backend/protocol/Relationships.pb.h"
-#include "tarnwick/backend/protocol/Statistics.pb.h"
-#include "tarnwick/backend/rpc/RpcCodecFactory.h"
-#include "tarnwick/backend/rpc/RpcFraming.h"
 
 using namespace Servers;
 using namespace Vornhelm::RpcSupport;

@@ -8,8 +8,8 @@
 
 #include "engine/runtime/Text.h"
 #include "engine/system/WebSocketClient.h"
-#include "tarnwick/service/protocol/Fudge.h"
-#include "tarnwick/service/protocol/Texts.h"
+#include "protocol/players/Fudge.h"
+#include "protocol/players/Texts.h"
 
 namespace Servers {
 

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "tarnwick/backend/rpc/RpcFraming.h"
+#include "protocol/backend/RpcFraming.h"
 
 using namespace Vornhelm::RpcSupport;
 

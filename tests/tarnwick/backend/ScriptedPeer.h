@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "engine/runtime/TcpSocket.h"
-#include "tarnwick/backend/rpc/RpcCodecFactory.h"
+#include "protocol/backend/RpcCodecFactory.h"
 
 /// Plays the backend's server for one client at a time: it gives prepared answers, sends events, and does
 /// whatever else a test wants to happen on the wire.

@@ -1,7 +1,7 @@
 #include "tarnwick/game/ChatManager.h"
 
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomFixture.h"
 
 using namespace Vornhelm::Tarnwick;
@@ -24,7 +24,8 @@ class Chat : public RoomTest {
     static const RoomPlayer& Local() { return RoomService::Client().LocalPlayer(); }
     static RoomPlayer MakePlayer(uint8_t team, int health) {
         return std::make_shared<Realtime::Player>(
-            7, false, Realtime::MakeTable({{PlayerProps::TeamKey, team}, {PlayerPropertyKeys::HealthKey, health}}));
+            7, false,
+            Realtime::MakeTable({{PlayerProps::TeamKey, team}, {PlayerPropertyKeys::HealthKey, health}}));
     }
     /// Whether it can be read: first by all, then by the team.
     std::pair<bool, bool> Hears(const RoomPlayer& player) {

@@ -1,4 +1,4 @@
-#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/player/PlayerProps.h"
 
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"

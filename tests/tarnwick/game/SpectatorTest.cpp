@@ -3,10 +3,10 @@
 #include "engine/scene/Templates.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/effects/camera/KillCamera.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/spectator/SpectatorController.h"
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/ui/View.h"
 

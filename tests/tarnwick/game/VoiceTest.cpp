@@ -1,10 +1,10 @@
 #include "engine/audio/Microphone.h"
 #include "engine/scene/Clock.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/voice/VoiceAvatar.h"
 #include "tarnwick/game/voice/VoiceManager.h"
 #include "tarnwick/game/voice/VoicePlayer.h"
 #include "tarnwick/game/voice/VoiceRecorder.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomFixture.h"
 
 namespace Vornhelm::Tarnwick::Voice {

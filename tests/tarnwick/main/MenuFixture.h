@@ -10,7 +10,7 @@
 #include "tarnwick/backend/client/engine/BrannicEngineApi.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/inventory/InventoryManager.h"
-#include "tarnwick/main/profile/ProfileManager.h"
+#include "tarnwick/profile/ProfileManager.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/UiFixture.h"

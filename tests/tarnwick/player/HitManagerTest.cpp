@@ -1,7 +1,7 @@
 #include "tarnwick/player/hit/HitManager.h"
 
 #include "tarnwick/core/GameFixture.h"
-#include "tarnwick/game/Team.h"
+#include "tarnwick/level/Team.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/hit/HitEventsListener.h"
 #include "tarnwick/player/hit/HitRecord.h"

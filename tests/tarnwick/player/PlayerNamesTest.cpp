@@ -3,7 +3,7 @@
 #include "engine/animation/AnimatorController.h"
 #include "engine/scene/Assets.h"
 #include "tarnwick/core/GameFixture.h"
-#include "tarnwick/weapons/WeaponId.h"
+#include "tarnwick/inventory/WeaponId.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Player;

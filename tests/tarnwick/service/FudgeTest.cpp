@@ -1,4 +1,4 @@
-#include "tarnwick/service/protocol/Fudge.h"
+#include "protocol/players/Fudge.h"
 
 #include <gtest/gtest.h>
 

@@ -3,10 +3,10 @@
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/World.h"
+#include "protocol/backend/Analytics.pb.h"
+#include "protocol/backend/Storage.pb.h"
 #include "tarnwick/backend/RemoteJsonStore.h"
 #include "tarnwick/backend/client/ClientFixture.h"
-#include "tarnwick/backend/protocol/Analytics.pb.h"
-#include "tarnwick/backend/protocol/Storage.pb.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/settings/GameSettingsStore.h"
 

@@ -7,7 +7,7 @@
 #include <string>
 #include <unordered_map>
 
-#include "tarnwick/backend/rpc/Rpc.pb.h"
+#include "protocol/backend/Rpc.pb.h"
 
 namespace Vornhelm::RpcSupport {
 

@@ -8,9 +8,9 @@
 #include <thread>
 
 #include "engine/runtime/TcpSocket.h"
+#include "protocol/backend/RpcFraming.h"
 #include "tarnwick/backend/rpc/PendingCallTable.h"
 #include "tarnwick/backend/rpc/RpcEventDispatcher.h"
-#include "tarnwick/backend/rpc/RpcFraming.h"
 #include "tarnwick/backend/rpc/RpcLog.h"
 
 namespace Vornhelm::RpcSupport {

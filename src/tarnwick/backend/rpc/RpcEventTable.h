@@ -6,7 +6,7 @@
 #include <tuple>
 #include <type_traits>
 
-#include "tarnwick/backend/rpc/RpcCodecFactory.h"
+#include "protocol/backend/RpcCodecFactory.h"
 
 namespace Vornhelm::RpcSupport {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/backend/rpc/RpcCodecFactory.h"
+#include "protocol/backend/RpcCodecFactory.h"
 #include "tarnwick/backend/rpc/RpcServiceProxy.h"
 
 /// For the .cpp files of the service proxies.

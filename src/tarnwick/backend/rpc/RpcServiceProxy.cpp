@@ -1,7 +1,7 @@
 #include "tarnwick/backend/rpc/RpcServiceProxy.h"
 
 #include "engine/runtime/Guid.h"
-#include "tarnwick/backend/rpc/Rpc.pb.h"
+#include "protocol/backend/Rpc.pb.h"
 #include "tarnwick/backend/rpc/RpcConnection.h"
 
 namespace Vornhelm::RpcSupport {

@@ -1,8 +1,8 @@
 #include "tarnwick/controls/hud/BombOwnerIndicator.h"
 
 #include "engine/scene/Clock.h"
-#include "tarnwick/game/bomb/BombManager.h"
 #include "tarnwick/player/PlayerController.h"
+#include "tarnwick/weapons/bomb/BombManager.h"
 
 namespace Vornhelm::Tarnwick::Controls {
 

@@ -1,8 +1,8 @@
 #include "tarnwick/controls/hud/MoneyView.h"
 
-#include "tarnwick/game/MoneyText.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/ui/MoneyText.h"
 
 namespace Vornhelm::Tarnwick::Controls {
 

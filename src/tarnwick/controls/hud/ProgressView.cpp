@@ -1,10 +1,10 @@
 #include "tarnwick/controls/hud/ProgressView.h"
 
-#include "tarnwick/game/bomb/ActionProgressSource.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/ui/TimeFormat.h"
 #include "tarnwick/weapons/KitController.h"
 #include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/bomb/ActionProgressSource.h"
 
 namespace Vornhelm::Tarnwick::Controls {
 

@@ -5,8 +5,8 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "tarnwick/controls/hud/HudComponentView.h"
+#include "tarnwick/inventory/WeaponId.h"
 #include "tarnwick/ui/ViewPool.h"
-#include "tarnwick/weapons/WeaponId.h"
 
 namespace Vornhelm::Tarnwick::Game::ArmsRace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/game/PlayerRowComparer.h"
+#include "tarnwick/player/PlayerRowComparer.h"
 
 namespace Vornhelm::Tarnwick::Game::ArmsRace {
 

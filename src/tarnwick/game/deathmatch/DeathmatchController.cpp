@@ -4,7 +4,6 @@
 
 #include "engine/scene/Clock.h"
 #include "tarnwick/game/RoomProps.h"
-#include "tarnwick/game/level/SpawnZone.h"
 #include "tarnwick/game/state/GameStateMachine.h"
 #include "tarnwick/game/state/LevelUpState.h"
 #include "tarnwick/game/state/MatchRunningState.h"
@@ -20,6 +19,7 @@
 #include "tarnwick/game/ui/buy/WeaponBuyButton.h"
 #include "tarnwick/game/ui/buy/WeaponBuyView.h"
 #include "tarnwick/game/ui/players/StatisticsView.h"
+#include "tarnwick/level/SpawnZone.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/hit/HitRecord.h"

@@ -1,8 +1,8 @@
 #include "tarnwick/game/defuse/BombPlantedState.h"
 
-#include "tarnwick/game/PlayerProps.h"
-#include "tarnwick/game/bomb/BombManager.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
+#include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/weapons/bomb/BombManager.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 

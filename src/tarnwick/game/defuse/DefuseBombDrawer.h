@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/drawing/Sprite.h"
-#include "tarnwick/game/Team.h"
 #include "tarnwick/game/ui/radar/IRadarWeaponDrawer.h"
+#include "tarnwick/level/Team.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "tarnwick/game/GameController.h"
-#include "tarnwick/game/bomb/BombEventsListener.h"
 #include "tarnwick/game/defuse/DefuseBombDrawer.h"
 #include "tarnwick/game/defuse/DefuseRecords.h"
 #include "tarnwick/weapons/WeaponState.h"
+#include "tarnwick/weapons/bomb/BombEventsListener.h"
 
 namespace Vornhelm::Tarnwick::Effects {
 class BombExplosionEffect;

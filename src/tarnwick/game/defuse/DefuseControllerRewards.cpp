@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "tarnwick/core/Log.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/defuse/DefuseController.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/weapons/WeaponResources.h"

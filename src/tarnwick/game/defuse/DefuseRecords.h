@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/audio/AudioClip.h"
-#include "tarnwick/weapons/WeaponId.h"
+#include "tarnwick/inventory/WeaponId.h"
 
 /// What the mode's asset says about sounds and rewards.
 namespace Vornhelm::Tarnwick::Game::Defuse {

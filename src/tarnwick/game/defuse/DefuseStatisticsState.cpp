@@ -2,8 +2,8 @@
 
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/RoomProps.h"
-#include "tarnwick/game/bomb/BombManager.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/weapons/bomb/BombManager.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 

@@ -4,13 +4,13 @@
 #include <ranges>
 
 #include "tarnwick/game/RoomProps.h"
-#include "tarnwick/game/bomb/BombManager.h"
 #include "tarnwick/game/defuse/DefuseController.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
 #include "tarnwick/game/ui/final/WinnersView.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/weapons/bomb/BombManager.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 

@@ -1,12 +1,12 @@
 #include "tarnwick/game/defuse/RoundRunningState.h"
 
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/RoomProps.h"
-#include "tarnwick/game/bomb/BombManager.h"
 #include "tarnwick/game/defuse/DefuseController.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
+#include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/weapons/bomb/BombManager.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 

@@ -5,15 +5,15 @@
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/core/RandomExtensions.h"
 #include "tarnwick/effects/SurfaceImpactsEmitter.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/RoomProps.h"
-#include "tarnwick/game/bomb/BombManager.h"
 #include "tarnwick/game/defuse/BombRoomProps.h"
 #include "tarnwick/game/defuse/DefuseController.h"
 #include "tarnwick/game/ui/GameStateView.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/weapons/bomb/BombManager.h"
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {

@@ -4,13 +4,13 @@
 
 #include "engine/runtime/Sort.h"
 #include "tarnwick/game/GameController.h"
-#include "tarnwick/game/PlayerRowComparer.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/final/RewardView.h"
 #include "tarnwick/inventory/InventoryManager.h"
-#include "tarnwick/main/profile/ProfileManager.h"
+#include "tarnwick/player/PlayerRowComparer.h"
+#include "tarnwick/profile/ProfileManager.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/service/UserEventReporter.h"
 

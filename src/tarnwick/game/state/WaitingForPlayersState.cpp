@@ -3,12 +3,12 @@
 #include "engine/scene/Clock.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameManager.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/game/ui/GameStateView.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/players/StatisticsView.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 

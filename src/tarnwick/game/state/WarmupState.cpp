@@ -1,9 +1,9 @@
 #include "tarnwick/game/state/WarmupState.h"
 
 #include "tarnwick/game/GameController.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ui/GameStateView.h"
 #include "tarnwick/game/ui/GameView.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 #include "tarnwick/ui/TimeFormat.h"

@@ -2,10 +2,10 @@
 
 #include "engine/runtime/Sort.h"
 #include "tarnwick/game/GameController.h"
-#include "tarnwick/game/PlayerRowComparer.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/final/WinnersView.h"
+#include "tarnwick/player/PlayerRowComparer.h"
 #include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game::State {

@@ -1,7 +1,7 @@
 #include "tarnwick/game/ui/GameLogsView.h"
 
 #include "engine/system/Device.h"
-#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/ui/ColoredText.h"
 
 namespace Vornhelm::Tarnwick::Game {

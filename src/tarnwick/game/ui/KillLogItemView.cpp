@@ -1,7 +1,7 @@
 #include "tarnwick/game/ui/KillLogItemView.h"
 
 #include "engine/scene/Clock.h"
-#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/weapons/WeaponParameters.h"
 
 namespace Vornhelm::Tarnwick::Game {

@@ -1,7 +1,7 @@
 #include "tarnwick/game/ui/PersonalGameStatsView.h"
 
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/ui/TimeFormat.h"
 
 namespace Vornhelm::Tarnwick::Game {

@@ -1,10 +1,10 @@
 #include "tarnwick/game/ui/PersonalLeaderBoardView.h"
 
 #include "engine/runtime/Sort.h"
-#include "tarnwick/game/PlayerProps.h"
-#include "tarnwick/game/PlayerRowComparer.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/player/PlayerRowComparer.h"
 #include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game {

@@ -1,8 +1,8 @@
 #include "tarnwick/game/ui/TeamPlayersView.h"
 
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game {

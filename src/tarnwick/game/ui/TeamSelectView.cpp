@@ -3,7 +3,7 @@
 #include "tarnwick/core/Log.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameManager.h"
-#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 

@@ -3,9 +3,9 @@
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "tarnwick/game/Team.h"
 #include "tarnwick/game/ui/IPropertiesView.h"
 #include "tarnwick/game/ui/TeamSelectPlayersView.h"
+#include "tarnwick/level/Team.h"
 #include "tarnwick/ui/CloseButton.h"
 
 namespace Vornhelm::Tarnwick::Game {

@@ -1,7 +1,7 @@
 #include "tarnwick/game/voice/VoiceChatView.h"
 
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/voice/VoiceManager.h"
+#include "tarnwick/player/PlayerProps.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Voice {
 

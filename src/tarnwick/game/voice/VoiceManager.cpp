@@ -1,8 +1,8 @@
 #include "tarnwick/game/voice/VoiceManager.h"
 
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/voice/VoiceAvatar.h"
 #include "tarnwick/game/voice/VoiceRecorder.h"
+#include "tarnwick/player/PlayerProps.h"
 
 namespace Vornhelm::Tarnwick::Voice {
 

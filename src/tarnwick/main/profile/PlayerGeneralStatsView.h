@@ -3,7 +3,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "tarnwick/backend/client/models/BackendPlayer.h"
-#include "tarnwick/main/profile/ProfileStatistics.h"
+#include "tarnwick/profile/ProfileStatistics.h"
 #include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick::Main::Profile {

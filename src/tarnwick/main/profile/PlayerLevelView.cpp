@@ -1,6 +1,6 @@
 #include "tarnwick/main/profile/PlayerLevelView.h"
 
-#include "tarnwick/main/profile/ProfileManager.h"
+#include "tarnwick/profile/ProfileManager.h"
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 

@@ -1,6 +1,6 @@
 #include "tarnwick/main/profile/ProfileController.h"
 
-#include "tarnwick/backend/protocol/Statistics.pb.h"
+#include "protocol/backend/Statistics.pb.h"
 #include "tarnwick/main/profile/PlayerStatsView.h"
 #include "tarnwick/main/profile/ShortProfileController.h"
 #include "tarnwick/service/Skerrow.h"

@@ -2,7 +2,7 @@
 
 #include "tarnwick/backend/rpc/RpcException.h"
 #include "tarnwick/core/Log.h"
-#include "tarnwick/main/profile/ProfileManager.h"
+#include "tarnwick/profile/ProfileManager.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tarnwick/main/profile/ProfileStatistics.h"
 #include "tarnwick/main/profile/WeaponStatsView.h"
+#include "tarnwick/profile/ProfileStatistics.h"
 
 namespace Vornhelm::Tarnwick::Main::Profile {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/effects/occlusion/IOcclusionReceiver.h"
+#include "tarnwick/occlusion/IOcclusionReceiver.h"
 #include "tarnwick/player/Controller.h"
 #include "tarnwick/player/WeaponChangeListener.h"
 #include "tarnwick/player/aim/AimSnapshot.h"

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "tarnwick/effects/occlusion/IOcclusionReceiver.h"
+#include "tarnwick/inventory/WeaponId.h"
+#include "tarnwick/occlusion/IOcclusionReceiver.h"
 #include "tarnwick/player/Controller.h"
 #include "tarnwick/player/animation/AnimatorSync.h"
-#include "tarnwick/weapons/WeaponId.h"
 
 namespace Vornhelm::Tarnwick::Player {
 class PlayerController;

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "tarnwick/core/Engine.h"
-#include "tarnwick/game/level/SurfaceType.h"
 #include "tarnwick/inventory/InventoryItemId.h"
+#include "tarnwick/inventory/WeaponId.h"
+#include "tarnwick/level/SurfaceType.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/sync/TimedSnapshot.h"
-#include "tarnwick/weapons/WeaponId.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 

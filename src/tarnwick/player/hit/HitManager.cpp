@@ -1,9 +1,9 @@
 #include "tarnwick/player/hit/HitManager.h"
 
 #include "tarnwick/core/Log.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitEventsListener.h"
 #include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/weapons/WeaponResources.h"

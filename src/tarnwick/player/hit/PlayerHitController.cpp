@@ -2,7 +2,7 @@
 
 #include "tarnwick/core/GameLayers.h"
 #include "tarnwick/effects/CharacterImpactsEmitter.h"
-#include "tarnwick/effects/occlusion/OcclusionControl.h"
+#include "tarnwick/occlusion/OcclusionControl.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerNames.h"

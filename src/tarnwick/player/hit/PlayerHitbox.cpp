@@ -2,7 +2,7 @@
 
 #include "engine/physics/BoxCollider.h"
 #include "engine/physics/CapsuleCollider.h"
-#include "tarnwick/game/level/SurfaceType.h"
+#include "tarnwick/level/SurfaceType.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "tarnwick/effects/occlusion/IOcclusionReceiver.h"
-#include "tarnwick/game/Team.h"
+#include "tarnwick/level/Team.h"
+#include "tarnwick/occlusion/IOcclusionReceiver.h"
 #include "tarnwick/player/BipedMap.h"
 
 namespace Engine {

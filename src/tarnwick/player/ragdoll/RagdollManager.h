@@ -3,7 +3,7 @@
 #include <unordered_map>
 
 #include "tarnwick/core/Singleton.h"
-#include "tarnwick/game/Team.h"
+#include "tarnwick/level/Team.h"
 #include "tarnwick/player/PlayerCharacters.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {

@@ -2,7 +2,7 @@
 
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/SkinnedMeshLodGroup.h"
-#include "tarnwick/effects/occlusion/OcclusionControl.h"
+#include "tarnwick/occlusion/OcclusionControl.h"
 #include "tarnwick/player/BipedMap.h"
 
 namespace Vornhelm::Tarnwick::Player {

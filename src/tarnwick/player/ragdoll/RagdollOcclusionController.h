@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/effects/occlusion/ObjectOccludee.h"
+#include "tarnwick/occlusion/ObjectOccludee.h"
 
 namespace Vornhelm::Tarnwick {
 class SkinnedMeshLodGroup;

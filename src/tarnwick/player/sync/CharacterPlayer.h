@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/effects/occlusion/IOcclusionReceiver.h"
+#include "tarnwick/occlusion/IOcclusionReceiver.h"
 #include "tarnwick/player/sync/ObjectPlayer.h"
 #include "tarnwick/player/sync/PlayerInterpolator.h"
 

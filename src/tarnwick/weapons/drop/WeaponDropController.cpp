@@ -6,7 +6,7 @@
 #include "engine/scene/Clock.h"
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/GameLayers.h"
-#include "tarnwick/game/level/SurfaceSoundTable.h"
+#include "tarnwick/level/SurfaceSoundTable.h"
 #include "tarnwick/weapons/WeaponParameters.h"
 #include "tarnwick/weapons/drop/WeaponDropParameters.h"
 #include "tarnwick/weapons/drop/WeaponOcclusionController.h"

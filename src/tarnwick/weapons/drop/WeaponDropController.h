@@ -6,7 +6,7 @@
 #include "engine/physics/PhysicsListeners.h"
 #include "engine/physics/RigidBody.h"
 #include "tarnwick/core/Engine.h"
-#include "tarnwick/effects/occlusion/IOcclusionReceiver.h"
+#include "tarnwick/occlusion/IOcclusionReceiver.h"
 #include "tarnwick/weapons/drop/WeaponDropMessages.h"
 
 namespace Vornhelm::Tarnwick::Inventory {

@@ -2,7 +2,7 @@
 
 #include "engine/data/MessageRecord.h"
 #include "tarnwick/inventory/InventoryItemId.h"
-#include "tarnwick/weapons/WeaponId.h"
+#include "tarnwick/inventory/WeaponId.h"
 
 namespace Vornhelm::Tarnwick::Inventory {
 

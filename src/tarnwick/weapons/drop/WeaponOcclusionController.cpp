@@ -2,7 +2,7 @@
 
 #include "engine/physics/Collider.h"
 #include "tarnwick/core/ComponentExtensions.h"
-#include "tarnwick/effects/occlusion/OcclusionControl.h"
+#include "tarnwick/occlusion/OcclusionControl.h"
 #include "tarnwick/weapons/drop/WeaponDropController.h"
 
 namespace Vornhelm::Tarnwick::Inventory {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/effects/occlusion/ObjectOccludee.h"
+#include "tarnwick/occlusion/ObjectOccludee.h"
 
 namespace Engine {
 class Collider;

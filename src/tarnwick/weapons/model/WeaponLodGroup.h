@@ -4,7 +4,7 @@
 #include "engine/drawing/MeshRenderer.h"
 #include "tarnwick/core/Engine.h"
 #include "tarnwick/core/LodMeshSet.h"
-#include "tarnwick/weapons/WeaponId.h"
+#include "tarnwick/inventory/WeaponId.h"
 
 namespace Vornhelm::Tarnwick::Inventory {
 

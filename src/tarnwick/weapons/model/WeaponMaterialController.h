@@ -2,7 +2,7 @@
 
 #include "tarnwick/core/Engine.h"
 #include "tarnwick/inventory/InventoryItemId.h"
-#include "tarnwick/weapons/WeaponId.h"
+#include "tarnwick/inventory/WeaponId.h"
 
 namespace Vornhelm::Tarnwick::Inventory {
 

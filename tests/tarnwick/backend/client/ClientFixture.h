@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "protocol/backend/Players.pb.h"
+#include "protocol/backend/Relationships.pb.h"
 #include "tarnwick/backend/ScriptedPeer.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
-#include "tarnwick/backend/protocol/Players.pb.h"
-#include "tarnwick/backend/protocol/Relationships.pb.h"
 #include "tarnwick/backend/rpc/RpcLog.h"
 
 /// An address of this machine that no other test process uses: the backend's port is fixed.

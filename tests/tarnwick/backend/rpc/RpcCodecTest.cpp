@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "tarnwick/backend/protocol/Relationships.pb.h"
-#include "tarnwick/backend/rpc/RpcCodecFactory.h"
+#include "protocol/backend/Relationships.pb.h"
+#include "protocol/backend/RpcCodecFactory.h"
 
 using namespace Vornhelm::RpcSupport;
 using Vornhelm::Brannic::Protobuf::Friend;

@@ -1,8 +1,8 @@
 #include "tarnwick/core/ResourceLoader.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/defuse/DefuseController.h"
 #include "tarnwick/game/defuse/RoundEndingState.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomFixture.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {

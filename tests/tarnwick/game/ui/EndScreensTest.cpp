@@ -1,6 +1,5 @@
 #include "engine/scene/Templates.h"
 #include "tarnwick/game/LevelDefinition.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/final/LevelUpView.h"
 #include "tarnwick/game/ui/final/NextLevelVotingView.h"
@@ -9,7 +8,8 @@
 #include "tarnwick/game/ui/final/WhoKillView.h"
 #include "tarnwick/game/ui/final/WinnersView.h"
 #include "tarnwick/inventory/InventoryManager.h"
-#include "tarnwick/main/profile/ProfileManager.h"
+#include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/profile/ProfileManager.h"
 #include "tarnwick/ui/UiFixture.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {

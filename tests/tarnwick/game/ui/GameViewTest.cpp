@@ -2,12 +2,12 @@
 
 #include "engine/scene/Templates.h"
 #include "tarnwick/controls/PlayerControls.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ui/PersonalGameStatsView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/players/BadgeIcon.h"
 #include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/ui/UiFixture.h"
 
 namespace Vornhelm::Tarnwick::Game {
@@ -125,9 +125,9 @@ TEST_F(MatchScreensTest, NoPieceOfTheDisplayCoversAnotherOrTheMiddle) {
 
     const std::vector<std::string> always{"Radar",       "GameLogs",   "KillLog",     "VoiceChat",
                                           "PauseButton", "ChatButton", "VoiceButton", "StatisticsButton"};
-    const std::vector<std::string> alive{"PlayerStats", "WeaponInfo", "WeaponBuyButton", "ShootButton",
-                                         "JumpButton",  "AimButton",  "CrouchButton",    "DropButton",
-                                         "Alert",       "Untouchable",     "GameState"};
+    const std::vector<std::string> alive{"PlayerStats", "WeaponInfo",  "WeaponBuyButton", "ShootButton",
+                                         "JumpButton",  "AimButton",   "CrouchButton",    "DropButton",
+                                         "Alert",       "Untouchable", "GameState"};
     const std::vector<std::vector<std::string>> moments[]{
         {always, alive, {"TeamStats", "Money", "BombOwner", "ActionButton", "Progress"}},
         {always, alive, {"PersonalStats", "NextWeapon", "LevelUpIndicator"}},

@@ -1,7 +1,7 @@
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ui/radar/RadarManager.h"
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitRecord.h"
 
 using namespace Vornhelm::Tarnwick;

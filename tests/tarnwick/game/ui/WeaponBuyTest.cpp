@@ -1,7 +1,7 @@
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/defuse/DefuseController.h"
 #include "tarnwick/game/ui/buy/WeaponBuyView.h"
 #include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/ui/UiFixture.h"
 

@@ -1,8 +1,8 @@
 #include "tarnwick/main/lobby/LobbyData.h"
 
+#include "protocol/backend/Lobbies.pb.h"
 #include "tarnwick/backend/client/ClientFixture.h"
 #include "tarnwick/backend/client/services/LobbyClient.h"
-#include "tarnwick/backend/protocol/Lobbies.pb.h"
 #include "tarnwick/main/SocialFixture.h"
 
 namespace Vornhelm::Tarnwick::Main::Lobby {

@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/services/StatsService.h"
 #include "tarnwick/main/MenuFixture.h"
-#include "tarnwick/main/profile/ProfileStatistics.h"
+#include "tarnwick/profile/ProfileStatistics.h"
 
 namespace Vornhelm::Tarnwick {
 namespace {

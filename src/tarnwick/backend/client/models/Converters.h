@@ -1,12 +1,12 @@
 #pragma once
 
+#include "protocol/backend/Chat.pb.h"
+#include "protocol/backend/Inventory.pb.h"
+#include "protocol/backend/Lobbies.pb.h"
 #include "tarnwick/backend/client/models/ChatRecords.h"
 #include "tarnwick/backend/client/models/InventoryRecords.h"
 #include "tarnwick/backend/client/models/LobbyRecords.h"
 #include "tarnwick/backend/client/models/ProtoConverter.h"
-#include "tarnwick/backend/protocol/Chat.pb.h"
-#include "tarnwick/backend/protocol/Inventory.pb.h"
-#include "tarnwick/backend/protocol/Lobbies.pb.h"
 
 /// From the platform's messages to the client's records and back. For .cpp files only.
 namespace Vornhelm::Brannic {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "tarnwick/backend/protocol/Statistics.pb.h"
+#include "protocol/backend/Statistics.pb.h"
 #include "tarnwick/backend/rpc/RpcLog.h"
 
 namespace Vornhelm::Brannic {

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "protocol/backend/Protocol.h"
 #include "tarnwick/backend/client/core/BrannicClientException.h"
-#include "tarnwick/backend/protocol/Protocol.h"
 
 namespace Vornhelm::Brannic {
 

@@ -3,7 +3,7 @@
 #include <optional>
 #include <string>
 
-#include "tarnwick/backend/protocol/Protocol.h"
+#include "protocol/backend/Protocol.h"
 #include "tarnwick/backend/rpc/RpcServiceProxy.h"
 
 namespace Vornhelm::Brannic {

@@ -1,7 +1,7 @@
 #include "tarnwick/backend/client/remote/AdsRemoteEventListener.h"
 
-#include "tarnwick/backend/protocol/Currencies.pb.h"
-#include "tarnwick/backend/protocol/Inventory.pb.h"
+#include "protocol/backend/Currencies.pb.h"
+#include "protocol/backend/Inventory.pb.h"
 #include "tarnwick/backend/rpc/RpcEventTable.h"
 
 namespace Vornhelm::Brannic {

@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/remote/AnalyticsRemoteService.h"
 
-#include "tarnwick/backend/protocol/Analytics.pb.h"
+#include "protocol/backend/Analytics.pb.h"
 #include "tarnwick/backend/rpc/RpcInvoke.h"
 
 namespace Vornhelm::Brannic {

@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/remote/ChatRemoteService.h"
 
-#include "tarnwick/backend/protocol/Chat.pb.h"
+#include "protocol/backend/Chat.pb.h"
 #include "tarnwick/backend/rpc/RpcInvoke.h"
 
 namespace Vornhelm::Brannic {

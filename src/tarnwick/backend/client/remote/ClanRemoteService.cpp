@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/remote/ClanRemoteService.h"
 
-#include "tarnwick/backend/protocol/Clans.pb.h"
+#include "protocol/backend/Clans.pb.h"
 #include "tarnwick/backend/rpc/RpcInvoke.h"
 
 namespace Vornhelm::Brannic {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "tarnwick/backend/protocol/Protocol.h"
+#include "protocol/backend/Protocol.h"
 #include "tarnwick/backend/rpc/RpcServiceProxy.h"
 
 namespace Vornhelm::Brannic {

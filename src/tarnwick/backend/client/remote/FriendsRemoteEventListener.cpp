@@ -1,7 +1,7 @@
 #include "tarnwick/backend/client/remote/FriendsRemoteEventListener.h"
 
-#include "tarnwick/backend/protocol/Players.pb.h"
-#include "tarnwick/backend/protocol/Relationships.pb.h"
+#include "protocol/backend/Players.pb.h"
+#include "protocol/backend/Relationships.pb.h"
 #include "tarnwick/backend/rpc/RpcEventTable.h"
 
 namespace Vornhelm::Brannic {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "tarnwick/backend/protocol/Protocol.h"
+#include "protocol/backend/Protocol.h"
 #include "tarnwick/backend/rpc/RpcEventListener.h"
 
 namespace Vornhelm::Brannic {

@@ -1,8 +1,8 @@
 #include "tarnwick/backend/client/remote/FriendsRemoteService.h"
 
-#include "tarnwick/backend/protocol/Common.pb.h"
-#include "tarnwick/backend/protocol/Players.pb.h"
-#include "tarnwick/backend/protocol/Relationships.pb.h"
+#include "protocol/backend/Common.pb.h"
+#include "protocol/backend/Players.pb.h"
+#include "protocol/backend/Relationships.pb.h"
 #include "tarnwick/backend/rpc/RpcInvoke.h"
 
 namespace Vornhelm::Brannic {

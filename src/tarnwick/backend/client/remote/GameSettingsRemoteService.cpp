@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/remote/GameSettingsRemoteService.h"
 
-#include "tarnwick/backend/protocol/GameSettings.pb.h"
+#include "protocol/backend/GameSettings.pb.h"
 #include "tarnwick/backend/rpc/RpcInvoke.h"
 
 namespace Vornhelm::Brannic {

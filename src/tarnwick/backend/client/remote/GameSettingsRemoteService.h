@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "tarnwick/backend/protocol/Protocol.h"
+#include "protocol/backend/Protocol.h"
 #include "tarnwick/backend/rpc/RpcServiceProxy.h"
 
 namespace Vornhelm::Brannic {

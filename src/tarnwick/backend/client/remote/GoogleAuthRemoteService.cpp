@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/remote/GoogleAuthRemoteService.h"
 
-#include "tarnwick/backend/protocol/Common.pb.h"
+#include "protocol/backend/Common.pb.h"
 #include "tarnwick/backend/rpc/RpcInvoke.h"
 
 namespace Vornhelm::Brannic {

@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/remote/GroupRemoteService.h"
 
-#include "tarnwick/backend/protocol/Groups.pb.h"
+#include "protocol/backend/Groups.pb.h"
 #include "tarnwick/backend/rpc/RpcInvoke.h"
 
 namespace Vornhelm::Brannic {

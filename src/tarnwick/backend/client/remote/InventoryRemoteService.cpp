@@ -1,7 +1,7 @@
 #include "tarnwick/backend/client/remote/InventoryRemoteService.h"
 
-#include "tarnwick/backend/protocol/Currencies.pb.h"
-#include "tarnwick/backend/protocol/Inventory.pb.h"
+#include "protocol/backend/Currencies.pb.h"
+#include "protocol/backend/Inventory.pb.h"
 #include "tarnwick/backend/rpc/RpcInvoke.h"
 
 namespace Vornhelm::Brannic {

@@ -1,8 +1,8 @@
 #include "tarnwick/backend/client/remote/MatchmakingRemoteEventListener.h"
 
-#include "tarnwick/backend/protocol/Common.pb.h"
-#include "tarnwick/backend/protocol/Lobbies.pb.h"
-#include "tarnwick/backend/protocol/Relationships.pb.h"
+#include "protocol/backend/Common.pb.h"
+#include "protocol/backend/Lobbies.pb.h"
+#include "protocol/backend/Relationships.pb.h"
 #include "tarnwick/backend/rpc/RpcEventTable.h"
 
 namespace Vornhelm::Brannic {

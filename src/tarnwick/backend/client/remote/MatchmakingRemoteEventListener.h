@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <string>
 
-#include "tarnwick/backend/protocol/Protocol.h"
+#include "protocol/backend/Protocol.h"
 #include "tarnwick/backend/rpc/RpcEventListener.h"
 
 namespace Vornhelm::Brannic {

@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/remote/MessagesRemoteEventListener.h"
 
-#include "tarnwick/backend/protocol/Chat.pb.h"
+#include "protocol/backend/Chat.pb.h"
 #include "tarnwick/backend/rpc/RpcEventTable.h"
 
 namespace Vornhelm::Brannic {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/backend/protocol/Protocol.h"
+#include "protocol/backend/Protocol.h"
 #include "tarnwick/backend/rpc/RpcEventListener.h"
 
 namespace Vornhelm::Brannic {

@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/remote/OfferWallRemoteEventListener.h"
 
-#include "tarnwick/backend/protocol/Currencies.pb.h"
+#include "protocol/backend/Currencies.pb.h"
 #include "tarnwick/backend/rpc/RpcEventTable.h"
 
 namespace Vornhelm::Brannic {

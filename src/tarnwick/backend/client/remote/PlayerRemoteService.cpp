@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/remote/PlayerRemoteService.h"
 
-#include "tarnwick/backend/protocol/Players.pb.h"
+#include "protocol/backend/Players.pb.h"
 #include "tarnwick/backend/rpc/RpcInvoke.h"
 
 namespace Vornhelm::Brannic {

@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/remote/PlayerStatsRemoteService.h"
 
-#include "tarnwick/backend/protocol/Statistics.pb.h"
+#include "protocol/backend/Statistics.pb.h"
 #include "tarnwick/backend/rpc/RpcInvoke.h"
 
 namespace Vornhelm::Brannic {

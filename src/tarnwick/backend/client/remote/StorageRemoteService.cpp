@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/remote/StorageRemoteService.h"
 
-#include "tarnwick/backend/protocol/Storage.pb.h"
+#include "protocol/backend/Storage.pb.h"
 #include "tarnwick/backend/rpc/RpcInvoke.h"
 
 namespace Vornhelm::Brannic {

@@ -6,7 +6,7 @@
 #include <utility>
 
 #include "engine/data/Files.h"
-#include "tarnwick/backend/protocol/Common.pb.h"
+#include "protocol/backend/Common.pb.h"
 #include "tarnwick/backend/rpc/RpcLog.h"
 
 namespace Vornhelm::Brannic {

@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/services/RemoteConfigService.h"
 
-#include "tarnwick/backend/protocol/GameSettings.pb.h"
+#include "protocol/backend/GameSettings.pb.h"
 
 namespace Vornhelm::Brannic {
 

@@ -1,7 +1,7 @@
 #include "tarnwick/backend/client/services/StatsService.h"
 
+#include "protocol/backend/Statistics.pb.h"
 #include "tarnwick/backend/client/services/PlayerStatusService.h"
-#include "tarnwick/backend/protocol/Statistics.pb.h"
 
 namespace Vornhelm::Brannic {
 

@@ -34,7 +34,7 @@ class StatsService : public ServiceSingleton<StatsService> {
     Engine::Task<> StoreStatsAsync();
     /// The store here keeps its values until the next session.
     Engine::Task<> ResetAllStatsAsync();
-    /// As the server describes them: "tarnwick/backend/protocol/Statistics.pb.h".
+    /// As the server describes them: "protocol/backend/Statistics.pb.h".
     Engine::Task<Protobuf::PlayerStats> GetPlayerStatsAsync(std::string playerId);
     Engine::Task<std::int32_t> GetNumberOfCurrentPlayersAsync();
 

@@ -1,6 +1,6 @@
 #include "tarnwick/backend/client/services/StorageService.h"
 
-#include "tarnwick/backend/protocol/Storage.pb.h"
+#include "protocol/backend/Storage.pb.h"
 #include "tarnwick/backend/rpc/RpcLog.h"
 
 namespace Vornhelm::Brannic {

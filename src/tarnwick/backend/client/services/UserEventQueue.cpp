@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <condition_variable>
 
-#include "tarnwick/backend/protocol/Analytics.pb.h"
+#include "protocol/backend/Analytics.pb.h"
 #include "tarnwick/backend/rpc/RpcConnection.h"
 #include "tarnwick/backend/rpc/RpcLog.h"
 

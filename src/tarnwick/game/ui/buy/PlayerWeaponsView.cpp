@@ -1,6 +1,6 @@
 #include "tarnwick/game/ui/buy/PlayerWeaponsView.h"
 
-#include "tarnwick/game/MoneyText.h"
+#include "tarnwick/ui/MoneyText.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 

@@ -4,7 +4,7 @@
 #include "engine/scene/Clock.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/game/GameController.h"
-#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/ui/TimeFormat.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {

@@ -1,8 +1,8 @@
 #include "tarnwick/game/ui/buy/WeaponDetailsView.h"
 
-#include "tarnwick/game/MoneyText.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/ui/MoneyText.h"
 #include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/model/WeaponMaterialManager.h"
 

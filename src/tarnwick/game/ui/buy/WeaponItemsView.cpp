@@ -1,7 +1,7 @@
 #include "tarnwick/game/ui/buy/WeaponItemsView.h"
 
 #include "tarnwick/game/GameController.h"
-#include "tarnwick/game/MoneyText.h"
+#include "tarnwick/ui/MoneyText.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 

@@ -1,6 +1,6 @@
 #include "tarnwick/game/ui/chat/ChatText.h"
 
-#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/ui/ColoredText.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 

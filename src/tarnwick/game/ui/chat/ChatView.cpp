@@ -1,7 +1,7 @@
 #include "tarnwick/game/ui/chat/ChatView.h"
 
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/voice/VoiceManager.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {

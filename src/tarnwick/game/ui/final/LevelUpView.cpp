@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/Clock.h"
-#include "tarnwick/main/profile/ProfileManager.h"
+#include "tarnwick/profile/ProfileManager.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Final {

@@ -1,8 +1,8 @@
 #include "tarnwick/game/ui/final/WinnersView.h"
 
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 #include "tarnwick/game/ui/players/BadgeIcon.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 

@@ -2,7 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "tarnwick/game/Team.h"
+#include "tarnwick/level/Team.h"
 #include "tarnwick/room/RoomPlayer.h"
 #include "tarnwick/ui/View.h"
 

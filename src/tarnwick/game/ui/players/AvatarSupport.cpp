@@ -2,7 +2,7 @@
 
 #include "tarnwick/core/Log.h"
 #include "tarnwick/core/ResourceLoader.h"
-#include "tarnwick/game/PlayerProps.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/TextureScaler.h"
 

@@ -1,7 +1,7 @@
 #include "tarnwick/game/ui/players/BadgeIcon.h"
 
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/player/PlayerProps.h"
 
 namespace Vornhelm::Tarnwick::Game::UI {
 

@@ -1,10 +1,10 @@
 #include "tarnwick/game/ui/players/StatisticsPlayerView.h"
 
 #include "tarnwick/game/ChatManager.h"
-#include "tarnwick/game/MoneyText.h"
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 #include "tarnwick/game/ui/players/BadgeIcon.h"
+#include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/ui/MoneyText.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Statistics {
 

@@ -1,7 +1,7 @@
 #include "tarnwick/game/ui/players/StatisticsPlayersView.h"
 
-#include "tarnwick/game/PlayerProps.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Statistics {

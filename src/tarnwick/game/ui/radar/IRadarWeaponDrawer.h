@@ -2,7 +2,7 @@
 
 #include "engine/math/Color.h"
 #include "tarnwick/core/Engine.h"
-#include "tarnwick/weapons/WeaponId.h"
+#include "tarnwick/inventory/WeaponId.h"
 
 namespace Engine {
 class Sprite;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "engine/runtime/OrderedSet.h"
-#include "tarnwick/effects/occlusion/IOcclusionListener.h"
 #include "tarnwick/game/ui/radar/IRadarWeaponDrawer.h"
 #include "tarnwick/game/ui/radar/RadarState.h"
+#include "tarnwick/occlusion/IOcclusionListener.h"
 #include "tarnwick/player/PlayerEventsListener.h"
 #include "tarnwick/player/hit/HitEventsListener.h"
 #include "tarnwick/room/NetworkBehavior.h"

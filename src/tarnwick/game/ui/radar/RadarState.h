@@ -2,9 +2,9 @@
 
 #include "engine/runtime/OrderedMap.h"
 #include "tarnwick/core/Engine.h"
-#include "tarnwick/game/Team.h"
+#include "tarnwick/inventory/WeaponId.h"
+#include "tarnwick/level/Team.h"
 #include "tarnwick/room/RoomPlayer.h"
-#include "tarnwick/weapons/WeaponId.h"
 
 namespace Vornhelm::Tarnwick::Game::Radar {
 

@@ -6,8 +6,8 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/math/Curve.h"
 #include "tarnwick/controls/hud/HudComponentView.h"
-#include "tarnwick/game/Team.h"
 #include "tarnwick/game/ui/radar/BallonView.h"
+#include "tarnwick/level/Team.h"
 #include "tarnwick/room/RoomPlayer.h"
 
 namespace Engine {

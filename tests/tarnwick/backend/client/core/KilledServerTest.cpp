@@ -4,12 +4,12 @@
 #include <sys/wait.h>
 
 #include "engine/runtime/Guid.h"
+#include "protocol/backend/Statistics.pb.h"
 #include "servers/backend/BackendServer.h"
 #include "servers/store/Store.h"
 #include "tarnwick/backend/client/ClientFixture.h"
 #include "tarnwick/backend/client/services/StatsService.h"
 #include "tarnwick/backend/client/services/StorageService.h"
-#include "tarnwick/backend/protocol/Statistics.pb.h"
 #include "tarnwick/backend/rpc/RpcException.h"
 
 using namespace Vornhelm::Brannic;

@@ -1,8 +1,8 @@
 #include "tarnwick/backend/client/services/InventoryClient.h"
 
+#include "protocol/backend/Inventory.pb.h"
 #include "tarnwick/backend/client/ClientFixture.h"
 #include "tarnwick/backend/client/core/ErrorCodes.h"
-#include "tarnwick/backend/protocol/Inventory.pb.h"
 
 using namespace Vornhelm::Brannic;
 

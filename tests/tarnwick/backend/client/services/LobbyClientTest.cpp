@@ -1,8 +1,8 @@
 #include "tarnwick/backend/client/services/LobbyClient.h"
 
+#include "protocol/backend/Lobbies.pb.h"
 #include "tarnwick/backend/client/ClientFixture.h"
 #include "tarnwick/backend/client/core/ErrorCodes.h"
-#include "tarnwick/backend/protocol/Lobbies.pb.h"
 
 using namespace Vornhelm::Brannic;
 

@@ -1,7 +1,7 @@
 #include "tarnwick/backend/client/services/MessagesService.h"
 
+#include "protocol/backend/Chat.pb.h"
 #include "tarnwick/backend/client/ClientFixture.h"
-#include "tarnwick/backend/protocol/Chat.pb.h"
 
 using namespace Vornhelm::Brannic;
 

@@ -1,9 +1,9 @@
 #include "tarnwick/backend/client/services/PlayerStatusService.h"
 
+#include "protocol/backend/Common.pb.h"
+#include "protocol/backend/Players.pb.h"
 #include "tarnwick/backend/client/ClientFixture.h"
 #include "tarnwick/backend/client/services/AvatarCache.h"
-#include "tarnwick/backend/protocol/Common.pb.h"
-#include "tarnwick/backend/protocol/Players.pb.h"
 #include "tarnwick/backend/rpc/RpcException.h"
 
 using namespace Vornhelm::Brannic;

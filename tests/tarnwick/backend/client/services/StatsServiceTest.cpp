@@ -1,8 +1,8 @@
 #include "tarnwick/backend/client/services/StatsService.h"
 
+#include "protocol/backend/Statistics.pb.h"
 #include "tarnwick/backend/client/ClientFixture.h"
 #include "tarnwick/backend/client/core/ErrorCodes.h"
-#include "tarnwick/backend/protocol/Statistics.pb.h"
 
 using namespace Vornhelm::Brannic;
 

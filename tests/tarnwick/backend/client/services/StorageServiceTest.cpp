@@ -1,10 +1,10 @@
 #include "tarnwick/backend/client/services/StorageService.h"
 
+#include "protocol/backend/GameSettings.pb.h"
+#include "protocol/backend/Storage.pb.h"
 #include "tarnwick/backend/client/ClientFixture.h"
 #include "tarnwick/backend/client/core/ErrorCodes.h"
 #include "tarnwick/backend/client/services/RemoteConfigService.h"
-#include "tarnwick/backend/protocol/GameSettings.pb.h"
-#include "tarnwick/backend/protocol/Storage.pb.h"
 
 using namespace Vornhelm::Brannic;
 

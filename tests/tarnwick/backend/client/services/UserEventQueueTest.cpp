@@ -1,7 +1,7 @@
 #include "tarnwick/backend/client/services/UserEventQueue.h"
 
+#include "protocol/backend/Analytics.pb.h"
 #include "tarnwick/backend/client/ClientFixture.h"
-#include "tarnwick/backend/protocol/Analytics.pb.h"
 #include "tarnwick/backend/rpc/RpcException.h"
 
 using namespace Vornhelm::Brannic;

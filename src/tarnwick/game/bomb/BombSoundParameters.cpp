@@ -1,7 +1,0 @@
-#include "tarnwick/game/bomb/BombSoundParameters.h"
-
-namespace Vornhelm::Tarnwick::Inventory::Bomb {
-
-FIELDS(BombSoundParameters, _beepSoundEvent, _defusedEvent, _detonatedEvent)
-
-}  // namespace Vornhelm::Tarnwick::Inventory::Bomb

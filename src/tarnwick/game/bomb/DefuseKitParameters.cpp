@@ -1,7 +1,0 @@
-#include "tarnwick/game/bomb/DefuseKitParameters.h"
-
-namespace Vornhelm::Tarnwick::Inventory::Bomb {
-
-FIELDS(DefuseKitParameters, _defuseDuration, _defuseDistance)
-
-}  // namespace Vornhelm::Tarnwick::Inventory::Bomb

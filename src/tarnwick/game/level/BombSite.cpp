@@ -1,7 +1,0 @@
-#include "tarnwick/game/level/BombSite.h"
-
-namespace Vornhelm::Tarnwick::Inventory::Bomb {
-
-FIELDS(BombSite, _type)
-
-}  // namespace Vornhelm::Tarnwick::Inventory::Bomb

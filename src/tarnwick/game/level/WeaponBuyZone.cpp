@@ -1,7 +1,0 @@
-#include "tarnwick/game/level/WeaponBuyZone.h"
-
-namespace Vornhelm::Tarnwick::Game::Defuse {
-
-FIELDS(WeaponBuyZone, _team)
-
-}  // namespace Vornhelm::Tarnwick::Game::Defuse

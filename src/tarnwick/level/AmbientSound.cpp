@@ -1,0 +1,55 @@
+#include "tarnwick/level/AmbientSound.h"
+
+#include <algorithm>
+
+#include "engine/math/Random.h"
+#include "tarnwick/core/ResourceLoader.h"
+#include "tarnwick/level/AmbientSoundZone.h"
+
+namespace Vornhelm::Tarnwick::Sound {
+
+FIELDS(AmbientSoundParameters::Parameter, _ambientType, _soundEvent, _exitByParameter)
+FIELDS(AmbientSoundParameters, _parameters)
+FIELDS(AmbientSound)
+
+const AmbientSoundParameters::Parameter* AmbientSoundParameters::Find(AmbientType type) const {
+    const auto found = std::ranges::find(_parameters, type, &Parameter::_ambientType);
+    return found == _parameters.end() ? nullptr : &*found;
+}
+
+void AmbientSound::Play() {
+    const auto parameters = ResourceLoader::Load<AmbientSoundParameters>("Settings/AmbientSoundParameters");
+    Ref<SceneObject> root = SceneObject::Find("Ambience");
+    if (!root) {
+        root = SceneObject::Create("Ambience");
+        root->SetTag(AmbientSoundTable::TagOf(AmbientType::LevelDefault));
+    }
+    root->AddComponent<AmbientSound>()->Setup(*parameters);
+}
+
+void AmbientSound::Setup(const AmbientSoundParameters& parameters) {
+    const auto* own = parameters.Find(AmbientSoundTable::TypeOf(GetObject()->Tag()));
+    if (!own) return;
+    _event = AudioSystem::Current().CreateInstance(own->_soundEvent);
+    _event->Start();
+    for (const Ref<Transform>& child : GetTransform()->Children()) {
+        const auto* zone = parameters.Find(AmbientSoundTable::TypeOf(child->GetObject()->Tag()));
+        if (zone) child->GetObject()->AddComponent<AmbientSoundZone>()->Setup(*zone);
+    }
+    StartRoutine(VariationRoutine());
+}
+
+Routine AmbientSound::VariationRoutine() {
+    while (true) {
+        _event->SetParameter("variation", Random::Shared().Float(0, 2));
+        co_yield Wait::Seconds(float(Random::Shared().Int(60, 180)));
+    }
+}
+
+void AmbientSound::WhenDestroyed() {
+    if (!_event) return;
+    _event->Stop();
+    _event->Release();
+}
+
+}  // namespace Vornhelm::Tarnwick::Sound

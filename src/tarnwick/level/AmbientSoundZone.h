@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/physics/CharacterCapsule.h"
+#include "engine/physics/PhysicsListeners.h"
+#include "tarnwick/level/AmbientSound.h"
+
+namespace Vornhelm::Tarnwick::Sound {
+
+/// A place in a level with a sound of its own: it is heard while a character stands in one of the boxes on
+/// the object or below it.
+class AmbientSoundZone : public Component {
+    REFLECTED(AmbientSoundZone, Component)
+
+  public:
+    void Setup(const AmbientSoundParameters::Parameter& parameter);
+
+    // --- Called by its boxes ---
+    void OnEnter();
+    void OnExit();
+
+  protected:
+    void WhenDestroyed() override;
+
+  private:
+    void StopSound();
+
+    /// Two that take turns when the sound fades out, so that it can start again meanwhile.
+    std::vector<SoundInstanceRef> _sounds;
+    bool _exitByParameter = false;
+    size_t _current = 0;
+    int _insideCount = 0;
+};
+
+/// Tells a zone who comes into a box and who leaves it.
+class ColliderTrigger : public Component, public TriggerListener {
+    REFLECTED(ColliderTrigger, Component)
+
+  public:
+    void SetZone(const Ref<AmbientSoundZone>& zone) { _zone = zone; }
+
+    void OnTriggerEntered(const Ref<Collider>& other) override;
+    void OnTriggerLeft(const Ref<Collider>& other) override;
+
+  protected:
+    void WhenCreated() override;
+
+  private:
+    Ref<AmbientSoundZone> _zone;
+};
+
+/// Goes with a character, for the zones to notice him.
+class AmbientSoundTrigger : public Component {
+    REFLECTED(AmbientSoundTrigger, Component)
+
+  public:
+    /// As large as the capsule in which the character moves.
+    static Ref<AmbientSoundTrigger> Create(const Ref<CharacterCapsule>& character);
+};
+
+}  // namespace Vornhelm::Tarnwick::Sound

@@ -1,0 +1,85 @@
+#include "tarnwick/level/LevelModel.h"
+
+#include "engine/drawing/MeshFilter.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/physics/MeshCollider.h"
+#include "tarnwick/core/GameLayers.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/level/AmbientSoundTable.h"
+#include "tarnwick/level/BombSite.h"
+#include "tarnwick/level/Occluder.h"
+#include "tarnwick/level/SpawnZone.h"
+#include "tarnwick/level/SurfaceType.h"
+#include "tarnwick/level/WeaponBuyZone.h"
+
+namespace Vornhelm::Tarnwick::Level {
+
+FIELDS(LevelModel, _ambience)
+
+namespace {
+
+using Game::SpawnZone;
+using Game::Team;
+using Game::Defuse::WeaponBuyZone;
+using Inventory::Bomb::BombSite;
+using Inventory::Bomb::BombSiteType;
+using Occlusion::Dynamic::Occluder;
+using Player::Hit::SurfaceType;
+using Player::Hit::SurfaceTypes;
+using Sound::AmbientType;
+
+/// The member that the name ends with, if it starts with the given word and has nothing between.
+template <class E>
+std::optional<E> Read(std::string_view name, std::string_view word) {
+    if (!name.starts_with(word)) return std::nullopt;
+    const auto* member = EnumTableOf(E{}).Find(name.substr(word.size()), false);
+    return member ? std::optional(E(member->number)) : std::nullopt;
+}
+
+void AddSurface(const Ref<SceneObject>& node, SurfaceType type) {
+    node->SetLayer(GameLayers::Level);
+    node->AddComponent<MeshCollider>();
+
+    const Ref<SceneObject> target = SceneObject::Create("Target", node->GetTransform());
+    target->SetLayer(GameLayers::ShotSurface);
+    target->SetTag(SurfaceTypes::TagOf(type));
+    target->AddComponent<MeshCollider>()->SetMesh(node->GetComponent<MeshFilter>()->GetMesh());
+}
+
+void AddSound(const Ref<SceneObject>& node, AmbientType type, const Ref<Transform>& ambience) {
+    node->SetLayer(GameLayers::AmbienceZone);
+    node->SetTag(Sound::AmbientSoundTable::TagOf(type));
+    node->AddComponent<BoxCollider>()->SetTrigger(true);
+    node->GetTransform()->SetParent(ambience);
+}
+
+}  // namespace
+
+void LevelModel::WhenCreated() {
+    for (const Ref<Transform>& node : GetTransform()->Children()) Equip(node->GetObject());
+}
+
+void LevelModel::Equip(const Ref<SceneObject>& node) const {
+    const std::string& name = node->Name();
+    if (name == "Level") return;
+    if (name == "Occluder") {
+        node->AddComponent<Occluder>();
+    } else if (name == "Barrier") {
+        node->SetLayer(GameLayers::Barrier);
+        node->AddComponent<BoxCollider>();
+    } else if (const auto surface = Read<SurfaceType>(name, "Collider")) {
+        AddSurface(node, *surface);
+    } else if (const auto spawning = Read<Team>(name, "SpawnZone")) {
+        node->AddComponent<SpawnZone>()->SetTeam(*spawning);
+    } else if (const auto buying = Read<Team>(name, "WeaponBuyZone")) {
+        node->AddComponent<WeaponBuyZone>()->SetTeam(*buying);
+    } else if (const auto site = Read<BombSiteType>(name, "BombSite")) {
+        node->AddComponent<BombSite>()->SetType(*site);
+    } else if (const auto sound = Read<AmbientType>(name, "")) {
+        AddSound(node, *sound, _ambience);
+    } else {
+        Log::Of<LevelModel>().Error("The level has a node '" + name + "' that means nothing");
+    }
+}
+
+}  // namespace Vornhelm::Tarnwick::Level

@@ -1,0 +1,68 @@
+#include "tarnwick/occlusion/StaticOcclusionCamera.h"
+
+namespace Vornhelm::Tarnwick::Occlusion::Static {
+
+FIELDS(StaticOcclusionCamera)
+
+void StaticOcclusionCamera::WhenCreated() {
+    const auto add = [this](const auto& owner) {
+        owner->Initialize();
+        for (const Ref<MeshRenderer>& renderer : owner->MeshRenderers()) _shown.Add(renderer);
+    };
+    for (const auto& portal : SceneObject::FindAllAnywhere<StaticOcclusionPortal>()) add(portal);
+    _areas = SceneObject::FindAllAnywhere<StaticOcclusionArea>();
+    for (const auto& area : _areas) add(area);
+    if (_areas.empty()) SetEnabled(false);
+}
+
+void StaticOcclusionCamera::EachFrame() {
+    const auto area = _area.owner;
+    const auto portal = _portal.owner;
+    const Vector3 point = GetTransform()->Position();
+    UpdateArea(point);
+    UpdatePortal(point);
+    if (_area.owner != area || _portal.owner != portal) ApplyVisibility();
+}
+
+template <class T>
+bool StaticOcclusionCamera::Place<T>::Enter(const Ref<T>& candidate, const Vector3& point) {
+    const std::optional<size_t> found = candidate->FindBox(point);
+    if (found) *this = {candidate, *found};
+    return found.has_value();
+}
+
+template <class T>
+bool StaticOcclusionCamera::Place<T>::IsStill(const Vector3& point) {
+    return owner && (owner->IsInBox(point, box) || Enter(owner, point));
+}
+
+void StaticOcclusionCamera::UpdateArea(const Vector3& point) {
+    if (_area.IsStill(point)) return;
+    const auto enter = [&](const auto& area) { return _area.Enter(area, point); };
+    // Most ways out lead through the portal.
+    if (_area.owner && _portal.owner && std::ranges::any_of(_portal.owner->Areas(), enter)) return;
+    _area = {};
+    std::ranges::any_of(_areas, enter);
+}
+
+void StaticOcclusionCamera::UpdatePortal(const Vector3& point) {
+    if (_portal.IsStill(point)) return;
+    _portal = {};
+    if (!_area.owner) return;
+    std::ranges::any_of(_area.owner->Portals(),
+                        [&](const auto& portal) { return _portal.Enter(portal, point); });
+}
+
+void StaticOcclusionCamera::ApplyVisibility() {
+    for (const Ref<MeshRenderer>& renderer : _shown) renderer->SetEnabled(false);
+    _shown.Clear();
+    const auto show = [this](const auto& owner) {
+        if (!owner) return;
+        for (const Ref<MeshRenderer>& renderer : owner->MeshRenderers()) _shown.Add(renderer);
+    };
+    show(_area.owner);
+    show(_portal.owner);
+    for (const Ref<MeshRenderer>& renderer : _shown) renderer->SetEnabled(true);
+}
+
+}  // namespace Vornhelm::Tarnwick::Occlusion::Static

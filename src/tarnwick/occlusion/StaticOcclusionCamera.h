@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/runtime/OrderedSet.h"
+#include "tarnwick/occlusion/StaticOcclusionArea.h"
+#include "tarnwick/occlusion/StaticOcclusionPortal.h"
+
+namespace Vornhelm::Tarnwick::Occlusion::Static {
+
+/// Shows only what can be seen from the area and the portal in which the camera on its object stands. What
+/// belongs to neither is always shown. It does nothing in levels that are not divided into areas.
+class StaticOcclusionCamera : public Component {
+    REFLECTED(StaticOcclusionCamera, Component)
+
+  protected:
+    void WhenCreated() override;
+    void EachFrame() override;
+
+  private:
+    /// An area or portal, and the one of its boxes that the camera was last in.
+    template <class T>
+    struct Place {
+        Ref<T> owner;
+        size_t box = 0;
+
+        /// True when the point is inside of `candidate`, which then takes the place.
+        bool Enter(const Ref<T>& candidate, const Vector3& point);
+        bool IsStill(const Vector3& point);
+    };
+
+    void UpdateArea(const Vector3& point);
+    void UpdatePortal(const Vector3& point);
+    void ApplyVisibility();
+
+    std::vector<Ref<StaticOcclusionArea>> _areas;
+    OrderedSet<Ref<MeshRenderer>> _shown;
+    Place<StaticOcclusionArea> _area;
+    Place<StaticOcclusionPortal> _portal;
+};
+
+}  // namespace Vornhelm::Tarnwick::Occlusion::Static

@@ -1,0 +1,116 @@
+#pragma once
+
+#include "tarnwick/core/Engine.h"
+#include "tarnwick/inventory/InventoryItemId.h"
+#include "tarnwick/level/Team.h"
+#include "tarnwick/room/RoomPlayer.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+/// What the match keeps in each player's table of properties, which all players of the room see.
+///
+/// Reads use this client's copy and give a default for what is absent, for values of another type (players
+/// write what they like into their own tables) and for nobody. Writes are sent at once, one property each.
+/// Counters have one writer: their owner, and the master client for the MVP count.
+class PlayerProps {
+  public:
+    using InventoryItemId = Main::Inventory::InventoryItemId;
+
+    // --- The keys: views name those that they show ---
+
+    /// Also names the team inside the room's records of wins.
+    static constexpr const char* TeamKey = "team";
+    static constexpr const char* KillsKey = "kills";
+    static constexpr const char* DeathsKey = "deaths";
+    static constexpr const char* AssistsKey = "assists";
+    static constexpr const char* RoundKillsKey = "roundKills";
+    static constexpr const char* RoundAssistsKey = "roundAssists";
+    static constexpr const char* MoneyKey = "money";
+    static constexpr const char* MvpCountKey = "mvpCount";
+    static constexpr const char* ScoreKey = "score";
+    static constexpr const char* PingKey = "ping";
+    static constexpr const char* BadgeKey = "badge";
+    static constexpr const char* UidKey = "uid";
+    static constexpr const char* AvatarKey = "avatar";
+    static constexpr const char* SimulatedKey = "simulated";
+    static constexpr const char* DamageKey = "damage";  // never sent
+
+    // --- Teams ---
+
+    static Team GetTeam(const RoomPlayer& player);
+    /// Sends nothing when the player is on that side already.
+    static void SetTeam(const RoomPlayer& player, Team team);
+    static bool HasTeam(const RoomPlayer& player) { return GetTeam(player) != Team::None; }
+    static bool IsTr(const RoomPlayer& player) { return GetTeam(player) == Team::Tr; }
+    static bool IsCt(const RoomPlayer& player) { return GetTeam(player) == Team::Ct; }
+
+    /// These keep the order of the given players.
+    static RoomPlayers FilterByTeam(const RoomPlayers& players, Team team, bool excludesLocal);
+    static RoomPlayers FilterWithTeam(const RoomPlayers& players);
+    static int CountTr(const RoomPlayers& players);
+    static int CountCt(const RoomPlayers& players);
+    /// Nobody of that side is alive.
+    static bool IsTeamEliminated(const RoomPlayers& players, Team team);
+    /// The best first; equal ones keep their order.
+    static RoomPlayers SortByRank(const RoomPlayers& players);
+
+    // --- Counters: 0 when absent ---
+
+    static int GetKills(const RoomPlayer& player);
+    static void AddKill(const RoomPlayer& player);
+    static void ResetKills(const RoomPlayer& player);
+    static int GetDeaths(const RoomPlayer& player);
+    static void AddDeath(const RoomPlayer& player);
+    static void ResetDeaths(const RoomPlayer& player);
+    static int GetAssists(const RoomPlayer& player);
+    static void AddAssist(const RoomPlayer& player);
+    static void ResetAssists(const RoomPlayer& player);
+    static int GetRoundKills(const RoomPlayer& player);
+    static void AddRoundKill(const RoomPlayer& player);
+    static void ResetRoundKills(const RoomPlayer& player);
+    static int GetRoundAssists(const RoomPlayer& player);
+    static void AddRoundAssist(const RoomPlayer& player);
+    static void ResetRoundAssists(const RoomPlayer& player);
+    static int GetMoney(const RoomPlayer& player);
+    static void SetMoney(const RoomPlayer& player, int amount);
+    /// Without a bound: callers clamp.
+    static void AddMoney(const RoomPlayer& player, int amount);
+    static int GetMvpCount(const RoomPlayer& player);
+    static void AddMvp(const RoomPlayer& player);
+    static int GetScore(const RoomPlayer& player);
+    static void AddScore(const RoomPlayer& player, int points);
+    static void ResetScore(const RoomPlayer& player);
+
+    // --- Who the player is; written once, when he enters the match ---
+
+    static InventoryItemId GetBadgeId(const RoomPlayer& player);
+    static void SetBadgeId(const RoomPlayer& player, InventoryItemId badgeId);
+    static std::string GetUid(const RoomPlayer& player);
+    static void SetUid(const RoomPlayer& player, const std::string& uid);
+    /// A JPEG of 96 × 96 pixels; none when the player has no picture.
+    static std::optional<Bytes> GetAvatar(const RoomPlayer& player);
+    static void SetAvatar(const RoomPlayer& player, const Bytes& jpeg);
+    /// His input comes from the input simulator.
+    static bool IsSimulated(const RoomPlayer& player);
+    static bool IsNotSimulated(const RoomPlayer& player) { return !IsSimulated(player); }
+    static void SetSimulated(const RoomPlayer& player, bool isSimulated);
+
+    /// Milliseconds there and back.
+    static int GetPing(const RoomPlayer& player);
+    /// Publishes the local player's ping every 5 seconds; never ends by itself.
+    static Routine UpdatePingRoutine();
+
+    // --- Damage taken in the present life, by attacker; kept here and never sent ---
+
+    static Realtime::TableRef GetDamageTable(const RoomPlayer& player);
+    static void AddDamage(const RoomPlayer& victim, const RoomPlayer& attacker, int amount);
+    static int GetDamage(const RoomPlayer& victim, const RoomPlayer& attacker);
+    static void ClearDamage(const RoomPlayer& victim);
+    /// Who else dealt at least that much: of several, the one who dealt the least. None when he has left.
+    static RoomPlayer FindAssistant(const RoomPlayer& victim, const RoomPlayer& killer, int minimumDamage);
+
+  private:
+    static void Send(const RoomPlayer& player, const char* key, const Realtime::Value& value);
+};
+
+}  // namespace Vornhelm::Tarnwick::Game

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <memory>
+
+#include "tarnwick/backend/client/models/StatsStore.h"
+#include "tarnwick/inventory/WeaponId.h"
+
+namespace Vornhelm::Tarnwick::Profile {
+
+/// What has been counted about the local player. The counters stand in his profile at the service; the
+/// backend's store, which all of these take, has some of its own.
+class ProfileStatistics {
+  public:
+    using Store = std::shared_ptr<Brannic::StatsStore>;
+    using WeaponId = Inventory::WeaponId;
+
+    // --- The level, from the profile ---
+
+    static int GetLevel(const Store& store);
+    /// Gathered inside of that level.
+    static int GetLevelExperience(const Store& store);
+
+    // --- All matches, from the profile ---
+
+    static int GetMatchesPlayed(const Store& store);
+    static int GetKills(const Store& store);
+    static int GetDeaths(const Store& store);
+    static int GetAssists(const Store& store);
+    static int GetShots(const Store& store);
+    static int GetHits(const Store& store);
+    static int GetHeadshots(const Store& store);
+
+    /// In percent of the shots and of the kills; 0 when there are none.
+    static float GetAccuracy(const Store& store);
+    static float GetHeadshotPercentage(const Store& store);
+    /// Kills for each death; 0 before the first death.
+    static float GetKillDeathRatio(const Store& store);
+
+    // --- One weapon, from the profile. Nothing has been counted for one that it does not name. ---
+
+    /// Shots, hits, kills and kills by headshots.
+    static std::vector<int> GetWeaponStats(const Store& store, WeaponId weapon);
+    static int GetWeaponShots(const Store& store, WeaponId weapon);
+    static int GetWeaponHits(const Store& store, WeaponId weapon);
+    static int GetWeaponKills(const Store& store, WeaponId weapon);
+    static float GetWeaponAccuracy(const Store& store, WeaponId weapon);
+
+    // --- The store. `qualifier` says what is counted: "Deathmatch". ---
+
+    static void SetLevel(const Store& store, int level);
+    static void SetExperience(const Store& store, int experience);
+
+    static int GetStat(const Store& store, std::string_view qualifier);
+    static void IncrementStat(const Store& store, std::string_view qualifier);
+    static void AddStat(const Store& store, std::string_view qualifier, int amount);
+    static int GetWeaponStat(const Store& store, std::string_view qualifier, WeaponId weapon);
+    static void IncrementWeaponStat(const Store& store, std::string_view qualifier, WeaponId weapon);
+    static void AddWeaponStat(const Store& store, std::string_view qualifier, WeaponId weapon, int amount);
+
+    /// "deathmatch_count"
+    static std::string StatName(std::string_view base, std::string_view qualifier);
+    /// "weapon_deathmatch_akr12_count"
+    static std::string WeaponStatName(std::string_view base, std::string_view qualifier, WeaponId weapon);
+};
+
+}  // namespace Vornhelm::Tarnwick::Profile

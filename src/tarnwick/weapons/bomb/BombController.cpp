@@ -1,0 +1,175 @@
+#include "tarnwick/weapons/bomb/BombController.h"
+
+#include "engine/physics/Physics.h"
+#include "tarnwick/core/ComponentExtensions.h"
+#include "tarnwick/core/GameLayers.h"
+#include "tarnwick/core/Log.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/animation/BodyAnimationController.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/animation/WeaponAnimationController.h"
+#include "tarnwick/weapons/bomb/BombManager.h"
+#include "tarnwick/weapons/bomb/BombMap.h"
+#include "tarnwick/weapons/bomb/BombParameters.h"
+#include "tarnwick/weapons/model/WeaponLodGroup.h"
+
+namespace Vornhelm::Tarnwick::Inventory::Bomb {
+
+FIELDS(BombController)
+
+using Player::BipedMap;
+
+namespace {
+
+const auto kind = WeaponSnapshotRegistry::Kind::Of<BombSnapshot, LatestSnapshotInterpolator, BombParameters,
+                                                   BombController>(WeaponType::Bomb);
+
+// How long after the bomb was taken the animator is asked again, in seconds.
+constexpr float takeRetriggerWindow = 0.1f;
+
+}  // namespace
+
+// --- Set-up ---
+
+void BombController::Setup(const WeaponAssets& assets) {
+    WeaponController::Setup(assets);
+    _bombParameters = assets.Parameters().As<BombParameters>();
+    if (!_bombParameters) throw InvalidCastError(assets.Parameters()->Name() + " is no bomb");
+    _bombMap = ComponentExtensions::GetRequiredComponent<BombMap>(GetObject());
+}
+void BombController::Initialize(InventoryItemId skinId) {
+    WeaponController::Initialize(skinId);
+    SetBombState(BombState::None);
+    _plantProgress = 0;
+}
+void BombController::Bind(const Ref<Player::PlayerController>& player) {
+    WeaponController::Bind(player);
+    Attach();
+}
+
+// --- In the hand and on the back ---
+
+void BombController::Take(float time) {
+    WeaponController::Take(time);
+    SetBombState(BombState::TryToSwitch);
+    LodGroup()->Combine();
+    Attach();
+}
+void BombController::Put() {
+    WeaponController::Put();
+    ApplyCharacterVisibility(true);
+    AnimationController()->SetEnabled(false);
+    LodGroup()->Combine();
+    Attach();
+}
+void BombController::Attach() {
+    if (State() == WeaponHoldState::Secondary) {
+        const Vector3PairMessage& place = _bombParameters->Spine2Offset();
+        AttachTo(BipedMap::Bone::Spine2, place.Position, place.EulerAngles);
+    } else {
+        // The clips of the hands are made for this place.
+        AttachTo(BipedMap::Bone::RightHand, {0.06f, -0.13f, 0.07f}, {0, 90, 90});
+    }
+}
+void BombController::SetViewMode(Player::ViewMode mode) {
+    WeaponController::SetViewMode(mode);
+    _bombMap->SetLayer(IsFirstPerson() ? GameLayers::FirstPerson : GameLayers::Level);
+    Attach();  // to another model
+}
+/// Who carries it on his own back does not see it.
+void BombController::ApplyCharacterVisibility(bool isVisible) {
+    SetVisible(isVisible && !(State() == WeaponHoldState::Secondary && IsFirstPerson()));
+}
+
+// --- Planting ---
+
+void BombController::SetState(const WeaponStateFlags& flags, float deltaTime, float time) {
+    WeaponController::SetState(flags, deltaTime, time);
+    UpdateSwitching();
+    if (_state.Current == BombState::Planting) {
+        if (flags.FireHeld)
+            ContinuePlanting(deltaTime);
+        else
+            CancelPlanting();
+    } else if (_state.Current == BombState::Ready && flags.FireHeld) {
+        if (BombManager::Instance()->CheckPlantSite(this)) StartPlanting();
+    }
+}
+
+void BombController::UpdateSwitching() {
+    if (_state.Current == BombState::TryToSwitch) {
+        SetBombState(BombState::Switching);
+    } else if (_state.Current == BombState::Switching) {
+        const float elapsed = SnapshotTime() - _state.ChangeTime;
+        if (elapsed > _bombParameters->TakeDuration()) {
+            SetBombState(BombState::Ready);
+        } else if (elapsed < takeRetriggerWindow && !BodyAnimation()->IsLayerOneState(ParametersName())) {
+            BodyAnimation()->SetActionIndex(Id());
+        }
+    }
+}
+
+void BombController::StartPlanting() {
+    SetBombState(BombState::Planting);
+    BodyAnimation()->PlantBomb();
+    _plantProgress = 0;
+    LodGroup()->Separate();
+}
+void BombController::CancelPlanting() {
+    SetBombState(BombState::TryToSwitch);
+    LodGroup()->Combine();
+}
+void BombController::ContinuePlanting(float deltaTime) {
+    if (!BombManager::Instance()->IsInBombSite(GetTransform())) return CancelPlanting();
+    _plantProgress += deltaTime / _bombParameters->PlantDuration();
+    if (_plantProgress >= 1) PlantBomb();
+}
+Vector3 BombController::PlantPlace() const {
+    constexpr float room = 0.2f;  // from the bomb's middle to its ends
+    const Vector3 hand = GetTransform()->Position();
+    Vector3 body = Owner()->CachedTransform()->Position();
+    body.y = hand.y;
+    const Vector3 way = hand - body;
+    const auto wall = Physics::Raycast(body, way, way.Length() + room, Layers::Of(GameLayers::Level));
+    return wall ? body + way.Normalized() * std::max(wall->distance - room, 0.0f) : hand;
+}
+void BombController::PlantBomb() {
+    const auto ground =
+        Physics::Raycast(PlantPlace(), Vector3::Down, PlantReach, Layers::Of(GameLayers::Level));
+    if (!ground) {
+        Log::Of<BombController>().Error("there is no ground below the bomb");
+        return;  // the next step tries again
+    }
+    const auto owner = Owner();
+    BombManager::Instance()->PlantBomb(ground->point, owner->CachedTransform()->LocalEulerAngles().y);
+    owner->WeaponryController()->TakeWeaponById(WeaponId::Bomb);
+}
+
+// --- What others see of it ---
+
+WeaponSnapshotRef BombController::CreateSnapshot() {
+    auto snapshot = std::make_shared<BombSnapshot>();
+    snapshot->State = _state.Current;
+    snapshot->Progress = _plantProgress;
+    return snapshot;
+}
+void BombController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
+    WeaponController::SetSnapshot(snapshot);
+    const auto bomb = std::dynamic_pointer_cast<BombSnapshot>(snapshot);
+    if (!bomb) throw InvalidCastError("the snapshot is not one of a bomb");
+    _plantProgress = bomb->Progress;
+    _state.Current = bomb->State;
+}
+
+float BombController::FillAmount() const {
+    return 1 - _plantProgress;
+}
+float BombController::RemainingTime() const {
+    return FillAmount() * _bombParameters->PlantDuration();
+}
+std::string BombController::ActionText() const {
+    return LocalizationTerms::Bomb::Text2().value_or("");
+}
+
+}  // namespace Vornhelm::Tarnwick::Inventory::Bomb

@@ -1,0 +1,442 @@
+#include "tarnwick/weapons/bomb/BombManager.h"
+
+#include "engine/runtime/Journal.h"
+#include "engine/scene/Clock.h"
+#include "tarnwick/level/BombSite.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerManager.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/player/hit/PlayerHitController.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/bomb/BombController.h"
+#include "tarnwick/weapons/bomb/BombEventsListener.h"
+#include "tarnwick/weapons/bomb/BombExtendedParameters.h"
+#include "tarnwick/weapons/bomb/BombIndicator.h"
+#include "tarnwick/weapons/bomb/BombParameters.h"
+#include "tarnwick/weapons/bomb/BombSoundParameters.h"
+#include "tarnwick/weapons/bomb/DefuseKitParameters.h"
+#include "tarnwick/weapons/bomb/PlantedBombController.h"
+#include "tarnwick/weapons/drop/WeaponDropController.h"
+#include "tarnwick/weapons/drop/WeaponDropManager.h"
+#include "tarnwick/weapons/model/WeaponManager.h"
+
+namespace Vornhelm::Tarnwick::Inventory::Bomb {
+
+FIELDS(BombManager)
+
+using Game::PlayerProps;
+using Game::Team;
+using Player::PlayerPropertyKeys;
+
+namespace {
+
+// How far from a site or from the bomb others may see somebody who plants or defuses, in metres. They see him
+// where he was a moment ago.
+constexpr float farthestPlanter = 7;
+constexpr float farthestSapper = 30;
+
+double Now() {
+    return RoomService::Client().ServerTime();
+}
+Tarnwick::NetworkView* FindView(int32_t viewId) {
+    return dynamic_cast<Tarnwick::NetworkView*>(RoomService::Client().FindView(viewId));
+}
+
+}  // namespace
+
+// --- Set-up ---
+
+void BombManager::WhenCreated() {
+    _bombSites = SceneObject::FindAllAnywhere<BombSite>();
+    if (_bombSites.empty()) throw InvalidOperationError("the level has no site for the bomb");
+    if (WeaponDropManager::HasInstance())
+        BindDrops();
+    else
+        WeaponDropManager::InstanceRegistered().Add({this, &BombManager::BindDrops});
+}
+void BombManager::BindDrops() {
+    const auto drops = WeaponDropManager::Instance();
+    drops->SubscribeDropped({this, &BombManager::OnWeaponDropped});
+    drops->SubscribeDropChanged({this, &BombManager::OnWeaponTaken});
+}
+
+void BombManager::PostInitialize(const Realtime::List&) {
+    _parameters = WeaponResources::LoadParameters(WeaponId::Bomb).As<BombParameters>();
+    _extendedParameters = WeaponResources::Load<BombExtendedParameters>(WeaponId::Bomb);
+    const auto object = SceneObject::Create("PlantedBomb", GetTransform());
+    _plantedBomb = object->AddComponent<PlantedBombController>();
+    _plantedBomb->Initialize(_parameters,
+                             WeaponResources::LoadSoundParameters(WeaponId::Bomb).As<BombSoundParameters>(),
+                             _extendedParameters);
+    RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(this));
+}
+
+void BombManager::OnReturnToPool() {
+    SceneNetworkBehavior::OnReturnToPool();
+    RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
+    if (!_plantedBomb) return;
+    ResetState();
+    Destroy(_plantedBomb->GetObject());
+    _plantedBomb = nullptr;
+}
+
+void BombManager::WhenDestroyed() {
+    SceneNetworkBehavior::WhenDestroyed();
+    RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
+}
+
+void BombManager::BindPlayer(const Ref<WeaponryController>& weaponry,
+                             const Ref<Player::Hit::PlayerHitController>& hit) {
+    if (!weaponry) throw ArgumentNullError("weaponry");
+    if (!hit) throw ArgumentNullError("hit");
+    _weaponry = weaponry;
+    _hitController = hit;
+    if (IsLocalCarrier()) {
+        GiveBombToLocalPlayer();
+    } else if (weaponry->HasWeapon(WeaponId::Bomb)) {
+        weaponry->TakeWeaponById(WeaponId::Bomb);
+    }
+}
+void BombManager::UnbindPlayer(const Ref<WeaponryController>& weaponry) {
+    if (_weaponry != weaponry) return;
+    _weaponry = nullptr;
+    _hitController = nullptr;
+}
+
+// --- A new round ---
+
+void BombManager::Clear() {
+    if (!RoomService::Client().IsMaster()) throw InvalidOperationError("only the master clears the bomb");
+    NetworkView()->RemoveBufferedCalls();
+    NetworkView()->CallBuffered(&BombManager::ClearViaServer);
+}
+void BombManager::ClearViaServer() {
+    RemoveBombFromLocalPlayer();
+    ResetState();
+}
+void BombManager::ResetState() {
+    _carrierViewId = notCreated;
+    _sapperViewId = nobody;
+    _isDefuseRequestPending = _doneRequested = _isFinished = _isDefused = false;
+    _plantedBomb->ResetBomb();
+}
+
+// --- The carrier ---
+
+bool BombManager::HasBomb() const {
+    return _carrierViewId != notCreated;
+}
+bool BombManager::IsLocalCarrier() const {
+    return _weaponry && _weaponry->NetworkView()->ViewId() == _carrierViewId;
+}
+bool BombManager::IsCarrier(const RoomPlayer& player) const {
+    return player && player->ActorNumber() == CarrierActorNumber();
+}
+bool BombManager::IsBombView(const Ref<Tarnwick::NetworkView>& view) const {
+    return view && view->ViewId() == _carrierViewId;
+}
+int32_t BombManager::CarrierActorNumber() const {
+    return OwnerOfViewId(_carrierViewId);
+}
+Ref<WeaponryController> BombManager::GetCarrierWeaponry() const {
+    return WeaponryController::FindByView(_carrierViewId);
+}
+
+void BombManager::CreateBombForLocalCarrier() {
+    if (!_weaponry) throw InvalidOperationError("who has no character cannot carry the bomb");
+    if (HasBomb()) throw InvalidOperationError("the round has its bomb already");
+    NetworkView()->CallBuffered(&BombManager::SetInitBomberIsMeViaServer, _weaponry->NetworkView()->ViewId(),
+                                _weaponry->EyePosition(), _weaponry->EyeForward());
+}
+void BombManager::SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position,
+                                             const Vector3& forward, const Realtime::MessageInfo& info) {
+    if (!IsOf(info, Team::Tr) || !WeaponryController::CanBeThere(bomberViewId, info)) return Refuse(info);
+    if (HasBomb()) return;
+    _carrierViewId = bomberViewId;
+    _claimPosition = position;
+    _claimForward = forward;
+    GiveBombToLocalPlayer();
+}
+
+void BombManager::GiveBombToLocalPlayer() {
+    if (!IsLocalCarrier() || _weaponry->HasWeapon(WeaponId::Bomb)) return;
+    _weaponry->SetWeaponById(WeaponId::Bomb, WeaponSetMode::SetAndTake);
+}
+void BombManager::RemoveBombFromLocalPlayer() {
+    if (!IsLocalCarrier() || !_weaponry->HasWeapon(WeaponId::Bomb)) return;
+    _weaponry->TakeWeaponById(WeaponId::Bomb);
+}
+
+void BombManager::OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDropMessage& message) {
+    if (message.WeaponId != WeaponId::Bomb) return;
+    RemoveBombFromLocalPlayer();
+    _carrierViewId = nobody;
+    const auto indicator = ComponentExtensions::GetRequiredComponentInChildren<BombIndicator>(drop);
+    indicator->Initialize();
+    indicator->SetFlare(_extendedParameters->DetonatedIndicatorFlare());
+    indicator->Play(_extendedParameters->IndicatorSignalInterval(),
+                    _extendedParameters->IndicatorBrightness(), true);
+}
+void BombManager::OnWeaponTaken(const WeaponTakeMessage& take, const WeaponDropMessage& message) {
+    if (message.WeaponId != WeaponId::Bomb) return;
+    if (_carrierViewId != nobody) throw InvalidOperationError("the bomb was taken from who carries it");
+    _carrierViewId = take.TakerViewId;
+    GiveBombToLocalPlayer();
+}
+
+// --- A carrier who is away can neither plant nor drop it; the master does that for him ---
+
+void BombManager::OnPlayerActivityChanged(const RoomPlayer& player) {
+    if (player->IsInactive()) OnPlayerLeft(player);
+}
+void BombManager::OnPlayerLeft(const RoomPlayer& player) {
+    if (RoomService::Client().IsMaster() && IsCarrier(player)) FixInactiveBomber();
+}
+void BombManager::OnMasterClientSwitched(const RoomPlayer& newMaster) {
+    if (newMaster && newMaster->IsLocal() && IsCarrierInactive()) FixInactiveBomber();
+}
+/// Who goes over to the other side takes no leave from it.
+void BombManager::LetFallWhatNobodyHas() {
+    constexpr float patience = 2;  // seconds; the dead drop it themselves
+    const bool isGone = _carrierViewId > 0 && !FindView(_carrierViewId);
+    _carrierGoneFor = isGone ? _carrierGoneFor + Clock::FrameTime() : 0;
+    if (_carrierGoneFor < patience || !RoomService::Client().IsMaster()) return;
+    _carrierGoneFor = 0;
+    FixInactiveBomber();
+}
+bool BombManager::IsCarrierInactive() const {
+    if (_carrierViewId == nobody || _carrierViewId == notCreated) return false;
+    const auto* const view = FindView(_carrierViewId);
+    return !view || !view->Owner() || view->Owner()->IsInactive();
+}
+void BombManager::FixInactiveBomber() {
+    const auto weaponry = GetCarrierWeaponry();
+    NetworkView()->CallBuffered(&BombManager::FixInactiveBomberViaServer, _carrierViewId,
+                                weaponry ? weaponry->EyePosition() : _claimPosition,
+                                weaponry ? weaponry->EyeForward() : _claimForward);
+}
+void BombManager::FixInactiveBomberViaServer(int32_t bomberViewId, const Vector3& position,
+                                             const Vector3& direction) {
+    if (bomberViewId != _carrierViewId) return;
+    RemoveBombFromLocalPlayer();
+    WeaponDropMessage message;
+    message.WeaponId = WeaponId::Bomb;
+    message.Position = position;
+    message.Direction = direction;
+    WeaponDropManager::Instance()->ApplyLocally(message);  // comes back as OnWeaponDropped
+}
+
+// --- Whether calls can be true ---
+
+bool BombManager::MayTakeBomb(const Realtime::MessageInfo& info) {
+    return IsOf(info, Team::Tr);
+}
+/// Who has left since, and who joined later than the call, cannot be judged any more.
+bool BombManager::IsOf(const Realtime::MessageInfo& info, Team team) {
+    return info.isFromBeforeJoin || !info.sender || info.sender->IsLocal() ||
+           PlayerProps::GetTeam(info.sender) == team;
+}
+
+/// It lies on the ground below a hand that was in the site.
+bool BombManager::IsAtSite(const Vector3& position) const {
+    const Vector3 reach = Vector3::One * BombController::PlantReach;
+    return std::ranges::any_of(_bombSites, [&](const Ref<BombSite>& site) {
+        return Engine::Bounds{site->Bounds().center, site->Bounds().extents + reach}.Contains(position);
+    });
+}
+
+// --- Planting ---
+
+bool BombManager::IsInBombSite(const Ref<Transform>& transform) const {
+    return std::ranges::any_of(_bombSites,
+                               [&](const auto& site) { return site->Contains(transform->Position()); });
+}
+bool BombManager::CheckPlantSite(const Ref<BombController>& bomb) {
+    const bool isInside = IsInBombSite(bomb->GetTransform());
+    if (_listener) isInside ? _listener->OnPlanting() : _listener->OnPlantOutsideSite();
+    return isInside;
+}
+void BombManager::PlantBomb(const Vector3& position, float yRotation) {
+    NetworkView()->CallBuffered(&BombManager::PlantBombViaServer, _carrierViewId, position, yRotation);
+}
+void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& position, float yRotation,
+                                     const Realtime::MessageInfo& info) {
+    std::vector<Vector3> sites;
+    for (const Ref<BombSite>& site : _bombSites) sites.push_back(site->Bounds().center);
+    const auto players = Player::PlayerManager::Instance();
+    if (!IsOf(info, Team::Tr) || !players->CouldBeNear(info, sites, farthestPlanter)) return Refuse(info);
+    if (!IsAtSite(position)) return;
+    // Who was away learns with his return that the master has let the bomb fall meanwhile.
+    if (bomberViewId != _carrierViewId) return;
+    _plantedBomb->Plant(position, yRotation, info.Time(), {this, [this] {
+                                                               if (_listener) _listener->OnBombBeep();
+                                                           }});
+    _planter = RoomService::Client().FindPlayer(CarrierActorNumber());
+    _carrierViewId = nobody;
+    _plantTime = info.Time();
+    if (_listener) _listener->OnBombPlanted(_planter, _parameters->DetonationDuration());
+}
+
+bool BombManager::IsBombPlanted() const {
+    return _plantedBomb && _plantedBomb->IsPlanted();
+}
+Ref<Transform> BombManager::GetPlantedBombTransform() const {
+    if (!IsBombPlanted()) throw InvalidOperationError("no bomb is planted");
+    return _plantedBomb->BombTransform();
+}
+Vector3 BombManager::GetPlantedBombPosition() const {
+    return GetPlantedBombTransform()->Position();
+}
+/// At the edge of a site it may lie a little outside.
+Ref<BombSite> BombManager::GetPlantedSite() const {
+    const Vector3 bomb = GetPlantedBombPosition();
+    return *std::ranges::min_element(_bombSites, {}, [&](const Ref<BombSite>& site) {
+        return site->Contains(bomb) ? -1 : Vector3::Distance(site->Bounds().center, bomb);
+    });
+}
+
+// --- Defusing ---
+
+bool BombManager::CanDefuse(float distance) const {
+    if (!_weaponry) throw InvalidOperationError("who has no character cannot defuse");
+    return IsBombPlanted() && !_isFinished &&
+           Vector3::Distance(_weaponry->EyePosition(), GetPlantedBombPosition()) <= distance;
+}
+void BombManager::StartDefuse(float distance, float duration) {
+    if (_isDefuseRequestPending || !CanDefuse(distance) || IsSapperAlive()) return;
+    _isDefuseRequestPending = true;
+    NetworkView()->CallBuffered(&BombManager::StartDefuseViaServer, _weaponry->NetworkView()->ViewId(),
+                                _sapperViewId, duration);
+}
+void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapperViewId,
+                                       float defuseDuration, const Realtime::MessageInfo& info) {
+    if (IsFromLocalPlayer(info)) {
+        _isDefuseRequestPending = false;
+        if (_listener) _listener->OnDefusing();
+    }
+    if (!IsBombPlanted()) return;  // he was away, and another round has begun
+    const auto players = Player::PlayerManager::Instance();
+    const bool isNear = players->CouldBeNear(info, {GetPlantedBombPosition()}, farthestSapper);
+    if (!IsOf(info, Team::Ct) || !isNear) return Refuse(info);
+    // Who asks later than another one, or when all is over, comes too late.
+    if (_isFinished || currentSapperViewId != _sapperViewId || IsSapperAlive()) return;
+    const auto kit = WeaponResources::LoadParameters(WeaponId::DefuseKit).As<DefuseKitParameters>();
+    if (defuseDuration < kit->DefuseDuration()) return;  // nobody is faster than the others
+    _sapperViewId = sapperViewId;
+    _defuseStartTime = info.Time();
+    _defuseDuration = defuseDuration;
+}
+void BombManager::BreakDefuse() {
+    if (_isDefuseRequestPending || !_weaponry) return;
+    _isDefuseRequestPending = true;  // until it is back, this client would take itself for the sapper
+    NetworkView()->CallBuffered(&BombManager::BreakDefuseViaServer, _weaponry->NetworkView()->ViewId());
+}
+void BombManager::BreakDefuseViaServer(int32_t sapperViewId, const Realtime::MessageInfo& info) {
+    if (sapperViewId == _sapperViewId) _sapperViewId = nobody;
+    if (IsFromLocalPlayer(info)) _isDefuseRequestPending = false;
+}
+
+bool BombManager::IsLocalSapper() const {
+    return _weaponry && _weaponry->NetworkView()->ViewId() == _sapperViewId;
+}
+bool BombManager::IsSapperAlive() const {
+    const auto* const view = _sapperViewId == nobody ? nullptr : FindView(_sapperViewId);
+    return view && !PlayerPropertyKeys::IsDead(view->Owner());
+}
+bool BombManager::IsDefuseComplete(double time) const {
+    return _sapperViewId != nobody && time >= DefuseEnd() && DefuseEnd() < DetonationTime();
+}
+bool BombManager::HasSapperSurvived() const {
+    const RoomPlayer sapper = RoomService::Client().FindPlayer(OwnerOfViewId(_sapperViewId));
+    return !PlayerPropertyKeys::IsDead(sapper) || PlayerPropertyKeys::DeathTime(sapper) >= DefuseEnd();
+}
+
+// --- How it ends ---
+
+double BombManager::DetonationTime() const {
+    return _plantTime + _parameters->DetonationDuration();
+}
+
+void BombManager::EachFrame() {
+    LetFallWhatNobodyHas();
+    if (_doneRequested || _isFinished || !IsBombPlanted()) return;
+    const double now = Now();
+    if (IsDefuseComplete(now) && HasSapperSurvived()) {
+        Done(true, DetonationTime() - DefuseEnd());
+    } else if (now >= DetonationTime() && RoomService::Client().IsMaster()) {
+        Done(false, 0);  // from others it would not count
+    }
+}
+void BombManager::Done(bool isDefused, double secondsLeft) {
+    _doneRequested = true;
+    NetworkView()->CallBuffered(&BombManager::DoneViaServer, isDefused,
+                                isDefused ? OwnerOfViewId(_sapperViewId) : 0, float(secondsLeft));
+}
+void BombManager::DoneViaServer(bool defused, int32_t finalSapperId, float time,
+                                const Realtime::MessageInfo& info) {
+    if (_isFinished) return;
+    // Who has joined since cannot know how long the sapper lived.
+    const bool isTrue = defused ? IsDefuseComplete(info.Time()) &&
+                                      finalSapperId == OwnerOfViewId(_sapperViewId) &&
+                                      (info.isFromBeforeJoin || HasSapperSurvived())
+                                : info.senderWasMaster && info.Time() >= DetonationTime();
+    if (!isTrue || !IsBombPlanted()) {
+        if (IsFromLocalPlayer(info)) _doneRequested = false;  // it may soon be
+        return Refuse(info);
+    }
+    _isFinished = true;
+    _isDefused = defused;
+    if (defused) {
+        _plantedBomb->Defuse(!info.isReplayed);
+        _defuser = RoomService::Client().FindPlayer(finalSapperId);
+        if (_listener) _listener->OnBombDefused(_defuser, time);
+        return;
+    }
+    _plantedBomb->Explode(!info.isReplayed);
+    if (_listener) Engine::Guard("OnBombExploded", [&] { _listener->OnBombExploded(_planter); });
+    if (_weaponry && !PlayerPropertyKeys::IsDead(_weaponry->RoomPlayer())) HurtLocalPlayer();
+}
+
+double BombManager::ExplosionTime() const {
+    if (!IsExploded()) throw InvalidOperationError("the bomb has not exploded");
+    return DetonationTime();
+}
+double BombManager::DefusedTime() const {
+    if (!_isDefused) throw InvalidOperationError("the bomb has not been defused");
+    return DefuseEnd();
+}
+
+void BombManager::HurtLocalPlayer() {
+    const Vector3 way = _weaponry->CachedTransform()->Position() - GetPlantedBombPosition();
+    if (way.Length() > _parameters->DamageRadius()) return;
+    const float part = way.Length() / _parameters->DamageRadius();
+    const float strength = _parameters->DamageCurve().Evaluate(part);
+
+    Player::Hit::HitMessage hit;
+    hit.Bone = Player::BipedMap::Bone::Spine2;
+    hit.Damage = int32_t(strength * _parameters->Damage());
+    hit.Impulse = strength * _parameters->Impulse();
+    hit.ArmorPenetration = 100 * _parameters->ArmorPenetrationCurve().Evaluate(part);
+    Player::Hit::HitData data;
+    data.WeaponId = WeaponId::Bomb;
+    data.Direction = way.Normalized();
+    data.BoneHits = {hit};
+    _hitController->Hit(data, nullptr);
+}
+
+const RemoteCalls& BombManager::GetRemoteCalls() const {
+    static const auto& calls = *new RemoteCalls{
+        {"SetInitBomberIsMeViaServer", &BombManager::SetInitBomberIsMeViaServer, CallableBy::OwnerOfArgument},
+        {"FixInactiveBomberViaServer", &BombManager::FixInactiveBomberViaServer, CallableBy::Master},
+        {"PlantBombViaServer", &BombManager::PlantBombViaServer, CallableBy::OwnerOfArgument},
+        {"StartDefuseViaServer", &BombManager::StartDefuseViaServer, CallableBy::OwnerOfArgument},
+        {"BreakDefuseViaServer", &BombManager::BreakDefuseViaServer, CallableBy::OwnerOfArgument},
+        {"DoneViaServer", &BombManager::DoneViaServer, CallableBy::Anybody},
+        {"ClearViaServer", &BombManager::ClearViaServer, CallableBy::Master}};
+    return calls;
+}
+
+}  // namespace Vornhelm::Tarnwick::Inventory::Bomb

@@ -1,0 +1,7 @@
+#include "tarnwick/weapons/bomb/DefuseKitParameters.h"
+
+namespace Vornhelm::Tarnwick::Inventory::Bomb {
+
+FIELDS(DefuseKitParameters, _defuseDuration, _defuseDistance)
+
+}  // namespace Vornhelm::Tarnwick::Inventory::Bomb

@@ -1,0 +1,68 @@
+#include "tarnwick/core/GameFixture.h"
+#include "tarnwick/occlusion/StaticOcclusionCamera.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Occlusion::Static;
+
+namespace {
+
+/// Two rooms side by side, a door between them, and a wall that belongs to nothing.
+class StaticOcclusionTest : public GameTest {
+  protected:
+    StaticOcclusionTest() {
+        left = AddArea("L", {-5, 0, 0});
+        right = AddArea("R", {5, 0, 0});
+        const auto door = SceneObject::CreateWith<StaticOcclusionPortal>("Door");
+        Set(door, "_areas", std::vector{left, right});
+        Set(door, "_meshRenderers", std::vector{AddRenderer("D", nullptr), Ref<MeshRenderer>()});
+        AddBox<StaticOcclusionPortalBox>(door->GetTransform(), {0, 0, 0}, {2, 4, 10});
+        AddRenderer("W", nullptr);
+    }
+
+    Ref<MeshRenderer> AddRenderer(const char* name, const Ref<Transform>& parent) {
+        renderers.push_back(SceneObject::CreateWith<MeshRenderer>(name, parent));
+        return renderers.back();
+    }
+    template <class Box>
+    static void AddBox(const Ref<Transform>& parent, const Vector3& place, const Vector3& size) {
+        const auto box = SceneObject::CreateWith<Box>("Box", parent)->GetTransform();
+        box->SetPosition(place);
+        box->SetLocalScale(size);
+    }
+    Ref<StaticOcclusionArea> AddArea(const char* name, const Vector3& place) {
+        const auto area = SceneObject::CreateWith<StaticOcclusionArea>(name);
+        AddRenderer(name, area->GetTransform());
+        AddBox<StaticOcclusionAreaBox>(area->GetTransform(), place, {10, 4, 10});
+        return area;
+    }
+    template <class Value>
+    static void Set(const Ref<Component>& component, std::string_view field, const Value& value) {
+        *static_cast<Value*>(component->GetType().FindField(field)->In(component.Get())) = value;
+    }
+    std::string ShownFrom(const Vector3& place) {
+        eye->SetPosition(place);
+        Frame();
+        std::string shown;
+        for (const auto& renderer : renderers) {
+            if (renderer->IsEnabled()) shown += renderer->Name();
+        }
+        return shown;
+    }
+
+    std::vector<Ref<MeshRenderer>> renderers;
+    Ref<StaticOcclusionArea> left, right;
+    const Ref<Transform> eye = SceneObject::Create("Eye")->GetTransform();
+};
+
+}  // namespace
+
+TEST_F(StaticOcclusionTest, ShowsTheRoomAndTheDoorThatTheCameraIsIn) {
+    eye->GetObject()->AddComponent<StaticOcclusionCamera>();
+    EXPECT_EQ(ShownFrom({0, 50, 0}), "LRDW") << "it has not been anywhere yet";
+    EXPECT_EQ(ShownFrom({-5, 0, 0}), "LW");
+    EXPECT_EQ(ShownFrom({-1, 0, 0}), "LDW") << "on the edge of the door";
+    EXPECT_EQ(ShownFrom({0.5f, 0, 0}), "RDW");
+    EXPECT_EQ(ShownFrom({5, 0, 0}), "RW");
+    EXPECT_EQ(ShownFrom({0, 50, 0}), "W");
+    EXPECT_EQ(ShownFrom({-5, 0, 0}), "LW");
+}

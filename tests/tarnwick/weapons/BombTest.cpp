@@ -1,0 +1,513 @@
+#include <filesystem>
+
+#include "engine/data/Files.h"
+#include "engine/physics/BoxCollider.h"
+#include "engine/runtime/Guid.h"
+#include "engine/scene/Assets.h"
+#include "tarnwick/level/BombSite.h"
+#include "tarnwick/player/PlayerFixture.h"
+#include "tarnwick/player/PlayerInputSnapshot.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/player/movement/MovementSnapshot.h"
+#include "tarnwick/player/sync/PlayerSnapshot.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/bomb/BombController.h"
+#include "tarnwick/weapons/bomb/BombEventsListener.h"
+#include "tarnwick/weapons/bomb/BombManager.h"
+#include "tarnwick/weapons/bomb/DefuseKitController.h"
+#include "tarnwick/weapons/drop/WeaponDropController.h"
+#include "tarnwick/weapons/drop/WeaponDropManager.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Inventory;
+using namespace Vornhelm::Tarnwick::Inventory::Bomb;
+using Game::PlayerProps;
+using Game::Team;
+using Player::PlayerPropertyKeys;
+
+namespace {
+
+class Witness : public Component, public BombEventsListener {
+    REFLECTED(Witness, Component)
+
+  public:
+    void OnPlantOutsideSite() override { Note("outside"); }
+    void OnPlanting() override { Note("planting"); }
+    void OnDefusing() override { Note("defusing"); }
+    void OnBombPlanted(const RoomPlayer&, float) override { Note("planted"); }
+    void OnBombBeep() override { beeps++; }
+    void OnBombExploded(const RoomPlayer&) override { Note("exploded"); }
+    void OnBombDefused(const RoomPlayer&, float secondsLeft) override {
+        Note("defused");
+        EXPECT_GT(secondsLeft, 0);
+    }
+    std::string Take() { return std::exchange(news, ""); }
+    int beeps = 0;
+
+  private:
+    void Note(const std::string& what) {
+        if (!news.ends_with(what + " ")) news += what + " ";
+    }
+    std::string news;
+};
+FIELDS(Witness)
+
+/// Another player, who has a character and says what he likes.
+struct Rival : Guest {
+    struct Body : Realtime::View {
+        std::shared_ptr<Player::PlayerSnapshot> snapshot;
+        void OnWriteStream(Realtime::List& values, const Realtime::MessageInfo&) override {
+            snapshot->Time += 0.1f;
+            values.emplace_back(WriteMessage(*snapshot));
+        }
+    };
+
+    Realtime::View* Instantiate(const std::string& name, const Vector3& position,
+                                const Quaternion& rotation) override {
+        if (name == "BombManager") return &object;
+        return isSpawning ? static_cast<Realtime::View*>(&body) : &others.emplace_back();
+    }
+    /// With the looks of that player.
+    void Spawn(Team team, const Vector3& position, const Ref<Player::PlayerController>& model) {
+        client.SetPlayerProperties(client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(team)}});
+        body.snapshot = model->CreateSnapshot();
+        body.snapshot->Movement =
+            std::make_shared<Player::Movement::MovementSnapshot>(*body.snapshot->Movement);
+        body.snapshot->Movement->Position = position;
+        isSpawning = true;
+        client.Instantiate(team == Team::Ct ? "Ct_g1" : "Tr_r1", position, {});
+        isSpawning = false;
+        client.Call(body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, true);
+        body.SetStreaming(true);
+    }
+    template <class... Arguments>
+    void Call(const char* method, const Arguments&... arguments) {
+        client.Call(object, method, {arguments...}, true);
+    }
+    int32_t Id() const { return body.ViewId(); }
+
+    Body body;
+    bool isSpawning = false;
+};
+
+/// A site on a plain, with a bomb that is quick: 0.3 s to plant, 2 s to go off, 0.5 s to defuse.
+class Bombs : public Player::PlayerTest {
+  protected:
+    void SetUp() override {
+        UseQuickBomb();
+        const auto ground = SceneObject::CreateWith<BoxCollider>("Ground");
+        ground->GetTransform()->SetLocalScale({100, 1, 100});
+        ground->GetTransform()->SetPosition({0, -0.5f, 0});
+        const auto site = SceneObject::Create("Site");
+        site->GetTransform()->SetPosition({0, 1.5f, 0});
+        site->GetTransform()->SetLocalScale({8, 3, 8});
+        site->AddComponent<BombSite>();
+        PlayerTest::SetUp();
+        pool->RegisterPrefab<WeaponDropManager>();
+        pool->RegisterPrefab<BombManager>();
+        RoomService::Client().SetMessageQueueRunning(true);
+    }
+    void TearDown() override {
+        PlayerTest::TearDown();
+        Assets::SetFolder("assets");
+        std::filesystem::remove_all(folder);
+    }
+    void UseQuickBomb() {
+        namespace fs = std::filesystem;
+        fs::create_directories(folder / "Weapons");
+        for (const auto* const part : {"", "Weapons"}) {
+            for (const auto& entry : fs::directory_iterator(fs::absolute("assets") / part)) {
+                const fs::path target = folder / part / entry.path().filename();
+                if (!fs::exists(target)) fs::create_symlink(entry.path(), target);
+            }
+        }
+        for (const auto& [file, from, to] : {std::tuple{"Bomb", "_plantDuration: 3.2", "_plantDuration: 0.3"},
+                                             {"Bomb", "_detonationDuration: 40", "_detonationDuration: 2"},
+                                             {"DefuseKit", "_defuseDuration: 6", "_defuseDuration: 0.5"}}) {
+            const fs::path path = folder / "Weapons" / (std::string(file) + ".yaml");
+            const Bytes bytes = ReadFile(path).value();
+            std::string text(bytes.begin(), bytes.end());
+            ASSERT_NE(text.find(from), std::string::npos);
+            text.replace(text.find(from), std::string(from).size(), to);
+            WriteFile(path, text);
+        }
+        Assets::SetFolder(folder);
+    }
+
+    /// The own player is a raider on the site, the rival a guard beside it.
+    void Begin(Team rivalTeam = Team::Ct, const Vector3& rivalPosition = {5, 0, 0}) {
+        SceneObject::CreateWith<Witness>("starter")->StartRoutine(
+            WeaponDropManager::PrepareDrops(WeaponResources::LoadParametersOfIds({WeaponId::Bomb})));
+        SceneObject::CreateWith<Witness>("starter")->StartRoutine(BombManager::InstantiationRoutine({}));
+        manager = BombManager::Instance();
+        manager->SetListener(witness);
+        LetIn(rival);
+        ASSERT_TRUE(PlayUntil(rival, [&] { return rival.object.ViewId() != 0; }));
+        PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Tr);
+        Spawn();
+        own = players->LocalPlayer()->WeaponryController();
+        rival.Spawn(rivalTeam, rivalPosition, players->LocalPlayer());
+        ASSERT_TRUE(PlayUntil(rival, [&] { return players->ContainsPlayer(2); }));
+    }
+    int32_t OwnId() const { return own->NetworkView()->ViewId(); }
+    /// The game has heard all that the rival has said so far, and the other way round.
+    void Settle() {
+        const std::string mark = "mark" + std::to_string(++marks);
+        rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{mark, true}});
+        RoomService::Client().SetPlayerProperties(RoomService::Client().LocalPlayer(), {{mark, true}});
+        ASSERT_TRUE(PlayUntil(rival, [&] {
+            const auto other = RoomService::Client().FindPlayer(2), me = rival.client.FindPlayer(1);
+            return other->Properties()->Has(mark) && me->Properties()->Has(mark);
+        }));
+    }
+    void Plant() {
+        manager->PlantBomb({1, 0, 1}, 90);
+        ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
+    }
+    void GetBomb() {
+        manager->CreateBombForLocalCarrier();
+        ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsLocalCarrier(); }));
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
+    const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
+    Ref<BombManager> manager;
+    Ref<WeaponryController> own;
+    Rival rival;
+    int marks = 0;
+};
+
+}  // namespace
+
+TEST_F(Bombs, WhoAsksFirstCarriesTheBomb) {
+    Begin(Team::Tr);
+    EXPECT_FALSE(manager->HasBomb());
+    rival.Call("SetInitBomberIsMeViaServer", OwnId(), Vector3(), Vector3());
+    Settle();
+    EXPECT_FALSE(manager->HasBomb()) << "in another's name";
+
+    manager->CreateBombForLocalCarrier();
+    rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
+    Settle();
+    EXPECT_TRUE(manager->HasBomb());
+    EXPECT_EQ(own->HasWeapon(WeaponId::Bomb), manager->IsLocalCarrier());
+    EXPECT_THROW(manager->CreateBombForLocalCarrier(), InvalidOperationError);
+
+    manager->Clear();
+    Settle();
+    EXPECT_FALSE(manager->HasBomb());
+    EXPECT_FALSE(own->HasWeapon(WeaponId::Bomb));
+    rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
+    Settle();
+    EXPECT_EQ(manager->CarrierActorNumber(), 2);
+    EXPECT_FALSE(own->HasWeapon(WeaponId::Bomb));
+}
+
+TEST_F(Bombs, HoldingFirePlantsAndLettingGoDoesNot) {
+    Begin();
+    GetBomb();
+    const auto play = [&](float seconds, bool fires) {
+        Player::PlayerInputSnapshot input;
+        input.Fire = fires;
+        for (float time = 0; time < seconds; time += 0.02f) players->LocalPlayer()->ApplyInput(input, 0.02f);
+    };
+    const auto bomb = own->CurrentWeapon().As<BombController>();
+    ASSERT_TRUE(bomb);
+    play(0.5f, true);
+    EXPECT_EQ(witness->Take(), "") << "it is not in the hand yet";
+    play(0.3f, true);
+    EXPECT_EQ(witness->Take(), "planting ");
+    EXPECT_TRUE(bomb->IsInProgress());
+    EXPECT_TRUE(bomb->BlocksMovement());
+    play(0.1f, false);
+    EXPECT_FALSE(bomb->IsInProgress());
+    EXPECT_FALSE(bomb->BlocksMovement());
+    for (int i = 0; i < 100 && own->HasWeapon(WeaponId::Bomb); i++) play(0.02f, true);
+    EXPECT_FALSE(own->HasWeapon(WeaponId::Bomb));
+    ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
+    EXPECT_NEAR(manager->GetPlantedBombPosition().y, 0.12f, 0.01f);
+    EXPECT_EQ(manager->Planter(), RoomService::Client().LocalPlayer());
+    EXPECT_FALSE(manager->IsLocalCarrier());
+}
+
+TEST_F(Bombs, LieBeforeTheWallThatTheirCarrierFaces) {
+    const auto wall = SceneObject::CreateWith<BoxCollider>("Wall");
+    wall->SetSize({2, 4, 8});
+    wall->GetTransform()->SetPosition(start + Vector3{1.4f, 2, 0});
+    Begin(Team::Ct, {0, 0, 3});
+    GetBomb();
+    Player::PlayerInputSnapshot input;
+    input.Fire = true;
+    for (int i = 0; i < 200 && own->HasWeapon(WeaponId::Bomb); i++) {
+        players->LocalPlayer()->ApplyInput(input, 0.02f);
+        Frame();  // the hand moves
+    }
+    ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
+    EXPECT_LT(manager->GetPlantedBombPosition().x, start.x + 0.25f);
+}
+
+TEST_F(Bombs, ExplodeAndHurtWhoIsNear) {
+    Begin();
+    GetBomb();
+    Plant();
+    EXPECT_EQ(witness->Take(), "planted ");
+    EXPECT_THROW(manager->ExplosionTime(), InvalidOperationError);
+    rival.Call("DoneViaServer", false, 0, 0.0f);
+    rival.Call("DoneViaServer", true, 2, 1.0f);
+    Settle();
+    EXPECT_FALSE(manager->IsFinished()) << "not yet, and not by him";
+    ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
+    EXPECT_TRUE(manager->IsExploded());
+    EXPECT_NEAR(manager->ExplosionTime() - manager->PlantTime(), 2, 0.001);
+    EXPECT_GT(witness->beeps, 2);
+    EXPECT_TRUE(PlayUntil(rival, [&] { return !players->LocalPlayer(); })) << "he stood beside it";
+    EXPECT_EQ(witness->Take(), "exploded ");
+    Journal::TakeErrors();  // there are no bodies here that could fall
+}
+
+TEST_F(Bombs, OnlyWhoCouldDoItPlants) {
+    Begin(Team::Tr, {11, 0, 0});
+    const auto tries = [&](const char* why, const Vector3& place) {
+        rival.Call("PlantBombViaServer", rival.Id(), place, 0.0f);
+        Settle();
+        EXPECT_FALSE(manager->IsBombPlanted()) << why;
+    };
+    rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
+    tries("he is far from the site", {1, 0, 0});
+    rival.body.snapshot->Movement->Position = {4, 0, 0};
+    ASSERT_TRUE(
+        PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x < 5; }));
+    tries("outside of the site", {20, 0, 0});
+    tries("below the ground", {1, -9, 0});
+    rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Ct)}});
+    tries("a guard", {1, 0, 0});
+    rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Tr)}});
+    rival.Call("PlantBombViaServer", rival.Id(), Vector3(1, 0, 0), 0.0f);
+    Settle();
+    EXPECT_TRUE(manager->IsBombPlanted());
+    rival.Call("PlantBombViaServer", rival.Id(), Vector3(2, 0, 0), 0.0f);
+    Settle();
+    EXPECT_NEAR(manager->GetPlantedBombPosition().x, 1, 0.01f) << "twice";
+}
+
+TEST_F(Bombs, OneDefusesAtATime) {
+    Begin();
+    GetBomb();
+    Plant();
+    const auto isSapper = [&] {
+        Settle();
+        return manager->IsLocalSapper() ? 1 : manager->DefuseStartTime() > 0 ? 2 : 0;
+    };
+    rival.Call("StartDefuseViaServer", OwnId(), -1, 0.5f);
+    EXPECT_EQ(isSapper(), 0) << "in another's name";
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.1f);
+    EXPECT_EQ(isSapper(), 0) << "faster than his kit";
+    rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Tr)}});
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.5f);
+    EXPECT_EQ(isSapper(), 0) << "a raider";
+    rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Ct)}});
+
+    // Both ask at once.
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.5f);
+    Settle();
+    manager->StartDefuse(10, 0.5f);
+    EXPECT_FALSE(manager->IsDefuseRequestPending()) << "somebody does it already";
+    EXPECT_EQ(isSapper(), 2);
+    rival.Call("BreakDefuseViaServer", rival.Id());
+    Settle();
+    manager->StartDefuse(10, 0.5f);
+    EXPECT_TRUE(manager->IsDefuseRequestPending());
+    rival.Call("StartDefuseViaServer", rival.Id(), OwnId(), 0.5f);
+    EXPECT_EQ(isSapper(), 1);
+    EXPECT_FALSE(manager->IsDefuseRequestPending());
+
+    rival.Call("DoneViaServer", true, 2, 1.0f);
+    ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
+    EXPECT_TRUE(manager->IsDefused());
+    EXPECT_EQ(manager->Defuser(), RoomService::Client().LocalPlayer());
+    EXPECT_NEAR(manager->DefusedTime() - manager->DefuseStartTime(), 0.5, 0.001);
+    EXPECT_FALSE(manager->CanDefuse(10));
+}
+
+TEST_F(Bombs, AreNotDefusedByATap) {
+    Begin();
+    GetBomb();
+    manager->PlantBomb(start, 90);
+    ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
+    own->SetWeaponById(WeaponId::DefuseKit, WeaponSetMode::OnlySet);
+    const auto play = [&](bool uses) {
+        Player::PlayerInputSnapshot input;
+        input.Use = uses;
+        players->LocalPlayer()->ApplyInput(input, 0.02f);
+    };
+    PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Ct);
+    play(true);
+    EXPECT_TRUE(manager->IsDefuseRequestPending());
+    ASSERT_TRUE(PlayUntil(rival, [&] {
+        play(false);
+        return manager->IsFinished();
+    }));
+    EXPECT_FALSE(manager->IsDefused());
+    Journal::TakeErrors();  // there are no bodies here that could fall
+}
+
+TEST_F(Bombs, ADeadSapperIsReplaced) {
+    Begin();
+    GetBomb();
+    Plant();
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.5f);
+    Settle();
+    PlayerPropertyKeys::SetHealth(RoomService::Client().FindPlayer(2), 0);
+    manager->StartDefuse(10, 0.5f);
+    Settle();
+    EXPECT_TRUE(manager->IsLocalSapper());
+}
+
+TEST_F(Bombs, FallWhereTheirCarrierWas) {
+    Begin(Team::Tr, {20, 0, 0});
+    rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
+    Settle();
+    EXPECT_EQ(manager->GetCarrierWeaponry()->CachedTransform()->Position().x, 20);
+    rival.client.Disconnect();
+    const auto drops = WeaponDropManager::Instance();
+    ASSERT_TRUE(RunUntil([&] { return !drops->ActiveDrops().empty(); }));
+    EXPECT_EQ(manager->CarrierActorNumber(), 0);
+    EXPECT_TRUE(manager->HasBomb());
+    const auto bomb = drops->ActiveDrops()[0];
+    EXPECT_NEAR(bomb->CachedTransform()->Position().x, 20, 1);
+
+    drops->Take(bomb->DropId());
+    ASSERT_TRUE(RunUntil([&] { return manager->IsLocalCarrier(); }));
+    EXPECT_TRUE(own->HasWeapon(WeaponId::Bomb));
+    players->LocalPlayer()->Die();
+    ASSERT_TRUE(RunUntil([&] { return !drops->ActiveDrops().empty(); }));
+    EXPECT_FALSE(manager->IsLocalCarrier());
+}
+
+TEST_F(Bombs, AreTakenByWhoIsThereOnly) {
+    Begin(Team::Tr, {30, 0, 0});
+    GetBomb();
+    own->DropSlot(own->CurrentSlot());
+    const auto drops = WeaponDropManager::Instance();
+    ASSERT_TRUE(PlayUntil(rival, [&] { return !drops->ActiveDrops().empty(); }));
+    const auto take = [&](int32_t view) {
+        WeaponTakeMessage message;
+        message.TakerViewId = view;
+        rival.client.Call(rival.others[0], "TakeViaServer", {WriteMessage(message)}, true);
+        Settle();
+        return manager->CarrierActorNumber() == 2;
+    };
+    EXPECT_FALSE(take(rival.Id())) << "he is far away";
+    EXPECT_FALSE(take(2500)) << "he has no such character";
+    rival.body.snapshot->Movement->Position = {5, 0, 0};
+    ASSERT_TRUE(
+        PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x < 6; }));
+    EXPECT_TRUE(take(rival.Id()));
+
+    rival.client.Destroy(rival.body);
+    EXPECT_TRUE(PlayUntil(rival, [&] { return !drops->ActiveDrops().empty(); })) << "he left without a death";
+}
+
+// He has let go of it already when he dies, and the others hear of both in either order.
+TEST_F(Bombs, AreNeitherLostNorDoubledByADeathWhilePlanting) {
+    for (const bool isDeathFirst : {true, false}) {
+        SCOPED_TRACE(isDeathFirst);
+        if (!manager) {
+            Begin();
+        } else {
+            manager->Clear();
+            WeaponDropManager::Instance()->ClearAll();
+            Settle();
+            Spawn();
+            own = players->LocalPlayer()->WeaponryController();
+        }
+        GetBomb();
+        if (isDeathFirst) players->LocalPlayer()->Die();
+        Player::PlayerInputSnapshot input;
+        input.Fire = true;
+        for (int i = 0; i < 200 && own->HasWeapon(WeaponId::Bomb); i++) {
+            players->LocalPlayer()->ApplyInput(input, 0.02f);
+        }
+        if (!isDeathFirst) players->LocalPlayer()->Die();
+        Settle();
+        EXPECT_FALSE(players->LocalPlayer());
+        EXPECT_TRUE(manager->IsBombPlanted());
+        EXPECT_TRUE(WeaponDropManager::Instance()->ActiveDrops().empty());
+    }
+}
+
+TEST_F(Bombs, AreDefusedOrExplodeByTheTimesAlone) {
+    Begin();
+    for (const double early : {0.04, -0.04}) {  // seconds
+        manager->Clear();
+        Settle();
+        GetBomb();
+        Plant();
+        const double left = manager->PlantTime() + 2 - RoomService::Client().ServerTime();
+        const auto duration = float(left - early);
+        rival.Call("StartDefuseViaServer", rival.Id(), -1, duration);
+        ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
+        const double end = manager->DefuseStartTime() + duration;
+        EXPECT_EQ(manager->IsDefused(), end < manager->PlantTime() + 2);
+    }
+    Journal::TakeErrors();  // there are no bodies here that could fall
+}
+
+namespace {
+
+/// The game joins a room in which somebody else is master.
+class LateBombs : public Bombs {
+  protected:
+    void Enter() override {
+        rival.client.Connect("127.0.0.1", server.Port(), "", Version);
+        ASSERT_TRUE(PlayUntil(rival, [&] { return rival.client.IsConnected(); }));
+        rival.client.CreateRoom("room", {}, {});
+        ASSERT_TRUE(PlayUntil(rival, [&] { return rival.client.InRoom(); }));
+        rival.client.InstantiateRoomObject("WeaponDropManager", {}, {}, 0, {uint8_t(WeaponId::Bomb)});
+        rival.client.InstantiateRoomObject("BombManager", {}, {});
+        const int32_t sapper = 1001;
+        rival.Call("ClearViaServer");
+        rival.Call("SetInitBomberIsMeViaServer", sapper, Vector3(), Vector3());
+        rival.Call("PlantBombViaServer", sapper, Vector3(1, 0, 1), 0.0f);
+        rival.Call("StartDefuseViaServer", sapper, -1, 0.5f);
+        Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+        const auto joining = RoomOperations::JoinRoom("room", {}, false);
+        ASSERT_TRUE(PlayUntil(rival, [&] { return joining.IsCompleted(); }));
+    }
+    void Listen() {
+        ASSERT_TRUE(PlayUntil(
+            rival, [] { return BombManager::HasInstance() && !RoomService::Client().HasWaitingEvents(); }));
+        manager = BombManager::Instance();
+    }
+};
+
+}  // namespace
+
+TEST_F(LateBombs, AreAsTheyAreForEverybody) {
+    Listen();
+    ASSERT_TRUE(manager->IsBombPlanted());
+    EXPECT_EQ(manager->Planter(), RoomService::Client().FindPlayer(1));
+    EXPECT_GT(manager->DefuseStartTime(), 0);
+    EXPECT_GT(RoomService::Client().ServerTime(), manager->PlantTime());
+}
+
+TEST_F(LateBombs, ExplodeWithoutTheirMaster) {
+    Listen();
+    rival.client.Disconnect();
+    EXPECT_TRUE(RunUntil([&] { return manager->IsExploded(); }));
+}
+
+TEST_F(LateBombs, FallWhenMasterAndCarrierLeaveInOne) {
+    Listen();
+    rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Tr)}});
+    rival.Call("ClearViaServer");
+    rival.client.Instantiate("Tr_r1", {5, 0, 0}, {});
+    rival.Call("SetInitBomberIsMeViaServer", 1001, Vector3(5, 1, 0), Vector3());
+    ASSERT_TRUE(PlayUntil(rival, [&] { return manager->CarrierActorNumber() == 1; }));
+    rival.client.Disconnect();
+    const auto drops = WeaponDropManager::Instance();
+    ASSERT_TRUE(RunUntil([&] { return !drops->ActiveDrops().empty(); }));
+    EXPECT_NEAR(drops->ActiveDrops()[0]->CachedTransform()->Position().x, 5, 0.5f) << "where he got it";
+}
