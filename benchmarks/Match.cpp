@@ -39,7 +39,7 @@ using namespace Engine;
 using namespace std::chrono_literals;
 using namespace Vornhelm::Tarnwick;
 
-constexpr char kAddress[] = "127.3.0.2";
+constexpr char Address[] = "127.3.0.2";
 
 /// Another player of the room. He does what the own player does, but somewhere else.
 struct Mirror : Realtime::ObjectPool {
@@ -81,7 +81,7 @@ class Match {
   public:
     /// Somebody who is watched sees the way into it too, in real time.
     explicit Match(bool isWatched = false) {
-        ServiceAddress::Current().host = kAddress;
+        ServiceAddress::Current().host = Address;
         Assets::SetFolder("assets");
         Device::Current().dataFolder = Device::Current().cacheFolder = _folder;
         Device::Current().screen.SetResolution(1280, 720);
@@ -151,7 +151,7 @@ class Match {
     using Clock = std::chrono::steady_clock;
 
     void Join(Mirror& mirror) {
-        mirror.client.Connect(kAddress, Realtime::DefaultPort,
+        mirror.client.Connect(Address, Realtime::DefaultPort,
                               ServiceSettings::Instance()->RoomApplicationId(),
                               Device::Current().applicationVersion);
         RunUntil([&] { return mirror.client.IsConnected(); });
@@ -183,7 +183,7 @@ class Match {
 
     const std::filesystem::path _folder = std::filesystem::temp_directory_path() / NewGuid();
     const Servers::LocalServices _services{
-        {.address = kAddress, .store = _folder / "store", .assets = "assets/Services"}};
+        {.address = Address, .store = _folder / "store", .assets = "assets/Services"}};
     std::deque<Mirror> _mirrors;
 };
 

@@ -24,7 +24,7 @@ using namespace Engine;
 using namespace std::chrono_literals;
 using namespace Vornhelm::Tarnwick;
 
-constexpr char kAddress[] = "127.3.0.1";
+constexpr char Address[] = "127.3.0.1";
 
 /// The services, and a folder for them and for one player.
 struct Surroundings {
@@ -32,7 +32,7 @@ struct Surroundings {
 
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     const Servers::LocalServices services{
-        {.address = kAddress, .store = folder / "store", .assets = "assets/Services"}};
+        {.address = Address, .store = folder / "store", .assets = "assets/Services"}};
 };
 
 const Measure start("from the program's start to the menu", [] {
@@ -40,7 +40,7 @@ const Measure start("from the program's start to the menu", [] {
     const std::filesystem::path script = surroundings.folder / "script";
     std::ofstream(script) << "press Safe/Play\nwait Promotion\nquit\n";
     const auto play = [&] {
-        const Process game({PROGRAM, "--headless", "--server", kAddress, "--data",
+        const Process game({PROGRAM, "--headless", "--server", Address, "--data",
                             surroundings.folder / "player", "--drive", script});
         while (!game.HasExited()) std::this_thread::sleep_for(1ms);
         if (game.ExitCode() != 0) throw InvalidOperationError("the game has failed");
@@ -50,7 +50,7 @@ const Measure start("from the program's start to the menu", [] {
 
 const Measure frame("a frame of the menu, 1280 x 720, drawn", [] {
     const Surroundings surroundings;
-    ServiceAddress::Current().host = kAddress;
+    ServiceAddress::Current().host = Address;
     Assets::SetFolder("assets");
     Device::Current().dataFolder = Device::Current().cacheFolder = surroundings.folder;
     Device::Current().screen.SetResolution(1280, 720);

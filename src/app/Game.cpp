@@ -28,7 +28,7 @@ using namespace Engine;
 using namespace std::chrono_literals;
 
 /// Frames a second when nobody looks.
-constexpr float kHeadlessRate = 60;
+constexpr float HeadlessRate = 60;
 
 /// A level has no camera: matches bring theirs. Who starts with a level sees it from above. All of them lie
 /// around the origin, some 80 m wide.
@@ -105,7 +105,7 @@ bool Game::RunFrame(Picture* picture) {
 
 float Game::AwaitFrame() {
     const Screen& screen = Device::Current().screen;
-    const float rate = _window ? float(std::min(screen.refreshRate, screen.targetFrameRate)) : kHeadlessRate;
+    const float rate = _window ? float(std::min(screen.refreshRate, screen.targetFrameRate)) : HeadlessRate;
     // A window waits for its display by itself; this is for displays that do not let it.
     const std::chrono::duration<float> shortest((_window ? 0.9f : 1.0f) / rate);
     while (KeepsPace() && Clock::now() - _lastFrame < shortest) std::this_thread::sleep_for(500us);

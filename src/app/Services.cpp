@@ -23,8 +23,8 @@ namespace {
 using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
-constexpr auto kUnusedLife = 60s;
-constexpr const char* kReady = "The services listen";
+constexpr auto UnusedLife = 60s;
+constexpr const char* Ready = "The services listen";
 
 std::filesystem::path LogFile(const Options& options) {
     return DataFolder(options) / "services.log";
@@ -82,7 +82,7 @@ void RunServices(const Options& options) {
                                            .certificate = options.certificate,
                                            .key = options.key,
                                            .refusal = RefusalOf(options)});
-    std::printf("%s at %s. %s\n", kReady, options.server.c_str(),
+    std::printf("%s at %s. %s\n", Ready, options.server.c_str(),
                 IsOnThisMachine(options.server)
                     ? "Only games on this machine can use them."
                     : "Part of their traffic is not encrypted: use them in networks that you trust.");
@@ -92,7 +92,7 @@ void RunServices(const Options& options) {
     const timespec pause{.tv_sec = 1, .tv_nsec = 0};
     while (sigtimedwait(&ending, nullptr, &pause) < 0) {
         if (services.ClientCount() > 0) lastUse = Clock::now();
-        if (options.endsUnused && Clock::now() - lastUse > kUnusedLife) break;
+        if (options.endsUnused && Clock::now() - lastUse > UnusedLife) break;
     }
 }
 
@@ -126,7 +126,7 @@ void SharedServices::StartIfNeeded() {
     std::string said;
     for (const auto end = Clock::now() + 5s; Clock::now() < end && !process.HasExited() && !_isEnding;) {
         said = Engine::AsText(Engine::ReadFile(log).value_or(Engine::Bytes()));
-        if (said.starts_with(kReady)) return;
+        if (said.starts_with(Ready)) return;
         std::this_thread::sleep_for(10ms);
     }
     // That of another user may have been faster.

@@ -12,14 +12,14 @@ using namespace Wire;
 namespace {
 
 /// With this many messages waiting for the return, the room is given up.
-constexpr size_t maxWaitingMessages = 2000;
+constexpr size_t MaxWaitingMessages = 2000;
 
 /// What the server would throw the player out for is an error here, before anything has changed.
 Engine::Bytes CheckSize(Engine::Bytes bytes, size_t maxSize, const char* what) {
     if (bytes.size() > maxSize) throw Engine::ArgumentError(std::string(what) + " are too long to be sent");
     return bytes;
 }
-constexpr auto maxChanges = size_t(MaxMessageSize * ClientShare) - 64;
+constexpr auto MaxChanges = size_t(MaxMessageSize * ClientShare) - 64;
 
 /// The view that an event instantiates; 0 for other events.
 std::int32_t InstantiatedView(Engine::ByteView event) {
@@ -455,7 +455,7 @@ void Client::Post(const Message& message, std::uint32_t expiresAt) {
     _outbox.Add(message, expiresAt);
     if (_inRoom && _connectionState == ConnectionState::Connected) {
         _outbox.Flush(*_link);
-    } else if (_outbox.Count() > maxWaitingMessages) {
+    } else if (_outbox.Count() > MaxWaitingMessages) {
         _localPlayer->_actorNumber = -1;  // too much to catch up with: the room is given up
     }
 }
@@ -473,7 +473,7 @@ bool Client::ChangeGroups(const Engine::Bytes& stop, const Engine::Bytes& start)
 
 bool Client::SetRoomProperties(const Table& changes) {
     if (!IsMaster()) return Refuse("change room properties without being master");
-    Properties message{0, CheckSize(Encode(changes), maxChanges, "the properties")};
+    Properties message{0, CheckSize(Encode(changes), MaxChanges, "the properties")};
     _room.properties->Merge(changes);
     for (const auto& [key, value] : changes) ++_writes[0].GetOrAdd(key);
     Post(message);
@@ -486,7 +486,7 @@ bool Client::SetPlayerProperties(const PlayerRef& player, const Table& changes) 
     if (isPresent && !player->_isLocal && !IsMaster()) {
         return Refuse("change another player's properties without being master");
     }
-    Properties message{player->_actorNumber, CheckSize(Encode(changes), maxChanges, "the properties")};
+    Properties message{player->_actorNumber, CheckSize(Encode(changes), MaxChanges, "the properties")};
     player->_properties->Merge(changes);
     if (!isPresent) return true;
     for (const auto& [key, value] : changes) ++_writes[player->_actorNumber].GetOrAdd(key);

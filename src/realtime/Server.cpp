@@ -8,12 +8,12 @@
 namespace Realtime {
 
 /// Timers of the network are looked at this often, in ms.
-static constexpr int longestWait = 10;
+static constexpr int LongestWait = 10;
 
 Server::Server(const Options& options) : _loop(std::make_unique<ServerLoop>(options)), _port(_loop->Port()) {
     _thread = std::thread([this] {
         while (!_isEnding) {
-            Engine::Guard("the room service", [this] { _loop->Serve(longestWait); });
+            Engine::Guard("the room service", [this] { _loop->Serve(LongestWait); });
             _clientCount = _loop->ClientCount();
             AnswerQuestions();
         }

@@ -8,10 +8,10 @@ namespace Realtime {
 
 namespace {
 
-constexpr const char* typeNames[] = {"null",  "bool",   "byte",   "int16",      "int32", "int64",
+constexpr const char* TypeNames[] = {"null",  "bool",   "byte",   "int16",      "int32", "int64",
                                      "float", "double", "text",   "bytes",      "ints",  "texts",
                                      "list",  "table",  "vector", "quaternion", "player"};
-static_assert(std::size(typeNames) == std::variant_size_v<Value::Storage>);
+static_assert(std::size(TypeNames) == std::variant_size_v<Value::Storage>);
 
 template <class Items, class Write>
 std::string Enclose(const char* brackets, const Items& items, Write write) {
@@ -60,7 +60,7 @@ Player* PlayerRef::RaiseNobody() {
 }
 
 const char* Value::TypeName() const {
-    return typeNames[_storage.index()];
+    return TypeNames[_storage.index()];
 }
 
 void Value::ClearEmpty() {

@@ -26,8 +26,8 @@ using Vornhelm::Tarnwick::Fudge;
 
 namespace {
 
-constexpr const char* login = "token\n0f8fad5b-d9cb-469f-a165-70867728950e";
-constexpr int internalError = 500;
+constexpr const char* Login = "token\n0f8fad5b-d9cb-469f-a165-70867728950e";
+constexpr int InternalError = 500;
 
 Rpc::Protobuf::RpcRequest Call(const char* service, const char* method, const auto&... arguments) {
     Rpc::Protobuf::RpcRequest request;
@@ -49,7 +49,7 @@ std::vector<Engine::Bytes> Calls(AccountId self, AccountId other) {
     const std::string friends = "FriendsRemoteService", player = std::to_string(other);
     std::vector<Engine::Bytes> calls;
     for (const Rpc::Protobuf::RpcRequest& call :
-         {Call("TestAuthRemoteService", "auth", Text("game"), Text("1"), Records::Unknown, Text(login)),
+         {Call("TestAuthRemoteService", "auth", Text("game"), Text("1"), Records::Unknown, Text(Login)),
           Call("HandshakeRemoteService", "handshake", Text("x")), Call("PlayerRemoteService", "getPlayer"),
           Call("FriendsRemoteService", "getPlayerFriends", statuses, 0, 10),
           Call("FriendsRemoteService", "getPlayerFriendsIds", statuses),
@@ -132,7 +132,7 @@ struct World {
     }
 
     Store store{":memory:", "assets/Services"};
-    const AccountId self = store.Accounts().SignIn(login).value();
+    const AccountId self = store.Accounts().SignIn(Login).value();
     const AccountId other = store.Accounts().SignIn("other\n0f8fad5b-d9cb-469f-a165-70867728950e").value();
     const std::string session = store.Accounts().OpenSession(self);
     const std::vector<Engine::Bytes> calls = Calls(self, other);
@@ -151,7 +151,7 @@ void TryBackend(World& world, FuzzedDataProvider& data) {
         if (!request.ParseFromArray(message.data(), int(message.size()))) continue;
         const Rpc::Protobuf::RpcResponse response = client.Answer(request);
         if (response.id() != request.id() || response.has_result() == response.has_error()) __builtin_trap();
-        if (response.error().code() == internalError) __builtin_trap();
+        if (response.error().code() == InternalError) __builtin_trap();
     }
 }
 

@@ -20,8 +20,8 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr int kRooms = 5055;
-constexpr int kConnections[] = {2222, 2223};  // the backend's, the players' service's
+constexpr int Rooms = 5055;
+constexpr int ConnectionPorts[] = {2222, 2223};  // the backend's, the players' service's
 
 struct Settings {
     std::string front, back;
@@ -103,9 +103,9 @@ class Connections {
 
 [[noreturn]] void Run(const Settings& settings) {
     std::atomic<bool> isAway = false;
-    Realtime::Testing::LossyRelay rooms(1, settings.weather, settings.front, kRooms);
-    rooms.Start(kRooms, settings.back);
-    for (const int port : kConnections) {
+    Realtime::Testing::LossyRelay rooms(1, settings.weather, settings.front, Rooms);
+    rooms.Start(Rooms, settings.back);
+    for (const int port : ConnectionPorts) {
         auto* const connections = new Connections(settings, port, isAway);
         std::thread([=] { connections->Serve(); }).detach();
     }

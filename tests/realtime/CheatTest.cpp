@@ -65,11 +65,11 @@ class Cheat {
 /// Nine players over a bad network, who shoot at each other, and how long their calls take to all of them.
 class Match {
   public:
-    static constexpr size_t playerCount = 9;
+    static constexpr size_t PlayerCount = 9;
 
     Match() {
         _relay.Start(server.Port());
-        for (size_t i = 0; i < playerCount; ++i) {
+        for (size_t i = 0; i < PlayerCount; ++i) {
             _players.push_back(std::make_unique<TestPlayer>(MakeNetworkLink(), std::to_string(i)));
             _players[i]->client.settings.port = _relay.Port(i);
             _players[i]->client.ConnectUsingSettings("1");
@@ -104,8 +104,8 @@ class Match {
             besides();
             if (Now() < next) return;
             next = Now() + 25;  // each shoots about four times a second
-            shooter = (shooter + 1) % playerCount;
-            TestPlayer::Object* body = _bodies[(shooter + 1) % playerCount];
+            shooter = (shooter + 1) % PlayerCount;
+            TestPlayer::Object* body = _bodies[(shooter + 1) % PlayerCount];
             View* victim = _players[shooter]->Find(body->ViewId());
             if (victim) _players[shooter]->client.Call(*victim, "Hit", {Now()});
         };
@@ -137,7 +137,7 @@ class Match {
         return std::chrono::duration<double, std::milli>(time).count();
     }
 
-    LossyRelay _relay{playerCount, {.delay = 100, .jitter = 10, .loss = 0.05}};
+    LossyRelay _relay{PlayerCount, {.delay = 100, .jitter = 10, .loss = 0.05}};
     std::vector<std::unique_ptr<TestPlayer>> _players;
     std::vector<TestPlayer::Object*> _bodies;
 };

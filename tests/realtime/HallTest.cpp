@@ -14,7 +14,7 @@ class HallTest : public testing::Test, Outlet {
   protected:
     /// Master, two players, an absent one who may return, and one who only watches.
     enum Actor { Master = 1, Owner, Other, Absent, Watcher };
-    static constexpr std::int32_t roomView = 5, ownerView = 2001, absentView = 4001;
+    static constexpr std::int32_t RoomView = 5, OwnerView = 2001, AbsentView = 4001;
 
     Hall hall{{.clients = 12, .rooms = 3}, *this};
     Milliseconds now = 1000;
@@ -87,10 +87,10 @@ class HallTest : public testing::Test, Outlet {
             ASSERT_EQ(Count(client, MessageId::RoomEntered), 1);
         }
         const Engine::Bytes nothing = Encode(List());
-        Say(Master, Instantiation{.view = roomView, .name = "Manager", .data = nothing});
-        Say(Owner, Instantiation{.view = ownerView, .name = "Body", .data = nothing});
-        Say(Absent, Instantiation{.view = absentView, .name = "Body", .data = nothing});
-        for (const std::int32_t view : {roomView, ownerView, absentView}) {
+        Say(Master, Instantiation{.view = RoomView, .name = "Manager", .data = nothing});
+        Say(Owner, Instantiation{.view = OwnerView, .name = "Body", .data = nothing});
+        Say(Absent, Instantiation{.view = AbsentView, .name = "Body", .data = nothing});
+        for (const std::int32_t view : {RoomView, OwnerView, AbsentView}) {
             Say(Other, Call{view, true, "Call", nothing});
         }
         hall.Close(Absent, now);
@@ -153,33 +153,33 @@ TEST_F(HallTest, WhoMayDoWhat) {
          isSeen(MessageId::Instantiation),
          {Owner}},
         {"a taken view id",
-         say(Instantiation{.view = ownerView, .data = nothing}),
+         say(Instantiation{.view = OwnerView, .data = nothing}),
          isSeen(MessageId::Instantiation),
          {}},
         {"no view id",
          say(Instantiation{.view = 2000, .data = nothing}),
          isSeen(MessageId::Instantiation),
          {}},
-        {"destroying a room object", say(Destruction{roomView}), isSeen(MessageId::Destruction), {Master}},
-        {"destroying an own object", say(Destruction{ownerView}), isSeen(MessageId::Destruction), {Owner}},
+        {"destroying a room object", say(Destruction{RoomView}), isSeen(MessageId::Destruction), {Master}},
+        {"destroying an own object", say(Destruction{OwnerView}), isSeen(MessageId::Destruction), {Owner}},
         {"destroying an absent player's",
-         say(Destruction{absentView}),
+         say(Destruction{AbsentView}),
          isSeen(MessageId::Destruction),
          {Master}},
-        {"calls of a room object", say(CallsRemoval{roomView}), hasNoCalls(roomView), {Master}},
-        {"calls of an own object", say(CallsRemoval{ownerView}), hasNoCalls(ownerView), {Owner}},
-        {"calls of an absent player's", say(CallsRemoval{absentView}), hasNoCalls(absentView), {Master}},
+        {"calls of a room object", say(CallsRemoval{RoomView}), hasNoCalls(RoomView), {Master}},
+        {"calls of an own object", say(CallsRemoval{OwnerView}), hasNoCalls(OwnerView), {Owner}},
+        {"calls of an absent player's", say(CallsRemoval{AbsentView}), hasNoCalls(AbsentView), {Master}},
         {"calling",
-         say(Call{ownerView, false, "Hit", nothing}),
+         say(Call{OwnerView, false, "Hit", nothing}),
          isSeen(MessageId::Call),
          {Master, Owner, Other}},
         {"calling a missing view", say(Call{7, false, "Hit", nothing}), isSeen(MessageId::Call), {}},
         {"streaming",
-         [this](ConnectionId client) { Stream(client, ownerView); },
+         [this](ConnectionId client) { Stream(client, OwnerView); },
          isSeen(MessageId::Stream),
          {Owner}},
         {"streaming a room object",
-         [this](ConnectionId client) { Stream(client, roomView); },
+         [this](ConnectionId client) { Stream(client, RoomView); },
          isSeen(MessageId::Stream),
          {}},
         {"an own name", say(NickName{"Ann"}), isSeen(MessageId::NickName), {Master, Owner, Other}},
@@ -208,9 +208,9 @@ TEST_F(HallTest, RefusedChangesAreSetRight) {
     Say(Other, Instantiation{.view = 6, .data = Encode(List())});
     EXPECT_EQ(Last<Destruction>(Other).view, 6);
 
-    Say(Other, Destruction{roomView});
+    Say(Other, Destruction{RoomView});
     EXPECT_EQ(Last<Instantiation>(Other).name, "Manager");
-    EXPECT_EQ(Last<Call>(Other).view, roomView);
+    EXPECT_EQ(Last<Call>(Other).view, RoomView);
     EXPECT_TRUE(received[Watcher].empty());
 
     const Engine::Bytes tooMuch = Encode(Table{{"avatar", Engine::Bytes(MaxPlayerTableSize)}});
@@ -339,13 +339,13 @@ TEST_F(HallTest, WhoIsAwayForTooLongCannotReturn) {
     reenter(4, places[4]);
     EXPECT_EQ(Failure(4), 32748) << "the time is over";
 
-    Say(1, Instantiation{.view = roomView, .data = Encode(List())});
+    Say(1, Instantiation{.view = RoomView, .data = Encode(List())});
     for (ConnectionId client = 3; client <= 12; ++client)
         Login(client), Ask(client, Request(EnterRoom::Way::Join));
     SaveUp();
     for (ConnectionId client = 1; client <= 12; ++client) {
         for (int i = 0; i < 12; ++i) {
-            Say(client, Call{roomView, false, "Call", Encode(List{Engine::Bytes(32'600)})});
+            Say(client, Call{RoomView, false, "Call", Encode(List{Engine::Bytes(32'600)})});
         }
     }
     ASSERT_TRUE(closed.empty());
@@ -384,7 +384,7 @@ TEST_F(HallTest, Limits) {
         Say(client, Instantiation{.view = std::int32_t(client * 1000 + 100) + i, .data = nothing});
     };
     const auto callMuch = [this](ConnectionId client, int) {
-        Say(client, Call{roomView, true, "Call", Encode(List{Engine::Bytes(30 << 10)})});
+        Say(client, Call{RoomView, true, "Call", Encode(List{Engine::Bytes(30 << 10)})});
     };
     const auto makeMuch = [this](ConnectionId client, int i) {
         Say(client, Instantiation{.view = std::int32_t(client * 1000 + 100) + i,
@@ -410,7 +410,7 @@ TEST_F(HallTest, Limits) {
         {"a longer nick name", [this](ConnectionId c) { Say(c, NickName{std::string(33, 'x')}); }, true},
         {"long arguments",
          [&, this](ConnectionId c) {
-             Say(c, Call{roomView, false, "", tooLong});
+             Say(c, Call{RoomView, false, "", tooLong});
          },
          true},
         {"long data", [&, this](ConnectionId c) { Say(c, Instantiation{.view = 2500, .data = tooLong}); },
@@ -421,7 +421,7 @@ TEST_F(HallTest, Limits) {
          },
          true},
         {"a long stream item",
-         [this](ConnectionId c) { Stream(c, ownerView, {Engine::Bytes(MaxStreamSize)}); }, true},
+         [this](ConnectionId c) { Stream(c, OwnerView, {Engine::Bytes(MaxStreamSize)}); }, true},
         {"a long message",
          [this](ConnectionId c) {
              Say(c, Properties{0, Encode(Table{{"x", Engine::Bytes(MaxMessageSize)}})});
@@ -429,12 +429,12 @@ TEST_F(HallTest, Limits) {
          true},
         {"values nested too deeply",
          [this](ConnectionId c) {
-             Say(c, Call{roomView, false, "", {1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 0}});
+             Say(c, Call{RoomView, false, "", {1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 0}});
          },
          true},
         {"malformed arguments",
          [this](ConnectionId c) {
-             Say(c, Call{roomView, false, "", {5}});
+             Say(c, Call{RoomView, false, "", {5}});
          },
          true},
         {"malformed properties",
@@ -504,7 +504,7 @@ TEST_F(HallTest, CallsOfThoseWhoLeftAreKeptWithinLimits) {
         numbers[9] = 0;
         SaveUp();
         for (int i = 0; i < 4; ++i) {
-            Say(9, Call{roomView, true, std::to_string(visit), Encode(List{Engine::Bytes(30 << 10)})});
+            Say(9, Call{RoomView, true, std::to_string(visit), Encode(List{Engine::Bytes(30 << 10)})});
         }
         Ask(9, LeaveRoom());
         hall.Close(9, now);
@@ -513,15 +513,15 @@ TEST_F(HallTest, CallsOfThoseWhoLeftAreKeptWithinLimits) {
     for (const Engine::Bytes& event : Newcomer().cache) size += event.size();
     EXPECT_GT(size, 4u * (30 << 10)) << "the last visit counts";
     EXPECT_LT(size, 130u << 10);
-    Say(Master, CallsRemoval{roomView});
-    Say(Master, Destruction{roomView});
+    Say(Master, CallsRemoval{RoomView});
+    Say(Master, Destruction{RoomView});
     EXPECT_FALSE(closed.contains(Master));
 }
 
 TEST_F(HallTest, StreamsBeyondTheRateAreDropped) {
     Gather();
     for (int i = 0; i < 200; ++i) {
-        Stream(Owner, ownerView);
+        Stream(Owner, OwnerView);
         now += 10;
     }
     EXPECT_NEAR(Count(Watcher, MessageId::Stream), 60 + 2 * 60, 2);
@@ -531,7 +531,7 @@ TEST_F(HallTest, StreamsBeyondTheRateAreDropped) {
 TEST_F(HallTest, StreamsAreAlsoMeasuredInBytes) {
     Gather();
     for (int i = 0; i < 100; ++i) {
-        Stream(Owner, ownerView, {Engine::Bytes(8000)});
+        Stream(Owner, OwnerView, {Engine::Bytes(8000)});
         now += 20;
     }
     EXPECT_NEAR(Count(Watcher, MessageId::Stream), 3 * (64 << 10) / 8000, 2);
@@ -571,7 +571,7 @@ TEST_F(HallTest, ARoomLetsInTenAtOnceAndThenOneASecond) {
 TEST_F(HallTest, AReturnBringsNoNewAllowance) {
     Gather();
     const RoomEntered place = Newcomer();
-    const Call much{roomView, false, "Call", Encode(List{Engine::Bytes(30 << 10)})};
+    const Call much{RoomView, false, "Call", Encode(List{Engine::Bytes(30 << 10)})};
     Say(10, much);
     hall.Close(10, now);
     Login(10), Ask(10, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
@@ -594,7 +594,7 @@ TEST_F(HallTest, NobodyIsCorrectedForEver) {
 
 TEST_F(HallTest, MessagesExpire) {
     Gather();
-    const Call hit{ownerView, false, "Hit", Encode(List())};
+    const Call hit{OwnerView, false, "Hit", Encode(List())};
     Say(Other, hit, std::uint32_t(now));
     EXPECT_EQ(Count(Watcher, MessageId::Call), 1);
     Say(Other, hit, std::uint32_t(now - 1));

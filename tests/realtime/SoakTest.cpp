@@ -17,7 +17,7 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr size_t playerCount = 3;
+constexpr size_t PlayerCount = 3;
 
 /// When what happens, in seconds from the start.
 struct Script {
@@ -25,8 +25,8 @@ struct Script {
     double lateJoin = length * 0.2;
     double stumble = length * 0.35;
     double masterLeaves = length * 0.75;
-    static constexpr double outage = 10;
-    static constexpr double quiet = 6;
+    static constexpr double Outage = 10;
+    static constexpr double Quiet = 6;
 };
 
 double SecondsSince(Clock::time_point start) {
@@ -39,7 +39,7 @@ double SecondsSince(Clock::time_point start) {
     Bot bot(MakeNetworkLink(), std::to_string(index), unsigned(index));
     bot.player->settings.port = port;
     bool hasLeft = false;
-    for (double time = 0; time < script.length + Script::quiet; time = SecondsSince(start)) {
+    for (double time = 0; time < script.length + Script::Quiet; time = SecondsSince(start)) {
         if (index != 2 || time >= script.lateJoin) {
             bot.Update();
             if (time < script.length) bot.Act();
@@ -73,12 +73,12 @@ std::string ReadAll(int pipe) {
 TEST(Soak, ThreeProcessesAgree) {
     const char* seconds = std::getenv("SOAK_SECONDS");
     const Script script{seconds ? std::atof(seconds) : 40};
-    LossyRelay relay(playerCount, {.delay = 100, .jitter = 30, .loss = 0.05});
+    LossyRelay relay(PlayerCount, {.delay = 100, .jitter = 30, .loss = 0.05});
     const Clock::time_point start = Clock::now();
 
     std::vector<pid_t> processes;
     std::vector<int> pipes;
-    for (size_t i = 0; i < playerCount; ++i) {
+    for (size_t i = 0; i < PlayerCount; ++i) {
         int ends[2];
         ASSERT_EQ(pipe(ends), 0);
         const pid_t process = fork();
@@ -96,7 +96,7 @@ TEST(Soak, ThreeProcessesAgree) {
     };
     waitUntil(script.stumble);
     relay.Unplug(1, true);
-    waitUntil(script.stumble + Script::outage);
+    waitUntil(script.stumble + Script::Outage);
     relay.Unplug(1, false);
 
     std::vector<Bot::Report> reports;
@@ -107,12 +107,12 @@ TEST(Soak, ThreeProcessesAgree) {
         EXPECT_EQ(status, 0);
     }
     size_t calls = 0;
-    for (size_t i = 0; i < playerCount; ++i) {
-        const std::string differences = Differences(reports[i], reports[(i + 1) % playerCount]);
+    for (size_t i = 0; i < PlayerCount; ++i) {
+        const std::string differences = Differences(reports[i], reports[(i + 1) % PlayerCount]);
         EXPECT_TRUE(differences.empty()) << differences;
         for (const auto& [view, log] : reports[i].calls) calls += log.size();
     }
-    std::cout << calls << " calls on " << playerCount << " clients; " << relay.Dropped() << " of "
+    std::cout << calls << " calls on " << PlayerCount << " clients; " << relay.Dropped() << " of "
               << relay.Taken() << " datagrams lost\n"
               << reports[0].state;
     EXPECT_GT(calls, 3 * size_t(script.length));

@@ -16,7 +16,7 @@ namespace {
 
 /// How far a press moves before it is a drag, as a part of the screen's height: a finger is never quite
 /// still.
-constexpr float kDragThreshold = 0.02f;
+constexpr float DragThreshold = 0.02f;
 
 /// The nearest object, at or above this one, with a component that implements the interface.
 template <class Listener>
@@ -120,7 +120,7 @@ void Pointers::Move(int pointerId, Vector2 position) {
         press->touchable->SetPointer(isOver, true);
     }
     if (!press->isDragging) {
-        const float threshold = kDragThreshold * float(Device::Current().screen.height);
+        const float threshold = DragThreshold * float(Device::Current().screen.height);
         if (Vector2::Distance(position, press->event.pressPosition) < threshold) return;
         BeginDrag(*press);
     }

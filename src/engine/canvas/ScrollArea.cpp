@@ -11,13 +11,13 @@ FIELDS(ScrollArea, _content)
 
 namespace {
 
-constexpr float kSpeedKeptPerSecond = 0.135f;
-constexpr float kSlowest = 10;     // canvas units a second; below it stands still
-constexpr float kReturnRate = 12;  // per second, back from beyond the ends
-constexpr float kBrakeRate = 20;   // per second, of what runs beyond the ends
-constexpr float kNotch = 150;      // canvas units
-constexpr float kGlideRate = 14;   // per second
-constexpr float kStretch = 0.55f;  // how easily it is pulled beyond its ends
+constexpr float SpeedKeptPerSecond = 0.135f;
+constexpr float Slowest = 10;     // canvas units a second; below it stands still
+constexpr float ReturnRate = 12;  // per second, back from beyond the ends
+constexpr float BrakeRate = 20;   // per second, of what runs beyond the ends
+constexpr float Notch = 150;      // canvas units
+constexpr float GlideRate = 14;   // per second
+constexpr float Stretch = 0.55f;  // how easily it is pulled beyond its ends
 
 }  // namespace
 
@@ -57,7 +57,7 @@ void ScrollArea::MoveContent(float up) {
 
 void ScrollArea::Scroll(float notches) {
     _speed = 0;
-    _glide -= notches * kNotch;
+    _glide -= notches * Notch;
 }
 
 void ScrollArea::OnPointerDown(const PointerEvent& event) {
@@ -76,8 +76,8 @@ void ScrollArea::OnDrag(const PointerEvent& event) {
     const float beyond = Overshoot();
     if (beyond * way > 0) {
         // The farther it is pulled, the less it follows.
-        const float share = 1 - std::min(1.0f, std::abs(beyond) / std::max(1.0f, area.Height() * kStretch));
-        way *= kStretch * share * share;
+        const float share = 1 - std::min(1.0f, std::abs(beyond) / std::max(1.0f, area.Height() * Stretch));
+        way *= Stretch * share * share;
     }
     MoveContent(way);
     _dragged += way;
@@ -96,13 +96,13 @@ void ScrollArea::EachLateFrame() {
     } else {
         const float beyond = Overshoot();
         _speed *=
-            beyond * _speed > 0 ? std::exp(-kBrakeRate * seconds) : std::pow(kSpeedKeptPerSecond, seconds);
-        if (std::abs(_speed) < kSlowest) _speed = 0;
-        const float glide = _glide * (1 - std::exp(-kGlideRate * seconds));
+            beyond * _speed > 0 ? std::exp(-BrakeRate * seconds) : std::pow(SpeedKeptPerSecond, seconds);
+        if (std::abs(_speed) < Slowest) _speed = 0;
+        const float glide = _glide * (1 - std::exp(-GlideRate * seconds));
         _glide = std::abs(_glide) < 0.5f || beyond * _glide > 0 ? 0 : _glide - glide;
         MoveContent(_speed * seconds + glide);
         const float back = -Overshoot();
-        MoveContent(std::abs(back) < 0.5f ? back : back * (1 - std::exp(-kReturnRate * seconds)));
+        MoveContent(std::abs(back) < 0.5f ? back : back * (1 - std::exp(-ReturnRate * seconds)));
     }
 
     const Vector2 position{0, VerticalPosition()};

@@ -13,7 +13,7 @@ FIELDS(TextInput, _text, _isMasked, _mostCharacters, _label, _placeholder, _care
 
 namespace {
 
-constexpr std::string_view kDot = "•";
+constexpr std::string_view Dot = "•";
 
 /// Whether this byte continues a character of UTF-8.
 bool Continues(char byte) {
@@ -173,12 +173,12 @@ size_t TextInput::CharacterAfter(size_t byte) const {
 // --- What is seen ---
 
 size_t TextInput::ToShown(size_t byte) const {
-    return _isMasked ? CharacterCount(std::string_view(_text).substr(0, byte)) * kDot.size() : byte;
+    return _isMasked ? CharacterCount(std::string_view(_text).substr(0, byte)) * Dot.size() : byte;
 }
 size_t TextInput::FromShown(size_t byte) const {
     if (!_isMasked) return std::min(byte, _text.size());
     size_t place = 0;
-    for (size_t i = 0; i < byte / kDot.size(); i++) place = CharacterAfter(place);
+    for (size_t i = 0; i < byte / Dot.size(); i++) place = CharacterAfter(place);
     return place;
 }
 
@@ -188,7 +188,7 @@ void TextInput::Show() {
         std::string shown = _text;
         if (_isMasked) {
             shown.clear();
-            for (size_t i = CharacterCount(_text); i > 0; i--) shown += kDot;
+            for (size_t i = CharacterCount(_text); i > 0; i--) shown += Dot;
         }
         _label->SetText(std::move(shown));
     }

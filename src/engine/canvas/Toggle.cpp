@@ -8,7 +8,7 @@ FIELDS(Toggle, _isOn, _onGraphic, _knob)
 
 namespace {
 
-constexpr float kDuration = 0.12f;  // seconds
+constexpr float Duration = 0.12f;  // seconds
 
 void MoveKnob(RectTransform& knob, float part) {
     if (knob.AnchorMin().x == part) return;
@@ -21,7 +21,7 @@ void MoveKnob(RectTransform& knob, float part) {
 void Toggle::SetOn(bool isOn) {
     if (isOn == _isOn) return;
     _isOn = isOn;
-    Show(kDuration);
+    Show(Duration);
     _changed.Raise(isOn);
 }
 
@@ -33,12 +33,12 @@ void Toggle::Show(float seconds) {
 
 void Toggle::ShowState(TouchState state, bool instant) {
     Super::ShowState(state, instant);
-    Show(instant ? 0 : kDuration);
+    Show(instant ? 0 : Duration);
 }
 
 void Toggle::EachFrame() {
     if (!_knob) return;
-    const float step = Clock::UnscaledFrameTime() / kDuration;
+    const float step = Clock::UnscaledFrameTime() / Duration;
     MoveKnob(*_knob, MoveTowards(_knob->AnchorMin().x, _isOn ? 1 : 0, step));
 }
 

@@ -9,7 +9,7 @@
 namespace Engine {
 
 /// The part of a frame that preparing may take, in milliseconds, so that the loading screen still moves.
-constexpr double kPreparationTime = 50;
+constexpr double PreparationTime = 50;
 
 DrawingSystem::DrawingSystem(World& world) {
     world.AddWork(World::Stage::Layout, [this] { ContinuePreparation(); });
@@ -86,7 +86,7 @@ std::shared_ptr<Operation> DrawingSystem::Prepare() {
 
 void DrawingSystem::ContinuePreparation() {
     if (!_preparation) return;
-    _preparation->Continue(GetSceneRenderer(), kPreparationTime);
+    _preparation->Continue(GetSceneRenderer(), PreparationTime);
     if (_preparation->IsDone()) _preparation = nullptr;
 }
 

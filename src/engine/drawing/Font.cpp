@@ -16,9 +16,9 @@ namespace Engine {
 namespace {
 
 /// Above this size in pixels fitting a glyph to the pixel grid no longer makes it sharper.
-constexpr float kLargestFittedSize = 60;
+constexpr float LargestFittedSize = 60;
 
-constexpr const char* kFontFolder = "/usr/share/fonts/truetype/roboto/unhinted/";
+constexpr const char* FontFolder = "/usr/share/fonts/truetype/roboto/unhinted/";
 
 }  // namespace
 
@@ -65,7 +65,7 @@ FontFace::GlyphPicture FontFace::Draw(uint32_t glyph, float pixelSize, float shi
         _library->size = pixelSize;
     }
     // Light fitting moves outlines up and down only, so letters keep their distances.
-    const FT_Int32 flags = pixelSize <= kLargestFittedSize ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING;
+    const FT_Int32 flags = pixelSize <= LargestFittedSize ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING;
     GlyphPicture picture;
     if (FT_Load_Glyph(face, glyph, flags | FT_LOAD_NO_BITMAP)) return picture;
     FT_Outline_Translate(&face->glyph->outline, std::lround(shift * 64), 0);
@@ -117,7 +117,7 @@ const std::shared_ptr<Font>& Font::Find(const std::string& name) {
     static auto& fonts = *new std::map<std::string, std::shared_ptr<Font>>;
     auto& font = fonts[name];
     if (!font) {
-        const std::string folder = kFontFolder;
+        const std::string folder = FontFolder;
         if (name == "Roboto") {
             font = std::make_shared<Font>(name, folder + "RobotoTTF/Roboto-Regular.ttf",
                                           folder + "RobotoTTF/Roboto-Bold.ttf");

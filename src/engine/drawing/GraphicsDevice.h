@@ -109,8 +109,8 @@ class GraphicsDevice {
     RenderTarget _screen;
     unsigned _number;
 
-    static constexpr int kTextureUnits = 8;
-    std::array<int64_t, kTextureUnits> _textures;
+    static constexpr int TextureUnits = 8;
+    std::array<int64_t, TextureUnits> _textures;
     int _activeUnit;
     int64_t _program, _vertexArray, _framebuffer;
     int _blend, _depth, _cull, _colourWrite;

@@ -14,7 +14,7 @@ namespace Engine {
 namespace {
 
 /// Whole levels are divided: smaller cells would cost more than they save.
-constexpr float kCellSize = 16;
+constexpr float CellSize = 16;
 
 Vector3 Mirrored(const Vector3& v) {
     return {-v.x, v.y, v.z};
@@ -241,7 +241,7 @@ class ModelReader {
         }
         if (skin) ReadSkin(*skin, *mesh);
         const Vector3 size = mesh->GetBounds().Size();
-        if (!skin && std::max(size.x, size.z) > kCellSize * 2) mesh->DivideIntoCells(kCellSize);
+        if (!skin && std::max(size.x, size.z) > CellSize * 2) mesh->DivideIntoCells(CellSize);
         mesh->MeasureTexture();
         node.mesh = mesh;
     }

@@ -10,7 +10,7 @@ namespace Engine {
 namespace {
 
 /// Glyphs above this size look the same wherever in a pixel they start.
-constexpr float kLargestQuarteredSize = 40;
+constexpr float LargestQuarteredSize = 40;
 
 std::array<uint8_t, 4> ToBytes(const Color& colour) {
     const float alpha = Clamp01(colour.a);
@@ -340,7 +340,7 @@ void PaintList::AddText(const TextLayout& layout, Vector2 origin, const Color& c
         int quarter = 0;
         if (_frame.isUpright) {
             pen.y = std::round(pen.y);
-            if (pixelSize <= kLargestQuarteredSize) {
+            if (pixelSize <= LargestQuarteredSize) {
                 pen.x = std::round(pen.x * 4) / 4;
                 quarter = static_cast<int>((pen.x - std::floor(pen.x)) * 4);
                 pen.x = std::floor(pen.x);

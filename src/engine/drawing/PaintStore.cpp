@@ -8,12 +8,12 @@ namespace Engine {
 
 namespace {
 
-constexpr int kPageSize = 1024;
-constexpr size_t kMostPages = 8;
+constexpr int PageSize = 1024;
+constexpr size_t MostPages = 8;
 /// Larger pictures fill a page too fast and are few on a screen.
-constexpr int kLargestSide = 512;
+constexpr int LargestSide = 512;
 /// A texture that changed so often will change again.
-constexpr unsigned kMostRevisions = 50;
+constexpr unsigned MostRevisions = 50;
 
 Picture WhiteCoverage(int width, int height) {
     Picture picture(width, height);
@@ -44,18 +44,18 @@ std::pair<PaintStore::Page*, PaintStore::Shelf*> PaintStore::FindShelf(int width
     for (Page& page : _pages) {
         for (Shelf& shelf : page.shelves) {
             const bool fits =
-                shelf.x + width <= kPageSize && height <= shelf.height && height * 2 > shelf.height;
+                shelf.x + width <= PageSize && height <= shelf.height && height * 2 > shelf.height;
             if (fits && (!best.second || shelf.height < best.second->height)) best = {&page, &shelf};
         }
     }
     if (best.second) return best;
-    if (_pages.empty() || _pages.back().Top() + height > kPageSize) {
-        _pages.push_back({std::make_shared<Texture>(kPageSize, kPageSize, TextureFormat::Rgba, false), {}});
+    if (_pages.empty() || _pages.back().Top() + height > PageSize) {
+        _pages.push_back({std::make_shared<Texture>(PageSize, PageSize, TextureFormat::Rgba, false), {}});
         _pages.back().texture->SetPremultiplied(true);
     }
     Page& page = _pages.back();
     const int bottom = page.Top();
-    page.shelves.push_back({bottom, std::min(kPageSize - bottom, (height + 7) / 8 * 8)});
+    page.shelves.push_back({bottom, std::min(PageSize - bottom, (height + 7) / 8 * 8)});
     return {&page, &page.shelves.back()};
 }
 
@@ -74,7 +74,7 @@ PaintStore::Place PaintStore::Add(const Picture& picture) {
     }
     page->texture->SetPicture(shelf->x, shelf->bottom, framed);
     page->texture->Apply();
-    constexpr float unit = 1.0f / kPageSize;
+    constexpr float unit = 1.0f / PageSize;
     const Place place{page->texture,
                       {static_cast<float>(shelf->x + 1) * unit, static_cast<float>(shelf->bottom + 1) * unit,
                        static_cast<float>(picture.width) * unit, static_cast<float>(picture.height) * unit}};
@@ -91,7 +91,7 @@ const PaintStore::GlyphPlace& PaintStore::Glyph(const FontFace& face, uint32_t g
 
     const auto drawn = face.Draw(glyph, pixelSize, static_cast<float>(quarter) / 4);
     GlyphPlace place;
-    if (drawn.width > 0 && drawn.height > 0 && std::max(drawn.width, drawn.height) < kPageSize - 2) {
+    if (drawn.width > 0 && drawn.height > 0 && std::max(drawn.width, drawn.height) < PageSize - 2) {
         Picture picture(drawn.width, drawn.height);
         for (size_t i = 0; i < drawn.coverage.size(); i++)
             std::fill_n(&picture.pixels[i * 4], 4, drawn.coverage[i]);
@@ -101,13 +101,13 @@ const PaintStore::GlyphPlace& PaintStore::Glyph(const FontFace& face, uint32_t g
 }
 
 const PaintStore::Place* PaintStore::TexturePart(const Texture& texture, const Rect& part, int level) {
-    if (texture.Target() || texture.Revision() > kMostRevisions ||
+    if (texture.Target() || texture.Revision() > MostRevisions ||
         (texture.IsCopied() && !texture.HasPixels()))
         return nullptr;
     const auto left = static_cast<int>(part.x), bottom = static_cast<int>(part.y);
     const int width = std::min(static_cast<int>(std::ceil(part.width)), texture.Width() - left);
     const int height = std::min(static_cast<int>(std::ceil(part.height)), texture.Height() - bottom);
-    if (std::max(width, height) >> level > kLargestSide) return nullptr;
+    if (std::max(width, height) >> level > LargestSide) return nullptr;
 
     const Key key{&texture, static_cast<uint64_t>(left) << 32 | static_cast<uint64_t>(bottom),
                   static_cast<uint64_t>(width) << 32 | static_cast<uint64_t>(height),
@@ -177,7 +177,7 @@ const PaintStore::Place& PaintStore::White() {
 }
 
 void PaintStore::Tidy() {
-    if (_pages.size() <= kMostPages) return;
+    if (_pages.size() <= MostPages) return;
     _pages.clear();
     _places.clear();
     _generation++;

@@ -10,7 +10,7 @@ namespace Engine {
 
 namespace {
 
-constexpr const char* kVertexShader = R"(
+constexpr const char* VertexShader = R"(
 layout(location = 0) in vec2 position;  // pixels
 layout(location = 1) in vec2 uv;
 layout(location = 2) in vec4 colour;
@@ -23,7 +23,7 @@ void main() {
     pixelColour = colour;
 })";
 
-constexpr const char* kFragmentShader = R"(
+constexpr const char* FragmentShader = R"(
 uniform sampler2D picture;
 uniform float straight;  // 1 where the texture's colours do not carry their alpha yet
 in vec2 pixelUv;
@@ -39,7 +39,7 @@ void main() {
 
 Painter::Painter(GraphicsDevice& device)
     : _device(device),
-      _program(kVertexShader, kFragmentShader),
+      _program(VertexShader, FragmentShader),
       _scaleUniform(_program.Uniform("scale")),
       _straightUniform(_program.Uniform("straight")),
       _vertexArray(GpuHandle::Kind::VertexArray),

@@ -25,11 +25,11 @@ Picture Halve(const Picture& picture);
 
 /// The largest side of a picture that is decoded. Others are refused before any memory is taken for them,
 /// because pictures also come from other players.
-inline constexpr int kLargestPictureSide = 8192;
+inline constexpr int LargestPictureSide = 8192;
 
 /// Decodes PNG or JPEG. False for anything else, for damaged data and for a picture larger than the limit;
 /// `picture` is then as it was.
-bool DecodePicture(std::span<const uint8_t> bytes, Picture& picture, int largestSide = kLargestPictureSide);
+bool DecodePicture(std::span<const uint8_t> bytes, Picture& picture, int largestSide = LargestPictureSide);
 
 std::vector<uint8_t> EncodePng(const Picture& picture);
 /// Quality is 1 to 100. Alpha is dropped.

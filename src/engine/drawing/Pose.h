@@ -20,7 +20,7 @@ inline PoseRows ToRows(const Matrix4& matrix) {
 }
 
 /// The most bones that one mesh may hang on: what every phone has room for.
-inline constexpr int kMostBones = 64;
+inline constexpr int MostBones = 64;
 
 struct DrawItem;
 /// Sets the uniform `poses` of the program in use.
@@ -28,7 +28,7 @@ void SetPoses(int uniform, const DrawItem& item);
 
 /// GLSL: `poses` as above, and ReadPose, which gives a vertex its own: that of the mesh, or of its bones by
 /// their weights.
-inline constexpr const char* kPoseShader = R"(
+inline constexpr const char* PoseShader = R"(
 #ifdef SKINNED
 layout(location = 4) in vec2 weights;
 layout(location = 5) in uvec2 bones;

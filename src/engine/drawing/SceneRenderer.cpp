@@ -35,7 +35,7 @@ BlendMode ModeOf(const Material& material) {
 }
 
 /// Triangles: about half of those in a view of a level with players.
-constexpr int kHalfOfView = 16000;
+constexpr int HalfOfView = 16000;
 
 bool IsOpaque(const Material& material) {
     return ModeOf(material) == BlendMode::None;
@@ -54,7 +54,7 @@ void SetPoses(int uniform, const DrawItem& item) {
     if (item.bones.empty()) {
         rows.push_back(ToRows(item.matrix));
     } else {
-        for (const Matrix4& bone : item.bones.first(std::min<size_t>(item.bones.size(), kMostBones))) {
+        for (const Matrix4& bone : item.bones.first(std::min<size_t>(item.bones.size(), MostBones))) {
             rows.push_back(ToRows(bone));
         }
     }
@@ -246,7 +246,7 @@ SceneRenderer::Program& SceneRenderer::ProgramFor(const DrawItem& item, const Ma
             if (isNeeded) defines.emplace_back(name);
         }
         const std::string head = std::string(SceneShaders::View) + SceneShaders::Light;
-        made.program = GpuProgram((head + kPoseShader + SceneShaders::SurfaceVertex).c_str(),
+        made.program = GpuProgram((head + PoseShader + SceneShaders::SurfaceVertex).c_str(),
                                   (head + SceneShaders::SurfaceFragment).c_str(), defines);
         made.poses = made.program.Uniform("poses");
         made.colour = made.program.Uniform("tint");
@@ -270,7 +270,7 @@ void SceneRenderer::DrawEntries(std::vector<Entry>& entries) {
         if (strength > 0) DrawEntry(entry, strength);
         // A software driver collects all triangles of a picture before it fills the first pixel. Told to
         // begin halfway, it fills what it has on other cores while this one hands over the rest.
-        const bool isHalfway = before <= kHalfOfView && _statistics.triangles > kHalfOfView;
+        const bool isHalfway = before <= HalfOfView && _statistics.triangles > HalfOfView;
         if (isHalfway && _device.IsSoftware()) glFlush();
     }
 }
@@ -338,7 +338,7 @@ void SceneRenderer::DrawSky() {
 }
 
 void SceneRenderer::Prepare(const DrawItem& item) {
-    static const std::vector<Matrix4> nothing(kMostBones, Matrix4{{}});
+    static const std::vector<Matrix4> nothing(MostBones, Matrix4{{}});
     DrawItem hidden = item;
     hidden.matrix = nothing[0];
     if (!item.bones.empty()) hidden.bones = nothing;

@@ -14,15 +14,15 @@ namespace Engine {
 namespace {
 
 /// A wider level is covered only around the eye, in steps, so that pixels stay small.
-constexpr float kMostMetres = 144;
+constexpr float MostMetres = 144;
 /// How far above the level something may be that throws a shadow on it.
-constexpr float kHeadroom = 15;
+constexpr float Headroom = 15;
 /// Where there is no level yet, so many new triangles are one at once. Later on, new things must first stand
 /// still for a second: weapons that players have just been given move in the next frame.
-constexpr size_t kLevelTriangles = 2000;
-constexpr int kStillFrames = 60;
+constexpr size_t LevelTriangles = 2000;
+constexpr int StillFrames = 60;
 
-constexpr const char* kVertexShader = R"(
+constexpr const char* VertexShader = R"(
 layout(location = 0) in vec3 position;
 uniform mat4 worldToClip;
 #ifdef HOLES
@@ -39,7 +39,7 @@ void main() {
 #endif
 })";
 
-constexpr const char* kFragmentShader = R"(
+constexpr const char* FragmentShader = R"(
 #ifdef HOLES
 uniform sampler2D picture;
 in vec2 pixelUv;
@@ -69,10 +69,10 @@ ShadowMap::ShadowMap(GraphicsDevice& device)
     : _device(device),
       _kept(Size, Size, RenderTarget::Depth::Texture, false),
       _live(Size, Size, RenderTarget::Depth::Texture, false) {
-    const std::string vertexShader = std::string(kPoseShader) + kVertexShader;
+    const std::string vertexShader = std::string(PoseShader) + VertexShader;
     const std::vector<std::string> defines[] = {{}, {"HOLES"}, {"SKINNED"}};
     for (int i = 0; i < 3; i++) {
-        _programs[i] = GpuProgram(vertexShader.c_str(), kFragmentShader, defines[i]);
+        _programs[i] = GpuProgram(vertexShader.c_str(), FragmentShader, defines[i]);
         _worldUniforms[i] = _programs[i].Uniform("worldToClip");
         _poseUniforms[i] = _programs[i].Uniform("poses");
     }
@@ -128,9 +128,9 @@ bool ShadowMap::SortItems(std::span<const DrawItem> items, Layers::Mask layers) 
             newTriangles += item.mesh->Triangles().size() / 3;
         }
     }
-    const bool isNewLevel = _level.empty() && newTriangles > kLevelTriangles;
+    const bool isNewLevel = _level.empty() && newTriangles > LevelTriangles;
     for (const auto& [item, known] : candidates) {
-        known->isLevel = isNewLevel || known->stillFrames > kStillFrames;
+        known->isLevel = isNewLevel || known->stillFrames > StillFrames;
         hasChanged |= known->isLevel;
         (known->isLevel ? _level : _moving).push_back(item);
     }
@@ -158,10 +158,10 @@ bool ShadowMap::Aim(const Vector3& direction, const Vector3& eye, bool hasLevelC
         }
         covered.extents.x = covered.extents.y = std::max(covered.extents.x, covered.extents.y) + 0.5f;
     }
-    if (covered.extents.x * 2 > kMostMetres || covered.extents.x == kMostMetres / 2) {
-        constexpr float step = kMostMetres / 8;
+    if (covered.extents.x * 2 > MostMetres || covered.extents.x == MostMetres / 2) {
+        constexpr float step = MostMetres / 8;
         const Vector3 at = worldToView.TransformPoint(eye);
-        covered.extents.x = covered.extents.y = kMostMetres / 2;
+        covered.extents.x = covered.extents.y = MostMetres / 2;
         covered.center.x = std::round(at.x / step) * step;
         covered.center.y = std::round(at.y / step) * step;
     }
@@ -171,7 +171,7 @@ bool ShadowMap::Aim(const Vector3& direction, const Vector3& eye, bool hasLevelC
     _covered = covered;
     const Vector3 min = covered.Min(), max = covered.Max();
     _worldToClip =
-        Matrix4::Orthographic(min.x, max.x, min.y, max.y, min.z - kHeadroom, max.z + 1) * worldToView;
+        Matrix4::Orthographic(min.x, max.x, min.y, max.y, min.z - Headroom, max.z + 1) * worldToView;
     _worldToMap =
         Matrix4::Transform({0.5f, 0.5f, 0.5f}, Quaternion::Identity, {0.5f, 0.5f, 0.5f}) * _worldToClip;
     _pixelSize = covered.extents.x * 2 / Size;
@@ -191,7 +191,7 @@ void ShadowMap::DrawMoving(const ViewPlanes& viewPlanes) {
     for (const Area& area : _dirty) Restore(area);
     _dirty.clear();
     std::erase_if(_moving, [&](const DrawItem* item) {
-        const Bounds end{item->bounds.center + _direction * kHeadroom, item->bounds.extents};
+        const Bounds end{item->bounds.center + _direction * Headroom, item->bounds.extents};
         if (!item->bounds.Including(end).IsInView(viewPlanes)) return true;
         const Area area = AreaOf(item->bounds);
         if (area.left >= area.right || area.bottom >= area.top) return true;

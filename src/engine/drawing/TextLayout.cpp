@@ -9,9 +9,9 @@ namespace Engine {
 namespace {
 
 /// Widths come from sums of floats; a text laid out in its own preferred width must not wrap.
-constexpr float kTolerance = 0.01f;
+constexpr float Tolerance = 0.01f;
 
-constexpr const char* kWordJoiner = "\u2060";  // takes no room and cannot be seen
+constexpr const char* WordJoiner = "\u2060";  // takes no room and cannot be seen
 
 /// A stretch of text in one face and colour.
 struct Span {
@@ -102,7 +102,7 @@ std::vector<Range> LinesOf(const std::vector<Letter>& letters, float limit) {
             width = visible = 0;
             continue;
         }
-        if (!letter.IsSpace() && width + letter.advance > limit + kTolerance && i > first) {
+        if (!letter.IsSpace() && width + letter.advance > limit + Tolerance && i > first) {
             if (breakAt > first) {  // at the last space
                 finish(breakAt, visibleAtBreak);
                 width -= widthAtBreak;
@@ -134,7 +134,7 @@ std::string LiteralText(const std::string& text) {
     std::string literal;
     for (const char c : text) {
         literal += c;
-        if (c == '<') literal += kWordJoiner;
+        if (c == '<') literal += WordJoiner;
     }
     return literal;
 }
@@ -152,11 +152,11 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
     std::vector<Letter> ellipsis;
     size_t shortened = lines.size();  // the line that ends in one
     if (style.shortens) {
-        const float room = std::max(1.0f, std::floor(rectangle.y / lineHeight + kTolerance));
+        const float room = std::max(1.0f, std::floor(rectangle.y / lineHeight + Tolerance));
         if (static_cast<float>(lines.size()) > room) {
             lines.resize(static_cast<size_t>(room));
             shortened = lines.size() - 1;
-        } else if (lines.back().width > rectangle.x + kTolerance) {
+        } else if (lines.back().width > rectangle.x + Tolerance) {
             shortened = lines.size() - 1;
         }
     }
@@ -170,7 +170,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
         float kept = 0;
         size_t end = line.first;
         while (end < line.end && !letters[end].EndsLine() &&
-               kept + letters[end].advance + width <= rectangle.x + kTolerance) {
+               kept + letters[end].advance + width <= rectangle.x + Tolerance) {
             kept += letters[end++].advance;
         }
         while (end > line.first && letters[end - 1].IsSpace()) kept -= letters[--end].advance;

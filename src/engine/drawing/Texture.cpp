@@ -22,11 +22,11 @@ uint8_t ToByte(float value) {
 }
 
 /// Small pictures have nothing to leave out.
-constexpr int kSmallestSide = 32;
+constexpr int SmallestSide = 32;
 
 /// The driver could make the smaller sizes, but a software driver takes ten times as long.
 std::vector<Picture> SizesOf(Picture picture, int missing) {
-    for (; missing > 0 && std::min(picture.width, picture.height) > kSmallestSide; missing--)
+    for (; missing > 0 && std::min(picture.width, picture.height) > SmallestSide; missing--)
         picture = Halve(picture);
     std::vector<Picture> sizes;
     sizes.push_back(std::move(picture));

@@ -67,7 +67,7 @@ class Texture : public Asset {
 
     /// Decodes PNG or JPEG, which gives the texture its size and format. False for bad, missing or too large
     /// pictures; the texture is then as it was.
-    bool Load(std::span<const uint8_t> bytes, int largestSide = kLargestPictureSide);
+    bool Load(std::span<const uint8_t> bytes, int largestSide = LargestPictureSide);
     std::vector<uint8_t> ToJpeg(int quality = 75) const { return EncodeJpeg(GetPicture(), quality); }
     std::vector<uint8_t> ToPng() const { return EncodePng(GetPicture()); }
 

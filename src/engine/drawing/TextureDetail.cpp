@@ -12,10 +12,10 @@ namespace Engine {
 namespace {
 
 /// A texture that is not seen keeps this much, in pixels: enough for the few frames until the rest is there.
-constexpr int kUnseenSide = 256;
+constexpr int UnseenSide = 256;
 /// It is not worth the trouble for smaller ones.
-constexpr int kSmallestSide = 1000;
-constexpr int kNotNeeded = std::numeric_limits<int>::max();
+constexpr int SmallestSide = 1000;
+constexpr int NotNeeded = std::numeric_limits<int>::max();
 
 }  // namespace
 
@@ -28,14 +28,14 @@ struct TextureDetail::Reading {
 int TextureDetail::MissingUnseen(const Texture& texture) {
     const int side = std::min(texture.Width(), texture.Height());
     int missing = 0;
-    while (side >= kSmallestSide && side >> (missing + 1) >= kUnseenSide) missing++;
+    while (side >= SmallestSide && side >> (missing + 1) >= UnseenSide) missing++;
     return missing;
 }
 
 void TextureDetail::Need(const std::shared_ptr<const Texture>& texture, int missingSizes) {
     if (!texture || !texture->IsAsInFile()) return;
     Use& use =
-        _uses.try_emplace(texture->Identity(), Use{texture, kNotNeeded, kNotNeeded, nullptr}).first->second;
+        _uses.try_emplace(texture->Identity(), Use{texture, NotNeeded, NotNeeded, nullptr}).first->second;
     use.missing = std::min(use.missing, missingSizes);
 }
 
@@ -43,7 +43,7 @@ void TextureDetail::Update(GraphicsDevice& device) {
     std::erase_if(_uses, [](const auto& use) { return use.second.texture.expired(); });
     if (const auto now = Clock::now(); now - _lately > _patience) {
         _lately = now;
-        for (auto& [identity, use] : _uses) use.missingEarlier = std::exchange(use.missing, kNotNeeded);
+        for (auto& [identity, use] : _uses) use.missingEarlier = std::exchange(use.missing, NotNeeded);
     }
     bool isCopied = false;  // one a frame: each takes some milliseconds
     bool isBusy = std::ranges::any_of(

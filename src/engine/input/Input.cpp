@@ -12,9 +12,9 @@ namespace Engine {
 namespace {
 
 /// How far an axis moves for each pixel that the mouse does.
-constexpr float kLookPerPixel = 0.05f;
+constexpr float LookPerPixel = 0.05f;
 
-constexpr std::pair<std::string_view, Key> kButtons[] = {
+constexpr std::pair<std::string_view, Key> Buttons[] = {
     {"Slot1", Key::Digit1}, {"Slot2", Key::Digit2}, {"Slot3", Key::Digit3},
     {"Slot4", Key::Digit4}, {"Slot5", Key::Digit5}, {"Reload", Key::R},
 };
@@ -103,7 +103,7 @@ State& Now() {
 }
 
 // Sources: the keys, the mouse, what can never wait, the fingers.
-constexpr int kMouse = 256, kPlain = 257, kFirstFinger = 1000;
+constexpr int Mouse = 256, Plain = 257, FirstFinger = 1000;
 
 bool ApplyTouch(State& state, int fingerId, TouchPhase phase, Vector2 position) {
     Touch* const touch = state.Find(fingerId);
@@ -157,7 +157,7 @@ bool Input::WasReleased(MouseButton button) {
 }
 
 Key Input::KeyOf(std::string_view button) {
-    for (const auto& [name, key] : kButtons) {
+    for (const auto& [name, key] : Buttons) {
         if (name == button) return key;
     }
     throw ArgumentError("there is no input button \"" + std::string(button) + "\"");
@@ -176,8 +176,8 @@ float Input::Axis(std::string_view name) {
     };
     if (name == "Horizontal") return between(Key::A, Key::D, Key::Left, Key::Right);
     if (name == "Vertical") return between(Key::S, Key::W, Key::Down, Key::Up);
-    if (name == "LookX") return Now().mouseMovement.x * kLookPerPixel;
-    if (name == "LookY") return Now().mouseMovement.y * kLookPerPixel;
+    if (name == "LookX") return Now().mouseMovement.x * LookPerPixel;
+    if (name == "LookY") return Now().mouseMovement.y * LookPerPixel;
     throw ArgumentError("there is no input axis \"" + std::string(name) + "\"");
 }
 
@@ -207,7 +207,7 @@ const std::vector<Keystroke>& Input::Keystrokes() {
 
 void Input::Feed(Key key, bool isDown, bool withShift, bool withControl) {
     if (isDown) {
-        Now().Add(kPlain, [=](State& state) {
+        Now().Add(Plain, [=](State& state) {
             if (state.hasTextFocus) state.keystrokes.push_back({{}, key, withShift, withControl});
             return true;
         });
@@ -224,7 +224,7 @@ void Input::Feed(Key key, bool isDown, bool withShift, bool withControl) {
 }
 
 void Input::Feed(MouseButton button, bool isDown) {
-    Now().Add(kMouse, [=](State& state) {
+    Now().Add(Mouse, [=](State& state) {
         if (state.Of(button).hasChanged) return false;
         state.Of(button).Set(isDown);
         return true;
@@ -232,11 +232,11 @@ void Input::Feed(MouseButton button, bool isDown) {
 }
 
 void Input::FeedMouse(Vector2 position, Vector2 movement) {
-    Now().Add(kPlain, [=](State& state) {
+    Now().Add(Plain, [=](State& state) {
         state.mouseMovement += movement;
         return true;
     });
-    Now().Add(kMouse, [=](State& state) {
+    Now().Add(Mouse, [=](State& state) {
         for (const Switch& button : state.mouseButtons) {
             if (button.hasChanged) return false;  // it was pressed where the mouse has been
         }
@@ -246,20 +246,20 @@ void Input::FeedMouse(Vector2 position, Vector2 movement) {
 }
 
 void Input::FeedWheel(float notches) {
-    Now().Add(kPlain, [=](State& state) {
+    Now().Add(Plain, [=](State& state) {
         state.wheel += notches;
         return true;
     });
 }
 
 void Input::FeedTouch(int fingerId, TouchPhase phase, Vector2 position) {
-    Now().Add(kFirstFinger + fingerId,
+    Now().Add(FirstFinger + fingerId,
               [=](State& state) { return ApplyTouch(state, fingerId, phase, position); });
 }
 
 int Input::FreeFingerId() {
     int fingerId = 0;
-    while (Now().Find(fingerId) || Now().HasChangeOf(kFirstFinger + fingerId)) fingerId++;
+    while (Now().Find(fingerId) || Now().HasChangeOf(FirstFinger + fingerId)) fingerId++;
     return fingerId;
 }
 
@@ -271,7 +271,7 @@ void Input::SetMouseTaken(bool isTaken) {
 }
 
 void Input::FeedText(std::string text) {
-    Now().Add(kPlain, [text = std::move(text)](State& state) {
+    Now().Add(Plain, [text = std::move(text)](State& state) {
         if (state.hasTextFocus) state.keystrokes.push_back({text});
         return true;
     });

@@ -24,9 +24,9 @@ namespace {
 
 /// How long a step waits for what it needs, in seconds: it may hang on other players, on a machine that is
 /// busy besides.
-constexpr float kPatience = 90;
+constexpr float Patience = 90;
 /// Another program may have a whole match before it.
-constexpr float kFilePatience = 300;
+constexpr float FilePatience = 300;
 
 // --- What is shown ---
 
@@ -111,7 +111,7 @@ class Describer {
 
   private:
     /// Below this depth the objects of a level are only counted.
-    static constexpr int kMostDepth = 3;
+    static constexpr int MostDepth = 3;
 
     void Add(const Ref<Transform>& transform, int depth) {
         if (!transform->GetObject()->IsActive() || !_shown.Contains(transform)) return;
@@ -125,7 +125,7 @@ class Describer {
             if (const auto label = component.As<Label>(); !label.IsEmpty())
                 _text += " \"" + label->Text() + "\"";
         }
-        const bool isCut = depth >= kMostDepth && !transform->AsRectangle() && transform->ChildCount() > 0;
+        const bool isCut = depth >= MostDepth && !transform->AsRectangle() && transform->ChildCount() > 0;
         if (isCut) _text += " (" + std::to_string(transform->ChildCount()) + " below)";
         _text += '\n';
         if (isCut) return;
@@ -284,7 +284,7 @@ struct ScriptDriver::Steps {
     static void Wait(ScriptDriver& driver, Words& words) {
         const std::string name = words.Next();
         const std::string seconds = words.Next();
-        const float limit = seconds.empty() ? kPatience : Words(seconds).Number<float>();
+        const float limit = seconds.empty() ? Patience : Words(seconds).Number<float>();
         if (!driver.RunUntil(limit, [&] { return bool(FindShown(name)); })) {
             throw ScriptError(Format("it is not shown after {0} s", limit));
         }
@@ -336,7 +336,7 @@ struct ScriptDriver::Steps {
     static void Read(ScriptDriver& driver, Words& words) {
         const std::string name = words.Next();
         std::optional<std::string> text;
-        driver.RunUntil(kPatience, [&] { return (text = TextOf(name)).has_value(); });
+        driver.RunUntil(Patience, [&] { return (text = TextOf(name)).has_value(); });
         if (!text) throw ScriptError("no text of that name is shown");
         driver._output << *text << std::endl;
     }
@@ -347,7 +347,7 @@ struct ScriptDriver::Steps {
             const auto text = TextOf(name);
             return text && Fits(*text, expected);
         };
-        if (!driver.RunUntil(kPatience, fits)) {
+        if (!driver.RunUntil(Patience, fits)) {
             throw ScriptError("it says \"" + TextOf(name).value_or("") + "\"");
         }
     }
@@ -359,7 +359,7 @@ struct ScriptDriver::Steps {
             std::ifstream text(file);  // it need not be there yet
             return std::count(std::istreambuf_iterator<char>(text), {}, '\n') >= lines;
         };
-        if (!driver.RunUntil(kFilePatience, isWritten)) throw ScriptError("nobody has written them");
+        if (!driver.RunUntil(FilePatience, isWritten)) throw ScriptError("nobody has written them");
     }
     static void Hear(ScriptDriver& driver, Words& words) {
         driver._ears.ListenFor(words.Next());
@@ -418,7 +418,7 @@ void ScriptDriver::Hold(const std::string& name, bool isDrag) {
     if (_fingers.contains(name)) throw ScriptError("a finger holds it already");
     Ref<Transform> target;
     std::string hindrance = "it is not shown";
-    RunUntil(kPatience, [&] {
+    RunUntil(Patience, [&] {
         target = FindShown(name);
         if (target) hindrance = WhatHinders(target, isDrag);
         return target && hindrance.empty();

@@ -10,9 +10,9 @@
 namespace Engine {
 namespace {
 
-constexpr std::int64_t kUnset = std::numeric_limits<std::int64_t>::min();
-std::atomic<std::int64_t> fixedNow = kUnset;
-std::atomic<std::int64_t> fixedZone = kUnset;
+constexpr std::int64_t Unset = std::numeric_limits<std::int64_t>::min();
+std::atomic<std::int64_t> fixedNow = Unset;
+std::atomic<std::int64_t> fixedZone = Unset;
 
 std::chrono::sys_days DaysOf(const DateTime& time) {
     return std::chrono::year(time.year) / time.month / time.day;
@@ -52,7 +52,7 @@ DateTime DateTime::Utc(std::int64_t milliseconds) {
 DateTime DateTime::Local(std::int64_t milliseconds) {
     Utc(milliseconds);  // within the calendar at all
     std::int64_t minutes = fixedZone;
-    if (minutes == kUnset) {
+    if (minutes == Unset) {
         const std::time_t seconds =
             std::chrono::floor<std::chrono::seconds>(std::chrono::milliseconds(milliseconds)).count();
         std::tm parts{};
@@ -64,15 +64,15 @@ DateTime DateTime::Local(std::int64_t milliseconds) {
 
 std::int64_t DateTime::Now() {
     const std::int64_t fixed = fixedNow;
-    if (fixed != kUnset) return fixed;
+    if (fixed != Unset) return fixed;
     return std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
 }
 
 void DateTime::SetTimeZone(std::optional<int> minutes) {
-    fixedZone = minutes ? *minutes : kUnset;
+    fixedZone = minutes ? *minutes : Unset;
 }
 void DateTime::SetNow(std::optional<std::int64_t> milliseconds) {
-    fixedNow = milliseconds.value_or(kUnset);
+    fixedNow = milliseconds.value_or(Unset);
 }
 
 }  // namespace Engine

@@ -14,7 +14,7 @@ namespace Engine {
 namespace {
 
 using Clock = std::chrono::steady_clock;
-constexpr std::chrono::milliseconds kLimit{2000};
+constexpr std::chrono::milliseconds Limit{2000};
 
 /// The milliseconds until the same text comes back; -1 when it does not.
 int Measure(int handle) {
@@ -24,7 +24,7 @@ int Measure(int handle) {
     while (true) {
         const auto passed = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start);
         pollfd waiting{handle, POLLIN, 0};
-        if (passed >= kLimit || poll(&waiting, 1, int((kLimit - passed).count())) <= 0) return -1;
+        if (passed >= Limit || poll(&waiting, 1, int((Limit - passed).count())) <= 0) return -1;
         char received[64];
         const ssize_t size = recv(handle, received, sizeof received, 0);
         if (size < 0) return -1;  // nobody listens there

@@ -18,13 +18,13 @@ class EchoRequest {
     /// Starts at once and lasts 2 s at most.
     explicit EchoRequest(const std::string& host, int port = RoomServerPort);
 
-    bool IsDone() const { return *_result != kRunning; }
+    bool IsDone() const { return *_result != Running; }
     /// Negative when it failed, and as long as it is not done.
     int Milliseconds() const { return *_result; }
 
   private:
-    static constexpr int kRunning = -2;
-    std::shared_ptr<std::atomic<int>> _result = std::make_shared<std::atomic<int>>(kRunning);
+    static constexpr int Running = -2;
+    std::shared_ptr<std::atomic<int>> _result = std::make_shared<std::atomic<int>>(Running);
 };
 
 }  // namespace Engine

@@ -21,9 +21,9 @@ namespace asio = boost::asio;
 using Code = std::error_code;
 
 /// What was received and not yet taken; more than this waits in the network.
-constexpr size_t kMostUnread = 16 << 20;
-constexpr size_t kLargestFrame = 16 << 20;
-constexpr std::chrono::seconds kClosing{5};
+constexpr size_t MostUnread = 16 << 20;
+constexpr size_t LargestFrame = 16 << 20;
+constexpr std::chrono::seconds ClosingLimit{5};
 
 /// The one thread that serves all connections. It lives until the process ends.
 asio::io_context& Network() {
@@ -179,7 +179,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         _openingTimer.cancel();
         // Not earlier, for the opening has a limit of its own. Only the answers to pings of ours keep an idle
         // connection: the library does not count the service's.
-        _stream.SetLimits(kClosing, _limits.silence, kLargestFrame);
+        _stream.SetLimits(ClosingLimit, _limits.silence, LargestFrame);
         state = State::Open;
         opened.TrySetResult();
         ReadOn();
@@ -203,7 +203,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
 
     /// Reads ahead, so that pings are answered, but not without end.
     void ReadOn() {
-        if (_isReading || _unread >= kMostUnread || state != State::Open) return;
+        if (_isReading || _unread >= MostUnread || state != State::Open) return;
         _isReading = true;
         _stream.Read([self = shared_from_this()](Code code, const std::string& text, bool endsFrame) {
             if (WebSocketStream::IsGoodbye(code)) {

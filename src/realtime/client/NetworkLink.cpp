@@ -69,7 +69,7 @@ class NetworkLink : public Link {
     };
 
     /// After this time a farewell without an answer is enough, in ms.
-    static constexpr std::uint64_t farewellLimit = 1000;
+    static constexpr std::uint64_t FarewellLimit = 1000;
 
     void Post(Order order) {
         {
@@ -143,7 +143,7 @@ class NetworkLink : public Link {
         if (_peer && _peer->state == ENET_PEER_STATE_CONNECTING && _host.IsRefused()) {
             Lose(DisconnectCause::ExceptionOnConnect);
         }
-        if (_farewellAt && Now() - *_farewellAt >= farewellLimit)
+        if (_farewellAt && Now() - *_farewellAt >= FarewellLimit)
             Lose(DisconnectCause::InternalReceiveException);
         if (!_peer) return;
         _host.HastenRetries();

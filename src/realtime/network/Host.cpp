@@ -12,15 +12,15 @@ namespace Realtime {
 
 namespace {
 
-constexpr size_t channelCount = 2;
-constexpr enet_uint32 maxRetryPause = 1000;
+constexpr size_t ChannelCount = 2;
+constexpr enet_uint32 MaxRetryPause = 1000;
 /// All later messages of a channel wait for a lost one. So each is sent twice more, after 60 and 180 ms,
 /// before anybody can know whether it has arrived: that costs some bytes and saves a whole trip.
-constexpr enet_uint32 firstRetryPause = 60;
+constexpr enet_uint32 FirstRetryPause = 60;
 /// Long messages only as far as this goes, in bytes for each connection.
-constexpr enet_uint16 smallMessage = 300;
-constexpr double earlyRate = 48 << 10, earlyBurst = 128 << 10;
-constexpr int socketBuffer = 4 << 20;
+constexpr enet_uint16 SmallMessage = 300;
+constexpr double EarlyRate = 48 << 10, EarlyBurst = 128 << 10;
+constexpr int SocketBuffer = 4 << 20;
 
 ENetHost* CreateServer(const std::string& address, std::uint16_t port, size_t maxConnections) {
     ENetAddress bound;
@@ -28,7 +28,7 @@ ENetHost* CreateServer(const std::string& address, std::uint16_t port, size_t ma
         throw Engine::ArgumentError("the room service cannot use the address " + address);
     }
     bound.port = port;
-    ENetHost* host = enet_host_create(&bound, maxConnections, channelCount, 0, 0);
+    ENetHost* host = enet_host_create(&bound, maxConnections, ChannelCount, 0, 0);
     if (!host) {
         throw Engine::InvalidOperationError("the room service cannot have the address " + address +
                                             ", port " + std::to_string(port));
@@ -54,12 +54,12 @@ Host::Host(ENetHost* host) : _host(host), _wakeUp(eventfd(0, EFD_NONBLOCK | EFD_
         throw Engine::InvalidOperationError("the system gives no socket");
     }
     _maxConnections = _host->peerCount;
-    _earlyBytes.resize(_maxConnections, RateLimit(earlyRate, earlyBurst));
-    enet_socket_set_option(_host->socket, ENET_SOCKOPT_RCVBUF, socketBuffer);
-    enet_socket_set_option(_host->socket, ENET_SOCKOPT_SNDBUF, socketBuffer);
+    _earlyBytes.resize(_maxConnections, RateLimit(EarlyRate, EarlyBurst));
+    enet_socket_set_option(_host->socket, ENET_SOCKOPT_RCVBUF, SocketBuffer);
+    enet_socket_set_option(_host->socket, ENET_SOCKOPT_SNDBUF, SocketBuffer);
 }
 
-Host::Host() : Host(enet_host_create(nullptr, 1, channelCount, 0, 0)) {}
+Host::Host() : Host(enet_host_create(nullptr, 1, ChannelCount, 0, 0)) {}
 
 Host::Host(const std::string& address, std::uint16_t port, size_t maxConnections)
     : Host(CreateServer(address, port, maxConnections)) {}
@@ -126,12 +126,12 @@ void Host::HastenRetries() {
             continue;
         ForEachCommand(peer.sentReliableCommands, [&](ENetOutgoingCommand& command) {
             enet_uint32& pause = command.roundTripTimeout;  // ENet doubles it each time
-            if (command.sendAttempts <= 1 && pause != firstRetryPause &&
-                (command.fragmentLength < smallMessage ||
+            if (command.sendAttempts <= 1 && pause != FirstRetryPause &&
+                (command.fragmentLength < SmallMessage ||
                  _earlyBytes[i].Take(now, 2 * command.fragmentLength))) {
-                pause = firstRetryPause;
+                pause = FirstRetryPause;
             }
-            pause = std::min(pause, maxRetryPause);
+            pause = std::min(pause, MaxRetryPause);
             const enet_uint32 next = command.sentTime + pause;
             if (ENET_TIME_LESS(next, peer.nextTimeout)) peer.nextTimeout = next;
         });

@@ -4,7 +4,7 @@ namespace Realtime {
 
 namespace {
 
-constexpr std::uint8_t nullMark = 0;
+constexpr std::uint8_t NullMark = 0;
 
 template <class Visit>
 void ForEach(Engine::ByteView table, Visit visit) {
@@ -37,7 +37,7 @@ size_t SizeOf(const Key& key) {
 void EncodedTable::Merge(Engine::ByteView changes) {
     ForEach(changes, [&](const Key& key, Engine::ByteView value) {
         if (const Engine::Bytes* present = _values.Find(key)) _size -= SizeOf(key) + present->size();
-        if (value[0] == nullMark) {
+        if (value[0] == NullMark) {
             _values.Remove(key);
             return;
         }
@@ -66,7 +66,7 @@ Engine::Bytes EncodedTable::ValuesFor(Engine::ByteView changes) const {
     Engine::OrderedMap<Key, Engine::ByteView> values;  // each key once, however often the change names it
     ForEach(changes, [&](const Key& key, Engine::ByteView) {
         const Engine::Bytes* present = _values.Find(key);
-        values.Set(key, present ? Engine::ByteView(*present) : Engine::ByteView(&nullMark, 1));
+        values.Set(key, present ? Engine::ByteView(*present) : Engine::ByteView(&NullMark, 1));
     });
     return EncodeEntries(values, changes.size());
 }

@@ -12,10 +12,10 @@ using namespace Wire;
 
 namespace {
 
-constexpr Milliseconds loginLimit = 5000;
-constexpr Milliseconds pause = 1000;  // before a player who is still in the room is refused
-constexpr size_t maxLoginSize = 4 << 10;
-constexpr size_t maxExpectedUsers = 255;
+constexpr Milliseconds LoginLimit = 5000;
+constexpr Milliseconds Pause = 1000;  // before a player who is still in the room is refused
+constexpr size_t MaxLoginSize = 4 << 10;
+constexpr size_t MaxExpectedUsers = 255;
 
 std::string MakeUserId() {
     std::random_device random;
@@ -33,8 +33,8 @@ bool IsCut(const std::string& nickName) {
 
 /// Whether so many places can be kept, for users who could log in.
 bool CanBeExpected(const Texts& users) {
-    return users.size() <= maxExpectedUsers &&
-           std::ranges::all_of(users, [](const std::string& user) { return user.size() <= maxLoginSize; });
+    return users.size() <= MaxExpectedUsers &&
+           std::ranges::all_of(users, [](const std::string& user) { return user.size() <= MaxLoginSize; });
 }
 
 }  // namespace
@@ -84,7 +84,7 @@ void Hall::Tick(Milliseconds now) {
         if (!session.lateAnswer.empty() && now >= session.lateAnswerAt) {
             _outlet.Send({&session.connection, 1}, std::exchange(session.lateAnswer, {}), Channel::Ordered);
         }
-        if (!session.isLoggedIn && now - session.openedAt > loginLimit) ThrowOut(session);
+        if (!session.isLoggedIn && now - session.openedAt > LoginLimit) ThrowOut(session);
     }
     for (const ConnectionId connection : std::exchange(_waiting, {})) {
         const auto found = _sessions.find(connection);
@@ -129,7 +129,8 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
         if (session.room) {
             status.playerCount = session.room->ActiveCount();
             status.lastMessage = session.room->Find(session.actorNumber)->lastMessage;
-            status.hasBetterRoom = !request.wantedRooms.empty() && HasBetterRoom(session, request.wantedRooms);
+            status.hasBetterRoom =
+                !request.wantedRooms.empty() && HasBetterRoom(session, request.wantedRooms);
         }
         Answer(session, status, Channel::Loose);
     } else if (id == MessageId::Stream) {
@@ -157,7 +158,7 @@ void Hall::Handle(Session& session, Engine::ByteView message) {
 
     switch (id) {
         case MessageId::Login:
-            if (message.size() > maxLoginSize) throw ViolationError("a login that is too long");
+            if (message.size() > MaxLoginSize) throw ViolationError("a login that is too long");
             return Handle(session, ReadMessage<Login>(reader));
         case MessageId::EnterLobby:
             return Answer(session, LobbyEntered());
@@ -222,7 +223,7 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
             present->connection ? RoomError::AlreadyJoined : RoomError::InactivePlayerExists;
         session.lateAnswer =
             Encode(RequestFailed{std::int16_t(code), "A player with this user id is in the room."});
-        session.lateAnswerAt = _now + pause;
+        session.lateAnswerAt = _now + Pause;
         return;
     }
     if (!room->IsOpen()) return Refuse(session, RoomError::GameClosed, "The room is closed.");

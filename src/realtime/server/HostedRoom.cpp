@@ -12,13 +12,13 @@ using namespace Wire;
 
 namespace {
 
-constexpr size_t maxLogSize = 4 << 20;
+constexpr size_t MaxLogSize = 4 << 20;
 /// What a room keeps for late joiners, of one player and of all who have left: their join answer must reach
 /// them within some seconds.
-constexpr size_t maxCachedBytes = 128 << 10;
-constexpr std::int32_t formerPlayers = -1;  // the sender of what they have left behind
-constexpr size_t maxMethodLength = 256;
-constexpr std::int32_t maxTimeToLive = 300'000;  // ms; a room stays while a place in it is kept
+constexpr size_t MaxCachedBytes = 128 << 10;
+constexpr std::int32_t FormerPlayers = -1;  // the sender of what they have left behind
+constexpr size_t MaxMethodLength = 256;
+constexpr std::int32_t MaxTimeToLive = 300'000;  // ms; a room stays while a place in it is kept
 
 std::uint64_t MakeSecret() {
     std::random_device random;
@@ -30,7 +30,7 @@ std::uint64_t MakeSecret() {
 HostedRoom::HostedRoom(const EnterRoom& request, Outlet& outlet)
     : _name(request.name),
       _maxPlayers(request.maxPlayers),
-      _timeToLive(Milliseconds(std::clamp(request.playerTimeToLive, 0, maxTimeToLive))),
+      _timeToLive(Milliseconds(std::clamp(request.playerTimeToLive, 0, MaxTimeToLive))),
       _lobby(request.lobby),
       _lobbyKeys(request.lobbyKeys),
       _isVisible(request.visible),
@@ -178,7 +178,7 @@ void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
     const Texts expectedBefore = _expectedUsers;
     if (Member* member = FindMember(actorNumber)) {
         // Who says much and goes again at once would start anew with each visit.
-        _newcomers.Drain(now, member->allowance.UsedAtFirst(now) * newcomersAtOnce);
+        _newcomers.Drain(now, member->allowance.UsedAtFirst(now) * NewcomersAtOnce);
         for (const std::string& user : member->expects) std::erase(_expectedUsers, user);
     }
     std::erase_if(_members, [&](const auto& member) { return member->actorNumber == actorNumber; });
@@ -231,7 +231,7 @@ const Engine::Bytes& HostedRoom::Deliver(std::uint32_t number, Engine::Bytes eve
     constexpr size_t overhead = sizeof(LoggedEvent);
     _logSize += event.size() + overhead;
     _log.push_back({number, receivers, std::move(event)});
-    while (_logSize > maxLogSize && _log.size() > 1) {
+    while (_logSize > MaxLogSize && _log.size() > 1) {
         _logSize -= _log.front().event.size() + overhead;
         _log.pop_front();
     }
@@ -314,7 +314,7 @@ void HostedRoom::Handle(Member& sender, ExpectedUsers) {
 
 void HostedRoom::Handle(Member& sender, Instantiation message) {
     CheckList(message.data);
-    if (message.data.size() > MaxArgumentsSize || message.name.size() > maxMethodLength) {
+    if (message.data.size() > MaxArgumentsSize || message.name.size() > MaxMethodLength) {
         throw ViolationError("instantiation data that are too long");
     }
     if (!message.HasPlace()) throw ViolationError("a place that is no number");
@@ -357,7 +357,7 @@ void HostedRoom::Handle(Member& sender, Destruction message) {
 
 void HostedRoom::Handle(Member& sender, Call message) {
     CheckList(message.arguments);
-    if (message.arguments.size() > MaxArgumentsSize || message.method.size() > maxMethodLength) {
+    if (message.arguments.size() > MaxArgumentsSize || message.method.size() > MaxMethodLength) {
         throw ViolationError("a call that is too long");
     }
     if (!_views.contains(message.view)) return;
@@ -402,7 +402,7 @@ void HostedRoom::Cache(std::int32_t sender, std::int32_t view, const Engine::Byt
     _views[view].push_back(_lastEvent);
     size_t& size = _cachedBytes[sender];
     size += event.size();
-    if (size > maxCachedBytes) throw ViolationError("too much to be kept for late joiners");
+    if (size > MaxCachedBytes) throw ViolationError("too much to be kept for late joiners");
 }
 
 void HostedRoom::Uncache(std::uint32_t number) {
@@ -427,14 +427,14 @@ void HostedRoom::RemoveView(std::int32_t view) {
 void HostedRoom::KeepCallsOf(std::int32_t formerPlayer) {
     const auto left = _cachedBytes.extract(formerPlayer);
     if (left.empty()) return;
-    size_t& size = _cachedBytes[formerPlayers];
+    size_t& size = _cachedBytes[FormerPlayers];
     size += left.mapped();
     for (auto& [number, cached] : _cache) {
-        if (cached.sender == formerPlayer) cached.sender = formerPlayers;
+        if (cached.sender == formerPlayer) cached.sender = FormerPlayers;
     }
-    for (auto next = _cache.begin(); size > maxCachedBytes && next != _cache.end();) {
+    for (auto next = _cache.begin(); size > MaxCachedBytes && next != _cache.end();) {
         const auto& [number, cached] = *next++;
-        if (cached.sender != formerPlayers || !cached.isCall) continue;
+        if (cached.sender != FormerPlayers || !cached.isCall) continue;
         std::erase(_views.at(cached.view), number);
         Uncache(number);
     }

@@ -166,8 +166,8 @@ class HostedRoom {
     std::map<std::int32_t, std::vector<std::uint32_t>> _views;  // the numbers of each view's cached events
     std::map<std::uint32_t, CachedEvent> _cache;                // by number
     std::map<std::int32_t, size_t> _cachedBytes;                // by sender
-    static constexpr int newcomersAtOnce = 10;
-    RateLimit _newcomers{1, newcomersAtOnce};
+    static constexpr int NewcomersAtOnce = 10;
+    RateLimit _newcomers{1, NewcomersAtOnce};
     std::vector<ConnectionId> _receivers;  // kept for its memory
     Outlet& _outlet;
 };

@@ -9,9 +9,9 @@ namespace Realtime {
 namespace {
 
 /// More connections than clients: one too many is told so, and dead ones hold their place for a while.
-constexpr size_t spareConnections = 64;
-constexpr Milliseconds tickInterval = 50;
-constexpr Milliseconds retryInterval = 10;
+constexpr size_t SpareConnections = 64;
+constexpr Milliseconds TickInterval = 50;
+constexpr Milliseconds RetryInterval = 10;
 
 /// Sends an echo request back as it came; false when the host has received something else. The mark's first
 /// byte stands for a compressed datagram, which nobody sends here.
@@ -29,7 +29,7 @@ bool AnswerEcho(ENetHost& host) {
 }  // namespace
 
 ServerLoop::ServerLoop(const Server::Options& options)
-    : _host(options.address, options.port, size_t(options.maxClients) + spareConnections),
+    : _host(options.address, options.port, size_t(options.maxClients) + SpareConnections),
       _hall({options.maxClients, options.maxRooms}, *this),
       _maxUnsent(options.maxUnsent) {
     _host->intercept = [](ENetHost* host, ENetEvent*) { return AnswerEcho(*host) ? 1 : 0; };
@@ -50,11 +50,11 @@ void ServerLoop::Serve(int longestWait) {
     ENetEvent event;
     while (_host.Next(event)) Handle(event);
     const Milliseconds now = Now();
-    if (now - _hastenedAt >= retryInterval) {
+    if (now - _hastenedAt >= RetryInterval) {
         _hastenedAt = now;
         _host.HastenRetries();
     }
-    if (now - _tickedAt >= tickInterval) {
+    if (now - _tickedAt >= TickInterval) {
         _tickedAt = now;
         _hall.Tick(now);
         _host.FitConnections();

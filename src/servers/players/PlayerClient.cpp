@@ -15,26 +15,26 @@ using Engine::JsonMap;
 
 namespace {
 
-constexpr int kMostPlayersAtOnce = 100;
-constexpr int kLastPage = 1'000'000;
-constexpr size_t kLongestQuery = 64;
-constexpr size_t kLongestId = 64;
-constexpr size_t kLongestMessage = 500;
-constexpr int kMessagePreview = 80;         // characters: a row of a list shows no more
-constexpr size_t kLongestPicture = 90'000;  // 64 KB as Base64
-constexpr size_t kMostFriends = 200;
-constexpr size_t kMostOpenRequests = 50;
+constexpr int MostPlayersAtOnce = 100;
+constexpr int LastPage = 1'000'000;
+constexpr size_t LongestQuery = 64;
+constexpr size_t LongestId = 64;
+constexpr size_t LongestMessage = 500;
+constexpr int MessagePreview = 80;         // characters: a row of a list shows no more
+constexpr size_t LongestPicture = 90'000;  // 64 KB as Base64
+constexpr size_t MostFriends = 200;
+constexpr size_t MostOpenRequests = 50;
 
-constexpr size_t kMostLevels = 32;
-constexpr size_t kLongestSetting = 64;
+constexpr size_t MostLevels = 32;
+constexpr size_t LongestSetting = 64;
 
-constexpr int kMostExperience = 5000;
-constexpr int kMostCounted = 100'000;
-constexpr size_t kMostWeapons = 64;
-constexpr size_t kMostIngredients = 10;
+constexpr int MostExperience = 5000;
+constexpr int MostCounted = 100'000;
+constexpr size_t MostWeapons = 64;
+constexpr size_t MostIngredients = 10;
 
-constexpr int kIsId = 1;
-constexpr int kAdmitted = 0, kNotAdmitted = 1;
+constexpr int IsId = 1;
+constexpr int Admitted = 0, NotAdmitted = 1;
 
 std::string FirstCharacters(std::string_view text, int count) {
     std::string_view rest = text;
@@ -83,7 +83,7 @@ const std::map<std::string, PlayerClient::Operation>& PlayerClient::Operations()
 
 JsonMap PlayerClient::Answer(const JsonMap& message) {
     const MessageFields fields(message);
-    const auto operation = Operations().find(fields.Text(Key::Kind, kLongestId));
+    const auto operation = Operations().find(fields.Text(Key::Kind, LongestId));
     if (operation == Operations().end()) throw BadMessage("it is of no known kind");
     return (this->*operation->second)(fields);
 }
@@ -106,11 +106,11 @@ PlayerClient::Reply PlayerClient::ListPlayers(const std::vector<AccountId>& play
 }
 
 PlayerClient::Reply PlayerClient::Search(Fields message) {
-    const int size = message.Number(Key::Size, 1, kMostPlayersAtOnce);
-    const int offset = message.Number(Key::Page, 0, kLastPage) * size;
+    const int size = message.Number(Key::Size, 1, MostPlayersAtOnce);
+    const int offset = message.Number(Key::Page, 0, LastPage) * size;
     std::vector<AccountId> players;
     for (const Account& account :
-         _world.store.Accounts().Search(message.Text(Key::Query, kLongestQuery), _player, offset, size)) {
+         _world.store.Accounts().Search(message.Text(Key::Query, LongestQuery), _player, offset, size)) {
         players.push_back(account.id);
     }
     return ListPlayers(players);
@@ -118,8 +118,8 @@ PlayerClient::Reply PlayerClient::Search(Fields message) {
 
 PlayerClient::Reply PlayerClient::Relations(Fields message) {
     const auto relation = Relation(message.Number(Key::Relation, 2, 4));
-    const size_t size = message.Number(Key::Size, 1, kMostPlayersAtOnce);
-    const size_t offset = message.Number(Key::Page, 0, kLastPage) * size;
+    const size_t size = message.Number(Key::Size, 1, MostPlayersAtOnce);
+    const size_t offset = message.Number(Key::Page, 0, LastPage) * size;
     if (relation == Relation::Friend) throw BadMessage("friends stand in the profile");
     std::vector<AccountId> players = _world.store.Relations().Of(_player, {relation});
     players.erase(players.begin(), players.begin() + std::ptrdiff_t(std::min(offset, players.size())));
@@ -131,7 +131,7 @@ PlayerClient::Reply PlayerClient::Conversations(Fields) {
     JsonList texts, latest;
     for (Conversation& conversation : _world.store.Messages().Conversations(_player)) {
         texts.push_back(_world.records.Conversation(conversation, _player));
-        conversation.latest.text = FirstCharacters(conversation.latest.text, kMessagePreview);
+        conversation.latest.text = FirstCharacters(conversation.latest.text, MessagePreview);
         latest.push_back(_world.records.ChatMessage(conversation.latest));
     }
     return {{Key::Conversations, texts}, {Key::List, latest}};
@@ -139,8 +139,8 @@ PlayerClient::Reply PlayerClient::Conversations(Fields) {
 
 PlayerClient::Reply PlayerClient::History(Fields message) {
     const AccountId partner = message.Player(Key::Id);
-    const int size = message.Number(Key::Size, 1, kMostPlayersAtOnce);
-    const int page = message.Number(Key::Page, 0, kLastPage);
+    const int size = message.Number(Key::Size, 1, MostPlayersAtOnce);
+    const int page = message.Number(Key::Page, 0, LastPage);
     if (page == 0) _world.store.Messages().MarkRead(_player, partner);
     JsonList texts;
     for (const Message& line : _world.store.Messages().History(_player, partner, page * size, size)) {
@@ -151,7 +151,7 @@ PlayerClient::Reply PlayerClient::History(Fields message) {
 
 PlayerClient::Reply PlayerClient::Send(Fields message) {
     const AccountId receiver = message.Player(Key::Id);
-    const std::string text = message.Line(Key::Value, kLongestMessage);
+    const std::string text = message.Line(Key::Value, LongestMessage);
     if (!_world.PaceOf(_player).chatLines.Take(SteadyTime())) {
         Notify(Notice::TooManyRequests);
         return {{Key::Error, int(Notice::TooManyRequests)}};
@@ -169,13 +169,13 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
     const Relation now = relations.Get(_player, other);
     const auto isFull = [&](AccountId player) {
         // Those who are there from the start make friends with everybody.
-        return player > LastBuiltInPlayer && relations.Of(player, {Relation::Friend}).size() >= kMostFriends;
+        return player > LastBuiltInPlayer && relations.Of(player, {Relation::Friend}).size() >= MostFriends;
     };
     if (now == Relation::HasAsked || now == Relation::Ignored) {
         if (isFull(_player) || isFull(other)) return Tell(Notice::TooManyFriends);
     } else {
         const size_t asked = relations.Of(_player, {Relation::Asked}).size();
-        if (asked >= kMostOpenRequests) return Tell(Notice::TooManyAsked);
+        if (asked >= MostOpenRequests) return Tell(Notice::TooManyAsked);
         if (!_world.PaceOf(_player).newFriends.Take(SteadyTime())) return Tell(Notice::TooManyRequests);
     }
     relations.Ask(_player, other);
@@ -188,12 +188,12 @@ PlayerClient::Reply PlayerClient::Unfriend(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::Avatar(Fields message) {
-    const auto picture = _world.store.Accounts().Picture(message.Text(Key::Id, kLongestId));
+    const auto picture = _world.store.Accounts().Picture(message.Text(Key::Id, LongestId));
     return picture ? Reply{{Key::Value, Engine::ToBase64(*picture)}} : Reply();
 }
 
 PlayerClient::Reply PlayerClient::SetName(Fields message) {
-    if (!_world.store.Accounts().SetName(_player, message.Text(Key::Value, kLongestMessage))) {
+    if (!_world.store.Accounts().SetName(_player, message.Text(Key::Value, LongestMessage))) {
         Notify(Notice::NameRefused);
     }
     return {};
@@ -201,7 +201,7 @@ PlayerClient::Reply PlayerClient::SetName(Fields message) {
 
 PlayerClient::Reply PlayerClient::SetAvatar(Fields message) {
     const Json& text = message.Value(Key::Value);
-    const auto picture = text.IsText() && text.AsText().size() <= kLongestPicture
+    const auto picture = text.IsText() && text.AsText().size() <= LongestPicture
                              ? Engine::FromBase64(text.AsText())
                              : std::nullopt;
     if (!picture || !_world.store.Accounts().SetAvatar(_player, *picture)) Notify(Notice::PictureRefused);
@@ -226,7 +226,7 @@ PlayerClient::Reply PlayerClient::LeaveLobby(Fields) {
 }
 
 PlayerClient::Reply PlayerClient::JoinLobby(Fields message) {
-    Lobby* const lobby = _world.lobbies.Find(message.Text(Key::Id, kLongestId));
+    Lobby* const lobby = _world.lobbies.Find(message.Text(Key::Id, LongestId));
     if (!lobby) return {{Key::Error, int(JoinError::Gone)}};
     if (lobby->HasMember(_player)) return {};
     const bool isFriend = std::ranges::any_of(lobby->members, [&](AccountId member) {
@@ -242,7 +242,7 @@ PlayerClient::Reply PlayerClient::JoinLobby(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::DeclineLobby(Fields message) {
-    Lobby* const lobby = _world.lobbies.Find(message.Text(Key::Id, kLongestId));
+    Lobby* const lobby = _world.lobbies.Find(message.Text(Key::Id, LongestId));
     if (lobby && std::erase(lobby->invited, _player) > 0) _world.news.AddLobby(*lobby);
     return {};
 }
@@ -286,16 +286,16 @@ PlayerClient::Reply PlayerClient::RevokeLobby(Fields message) {
 PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
     Lobby* const lobby = OwnLobby();
     if (!lobby) return {};
-    const std::string setting = message.Text(Key::Setting, kLongestSetting);
+    const std::string setting = message.Text(Key::Setting, LongestSetting);
     if (setting == Setting::Mode) {
-        lobby->mode = message.Line(Key::Value, kLongestSetting);
+        lobby->mode = message.Line(Key::Value, LongestSetting);
         lobby->levels.clear();  // each mode has its own
     } else if (setting == Setting::Levels) {
         const Json& levels = message.Value(Key::Value);
-        if (!levels.IsList() || levels.AsList().size() > kMostLevels) throw BadMessage("levels are none");
+        if (!levels.IsList() || levels.AsList().size() > MostLevels) throw BadMessage("levels are none");
         std::vector<std::string> names;
         for (const Json& level : levels.AsList()) {
-            names.push_back(MessageFields::TextOf(level, kLongestSetting));
+            names.push_back(MessageFields::TextOf(level, LongestSetting));
         }
         lobby->levels = std::move(names);
     } else if (setting == Setting::Type) {
@@ -315,7 +315,7 @@ PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::LobbyChat(Fields message) {
-    const std::string text = message.Line(Key::Value, kLongestMessage);
+    const std::string text = message.Line(Key::Value, LongestMessage);
     const Lobby* const lobby = _world.lobbies.Of(_player);
     if (!lobby || !_world.PaceOf(_player).chatLines.Take(SteadyTime())) return {};
     for (const AccountId member : lobby->members) {
@@ -343,7 +343,7 @@ PlayerClient::Reply PlayerClient::EnterMatch(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::MatchChat(Fields message) {
-    const std::string text = message.Line(Key::Value, kLongestMessage);
+    const std::string text = message.Line(Key::Value, LongestMessage);
     const int team = message.Number(Key::Team, 0, 1);
     if (!_world.PaceOf(_player).chatLines.Take(SteadyTime())) return {};
     for (const AccountId player : _world.FellowPlayers(_player)) {
@@ -356,19 +356,19 @@ PlayerClient::Reply PlayerClient::MatchChat(Fields message) {
 PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
     const std::vector<int> totals = message.Numbers(Key::Totals, 2);
     const Json& weapons = message.Value(Key::Weapons);
-    if (totals.size() != 2 || !weapons.IsMap() || weapons.AsMap().Count() > kMostWeapons) {
+    if (totals.size() != 2 || !weapons.IsMap() || weapons.AsMap().Count() > MostWeapons) {
         throw BadMessage("statistics are incomplete");
     }
     std::map<int, WeaponCounters> counters;
     for (const auto& [weapon, numbers] : weapons.AsMap()) {
         const auto id = Engine::TryParse<std::uint8_t>(weapon);
         const std::vector<int> counts = MessageFields::NumbersOf(numbers, 4);
-        if (!id || counts.size() != 4 || std::ranges::max(counts) > kMostCounted) {
+        if (!id || counts.size() != 4 || std::ranges::max(counts) > MostCounted) {
             throw BadMessage("the statistics of a weapon are none");
         }
         counters[*id] = {counts[0], counts[1], counts[2], counts[3]};
     }
-    if (std::ranges::max(totals) > kMostCounted) throw BadMessage("statistics are out of range");
+    if (std::ranges::max(totals) > MostCounted) throw BadMessage("statistics are out of range");
     int& open = _world.RewardsOf(_player).statistics;
     if (open > 0) {
         --open;
@@ -379,7 +379,7 @@ PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::MatchXp(Fields message) {
-    const int experience = message.Number(Key::Experience, 0, kMostExperience);
+    const int experience = message.Number(Key::Experience, 0, MostExperience);
     int& open = _world.RewardsOf(_player).experience;
     if (open > 0) {
         --open;
@@ -398,15 +398,15 @@ PlayerClient::Reply PlayerClient::MatchDrop(Fields) {
 }
 
 PlayerClient::Reply PlayerClient::Admit(Fields message) {
-    const std::string player = message.Text(Key::Player, kLongestId);
+    const std::string player = message.Text(Key::Player, LongestId);
     std::string name = player;
-    if (message.Number(Key::Flag, 0, 1) == kIsId) {
+    if (message.Number(Key::Flag, 0, 1) == IsId) {
         const auto id = Engine::TryParse<AccountId>(player);
         const auto account = id ? _world.store.Accounts().Find(*id) : std::nullopt;
         if (account) name = account->name;
     }
     const bool isUnwelcome = _world.unwelcome.contains(player) || _world.unwelcome.contains(name);
-    return {{Key::Result, isUnwelcome ? kNotAdmitted : kAdmitted}};
+    return {{Key::Result, isUnwelcome ? NotAdmitted : Admitted}};
 }
 
 // --- Items ---
@@ -428,7 +428,7 @@ PlayerClient::Reply PlayerClient::OpenItem(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::CraftItems(Fields message) {
-    const auto item = _world.trade.Craft(_player, message.Numbers(Key::List, kMostIngredients));
+    const auto item = _world.trade.Craft(_player, message.Numbers(Key::List, MostIngredients));
     if (!item) return {};
     return {{Key::List, JsonList{JsonMap{{Key::Record, PlayerRecords::Item(*item)}}}}};
 }

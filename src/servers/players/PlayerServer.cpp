@@ -25,12 +25,12 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr int kMostRefusedLogins = 5;
-constexpr int kSignInThreads = 8;
-constexpr auto kPauseAfterRefusal = 1s;  // who tries passwords keeps nobody else waiting
-constexpr auto kTick = 1s;
-constexpr std::int64_t kClockSkew = Fudge::ClockSkew;
-constexpr size_t kMostHeldBack = 1 << 20;  // bytes
+constexpr int MostRefusedLogins = 5;
+constexpr int SignInThreads = 8;
+constexpr auto PauseAfterRefusal = 1s;  // who tries passwords keeps nobody else waiting
+constexpr auto TickInterval = 1s;
+constexpr std::int64_t ClockSkew = Fudge::ClockSkew;
+constexpr size_t MostHeldBack = 1 << 20;  // bytes
 
 std::int64_t Now() {
     return std::chrono::duration_cast<std::chrono::seconds>(
@@ -90,7 +90,7 @@ class PlayerServer::Service : public WebSocketServer::Handler {
             if (queue->changes.size() == 1 && queue->wake) queue->wake();
         });
         store.Changed.Add(_listener);
-        _network.PostLater(kTick, [this] { Tick(); });
+        _network.PostLater(TickInterval, [this] { Tick(); });
         _network.Start();
     }
     ~Service() override {
@@ -164,7 +164,7 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     std::shared_ptr<ChangeQueue> _changes = std::make_shared<ChangeQueue>();
     Engine::Action<const Change&> _listener;
     WebSocketServer _network;
-    TurnQueue _signIns{kSignInThreads};
+    TurnQueue _signIns{SignInThreads};
     TurnQueue _disk{1};
 };
 
@@ -201,7 +201,7 @@ void PlayerServer::Service::OnClosed(ClientId client) {
 }
 
 void PlayerServer::Service::Tick() {
-    _network.PostLater(kTick, [this] { Tick(); });
+    _network.PostLater(TickInterval, [this] { Tick(); });
     const auto now = Clock::now();
     for (const auto& [client, session] : _sessions) {
         const bool hasSignedIn = session.isSigningIn || !session.login.empty();
@@ -228,7 +228,7 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
     session.isSigningIn = true;
     _signIns.Add(session.network, [this, client, login, network = session.network] {
         std::function<void()> answer = [=, this] { _network.Close(client); };  // the game may try again
-        std::chrono::milliseconds pause = kPauseAfterRefusal;
+        std::chrono::milliseconds pause = PauseAfterRefusal;
         Engine::Guard("a sign-in", [&] {
             try {
                 const auto player = _world.store.Accounts().SignIn(login, network);
@@ -279,7 +279,7 @@ void PlayerServer::Service::EndSignIn(ClientId client, const std::function<void(
 
 void PlayerServer::Service::Refuse(ClientId client, Alert alert) {
     Warn(client, alert);
-    if (++_sessions.at(client).refusedLogins >= kMostRefusedLogins) SendWhenStored(client, std::nullopt);
+    if (++_sessions.at(client).refusedLogins >= MostRefusedLogins) SendWhenStored(client, std::nullopt);
 }
 
 void PlayerServer::Service::Warn(ClientId client, Alert alert) {
@@ -338,7 +338,7 @@ JsonMap PlayerServer::Service::Configuration(const Session& session) const {
 Json PlayerServer::Service::Decode(Session& session, const std::string& text) const {
     const std::string token = TokenOf(session.login);
     const std::int64_t now = Now();
-    for (const std::int64_t time : {now, now - kClockSkew, now + kClockSkew}) {
+    for (const std::int64_t time : {now, now - ClockSkew, now + ClockSkew}) {
         const Json message = Fudge(token, time).GetFromGame(text);
         if (message.IsNull()) continue;
         session.keyTime = time;
@@ -350,7 +350,7 @@ Json PlayerServer::Service::Decode(Session& session, const std::string& text) co
 void PlayerServer::Service::Send(ClientId client, const Session& session, const Json& message) {
     // The game's clock may have passed into another key since its last message.
     const std::int64_t now = Now();
-    const std::int64_t time = std::clamp(session.keyTime, now - kClockSkew, now + kClockSkew);
+    const std::int64_t time = std::clamp(session.keyTime, now - ClockSkew, now + ClockSkew);
     const std::string text = Fudge(TokenOf(session.login), time).EncodeForGame(message);
     SendWhenStored(client, FrameMarkers[0] + text + FrameMarkers[1]);
 }
@@ -391,7 +391,7 @@ void PlayerServer::Service::OnText(ClientId client, std::string text) {
     if (!session.floods.Take(SteadyTime())) return _network.Close(client);
     if (session.isSigningIn) {
         session.heldBackSize += text.size();
-        if (session.heldBackSize > kMostHeldBack) return _network.Close(client);
+        if (session.heldBackSize > MostHeldBack) return _network.Close(client);
         session.heldBack.push_back(std::move(text));
         return;
     }

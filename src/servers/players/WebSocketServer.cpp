@@ -24,14 +24,14 @@ using Code = std::error_code;
 using namespace std::chrono_literals;
 
 /// For the encryption and the first request, and for saying goodbye.
-constexpr auto kOpening = 10s;
-constexpr std::size_t kLargestRequest = 8 << 10;
-constexpr std::uint16_t kNormalEnd = 1000;
+constexpr auto Opening = 10s;
+constexpr std::size_t LargestRequest = 8 << 10;
+constexpr std::uint16_t NormalEnd = 1000;
 /// A client has one part in so many of the thread's time, and all of his network together one in fewer.
-constexpr int kShares = 20;
-constexpr int kNetworkShares = 4;
+constexpr int Shares = 20;
+constexpr int NetworkShares = 4;
 /// Who leaves so much unread is not asked for more until he has taken some of it.
-constexpr std::size_t kMuchUnsent = 512 << 10;
+constexpr std::size_t MuchUnsent = 512 << 10;
 
 std::string TypeOf(const std::filesystem::path& file) {
     if (file.extension() == ".png") return "image/png";
@@ -107,7 +107,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     void GiveUpPlace() { _network.connections.remove(this); }
 
     void Start() {
-        _stream.ReadRequest(kOpening, kLargestRequest,
+        _stream.ReadRequest(Opening, LargestRequest,
                             [self = shared_from_this()](Code code, const WebSocketStream::Request& request) {
                                 if (!code) self->Answer(request);
                             });
@@ -135,7 +135,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     void Answer(const WebSocketStream::Request& request) {
         if (!request.wantsWebSocket) return AnswerWithFile(request);
         _address = (_network.tls ? "https://" : "http://") + request.host;
-        _stream.SetLimits(kOpening, _network.settings.silence, _network.settings.largestFrame);
+        _stream.SetLimits(Opening, _network.settings.silence, _network.settings.largestFrame);
         _stream.Accept([self = shared_from_this()](Code code) {
             if (!code) self->Open();
         });
@@ -180,7 +180,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     void ReadWhenPaid() {
         const auto now = Toll::Clock::now();
         auto next = std::max(_toll.PaidAt(), _networkToll->PaidAt());
-        if (_unsent > kMuchUnsent) next = std::max(next, now + 100ms);
+        if (_unsent > MuchUnsent) next = std::max(next, now + 100ms);
         if (next <= now) return Read();
         _pause.expires_at(next);
         _pause.async_wait([self = shared_from_this()](Code) {
@@ -202,7 +202,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     }
 
     void SayGoodbye() {
-        _stream.Close(kNormalEnd, "", [self = shared_from_this()](Code) { self->Drop(); });
+        _stream.Close(NormalEnd, "", [self = shared_from_this()](Code) { self->Drop(); });
     }
 
     bool IsOpen() const { return _network.clients.contains(_client); }
@@ -221,7 +221,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     std::deque<std::string> _outgoing;
     std::size_t _unsent = 0;
     bool _isClosing = false;
-    Toll _toll{kShares};
+    Toll _toll{Shares};
     asio::steady_timer _pause{_network.context};
 };
 
@@ -239,7 +239,7 @@ bool WebSocketServer::Network::HasPlaceFor(const std::string& network) {
 
 std::shared_ptr<Toll> WebSocketServer::Network::TollOf(const std::string& network) const {
     const auto other = std::ranges::find(connections, network, &Connection::From);
-    return other == connections.end() ? std::make_shared<Toll>(kNetworkShares) : (*other)->NetworkToll();
+    return other == connections.end() ? std::make_shared<Toll>(NetworkShares) : (*other)->NetworkToll();
 }
 
 void WebSocketServer::Network::Accept() {

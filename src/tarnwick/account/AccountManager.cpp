@@ -11,7 +11,7 @@ namespace Vornhelm::Tarnwick::Main::Account {
 FIELDS(AccountManager, _splashScreen, _signInView)
 
 namespace {
-constexpr char kStoredType[] = "credential-type";
+constexpr char StoredType[] = "credential-type";
 }
 
 void AccountManager::WhenCreated() {
@@ -92,17 +92,17 @@ CredentialType AccountManager::CurrentCredentialType() const {
 
 CredentialType AccountManager::StoredCredentialType() {
     // Only names count: a number would be taken for a type that nobody has chosen.
-    const auto* const stored = EnumTableOf(CredentialType()).Find(Preferences().Get(kStoredType), false);
+    const auto* const stored = EnumTableOf(CredentialType()).Find(Preferences().Get(StoredType), false);
     return stored ? CredentialType(stored->number) : CredentialType::None;
 }
 
 void AccountManager::StoreCredentialType(CredentialType type) {
-    Preferences().Set(kStoredType, EnumName(type));
+    Preferences().Set(StoredType, EnumName(type));
     Guard("remembering the kind of account", [] { Preferences().Save(); });
 }
 
 void AccountManager::ForgetCredentialType() {
-    Preferences().Delete(kStoredType);
+    Preferences().Delete(StoredType);
     Guard("forgetting the kind of account", [] { Preferences().Save(); });
 }
 

@@ -62,13 +62,13 @@ Routine GoogleCredentialProvider::SignInRoutine() {
 
 namespace {
 
-constexpr char kBundleId[] = "vornhelm.tarnwick";
+constexpr char BundleId[] = "vornhelm.tarnwick";
 
 /// What Game Center says when the player, or the phone, has not allowed it.
-constexpr int kRefused = 2;
+constexpr int Refused = 2;
 
 SignInResult ResultOf(const GameCenter::Failure& failure) {
-    return SignInResult::Error(failure.code == kRefused ? LocalizationTerms::Account::Text3() : failure.text);
+    return SignInResult::Error(failure.code == Refused ? LocalizationTerms::Account::Text3() : failure.text);
 }
 
 }  // namespace
@@ -103,11 +103,11 @@ void GameCenterCredentialProvider::OnAuthenticated(const Failure& failure) {
 void GameCenterCredentialProvider::OnSigned(const GameCenter::Signature& signature, const Failure& failure) {
     if (!failure) {
         return DeliverResult(SignInResult::Success(std::make_shared<Brannic::GameCenterCredential>(
-            _gameCenter->PlayerId(), kBundleId, signature.publicKeyAddress, signature.signature,
+            _gameCenter->PlayerId(), BundleId, signature.publicKeyAddress, signature.signature,
             signature.timestamp, signature.salt, _gameCenter->PlayerName())));
     }
     DeliverResult(ResultOf(*failure));
-    if (failure->code != kRefused) {
+    if (failure->code != Refused) {
         RaiseLater(Format("Game Center gave no signature: {0}, {1}", failure->code, failure->text));
     }
 }

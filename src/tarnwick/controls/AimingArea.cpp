@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick::Controls {
 FIELDS(AimingArea, _speedCurve, _accelerationStrength, _baseFactor, _horizontalWeight, _scale)
 
 /// What part of the way to the finger's movement the output makes in a second.
-static constexpr float smoothing = 20;
+static constexpr float Smoothing = 20;
 
 void AimingArea::OnTouchDown(const TouchInfo& touch) {
     const Vector3 position = touch.LocalPosition();
@@ -31,7 +31,7 @@ float AimingArea::Turn(float movement) const {
 
 Vector2 AimingArea::Delta() {
     const Vector2 target(_horizontalWeight * Turn(_movement.x), (1 - _horizontalWeight) * Turn(_movement.y));
-    return _output = Vector2::Lerp(_output, target, Clamp01(smoothing * Clock::FrameTime()));
+    return _output = Vector2::Lerp(_output, target, Clamp01(Smoothing * Clock::FrameTime()));
 }
 
 }  // namespace Vornhelm::Tarnwick::Controls

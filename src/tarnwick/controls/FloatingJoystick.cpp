@@ -7,7 +7,7 @@ FIELDS(FloatingJoystick, _base, _stick)
 using Settings::JoystickType;
 
 /// Below this part of the way, a thumb only rests.
-static constexpr float deadZone = 0.3f;
+static constexpr float DeadZone = 0.3f;
 
 static float RadiusOf(const RectTransform& rectangle) {
     return 0.5f * std::min(rectangle.Width(), rectangle.Height());
@@ -84,7 +84,7 @@ void FloatingJoystick::OnTouchUp(const TouchInfo& touch) {
 Vector2 FloatingJoystick::Value() const {
     if (_baseRadius <= 0.00001f) return {};
     const Vector2 value = ((_touchPoint - _baseCenter) / _baseRadius).ClampLength(1);
-    return value.Length() < deadZone ? Vector2() : value;
+    return value.Length() < DeadZone ? Vector2() : value;
 }
 
 }  // namespace Vornhelm::Tarnwick::Controls

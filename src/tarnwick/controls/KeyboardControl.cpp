@@ -6,13 +6,13 @@ namespace Vornhelm::Tarnwick::Controls {
 
 FIELDS(KeyboardControl)
 
-static constexpr float degreesPerAxis = 5;
-static constexpr std::array slots = {"Slot1", "Slot2", "Slot3", "Slot4", "Slot5"};
+static constexpr float DegreesPerAxis = 5;
+static constexpr std::array Slots = {"Slot1", "Slot2", "Slot3", "Slot4", "Slot5"};
 
 Player::PlayerInputSnapshot KeyboardControl::ReadInput() const {
     Player::PlayerInputSnapshot input;
-    for (int i = 0; i < int(slots.size()); i++) {
-        if (Input::WasPressed(slots[i])) input.WeaponSlot = i + 1;
+    for (int i = 0; i < int(Slots.size()); i++) {
+        if (Input::WasPressed(Slots[i])) input.WeaponSlot = i + 1;
     }
     input.Reload = Input::WasPressed("Reload");
     // A press on a button of the screen is none of the gun.
@@ -25,12 +25,12 @@ Player::PlayerInputSnapshot KeyboardControl::ReadInput() const {
     input.Drop = Input::WasPressed(Key::G);
     input.Use = Input::IsHeld(Key::E);
     input.Inspect = Input::WasPressed(Key::F);
-    input.Look = Vector2(Input::Axis("LookY"), Input::Axis("LookX")) * degreesPerAxis;
+    input.Look = Vector2(Input::Axis("LookY"), Input::Axis("LookX")) * DegreesPerAxis;
     return input;
 }
 
 bool KeyboardControl::WasUsed() {
-    for (const char* const slot : slots) {
+    for (const char* const slot : Slots) {
         if (Input::WasPressed(slot)) return true;
     }
     return Input::Axis("Horizontal") != 0 || Input::Axis("Vertical") != 0 || Input::WasPressed(Key::Space) ||

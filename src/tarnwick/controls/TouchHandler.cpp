@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-static constexpr int mouseId = -1;
+static constexpr int MouseId = -1;
 
 void TouchHandler::Initialize(const Ref<RectTransform>& interactiveArea,
                               std::vector<Ref<InteractableZone>> zones) {
@@ -38,7 +38,7 @@ void TouchHandler::CollectTouches() {
     const TouchPhase phase = Input::WasPressed(MouseButton::Left) ? TouchPhase::Began
                              : isReleased                         ? TouchPhase::Ended
                                                                   : TouchPhase::Moved;
-    Collect(mouseId, phase, Input::MousePosition());
+    Collect(MouseId, phase, Input::MousePosition());
 }
 
 void TouchHandler::Collect(int fingerId, TouchPhase phase, Vector2 position) {

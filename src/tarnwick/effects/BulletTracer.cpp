@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick::Effects {
 
 FIELDS(BulletTracer)
 
-static constexpr float curveLength = 100;  // metres in which it changes its size
+static constexpr float CurveLength = 100;  // metres in which it changes its size
 
 /// Two thin strips through each other, one metre long, so that it is seen from all sides.
 static const AssetRef<Mesh>& Streak() {
@@ -70,7 +70,7 @@ void BulletTracer::Advance() {
     if (_distance > _length) return SetFlying(false);
     _distance += _speed * Clock::FrameTime() / 2;
     const TraceView& view = _isTps ? _parameters->Tps : _parameters->Fps;
-    const float way = _distance / curveLength;
+    const float way = _distance / CurveLength;
     const float scaleXY = _scaleXY * view.TracingScaleXY.Evaluate(way);
     GetTransform()->SetPosition(_start + _direction * _distance);
     GetTransform()->SetLocalScale({scaleXY, scaleXY, _scaleZ * view.TracingScaleZ.Evaluate(way)});

@@ -13,7 +13,7 @@ void CharacterImpactsEmitter::Setup() {
 }
 
 void CharacterImpactsEmitter::Emit(const Vector3& position, const Vector3& direction, bool isLocal) {
-    CharacterImpactEffects::Emit(onlyKind, position, -direction, isLocal);
+    CharacterImpactEffects::Emit(OnlyKind, position, -direction, isLocal);
 }
 
 }  // namespace Vornhelm::Tarnwick::Effects

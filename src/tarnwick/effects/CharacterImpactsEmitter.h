@@ -31,11 +31,11 @@ class CharacterImpactsEmitter : public CharacterImpactEffects {
     void Emit(const Vector3& position, const Vector3& direction, bool isLocal);
 
   protected:
-    std::vector<int> GetKeys() const override { return {onlyKind}; }
+    std::vector<int> GetKeys() const override { return {OnlyKind}; }
     Ref<ParticleSystem> GetTemplate(const int& key) const override { return _parameters->Particles(); }
 
   private:
-    static constexpr int onlyKind = 1;
+    static constexpr int OnlyKind = 1;
     AssetRef<CharacterImpactParams> _parameters;
 };
 

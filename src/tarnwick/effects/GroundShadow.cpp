@@ -18,9 +18,9 @@ FIELDS(GroundShadow, _parameters)
 
 namespace {
 
-constexpr float farthestGround = 2.5f;  // metres below the hip
-constexpr float steepestGround = 0.3f;  // as the height of its normal
-constexpr float liftOffGround = 0.02f;  // metres, so that the two do not flicker
+constexpr float FarthestGround = 2.5f;  // metres below the hip
+constexpr float SteepestGround = 0.3f;  // as the height of its normal
+constexpr float LiftOffGround = 0.02f;  // metres, so that the two do not flicker
 
 OrderedSet<GroundShadow*>& Shown() {
     static OrderedSet<GroundShadow*> shown;
@@ -67,9 +67,8 @@ void GroundShadow::WhenDisabled() {
 void GroundShadow::AddTo(Billboards& spots) const {
     if (!_model->CurrentRenderer()->IsEnabled()) return;
     const Vector3 hip = _bones->GetBone(Player::BipedMap::Bone::Hip)->Position();
-    const auto ground =
-        Physics::Raycast(hip, Vector3::Down, farthestGround, Layers::Of(GameLayers::Level));
-    if (!ground || ground->normal.y < steepestGround) return;
+    const auto ground = Physics::Raycast(hip, Vector3::Down, FarthestGround, Layers::Of(GameLayers::Level));
+    if (!ground || ground->normal.y < SteepestGround) return;
     const Vector3& up = ground->normal;
     for (const GroundSpot& spot : _parameters->Spots()) {
         const Ref<Transform> bone = _bones->GetBone(spot._bone);
@@ -80,7 +79,7 @@ void GroundShadow::AddTo(Billboards& spots) const {
         Vector3 along = Vector3::ProjectOnPlane(bone->Forward(), up);
         if (along.Length() < 0.3f) along = Vector3::ProjectOnPlane(bone->Up(), up);
         along = along.Normalized();
-        spots.Add(bone->Position() - Vector3::Up * (height / up.y) + up * liftOffGround,
+        spots.Add(bone->Position() - Vector3::Up * (height / up.y) + up * LiftOffGround,
                   Vector3::Cross(up, along) * (spot._size.x / 2), along * (spot._size.y / 2),
                   {0, 0, 0, strength});
     }

@@ -10,7 +10,7 @@ FIELDS(MuzzleFlashParam, _type, _particles)
 FIELDS(MuzzleFlashParams, _effectDetails, _params)
 FIELDS(MuzzleFlashEmitter)
 
-static constexpr std::array types{MuzzleFlashType::PistolType1, MuzzleFlashType::SniperType1};
+static constexpr std::array Types{MuzzleFlashType::PistolType1, MuzzleFlashType::SniperType1};
 
 Ref<ParticleSystem> MuzzleFlashParams::Find(MuzzleFlashType type) const {
     for (size_t i = _params.size(); i-- > 0;) {
@@ -21,7 +21,7 @@ Ref<ParticleSystem> MuzzleFlashParams::Find(MuzzleFlashType type) const {
 
 void MuzzleFlashEmitter::Setup() {
     _parameters = ResourceLoader::Load<MuzzleFlashParams>("Settings/MuzzleFlashParams");
-    for (const MuzzleFlashType type : types) {
+    for (const MuzzleFlashType type : Types) {
         if (_parameters->Find(type)) continue;
         return Log::Of<MuzzleFlashEmitter>().Error("there is no muzzle flash " + EnumName(type) +
                                                    ": none is shown");
@@ -36,7 +36,7 @@ void MuzzleFlashEmitter::Emit(MuzzleFlashType type, const Vector3& position, con
 
 std::vector<MuzzleFlashKey> MuzzleFlashEmitter::GetKeys() const {
     std::vector<MuzzleFlashKey> keys;
-    for (const MuzzleFlashType type : types) {
+    for (const MuzzleFlashType type : Types) {
         for (const bool isFps : {false, true}) keys.push_back({type, isFps});
     }
     return keys;

@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick::Effects {
 
 FIELDS(SimpleDecalsDrawer)
 
-static constexpr float distanceFromWall = 0.001f;
+static constexpr float DistanceFromWall = 0.001f;
 
 Ref<SimpleDecalsDrawer> SimpleDecalsDrawer::Create(const AssetRef<Material>& material, Decals decals,
                                                    int maxDecalsCount) {
@@ -38,7 +38,7 @@ Ref<SimpleDecalsDrawer> SimpleDecalsDrawer::Create(const AssetRef<Material>& mat
 
 void SimpleDecalsDrawer::DrawDecal(const Vector3& point, const Vector3& normal, const Vector2& size,
                                    int decalIndex) {
-    const Vector3 middle = point + normal * distanceFromWall;
+    const Vector3 middle = point + normal * DistanceFromWall;
     const Quaternion rotation = Quaternion::LookRotation(normal);
     const Vector3 right = rotation * Vector3{size.x / 2, 0, 0}, up = rotation * Vector3{0, size.y / 2, 0};
     const std::array corners{middle - right + up, middle + right + up, middle - right - up,

@@ -19,8 +19,8 @@ FIELDS(SurfaceImpactParams, _maxDecalsCount, _effectDetails, _bulletHoleMaterial
 FIELDS(SurfaceImpactsEmitter)
 
 // In metres from the camera.
-static constexpr float bulletSoundDistance = 8;
-static constexpr float knifeSoundDistance = 12;
+static constexpr float BulletSoundDistance = 8;
+static constexpr float KnifeSoundDistance = 12;
 
 namespace {
 
@@ -162,7 +162,7 @@ void SurfaceImpactsEmitter::DrawDecal(bool isKnife, int row, const Player::Hit::
 
 void SurfaceImpactsEmitter::PlaySound(bool isKnife, const Player::Hit::SurfaceHit& hit) {
     const Vector3 camera = MainCamera::Instance()->CachedTransform()->Position();
-    if ((hit.Point - camera).Length() > (isKnife ? knifeSoundDistance : bulletSoundDistance)) return;
+    if ((hit.Point - camera).Length() > (isKnife ? KnifeSoundDistance : BulletSoundDistance)) return;
     const SoundInstanceRef& sound = (isKnife ? _knifeSounds : _bulletSounds).Next();
     const SurfaceSounds surface = SoundsOf(hit.Surface);
     sound->SetParameter(Player::SoundParameters::Surface, float(isKnife ? surface.knife : surface.bullet));

@@ -20,7 +20,7 @@ FIELDS(InventoryManager)
 
 namespace {
 
-constexpr char kItemFolder[] = "Items";
+constexpr char ItemFolder[] = "Items";
 
 InventoryItemId IdOf(const Brannic::InventoryItem& item) {
     return InventoryItemId(item.Definition()->Id);
@@ -31,7 +31,7 @@ InventoryItemId IdOf(const Brannic::InventoryItem& item) {
 // --- Set-up ---
 
 void InventoryManager::SetUp() {
-    const auto all = ResourceLoader::LoadAll<InventoryItemDefintion>(kItemFolder);
+    const auto all = ResourceLoader::LoadAll<InventoryItemDefintion>(ItemFolder);
     Fill(_badges, all);
     Fill(_skins, all);
     Fill(_cases, all);

@@ -18,9 +18,9 @@ FIELDS(Advertisement, _progress, _banner, _description, _title, _skipDescription
 namespace {
 
 /// How far the picture reaches down where there is no description, in canvas units.
-constexpr float kDescriptionHeight = 119;
+constexpr float DescriptionHeight = 119;
 
-constexpr std::size_t kMostPictureBytes = 8 << 20;
+constexpr std::size_t MostPictureBytes = 8 << 20;
 
 // Nobody is held up by a mistake in the configuration, or by what it lacks.
 
@@ -59,7 +59,7 @@ void Advertisement::Fill() {
     _loadIndicator->SetActive(true);
     const std::string description = TextOf(Config::Description);
     RectTransform& banner = *_banner->GetTransform()->AsRectangle();
-    const float lower = Trim(description).empty() ? -kDescriptionHeight : 0;
+    const float lower = Trim(description).empty() ? -DescriptionHeight : 0;
     banner.SetOffsets({banner.OffsetMin().x, lower}, banner.OffsetMax());
     _description->SetText(description);
     _title->SetText(TextOf(Config::Title));
@@ -71,7 +71,7 @@ Task<> Advertisement::LoadBanner(std::string address) {
     const Ref<Advertisement> self(this);
     Bytes picture;
     try {
-        picture = co_await RunOnPool([address] { return DownloadData(address, kMostPictureBytes); });
+        picture = co_await RunOnPool([address] { return DownloadData(address, MostPictureBytes); });
     } catch (const Error& error) {
         Journal::Info(error.Message());  // the texts say enough
     }

@@ -11,7 +11,7 @@ namespace {
 
 /// In pixels. The game makes them of 192; a small file of another player can claim a size that fills the
 /// memory.
-constexpr int kLargestSide = 512;
+constexpr int LargestSide = 512;
 
 /// The pictures that were shown last, by avatar id, so that lists scroll without reading them again. What an
 /// id stands for never changes.
@@ -53,7 +53,7 @@ Task<> AvatarPicture::LoadAsync(Ref<RawImage> image, std::string avatarId, std::
                                 int number) {
     const auto bytes = co_await Skerrow::Instance()->GetAvatarImage(avatarId);
     if (!bytes || !image || *latest != number) co_return;
-    const AssetRef<Texture> picture = TextureScaler::LoadTexture(*bytes, kLargestSide);
+    const AssetRef<Texture> picture = TextureScaler::LoadTexture(*bytes, LargestSide);
     RecentPictures::Add(avatarId, picture);
     image->SetTexture(picture);
 }

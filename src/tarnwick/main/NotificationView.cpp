@@ -5,7 +5,7 @@
 namespace Vornhelm::Tarnwick::Main {
 
 namespace {
-constexpr float kSecondsShown = 4;
+constexpr float SecondsShown = 4;
 }
 
 FIELDS(NotificationView, _avatarImage, _nameText, _actionText, _actionButton, _closeButton,
@@ -36,7 +36,7 @@ void NotificationView::Show() {
     View::Show();
     GetTransform()->SetAsLastSibling();
     // Only the latest showing ends by itself: an earlier one's time is not this one's.
-    CallLater(kSecondsShown, [this, showing = ++_showings] {
+    CallLater(SecondsShown, [this, showing = ++_showings] {
         if (showing == _showings) Hide();
     });
 }

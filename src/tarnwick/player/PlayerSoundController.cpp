@@ -20,8 +20,8 @@ FIELDS(PlayerSoundController, _surfaceTypeFpsTrackInterval, _surfaceTypeTpsTrack
        _fpsBulletHitSound, _tpsBulletHitSound, _tpsKnifeHitSound, _tpsDeathSound)
 
 // Hits on others are heard up to here, in metres from the camera.
-static constexpr float bulletHitDistance = 15;
-static constexpr float knifeHitDistance = 10.5f;
+static constexpr float BulletHitDistance = 15;
+static constexpr float KnifeHitDistance = 10.5f;
 
 static SoundInstanceRef Create(const std::string& event) {
     return AudioSystem::Current().CreateInstance(event);
@@ -146,7 +146,7 @@ void PlayerSoundController::PlayHitOnOther(const Hit::HitRecord& record, const V
     const bool isKnife = Inventory::WeaponIdExtension::IsKnife(record.WeaponParameters->Id());
     const Vector3 camera = MainCamera::Instance()->CachedTransform()->Position();
     const float distance = (CachedTransform()->Position() - camera).Length();
-    if (distance > (isKnife ? knifeHitDistance : bulletHitDistance)) return;
+    if (distance > (isKnife ? KnifeHitDistance : BulletHitDistance)) return;
     const SoundInstanceRef& sound = isKnife ? _tpsKnifeHit->Body : Choose(*_tpsBulletHit, record);
     sound->SetPosition(point);
     sound->Start();

@@ -25,11 +25,11 @@ FIELDS(ProfileManager)
 
 namespace {
 
-constexpr char kSettingsPath[] = "Settings/ProfileSettings";
-constexpr char kNumberFormat[] = "{0}";
+constexpr char SettingsPath[] = "Settings/ProfileSettings";
+constexpr char NumberFormat[] = "{0}";
 /// The studio's own account shows that it is no player's.
-constexpr char kStudioUid[] = "10000000";
-constexpr char kStudioNumberFormat[] = "#{0}";
+constexpr char StudioUid[] = "10000000";
+constexpr char StudioNumberFormat[] = "#{0}";
 
 InventoryItemId KindOf(const Brannic::InventoryItem& item) {
     return InventoryItemId(item.Definition()->Id);
@@ -38,7 +38,7 @@ InventoryItemId KindOf(const Brannic::InventoryItem& item) {
 }  // namespace
 
 void ProfileManager::SetUp() {
-    _settings = ResourceLoader::Load<ProfileSettings>(kSettingsPath);
+    _settings = ResourceLoader::Load<ProfileSettings>(SettingsPath);
 }
 
 void ProfileManager::WhenDestroyed() {
@@ -64,7 +64,7 @@ const LevelDefinition& ProfileManager::GetLevelDefinition(int level) const {
 }
 
 std::string ProfileManager::GetLevelNumberText(const PlayerRef& player, int level) const {
-    return Format(player->Uid() == kStudioUid ? kStudioNumberFormat : kNumberFormat, level + 1);
+    return Format(player->Uid() == StudioUid ? StudioNumberFormat : NumberFormat, level + 1);
 }
 
 ProfileManager::Progress ProfileManager::LevelUp(Progress progress) const {

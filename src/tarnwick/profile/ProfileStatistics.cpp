@@ -12,9 +12,9 @@ namespace Entry = ServiceProtocol::Profile;
 
 namespace {
 
-constexpr char kLevelStat[] = "level";
-constexpr char kExperienceStat[] = "experience";
-constexpr char kCountStat[] = "count";
+constexpr char LevelStat[] = "level";
+constexpr char ExperienceStat[] = "experience";
+constexpr char CountStat[] = "count";
 
 int ReadNumber(std::string_view entry) {
     return Skerrow::Instance()->Profile().GetValue(entry).ToInt32();
@@ -120,31 +120,31 @@ float ProfileStatistics::GetWeaponAccuracy(const Store& store, WeaponId weapon) 
 // --- The store ---
 
 void ProfileStatistics::SetLevel(const Store& store, int level) {
-    store->SetInt(kLevelStat, level);
+    store->SetInt(LevelStat, level);
 }
 void ProfileStatistics::SetExperience(const Store& store, int experience) {
-    store->SetInt(kExperienceStat, experience);
+    store->SetInt(ExperienceStat, experience);
 }
 
 int ProfileStatistics::GetStat(const Store& store, std::string_view qualifier) {
-    return store->GetInt(StatName(kCountStat, qualifier));
+    return store->GetInt(StatName(CountStat, qualifier));
 }
 void ProfileStatistics::IncrementStat(const Store& store, std::string_view qualifier) {
-    store->IncrementStat(StatName(kCountStat, qualifier));
+    store->IncrementStat(StatName(CountStat, qualifier));
 }
 void ProfileStatistics::AddStat(const Store& store, std::string_view qualifier, int amount) {
-    store->SetInt(StatName(kCountStat, qualifier), amount + GetStat(store, qualifier));
+    store->SetInt(StatName(CountStat, qualifier), amount + GetStat(store, qualifier));
 }
 
 int ProfileStatistics::GetWeaponStat(const Store& store, std::string_view qualifier, WeaponId weapon) {
-    return store->GetInt(WeaponStatName(kCountStat, qualifier, weapon));
+    return store->GetInt(WeaponStatName(CountStat, qualifier, weapon));
 }
 void ProfileStatistics::IncrementWeaponStat(const Store& store, std::string_view qualifier, WeaponId weapon) {
-    store->IncrementStat(WeaponStatName(kCountStat, qualifier, weapon));
+    store->IncrementStat(WeaponStatName(CountStat, qualifier, weapon));
 }
 void ProfileStatistics::AddWeaponStat(const Store& store, std::string_view qualifier, WeaponId weapon,
                                       int amount) {
-    store->SetInt(WeaponStatName(kCountStat, qualifier, weapon),
+    store->SetInt(WeaponStatName(CountStat, qualifier, weapon),
                   amount + GetWeaponStat(store, qualifier, weapon));
 }
 

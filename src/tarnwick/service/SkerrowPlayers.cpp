@@ -15,10 +15,10 @@ using Brannic::BackendPlayer;
 
 namespace {
 
-constexpr size_t kShortestAvatarId = 2;
+constexpr size_t ShortestAvatarId = 2;
 
 std::string AvatarIdOrNone(const std::string& text) {
-    return text.size() < kShortestAvatarId ? std::string() : text;
+    return text.size() < ShortestAvatarId ? std::string() : text;
 }
 
 Skerrow::Users ParsePlayers(const Json& list, Brannic::RelationshipStatus relationship = {}) {

@@ -11,7 +11,7 @@ namespace Vornhelm::Tarnwick::Inventory::Animation {
 
 FIELDS(WeaponAnimationTool)
 
-static constexpr const char* baseState = "Stand";
+static constexpr const char* BaseState = "Stand";
 
 void WeaponAnimationTool::Setup(const Ref<Player::PlayerController>& player) {
     const auto& weapon = player->WeaponryController()->CurrentWeapon();
@@ -45,7 +45,7 @@ const WeaponAnimationClip* WeaponAnimationTool::FindSelected() const {
 void WeaponAnimationTool::Play() {
     const WeaponAnimationClip* const clip = FindSelected();
     if (!clip) return;
-    _characterAnimator->Play(AnimatorHash(baseState), 0, 0.5f);
+    _characterAnimator->Play(AnimatorHash(BaseState), 0, 0.5f);
     _characterAnimator->SetFloat(Player::AnimatorParameters::MoveX, 0);
     _characterAnimator->SetFloat(Player::AnimatorParameters::MoveY, 0);
     _characterAnimator->Advance(0);

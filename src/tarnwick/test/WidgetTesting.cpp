@@ -20,7 +20,7 @@ namespace {
 using Terms = LocalizationTerms;
 
 /// Texts as other players send them.
-const std::string hostileText = "<color=#FF0000>I am {0} an admin</color> <b>\n%s";
+const std::string HostileText = "<color=#FF0000>I am {0} an admin</color> <b>\n%s";
 
 // --- Dialogs and menus ---
 
@@ -31,7 +31,7 @@ class DialogsTab : public TabController<DialogsTab> {
     void Init() override {
         TabController::Init();
         OnClick(_alert,
-                [this] { Dialogs::ShowAlert(Terms::Common::ErrorTitle(), hostileText, Say("alert")); });
+                [this] { Dialogs::ShowAlert(Terms::Common::ErrorTitle(), HostileText, Say("alert")); });
         OnClick(_confirm, [this] { Detach(ConfirmAsync()); });
         OnClick(_choice, [this] {
             Dialogs::Create(
@@ -82,7 +82,7 @@ class DialogsTab : public TabController<DialogsTab> {
     void OpenMenu(const Ref<Button>& button, bool preferRight) {
         if (_menu->Items().empty()) {
             for (const auto& text : {Terms::Friends::Text1(), Terms::Friends::Text2(),
-                                     Terms::Friends::Text5(), std::optional(hostileText)}) {
+                                     Terms::Friends::Text5(), std::optional(HostileText)}) {
                 _menu->AddItem(std::make_shared<PopupMenuItem>(text));
             }
         }
@@ -174,7 +174,7 @@ class NumberRow : public View {
   public:
     void Show(int number, bool isSelected) {
         _text->SetText(Format("Player {0}", number));
-        _caption->SetText(number % 5 == 3 ? hostileText : Format("{0} points", number * 7 % 1000));
+        _caption->SetText(number % 5 == 3 ? HostileText : Format("{0} points", number * 7 % 1000));
         SetSelected(isSelected);
     }
     void SetSelected(bool isSelected) {

@@ -18,7 +18,7 @@ class TextureScaler {
 
     /// From a PNG or JPEG file. Bytes that are none, or too large a picture, give one white pixel.
     static Engine::AssetRef<Engine::Texture> LoadTexture(std::span<const uint8_t> bytes,
-                                                         int largestSide = Engine::kLargestPictureSide);
+                                                         int largestSide = Engine::LargestPictureSide);
 
     /// The factor is not held to 0..1.
     static Engine::Color LerpUnclamped(const Engine::Color& a, const Engine::Color& b, float factor);

@@ -23,7 +23,7 @@ const auto kind = WeaponSnapshotRegistry::Kind::Of<KnifeSnapshot, LatestSnapshot
                                                    KnifeController>(WeaponType::Knife);
 
 // How long after the knife was taken the animator is asked again, in seconds.
-constexpr float takeRetriggerWindow = 0.5f;
+constexpr float TakeRetriggerWindow = 0.5f;
 
 }  // namespace
 
@@ -58,7 +58,7 @@ void KnifeController::UpdateSwitchState() {
         const float elapsed = SnapshotTime() - _switchState.ChangeTime;
         if (elapsed > _knifeParameters->TakeDuration()) {
             _switchState.SetState(KnifeState::Ready, SnapshotTime());
-        } else if (elapsed < takeRetriggerWindow && !BodyAnimation()->IsLayerOneState(ParametersName())) {
+        } else if (elapsed < TakeRetriggerWindow && !BodyAnimation()->IsLayerOneState(ParametersName())) {
             BodyAnimation()->SetActionIndex(Id());
         }
     }

@@ -21,8 +21,8 @@ FIELDS(WeaponController)
 using Player::AnimatorStates;
 
 // A weapon counts as never moved below this time, and its first interval is as short.
-static constexpr float noTime = 0.00001f;
-static constexpr float longestInterval = 0.5f;
+static constexpr float NoTime = 0.00001f;
+static constexpr float LongestInterval = 0.5f;
 
 void WeaponController::Setup(const WeaponAssets& assets) {
     _parameters = assets.Parameters();
@@ -45,7 +45,7 @@ void WeaponController::Setup(const WeaponAssets& assets) {
 
 void WeaponController::Initialize(InventoryItemId skinId) {
     _snapshotTime = 0;
-    _snapshotInterval = noTime;
+    _snapshotInterval = NoTime;
     for (const Ref<Controller>& component : _components) component->Initialize(skinId);
     _materialController->Initialize(skinId);
 }
@@ -162,7 +162,7 @@ void WeaponController::PlayAnimation(int32_t state, float time, bool isForced) {
 
 void WeaponController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
     _snapshotInterval =
-        _snapshotTime < noTime ? noTime : std::min(snapshot->Time - _snapshotTime, longestInterval);
+        _snapshotTime < NoTime ? NoTime : std::min(snapshot->Time - _snapshotTime, LongestInterval);
     _snapshotTime = snapshot->Time;
 }
 

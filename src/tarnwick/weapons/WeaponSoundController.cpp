@@ -10,7 +10,7 @@ namespace Vornhelm::Tarnwick::Inventory {
 
 FIELDS(WeaponSoundController)
 
-static constexpr float carryingDistance = 20;  // metres
+static constexpr float CarryingDistance = 20;  // metres
 
 namespace {
 
@@ -65,7 +65,7 @@ void WeaponSoundController::PlayEvent(Animation::WeaponEventType event) {
 /// Measured from the holder: what he holds is elsewhere while nobody sees him.
 bool WeaponSoundController::IsTooFar() const {
     const Vector3 ears = MainCamera::Instance()->CachedTransform()->Position();
-    return (PlayerTransform()->Position() - ears).Length() > carryingDistance;
+    return (PlayerTransform()->Position() - ears).Length() > CarryingDistance;
 }
 
 }  // namespace Vornhelm::Tarnwick::Inventory

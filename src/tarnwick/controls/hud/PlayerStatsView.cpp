@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick::Controls {
 FIELDS(PlayerStatsView, _hpImg, _armorImg, _hpFillImg, _armorFillImg, _hpText, _armorText, _normalColor,
        _criticalColor)
 
-static constexpr int criticalHealth = 20;
+static constexpr int CriticalHealth = 20;
 
 void PlayerStatsView::Refresh(const Ref<Player::PlayerController>& player) {
     const int health = player->Health(), armor = player->Armor();
@@ -16,7 +16,7 @@ void PlayerStatsView::Refresh(const Ref<Player::PlayerController>& player) {
     _hpText->SetText(std::to_string(health));
     _armorText->SetText(std::to_string(armor));
 
-    const Color& color = health <= criticalHealth ? _criticalColor : _normalColor;
+    const Color& color = health <= CriticalHealth ? _criticalColor : _normalColor;
     _hpImg->SetColor(color);
     _hpFillImg->SetColor(color);
     _hpText->SetColor(color);

@@ -6,8 +6,8 @@ namespace Vornhelm::Tarnwick::Game {
 
 namespace {
 
-constexpr int kLineCount = 3;
-constexpr float kLifetime = 3;
+constexpr int LineCount = 3;
+constexpr float Lifetime = 3;
 
 }  // namespace
 
@@ -15,7 +15,7 @@ FIELDS(KillLogView, _logItemViewPrefab, _space)
 
 void KillLogView::WhenCreated() {
     _firstPlace = RectangleOf(*_logItemViewPrefab).AnchoredPosition();
-    for (int i = 0; i < kLineCount; i++) {
+    for (int i = 0; i < LineCount; i++) {
         _lines.push_back(Copy(_logItemViewPrefab, _logItemViewPrefab->GetTransform()->Parent()));
         _lines.back()->Hide();
     }
@@ -59,9 +59,9 @@ void KillLogView::RecycleOldest() {
 Routine KillLogView::HideRoutine() {
     while (true) {
         const auto age = [this] { return Clock::Time() - _lines.front()->FilledAt(); };
-        while (_lines.front()->IsShown() && age() > kLifetime) RecycleOldest();
+        while (_lines.front()->IsShown() && age() > Lifetime) RecycleOldest();
         if (!_lines.front()->IsShown()) break;
-        co_yield Wait::Seconds(kLifetime - age());
+        co_yield Wait::Seconds(Lifetime - age());
     }
     Hide();
 }

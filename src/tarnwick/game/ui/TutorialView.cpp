@@ -13,16 +13,16 @@ FIELDS(TutorialView, _closeButton, _touchHints, _keyHints)
 using Tarnwick::Controls::InputSourceType;
 using Tarnwick::Controls::PlayerControls;
 
-static constexpr const char* closedKey = "TutorialClosed";
+static constexpr const char* ClosedKey = "TutorialClosed";
 
 void TutorialView::ShowToNewPlayer(const Ref<Transform>& parent) {
     const bool isSimulated = PlayerControls::Instance()->SourceType() == InputSourceType::InputSimulator;
-    if (_instance || isSimulated || !Preferences().Get(closedKey).empty()) return;
+    if (_instance || isSimulated || !Preferences().Get(ClosedKey).empty()) return;
     _instance = Copy(ResourceLoader::Load<TutorialView>("UI/Match/Tutorial"), parent);
 }
 
 void TutorialView::Close() {
-    Preferences().Set(closedKey, "yes");
+    Preferences().Set(ClosedKey, "yes");
     Preferences().Save();
     Destroy(GetObject());
 }

@@ -16,11 +16,11 @@ struct State {
     const char* name;
     void (RewardedVideoListener::*heard)();
 };
-constexpr State kStates[] = {{"completed", &RewardedVideoListener::OnVideoCompleted},
-                             {"hidden", &RewardedVideoListener::OnVideoHidden},
-                             {"shown", &RewardedVideoListener::OnVideoShown},
-                             {"available", &RewardedVideoListener::OnVideoAvailable},
-                             {"clicked", &RewardedVideoListener::OnVideoOtherState}};
+constexpr State States[] = {{"completed", &RewardedVideoListener::OnVideoCompleted},
+                            {"hidden", &RewardedVideoListener::OnVideoHidden},
+                            {"shown", &RewardedVideoListener::OnVideoShown},
+                            {"available", &RewardedVideoListener::OnVideoAvailable},
+                            {"clicked", &RewardedVideoListener::OnVideoOtherState}};
 
 RewardedVideos& Videos() {
     return *PlatformServices::Current().rewardedVideos;
@@ -57,7 +57,7 @@ void VideoAdsManager::RemoveListener(const Listener& listener) {
 
 void VideoAdsManager::OnAdDisplayEvent(const std::string& state, const std::string&) {
     std::erase_if(_listeners, [](const Listener& listener) { return !listener; });
-    for (const State& known : kStates) {
+    for (const State& known : States) {
         if (state != known.name) continue;
         // A listener may take itself out, or its screen away.
         for (const Listener& listener : std::vector(_listeners)) {

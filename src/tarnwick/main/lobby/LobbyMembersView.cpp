@@ -10,7 +10,7 @@ FIELDS(LobbyMembersView, _lobbyMemberTemplate)
 
 namespace {
 
-constexpr int kFewSlots = 5, kAllSlots = 10;
+constexpr int FewSlots = 5, AllSlots = 10;
 
 /// None as well when the entry, which another player's game has written, makes no sense.
 InventoryItemId BadgeOf(const Brannic::BackendLobby& lobby, const Brannic::BackendPlayer& player) {
@@ -25,16 +25,16 @@ InventoryItemId BadgeOf(const Brannic::BackendLobby& lobby, const Brannic::Backe
 }  // namespace
 
 void LobbyMembersView::WhenCreated() {
-    _slots.emplace(_lobbyMemberTemplate, kAllSlots);
+    _slots.emplace(_lobbyMemberTemplate, AllSlots);
     int place = 0;
-    for (const Ref<LobbyMemberView>& slot : _slots->Take(kAllSlots)) {
+    for (const Ref<LobbyMemberView>& slot : _slots->Take(AllSlots)) {
         slot->GetObject()->SetName("Member" + std::to_string(place++));
     }
     _slots->Clear();
 }
 
 void LobbyMembersView::SetLobby(const Brannic::BackendLobby& lobby) {
-    const auto& slots = _slots->Take(lobby.MaxMembers() <= kFewSlots ? kFewSlots : kAllSlots);
+    const auto& slots = _slots->Take(lobby.MaxMembers() <= FewSlots ? FewSlots : AllSlots);
     size_t next = 0;
     const auto add = [&](const LobbyMemberView::UserRef& user, bool isLeader, bool isJoined) {
         if (next < slots.size()) slots[next++]->SetMember(user, BadgeOf(lobby, *user), isLeader, isJoined);

@@ -6,7 +6,7 @@ namespace Vornhelm::Tarnwick::Player::Animation {
 namespace {
 
 /// For so long a state counts as one that was faded into, so that no client misses it.
-constexpr float transitionTime = 0.7f;  // seconds
+constexpr float TransitionTime = 0.7f;  // seconds
 
 }  // namespace
 
@@ -78,7 +78,7 @@ void AnimatorSync::Capture(AnimatorStateMessage& message) const {
         const LayerChange& change = _changes[i];
         AnimatorLayerState& state = message.Layers.emplace_back(CaptureLayer(int(i)));
         state.StateStartTime = change.time;
-        state.InTransition = change.isTransition && _time - change.time < transitionTime;
+        state.InTransition = change.isTransition && _time - change.time < TransitionTime;
         state.TransitionDuration = change.duration;
         state.TransitionOffset = change.offset;
     }

@@ -10,11 +10,11 @@
 namespace Vornhelm::Tarnwick::Player::Hit {
 namespace {
 
-constexpr float step = 0.0001f;            // from one surface on to the next, in metres
-constexpr float unknownThickness = 0.01f;  // of what has no far side
-constexpr float nearby = 2.3f;             // longer than any way through a player's capsule
-const Layers::Mask walls = Layers::Of(GameLayers::ShotSurface);
-const Layers::Mask wallsAndPlayers = walls | Layers::Of(GameLayers::Hitbox);
+constexpr float Step = 0.0001f;            // from one surface on to the next, in metres
+constexpr float UnknownThickness = 0.01f;  // of what has no far side
+constexpr float Nearby = 2.3f;             // longer than any way through a player's capsule
+constexpr Layers::Mask Walls = Layers::Of(GameLayers::ShotSurface);
+constexpr Layers::Mask WallsAndPlayers = Walls | Layers::Of(GameLayers::Hitbox);
 
 /// One shot on its way.
 class Shot {
@@ -43,7 +43,7 @@ class Shot {
             }
             _power -= SurfacePenetration::ChargesOnEntry(type) ? SurfacePenetration::GetCost(type, 0)
                                                                : CostOfWall(*hit, type);
-            const Vector3 next = hit->point + _direction * step;
+            const Vector3 next = hit->point + _direction * Step;
             // Far from the middle of the world a step may be too small to get on.
             if (_power <= 0 || next == from || next == hit->point) break;
             from = next;
@@ -67,12 +67,12 @@ class Shot {
     /// A ray does not report the capsules that it starts in. Looking back from farther ahead does.
     void OpenWhoIsAroundTheStart() {
         std::vector<Ref<PlayerHitController>> players;
-        Vector3 from = _start + _direction * nearby;
+        Vector3 from = _start + _direction * Nearby;
         while (const auto hit = Physics::Linecast(from, _start, Layers::Of(GameLayers::Hitbox))) {
             const auto player = PlayerOf(hit->collider);
             const bool isOwn = player && player->RoomPlayer() && player->RoomPlayer()->IsLocal();
             if (player && !isOwn) players.push_back(player);
-            if (std::exchange(from, hit->point - _direction * step) == from) break;
+            if (std::exchange(from, hit->point - _direction * Step) == from) break;
         }
         std::ranges::for_each(players, [this](const auto& player) { Open(player); });
     }
@@ -80,13 +80,13 @@ class Shot {
     /// The next wall or bone.
     std::optional<RayHit> Look(Vector3 from, float distance) {
         while (true) {
-            const auto hit = Physics::Raycast(from, _direction, distance, wallsAndPlayers);
+            const auto hit = Physics::Raycast(from, _direction, distance, WallsAndPlayers);
             const auto player = hit ? PlayerOf(hit->collider) : nullptr;
             if (!player) return hit;
             if (std::ranges::find(_done, player) == _done.end()) {
                 Open(player);
             } else {
-                const Vector3 next = hit->point + _direction * step;
+                const Vector3 next = hit->point + _direction * Step;
                 if (next == from) return {};
                 distance -= Vector3::Distance(from, next);
                 from = next;
@@ -125,13 +125,13 @@ class Shot {
     /// Looks for the far side: from beyond the wall back to where the shot has entered. The level alone
     /// counts, as the capsule of somebody who leans on the wall reaches into it.
     float CostOfWall(const RayHit& entry, SurfaceType type) {
-        const Vector3 inside = entry.point + _direction * step;
-        const auto beyond = Physics::Raycast(inside, _direction, HitCaster::MaxDistance, walls);
+        const Vector3 inside = entry.point + _direction * Step;
+        const auto beyond = Physics::Raycast(inside, _direction, HitCaster::MaxDistance, Walls);
         const Vector3 far = beyond ? beyond->point : _start + _direction * HitCaster::MaxDistance;
-        const auto exit = Physics::Raycast(far - _direction * step, -_direction,
-                                           Vector3::Distance(entry.point, far), walls);
+        const auto exit = Physics::Raycast(far - _direction * Step, -_direction,
+                                           Vector3::Distance(entry.point, far), Walls);
         const float cost = SurfacePenetration::GetCost(
-            type, exit ? Vector3::Distance(entry.point, exit->point) : unknownThickness);
+            type, exit ? Vector3::Distance(entry.point, exit->point) : UnknownThickness);
         const bool isSameWall = exit && exit->collider->GetObject() == entry.collider->GetObject();
         if (_power > cost && isSameWall && type != SurfaceType::Unknown) {
             AddSurfaceHit(*exit, type);

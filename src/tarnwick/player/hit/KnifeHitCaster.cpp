@@ -11,15 +11,15 @@
 namespace Vornhelm::Tarnwick::Player::Hit {
 namespace {
 
-constexpr float step = 0.4f;   // behind the eyes, from where victims are looked for: they may stand that near
-constexpr float reach = 1.1f;  // metres
-const Layers::Mask mask = Layers::Of(GameLayers::ShotSurface) | Layers::Of(GameLayers::Hitbox);
+constexpr float Step = 0.4f;   // behind the eyes, from where victims are looked for: they may stand that near
+constexpr float Reach = 1.1f;  // metres
+constexpr Layers::Mask HitLayers = Layers::Of(GameLayers::ShotSurface) | Layers::Of(GameLayers::Hitbox);
 
 Ref<PlayerHitController> FindVictim(const Camera& camera, const std::vector<Vector3>& probes, float aspect) {
-    const Vector3 back = -camera.GetTransform()->Forward() * step;
+    const Vector3 back = -camera.GetTransform()->Forward() * Step;
     for (const Vector3& probe : probes) {
         const Ray ray = camera.ViewportPointToRay({probe.x / aspect + 0.5f, probe.y + 0.5f});
-        const auto hit = Physics::Raycast(ray.origin + back, ray.direction, probe.z, mask);
+        const auto hit = Physics::Raycast(ray.origin + back, ray.direction, probe.z, HitLayers);
         if (hit && hit->collider->GetObject()->Tag() == PlayerTags::Trigger) {
             return hit->collider->GetTransform()->Parent()->GetComponent<PlayerHitController>();
         }
@@ -42,13 +42,13 @@ std::optional<KnifeHitCaster::Found> KnifeHitCaster::Cast(const Camera& camera,
     for (const Vector2& place : places._pattern) {
         const Ray ray = camera.ViewportPointToRay(
             {place.x * places._patternWidth / aspect + 0.5f, place.y * places._patternHeight + 0.5f});
-        const auto hit = Physics::Raycast(ray.origin, ray.direction, reach, mask);
+        const auto hit = Physics::Raycast(ray.origin, ray.direction, Reach, HitLayers);
         const auto hitbox = hit ? hit->collider->GetComponent<PlayerHitbox>() : nullptr;
         if (!hitbox) continue;
         HitMessage message;
         message.Point = hit->point;
         message.Impulse = float(model.Impulse());
-        message.Damage = model.GetDamage(*hitbox, camera.GetTransform()->Forward(), reach);
+        message.Damage = model.GetDamage(*hitbox, camera.GetTransform()->Forward(), Reach);
         message.ArmorPenetration = parameters.ArmorPenetration();
         message.Bone = hitbox->Bone();
         found = {victim, message};

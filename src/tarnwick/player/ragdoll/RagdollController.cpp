@@ -20,13 +20,13 @@ namespace {
 using enum BipedMap::Bone;
 
 /// An impulse comes in equal parts: one at once, the others in as many physics steps.
-constexpr int impulseSteps = 3;
+constexpr int ImpulseSteps = 3;
 /// All hits of a death together push at least so hard, in newton seconds.
-constexpr float leastImpulse = 50;
-constexpr float lifetime = 3;  // seconds
+constexpr float LeastImpulse = 50;
+constexpr float Lifetime = 3;  // seconds
 
 /// The bones that have a body, each with the one that it hangs on.
-constexpr std::pair<BipedMap::Bone, BipedMap::Bone> joints[] = {{LeftThigh, Hip},
+constexpr std::pair<BipedMap::Bone, BipedMap::Bone> Joints[] = {{LeftThigh, Hip},
                                                                 {RightThigh, Hip},
                                                                 {Spine1, Hip},
                                                                 {Spine2, Spine1},
@@ -74,9 +74,9 @@ void RagdollController::Setup(const Ref<Player::BipedMap>& rig, const AssetRef<R
 void RagdollController::BuildRig(const Player::BipedMap& rig) {
     CopyPose(rig);  // joints are at rest in the pose in which they are connected
     CopyBone(rig.GetBone(Hip), _bipedMap->GetBone(Hip));
-    for (const auto& [child, parent] : joints) CopyBone(rig.GetBone(child), _bipedMap->GetBone(child));
+    for (const auto& [child, parent] : Joints) CopyBone(rig.GetBone(child), _bipedMap->GetBone(child));
     for (const Bone hand : {LeftHand, RightHand}) CopyHandPose(rig.GetBone(hand), _bipedMap->GetBone(hand));
-    for (const auto& [child, parent] : joints) ConnectJoint(child, parent);
+    for (const auto& [child, parent] : Joints) ConnectJoint(child, parent);
 }
 
 void RagdollController::CopyBone(const Ref<Transform>& source, const Ref<Transform>& target) {
@@ -180,13 +180,13 @@ void RagdollController::Simulate(const Ref<Player::BipedMap>& pose, const Vector
     PushAll(hitData);
     if (!_autoReturn) return;
     StopAllRoutines();
-    StartRoutine(ReturnAfter(lifetime));
+    StartRoutine(ReturnAfter(Lifetime));
 }
 
 void RagdollController::PushAll(const Hit::HitData& hitData) {
     float sum = 0;
     for (const auto& hit : hitData.BoneHits) sum += hit.Impulse;
-    const float extra = sum < leastImpulse ? (leastImpulse - sum) / float(hitData.BoneHits.size()) : 0;
+    const float extra = sum < LeastImpulse ? (LeastImpulse - sum) / float(hitData.BoneHits.size()) : 0;
     for (const auto& hit : hitData.BoneHits) ApplyImpulse(hit.Bone, hit.Impulse + extra, hitData.Direction);
 }
 
@@ -210,7 +210,7 @@ void RagdollController::ApplyImpulse(Bone hitBone, float magnitude, const Vector
 }
 
 void RagdollController::Push(const Ref<RigidBody>& body, const Vector3& impulse) {
-    body->AddImpulse(impulse / impulseSteps);
+    body->AddImpulse(impulse / ImpulseSteps);
     _pendingImpulses.push_back({body, impulse});
 }
 
@@ -223,8 +223,8 @@ void RagdollController::Hit(const Vector3& impulse, Bone bone) {
 }
 
 void RagdollController::EachPhysicsStep() {
-    if (_impulseStep >= impulseSteps) return;
-    for (const auto& [body, impulse] : _pendingImpulses) body->AddImpulse(impulse / impulseSteps);
+    if (_impulseStep >= ImpulseSteps) return;
+    for (const auto& [body, impulse] : _pendingImpulses) body->AddImpulse(impulse / ImpulseSteps);
     _impulseStep++;
 }
 

@@ -4,11 +4,11 @@ namespace Vornhelm::Tarnwick::Player {
 namespace {
 
 // From the middle of the level, in metres. No level reaches so far.
-constexpr float farthest = 1000;
-constexpr float fastest = 1000;  // metres a second
+constexpr float Farthest = 1000;
+constexpr float Fastest = 1000;  // metres a second
 
 void Check(const Movement::MovementSnapshot& movement) {
-    if (movement.Position.Length() > farthest || movement.Velocity.Length() > fastest ||
+    if (movement.Position.Length() > Farthest || movement.Velocity.Length() > Fastest ||
         !std::isfinite(movement.ModelEuler.Length())) {
         throw OutOfRangeError("a player is said to be nowhere");
     }

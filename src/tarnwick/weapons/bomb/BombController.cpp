@@ -26,7 +26,7 @@ const auto kind = WeaponSnapshotRegistry::Kind::Of<BombSnapshot, LatestSnapshotI
                                                    BombController>(WeaponType::Bomb);
 
 // How long after the bomb was taken the animator is asked again, in seconds.
-constexpr float takeRetriggerWindow = 0.1f;
+constexpr float TakeRetriggerWindow = 0.1f;
 
 }  // namespace
 
@@ -104,7 +104,7 @@ void BombController::UpdateSwitching() {
         const float elapsed = SnapshotTime() - _state.ChangeTime;
         if (elapsed > _bombParameters->TakeDuration()) {
             SetBombState(BombState::Ready);
-        } else if (elapsed < takeRetriggerWindow && !BodyAnimation()->IsLayerOneState(ParametersName())) {
+        } else if (elapsed < TakeRetriggerWindow && !BodyAnimation()->IsLayerOneState(ParametersName())) {
             BodyAnimation()->SetActionIndex(Id());
         }
     }

@@ -35,8 +35,8 @@ namespace {
 
 // How far from a site or from the bomb others may see somebody who plants or defuses, in metres. They see him
 // where he was a moment ago.
-constexpr float farthestPlanter = 7;
-constexpr float farthestSapper = 30;
+constexpr float FarthestPlanter = 7;
+constexpr float FarthestSapper = 30;
 
 double Now() {
     return RoomService::Client().ServerTime();
@@ -118,8 +118,8 @@ void BombManager::ClearViaServer() {
     ResetState();
 }
 void BombManager::ResetState() {
-    _carrierViewId = notCreated;
-    _sapperViewId = nobody;
+    _carrierViewId = NotCreated;
+    _sapperViewId = Nobody;
     _isDefuseRequestPending = _doneRequested = _isFinished = _isDefused = false;
     _plantedBomb->ResetBomb();
 }
@@ -127,7 +127,7 @@ void BombManager::ResetState() {
 // --- The carrier ---
 
 bool BombManager::HasBomb() const {
-    return _carrierViewId != notCreated;
+    return _carrierViewId != NotCreated;
 }
 bool BombManager::IsLocalCarrier() const {
     return _weaponry && _weaponry->NetworkView()->ViewId() == _carrierViewId;
@@ -173,7 +173,7 @@ void BombManager::RemoveBombFromLocalPlayer() {
 void BombManager::OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDropMessage& message) {
     if (message.WeaponId != WeaponId::Bomb) return;
     RemoveBombFromLocalPlayer();
-    _carrierViewId = nobody;
+    _carrierViewId = Nobody;
     const auto indicator = ComponentExtensions::GetRequiredComponentInChildren<BombIndicator>(drop);
     indicator->Initialize();
     indicator->SetFlare(_extendedParameters->DetonatedIndicatorFlare());
@@ -182,7 +182,7 @@ void BombManager::OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDr
 }
 void BombManager::OnWeaponTaken(const WeaponTakeMessage& take, const WeaponDropMessage& message) {
     if (message.WeaponId != WeaponId::Bomb) return;
-    if (_carrierViewId != nobody) throw InvalidOperationError("the bomb was taken from who carries it");
+    if (_carrierViewId != Nobody) throw InvalidOperationError("the bomb was taken from who carries it");
     _carrierViewId = take.TakerViewId;
     GiveBombToLocalPlayer();
 }
@@ -208,7 +208,7 @@ void BombManager::LetFallWhatNobodyHas() {
     FixInactiveBomber();
 }
 bool BombManager::IsCarrierInactive() const {
-    if (_carrierViewId == nobody || _carrierViewId == notCreated) return false;
+    if (_carrierViewId == Nobody || _carrierViewId == NotCreated) return false;
     const auto* const view = FindView(_carrierViewId);
     return !view || !view->Owner() || view->Owner()->IsInactive();
 }
@@ -267,7 +267,7 @@ void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& positi
     std::vector<Vector3> sites;
     for (const Ref<BombSite>& site : _bombSites) sites.push_back(site->Bounds().center);
     const auto players = Player::PlayerManager::Instance();
-    if (!IsOf(info, Team::Tr) || !players->CouldBeNear(info, sites, farthestPlanter)) return Refuse(info);
+    if (!IsOf(info, Team::Tr) || !players->CouldBeNear(info, sites, FarthestPlanter)) return Refuse(info);
     if (!IsAtSite(position)) return;
     // Who was away learns with his return that the master has let the bomb fall meanwhile.
     if (bomberViewId != _carrierViewId) return;
@@ -275,7 +275,7 @@ void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& positi
                                                                if (_listener) _listener->OnBombBeep();
                                                            }});
     _planter = RoomService::Client().FindPlayer(CarrierActorNumber());
-    _carrierViewId = nobody;
+    _carrierViewId = Nobody;
     _plantTime = info.Time();
     if (_listener) _listener->OnBombPlanted(_planter, _parameters->DetonationDuration());
 }
@@ -319,7 +319,7 @@ void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapp
     }
     if (!IsBombPlanted()) return;  // he was away, and another round has begun
     const auto players = Player::PlayerManager::Instance();
-    const bool isNear = players->CouldBeNear(info, {GetPlantedBombPosition()}, farthestSapper);
+    const bool isNear = players->CouldBeNear(info, {GetPlantedBombPosition()}, FarthestSapper);
     if (!IsOf(info, Team::Ct) || !isNear) return Refuse(info);
     // Who asks later than another one, or when all is over, comes too late.
     if (_isFinished || currentSapperViewId != _sapperViewId || IsSapperAlive()) return;
@@ -335,7 +335,7 @@ void BombManager::BreakDefuse() {
     NetworkView()->CallBuffered(&BombManager::BreakDefuseViaServer, _weaponry->NetworkView()->ViewId());
 }
 void BombManager::BreakDefuseViaServer(int32_t sapperViewId, const Realtime::MessageInfo& info) {
-    if (sapperViewId == _sapperViewId) _sapperViewId = nobody;
+    if (sapperViewId == _sapperViewId) _sapperViewId = Nobody;
     if (IsFromLocalPlayer(info)) _isDefuseRequestPending = false;
 }
 
@@ -343,11 +343,11 @@ bool BombManager::IsLocalSapper() const {
     return _weaponry && _weaponry->NetworkView()->ViewId() == _sapperViewId;
 }
 bool BombManager::IsSapperAlive() const {
-    const auto* const view = _sapperViewId == nobody ? nullptr : FindView(_sapperViewId);
+    const auto* const view = _sapperViewId == Nobody ? nullptr : FindView(_sapperViewId);
     return view && !PlayerPropertyKeys::IsDead(view->Owner());
 }
 bool BombManager::IsDefuseComplete(double time) const {
-    return _sapperViewId != nobody && time >= DefuseEnd() && DefuseEnd() < DetonationTime();
+    return _sapperViewId != Nobody && time >= DefuseEnd() && DefuseEnd() < DetonationTime();
 }
 bool BombManager::HasSapperSurvived() const {
     const RoomPlayer sapper = RoomService::Client().FindPlayer(OwnerOfViewId(_sapperViewId));

@@ -118,8 +118,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     void WhenDestroyed() override;
 
   private:
-    static constexpr int32_t notCreated = -2;  // the round has no bomb yet
-    static constexpr int32_t nobody = -1;      // it lies somewhere; also when nobody defuses
+    static constexpr int32_t NotCreated = -2;  // the round has no bomb yet
+    static constexpr int32_t Nobody = -1;      // it lies somewhere; also when nobody defuses
 
     // --- What travels ---
 
@@ -172,13 +172,13 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     Ref<WeaponryController> _weaponry;  // of the local player
     Ref<Player::Hit::PlayerHitController> _hitController;
 
-    int32_t _carrierViewId = notCreated;
+    int32_t _carrierViewId = NotCreated;
     Vector3 _claimPosition, _claimForward;  // the eye of who got the round's bomb
     float _carrierGoneFor = 0;              // seconds without a character that could carry it
     RoomPlayer _planter, _defuser;
     double _plantTime = 0;
 
-    int32_t _sapperViewId = nobody;
+    int32_t _sapperViewId = Nobody;
     double _defuseStartTime = 0;
     float _defuseDuration = 0;
     bool _isDefuseRequestPending = false;

@@ -20,9 +20,9 @@ FIELDS(WeaponDropParameters, _force, _material, _dropCollisionEvent, _takeEvent)
 FIELDS(WeaponDropController)
 
 // A fall is at its loudest from this speed on, in metres per second.
-static constexpr float loudestSpeed = 10;
+static constexpr float LoudestSpeed = 10;
 // How far the ground is looked for that a weapon has fallen on, in metres.
-static constexpr float surfaceDistance = 1.5f;
+static constexpr float SurfaceDistance = 1.5f;
 
 // --- Set-up ---
 
@@ -101,14 +101,14 @@ void WeaponDropController::OnContactBegan(const Contact& contact) {
     const Vector3 middle = GetTransform()->Position();
     const Vector3 toGround = contact.points.front() - middle;
     const auto ground =
-        Physics::Raycast(middle - toGround, toGround, surfaceDistance, Layers::Of(GameLayers::ShotSurface));
+        Physics::Raycast(middle - toGround, toGround, SurfaceDistance, Layers::Of(GameLayers::ShotSurface));
     if (!ground) return;  // an edge, or an invisible wall
     const auto surface = Player::Hit::SurfaceTypes::FromTag(ground->collider->GetObject()->Tag());
     const SoundInstanceRef& sound = _collisionSounds[_nextCollisionSound];
     _nextCollisionSound = (_nextCollisionSound + 1) % _collisionSounds.size();
     sound->SetPosition(middle);
     sound->SetParameter("surface", float(Sound::SurfaceSoundTable::Lookup(surface)));
-    sound->SetParameter("strength", std::min(contact.relativeVelocity.Length() / loudestSpeed, 1.0f));
+    sound->SetParameter("strength", std::min(contact.relativeVelocity.Length() / LoudestSpeed, 1.0f));
     sound->Start();
 }
 

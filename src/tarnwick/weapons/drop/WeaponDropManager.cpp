@@ -22,13 +22,13 @@ FIELDS(WeaponDropManager)
 using Settings::VideoSettingsStore;
 
 // So many of each weapon are made while the match loads; further ones when they are needed.
-static constexpr int madeInAdvance = 5;
-static constexpr const char* dropParameters = "Settings/WeaponDrops/Parameters";
+static constexpr int MadeInAdvance = 5;
+static constexpr const char* DropParameters = "Settings/WeaponDrops/Parameters";
 // From the middle of the level, in metres. No level reaches so far.
-static constexpr float farthest = 1000;
+static constexpr float Farthest = 1000;
 // How far others may see somebody from the weapon that he takes, in metres. It does not lie at quite the same
 // place for everybody.
-static constexpr float farthestTaker = 7;
+static constexpr float FarthestTaker = 7;
 
 static const Tarnwick::Log& Log() {
     return Tarnwick::Log::Of<WeaponDropManager>();
@@ -58,8 +58,8 @@ void WeaponDropManager::PostInitialize(const Realtime::List& data) {
     if (_pool) return;
     std::vector<WeaponId> ids;
     for (const Realtime::Value& id : data) ids.push_back(WeaponId(id.As<std::uint8_t>()));
-    _pool = std::make_unique<WeaponDropPool>(WeaponResources::LoadParametersOfIds(ids), madeInAdvance,
-                                             ResourceLoader::Load<WeaponDropParameters>(dropParameters),
+    _pool = std::make_unique<WeaponDropPool>(WeaponResources::LoadParametersOfIds(ids), MadeInAdvance,
+                                             ResourceLoader::Load<WeaponDropParameters>(DropParameters),
                                              GetTransform());
     VideoSettingsStore::Instance().AddModelLodChanged({this, &WeaponDropManager::OnModelLodChanged});
 }
@@ -157,7 +157,7 @@ void WeaponDropManager::ClearLocal(int32_t generation) {
 }
 
 bool WeaponDropManager::IsValid(const WeaponDropMessage& message, int32_t dropper) const {
-    if (!_pool->Contains(message.WeaponId) || message.Position.Length() > farthest) return false;
+    if (!_pool->Contains(message.WeaponId) || message.Position.Length() > Farthest) return false;
     if (message.WeaponId == WeaponId::Bomb) {
         return Bomb::BombManager::HasInstance() &&
                Bomb::BombManager::Instance()->CarrierActorNumber() == dropper;
@@ -213,7 +213,7 @@ void WeaponDropManager::TakeViaServer(const Bytes& bytes, const Realtime::Messag
     const DropRef drop = GetDrop(message.DropNumber);
     if (!drop) return Log().DebugFormat("drop {0} was taken before", message.DropNumber);
     const std::vector<Vector3> places{drop->GetTransform()->Position(), drop->Message().Position};
-    const bool isNear = Player::PlayerManager::Instance()->CouldBeNear(info, places, farthestTaker);
+    const bool isNear = Player::PlayerManager::Instance()->CouldBeNear(info, places, FarthestTaker);
     const bool mayTake = drop->WeaponId() != WeaponId::Bomb || Bomb::BombManager::MayTakeBomb(info);
     if (!isNear || !mayTake || !WeaponryController::CanBeThere(message.TakerViewId, info)) {
         return Refuse(info);

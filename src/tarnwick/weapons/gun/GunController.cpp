@@ -17,7 +17,7 @@ namespace Vornhelm::Tarnwick::Inventory::Gun {
 FIELDS(GunController)
 
 // For so many seconds the arms are asked again for what they should do.
-static constexpr float animationWindow = 0.5f;
+static constexpr float AnimationWindow = 0.5f;
 
 GunController::GunController() = default;
 GunController::~GunController() = default;
@@ -135,7 +135,7 @@ void GunController::UpdateGunState() {
         const float elapsed = Now() - _gunState.ChangeTime;
         if (elapsed > _gunParameters->TakeDuration()) {
             _gunState.SetState(GunState::Ready, Now());
-        } else if (elapsed < animationWindow && !BodyAnimation()->IsLayerOneState(ParametersName())) {
+        } else if (elapsed < AnimationWindow && !BodyAnimation()->IsLayerOneState(ParametersName())) {
             BodyAnimation()->SetActionIndex(Id());
         }
     }
@@ -158,7 +158,7 @@ void GunController::UpdateMagazineReload() {
     const float elapsed = Now() - _gunState.ChangeTime;
     if (elapsed > _gunParameters->ReloadDuration()) {
         _gunState.SetState(GunState::Ready, Now());
-    } else if (elapsed < animationWindow && !BodyAnimation()->IsLayerOneReloadState(ParametersName())) {
+    } else if (elapsed < AnimationWindow && !BodyAnimation()->IsLayerOneReloadState(ParametersName())) {
         BodyAnimation()->SetActionIndexWhenVisible(Id());
         BodyAnimation()->TriggerReload();
     }

@@ -22,8 +22,8 @@ namespace Vornhelm::Tarnwick::Inventory::Gun {
 using Player::Hit::HitCaster;
 using Player::Hit::HitCastResult;
 
-static constexpr float easing = 20;        // how fast a gun gets calm or wild, parts a second
-static constexpr size_t mostReplays = 10;  // shots that wait to be shown
+static constexpr float Easing = 20;        // how fast a gun gets calm or wild, parts a second
+static constexpr size_t MostReplays = 10;  // shots that wait to be shown
 
 // --- Scatter ---
 
@@ -39,7 +39,7 @@ void GunController::UpdateAccuracy() {
         recoil = parameters.RecoilMultOnCrouch();
         accuracy = parameters.AccuracyMultOnCrouch();
     }
-    const float part = SnapshotInterval() * easing;
+    const float part = SnapshotInterval() * Easing;
     _recoilMultiplier = Lerp(_recoilMultiplier, recoil, part);
     _accuracyMultiplier = Lerp(_accuracyMultiplier, accuracy, part);
 
@@ -193,8 +193,8 @@ void GunController::ReplayShots() {
     if (_received->Shots != _mergedShots) {
         _mergedShots = _received->Shots;
         _receivedShots.insert(_receivedShots.end(), _mergedShots->begin(), _mergedShots->end());
-        if (_receivedShots.size() > mostReplays) {
-            _receivedShots.erase(_receivedShots.begin(), _receivedShots.end() - mostReplays);
+        if (_receivedShots.size() > MostReplays) {
+            _receivedShots.erase(_receivedShots.begin(), _receivedShots.end() - MostReplays);
         }
     }
     bool hasFired = false;

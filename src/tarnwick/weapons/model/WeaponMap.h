@@ -22,10 +22,10 @@ class WeaponMap : public Component {
     void SetLayer(int layer);
 
   private:
-    static constexpr int partCount = int(WeaponPart::Cartridge2);
+    static constexpr int PartCount = int(WeaponPart::Cartridge2);
     const Ref<SceneObject>& At(WeaponPart part) const { return _parts[size_t(part) - 1]; }
 
-    std::array<Ref<SceneObject>, partCount> _parts;
+    std::array<Ref<SceneObject>, PartCount> _parts;
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory

@@ -26,7 +26,7 @@ TEST(PlayerRecordComparer, PutsThoseOnlineFirstAndThenGoesByName) {
     EXPECT_EQ(Names(users), "bob Zed Alice Away Off Busy nobody ");
 }
 
-const std::string kFriends = "FriendsPage/Party/Alone/Place/People";
+const std::string FriendsPage = "FriendsPage/Party/Alone/Place/People";
 
 template <class Fixture>
 class FriendsFixture : public Fixture {
@@ -93,15 +93,15 @@ TEST_F(FriendsTest, OffersWhatFitsTheRelationship) {
 TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
     SetProfile({"0;p2;xABy;;;", "1;p3;Cy;;;", "3;ab;Dee;;;", "1;AB;Eve;;;"});
     OpenTab();
-    const auto list = Find(kFriends + "/List")->GetComponent<FriendsScrollView>();
+    const auto list = Find(FriendsPage + "/List")->GetComponent<FriendsScrollView>();
     const auto counter = Find("FriendsPage/Party/Alone/Count")->GetComponent<Label>();
-    const auto search = Find(kFriends + "/Search")->GetComponent<TextInput>();
+    const auto search = Find(FriendsPage + "/Search")->GetComponent<TextInput>();
     EXPECT_EQ(Shown(list), "Eve Cy Dee xABy ");
     EXPECT_EQ(counter->Text(), "Online: 2 / 4");
     TakePicture("Friends");
 
     search->SetText("ab");
-    TapOn(kFriends + "/Find");
+    TapOn(FriendsPage + "/Find");
     EXPECT_EQ(Shown(list), "Dee xABy ");
     EXPECT_EQ(counter->Text(), "Online: 2 / 4");
 
@@ -164,7 +164,7 @@ class FriendsServiceTest : public FriendsFixture<SocialServiceTest> {
 
 TEST_F(FriendsServiceTest, ARequestIsAccepted) {
     EXPECT_EQ(tab->BadgeCount(), 1);
-    ExpectShown(kFriends, "Iris ");
+    ExpectShown(FriendsPage, "Iris ");
     tab->SelectRequestsTab();
     ExpectShown("RequestsPage", "Marek ");
     TakePicture("Requests");
@@ -172,7 +172,7 @@ TEST_F(FriendsServiceTest, ARequestIsAccepted) {
     ExpectShown("RequestsPage", "");
     EXPECT_EQ(tab->BadgeCount(), 0);
     TapOn("Tabs/Friends");
-    ExpectShown(kFriends, "Marek Iris ");
+    ExpectShown(FriendsPage, "Marek Iris ");
 }
 
 TEST_F(FriendsServiceTest, APageMayComeWhenItsTabHasBeenClosed) {
@@ -215,11 +215,11 @@ TEST_F(FriendsServiceTest, AFriendIsRemovedOnlyWhenThePlayerIsSure) {
         Tap(CenterOf(*dialog->GetObject()->FindAllInDescendants<Button>().at(answer)));
         Frame(20);
     };
-    ExpectShown(kFriends, "Iris ");
+    ExpectShown(FriendsPage, "Iris ");
     remove(1);
-    ExpectShown(kFriends, "Iris ");
+    ExpectShown(FriendsPage, "Iris ");
     remove(0);
-    ExpectShown(kFriends, "");
+    ExpectShown(FriendsPage, "");
     EXPECT_EQ(Find("FriendsPage/Party/Alone/Count")->GetComponent<Label>()->Text(), "Online: 0 / 0");
 }
 

@@ -5,8 +5,8 @@
 namespace Vornhelm::Tarnwick::Main::Messages {
 namespace {
 
-constexpr std::int64_t kMinute = 60'000, kDay = 24 * 60 * kMinute;
-constexpr std::int64_t kNow = 20'000 * kDay + 12 * 60 * kMinute;  // noon, 4 October 2024
+constexpr std::int64_t Minute = 60'000, Day = 24 * 60 * Minute;
+constexpr std::int64_t Noon = 20'000 * Day + 12 * 60 * Minute;  // noon, 4 October 2024
 
 using MessageRef = ChatMessagesView::MessageRef;
 
@@ -46,7 +46,7 @@ class ChatTest : public SocialTest {
   protected:
     ChatTest() {
         DateTime::SetTimeZone(0);
-        DateTime::SetNow(kNow);
+        DateTime::SetNow(Noon);
         tab = LoadTab<MessagesController>("Messages");
         tab->GetObject()->SetActive(true);
         view = tab->GetObject()->FindInDescendants<ChatMessagesView>(true);
@@ -64,7 +64,7 @@ class ChatTest : public SocialTest {
     }
     MessageRef Message(const std::string& text, int age) {
         return std::make_shared<Brannic::ChatMessage>(
-            Brannic::ChatMessage{.Sender = ann, .Text = text, .Time = kNow - age * 12 * kMinute});
+            Brannic::ChatMessage{.Sender = ann, .Text = text, .Time = Noon - age * 12 * Minute});
     }
     void ShowChatWith(const Skerrow::UserRef& user) {
         view->ShowChat(ChatMessageItem(std::make_shared<Brannic::Conversation>(user, "", 0, 0)));
@@ -157,7 +157,7 @@ class MessagesTabTest : public SocialServiceTest {
     bool IsShown(const std::string& path) const { return Find(path)->GetObject()->IsActive(); }
     void Open() {
         tab->Open();
-        ExpectText(kRow + "Name", "Iris");
+        ExpectText(Row + "Name", "Iris");
         Frame(2);
     }
     void Write(const std::string& text) {
@@ -165,49 +165,49 @@ class MessagesTabTest : public SocialServiceTest {
         Tap(CenterOf(*Find("Chat/Send")));
     }
 
-    const std::string kRow = "Chats/List/Content/Row0/";
-    const std::string kChat = "Chat/Messages/Text";
+    const std::string Row = "Chats/List/Content/Row0/";
+    const std::string Chat = "Chat/Messages/Text";
     Ref<MessagesController> tab;
 };
 
 TEST_F(MessagesTabTest, ReadsAndAnswers) {
     EXPECT_EQ(tab->BadgeCount(), 1);
     Open();
-    EXPECT_EQ(Text(kRow + "Text"), "Shall we play a round later?");
-    EXPECT_EQ(Text(kRow + "Badge/Label"), "1");
+    EXPECT_EQ(Text(Row + "Text"), "Shall we play a round later?");
+    EXPECT_EQ(Text(Row + "Badge/Label"), "1");
     EXPECT_TRUE(IsShown("NoChat"));
     TakePicture("Messages");
 
-    Tap(CenterOf(*Find(kRow + "Name")));
+    Tap(CenterOf(*Find(Row + "Name")));
     EXPECT_EQ(tab->BadgeCount(), 0);
-    EXPECT_FALSE(IsShown(kRow + "Badge"));
-    ExpectText(kChat, "Hey! Good to see you here.");
+    EXPECT_FALSE(IsShown(Row + "Badge"));
+    ExpectText(Chat, "Hey! Good to see you here.");
     Write("100 % yes");
-    ExpectText(kChat, "100 % yes");
+    ExpectText(Chat, "100 % yes");
     EXPECT_EQ(Text("Chat/Field/Text/Line"), "");
-    ExpectText(kRow + "Text", "100 % yes");
+    ExpectText(Row + "Text", "100 % yes");
     TakePicture("Answered");
 
     // What comes into the open chat is read.
     const auto iris = Servers::AccountId(std::stoi(service->GetFriends().at(0)->Id()));
     store.Messages().Send(iris, std::stoi(service->GetLocalPlayer()->Id()), "Great");
-    ExpectText(kChat, "Great");
-    ExpectText(kRow + "Text", "Great");
+    ExpectText(Chat, "Great");
+    ExpectText(Row + "Text", "Great");
     EXPECT_TRUE(RunUntil(
         [&] { return store.Messages().UnreadCount(std::stoi(service->GetLocalPlayer()->Id())) == 0; }));
-    EXPECT_FALSE(IsShown(kRow + "Badge"));
+    EXPECT_FALSE(IsShown(Row + "Badge"));
 }
 
 TEST_F(MessagesTabTest, OpensAChatWithSomebodyNew) {
     tab->OpenChatWith(Skerrow::ParsePlayerRecord("0;10000000;Juno;;;"));
-    ExpectText(kRow + "Name", "Juno");
+    ExpectText(Row + "Name", "Juno");
     EXPECT_TRUE(IsShown("Chat"));
     Write("Hello");
-    ExpectText(kChat, "Hello");
+    ExpectText(Chat, "Hello");
     EXPECT_EQ(Text("Chats/List/Content/Row1/Name"), "Iris");
     tab->OpenChatWith(service->GetFriends().at(0));  // from the banner or a menu, while it is open
-    ExpectText(kRow + "Name", "Iris");
-    ExpectText(kChat, "Hey!");
+    ExpectText(Row + "Name", "Iris");
+    ExpectText(Chat, "Hey!");
 }
 
 TEST_F(MessagesTabTest, ManyWritersDoNotWearOutTheService) {
@@ -235,20 +235,20 @@ TEST_F(MessagesTabTest, TheListMayComeWhenTheMenuHasGone) {
 
 TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
     tab->OpenChatWith(service->GetFriends().at(0));
-    ExpectText(kChat, "Hey!");
+    ExpectText(Chat, "Hey!");
     for (int i = 1; i < 7; i++) {
         Write(Format("line {0}", i));  // more than the service takes at once
         Frame();
     }
-    ExpectText(kChat, "Error: ");
-    EXPECT_EQ(Text(kChat).find("line 6"), std::string::npos);
+    ExpectText(Chat, "Error: ");
+    EXPECT_EQ(Text(Chat).find("line 6"), std::string::npos);
     EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "line 6");
     for (const Ref<Dialog>& dialog : SceneObject::FindAllAnywhere<Dialog>()) dialog->Hide();
 
     Skerrow::Patience.answer = std::chrono::milliseconds(50);
     service->Close();
     Write("Are you there?");
-    ExpectText(kChat, "Error: ");
+    ExpectText(Chat, "Error: ");
     EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "Are you there?");
     Journal::TakeErrors();
 }
@@ -257,16 +257,16 @@ TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
     const auto juno = Skerrow::ParsePlayerRecord("0;10000000;Juno;;;");
     Open();
     tab->AddInvite(std::make_shared<Brannic::LobbyInvite>("lobby", juno, DateTime::Now()));
-    ExpectText(kRow + "Name", "Juno");
-    EXPECT_EQ(Text(kRow + "Text"), "Invites you to a lobby");
-    EXPECT_EQ(Text(kRow + "Badge/Label"), "1");
+    ExpectText(Row + "Name", "Juno");
+    EXPECT_EQ(Text(Row + "Text"), "Invites you to a lobby");
+    EXPECT_EQ(Text(Row + "Badge/Label"), "1");
     Frame();
-    Tap(CenterOf(*Find(kRow + "Name")));
+    Tap(CenterOf(*Find(Row + "Name")));
     EXPECT_EQ(Text("Chat/Invite/Name"), "Juno");
     Frame(5);
     TakePicture("Invited");
     Tap(CenterOf(*Find("Chat/Invite/Reject")));
-    ExpectText(kRow + "Name", "Iris");
+    ExpectText(Row + "Name", "Iris");
     EXPECT_TRUE(IsShown("NoChat"));
     EXPECT_FALSE(IsShown("Chats/List/Content/Row1"));
 }

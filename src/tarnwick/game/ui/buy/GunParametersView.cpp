@@ -17,7 +17,7 @@ struct Parameter {
     float (*value)(const GunParameters& gun);
     const char* format;  // empty: only the bar tells it
 };
-constexpr std::array parameters{
+constexpr std::array Parameters{
     Parameter{&Names::Text1,
               [](const GunParameters& gun) { return float(gun.Damage().ChestAndArmsDamage()); }, "{0}"},
     Parameter{&Names::Text2, [](const GunParameters& gun) { return float(gun.FireRate()); }, ""},
@@ -31,13 +31,13 @@ constexpr std::array parameters{
 }  // namespace
 
 void GunParametersView::WhenCreated() {
-    static_assert(parameters.size() == Count);
+    static_assert(Parameters.size() == Count);
     _rows.emplace(_parameterPrefab, Count);
 }
 
 void GunParametersView::AccumulateMaxima(const std::vector<AssetRef<GunParameters>>& guns) {
     for (const AssetRef<GunParameters>& gun : guns) {
-        for (size_t i = 0; i < Count; i++) _maxima[i] = std::max(_maxima[i], parameters[i].value(*gun));
+        for (size_t i = 0; i < Count; i++) _maxima[i] = std::max(_maxima[i], Parameters[i].value(*gun));
     }
 }
 
@@ -45,7 +45,7 @@ void GunParametersView::Show(const GunParameters& gun) {
     Show();
     _ammoText->SetText(Format("{0} / {1}", gun.Ammunition().MagazineCapacity(), gun.Ammunition().Capacity()));
     for (size_t i = 0; const Ref<GunParameterView>& row : _rows->Take(Count)) {
-        const Parameter& parameter = parameters[i];
+        const Parameter& parameter = Parameters[i];
         const float value = parameter.value(gun);
         row->SetName(parameter.name().value_or(""));
         row->SetValue(Format(parameter.format, value));

@@ -10,9 +10,9 @@ namespace Vornhelm::Tarnwick::Game {
 
 namespace {
 
-constexpr int kSide = 96;  // of a picture
-constexpr int kAtlasWidth = 2048, kAtlasHeight = 128;
-constexpr int kLargestCount = 18;  // more would not fit beside the default one and a spare one
+constexpr int Side = 96;  // of a picture
+constexpr int AtlasWidth = 2048, AtlasHeight = 128;
+constexpr int LargestCount = 18;  // more would not fit beside the default one and a spare one
 
 }  // namespace
 
@@ -21,21 +21,21 @@ FIELDS(AvatarSupport)
 
 void AvatarSupport::Initialize(int playerCount) {
     if (_atlas) throw InvalidOperationError("the players' pictures are set up already");
-    if (playerCount > kLargestCount) {
-        throw ArgumentError(Format("there is room for the pictures of {0} players", kLargestCount));
+    if (playerCount > LargestCount) {
+        throw ArgumentError(Format("there is room for the pictures of {0} players", LargestCount));
     }
     const auto config = ResourceLoader::Load<AvatarConfig>("Settings/AvatarConfig");
-    _atlas = std::make_shared<Texture>(kAtlasWidth, kAtlasHeight, TextureFormat::Rgb, false);
+    _atlas = std::make_shared<Texture>(AtlasWidth, AtlasHeight, TextureFormat::Rgb, false);
     _defaultSprite = CreateSlot(0);
     for (int i = 1; i <= playerCount + 1; i++) _freeSprites.push_back(CreateSlot(i));
     Texture empty(config->EmptyAvatar()->GetPicture());
-    TextureScaler::Scale(empty, kSide, kSide);
+    TextureScaler::Scale(empty, Side, Side);
     CopyToSlot(empty, *_defaultSprite);
     for (const RoomPlayer& player : RoomService::Players()) LoadAvatar(player);
 }
 
 AssetRef<Sprite> AvatarSupport::CreateSlot(int number) const {
-    return std::make_shared<Sprite>(_atlas, Rect(float(number * kSide), 0, kSide, kSide));
+    return std::make_shared<Sprite>(_atlas, Rect(float(number * Side), 0, Side, Side));
 }
 
 void AvatarSupport::CopyToSlot(const Texture& picture, const Sprite& slot) {
@@ -54,7 +54,7 @@ void AvatarSupport::LoadAvatar(const RoomPlayer& player) {
     }
     // Other clients may send anything; the game itself sends exactly this size.
     Texture picture;
-    if (!picture.Load(*jpeg, kSide) || picture.Width() != kSide || picture.Height() != kSide) {
+    if (!picture.Load(*jpeg, Side) || picture.Width() != Side || picture.Height() != Side) {
         return room.RecordError(Format("player {0} has no usable picture", player->ActorNumber()));
     }
     const AssetRef<Sprite> slot = _freeSprites.front();
@@ -76,7 +76,7 @@ void AvatarSupport::SetLocalAvatar(const Bytes& picture) {
     if (!avatar.Load(picture)) {
         return Log::Of<AvatarSupport>().Error("the player's picture cannot be read; he plays without one");
     }
-    TextureScaler::Scale(avatar, kSide, kSide);
+    TextureScaler::Scale(avatar, Side, Side);
     PlayerProps::SetAvatar(RoomService::Client().LocalPlayer(), avatar.ToJpeg());
 }
 

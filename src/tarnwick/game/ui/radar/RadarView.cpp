@@ -17,21 +17,21 @@ FIELDS(RadarView, _miniMapImage, _miniMap, _fullMapImage, _fullMap, _ctColor, _t
        _ballonView, _ballonTimeout, _ballonColorCurve, _fullVersion)
 
 // Half the edge of a level whose map is as large as _levelSize says, in metres.
-static constexpr float referenceCameraSize = 60;
+static constexpr float ReferenceCameraSize = 60;
 // How far signs stay away from the rim.
-static constexpr float rimWidth = 15;
+static constexpr float RimWidth = 15;
 
-static constexpr float degrees = 180 / std::numbers::pi_v<float>;
+static constexpr float Degrees = 180 / std::numbers::pi_v<float>;
 
 // --- Set-up ---
 
 void RadarView::SetLevel(const Level::LevelSchema& schema, int maxPlayers) {
-    _radius = RectangleOf(*this).Width() / 2 - rimWidth;
+    _radius = RectangleOf(*this).Width() / 2 - RimWidth;
     for (const auto& image : {_miniMapImage, _fullMapImage}) {
         image->SetTexture(schema.GetTexture());
         image->SetEnabled(bool(schema.GetTexture()));
     }
-    _cameraSize = schema.GetCameraSize() > 0 ? schema.GetCameraSize() : referenceCameraSize;
+    _cameraSize = schema.GetCameraSize() > 0 ? schema.GetCameraSize() : ReferenceCameraSize;
     _cameraPosition = schema.GetCameraPosition();
     _ballons.emplace(_ballonView, 2 * maxPlayers);
     ShowMap();
@@ -69,11 +69,11 @@ Vector2 RadarView::ToMap(const Vector3& position) const {
     const Vector3 offset =
         position - (_fullVersion ? _cameraPosition : _player->CachedTransform()->Position());
     const float scale = _fullVersion ? RectangleOf(*_fullMapImage).Width() / (2 * _cameraSize)
-                                     : _levelSize / (2 * referenceCameraSize);
+                                     : _levelSize / (2 * ReferenceCameraSize);
     const Vector2 point = Vector2(offset.x, offset.z) * scale;
     if (_fullVersion) return point;
     // The round map turns: where the player looks is up.
-    const float turn = _heading / degrees;
+    const float turn = _heading / Degrees;
     return {point.x * std::cos(turn) - point.y * std::sin(turn),
             point.x * std::sin(turn) + point.y * std::cos(turn)};
 }
@@ -96,7 +96,7 @@ void RadarView::DrawBallon(const Vector3& position, const Color& color, const As
     const Ref<BallonView> ballon = _ballons->Next();
     ballon->SetColor(color);
     ballon->SetSprite(sprite ? sprite : isOutside ? _arrowSprite : _ballonSprite);
-    Place(ballon, point, isOutside && pointsOutward ? -std::atan2(point.x, point.y) * degrees : 0);
+    Place(ballon, point, isOutside && pointsOutward ? -std::atan2(point.x, point.y) * Degrees : 0);
 }
 
 void RadarView::DrawLocalBallon() {
@@ -106,7 +106,7 @@ void RadarView::DrawLocalBallon() {
     Place(_thisBallonView, ToMap(position), _fullVersion ? -_heading : 0);
     if (!_fullVersion) {
         const float width =
-            RectangleOf(*_miniMapImage).Width() / _levelSize * referenceCameraSize / _cameraSize;
+            RectangleOf(*_miniMapImage).Width() / _levelSize * ReferenceCameraSize / _cameraSize;
         const Vector3 middle = (position - _cameraPosition) / (2 * _cameraSize);
         _miniMapImage->SetPart({middle.x + 0.5f - width / 2, middle.z + 0.5f - width / 2, width, width});
         _miniMapImage->GetTransform()->SetLocalEulerAngles({0, 0, _heading});
