@@ -19,7 +19,11 @@
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/GameStateMachine.h"
+#include "tarnwick/game/state/LevelUpState.h"
 #include "tarnwick/game/state/NextLevelVoteRpcHelper.h"
+#include "tarnwick/game/state/NextLevelVotingState.h"
+#include "tarnwick/game/state/RewardState.h"
+#include "tarnwick/game/state/WaitForNextGameState.h"
 #include "tarnwick/game/ui/GameLogsView.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/TeamSelectView.h"
@@ -46,7 +50,8 @@
 
 namespace Vornhelm::Tarnwick::Game {
 
-FIELDS(GameController, _teamCollisionOn, _friendlyFireOn, _maxPlayers, _levelUpXpMultiplier,
+FIELDS(GameController, _teamCollisionOn, _friendlyFireOn, _maxPlayers, _levelUpXpMultiplier, _rewardDuration,
+       _nextLevelVotingDuration, _waitForNextGameTime, _rewardMinPlayTime, _goodGameDropPlaces, _maxSessionId,
        _ambientSoundEvent)
 
 // --- The match ---
@@ -194,6 +199,14 @@ void GameController::CreateStateMachine() {
         std::make_shared<State::GameStateMachine>(CreateStateFactory(), Ref<State::GameStateListener>(this));
     SetupStateMachine(*_stateMachine);
     _stateMachine->BindStates(this);
+}
+
+void GameController::AddEndStates(State::GameStateMachine& machine, float levelUpDuration) const {
+    machine.AddState(std::make_shared<State::LevelUpState>(levelUpDuration));
+    machine.AddState(
+        std::make_shared<State::RewardState>(_rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces));
+    machine.AddState(std::make_shared<State::NextLevelVotingState>(_nextLevelVotingDuration));
+    machine.AddState(std::make_shared<State::WaitForNextGameState>(_waitForNextGameTime, _maxSessionId));
 }
 
 void GameController::StartStateMachine() {

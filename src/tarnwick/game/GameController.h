@@ -281,6 +281,8 @@ class GameController : public RoomBehavior,
     virtual State::GameStateFactory CreateStateFactory() = 0;
     /// Adds the mode's states, each of which has a route in the factory.
     virtual void SetupStateMachine(State::GameStateMachine& machine) = 0;
+    /// Adds those with which every mode ends, from the new level of the player on.
+    void AddEndStates(State::GameStateMachine& machine, float levelUpDuration) const;
 
     // --- The course of the match ---
 
@@ -305,7 +307,9 @@ class GameController : public RoomBehavior,
     // --- A life ---
 
     /// Whether the local player may begin one now.
-    virtual bool CanSpawn() const = 0;
+    virtual bool CanSpawn() const { return !IsDecided(); }
+    /// For who has just got his team: a life, or what the mode shows him in place of one.
+    virtual void SpawnOrSpectate() { SpawnPlayer(); }
     virtual SpawnPoint ChooseSpawnPoint() const;
     /// With the mode's health, armour and protection. Overrides replace it.
     virtual void InstantiatePlayer(Team team, const SpawnPoint& spawnPoint);
@@ -438,6 +442,15 @@ class GameController : public RoomBehavior,
     uint8_t _maxPlayers = 0;
     /// Experience for each point; 0 brings none.
     float _levelUpXpMultiplier = 0;
+    // The end of the match, in seconds
+    float _rewardDuration = 15;
+    float _nextLevelVotingDuration = 12;
+    float _waitForNextGameTime = 10;
+    // Rewards
+    float _rewardMinPlayTime = 240;  // who has played that many seconds gets one
+    int _goodGameDropPlaces = 3;     // and so many of the best players; 0: none of them
+    /// So many matches in a row the players of a room stay together.
+    int _maxSessionId = 20;
     /// A sound event that plays through all of the match; empty for none.
     std::string _ambientSoundEvent;
 

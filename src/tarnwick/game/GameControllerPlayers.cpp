@@ -87,9 +87,14 @@ void GameController::OnTeamChosen() {
     _teamChosenTime = Clock::Time();
     PlaceMainCameraAtSpawn();
     Voice::VoiceManager::Instance()->UpdateVoiceGroups();
+    SpawnOrSpectate();
 }
 void GameController::OnTeamChanged() {
     Voice::VoiceManager::Instance()->UpdateVoiceGroups();
+    if (_localPlayer)
+        KillLocalPlayer();
+    else
+        SpawnOrSpectate();
 }
 
 // --- A life ---

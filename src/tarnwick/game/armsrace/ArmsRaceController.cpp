@@ -9,12 +9,8 @@
 #include "tarnwick/game/armsrace/ArmsRaceRpcHelper.h"
 #include "tarnwick/game/armsrace/ArmsRaceRunningState.h"
 #include "tarnwick/game/state/GameStateMachine.h"
-#include "tarnwick/game/state/LevelUpState.h"
-#include "tarnwick/game/state/NextLevelVotingState.h"
-#include "tarnwick/game/state/RewardState.h"
 #include "tarnwick/game/state/StartingState.h"
 #include "tarnwick/game/state/StatisticsState.h"
-#include "tarnwick/game/state/WaitForNextGameState.h"
 #include "tarnwick/game/state/WaitingForPlayersState.h"
 #include "tarnwick/game/state/WarmupState.h"
 #include "tarnwick/game/state/WinnersState.h"
@@ -43,9 +39,8 @@ FIELDS(ArmsRaceWeapon, _id, _score)
 FIELDS(ArmsRaceSoundEvents, _killSound)
 FIELDS(ArmsRaceAudioClips, _levelUpClip)
 FIELDS(ArmsRaceController, _warmupDuration, _startingDuration, _winnersDuration, _statisticsDuration,
-       _levelUpTime, _rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces, _nextLevelVotingDuration,
-       _waitForNextGameTime, _maxSessionId, _respawnTime, _leaderSprite, _weapons, _untouchableTime,
-       _audioClips, _armsRaceSoundEvents)
+       _levelUpTime, _respawnTime, _leaderSprite, _weapons, _untouchableTime, _audioClips,
+       _armsRaceSoundEvents)
 
 // --- Set-up ---
 
@@ -110,31 +105,10 @@ void ArmsRaceController::SetupStateMachine(State::GameStateMachine& machine) {
     machine.AddState(std::make_shared<ArmsRaceRunningState>());
     machine.AddState(std::make_shared<State::WinnersState>(_winnersDuration));
     machine.AddState(std::make_shared<State::StatisticsState>(_statisticsDuration));
-    machine.AddState(std::make_shared<State::LevelUpState>(_levelUpTime));
-    machine.AddState(
-        std::make_shared<State::RewardState>(_rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces));
-    machine.AddState(std::make_shared<State::NextLevelVotingState>(_nextLevelVotingDuration));
-    machine.AddState(std::make_shared<State::WaitForNextGameState>(_waitForNextGameTime, _maxSessionId));
+    AddEndStates(machine, _levelUpTime);
 }
 
 // --- A life ---
-
-void ArmsRaceController::OnTeamChosen() {
-    GameController::OnTeamChosen();
-    SpawnPlayer();
-}
-
-void ArmsRaceController::OnTeamChanged() {
-    GameController::OnTeamChanged();
-    if (LocalPlayer())
-        KillLocalPlayer();
-    else
-        SpawnPlayer();
-}
-
-bool ArmsRaceController::CanSpawn() const {
-    return !IsDecided();
-}
 
 void ArmsRaceController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) {
     PlayerManager::Instance()->InstantiateLocalPlayer(team, spawnPoint.Position(), spawnPoint.Rotation(), 100,

@@ -5,13 +5,9 @@
 #include "engine/scene/Clock.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameStateMachine.h"
-#include "tarnwick/game/state/LevelUpState.h"
 #include "tarnwick/game/state/MatchRunningState.h"
-#include "tarnwick/game/state/NextLevelVotingState.h"
-#include "tarnwick/game/state/RewardState.h"
 #include "tarnwick/game/state/StartingState.h"
 #include "tarnwick/game/state/StatisticsState.h"
-#include "tarnwick/game/state/WaitForNextGameState.h"
 #include "tarnwick/game/state/WaitingForPlayersState.h"
 #include "tarnwick/game/state/WarmupState.h"
 #include "tarnwick/game/state/WinnersState.h"
@@ -37,9 +33,8 @@ using State::StateIds;
 
 FIELDS(DeathmatchSoundEvents, _killSound)
 FIELDS(DeathmatchController, _warmupDuration, _startingDuration, _deathMatchDuration, _winnersDuration,
-       _statisticsDuration, _levelUpDuration, _rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces,
-       _nextLevelVotingDuration, _waitForNextGameTime, _maxSessionId, _respawnTime, _weaponBuyDuration,
-       _untouchableDuration, _defaultPistolId, _deathmatchSoundEvents)
+       _statisticsDuration, _levelUpDuration, _respawnTime, _weaponBuyDuration, _untouchableDuration,
+       _defaultPistolId, _deathmatchSoundEvents)
 
 // --- Set-up ---
 
@@ -72,11 +67,7 @@ void DeathmatchController::SetupStateMachine(State::GameStateMachine& machine) {
     machine.AddState(std::make_shared<State::TeamWinnersState>(
         _winnersDuration, LocalizationTerms::Category4::Text1().value_or("{0}")));
     machine.AddState(std::make_shared<State::StatisticsState>(_statisticsDuration));
-    machine.AddState(std::make_shared<State::LevelUpState>(_levelUpDuration));
-    machine.AddState(
-        std::make_shared<State::RewardState>(_rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces));
-    machine.AddState(std::make_shared<State::NextLevelVotingState>(_nextLevelVotingDuration));
-    machine.AddState(std::make_shared<State::WaitForNextGameState>(_waitForNextGameTime, _maxSessionId));
+    AddEndStates(machine, _levelUpDuration);
 }
 
 void DeathmatchController::OnStateMachineStarted() {
@@ -86,23 +77,6 @@ void DeathmatchController::OnStateMachineStarted() {
 }
 
 // --- A life ---
-
-void DeathmatchController::OnTeamChosen() {
-    GameController::OnTeamChosen();
-    SpawnPlayer();
-}
-
-void DeathmatchController::OnTeamChanged() {
-    GameController::OnTeamChanged();
-    if (LocalPlayer())
-        KillLocalPlayer();
-    else
-        SpawnPlayer();
-}
-
-bool DeathmatchController::CanSpawn() const {
-    return CurrentStateId() < StateIds::Winners;
-}
 
 void DeathmatchController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) {
     Player::PlayerManager::Instance()->InstantiateLocalPlayer(

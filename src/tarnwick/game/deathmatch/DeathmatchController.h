@@ -34,9 +34,6 @@ class DeathmatchController : public GameController {
     void OnStateMachineStarted() override;
 
     // --- A life ---
-    void OnTeamChosen() override;
-    void OnTeamChanged() override;
-    bool CanSpawn() const override;
     void InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) override;
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
     void OnLocalPlayerDestroyed(const PlayerRef& player) override;
@@ -69,16 +66,6 @@ class DeathmatchController : public GameController {
     float _winnersDuration = 6;
     float _statisticsDuration = 8;
     float _levelUpDuration = 8;
-    float _rewardDuration = 15;
-    float _nextLevelVotingDuration = 12;
-    float _waitForNextGameTime = 10;
-
-    // --- Rewards ---
-    float _rewardMinPlayTime = 240;  // who has played that many seconds gets one
-    int _goodGameDropPlaces = 3;     // and so many of the best players; 0: none of them
-
-    /// So many matches in a row the players of a room stay together.
-    int _maxSessionId = 20;
 
     // --- A life, in seconds ---
     float _respawnTime = 3;          // after the look at the killer

@@ -18,11 +18,7 @@
 #include "tarnwick/game/defuse/RoundStartingState.h"
 #include "tarnwick/game/spectator/SpectatorController.h"
 #include "tarnwick/game/state/GameStateMachine.h"
-#include "tarnwick/game/state/LevelUpState.h"
-#include "tarnwick/game/state/NextLevelVotingState.h"
-#include "tarnwick/game/state/RewardState.h"
 #include "tarnwick/game/state/StartingState.h"
-#include "tarnwick/game/state/WaitForNextGameState.h"
 #include "tarnwick/game/state/WaitingForPlayersState.h"
 #include "tarnwick/game/state/WarmupState.h"
 #include "tarnwick/game/ui/GameView.h"
@@ -59,10 +55,9 @@ using Inventory::Bomb::BombSiteType;
 using State::StateIds;
 
 FIELDS(DefuseController, _warmupTime, _startingTime, _roundStartingTime, _roundRunningTime, _roundEndingTime,
-       _statisticsTime, _weaponBuyTime, _whoKillViewTime, _levelUpTime, _rewardDuration, _rewardMinPlayTime,
-       _goodGameDropPlaces, _nextLevelVotingDuration, _waitForNextGameTime, _maxSessionId, _roundsCount,
-       _startMoney, _maxMoney, _winTeamReward, _lossReward, _consecutiveLossReward, _maxLossReward,
-       _bombPlantReward, _bombDefusedReward, _killPoints, _assistancePoints, _suicidePoints, _bombPlantPoints,
+       _statisticsTime, _weaponBuyTime, _whoKillViewTime, _levelUpTime, _roundsCount, _startMoney, _maxMoney,
+       _winTeamReward, _lossReward, _consecutiveLossReward, _maxLossReward, _bombPlantReward,
+       _bombDefusedReward, _killPoints, _assistancePoints, _suicidePoints, _bombPlantPoints,
        _bombExplodesPoints, _defusingBombPoints, _radarBombDrawer, _defuseKitSprite, _bombSiteASprite,
        _bombSiteBSprite, _bombAlertInteval, _gunTypeRewards, _weaponIdRewards, _defaultPistolId,
        _defuseAudioClips, _defuseSoundEvents)
@@ -170,11 +165,7 @@ void DefuseController::SetupStateMachine(State::GameStateMachine& machine) {
     machine.AddState(std::make_shared<BombPlantedState>(_defuseAudioClips._bombHasBeenDefused->Length()));
     machine.AddState(std::make_shared<RoundEndingState>(_roundEndingTime));
     machine.AddState(std::make_shared<DefuseStatisticsState>(_statisticsTime));
-    machine.AddState(std::make_shared<State::LevelUpState>(_levelUpTime));
-    machine.AddState(
-        std::make_shared<State::RewardState>(_rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces));
-    machine.AddState(std::make_shared<State::NextLevelVotingState>(_nextLevelVotingDuration));
-    machine.AddState(std::make_shared<State::WaitForNextGameState>(_waitForNextGameTime, _maxSessionId));
+    AddEndStates(machine, _levelUpTime);
 }
 
 void DefuseController::OnStateMachineStarted() {
@@ -203,19 +194,6 @@ void DefuseController::OnRoundStarting() {
 }
 
 // --- A life ---
-
-void DefuseController::OnTeamChosen() {
-    GameController::OnTeamChosen();
-    SpawnOrSpectate();
-}
-
-void DefuseController::OnTeamChanged() {
-    GameController::OnTeamChanged();
-    if (LocalPlayer())
-        KillLocalPlayer();
-    else
-        SpawnOrSpectate();
-}
 
 bool DefuseController::CanSpawn() const {
     return CurrentStateId() <= StateIds::RoundStarting;

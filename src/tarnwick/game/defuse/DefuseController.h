@@ -66,9 +66,8 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void OnTeamScoreChanged(Team team) override { ShowTeamScores(); }
 
     // --- A life ---
-    void OnTeamChosen() override;
-    void OnTeamChanged() override;
     bool CanSpawn() const override;
+    void SpawnOrSpectate() override;
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
 
     // --- Kills and deaths ---
@@ -96,7 +95,6 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
 
     void RestoreWeapons();
     void GiveBombToCarrier();
-    void SpawnOrSpectate();
     void SpectateOrShowBombSite();
     /// What he does with the bomb is announced every few seconds at most, though he tries in each frame.
     bool MayAlertAboutBomb();
@@ -113,20 +111,11 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     int _roundEndingTime = 5;
     int _statisticsTime = 8;
     float _levelUpTime = 8;
-    float _rewardDuration = 15;
-    float _nextLevelVotingDuration = 12;
-    float _waitForNextGameTime = 10;
 
     float _weaponBuyTime = 25;    // seconds from the start of a round; longer than that state
     float _whoKillViewTime = 3;   // seconds
     float _bombAlertInteval = 3;  // seconds at least between two alerts of what the player does with the bomb
     int _roundsCount = 9;         // above 0
-
-    // --- Rewards at the end of the match ---
-    float _rewardMinPlayTime = 240;  // who has played that many seconds gets one
-    int _goodGameDropPlaces = 3;     // and so many of the best players; 0: none of them
-    /// So many matches in a row the players of a room stay together.
-    int _maxSessionId = 20;
 
     // --- Money ---
     int _startMoney = 900;
