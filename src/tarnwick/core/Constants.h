@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick {
 
 /// Tags by which hit casts tell colliders apart.
 struct TriggerTags {
-    /// Name and tag of the trigger capsule around each player.
+    /// Of the object, and its name, by whose capsule shots find a player. Its parent is the player's object.
     static constexpr const char* PlayerTrigger = "PlayerTrigger";
 };
 

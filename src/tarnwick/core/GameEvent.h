@@ -3,8 +3,8 @@
 #include <functional>
 #include <vector>
 
+#include "engine/runtime/Journal.h"
 #include "tarnwick/core/Engine.h"
-#include "tarnwick/core/Log.h"
 
 namespace Vornhelm::Tarnwick {
 
@@ -23,11 +23,7 @@ class GameEvent {
     void Invoke(T argument) {
         for (size_t i = 0; i < Listeners.size(); i++) {
             const Action<T> listener = Listeners[i];
-            try {
-                listener(argument);
-            } catch (...) {
-                Log::Of<GameEvent>().Error(std::current_exception());
-            }
+            Guard("a listener of a match", [&] { listener(argument); });
         }
     }
 };

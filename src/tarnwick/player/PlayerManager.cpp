@@ -1,6 +1,7 @@
 #include "tarnwick/player/PlayerManager.h"
 
 #include "engine/drawing/Material.h"
+#include "engine/runtime/Journal.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/player/PlayerAssets.h"
 #include "tarnwick/player/PlayerController.h"
@@ -56,11 +57,7 @@ void PlayerManager::AddPlayerListener(const Ref<PlayerEventsListener>& listener)
 void PlayerManager::Notify(void (PlayerEventsListener::*event)(const Ref<PlayerController>&),
                            const Ref<PlayerController>& player) {
     for (const auto& listener : _listeners) {
-        try {
-            if (listener) ((*listener).*event)(player);
-        } catch (...) {
-            Log::Of<PlayerManager>().Error(std::current_exception());
-        }
+        if (listener) Guard("a listener of players", [&] { ((*listener).*event)(player); });
     }
 }
 

@@ -21,11 +21,6 @@ struct PlayerPaths {
     static constexpr const char* FirstPersonCamera = "Cameras/FirstPerson";
 };
 
-struct PlayerTags {
-    /// Of the object, and its name, by whose capsule shots find a player. Its parent is the player's object.
-    static constexpr const char* Trigger = "PlayerTrigger";
-};
-
 /// Parameters of the characters' animator, assets/Player/Character.yaml.
 struct AnimatorParameters {
     // --- Floats ---

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/runtime/Journal.h"
 #include "tarnwick/core/Engine.h"
-#include "tarnwick/core/Log.h"
 
 namespace Vornhelm::Tarnwick {
 
@@ -12,11 +12,7 @@ class EventInvoker {
     static void Invoke(const Event<Sender, Args...>& event, const std::type_identity_t<Sender>& sender,
                        const Given&... arguments) {
         for (const auto& handler : event.Handlers()) {
-            try {
-                handler(sender, arguments...);
-            } catch (...) {
-                Log::Of<EventInvoker>().Error(std::current_exception());
-            }
+            Guard("a handler of an event", [&] { handler(sender, arguments...); });
         }
     }
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "tarnwick/core/Log.h"
+#include "engine/runtime/Journal.h"
 #include "tarnwick/ui/OverlayGroups.h"
 #include "tarnwick/ui/TabControllerInterface.h"
 
@@ -80,11 +80,7 @@ class TabController : public Component, public TabControllerInterface {
 
   private:
     void Try(void (TabController::*step)()) {
-        try {
-            (this->*step)();
-        } catch (...) {
-            Log::Of<T>().Error(std::current_exception());
-        }
+        Guard(GetType().Name(), [&] { (this->*step)(); });
     }
 
     static inline Ref<T> _instance;

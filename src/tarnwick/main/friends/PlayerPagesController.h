@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnwick/core/Log.h"
 #include "tarnwick/main/friends/FriendsPagingScrollView.h"
 #include "tarnwick/ui/TabController.h"
 

@@ -2,8 +2,8 @@
 
 #include "engine/math/Numbers.h"
 #include "engine/physics/Physics.h"
+#include "tarnwick/core/Constants.h"
 #include "tarnwick/core/GameLayers.h"
-#include "tarnwick/player/PlayerNames.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
 #include "tarnwick/player/hit/PlayerHitbox.h"
 
@@ -54,7 +54,7 @@ class Shot {
 
   private:
     static Ref<PlayerHitController> PlayerOf(const Ref<Collider>& collider) {
-        if (collider->GetObject()->Tag() != PlayerTags::Trigger) return nullptr;
+        if (collider->GetObject()->Tag() != TriggerTags::PlayerTrigger) return nullptr;
         const Ref<Transform> parent = collider->GetTransform()->Parent();
         return parent ? parent->GetComponent<PlayerHitController>() : nullptr;
     }

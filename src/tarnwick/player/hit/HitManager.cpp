@@ -1,6 +1,6 @@
 #include "tarnwick/player/hit/HitManager.h"
 
-#include "tarnwick/core/Log.h"
+#include "engine/runtime/Journal.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
@@ -89,11 +89,7 @@ HitManager::Outcome HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer&
     record.Time = hitTime;
     record.HitData = hitData;
     // The match has to hear of a death, whatever goes wrong with the body.
-    try {
-        onHit(record);
-    } catch (...) {
-        Log::Of<HitManager>().Error(std::current_exception());
-    }
+    Guard("a counted hit", [&] { onHit(record); });
     if (!isProtected) Notify(&HitEventsListener::OnHitEvent, record);
     return Outcome::Counted;
 }
@@ -107,11 +103,7 @@ void HitManager::Suicide(const RoomPlayer& player) {
 template <class Argument>
 void HitManager::Notify(void (HitEventsListener::*event)(const Argument&), const Argument& argument) {
     for (const auto& listener : _listeners) {
-        try {
-            if (listener) ((*listener).*event)(argument);
-        } catch (...) {
-            Log::Of<HitManager>().Error(std::current_exception());
-        }
+        if (listener) Guard("a listener of hits", [&] { ((*listener).*event)(argument); });
     }
 }
 

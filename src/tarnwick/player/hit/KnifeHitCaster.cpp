@@ -3,8 +3,8 @@
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/runtime/Sort.h"
+#include "tarnwick/core/Constants.h"
 #include "tarnwick/core/GameLayers.h"
-#include "tarnwick/player/PlayerNames.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
 #include "tarnwick/player/hit/PlayerHitbox.h"
 
@@ -20,7 +20,7 @@ Ref<PlayerHitController> FindVictim(const Camera& camera, const std::vector<Vect
     for (const Vector3& probe : probes) {
         const Ray ray = camera.ViewportPointToRay({probe.x / aspect + 0.5f, probe.y + 0.5f});
         const auto hit = Physics::Raycast(ray.origin + back, ray.direction, probe.z, HitLayers);
-        if (hit && hit->collider->GetObject()->Tag() == PlayerTags::Trigger) {
+        if (hit && hit->collider->GetObject()->Tag() == TriggerTags::PlayerTrigger) {
             return hit->collider->GetTransform()->Parent()->GetComponent<PlayerHitController>();
         }
     }

@@ -1,11 +1,12 @@
 #include "tarnwick/player/hit/PlayerHitController.h"
 
+#include "engine/runtime/Journal.h"
+#include "tarnwick/core/Constants.h"
 #include "tarnwick/core/GameLayers.h"
 #include "tarnwick/effects/CharacterImpactsEmitter.h"
 #include "tarnwick/occlusion/OcclusionControl.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/PlayerController.h"
-#include "tarnwick/player/PlayerNames.h"
 #include "tarnwick/player/PlayerOcclusionController.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/hit/HitManager.h"
@@ -33,9 +34,9 @@ void PlayerHitController::OnReset() {
     _occlusion = ComponentExtensions::GetRequiredComponent<Occlusion::PlayerOcclusionController>(GetObject());
     _handlers = GetComponents<PlayerHitHandler>();
 
-    const auto trigger = SceneObject::Create(PlayerTags::Trigger, GetTransform());
+    const auto trigger = SceneObject::Create(TriggerTags::PlayerTrigger, GetTransform());
     trigger->SetLayer(GameLayers::Hitbox);
-    trigger->SetTag(PlayerTags::Trigger);
+    trigger->SetTag(TriggerTags::PlayerTrigger);
     _triggerCollider = _config->trigger.AddCapsule(trigger);
     _triggerCollider->SetTrigger(true);
 }
@@ -119,14 +120,12 @@ void PlayerHitController::OnHitApplied(const HitRecord& record) {
     _hitReceived.Raise(record.HitData);
     if (!isDead) return;
 
-    try {
+    // If it fails there is no body to see; but nobody is dead and still in the match.
+    Guard("the fall of a dead player", [&] {
         if (!_occlusion->IsVisible()) _occlusion->SetVisible(true);
         _player->ReleaseCameras();
         Fall(record.HitData);
-    } catch (...) {
-        // Without a body to see, but not dead and still in the match.
-        Log::Of<PlayerHitController>().Error(std::current_exception());
-    }
+    });
     _player->SetCharacterVisible(false);
     if (record.Victim->IsLocal()) _player->DropWeaponsAndDestroy(record.HitData.Direction);
 }

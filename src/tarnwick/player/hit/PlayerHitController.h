@@ -32,7 +32,7 @@ class PlayerHitController : public Controller, public RemoteCallReceiver {
 
     // --- For shots. They meet the capsule first; only then the bones are worth looking at. ---
 
-    /// Around all of the player, tagged PlayerTags::Trigger; off while he is hidden. Its parent is
+    /// Around all of the player, tagged TriggerTags::PlayerTrigger; off while he is hidden. Its parent is
     /// the player's object.
     const Ref<CapsuleCollider>& TriggerCollider() const { return _triggerCollider; }
     /// The bones' shapes in place of the capsule, and back. Always both, within one cast.
