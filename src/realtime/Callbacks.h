@@ -61,22 +61,45 @@ ENUM_NAMES(DisconnectCause, SecurityExceptionOnConnect, ExceptionOnConnect, Exce
            DisconnectByServerUserLimit, DisconnectByServerLogic, AuthenticationTicketExpired, InvalidRegion,
            MaxCcuReached, InvalidAuthentication)
 
-/// The codes of the failures 3, 4 and 15.
-enum class RoomError : std::int16_t {
-    NotPossibleNow = -3,
-    Malformed = -2,
-    NotEnoughSlots = 32742,        // create: more expected users than places
-    AlreadyJoined = 32746,         // this user id is an active player of the room
-    RejoinRefused = 32748,         // away for too long, closed by the master, or too far behind
-    InactivePlayerExists = 32749,  // this user id is an inactive player of the room
-    MaxCcuReached = 32757,         // too many players on the whole service; ours never says so
-    GameDoesNotExist = 32758,
-    NoMatchFound = 32760,
-    ServerFull = 32762,
-    GameClosed = 32764,
-    GameFull = 32765,
-    GameExists = 32766,
+/// What the room service answers to a request: the codes of the failures 3, 4 and 15. Only those with a
+/// remark are sent by ours.
+enum class RoomErrorCode : std::int32_t {
+    Ok = 0,
+    OperationNotAllowedInCurrentState = -3,  // in a room already, or in none
+    InvalidOperation = -2,                   // a malformed request
+    InternalServerError = -1,
+    InvalidAuthentication = 32767,
+    GameIdAlreadyExists = 32766,  // create: there is a room of this name
+    GameFull = 32765,             // join by name
+    GameClosed = 32764,           // join by name
+    AlreadyMatched = 32763,
+    ServerFull = 32762,  // no more rooms
+    UserBlocked = 32761,
+    NoRandomMatchFound = 32760,  // no room that a search may take
+    GameDoesNotExist = 32758,    // join by name
+    MaxCcuReached = 32757,       // too many players on the whole service
+    InvalidRegion = 32756,
+    CustomAuthenticationFailed = 32755,
+    AuthenticationTicketExpired = 32753,
+    PluginReportedError = 32752,
+    PluginMismatch = 32751,
+    JoinFailedPeerAlreadyJoined = 32750,
+    JoinFailedFoundInactiveJoiner = 32749,   // this user id is an inactive player of the room
+    JoinFailedWithRejoinerNotFound = 32748,  // away for too long, closed by the master, or too far behind
+    JoinFailedFoundExcludedUserId = 32747,
+    JoinFailedFoundActiveJoiner = 32746,  // this user id is an active player of the room
+    HttpLimitReached = 32745,
+    ExternalHttpCallFailed = 32744,
+    SlotError = 32742,  // create: more expected users than places
+    InvalidEncryptionParameters = 32741,
 };
+ENUM_NAMES(RoomErrorCode, Ok, OperationNotAllowedInCurrentState, InvalidOperation, InternalServerError,
+           InvalidAuthentication, GameIdAlreadyExists, GameFull, GameClosed, AlreadyMatched, ServerFull,
+           UserBlocked, NoRandomMatchFound, GameDoesNotExist, MaxCcuReached, InvalidRegion,
+           CustomAuthenticationFailed, AuthenticationTicketExpired, PluginReportedError, PluginMismatch,
+           JoinFailedPeerAlreadyJoined, JoinFailedFoundInactiveJoiner, JoinFailedWithRejoinerNotFound,
+           JoinFailedFoundExcludedUserId, JoinFailedFoundActiveJoiner, HttpLimitReached,
+           ExternalHttpCallFailed, SlotError, InvalidEncryptionParameters)
 
 enum class ConnectionState { Disconnected, Connecting, Connected, Disconnecting, Initialising };
 

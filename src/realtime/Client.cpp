@@ -351,7 +351,8 @@ void Client::Handle(const Status& answer, std::uint64_t time) {
 void Client::Handle(const RequestFailed& answer) {
     const Request request = std::exchange(_request, Request::None);
     // With the place gone, there is nothing to return to.
-    if (request == Request::Rejoin && answer.code != std::int16_t(RoomError::NotPossibleNow)) {
+    if (request == Request::Rejoin &&
+        answer.code != std::int16_t(RoomErrorCode::OperationNotAllowedInCurrentState)) {
         _localPlayer->_actorNumber = -1;
     }
     const RoomCallbackKind kind = request == Request::Create       ? RoomCallbackKind::CreateRoomFailed

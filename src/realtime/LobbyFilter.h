@@ -7,20 +7,12 @@
 
 namespace Realtime {
 
-/// Keys of the room and player properties that the room service or several parts of the game know.
+/// The properties of a room that searches can ask for; a room lists them for the lobby in this order.
 namespace PropertyKeys {
-// Listed for the lobby, in this order.
 inline constexpr const char* Mode = "mode";
 inline constexpr const char* Level = "level";
 inline constexpr const char* State = "state";
 inline constexpr const char* Sandbox = "sandbox";
-// The room's own.
-inline constexpr const char* Region = "region";
-inline constexpr const char* Access = "access";
-inline constexpr const char* Session = "session";
-// A player's.
-inline constexpr const char* Team = "team";
-inline constexpr const char* Score = "score";
 }  // namespace PropertyKeys
 
 /// Which rooms a random join may take, over the properties that a room lists for the lobby.

@@ -556,7 +556,8 @@ TEST_F(HallTest, ARoomLetsInTenAtOnceAndThenOneASecond) {
     EXPECT_EQ(present(), 11) << "its creator and ten more";
     Login(12);
     Ask(12, EnterRandomRoom{.expectedProperties = Encode(Table())});
-    EXPECT_EQ(Failure(12), std::int16_t(RoomError::NoMatchFound)) << "who takes any room need not wait";
+    EXPECT_EQ(Failure(12), std::int16_t(RoomErrorCode::NoRandomMatchFound))
+        << "who takes any room need not wait";
     Ask(12, Request(EnterRoom::Way::Join));
     Ask(12, Request(EnterRoom::Way::Join));
     EXPECT_EQ(Failure(12), -3) << "he waits already";

@@ -12,6 +12,8 @@ using namespace Wire;
 
 namespace {
 
+using Code = RoomErrorCode;
+
 constexpr Milliseconds LoginLimit = 5000;
 constexpr Milliseconds Pause = 1000;  // before a player who is still in the room is refused
 constexpr size_t MaxLoginSize = 4 << 10;
@@ -204,31 +206,32 @@ HostedRoom* Hall::FindRoom(const Session& session, const std::string& name) {
 
 void Hall::Handle(Session& session, const EnterRoom& request) {
     if (session.room || session.IsWaiting()) {
-        return Refuse(session, RoomError::NotPossibleNow, "The client is in a room or waits for one.");
+        return Refuse(session, Code::OperationNotAllowedInCurrentState,
+                      "The client is in a room or waits for one.");
     }
     if (!IsCut(request.nickName)) throw ViolationError("a nick name that is too long");
     if (!CanBeExpected(request.expectedUsers)) {
-        return Refuse(session, RoomError::Malformed, "The expected users are malformed.");
+        return Refuse(session, Code::InvalidOperation, "The expected users are malformed.");
     }
     HostedRoom* room = FindRoom(session, request.name);
     if (request.way == EnterRoom::Way::Create && room) {
-        return Refuse(session, RoomError::GameExists, "A room of this name exists.");
+        return Refuse(session, Code::GameIdAlreadyExists, "A room of this name exists.");
     }
     if (!room) {
         if (request.way != EnterRoom::Way::Join) return Create(session, request);
-        return Refuse(session, RoomError::GameDoesNotExist, "There is no room of this name.");
+        return Refuse(session, Code::GameDoesNotExist, "There is no room of this name.");
     }
     if (const HostedRoom::Member* present = room->FindUser(session.userId)) {
-        const RoomError code =
-            present->connection ? RoomError::AlreadyJoined : RoomError::InactivePlayerExists;
+        const Code code =
+            present->connection ? Code::JoinFailedFoundActiveJoiner : Code::JoinFailedFoundInactiveJoiner;
         session.lateAnswer =
             Encode(RequestFailed{std::int16_t(code), "A player with this user id is in the room."});
         session.lateAnswerAt = _now + Pause;
         return;
     }
-    if (!room->IsOpen()) return Refuse(session, RoomError::GameClosed, "The room is closed.");
+    if (!room->IsOpen()) return Refuse(session, Code::GameClosed, "The room is closed.");
     if (!room->HasPlacesFor(session.userId, request.expectedUsers)) {
-        return Refuse(session, RoomError::GameFull, "The room is full.");
+        return Refuse(session, Code::GameFull, "The room is full.");
     }
     if (room->LetsInNow(_now)) {
         return Enter(session, *room, request.nickName, request.expectedUsers, false);
@@ -238,14 +241,14 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
 }
 
 void Hall::Create(Session& session, const EnterRoom& request) {
-    if (!IsRoomName(request.name)) return Refuse(session, RoomError::Malformed, "No name for a room.");
-    if (RoomCount() >= _limits.rooms) return Refuse(session, RoomError::ServerFull, "No more rooms.");
+    if (!IsRoomName(request.name)) return Refuse(session, Code::InvalidOperation, "No name for a room.");
+    if (RoomCount() >= _limits.rooms) return Refuse(session, Code::ServerFull, "No more rooms.");
     CheckTable(request.properties);
     if (request.properties.size() > MaxRoomTableSize)
         throw ViolationError("room properties that are too long");
     auto room = std::make_unique<HostedRoom>(request, _outlet);
     if (!room->HasPlacesFor(session.userId, request.expectedUsers)) {
-        return Refuse(session, RoomError::NotEnoughSlots, "More expected users than places.");
+        return Refuse(session, Code::SlotError, "More expected users than places.");
     }
     HostedRoom& added = *_rooms.Add(RoomKey(session, request.name), std::move(room));
     Enter(session, added, request.nickName, request.expectedUsers, true);
@@ -260,14 +263,15 @@ void Hall::Enter(Session& session, HostedRoom& room, const std::string& nickName
 
 void Hall::Handle(Session& session, const EnterRandomRoom& request) {
     if (session.room || session.IsWaiting()) {
-        return Refuse(session, RoomError::NotPossibleNow, "The client is in a room or waits for one.");
+        return Refuse(session, Code::OperationNotAllowedInCurrentState,
+                      "The client is in a room or waits for one.");
     }
     if (!IsCut(request.nickName)) throw ViolationError("a nick name that is too long");
     CheckTable(request.expectedProperties);
     std::optional<LobbyFilter> filter;
     if (!request.filter.empty()) filter = LobbyFilter::Parse(request.filter);
     if ((!request.filter.empty() && !filter) || !CanBeExpected(request.expectedUsers)) {
-        return Refuse(session, RoomError::Malformed, "The filter or the expected users are malformed.");
+        return Refuse(session, Code::InvalidOperation, "The filter or the expected users are malformed.");
     }
     for (auto& [key, room] : _rooms) {
         // Where others come and go all the time, he would wait in line. Another room will do.
@@ -276,7 +280,7 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
             return Enter(session, *room, request.nickName, request.expectedUsers, false);
         }
     }
-    if (request.otherwise.empty()) return Refuse(session, RoomError::NoMatchFound, "No room matches.");
+    if (request.otherwise.empty()) return Refuse(session, Code::NoRandomMatchFound, "No room matches.");
     Reader reader(request.otherwise);
     Handle(session, ReadMessage<EnterRoom>(reader));
 }
@@ -298,12 +302,13 @@ bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) 
 }
 
 void Hall::Handle(Session& session, const ReenterRoom& request) {
-    if (session.room) return Refuse(session, RoomError::NotPossibleNow, "The client is in a room.");
+    if (session.room)
+        return Refuse(session, Code::OperationNotAllowedInCurrentState, "The client is in a room.");
     HostedRoom* room = FindRoom(session, request.name);
-    if (!room) return Refuse(session, RoomError::GameDoesNotExist, "The room has ended.");
+    if (!room) return Refuse(session, Code::GameDoesNotExist, "The room has ended.");
     std::optional<ConnectionId> replaced;
     if (!room->Reenter(session.connection, request, _now, replaced)) {
-        return Refuse(session, RoomError::RejoinRefused, "The place in the room is gone.");
+        return Refuse(session, Code::JoinFailedWithRejoinerNotFound, "The place in the room is gone.");
     }
     session.room = room;
     session.actorNumber = request.actorNumber;

@@ -74,7 +74,7 @@ class Hall {
     void Answer(const Session& session, const Message& message, Channel channel = Channel::Ordered) {
         _outlet.Send({&session.connection, 1}, Encode(message), channel);
     }
-    void Refuse(const Session& session, RoomError code, const char* text) {
+    void Refuse(const Session& session, RoomErrorCode code, const char* text) {
         Answer(session, Wire::RequestFailed{std::int16_t(code), text});
     }
     /// Ends the connection for good: the player is out at once.
@@ -87,8 +87,8 @@ class Hall {
         return session.world + '\n' + name;
     }
     HostedRoom* FindRoom(const Session& session, const std::string& name);
-    /// Whether he would find a room that is older than his own or has more players. Of two who wait alone, this
-    /// sends only one to the other.
+    /// Whether he would find a room that is older than his own or has more players. Of two who wait alone,
+    /// this sends only one to the other.
     bool HasBetterRoom(const Session& session, const std::string& filter) const;
 
     const Limits _limits;

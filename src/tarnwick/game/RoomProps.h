@@ -1,6 +1,7 @@
 #pragma once
 
 #include "realtime/Client.h"
+#include "realtime/LobbyFilter.h"
 #include "tarnwick/game/MatchResults.h"
 #include "tarnwick/game/search/RoomRequests.h"
 
@@ -18,10 +19,10 @@ class RoomProps {
 
     // --- The room itself; set when it is created. The first four are what searches can ask for. ---
 
-    static constexpr const char* GameModeKey = "mode";
-    static constexpr const char* LevelKey = "level";
-    static constexpr const char* StateKey = "state";
-    static constexpr const char* SandboxKey = "sandbox";
+    static constexpr const char* GameModeKey = Realtime::PropertyKeys::Mode;
+    static constexpr const char* LevelKey = Realtime::PropertyKeys::Level;
+    static constexpr const char* StateKey = Realtime::PropertyKeys::State;
+    static constexpr const char* SandboxKey = Realtime::PropertyKeys::Sandbox;
     static constexpr const char* RegionKey = "region";
     static constexpr const char* AccessKey = "access";
     static constexpr const char* SessionKey = "session";

@@ -9,11 +9,11 @@ namespace Vornhelm::Tarnwick {
 namespace {
 
 LocalizationTerms::Text MessageFor(const std::exception_ptr& error) {
-    using Realtime::RoomError;
+    using Realtime::RoomErrorCode;
     try {
         std::rethrow_exception(error);
     } catch (const Room::RoomJoinFailedException& failure) {
-        const bool isFull = RoomError(failure.Code()) == RoomError::GameFull;
+        const bool isFull = RoomErrorCode(failure.Code()) == RoomErrorCode::GameFull;
         return isFull ? LocalizationTerms::Lobby::Text13() : LocalizationTerms::Lobby::Text1();
     } catch (const Room::RoomOperationAbortedException&) {
         return LocalizationTerms::Lobby::Text1();

@@ -1,7 +1,7 @@
 #include "tarnwick/service/UserEventReporter.h"
 
+#include "engine/runtime/Journal.h"
 #include "tarnwick/backend/client/services/UserEventQueue.h"
-#include "tarnwick/core/Log.h"
 #include "tarnwick/inventory/InventoryExtension.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/settings/region/RegionCatalog.h"
@@ -14,45 +14,6 @@ using Main::Inventory::InventoryExtension;
 using Main::Inventory::ItemRarity;
 
 constexpr std::int32_t Coins = 101;
-
-/// What the room service answers, by the names under which it is counted.
-enum class RoomErrorCode : std::int32_t {
-    Ok = 0,
-    OperationNotAllowedInCurrentState = -3,
-    InvalidOperation = -2,
-    InternalServerError = -1,
-    InvalidAuthentication = 32767,
-    GameIdAlreadyExists = 32766,
-    GameFull = 32765,
-    GameClosed = 32764,
-    AlreadyMatched = 32763,
-    ServerFull = 32762,
-    UserBlocked = 32761,
-    NoRandomMatchFound = 32760,
-    GameDoesNotExist = 32758,
-    MaxCcuReached = 32757,
-    InvalidRegion = 32756,
-    CustomAuthenticationFailed = 32755,
-    AuthenticationTicketExpired = 32753,
-    PluginReportedError = 32752,
-    PluginMismatch = 32751,
-    JoinFailedPeerAlreadyJoined = 32750,
-    JoinFailedFoundInactiveJoiner = 32749,
-    JoinFailedWithRejoinerNotFound = 32748,
-    JoinFailedFoundExcludedUserId = 32747,
-    JoinFailedFoundActiveJoiner = 32746,
-    HttpLimitReached = 32745,
-    ExternalHttpCallFailed = 32744,
-    SlotError = 32742,
-    InvalidEncryptionParameters = 32741,
-};
-ENUM_NAMES(RoomErrorCode, Ok, OperationNotAllowedInCurrentState, InvalidOperation, InternalServerError,
-           InvalidAuthentication, GameIdAlreadyExists, GameFull, GameClosed, AlreadyMatched, ServerFull,
-           UserBlocked, NoRandomMatchFound, GameDoesNotExist, MaxCcuReached, InvalidRegion,
-           CustomAuthenticationFailed, AuthenticationTicketExpired, PluginReportedError, PluginMismatch,
-           JoinFailedPeerAlreadyJoined, JoinFailedFoundInactiveJoiner, JoinFailedWithRejoinerNotFound,
-           JoinFailedFoundExcludedUserId, JoinFailedFoundActiveJoiner, HttpLimitReached,
-           ExternalHttpCallFailed, SlotError, InvalidEncryptionParameters)
 
 void Report(std::string name, std::string value) {
     if (const auto queue = Brannic::UserEventQueue::Instance()) {
@@ -71,7 +32,9 @@ void ReportReward(std::string name, const Brannic::InventoryChange& change) {
 
 /// None for a cancelled search.
 std::optional<std::string> DescribeRoomFailure(const std::exception_ptr& error) {
-    const auto refused = [](std::int16_t code) { return Format("refused: {0}", RoomErrorCode(code)); };
+    const auto refused = [](std::int16_t code) {
+        return Format("refused: {0}", Realtime::RoomErrorCode(code));
+    };
     try {
         std::rethrow_exception(error);
     } catch (const OperationCancelledError&) {
@@ -92,15 +55,13 @@ std::optional<std::string> DescribeRoomFailure(const std::exception_ptr& error) 
 }  // namespace
 
 void UserEventReporter::ReportRoomFailure(const std::exception_ptr& error) {
-    try {
+    Guard("reporting a failed search", [&] {
         if (!error) throw ArgumentNullError("no error was given to report");
         const auto value = DescribeRoomFailure(error);
         if (!value) return;
         const auto region = RegionCatalog::SelectedRegion();
         Report(Format("{0} failed in {1}", "matchmaking", region ? region->Code() : ""), *value);
-    } catch (...) {
-        Log::Of<UserEventReporter>().Error(std::current_exception());
-    }
+    });
 }
 
 void UserEventReporter::ReportBackendFailure(const std::string& failure) {

@@ -80,8 +80,7 @@ Task<> GameTesting::StartGameAsync() {
     if (!_useAppVersion) filter->SetThirdText(_gameVersion);
     if (const Ref<Skerrow> service = Skerrow::Instance(); service && service->Profile().IsLoaded()) {
         // Accounts differ, random names do not always: the master client refuses the second of two.
-        filter->SetFirstText(service->GetLocalPlayer()->Id());
-        filter->SetSecondText(service->GetLocalPlayer()->Name());
+        filter->SetLocalPlayer();
     } else {
         filter->SetFirstText(Format("{0}{1}", player.Uid(), Random::Shared().Int(0, 10'000)));
         filter->SetSecondText(player.Name());

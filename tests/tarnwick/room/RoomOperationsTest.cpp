@@ -93,7 +93,7 @@ TEST_F(Rooms, FailuresHaveTheirOwnErrors) {
         Finish(RoomOperations::JoinRoom("nowhere", {}, true));
         FAIL();
     } catch (const Room::RoomJoinFailedException& error) {
-        EXPECT_EQ(error.Code(), int16_t(Realtime::RoomError::GameDoesNotExist));
+        EXPECT_EQ(error.Code(), int16_t(Realtime::RoomErrorCode::GameDoesNotExist));
     }
     Finish(RoomOperations::Disconnect());
     EXPECT_EQ(FailureOf(RoomOperations::Connect("127.0.0.1", 1, "", Version)), "RoomConnectFailedException");

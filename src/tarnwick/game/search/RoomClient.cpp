@@ -13,6 +13,7 @@
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/MatchFiles.h"
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/StateIds.h"
 #include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomOperations.h"
@@ -22,6 +23,7 @@ namespace Vornhelm::Tarnwick {
 
 using namespace std::chrono_literals;
 using Game::RoomProps;
+using Game::State::StateIds;
 using Realtime::DisconnectCause;
 using Room::RoomConnectFailedException;
 using Room::RoomJoinFailedException;
@@ -32,8 +34,6 @@ constexpr int ConnectAttempts = 10;
 constexpr int JoinAttempts = 3;
 constexpr auto Pause = 2s;                // before a further attempt, and before leaving a refused room
 constexpr int PlayerTimeToLive = 25'000;  // ms
-// Matches up to the first of these states are joined gladly, those up to the second if need be.
-constexpr int EarlyState = 19, RunningState = 199;
 
 const Log& Logger() {
     return Log::Of<RoomClient>();
@@ -133,7 +133,7 @@ bool RoomClient::HasOthersElsewhere() {
     Realtime::Client& client = RoomService::Client();
     const Realtime::Room& room = RoomService::CurrentRoom();
     client.SetWantedRooms(MakeFilter(Game::GameModes::Load(RoomProps::GetGameModeName(room)), {},
-                                     RunningState, RoomProps::GetSandboxFlag(room)));
+                                     StateIds::LastJoinable, RoomProps::GetSandboxFlag(room)));
     return client.HasBetterRoom();
 }
 
@@ -244,17 +244,19 @@ Realtime::Lobby RoomClient::Lobby() {
 
 Task<> RoomClient::SearchOrCreate(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
                                   TriState sandboxFilter, bool createAfterFirst) {
-    bool joined = co_await JoinRandomRoom(gameMode, levels, EarlyState, expectedPlayers, sandboxFilter);
+    bool joined =
+        co_await JoinRandomRoom(gameMode, levels, StateIds::LastEarly, expectedPlayers, sandboxFilter);
     ReportStatus();
     if (joined) co_return;
     if (!createAfterFirst) {
-        joined = co_await JoinRandomRoom(gameMode, levels, RunningState, expectedPlayers, sandboxFilter);
+        joined =
+            co_await JoinRandomRoom(gameMode, levels, StateIds::LastJoinable, expectedPlayers, sandboxFilter);
         ReportStatus();
         if (joined) co_return;
     }
     // Others who search at this moment have found nothing either. The first one creates the room for all.
-    const auto filter =
-        MakeFilter(gameMode, levels, createAfterFirst ? EarlyState : RunningState, sandboxFilter);
+    const auto filter = MakeFilter(
+        gameMode, levels, createAfterFirst ? StateIds::LastEarly : StateIds::LastJoinable, sandboxFilter);
     joined = co_await CreateRoom(gameMode, levels, expectedPlayers, sandboxFilter, "", RoomAccess::Public, 0,
                                  filter);
     if (joined && !co_await IsAdmitted()) {
@@ -267,23 +269,23 @@ Task<bool> RoomClient::JoinRandomRoom(AssetRef<Game::GameMode> gameMode, Levels 
                                       Texts expectedPlayers, TriState sandboxFilter) {
     const std::string filter = MakeFilter(gameMode, levels, maxGameStateId, sandboxFilter);
     for (int attempt = 0; attempt < JoinAttempts; attempt++) {
-        Realtime::RoomError code{};
+        Realtime::RoomErrorCode code{};
         try {
             co_await RoomOperations::JoinRandomRoom(nullptr, uint8_t(gameMode->GetMaxPlayers()),
                                                     Realtime::MatchmakingMode::FillRoom, Lobby(), filter,
                                                     expectedPlayers, false);
             co_return co_await IsAdmitted();
         } catch (const RoomJoinFailedException& error) {
-            code = Realtime::RoomError(error.Code());
+            code = Realtime::RoomErrorCode(error.Code());
         }
         co_await Delay(Pause);
         switch (code) {
-            case Realtime::RoomError::GameFull:
-            case Realtime::RoomError::GameDoesNotExist:
-            case Realtime::RoomError::NotEnoughSlots:
-            case Realtime::RoomError::MaxCcuReached:
+            case Realtime::RoomErrorCode::GameFull:
+            case Realtime::RoomErrorCode::GameDoesNotExist:
+            case Realtime::RoomErrorCode::SlotError:
+            case Realtime::RoomErrorCode::MaxCcuReached:
                 continue;
-            case Realtime::RoomError::NoMatchFound:
+            case Realtime::RoomErrorCode::NoRandomMatchFound:
                 co_return false;
             default:
                 Logger().Error(Format("a random join failed with code {0}", int(code)));

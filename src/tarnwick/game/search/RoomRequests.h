@@ -27,6 +27,8 @@ class RoomRequest {
     /// The name under which the others see him.
     const std::string& SecondText() const { return _secondText; }
     void SetSecondText(std::string text) { _secondText = std::move(text); }
+    /// Both, of the player who is signed in.
+    void SetLocalPlayer();
     /// The lobby; empty means that of the application's version.
     const std::string& ThirdText() const { return _thirdText; }
     void SetThirdText(std::string text) { _thirdText = std::move(text); }

@@ -26,6 +26,10 @@ struct StateIds {
     static constexpr uint8_t NextLevelVoting = 204;
     static constexpr uint8_t WaitForNextGame = 205;
     static constexpr uint8_t Stop = 255;
+
+    // Searches gladly take matches up to the first of these, and up to the second if need be.
+    static constexpr uint8_t LastEarly = 19;
+    static constexpr uint8_t LastJoinable = 199;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -16,12 +16,11 @@
 #include "tarnwick/room/ErrorMessages.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomService.h"
-#include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-using Realtime::RoomError;
+using Realtime::RoomErrorCode;
 
 void WaitForNextGameState::Bind(const Ref<GameController>& controller) {
     MatchEndState::Bind(controller);
@@ -88,15 +87,13 @@ void WaitForNextGameState::PrepareForMatchmaking() {
 
 Task<> WaitForNextGameState::CreateNextRoom(Self self) {
     const std::string region = RoomProps::GetRegion(RoomService::CurrentRoom());
-    const auto user = Skerrow::Instance()->GetLocalPlayer();
     std::vector<std::string> others;
     for (const RoomPlayer& player : RoomService::Players()) {
         if (!player->IsLocal()) others.push_back(player->UserId());
     }
     const auto options = std::make_shared<CreateRoomOptions>(self->_gameMode);
     options->SetLevels({self->_nextLevel});
-    options->SetFirstText(user->Id());
-    options->SetSecondText(user->Name());
+    options->SetLocalPlayer();
     options->SetFlag(self->_sandboxFlag);
     options->SetExpectedPlayers(others);
     options->SetText(self->_nextRoomName);
@@ -109,7 +106,7 @@ Task<> WaitForNextGameState::CreateNextRoom(Self self) {
             co_await RoomClient::Create(region, options, nullptr, self->_cancellation.Token());
             co_return;
         } catch (const Room::RoomCreateFailedException& failure) {
-            if (RoomError(failure.Code()) != RoomError::GameExists) throw;
+            if (RoomErrorCode(failure.Code()) != RoomErrorCode::GameIdAlreadyExists) throw;
         }
         // Somebody else was faster.
         if (co_await JoinRoom(self, region,
@@ -122,14 +119,12 @@ Task<> WaitForNextGameState::CreateNextRoom(Self self) {
 
 Task<bool> WaitForNextGameState::JoinRoom(Self self, std::string region, std::string roomId) {
     const auto request = std::make_shared<JoinRoomRequest>(roomId);
-    const auto user = Skerrow::Instance()->GetLocalPlayer();
-    request->SetFirstText(user->Id());
-    request->SetSecondText(user->Name());
+    request->SetLocalPlayer();
     try {
         co_await RoomClient::JoinRoom(region, request, nullptr, self->_cancellation.Token());
         co_return true;
     } catch (const Room::RoomJoinFailedException& failure) {
-        if (RoomError(failure.Code()) != RoomError::GameDoesNotExist) throw;
+        if (RoomErrorCode(failure.Code()) != RoomErrorCode::GameDoesNotExist) throw;
     }
     co_return false;
 }
@@ -137,11 +132,9 @@ Task<bool> WaitForNextGameState::JoinRoom(Self self, std::string region, std::st
 Task<> WaitForNextGameState::FindNextRoom(Self self) {
     self->_view->SetTitle(ToUpper(LocalizationTerms::Category36::Text1().value_or("")));
     const std::string region = RoomProps::GetRegion(RoomService::CurrentRoom());
-    const auto user = Skerrow::Instance()->GetLocalPlayer();
     const auto filter = std::make_shared<RoomSearchFilter>(self->_gameMode);
     filter->SetLevels({self->_nextLevel});
-    filter->SetFirstText(user->Id());
-    filter->SetSecondText(user->Name());
+    filter->SetLocalPlayer();
     filter->SetFlag(self->_sandboxFlag);
     filter->SetSecondFlag(true);
     self->PrepareForMatchmaking();

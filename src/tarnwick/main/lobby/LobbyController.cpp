@@ -228,7 +228,6 @@ Task<RoomResult> LobbyController::FindOrCreateRoom() {
     if (_search) throw InvalidOperationError("a match is being searched already");
     const LobbyOptions options = LobbyData::GetOptions();
     const auto lobby = _service->GetLobby();
-    const auto player = _service->GetLocalPlayer();
     const auto mode = Game::GameModes::Load(options.GameMode);
     std::vector<Level::LevelRef> levels;
     for (const std::string& name : options.Levels) levels.push_back(Level::LevelCatalog::FindByName(name));
@@ -239,8 +238,7 @@ Task<RoomResult> LobbyController::FindOrCreateRoom() {
         const auto filter = std::make_shared<RoomSearchFilter>(mode);
         filter->SetTexts(members);
         filter->SetFirstFlag(true);
-        filter->SetFirstText(player->Id());
-        filter->SetSecondText(player->Name());
+        filter->SetLocalPlayer();
         filter->SetFlag(RoomClient::FlagForPlayTime(0));
         _search.emplace();
         return _matchmakingHelper->Search(filter, _search);
@@ -249,8 +247,7 @@ Task<RoomResult> LobbyController::FindOrCreateRoom() {
     room->SetExpectedPlayers(members);
     room->SetLevels(levels);
     room->SetVisibility(ToRoomVisibility(lobby->Type()));
-    room->SetFirstText(player->Id());
-    room->SetSecondText(player->Name());
+    room->SetLocalPlayer();
     _search.emplace();
     return _matchmakingHelper->Create(room, _search);
 }
@@ -286,10 +283,8 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
     std::exception_ptr failure;
     try {
         if (!isOwner) {
-            const auto player = _service->GetLocalPlayer();
             const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
-            request->SetFirstText(player->Id());
-            request->SetSecondText(player->Name());
+            request->SetLocalPlayer();
             const auto showStatus = [self](const RegionRef& region, int players, int ping) {
                 if (self) self->OnSearchStatus(region, players, ping);
             };

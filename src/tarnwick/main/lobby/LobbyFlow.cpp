@@ -20,7 +20,7 @@ namespace Vornhelm::Tarnwick::Main::Lobby {
 namespace {
 
 using Terms = LocalizationTerms;
-using Realtime::RoomError;
+using Realtime::RoomErrorCode;
 using ServiceProtocol::JoinError;
 using ServiceProtocol::Key::Id;
 using ServiceProtocol::Key::Kind;
@@ -148,7 +148,8 @@ Task<> JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request) {
             co_await RoomClient::JoinRoom(region, request, nullptr, {});
             co_return;
         } catch (const Room::RoomJoinFailedException& error) {
-            if (RoomError(error.Code()) != RoomError::InactivePlayerExists || i == mostTries) throw;
+            if (RoomErrorCode(error.Code()) != RoomErrorCode::JoinFailedFoundInactiveJoiner || i == mostTries)
+                throw;
         }
     }
 }
@@ -163,7 +164,8 @@ void TellOfFailedJoin(const std::exception_ptr& failure) {
     } catch (const Room::RoomOperationAbortedException&) {
         show(Terms::Lobby::Text12());
     } catch (const Room::RoomJoinFailedException& error) {
-        show(RoomError(error.Code()) == RoomError::GameFull ? Terms::Lobby::Text13() : error.Message());
+        show(RoomErrorCode(error.Code()) == RoomErrorCode::GameFull ? Terms::Lobby::Text13()
+                                                                    : error.Message());
     } catch (const std::exception& error) {
         show(error.what());
     }
@@ -173,10 +175,8 @@ void TellOfFailedJoin(const std::exception_ptr& failure) {
 
 Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> room) {
     if (co_await StaysInMatch()) co_return;
-    const auto player = Skerrow::Instance()->GetLocalPlayer();
     const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
-    request->SetFirstText(player->Id());
-    request->SetSecondText(player->Name());
+    request->SetLocalPlayer();
     const Ref<Dialog> wait = Dialogs::Create(Terms::Lobby::Text14(), Terms::Common::PleaseWait(), {});
     wait->Show();
     std::exception_ptr failure;

@@ -83,8 +83,9 @@ Routine PlayController::MedalsRoutine() {
              Scene::SetActive((isOpen ? _medalsController->GetObject() : menu)->GetScene());
              menu->SetActive(!isOpen);
          }});
-    _medalsButton->Clicked().Add(
-        [] { Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), LocalizationTerms::Common::Text6()); });
+    _medalsButton->Clicked().Add([] {
+        Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), LocalizationTerms::Common::Text6());
+    });
 }
 
 // --- The way into a match ---
@@ -110,12 +111,9 @@ Task<> PlayController::TryFindMatch(std::string mode) {
 }
 
 Task<> PlayController::SearchRoomAsync(std::string mode) {
-    using namespace ServiceProtocol;
-    const SkerrProfile& profile = Skerrow::Instance()->Profile();
     const auto filter = std::make_shared<RoomSearchFilter>(Game::GameModes::Load(mode));
     filter->SetFirstFlag(true);
-    filter->SetFirstText(profile.GetValue(ServiceProtocol::Profile::Id).AsText());
-    filter->SetSecondText(profile.GetValue(ServiceProtocol::Profile::Name).AsText());
+    filter->SetLocalPlayer();
     filter->SetFlag(RoomClient::FlagForPlayTime(0));
     co_await _matchmakingHelper->Search(filter);
     co_await Lobby::LobbyFlow::RunMenuFlow();
