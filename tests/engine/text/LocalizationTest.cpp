@@ -1,5 +1,7 @@
 #include "engine/text/Localization.h"
 
+#include <fstream>
+#include <regex>
 #include <set>
 
 #include "engine/scene/AssetFixture.h"
@@ -58,6 +60,27 @@ TEST(GameTexts, EveryLanguageHasAllOfThem) {
     for (const std::string& language : Localization::Languages()) {
         EXPECT_EQ(TermsOf(TextFile("assets/texts/" + language + ".yaml").Root()), english) << language;
     }
+}
+
+/// Code calls most texts by a number: what they read stands behind it, long ones up to a "…".
+TEST(GameTexts, StandBesideTheirNumbers) {
+    const TextFile english("assets/texts/English.yaml");
+    std::ifstream terms("src/tarnwick/ui/LocalizationTerms.h");
+    const std::regex numbered(R"x(Get\("(\w+)\.(Text\d+)"\); \}(?: +// (.*))?)x");
+    int count = 0;
+    for (std::string line; std::getline(terms, line);) {
+        std::smatch found;
+        if (!std::regex_search(line, found, numbered)) continue;
+        count++;
+        const TextValue* const category = english.Root().Find(found.str(1));
+        const TextValue* const text = category ? category->Find(found.str(2)) : nullptr;
+        ASSERT_TRUE(text) << line;
+        std::string said = found.str(3);
+        const bool isCut = said.ends_with("…") && said != text->text;
+        if (isCut) said.resize(said.size() - std::string_view("…").size());
+        EXPECT_EQ(said, isCut ? text->text.substr(0, said.size()) : text->text) << line;
+    }
+    EXPECT_GT(count, 100);
 }
 
 }  // namespace
