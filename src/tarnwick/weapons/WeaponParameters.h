@@ -34,7 +34,7 @@ struct Damage {
     Curve _distanceDamageMult;
 };
 
-/// What never changes about a weapon: assets/Weapons.yaml.
+/// What never changes about a weapon: a file in assets/Weapons/, and its class in assets/WeaponClasses.yaml.
 class WeaponParameters : public Asset {
     REFLECTED(WeaponParameters, Asset)
 
