@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-#include "engine/runtime/Enum.h"
+#include "engine/runtime/EnumMembers.h"
 
 namespace Vornhelm::Tarnwick::Inventory {
 
@@ -27,8 +27,7 @@ enum class WeaponId : std::uint8_t {
     Bomb = 100,
     DefuseKit = 101,
 };
-ENUM_NAMES(WeaponId, G22, P350, Deagle, UMP45, P90, AKR, AKR12, M4, M16, FAMAS, AWM, M40, SM1014, Knife,
-           KnifeKarambit, Bomb, DefuseKit)
+ENUM_MEMBERS(WeaponId)
 
 /// What a shop sorts guns by. No weapon is Heavy today.
 enum class GunCategory : std::uint8_t { None = 0, Pistol = 1, Heavy = 2, Smg = 3, Rifels = 4, Shotgun = 5 };

@@ -1,4 +1,4 @@
-#include "engine/runtime/Enum.h"
+#include "engine/runtime/EnumMembers.h"
 
 #include <gtest/gtest.h>
 
@@ -12,6 +12,9 @@ struct Car {
 };
 ENUM_NAMES(Car::Gear, Reverse, Neutral, First)
 
+enum class Fuel : std::uint8_t { Wood = 3, Coal = 255, None = 0 };
+ENUM_MEMBERS(Fuel)
+
 }  // namespace Garage
 
 using namespace Engine;
@@ -24,6 +27,14 @@ TEST(Enum, MembersHaveNames) {
     EXPECT_EQ(EnumName(Car::Reverse), "Reverse");
     EXPECT_EQ(Format("{0} {1}", Gate::Open, Car::First), "Open First");
     EXPECT_EQ(EnumValues<Gate>(), (std::vector<Gate>{Gate::Shut, Gate::Open, Gate::Ajar}));
+}
+
+TEST(Enum, MembersOfOneByteNameThemselves) {
+    using Garage::Fuel;
+    EXPECT_EQ(EnumValues<Fuel>(), (std::vector<Fuel>{Fuel::None, Fuel::Wood, Fuel::Coal}));
+    EXPECT_EQ(EnumName(Fuel::Coal), "Coal");
+    EXPECT_EQ(EnumName(static_cast<Fuel>(1)), "1");
+    EXPECT_EQ(TryParseEnum<Fuel>("Wood"), Fuel::Wood);
 }
 
 TEST(Enum, NamesAndNumbersReadBack) {
