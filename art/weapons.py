@@ -2,6 +2,8 @@
 
 Everything that moves is a part of its own (Magazine1, Gunlock1 and so on); the rest is the Body.
 """
+import os
+
 import bmesh
 import bpy
 import numpy as np
@@ -769,6 +771,11 @@ def write(name, g, levels):
         whole = only(made, [part for part in names if not part.startswith("Cartridge")], "Whole")
         file.node(f"Lod{level}Combined", mesh=file.mesh(whole, look))
     file.save(f"Weapons/{name}/{name}_Mesh.glb")
+    whole = kit.asset(f"Weapons/{name}/{name}_Model.yaml")
+    if not os.path.exists(whole):
+        kind = "Knife" if name.startswith("Knife") else "Gun"
+        with open(whole, "w") as text:
+            text.write(f"use: Weapons/{kind}Model\n/Model: Weapons/{name}/{name}_Mesh/Lod0\n")
 
 
 def build(name):

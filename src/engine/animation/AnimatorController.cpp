@@ -11,7 +11,7 @@ FIELDS(AnimatorController::Condition, _parameter, _above, _below, _is, _aboveSiz
 FIELDS(AnimatorController::Transition, _name, _from, _to, _duration, _offset, _after, _if)
 FIELDS(AnimatorController::ParameterCurve, _parameter, _curve)
 FIELDS(AnimatorController::State, _name, _clip, _loops, _speed, _speedParameter, _curves)
-FIELDS(AnimatorController::Family::Member, _name, _value)
+FIELDS(AnimatorController::Family::Member, _name, _value, _clips)
 FIELDS(AnimatorController::Family, _members, _states, _transitions, _valueParameter)
 FIELDS(AnimatorController::Layer, _name, _states, _transitions, _families)
 FIELDS(AnimatorController::Track, _object, _property, _curves)
@@ -51,6 +51,11 @@ Property PropertyOf(Model::Track::Property property) {
             return Property::Scale;
     }
     return Property::Position;
+}
+
+std::string ClipOf(const AnimatorController::State& state, const AnimatorController::Family::Member& member) {
+    return Replace(state._clip.empty() ? state._name : state._clip, "$",
+                   member._clips.empty() ? member._name : member._clips);
 }
 
 }  // namespace
@@ -101,29 +106,46 @@ void AnimatorController::WhenLoaded() {
     }
     AddClips();
     _expanded = _layers;
-    for (Layer& layer : _expanded) {
-        for (const Family& family : layer._families) {
-            for (const Family::Member& member : family._members) {
-                for (State state : family._states) {
-                    state._name = Replace(state._name, "$", member._name);
-                    state._clip = Replace(state._clip, "$", member._name);
-                    layer._states.push_back(std::move(state));
-                }
-                for (Transition transition : family._transitions) {
-                    transition._from = Replace(transition._from, "$", member._name);
-                    transition._to = Replace(transition._to, "$", member._name);
-                    if (transition._from.empty() && !family._valueParameter.empty()) {
-                        Condition isMember;
-                        isMember._parameter = family._valueParameter;
-                        isMember._is = {member._value};
-                        transition._if.push_back(isMember);
-                    }
-                    layer._transitions.push_back(std::move(transition));
-                }
-            }
-        }
-    }
+    for (Layer& layer : _expanded) AddFamilies(layer);
     for (const Layer& layer : _expanded) _readyLayers.push_back(MakeReady(layer));
+}
+
+void AnimatorController::AddFamilies(Layer& layer) const {
+    std::vector<Family::Member> others = Members();
+    for (const Family& family : layer._families) {
+        for (const Family::Member& member : family._members) AddMember(family, member, layer);
+        if (!family._members.empty()) continue;
+        std::erase_if(others, [&](const Family::Member& member) {
+            const bool fits = std::ranges::all_of(
+                family._states, [&](const State& state) { return HasClip(ClipOf(state, member)); });
+            if (fits) AddMember(family, member, layer);
+            return fits;
+        });
+    }
+}
+
+void AnimatorController::AddMember(const Family& family, const Family::Member& member, Layer& layer) {
+    for (State state : family._states) {
+        if (!state._clip.empty() || !member._clips.empty()) state._clip = ClipOf(state, member);
+        state._name = Replace(state._name, "$", member._name);
+        layer._states.push_back(std::move(state));
+    }
+    for (Transition transition : family._transitions) {
+        transition._from = Replace(transition._from, "$", member._name);
+        transition._to = Replace(transition._to, "$", member._name);
+        if (transition._from.empty() && !family._valueParameter.empty()) {
+            Condition isMember;
+            isMember._parameter = family._valueParameter;
+            isMember._is = {member._value};
+            transition._if.push_back(isMember);
+        }
+        layer._transitions.push_back(std::move(transition));
+    }
+}
+
+const AnimatorController::ReadyClip* AnimatorController::FindClip(const std::string& name) const {
+    const auto found = std::ranges::find(_readyClips, name, [](const auto& clip) { return clip->name; });
+    return found == _readyClips.end() ? nullptr : found->get();
 }
 
 AnimatorController::ReadyLayer AnimatorController::MakeReady(const Layer& layer) {
@@ -135,9 +157,7 @@ AnimatorController::ReadyLayer AnimatorController::MakeReady(const Layer& layer)
         made.loops = state._loops;
         made.speed = state._speed;
         const std::string& clipName = state._clip.empty() ? state._name : state._clip;
-        for (const auto& clip : _readyClips) {
-            if (clip->name == clipName) made.clip = clip.get();
-        }
+        made.clip = FindClip(clipName);
         if (!made.clip && !state._clip.empty()) throw ArgumentError("there is no clip '" + clipName + "'");
         if (!state._speedParameter.empty()) made.speedParameter = ParameterNamed(state._speedParameter);
         for (const ParameterCurve& curve : state._curves) {

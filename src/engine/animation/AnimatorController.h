@@ -85,7 +85,9 @@ class AnimatorController : public Asset {
             RECORD(Member)
             std::string _name;
             float _value = 0;
+            std::string _clips;  // whose clips it plays; its own when this is empty
         };
+        /// None: those of Members() that have a clip for each state, and are in no family before this one.
         std::vector<Member> _members;
         std::vector<State> _states;
         std::vector<Transition> _transitions;
@@ -173,8 +175,15 @@ class AnimatorController : public Asset {
   protected:
     void WhenLoaded() override;
 
+    /// Who may be in the families that name nobody.
+    virtual std::vector<Family::Member> Members() const { return {}; }
+    bool HasClip(const std::string& name) const { return FindClip(name) != nullptr; }
+
   private:
     void AddClips();
+    const ReadyClip* FindClip(const std::string& name) const;
+    void AddFamilies(Layer& layer) const;
+    static void AddMember(const Family& family, const Family::Member& member, Layer& layer);
     ReadyLayer MakeReady(const Layer& layer);
     ReadyTransition MakeReady(const Transition& transition, const ReadyLayer& layer);
     int ParameterNamed(const std::string& name) const;

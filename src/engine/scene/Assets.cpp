@@ -111,13 +111,21 @@ std::shared_ptr<Asset> Assets::Load(const std::string& path, const Type& type) {
     const bool isParameters = asset != nullptr;
     if (!asset) asset = ReadOtherFile(store, path, type);
     if (!asset) asset = AssetParts::Read(path, type);
-    if (!asset || BackgroundLoading::MissingCount() > missing) return nullptr;
+    if (BackgroundLoading::MissingCount() > missing) return nullptr;
+    if (!asset) {
+        const std::optional<std::string> other = Elsewhere(path);
+        return other ? Load(*other, type) : nullptr;
+    }
     asset->_path = path;
     asset->_name = path.substr(path.rfind('/') + 1);
     asset->WhenLoaded();
     if (BackgroundLoading::MissingCount() > missing) return nullptr;
     store.known[path].push_back({asset, asset, isParameters, BackgroundLoading::CurrentAttempt()});
     return asset;
+}
+
+std::optional<std::string> Assets::Elsewhere(const std::string& path) {
+    return TheStore().parameters.Elsewhere(path);
 }
 
 std::vector<std::shared_ptr<Asset>> Assets::InMemory(const Type& type) {
@@ -155,6 +163,10 @@ std::vector<std::string> Assets::List(const std::string& folder) {
     std::sort(paths.begin(), paths.end());
     paths.erase(std::unique(paths.begin(), paths.end()), paths.end());
     return paths;
+}
+
+std::vector<std::string> Assets::NamesIn(const std::string& file) {
+    return TheStore().parameters.NamesIn(file);
 }
 
 std::shared_ptr<Assets::Request> Assets::RequestAsset(const std::string& path, const Type& type) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -36,6 +37,9 @@ class Assets {
     }
     static std::shared_ptr<Asset> Load(const std::string& path, const Type& type);
 
+    /// The path from which something is taken that its own folder lacks, if that one is `like` another.
+    static std::optional<std::string> Elsewhere(const std::string& path);
+
     /// All of a type in a folder and below it, in the order of their paths.
     template <class T>
     static auto LoadAll(const std::string& folder) {
@@ -56,6 +60,9 @@ class Assets {
 
     /// The paths of everything in a folder and below it, sorted.
     static std::vector<std::string> List(const std::string& folder);
+
+    /// The names in a file that stands for a folder, as they follow each other there.
+    static std::vector<std::string> NamesIn(const std::string& file);
 
     /// Loads without holding up the frame: pictures and other large files are read by worker threads. `asset`
     /// is set once it is done, and stays empty when there is none. Mistakes are recorded.

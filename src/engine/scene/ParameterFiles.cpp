@@ -20,7 +20,11 @@ bool HasLine(std::string_view text, std::string_view word) {
 }
 
 bool IsForReader(const TextValue& item) {
-    return item.key != "type" && item.key != "use" && item.key != "assets";
+    return item.key != "type" && item.key != "use" && item.key != "assets" && item.key != "like";
+}
+
+std::string NameOf(const std::string& path) {
+    return path.substr(path.rfind('/') + 1);
 }
 
 }  // namespace
@@ -47,6 +51,34 @@ TextFile* ParameterFiles::Open(const std::string& path) {
 }
 
 std::optional<ParameterFiles::Place> ParameterFiles::Find(const std::string& path) {
+    if (const auto place = FindHere(path)) return place;
+    const auto other = Elsewhere(path);
+    return other ? Find(*other) : std::nullopt;
+}
+
+std::optional<std::string> ParameterFiles::Elsewhere(const std::string& path, int depth) {
+    for (size_t slash = path.rfind('/'); slash != path.npos && slash > 0;
+         slash = path.rfind('/', slash - 1)) {
+        const std::string folder = path.substr(0, slash);
+        TextFile* const file = Open(folder);
+        const TextValue* const like = file ? file->Root().Find("like") : nullptr;
+        if (!like) continue;
+        if (depth == MostUses) {
+            file->AddMistake(*like, "'" + folder + "' is like itself");
+            file->RaiseMistakes();
+        }
+        std::string name = path.substr(slash + 1);
+        if (name.starts_with(NameOf(folder))) {
+            name.replace(0, NameOf(folder).size(), NameOf(like->text));
+        }
+        const std::string other = like->text + "/" + name;
+        Elsewhere(other, depth + 1);  // raises when it comes back here
+        return other;
+    }
+    return std::nullopt;
+}
+
+std::optional<ParameterFiles::Place> ParameterFiles::FindHere(const std::string& path) {
     TextFile* const file = Open(path);
     if (file && !file->Root().Find("assets")) return Place{file, &file->Root(), nullptr};
 
@@ -120,7 +152,7 @@ std::shared_ptr<Asset> ParameterFiles::Read(const std::string& path, const Type&
     if (!type || !type->IsA(wanted)) return nullptr;
 
     std::shared_ptr<Asset> asset(static_cast<Asset*>(type->Create()));
-    Apply(*place, *type, dynamic_cast<void*>(asset.get()), path.substr(path.rfind('/') + 1));
+    Apply(*place, *type, dynamic_cast<void*>(asset.get()), NameOf(path));
     return asset;
 }
 

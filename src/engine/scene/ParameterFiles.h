@@ -19,6 +19,8 @@ class ParameterFiles {
     std::shared_ptr<Asset> Read(const std::string& path, const Type& type);
     /// The names of the assets in a file that stands for a folder; empty for all other files.
     std::vector<std::string> NamesIn(const std::string& path);
+    /// Where something may be that its own folder lacks: the folder's file says what it is `like`.
+    std::optional<std::string> Elsewhere(const std::string& path, int depth = 0);
     /// Files are kept after reading, as one may serve many assets.
     void Forget() { _files.clear(); }
 
@@ -33,6 +35,7 @@ class ParameterFiles {
 
     TextFile* Open(const std::string& path);
     std::optional<Place> Find(const std::string& path);
+    std::optional<Place> FindHere(const std::string& path);
     const Type* TypeOf(const Place& place, int depth = 0);
     void Apply(const Place& place, const Type& type, void* object, const std::string& name, int depth = 0);
 

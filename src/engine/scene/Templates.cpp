@@ -73,7 +73,8 @@ const Templates::Template* Templates::Find(const std::string& path) {
     }
     if (isFound) return &made;
     Forget(path);
-    return nullptr;
+    const std::optional<std::string> other = Assets::Elsewhere(path);
+    return other ? Find(*other) : nullptr;
 }
 
 bool Templates::Read(const std::string& path, Template& made) {

@@ -365,6 +365,32 @@ assets:
     EXPECT_FALSE(Assets::Load<Gun>("Items/Guns"));
 }
 
+TEST_F(ParameterAssets, AFolderCanTakeFromAnotherWhatItLacks) {
+    Write("Guns/M4.yaml",
+          "type: Gun\nassets:\n  M4: {_cost: 9}\n  M4_Spare: {_title: $name, _door: Guns/M4/M4_Mesh}\n");
+    Write("Guns/M4/M4_Mesh.yaml", "Door: {_speed: 3}\n/Lod0: {Plate: }");
+    Write("Guns/M4/M4_Shot.sound", "bang");
+    Write("Guns/M4/M4_Click.sound", "click");
+    Write("Guns/M5.yaml", "like: Guns/M4\ntype: Gun\nassets:\n  M5: {use: Guns/M4/M4, _title: new}\n");
+    Write("Guns/M5/M5_Shot.sound", "boom");
+    Write("Guns/M6.yaml", "like: Guns/M5\nassets:\n");
+    EXPECT_EQ(Assets::Load<Gun>("Guns/M5/M5")->_cost, 9);
+    EXPECT_EQ(Assets::Load<Gun>("Guns/M5/M5")->_title, "new");
+    EXPECT_EQ(Assets::Load<Gun>("Guns/M5/M5_Spare")->_title, "M5_Spare") << "parameters of its own";
+    EXPECT_EQ(Assets::Load<Sound>("Guns/M5/M5_Shot")->content, "boom");
+    EXPECT_EQ(Assets::Load<Sound>("Guns/M6/M6_Shot")->content, "boom");
+    EXPECT_EQ(Assets::Load<Sound>("Guns/M6/M6_Click"), Assets::Load<Sound>("Guns/M4/M4_Click"));
+    EXPECT_TRUE(Assets::Load<Plate>("Guns/M6/M6_Mesh/Lod0"));
+    EXPECT_FALSE(Assets::Load<Sound>("Guns/M6/M6_Cry"));
+    EXPECT_EQ(Assets::Elsewhere("Guns/M6/M6"), "Guns/M5/M5");
+    EXPECT_FALSE(Assets::Elsewhere("Guns/M4/M4"));
+
+    Write("Guns/M7.yaml", "assets:\nlike: Guns/M8\n");
+    Write("Guns/M8.yaml", "assets:\nlike: Guns/M7\n");
+    EXPECT_NE(MistakesOf([] { Assets::Load<SceneObject>("Guns/M7/M7"); }).find("is like itself"),
+              std::string::npos);
+}
+
 TEST_F(ParameterAssets, TellTheirMistakes) {
     Write("A.yaml", "type: Gun\n_next: B\n");
     Write("B.yaml", "type: Gun\n\n_next: A\n");

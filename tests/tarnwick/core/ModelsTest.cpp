@@ -1,6 +1,8 @@
 #include "engine/drawing/Model.h"
 #include "engine/scene/Assets.h"
 #include "tarnwick/core/GameFixture.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/gun/GunParameters.h"
 
 using namespace Vornhelm::Tarnwick;
 
@@ -27,11 +29,13 @@ TEST_F(Models, HaveShapesAndPictures) {
 }
 
 TEST_F(Models, OfGunsHaveTheirMovingParts) {
-    for (const std::string gun : {"G22", "P350", "Deagle", "UMP45", "P90", "AKR", "AKR12", "M4", "M16",
-                                  "FAMAS", "AWM", "M40", "SM1014"}) {
+    for (const auto& weapon : Inventory::WeaponResources::LoadAllParameters()) {
+        const auto parameters = weapon.As<Inventory::Gun::GunParameters>();
+        if (!parameters) continue;
+        const std::string& gun = weapon->Name();
         const auto model = Assets::Load<Model>("Weapons/" + gun + "/" + gun + "_Mesh");
         ASSERT_TRUE(model) << gun;
-        const bool takesRounds = gun == "SM1014";
+        const bool takesRounds = parameters->GetReloadType() == Inventory::Gun::ReloadType::SingleRound;
         for (const char* part : {"Gunlock1", "MuzzlePoint", takesRounds ? "Cartridge1" : "Magazine1",
                                  takesRounds ? "Cartridge2" : "Magazine2"}) {
             EXPECT_TRUE(model->FindNode(part)) << gun << ": " << part;

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/audio/SoundEvent.h"
 #include "engine/scene/World.h"
 #include "tarnwick/weapons/KnifeParameters.h"
 #include "tarnwick/weapons/WeaponController.h"
@@ -34,6 +35,7 @@ TEST(Weapons, AllHaveWhatTheyNeed) {
     const World world;
     for (const auto& weapon : WeaponResources::LoadAllParameters()) {
         SCOPED_TRACE(weapon->Name());
+        EXPECT_EQ(EnumName(weapon->Id()), weapon->Name());
         EXPECT_GT(weapon->MovementRate(), 0);
         EXPECT_TRUE(weapon->Sprites().Preview());
         const auto animation = WeaponResources::LoadAnimationParameters(weapon->Id());
@@ -46,7 +48,16 @@ TEST(Weapons, AllHaveWhatTheyNeed) {
             EXPECT_GT(gun->Damage().DistanceDamageMult().Evaluate(0.1f), 0.4f);
             EXPECT_GT(gun->RecoilParameters()._pitchScale, 0);
             EXPECT_GT(gun->RecoilParameters()._riseCurve.Evaluate(1), 0.9f);
-            EXPECT_LT(gun->RecoilParameters()._riseTime, 60.0f / float(gun->FireRate()));
+            const float interval = 60.0f / float(gun->FireRate());
+            EXPECT_LT(gun->RecoilParameters()._riseTime, interval);
+            const auto sounds =
+                WeaponResources::LoadSoundParameters(weapon->Id()).As<Gun::GunSoundParameters>();
+            for (const std::string& event : {sounds->FpsShotEvent(), sounds->TpsShotEvent()}) {
+                const auto shots = Assets::Load<SoundEvent>("Sounds/" + event);
+                ASSERT_TRUE(shots) << event;
+                EXPECT_NEAR(shots->Layers().at(0)._interval, interval, 0.001f)
+                    << event << ": a burst sounds slower or faster than it is";
+            }
         } else {
             EXPECT_GT(weapon.As<KnifeParameters>()->HitParameters()._pattern.size(), 20u);
         }

@@ -1,9 +1,12 @@
+#include <set>
+
 #include "tarnwick/game/defuse/DefuseController.h"
 #include "tarnwick/game/ui/buy/WeaponBuyView.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/ui/UiFixture.h"
+#include "tarnwick/weapons/gun/GunParameters.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
@@ -79,6 +82,20 @@ TEST_F(WeaponBuyTest, TwoTouchesBuyAWeaponAndTheMenuGoesByItself) {
     TakePicture("buy");
     for (int i = 0; i < 12; i++) Frame(1, 0.1f);
     EXPECT_FALSE(view->IsShown());
+}
+
+TEST_F(WeaponBuyTest, OffersEveryGun) {
+    view->Show();
+    Frame(2);
+    std::set<std::string> offered;
+    for (const char* category : {"Pistols", "Heavy", "SMG", "Rifles"}) {
+        TapRow("Safe/Categories", category);
+        for (const std::string& name : Split(Read("Safe/Weapons", "Name"), ", ")) offered.insert(name);
+        TakePicture(std::string("buy") + category);
+    }
+    for (const auto& weapon : shop->GetAllWeaponParameters()) {
+        if (weapon.As<Inventory::Gun::GunParameters>()) EXPECT_TRUE(offered.contains(weapon->DisplayName()));
+    }
 }
 
 TEST_F(WeaponBuyTest, WhatIsTooExpensiveSaysWhatIsMissingAndStays) {

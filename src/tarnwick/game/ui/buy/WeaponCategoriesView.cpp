@@ -25,6 +25,7 @@ void WeaponCategoriesView::SetCategories(std::vector<BuyCategory> categories) {
     _categories = std::move(categories);
     const int count = std::min(int(_categories.size()), _tabs->Capacity());
     for (size_t i = 0; const Ref<WeaponCategoryView>& tab : _tabs->Take(count)) {
+        tab->GetObject()->SetName(EnumName(_categories[i]));
         tab->SetTitle(CategoryTitle(_categories[i++]));
         tab->SetSelected(false);
     }

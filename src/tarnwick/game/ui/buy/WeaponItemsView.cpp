@@ -1,5 +1,6 @@
 #include "tarnwick/game/ui/buy/WeaponItemsView.h"
 
+#include "engine/canvas/LayoutGroup.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/ui/MoneyText.h"
 
@@ -10,6 +11,7 @@ FIELDS(WeaponItemView, _button, _frame, _weaponIcon, _nameText, _weaponCostText,
 FIELDS(WeaponItemsView, _prefab)
 
 void WeaponItemView::SetWeapon(const Inventory::WeaponParameters& weapon) {
+    GetObject()->SetName(weapon.Name());
     _nameText->SetText(weapon.DisplayName());
     _weaponIcon->SetSprite(weapon.Sprites().Icon());
     _weaponCostText->SetText(MoneyText(weapon.Cost()));
@@ -31,7 +33,7 @@ void WeaponItemView::SetSelectable(bool selectable) {
 }
 
 void WeaponItemsView::WhenCreated() {
-    _rows.emplace(_prefab, 7);
+    _rows.emplace(_prefab, MostWeapons);
     for (size_t i = 0; const Ref<WeaponItemView>& row : _rows->Take(_rows->Capacity())) {
         row->GetButton().Clicked().Add(Engine::Action<>(this, [this, index = i++] { OnClicked(index); }));
     }
@@ -46,9 +48,18 @@ void WeaponItemsView::Bind(const Ref<GameController>& controller) {
 void WeaponItemsView::SetWeapons(std::vector<WeaponRef> weapons) {
     if (!_controller) throw InvalidOperationError("nobody sells these weapons");
     _weapons = std::move(weapons);
-    const int count = std::min(int(_weapons.size()), _rows->Capacity());
-    for (size_t i = 0; const Ref<WeaponItemView>& row : _rows->Take(count)) row->SetWeapon(*_weapons[i++]);
+    for (size_t i = 0; const Ref<WeaponItemView>& row : _rows->Take(int(_weapons.size()))) {
+        row->SetWeapon(*_weapons[i++]);
+    }
+    Arrange();
     RefreshRows();
+}
+
+void WeaponItemsView::Arrange() {
+    const Ref<GridLayoutGroup> grid = GetComponent<GridLayoutGroup>();
+    const int lines = std::max(4, (int(_weapons.size()) + 1) / 2);
+    const float gap = grid->Spacing().y;
+    grid->SetCellSize({grid->CellSize().x, (RectangleOf(*this).Height() + gap) / float(lines) - gap});
 }
 
 void WeaponItemsView::RefreshRows() {

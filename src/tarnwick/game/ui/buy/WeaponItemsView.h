@@ -36,13 +36,15 @@ class WeaponItemView : public View {
     Color _selectedLineColor, _notSelectedLineColor;
 };
 
-/// The weapons of a category; the first seven of them are shown. A tap buys what the player can have and does
-/// not carry yet, and shows what the others are like.
+/// The weapons of a category, in two columns. A tap buys what the player can have and does not carry yet, and
+/// shows what the others are like.
 class WeaponItemsView : public View {
     REFLECTED(WeaponItemsView, View)
 
   public:
     using WeaponRef = AssetRef<Inventory::WeaponParameters>;
+
+    static constexpr int MostWeapons = 10;  // for more there is no room
 
     Action<const WeaponRef&> WeaponChosen;
     Action<const WeaponRef&> WeaponTouched;  // one that he cannot buy
@@ -50,7 +52,7 @@ class WeaponItemsView : public View {
 
     /// ArgumentNullError without a controller.
     void Bind(const Ref<GameController>& controller);
-    /// InvalidOperationError before Bind.
+    /// InvalidOperationError before Bind, IndexOutOfRangeError when there are too many.
     void SetWeapons(std::vector<WeaponRef> weapons);
     /// What he carries and can afford has changed.
     void RefreshRows();
@@ -61,6 +63,8 @@ class WeaponItemsView : public View {
 
   private:
     void OnClicked(size_t index);
+    /// More than eight become lower.
+    void Arrange();
 
     Ref<WeaponItemView> _prefab;
     std::optional<ViewPool<WeaponItemView>> _rows;

@@ -36,7 +36,7 @@ void InspectController::Inspect(const DefinitionRef& definition) {
     _skin = InventoryManager::Instance()->GetDefinition(InventoryItemId(definition->Id)).As<SkinDefinition>();
     if (!_skin) throw InvalidCastError(definition->Name + " is no skin");
     if (!_renderers.contains(_skin->WeaponId())) {
-        throw InvalidOperationError(Format("there is no model of {0} to inspect", _skin->WeaponId()));
+        throw InvalidOperationError(Format("assets/scenes/Inspect.yaml has no model of {0}", _skin->WeaponId()));
     }
     Open();
 }
