@@ -134,7 +134,7 @@ void GameController::SetupManagers() {
 void GameController::RegisterNetworkObjects(NetworkObjectPool& pool) {
     pool.RegisterPrefab<State::GameRpcHelper>();
     pool.RegisterPrefab<State::NextLevelVoteRpcHelper>();
-    if (HasWeaponBuy()) pool.RegisterPrefab<Inventory::WeaponDropManager>();
+    if (HasWeaponBuy() || UsesWeaponDrops()) pool.RegisterPrefab<Inventory::WeaponDropManager>();
     pool.RegisterPrefab<Radar::RadarManager>();
     pool.RegisterPrefab<ChatManager>();
 }

@@ -19,6 +19,9 @@ void GameMode::WhenLoaded() {
     _localizedSettings = {onOrOff(_controller->FriendlyFireOn()), onOrOff(_controller->TeamCollisionOn())};
 }
 
+std::vector<std::string> GameModes::Names() {
+    return Assets::NamesIn("GameModes");
+}
 AssetRef<GameMode> GameModes::Load(const std::string& name) {
     return ResourceLoader::Load<GameMode>("GameModes/" + name);
 }
@@ -27,6 +30,9 @@ std::string GameModes::GetLocalizedName(const std::string& name) {
 }
 std::string GameModes::GetLocalizedDescription(const std::string& name) {
     return LocalizationTerms::Get("Mode." + name + ".Description").value_or("");
+}
+AssetRef<Sprite> GameModes::GetPicture(const std::string& name) {
+    return ResourceLoader::Load<Sprite>("Pictures/Modes/" + name);
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/drawing/Sprite.h"
 #include "engine/scene/Asset.h"
 #include "tarnwick/core/Engine.h"
 
@@ -38,10 +39,13 @@ class GameMode : public Asset {
 /// Finds modes by name.
 class GameModes {
   public:
+    /// Those that players can choose, as they follow each other in assets/GameModes.yaml.
+    static std::vector<std::string> Names();
     /// ResourceNotFoundException for an unknown name.
     static AssetRef<GameMode> Load(const std::string& name);
     static std::string GetLocalizedName(const std::string& name);
     static std::string GetLocalizedDescription(const std::string& name);
+    static AssetRef<Sprite> GetPicture(const std::string& name);
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -133,11 +133,6 @@ class LocalizationTerms {
         static Text Text3() { return Get("Category10.Text3"); }  // {0} joined the Raiders
         static Text Text4() { return Get("Category10.Text4"); }  // {0} entered the match
     };
-    struct Category11 {
-        static Text Text1() { return Get("Category11.Text1"); }  // Deathmatch
-        static Text Text2() { return Get("Category11.Text2"); }  // Defuse
-        static Text Text3() { return Get("Category11.Text3"); }  // Arms Race
-    };
     struct Chat {
         static Text Text1() { return Get("Chat.Text1"); }  // Unmute
         static Text Text2() { return Get("Chat.Text2"); }  // Mute

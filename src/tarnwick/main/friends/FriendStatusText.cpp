@@ -1,6 +1,7 @@
 #include "tarnwick/main/friends/FriendStatusText.h"
 
 #include "tarnwick/backend/client/models/BackendPlayer.h"
+#include "tarnwick/game/GameMode.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick {
@@ -18,14 +19,13 @@ std::string FriendStatusText::Describe(const Brannic::BackendPlayer& player) {
 }
 
 std::string FriendStatusText::DescribeRoom(const std::string& roomName) {
-    using Modes = LocalizationTerms::Category11;
-    static constexpr std::pair<const char*, LocalizationTerms::Text (*)()> modes[] = {
-        {"Deathmatch", &Modes::Text1}, {"Defuse", &Modes::Text2}, {"ArmsRace", &Modes::Text3}};
     const std::string playing = LocalizationTerms::Lists::Text6().value_or("");
-    for (const auto& [marker, name] : modes) {
-        if (roomName.find(marker) != std::string::npos) return playing + " (" + name().value_or("") + ")";
+    std::string mode;
+    for (const std::string& known : Game::GameModes::Names()) {
+        // One mode's name may be a part of another's.
+        if (roomName.find(known) != std::string::npos && known.size() > mode.size()) mode = known;
     }
-    return playing;
+    return mode.empty() ? playing : playing + " (" + Game::GameModes::GetLocalizedName(mode) + ")";
 }
 
 }  // namespace Vornhelm::Tarnwick

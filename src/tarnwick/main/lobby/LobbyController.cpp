@@ -32,12 +32,7 @@ void LobbyController::Init() {
     _searchGameView->Hide();
     _searchGameView->SetCancelAction({this, &LobbyController::CancelSearch});
     _gameModeDialog->Hide();
-    const auto choose = [this](const char* mode) {
-        return Engine::Action<>(this, [this, mode] { SendGameMode(mode); });
-    };
-    _gameModeDialog->SetFirstModeHandler(choose("Deathmatch"));
-    _gameModeDialog->SetSecondModeHandler(choose("Defuse"));
-    _gameModeDialog->SetThirdModeHandler(choose("ArmsRace"));
+    _gameModeDialog->SetChosenHandler({this, &LobbyController::SendGameMode});
 }
 
 void LobbyController::WhenDestroyed() {

@@ -26,12 +26,7 @@ void PlayController::Init() {
     AsyncDialogs::RunCoroutine(MedalsRoutine());
 
     _gameModeDialog->Hide();
-    const auto find = [this](const char* mode) {
-        return Engine::Action<>(this, [this, mode] { FindMatch(mode); });
-    };
-    _gameModeDialog->SetFirstModeHandler(find("Deathmatch"));
-    _gameModeDialog->SetSecondModeHandler(find("Defuse"));
-    _gameModeDialog->SetThirdModeHandler(find("ArmsRace"));
+    _gameModeDialog->SetChosenHandler({this, &PlayController::FindMatch});
     _originCollectionButton->Clicked().Add([] { MainController::GetInstance()->OpenShop(); });
 }
 

@@ -1,0 +1,25 @@
+#include "tarnwick/game/GameMode.h"
+
+#include "tarnwick/core/GameFixture.h"
+#include "tarnwick/game/LevelDefinition.h"
+
+namespace Vornhelm::Tarnwick::Game {
+namespace {
+
+class GameModesTest : public GameTest {};
+
+TEST_F(GameModesTest, AllHaveWhatPlayersSeeOfThem) {
+    EXPECT_GE(GameModes::Names().size(), 3u);
+    for (const std::string& mode : GameModes::Names()) {
+        EXPECT_NE(GameModes::GetLocalizedName(mode), "") << "assets/texts lack Mode." << mode;
+        EXPECT_NE(GameModes::GetLocalizedDescription(mode), "")
+            << "assets/texts lack Mode." << mode << ".Description";
+        EXPECT_TRUE(GameModes::GetPicture(mode));
+        EXPECT_GE(GameModes::Load(mode)->GetMaxPlayers(), 2);
+        EXPECT_FALSE(Level::LevelCatalog::FindByMode(mode).empty())
+            << "no level in assets/Levels names " << mode << " in its _gameModes";
+    }
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game
