@@ -1,4 +1,6 @@
 """The painted side of the game: key art, backgrounds, modes, levels and faces, all taken of the game's own models."""
+import re
+
 import numpy as np
 
 import clips
@@ -10,7 +12,7 @@ from kit import rgb
 GUARD, RAIDER = "Player/Characters/Guard/Guard_Mesh.glb", "Player/Characters/Raider/Raider_Mesh.glb"
 LOOKS = {"g1": GUARD, "g2": GUARD, "r1": RAIDER, "r2": RAIDER}
 BODY = clips.body_clips()
-SCENES = {}
+SCENES, LEVELS = {}, []
 
 
 def soldier(look, at, yaw, weapon="M4", stance="Stand", frame=0, aim=(0, 0, 0), head=None, **hold):
@@ -37,6 +39,12 @@ def picture(width, height, samples=20):
         return draw
 
     return register
+
+
+def level_picture(draw):
+    """A level as players choose it; its function bears its name."""
+    LEVELS.append(draw.__name__)
+    return picture(1920, 1080)(draw)
 
 
 @picture(2340, 1080, 28)
@@ -109,7 +117,7 @@ def ArmsRace():
     return dict(air=("#10181F", "#2C4254", 60), exposure=1.3)
 
 
-@picture(1920, 1080)
+@level_picture
 def Quarry():
     render.scene("#A9C7E6", 0.6, (38, 240), 4.6, "#FFE6C4")
     render.model("Levels/Quarry/Quarry.glb")
@@ -117,7 +125,7 @@ def Quarry():
     return dict(air=("#2F73C0", "#DCE6EC", 420), exposure=0.72)
 
 
-@picture(1920, 1080)
+@level_picture
 def Harbor():
     render.scene("#AFC9E4", 0.65, (34, 215), 4.4, "#FFE9CC")
     render.model("Levels/Harbor/Harbor.glb")
@@ -125,8 +133,10 @@ def Harbor():
     return dict(air=("#2F78C4", "#D8E6EE", 420), exposure=0.75)
 
 
-def schema(name, size, pixels=1024):
+def schema(name, pixels=1024):
     """The plan for the radar, north up: what stands at breast height is light, what lies lower is dark."""
+    with open(kit.asset(f"Levels/{name}.yaml")) as file:
+        size = 2 * float(re.search(r"_cameraSize: ([0-9.]+)", file.read())[1])
     solids = render.solids(f"Levels/{name}/{name}.glb")
     height = np.full((pixels, pixels), -9.0)
     places = (np.arange(pixels) + 0.5) / pixels * size - size / 2
@@ -200,7 +210,7 @@ if __name__ == "__main__":
         look = draw()
         shot = render.shoot(width, height, samples, air=look.pop("air"))
         shot = render.film(shot, **look)
-        if name in ("Quarry", "Harbor"):
+        if name in LEVELS:
             kit.save_picture(shot, f"Levels/{name}/Full.jpg", 88)
             small = kit.Image.fromarray((np.clip(shot, 0, 1) * 255).astype(np.uint8)).resize((480, 270),
                                                                                              kit.Image.LANCZOS)
@@ -208,9 +218,9 @@ if __name__ == "__main__":
         else:
             kit.save_picture(shot, f"Pictures/{'Modes' if width == 1000 else 'Backgrounds'}/{name}.jpg", 88)
         print(name)
-    for name, size in (("Quarry", 90), ("Harbor", 100)):
-        if not chosen or "plans" in chosen:
-            schema(name, size)
+    for name in LEVELS:
+        if not chosen or "plans" in chosen or name in chosen:
+            schema(name)
     if not chosen or "faces" in chosen:
         faces()
     if not chosen or "friends" in chosen:

@@ -1,4 +1,5 @@
 #include <cstdlib>
+#include <filesystem>
 #include <set>
 
 #include "engine/audio/AudioSystem.h"
@@ -16,6 +17,7 @@
 #include "engine/scene/WorldFixture.h"
 #include "engine/system/Device.h"
 #include "tarnwick/core/GameLayers.h"
+#include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/level/AmbientSoundZone.h"
 #include "tarnwick/level/BombSite.h"
@@ -80,13 +82,25 @@ TEST_F(SpawnPointTest, EachTeamHasItsOwnZones) {
     EXPECT_NEAR(inSmallZone, 200, 60) << "a zone's size does not count";
 }
 
-/// What matches need of each level that players can choose.
-class LevelsTest : public WorldTest, public testing::WithParamInterface<const char*> {
+/// What matches need of each level that players can choose: all that have a file in assets/Levels/.
+class LevelsTest : public WorldTest, public testing::WithParamInterface<std::string> {
+  public:
+    static std::vector<std::string> AllNames() {
+        std::vector<std::string> names;
+        std::error_code none;
+        for (const auto& entry : std::filesystem::directory_iterator("assets/Levels", none)) {
+            if (entry.path().extension() == ".yaml") names.push_back(entry.path().stem().string());
+        }
+        std::ranges::sort(names);
+        return names;
+    }
+
   protected:
     LevelsTest() {
         world.SetSceneReader(ReadSceneFile);
         Random::Shared() = Random(1);
-        Scene::Load(Level::LevelCatalog::FindByName(GetParam())->GetSceneName());
+        level = Level::LevelCatalog::FindByName(GetParam());
+        Scene::Load(level->GetSceneName());
         Frame(2);
     }
 
@@ -110,14 +124,26 @@ class LevelsTest : public WorldTest, public testing::WithParamInterface<const ch
             Device::Current().screen.SetResolution(width, height);
             GraphicsDevice device(width, height);
             Frame(2);
-            WritePictureFile(
-                Format("{0}/{1}-{2}-{3}.png", std::string(folder), std::string(GetParam()), name, width),
-                device.Screen().Read());
+            WritePictureFile(Format("{0}/{1}-{2}-{3}.png", std::string(folder), GetParam(), name, width),
+                             device.Screen().Read());
         }
         Destroy(camera->GetObject());
         Frame();
     }
+
+    Level::LevelRef level;
 };
+
+TEST_P(LevelsTest, HasItsPicturesAndModes) {
+    EXPECT_FALSE(level->GetDisplayName().empty());
+    EXPECT_TRUE(level->GetPreviewImage());
+    EXPECT_TRUE(level->GetFullScreenImage());
+    EXPECT_TRUE(level->GetSchema().GetTexture());
+    EXPECT_FALSE(level->GetGameModes().empty()) << "nobody would ever come here";
+    for (const std::string& mode : level->GetGameModes()) {
+        EXPECT_TRUE(std::ranges::count(GameModes::Names(), mode)) << "there is no mode " << mode;
+    }
+}
 
 TEST_P(LevelsTest, SoldiersStandWhereTheyEnter) {
     const auto buyZones = SceneObject::FindAllAnywhere<WeaponBuyZone>();
@@ -141,10 +167,11 @@ TEST_P(LevelsTest, SoldiersStandWhereTheyEnter) {
         TakePicture(Format("Spawn{0}{1}", EnumName(zone->Team()), zones[zone->Team()]),
                     center + Vector3::Up * 1.15f, {0, center.z < 0 ? 20.0f : 160.0f, 0});
     }
-    EXPECT_EQ(zones, (std::map<Team, int>{{Team::Tr, 2}, {Team::Ct, 2}}));
+    EXPECT_TRUE(zones[Team::Tr] && zones[Team::Ct]);
 }
 
 TEST_P(LevelsTest, TheBombCanBePlantedOnBothSites) {
+    if (!std::ranges::count(level->GetGameModes(), "Defuse")) GTEST_SKIP() << "no bomb comes here";
     std::set<std::string> types;
     for (const Ref<BombSite>& site : SceneObject::FindAllAnywhere<BombSite>()) {
         types.insert(EnumName(site->Type()));
@@ -160,7 +187,7 @@ TEST_P(LevelsTest, TheBombCanBePlantedOnBothSites) {
 /// Bullets and feet must meet the same level, and every surface of the model must be met as what it is.
 TEST_P(LevelsTest, BulletsMeetEverySurfaceWhereFeetMeetTheGround) {
     std::set<std::string> expected, met;
-    const std::string name = GetParam();
+    const std::string& name = GetParam();
     for (const Model::Node& node : Assets::Load<Model>("Levels/" + name + "/" + name)->Nodes()) {
         if (node.name.starts_with("Collider")) expected.insert("Surface/" + node.name.substr(8));
     }
@@ -218,7 +245,7 @@ TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsThere) {
     walker->GetTransform()->SetPosition({0, 200, 0});
     Sound::AmbientSoundTrigger::Create(walker);
     const Ref<Transform> ambience = SceneObject::Find("Ambience")->GetTransform();
-    EXPECT_EQ(ambience->ChildCount(), 7);
+    if (!ambience->FindChild("Pigeon") || !ambience->FindChild("RoomRadio")) GTEST_SKIP() << "it is quiet";
     for (const std::string name : {"Pigeon", "RoomRadio"}) {
         const std::string sound = "Ambience/" + name;
         for (int visit = 1; visit <= 3; visit++) {
@@ -245,10 +272,7 @@ TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsThere) {
 }
 
 TEST_P(LevelsTest, ThePlanForTheRadarShowsAllOfIt) {
-    const Level::LevelRef level = Level::LevelCatalog::FindByName(GetParam());
-    EXPECT_TRUE(level->GetFullScreenImage());
     const Level::LevelSchema& plan = level->GetSchema();
-    EXPECT_TRUE(plan.GetTexture());
     for (const Ref<BaseZone>& zone : SceneObject::FindAllAnywhere<BaseZone>()) {
         const Vector3 farthest = zone->Bounds().Max() - plan.GetCameraPosition();
         EXPECT_LT(std::max(std::abs(farthest.x), std::abs(farthest.z)), plan.GetCameraSize());
@@ -303,8 +327,8 @@ TEST_P(LevelsTest, ThrownWeaponsStayInTheLevel) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::Values("Quarry", "Harbor"),
-                         [](const auto& level) { return std::string(level.param); });
+INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::ValuesIn(LevelsTest::AllNames()),
+                         [](const auto& tested) { return tested.param; });
 
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Game
