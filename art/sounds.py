@@ -503,7 +503,7 @@ def bullet_impact(surface):
     return IMPACTS[surface]()
 
 
-@sound("Effects/KnifeImpact", *SURFACES, level=0.5)
+@sound("Effects/KnifeImpact", *[s for s in SURFACES if s in IMPACTS], level=0.5)
 def knife_impact(surface):
     return put((0, 0.7, IMPACTS[surface]()), (0, 0.5, modes(0.2, (3900, 0.5, 0.03), (5800, 0.3, 0.02))))
 

@@ -47,9 +47,13 @@ constexpr SurfaceSounds SoundsOf(SurfaceType surface) {
             return {4, 3};
         case Glass:
             return {5, 0};
-        default:
-            return {1, 0};
+        case Unknown:
+        case Cardboard:
+        case Character:
+        case Ground:
+            break;
     }
+    return {1, 0};
 }
 
 }  // namespace
@@ -79,10 +83,10 @@ std::string SurfaceImpactsEmitter::MapSurfaces() {
             if (!_rows.emplace(surface, row).second) return "there are two impacts on " + EnumName(surface);
         }
     }
-    for (int i = int(SurfaceType::Unknown) + 1; i <= int(SurfaceType::Ground); i++) {
-        const auto surface = SurfaceType(i);
-        if (surface != SurfaceType::Character && !_rows.contains(surface)) {
-            return "there is no impact on " + EnumName(surface);
+    for (const SurfaceType surface : EnumValues<SurfaceType>()) {
+        const bool isInLevels = surface != SurfaceType::Unknown && surface != SurfaceType::Character;
+        if (isInLevels && !_rows.contains(surface)) {
+            return Format("{0} has no impact on {1}", _parameters->Path(), surface);
         }
     }
     return _parameters->_knifeHitParams._decals.empty() ? "knives leave no marks" : "";

@@ -14,6 +14,7 @@ class SurfaceSoundTable {
 
     static constexpr int Lookup(Player::Hit::SurfaceType surface) {
         using enum Player::Hit::SurfaceType;
+        // No default, so that a new surface doesn't compile until it stands here.
         switch (surface) {
             case Plaster:
             case Tile:
@@ -28,9 +29,14 @@ class SurfaceSoundTable {
             case SolidMetal:
             case ThinMetal:
                 return SurfaceSoundTable::Metal;
-            default:
-                return Default;
+            case Unknown:
+            case Glass:
+            case Cardboard:
+            case Character:
+            case Ground:
+                break;
         }
+        return Default;
     }
 
   private:

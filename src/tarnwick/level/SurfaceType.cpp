@@ -1,5 +1,7 @@
 #include "tarnwick/level/SurfaceType.h"
 
+#include <algorithm>
+
 #include "tarnwick/core/Log.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {
@@ -26,6 +28,12 @@ SurfaceType SurfaceTypes::FromTag(std::string_view tag) {
 
 bool SurfaceTypes::IsSurfaceTag(std::string_view tag) {
     return Find(tag) != nullptr;
+}
+
+bool SurfaceTypes::Exists(SurfaceType type) {
+    const auto& members = EnumTableOf(type).Members();
+    return std::ranges::find(members, std::int64_t(type), &Engine::EnumTable::Member::number) !=
+           members.end();
 }
 
 }  // namespace Vornhelm::Tarnwick::Player::Hit

@@ -36,6 +36,8 @@ class SurfaceTypes {
     /// Unknown for other tags, with an error in the log.
     static SurfaceType FromTag(std::string_view tag);
     static bool IsSurfaceTag(std::string_view tag);
+    /// Whether this number, which may come from another player, means a surface.
+    static bool Exists(SurfaceType type);
 };
 
 }  // namespace Vornhelm::Tarnwick::Player::Hit

@@ -69,9 +69,11 @@ float SurfacePenetration::GetCost(SurfaceType type, float thickness) {
             return centimetres * 100;
         case SolidMetal:
             return centimetres * 200;
-        default:
-            return centimetres;
+        case Unknown:
+        case Ground:
+            break;
     }
+    return centimetres;
 }
 
 HitCastResult::HitCastResult(const Vector3& origin, const Vector3& direction)

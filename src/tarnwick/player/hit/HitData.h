@@ -65,8 +65,7 @@ struct SurfaceHit : MessageRecord<SurfaceHit> {
     static void Exchange(auto& codec, auto& m) {
         codec(m.Point, m.Normal, m.Surface);
         if constexpr (IsReading<decltype(codec)>) {
-            if (m.Surface < SurfaceType::Unknown || m.Surface > SurfaceType::Ground)
-                m.Surface = SurfaceType::Unknown;
+            if (!SurfaceTypes::Exists(m.Surface)) m.Surface = SurfaceType::Unknown;
         }
     }
 };
