@@ -47,7 +47,11 @@ Game::Game(const Options& options) : _options(options) {
     GraphicsDevice::SetErrorHandler([](const std::string& text) { Journal::Error(text); });
     Assets::SetFolder(AssetFolder(options));
     if (!options.isHeadless) _window = std::make_unique<Window>(options.width, options.height);
-    if (_window) Localization::ChooseLanguage(Window::Languages());  // scripts read English
+    if (!options.language.empty()) {
+        Localization::SetLanguage(options.language);
+    } else if (_window) {
+        Localization::ChooseLanguage(Window::Languages());
+    }
     _world = std::make_unique<World>();
     _world->SetDrawn(_window != nullptr);
     _world->System<CanvasSystem>();

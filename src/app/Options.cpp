@@ -33,6 +33,8 @@ const std::vector<Option>& All() {
         {"--size", "WxH", "the window's size, or the picture's without one", SetSize},
         {"--scene", "NAME", "starts with another scene",
          [](Options& o, const std::string& value) { o.scene = value; }},
+        {"--language", "NAME", "shows its texts in that language: Spanish",
+         [](Options& o, const std::string& value) { o.language = value; }},
         {"--data", "FOLDER", "where settings and account are kept",
          [](Options& o, const std::string& value) { o.data = value; }},
         {"--assets", "FOLDER", "where scenes, models and sounds lie",

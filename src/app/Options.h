@@ -21,6 +21,8 @@ struct Options {
     std::optional<std::string> script;
     int width = 0, height = 0;  // 0: as large as fits
     std::string scene = "Welcome";
+    /// By the name of its table; empty: the player's own, and English for scripts.
+    std::string language;
     std::filesystem::path assets, data;
     /// Where matches are written down, for comparisons.
     std::filesystem::path record;

@@ -1,6 +1,7 @@
 #include "engine/text/Localization.h"
 
 #include <fstream>
+#include <map>
 #include <regex>
 #include <set>
 
@@ -57,8 +58,19 @@ std::set<std::string> TermsOf(const TextValue& value, const std::string& name = 
 TEST(GameTexts, EveryLanguageHasAllOfThem) {
     const std::set<std::string> english = TermsOf(TextFile("assets/texts/English.yaml").Root());
     EXPECT_GT(english.size(), 190u);
+    std::map<std::string, std::string> byCode;
     for (const std::string& language : Localization::Languages()) {
-        EXPECT_EQ(TermsOf(TextFile("assets/texts/" + language + ".yaml").Root()), english) << language;
+        const TextFile file("assets/texts/" + language + ".yaml");
+        const std::set<std::string> own = TermsOf(file.Root());
+        for (const std::string& term : english)
+            EXPECT_TRUE(own.contains(term)) << language << " lacks " << term.substr(1);
+        for (const std::string& term : own)
+            EXPECT_TRUE(english.contains(term)) << "only " << language << " has " << term.substr(1);
+        const TextValue* const about = file.Root().Find("Language");
+        ASSERT_TRUE(about && about->Find("Code")) << language;
+        const std::string& other = byCode[about->Find("Code")->text];
+        EXPECT_EQ(other, "") << language << " has the same code, and would never be chosen";
+        byCode[about->Find("Code")->text] = language;
     }
 }
 
