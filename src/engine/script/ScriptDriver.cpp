@@ -7,6 +7,7 @@
 #include <ostream>
 #include <unordered_set>
 
+#include "engine/audio/AudioSystem.h"
 #include "engine/canvas/CanvasSystem.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/PointerEvent.h"
@@ -270,6 +271,7 @@ struct ScriptDriver::Steps {
             {"speak", [](ScriptDriver&,
                          Words& words) { Microphone::SetInput(std::make_shared<SpokenFile>(words.Next())); }},
             {"hear", &Hear},
+            {"sounds", &PrintSounds},
             {"errors", &PrintErrors},
             {"frames", &PrintFrames},
             {"tree", [](ScriptDriver& driver, Words&) { driver._output << DescribeShown() << std::flush; }},
@@ -365,6 +367,15 @@ struct ScriptDriver::Steps {
         driver._ears.ListenFor(words.Next());
         const bool isHeard = driver.RunUntil(words.Number<float>(), [&] { return driver._ears.HasHeard(); });
         driver._output << (isHeard ? "heard" : "not heard") << std::endl;
+    }
+    static void PrintSounds(ScriptDriver& driver, Words&) {
+        for (const AudioSystem::Record& record : AudioSystem::Current().Records()) {
+            if (record.kind != AudioSystem::Record::Kind::Started) continue;
+            driver._output << record.sound;
+            for (const auto& [name, value] : record.parameters) driver._output << " " << name << "=" << value;
+            driver._output << std::endl;
+        }
+        AudioSystem::Current().ClearRecords();
     }
     static void PrintErrors(ScriptDriver& driver, Words&) {
         for (const std::string& error : Journal::TakeErrors()) driver._output << error << std::endl;

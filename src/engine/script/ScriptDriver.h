@@ -38,6 +38,7 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     speak FILE               the microphone hears that sound file, again and again
 ///     hear FILE SECONDS        prints whether the loudspeaker gives that sound within so much time: heard,
 ///                              or not heard. Only without a window
+///     sounds                   prints which sounds have begun since the last such step, and their parameters
 ///     errors                   prints the errors so far, and forgets them
 ///     frames                   prints how long frames have taken since the last such step
 ///     tree                     prints the tree of what is shown

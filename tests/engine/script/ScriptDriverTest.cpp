@@ -4,6 +4,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "engine/audio/AudioSystem.h"
 #include "engine/canvas/Button.h"
 #include "engine/canvas/CanvasFixture.h"
 #include "engine/canvas/Label.h"
@@ -193,6 +194,13 @@ TEST_F(ScriptDriverTest, ErrorsMustBeRead) {
     Journal::Error("the door is stuck again");
     EXPECT_NE(Failure("run 0").find("1 error"), std::string::npos);
     Journal::TakeErrors();
+}
+
+TEST_F(ScriptDriverTest, TellsWhichSoundsHaveBegun) {
+    using Record = AudioSystem::Record;
+    AudioSystem::Current().AddRecord({Record::Kind::Started, "Player/Step", {{"surface", 2}}, {}, 0});
+    AudioSystem::Current().AddRecord({Record::Kind::Stopped, "Player/Step", {}, {}, 0});
+    EXPECT_EQ(Run("sounds\nsounds"), "Player/Step surface=2\n");
 }
 
 TEST_F(ScriptDriverTest, WritesPictures) {
