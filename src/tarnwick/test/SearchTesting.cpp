@@ -1,4 +1,5 @@
 #include "engine/canvas/Button.h"
+#include "engine/canvas/Label.h"
 #include "engine/runtime/Guid.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/main/play/MatchmakingHelper.h"
@@ -31,14 +32,16 @@ class SearchTesting : public Component {
         try {
             co_await _helper->Search(filter);
             _helper->StayInRoom();
+            _outcome->SetText("Found somebody");
         } catch (const OperationCancelledError&) {
             // by its button
         }
     }
 
     Ref<Button> _search;
+    Ref<Label> _outcome;
     Ref<MatchmakingHelper> _helper;
 };
-FIELDS(SearchTesting, _search, _helper)
+FIELDS(SearchTesting, _search, _outcome, _helper)
 
 }  // namespace Vornhelm::Tarnwick::Test

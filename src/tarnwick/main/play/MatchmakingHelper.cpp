@@ -78,6 +78,7 @@ Routine MatchmakingHelper::CountPlayersRoutine() {
 }
 
 Task<> MatchmakingHelper::LeaveRoom() {
+    StopAllRoutines();  // the view is hidden once: the next search may show it right after that
     const Ref<SearchGameView> view = _searchGameView;
     view->SetCancelAction(nullptr);
     co_await RoomClient::Disconnect();

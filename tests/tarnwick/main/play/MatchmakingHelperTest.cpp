@@ -83,3 +83,21 @@ TEST_F(RoomTest, NobodyStaysInARoomWhenTheMenuInWhichHeWaitsHasGone) {
     Destroy(helper->GetObject());
     EXPECT_TRUE(RunUntil([] { return !RoomService::Client().IsConnected(); }));
 }
+
+// Two things notice that he has left, and each of them hid the view.
+TEST_F(RoomTest, WhoSearchesRightAfterGivingUpSeesTheNewSearch) {
+    world.SetSceneReader(ReadSceneFile);
+    Scene::Load("SearchTest");
+    Frame();
+    EnterRoom("Defuse-1");
+    const auto helper = SceneObject::FindAnywhere<MatchmakingHelper>();
+    const auto view = helper->GetObject()->FindInDescendants<SearchGameDialog>(true);
+    view->Show();
+    helper->StayInRoom();
+    Frame();
+    view->CancelButton()->Clicked().Raise();
+    ASSERT_TRUE(RunUntil([&] { return !view->IsShown(); }));
+    view->Show();
+    Frame(30, 0.02f);
+    EXPECT_TRUE(view->IsShown());
+}
