@@ -70,6 +70,16 @@ void LossyRelay::Connect(const Line& line) {
     close(fresh);
 }
 
+void LossyRelay::EndConnection(size_t index) {
+    std::erase_if(_underway, [&](const auto& entry) {
+        const Datagram& datagram = entry.second;
+        if (datagram.line != index) return false;
+        if (datagram.toServer) Pass(datagram);  // as its farewell
+        return true;
+    });
+    Connect(_lines[index]);
+}
+
 void LossyRelay::Serve() {
     std::vector<pollfd> sources;
     for (const Line& line : _lines) {
@@ -92,14 +102,14 @@ void LossyRelay::Take(size_t index, bool fromClient) {
     std::uint8_t buffer[4096];
     sockaddr_in sender{};
     socklen_t size = sizeof(sender);
-    const ssize_t length = recvfrom(fromClient ? line.front : line.back, buffer, sizeof(buffer), 0,
+    // What has come may have gone with its connection.
+    const ssize_t length = recvfrom(fromClient ? line.front : line.back, buffer, sizeof(buffer), MSG_DONTWAIT,
                                     reinterpret_cast<sockaddr*>(&sender), &size);
     if (length <= 0) return;
     if (fromClient) {
         const auto* address = reinterpret_cast<const std::uint8_t*>(&sender);
         const std::vector<std::uint8_t> client(address, address + size);
-        // What the server still says to an old connection must not reach the new one.
-        if (!line.client.empty() && line.client != client) Connect(line);
+        if (!line.client.empty() && line.client != client) EndConnection(index);
         line.client = client;
     }
     ++_taken;

@@ -45,6 +45,8 @@ class LossyRelay {
     void Serve();
     /// From now on the server sees another address.
     void Connect(const Line& line);
+    /// The client has begun a new one. What the server still says to the old one must not reach it.
+    void EndConnection(size_t line);
     void Take(size_t line, bool fromClient);
     void Pass(const Datagram& datagram);
 
