@@ -12,7 +12,7 @@
 #include <map>
 #include <thread>
 
-#include "engine/runtime/TcpSocket.h"
+#include "Connections.h"
 #include "engine/runtime/Text.h"
 #include "realtime/LossyRelay.h"
 
@@ -20,8 +20,9 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr int Rooms = 5055;
-constexpr int ConnectionPorts[] = {2222, 2223};  // the backend's, the players' service's
+using PlayTests::Connections;
+
+constexpr int Rooms = 5055, Backend = 2222, Players = 2223;
 
 struct Settings {
     std::string front, back;
@@ -62,53 +63,12 @@ Settings Read(const std::vector<std::string>& words) {
     return settings;
 }
 
-/// Connections lose nothing, but all of it comes late.
-class Connections {
-  public:
-    Connections(const Settings& settings, int port, const std::atomic<bool>& isAway)
-        : _settings(settings), _port(port), _isAway(isAway), _listener(settings.front, port) {}
-
-    [[noreturn]] void Serve() {
-        for (;;) {
-            std::shared_ptr<Engine::TcpSocket> game = _listener.Accept(), service;
-            try {
-                service = Engine::TcpSocket::Connect(_settings.back, _port, 5s);
-            } catch (const Engine::SocketError&) {
-                continue;
-            }
-            std::thread([=, this] { Pass(*game, *service); }).detach();
-            std::thread([=, this] { Pass(*service, *game); }).detach();
-        }
-    }
-
-  private:
-    void Pass(Engine::TcpSocket& from, Engine::TcpSocket& to) {
-        try {
-            std::vector<char> bytes(64 << 10);
-            while (const size_t size = from.Read(bytes.data(), bytes.size())) {
-                std::this_thread::sleep_for(std::chrono::milliseconds(_settings.weather.delay));
-                while (_isAway) std::this_thread::sleep_for(10ms);
-                to.Write(bytes.data(), size);
-            }
-        } catch (const Engine::SocketError&) {
-        }
-        to.Close();
-    }
-
-    const Settings _settings;
-    const int _port;
-    const std::atomic<bool>& _isAway;
-    Engine::TcpListener _listener;
-};
-
 [[noreturn]] void Run(const Settings& settings) {
-    std::atomic<bool> isAway = false;
     Realtime::Testing::LossyRelay rooms(1, settings.weather, settings.front, Rooms);
     rooms.Start(Rooms, settings.back);
-    for (const int port : ConnectionPorts) {
-        auto* const connections = new Connections(settings, port, isAway);
-        std::thread([=] { connections->Serve(); }).detach();
-    }
+    const std::chrono::milliseconds delay(settings.weather.delay);
+    Connections backend(settings.front, settings.back, Backend, delay);
+    Connections players(settings.front, settings.back, Players, delay);
     std::puts("The network is bad.");
     std::fflush(stdout);
 
@@ -118,11 +78,15 @@ class Connections {
         return !error && size > 0;
     };
     while (!isWritten()) std::this_thread::sleep_for(50ms);
-    isAway = true;
-    rooms.Unplug(0, true);
+    const auto unplug = [&](bool isUnplugged) {
+        rooms.Unplug(0, isUnplugged);
+        for (Connections* const all : {&backend, &players}) {
+            all->Set(isUnplugged ? Connections::State::Silent : Connections::State::Open);
+        }
+    };
+    unplug(true);
     std::this_thread::sleep_for(std::chrono::duration<double>(settings.awayFor));
-    isAway = false;
-    rooms.Unplug(0, false);
+    unplug(false);
     for (;;) std::this_thread::sleep_for(1h);
 }
 

@@ -256,6 +256,7 @@ struct ScriptDriver::Steps {
         static const std::map<std::string, Step>& steps = *new std::map<std::string, Step>{
             {"wait", &Wait},
             {"press", [](ScriptDriver& driver, Words& words) { driver.Press(words.Next()); }},
+            {"tap", &Tap},
             {"type", &Type},
             {"hold", [](ScriptDriver& driver, Words& words) { driver.Hold(words.Next()); }},
             {"drag", &Drag},
@@ -290,6 +291,11 @@ struct ScriptDriver::Steps {
         if (!driver.RunUntil(limit, [&] { return bool(FindShown(name)); })) {
             throw ScriptError(Format("it is not shown after {0} s", limit));
         }
+    }
+    static void Tap(ScriptDriver& driver, Words& words) {
+        const std::string name = words.Next();
+        const Ref<Transform> target = FindShown(name);
+        if (target && WhatHinders(target, false).empty()) driver.Press(name);
     }
     static void Type(ScriptDriver& driver, Words& words) {
         driver.Press(words.Next());

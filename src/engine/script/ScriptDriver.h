@@ -22,7 +22,8 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///
 ///     wait NAME [seconds]      until an object is shown; 90 s at most if nothing is said
 ///     press NAME               touches its centre, where nothing may cover it
-///     type NAME text           the same, then types the text
+///     tap NAME                 the same if a finger can reach it at this moment, else nothing
+///     type NAME text           the same as press, then types the text
 ///     hold NAME                puts a finger on its centre, which stays there
 ///     drag NAME X Y            moves that finger by so many pixels, right and up, within ten frames;
 ///                              without one, a finger comes for this drag alone

@@ -71,7 +71,11 @@ TEST_F(ScriptDriverTest, PressesWhatIsShown) {
     cover->GetObject()->SetActive(false);
     canvas->SetEnabled(false);
     EXPECT_NE(Failure("press Buy").find("not shown"), std::string::npos);
+    EXPECT_EQ(Run("tap Buy\ntap Sell"), "");
     EXPECT_EQ(presses, 2);
+    canvas->SetEnabled(true);
+    Run("tap Buy");
+    EXPECT_EQ(presses, 3);
 }
 
 TEST_F(ScriptDriverTest, TypesAndReads) {

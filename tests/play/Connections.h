@@ -1,0 +1,45 @@
+#pragma once
+
+#include <atomic>
+#include <chrono>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <vector>
+
+#include "engine/runtime/TcpSocket.h"
+
+namespace PlayTests {
+
+/// What lies between a game and a service that it has connections to. Its threads run until the program ends.
+class Connections {
+  public:
+    enum class State {
+        Open,
+        Silent,  // nothing arrives, in either direction; what was sent does so later
+        Broken,  // all connections end, and new ones too
+    };
+
+    /// The game finds at `front` what the service at `back` offers. All that they say takes `delay`.
+    Connections(const std::string& front, const std::string& back, int port,
+                std::chrono::milliseconds delay = {});
+    Connections(const Connections&) = delete;
+
+    void Set(State state);
+
+  private:
+    using Socket = std::shared_ptr<Engine::TcpSocket>;
+
+    void Serve();
+    void Pass(const Socket& from, const Socket& to);
+
+    const std::string _back;
+    const int _port;
+    const std::chrono::milliseconds _delay;
+    Engine::TcpListener _listener;
+    std::atomic<State> _state = State::Open;
+    std::mutex _mutex;
+    std::vector<std::weak_ptr<Engine::TcpSocket>> _sockets;
+};
+
+}  // namespace PlayTests

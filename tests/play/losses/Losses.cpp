@@ -1,0 +1,422 @@
+// What becomes of a player who is lost at any moment of a match:
+//
+//     losses PROGRAM                   the part that CI takes: each moment and each loss once
+//     losses PROGRAM all [4]           the whole table, so many side by side
+//     losses PROGRAM MOMENT LOSS       one of them: losses build/play/tarnwick vote "rooms 12 s"
+//
+// Three players go through a short match into the next one. At the moment one of them is lost, by turns the
+// master client and another one. All three must end in a match again, or the lost one in the menu and know
+// why; see Judge. What somebody went through whom it did not go well for is printed, and lies in the folder
+// that stands with it.
+
+#include <cmath>
+#include <csignal>
+#include <iostream>
+#include <set>
+
+#include "Player.h"
+#include "engine/runtime/Error.h"
+#include "engine/runtime/Text.h"
+#include "play/Connections.h"
+#include "realtime/LossyRelay.h"
+#include "servers/LocalServices.h"
+#include "servers/store/Database.h"
+#include "tarnwick/game/state/StateIds.h"
+
+namespace {
+
+using namespace std::chrono_literals;
+using PlayTests::Connections;
+using PlayTests::Player;
+using State = Vornhelm::Tarnwick::Game::State::StateIds;
+namespace fs = std::filesystem;
+
+// --- The table ---
+
+struct Loss {
+    const char* name;
+    bool rooms, backend, players;  // which of the services
+    int seconds;                   // 0: for good
+};
+constexpr int ForGood = 0;
+/// After 3 s the device is in another network: its connections are broken. After 12 s it comes out of a
+/// tunnel: they go on where they were.
+constexpr Loss Losses[] = {
+    {"rooms 3 s", true, false, false, 3},
+    {"rooms 12 s", true, false, false, 12},
+    {"rooms for good", true, false, false, ForGood},
+    {"backend 3 s", false, true, false, 3},
+    {"backend 12 s", false, true, false, 12},
+    {"backend for good", false, true, false, ForGood},
+    {"players 3 s", false, false, true, 3},
+    {"players 12 s", false, false, true, 12},
+    {"players for good", false, false, true, ForGood},
+    {"all 3 s", true, true, true, 3},
+    {"all 12 s", true, true, true, 12},
+    {"all for good", true, true, true, ForGood},
+    {"signed in elsewhere", false, false, false, ForGood},
+};
+
+struct Moment {
+    const char* name;
+    /// It has begun when this player sees that, in a match that is in this state; 0: in any.
+    const char* shown;
+    int state;
+    const char* usualLoss;  // the one that CI takes
+};
+constexpr Moment Moments[] = {
+    {"search", "SearchGameDialog", 0, "rooms 3 s"},
+    {"loading", "LevelLoadingView", 0, "players 3 s"},
+    {"sides", "TeamSelectView", 0, "all 12 s"},
+    {"warm-up", "", State::Warmup, "players for good"},
+    {"round", "", State::RoundRunning, "rooms 12 s"},
+    {"its end", "", State::RoundEnding, "all 3 s"},
+    {"results", "", State::Statistics, "backend 3 s"},
+    {"experience", "", State::LevelUp, "backend for good"},
+    {"rewards", "", State::Reward, "players 12 s"},
+    {"vote", "", State::NextLevelVoting, "signed in elsewhere"},
+    {"next match", "", State::WaitForNextGame, "backend 12 s"},
+    {"next loading", "LevelLoadingView", State::WaitForNextGame, "rooms for good"},
+    {"way back", "Buttons: ", State::RoundRunning, "all for good"},
+};
+
+template <class T, size_t N>
+const T& Find(const T (&table)[N], std::string_view name) {
+    for (const T& row : table) {
+        if (row.name == name) return row;
+    }
+    throw Engine::ArgumentError("the table has no \"" + std::string(name) + "\"");
+}
+
+// --- One cell ---
+
+using Faults = std::vector<std::string>;
+using Clock = std::chrono::steady_clock;
+
+bool IsForGood(const Loss& loss) {
+    return loss.seconds == ForGood && loss.name != std::string_view("signed in elsewhere");
+}
+
+/// Three players, their services, and what lies between these and the one who is lost.
+class Cell {
+  public:
+    Cell(const std::string& program, const Moment& moment, const Loss& loss);
+
+    /// What went wrong; nothing when all was well. The first one in the match leads it as its master client.
+    Faults Play(bool isLostFirst);
+
+  private:
+    static constexpr int Rooms = 5055, Backend = 2222, Players = 2223;
+
+    fs::path PrepareFolder() const;
+    std::unique_ptr<Player> Enter(const char* name, const char* server, const char* side) const;
+
+    void Watch(Player& player);
+    void WatchLost(const Player::Sight& sight);
+    void Cut(bool isCut);
+    void LetOthersFollow(bool isLostFirst);
+    bool IsOver() const;
+
+    Faults Judge(bool isOver);
+    void JudgeWays(Faults& faults) const;
+    void JudgeMatch(Faults& faults) const;
+
+    const std::string _program;
+    const Moment& _moment;
+    const Loss& _loss;
+    const fs::path _folder;
+    /// Addresses of this machine that no other test has, as in tests/play/run. At 2, the lost one finds what
+    /// the others find at 1.
+    const std::string _net = Engine::Format("127.{0}.{1}.", 100 + getpid() / 250 % 150, getpid() % 250 + 1);
+    const fs::path _assets;
+    Servers::LocalServices _services;
+    Realtime::Testing::LossyRelay _rooms{1, {}, _net + "2", Rooms};
+    Connections _backend{_net + "2", _net + "1", Backend}, _players{_net + "2", _net + "1", Players};
+
+    std::unique_ptr<Player> _lost, _mate, _rival;
+    std::unique_ptr<Player> _elsewhere;  // the lost one's account on another device
+
+    std::atomic<bool> _isLost = false;
+    Clock::time_point _lossTime;
+    std::mutex _mutex;
+    std::set<const Player*> _throughMatch;  // who has seen its end
+    std::set<std::string> _raidersMoney;    // what the scoreboards have said of it at the end
+};
+
+Cell::Cell(const std::string& program, const Moment& moment, const Loss& loss)
+    : _program(program),
+      _moment(moment),
+      _loss(loss),
+      _folder(fs::temp_directory_path() / "tarnwick-losses" /
+              Engine::Replace(Engine::Format("{0} {1}", moment.name, loss.name), " ", "-")),
+      _assets(PrepareFolder()),
+      _services({.address = _net + "1", .store = _folder / "store", .assets = _assets / "Services"}) {
+    _rooms.Start(Rooms, _net + "1");
+    _lost = Enter("lost", "2", "Raiders");
+    _mate = Enter("mate", "1", "Raiders");
+    _rival = Enter("rival", "1", "Guards");
+}
+
+fs::path Cell::PrepareFolder() const {
+    const auto run = [](const std::string& command) {
+        if (std::system(command.c_str()) != 0) throw Engine::InvalidOperationError(command);
+    };
+    fs::remove_all(_folder);
+    fs::create_directories(_folder);
+    const fs::path assets = _folder / "assets";
+    run("cp -as \"$PWD/assets\" '" + assets.string() + "'");
+    run("cp -rL --remove-destination tests/play/losses/assets/. '" + assets.string() + "'");
+    return assets;
+}
+
+std::unique_ptr<Player> Cell::Enter(const char* name, const char* server, const char* side) const {
+    return std::make_unique<Player>(_program, _assets, _folder / name, _net + server, side);
+}
+
+// --- Its course ---
+
+Faults Cell::Play(bool isLostFirst) {
+    constexpr auto patience = 500s;  // many times what it takes
+    const auto end = Clock::now() + patience;
+    for (Player* const player : {_lost.get(), _mate.get(), _rival.get()}) Watch(*player);
+    bool isCut = false;
+    while (!IsOver() && Clock::now() < end) {
+        std::this_thread::sleep_for(20ms);
+        LetOthersFollow(isLostFirst);
+        if (!_isLost) continue;
+        const bool isAway = _loss.seconds == ForGood || Clock::now() < _lossTime + _loss.seconds * 1s;
+        if (std::exchange(isCut, isAway) && !isAway) {
+            Cut(false);
+            _lost->Note("- can reach all again");
+        }
+    }
+    return Judge(Clock::now() < end);
+}
+
+void Cell::Watch(Player& player) {
+    player.Start([this, &player](const Player::Sight& sight) {
+        if (&player == _lost.get()) WatchLost(sight);
+        const std::lock_guard lock(_mutex);
+        if (sight.state == State::WaitForNextGame) _throughMatch.insert(&player);
+        const bool isPaid = sight.state == State::Statistics && player.Side() == "Raiders";
+        if (!isPaid || _throughMatch.contains(&player)) return;
+        constexpr std::string_view money = "Money: Label \"$";
+        for (size_t at = 0; (at = sight.screen.find(money, at)) != std::string::npos; at += money.size()) {
+            _raidersMoney.insert(sight.screen.substr(at, sight.screen.find('\n', at) - at));
+        }
+    });
+}
+
+void Cell::WatchLost(const Player::Sight& sight) {
+    const bool isElsewhere = _loss.name == std::string_view("signed in elsewhere");
+    if (isElsewhere && !_elsewhere && sight.isInMenu && sight.Shows("PlayButton")) {
+        fs::create_directories(_folder / "elsewhere");
+        fs::copy(_folder / "lost" / "data", _folder / "elsewhere" / "data", fs::copy_options::recursive);
+        _elsewhere = Enter("elsewhere", "1", "Raiders");
+        _elsewhere->signsIn = false;
+        _elsewhere->Start([](const Player::Sight&) {});
+    }
+    if (_isLost) return;
+    const bool isInState = _moment.state == 0 || _moment.state == sight.state;
+    _lost->leaves = isInState && _moment.name == std::string_view("way back");
+    if (!isInState || !sight.Shows(_moment.shown)) return;
+    _lost->leaves = false;
+    _lost->Note("- is lost");
+    if (isElsewhere) _elsewhere->signsIn = true;
+    Cut(true);
+    _lossTime = Clock::now();
+    _isLost = true;
+}
+
+void Cell::Cut(bool isCut) {
+    using enum Connections::State;
+    const auto state = !isCut ? Open : _loss.seconds == 3 ? Broken : Silent;
+    if (_loss.rooms) _rooms.Unplug(0, isCut);
+    if (_loss.backend) _backend.Set(state);
+    if (_loss.players) _players.Set(state);
+}
+
+/// One after the other, so that they meet; and the match begins when all are there who can be.
+void Cell::LetOthersFollow(bool isLostFirst) {
+    const auto isThere = [&](const std::unique_ptr<Player>& player) {
+        return player->LastSight().isInMatch || (player == _lost && _isLost);
+    };
+    const auto& first = isLostFirst ? _lost : _rival;
+    const auto& second = isLostFirst ? _rival : _lost;
+    first->searches = true;
+    if (isThere(first)) second->searches = true;
+    if (isThere(first) && isThere(second)) _mate->searches = true;
+    _lost->choosesSide = _mate->choosesSide = true;
+    if (isThere(_lost) && isThere(_mate)) _rival->choosesSide = true;
+    // His account is the lost one's again.
+    if (_elsewhere && _elsewhere->LastSight().Shows("MainController")) _elsewhere->signsIn = false;
+}
+
+bool Cell::IsOver() const {
+    // Until then the game has noticed any loss.
+    constexpr auto longestSearch = 25s;
+    if (!_isLost || Clock::now() < _lossTime + longestSearch) return false;
+    const auto plays = [](const Player::Sight& sight) {
+        return sight.isInMatch && sight.state >= State::Warmup && sight.state < State::Winners;
+    };
+    const Player::Sight lost = _lost->LastSight(), mate = _mate->LastSight(), rival = _rival->LastSight();
+    return _throughMatch.contains(_mate.get()) && _throughMatch.contains(_rival.get()) && plays(mate) &&
+           plays(rival) && ((plays(lost) && lost.room == rival.room) || (IsForGood(_loss) && lost.isInMenu));
+}
+
+// --- What is allowed ---
+
+Faults Cell::Judge(bool isOver) {
+    Faults faults;
+    if (!isOver) faults.push_back("not all of them have found their place");
+    JudgeWays(faults);
+    for (const auto* const player : {&_lost, &_mate, &_rival, &_elsewhere}) {
+        if (!*player) continue;
+        if (!isOver) (*player)->TakePicture();
+        const std::string errors = (*player)->End();
+        if (!errors.empty()) faults.push_back((*player)->Name() + " has recorded: " + errors);
+    }
+    JudgeMatch(faults);
+    if (faults.empty()) {
+        fs::remove_all(_folder);
+        return faults;
+    }
+    for (const auto* const player : {&_lost, &_mate, &_rival}) {
+        std::string story = (*player)->Name() + ":";
+        for (const auto& [time, what] : (*player)->Events()) {
+            story += Engine::Format("\n    {0} {1}", std::round(time * 10) / 10, what);
+        }
+        faults.push_back(story);
+    }
+    faults.push_back("see " + _folder.string());
+    return faults;
+}
+
+/// The lost one may have been in the menu if he was told why, and not for a loss that is over at once. Nobody
+/// else may notice.
+void Cell::JudgeWays(Faults& faults) const {
+    const auto isMenu = [](const std::string& what) { return what == Player::InMenu; };
+    const auto isTold = [](const std::string& what) { return what.starts_with(Player::IsTold); };
+    const auto has = [](const std::vector<Player::Event>& events, auto condition) {
+        return std::ranges::any_of(events, condition, &Player::Event::what);
+    };
+    const auto after = [](std::vector<Player::Event> events, std::string_view what) {
+        return std::vector(std::ranges::find(events, what, &Player::Event::what), events.end());
+    };
+    const bool wantsOut = _moment.name == std::string_view("way back");
+    const auto ofLost = after(_lost->Events(), "- is lost");
+    if (has(ofLost, isMenu) && !wantsOut) {
+        if (!has(ofLost, isTold)) faults.push_back("the lost one was not told why he is in the menu");
+        if (_loss.seconds == 3) faults.push_back("3 s have cost him his match");
+    }
+    for (const auto* const other : {&_mate, &_rival}) {
+        const auto events = after((*other)->Events(), Player::Loading);
+        for (const Player::Event& event : events) {
+            const bool isDisturbed =
+                isMenu(event.what) || isTold(event.what) || event.what == Player::Returning;
+            if (isDisturbed) faults.push_back((*other)->Name() + " was disturbed: " + event.what);
+        }
+    }
+}
+
+/// It went on without a halt, and brought everybody the same, once.
+void Cell::JudgeMatch(Faults& faults) const {
+    // As long as a state lasts at most, and the silence after which a master client counts as gone.
+    constexpr double longestState = 4 + 8 + 4;
+    double began = 0;
+    std::string room, line;
+    for (std::ifstream record(_rival->Folder() / "record"); std::getline(record, line);) {
+        const auto words = Engine::Split(line, " ");  // ROOM round 1 state 30 since 12.3 | ...
+        if (words.size() < 7 || words[3] != "state") continue;
+        const int state = std::stoi(words[4]);
+        const double since = std::stod(words[6]);
+        if (state > State::Warmup && words[0] == room && since - began > longestState) {
+            faults.push_back(Engine::Format("the match stood still for {0} s before state {1}",
+                                            std::round(since - began), state));
+        }
+        room = words[0];
+        began = since;
+        if (line.find(" results | ") != std::string::npos &&
+            line.find("guards 2, raiders 0;") == std::string::npos) {
+            faults.push_back("the rounds were counted wrongly: " + line);
+        }
+    }
+    if (_raidersMoney.size() > 1) {
+        std::string all;
+        for (const std::string& money : _raidersMoney) all += " " + money;
+        faults.push_back("the raiders were paid differently:" + all);
+    }
+    Servers::Database store(_folder / "store");
+    for (auto row = store.Run("SELECT name, matches FROM accounts WHERE matches > 1"); row; row.Next()) {
+        faults.push_back(Engine::Format("{0} has {1} matches for one", row.Text(0), row.Int(1)));
+    }
+}
+
+// --- Many cells ---
+
+bool RunCell(const std::string& program, const Moment& moment, const Loss& loss) {
+    const bool isLostFirst = (&moment - Moments + (&loss - Losses)) % 2 == 0;
+    const Faults faults =
+        (new Cell(program, moment, loss))->Play(isLostFirst);  // its threads need it until the end
+    for (const std::string& fault : faults) std::cout << fault << "\n";
+    return faults.empty();
+}
+
+using Pairs = std::vector<std::pair<const Moment*, const Loss*>>;
+
+/// Each in a process of its own.
+bool RunCells(const std::string& self, const std::string& program, const Pairs& pairs, int sideBySide) {
+    std::mutex mutex;
+    size_t next = 0;
+    int failed = 0;
+    const auto work = [&] {
+        for (std::unique_lock lock(mutex); next < pairs.size();) {
+            const auto [moment, loss] = pairs[next++];
+            lock.unlock();
+            std::FILE* const cell = popen(
+                Engine::Format("exec '{0}' '{1}' '{2}' '{3}' 2>&1", self, program, moment->name, loss->name)
+                    .c_str(),
+                "r");
+            std::string output;
+            for (char text[4096]; std::fgets(text, sizeof(text), cell);) output += text;
+            const bool isWell = pclose(cell) == 0;
+            lock.lock();
+            failed += !isWell;
+            std::cout << moment->name << ", " << loss->name << ": " << (isWell ? "well" : "NOT WELL") << "\n"
+                      << output << std::flush;
+        }
+    };
+    std::vector<std::jthread> workers;
+    for (int i = 0; i < sideBySide; i++) workers.emplace_back(work);
+    workers.clear();
+    std::cout << pairs.size() - size_t(failed) << " of " << pairs.size() << " are well\n";
+    return failed == 0;
+}
+
+bool Run(const std::vector<std::string>& words) {
+    if (words.size() == 4) return RunCell(words[1], Find(Moments, words[2]), Find(Losses, words[3]));
+    if (words.size() < 2) throw Engine::ArgumentError("which program?");
+    Pairs pairs;
+    const bool isWhole = words.size() > 2 && words[2] == "all";
+    for (const Moment& moment : Moments) {
+        for (const Loss& loss : Losses) {
+            if (isWhole || moment.usualLoss == std::string_view(loss.name))
+                pairs.emplace_back(&moment, &loss);
+        }
+    }
+    return RunCells(words[0], words[1], pairs, isWhole && words.size() > 3 ? std::stoi(words[3]) : 4);
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    std::signal(SIGPIPE, SIG_IGN);
+    bool isWell = false;
+    try {
+        isWell = Run({words, words + count});
+    } catch (const std::exception& error) {
+        std::cout << error.what() << "\n";
+    }
+    std::cout << std::flush;
+    std::_Exit(isWell ? 0 : 1);
+}
