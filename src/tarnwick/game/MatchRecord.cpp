@@ -2,8 +2,11 @@
 
 #include <fstream>
 
+#include "engine/scene/Clock.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/StateIds.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
@@ -19,6 +22,8 @@ FIELDS(MatchRecord)
 namespace {
 
 using State::StateIds;
+
+constexpr float LongestWay = 2;  // of what players write, in seconds
 
 std::string DescribeBomb() {
     if (!Inventory::Bomb::BombManager::HasInstance()) return "";
@@ -39,15 +44,14 @@ std::string DescribeGround() {
     return text + ";";
 }
 
-/// Only where nobody begins a life: each client counts its own player's as begun a little earlier. Who comes
-/// back into the last state goes on to the next match at once, and has given up his.
-std::string DescribeHealth(uint8_t state) {
-    if (state <= StateIds::Running || state == StateIds::WaitForNextGame) return "";
-    std::string text = " health";
-    for (const RoomPlayer& player : RoomService::Players()) {
-        text += Format(" {0}:{1}", player->ActorNumber(), Player::PlayerPropertyKeys::Health(player));
-    }
-    return text + ";";
+/// None where this client cannot know: its own player's life begins and ends a little earlier for it than for
+/// the others.
+std::optional<int32_t> HealthOf(const RoomPlayer& player) {
+    const auto players = Player::PlayerManager::Instance();
+    const int32_t health = Player::PlayerPropertyKeys::Health(player);
+    if (!player->IsLocal()) return players->ContainsPlayer(player->ActorNumber()) ? health : 0;
+    if (bool(players->LocalPlayer()) != health > 0) return std::nullopt;
+    return health;
 }
 
 std::string DescribeResults() {
@@ -70,6 +74,7 @@ std::string DescribeResults() {
 }  // namespace
 
 void MatchRecord::WhenCreated() {
+    OnRoomJoined();
     RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(this));
     WriteMaster();
 }
@@ -85,8 +90,13 @@ void MatchRecord::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
     const std::string moment = Format("{0} round {1} state {2} since {3}", RoomService::CurrentRoom().name,
                                       RoomProps::GetRoundNumber(RoomService::CurrentRoom()), state,
                                       changes->Get(RoomProps::StateStartTimeKey, 0.0));
-    Write(moment, DescribeBomb() + DescribeGround() + DescribeHealth(state));
+    Write(moment, DescribeBomb() + DescribeGround());
+    WriteHealth(moment, state);
     if (state >= StateIds::Winners && !std::exchange(_hasResults, true)) StartRoutine(WriteResults(moment));
+}
+
+void MatchRecord::OnRoomJoined() {
+    _entryTime = Clock::Time();
 }
 
 void MatchRecord::WriteMaster() {
@@ -94,9 +104,19 @@ void MatchRecord::WriteMaster() {
     Write(RoomService::CurrentRoom().name + (isMaster ? " master" : " no master"), "");
 }
 
+void MatchRecord::WriteHealth(const std::string& moment, uint8_t state) {
+    // Before, all begin their lives; later, all have given them up.
+    const bool isFight = state > StateIds::Running && state <= StateIds::Winners;
+    // Who has just come is still told of all that has happened.
+    if (!isFight || Clock::Time() - _entryTime < LongestWay) return;
+    for (const RoomPlayer& player : RoomService::Players()) {
+        const auto health = HealthOf(player);
+        if (health) Write(Format("{0} health of {1}", moment, player->ActorNumber()), Format("{0}", *health));
+    }
+}
+
 Routine MatchRecord::WriteResults(std::string moment) {
-    constexpr float longestWay = 2;  // of what players have written last, in seconds
-    co_yield Wait::Seconds(longestWay);
+    co_yield Wait::Seconds(LongestWay);
     Write(moment + " results", DescribeResults());
 }
 

@@ -8,8 +8,8 @@ namespace Vornhelm::Tarnwick::Game {
 /// tests/play/agree does so. Nobody needs it to play: it is off until somebody names a file.
 ///
 /// The news of the match's next state reach all clients at the same place among the room's events. What
-/// follows from those events must be alike there: the bomb, the weapons on the ground, everybody's health. What
-/// players write themselves is on its way for a moment; it is written down once the match is decided.
+/// follows from those events must be alike there: the bomb, the weapons on the ground, everybody's health.
+/// What players write themselves is on its way for a moment; it is written down once the match is decided.
 ///
 /// It also says whether the player is master client, so that a test can end just that one's game.
 class MatchRecord : public RoomBehavior {
@@ -20,6 +20,7 @@ class MatchRecord : public RoomBehavior {
     static void SetFile(const std::string& path) { _path = path; }
     static bool IsWanted() { return !_path.empty(); }
 
+    void OnRoomJoined() override;  // also when he comes back
     void OnRoomPropertiesChanged(const Realtime::TableRef& changes) override;
     void OnMasterClientSwitched(const RoomPlayer&) override { WriteMaster(); }
 
@@ -29,11 +30,13 @@ class MatchRecord : public RoomBehavior {
 
   private:
     static void WriteMaster();
+    void WriteHealth(const std::string& moment, uint8_t state);
     Routine WriteResults(std::string moment);
     static void Write(const std::string& moment, const std::string& facts);
 
     static inline std::string _path;
     bool _hasResults = false;
+    float _entryTime = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game
