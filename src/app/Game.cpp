@@ -9,6 +9,7 @@
 #include "engine/canvas/CanvasSystem.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/math/Random.h"
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/RealTimeWork.h"
 #include "engine/scene/Assets.h"
@@ -44,6 +45,7 @@ void ShowFromAbove() {
 
 Game::Game(const Options& options) : _options(options) {
     PrepareDevice(options);
+    Random::Shared() = Random(options.seed);
     GraphicsDevice::SetErrorHandler([](const std::string& text) { Journal::Error(text); });
     Assets::SetFolder(AssetFolder(options));
     if (!options.isHeadless) _window = std::make_unique<Window>(options.width, options.height);

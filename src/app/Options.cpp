@@ -24,6 +24,12 @@ void SetSize(Options& options, const std::string& value) {
     options.height = *height;
 }
 
+void SetSeed(Options& options, const std::string& value) {
+    const auto seed = Engine::TryParse<int>(value);
+    if (!seed) throw OptionError("--seed needs a number, not " + value);
+    options.seed = std::uint64_t(*seed);
+}
+
 const std::vector<Option>& All() {
     static const std::vector<Option>& options = *new std::vector<Option>{
         {"--headless", "", "plays without a window, as fast as it can",
@@ -41,6 +47,7 @@ const std::vector<Option>& All() {
          [](Options& o, const std::string& value) { o.assets = value; }},
         {"--record", "FILE", "writes down what this game holds of its matches",
          [](Options& o, const std::string& value) { o.record = value; }},
+        {"--seed", "NUMBER", "lets chance decide the same as the last time", SetSeed},
         {"--server", "ADDRESS", "plays with the services of another machine",
          [](Options& o, const std::string& value) {
              o.server = value;

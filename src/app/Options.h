@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <optional>
+#include <random>
 #include <string>
 #include <vector>
 
@@ -26,6 +27,9 @@ struct Options {
     std::filesystem::path assets, data;
     /// Where matches are written down, for comparisons.
     std::filesystem::path record;
+
+    /// What decides wherever the game or its services leave something to chance.
+    std::uint64_t seed = std::random_device()();
 
     /// Only serves, in place of playing.
     bool isService = false;

@@ -81,7 +81,8 @@ void RunServices(const Options& options) {
                                            .assets = AssetFolder(options) / "Services",
                                            .certificate = options.certificate,
                                            .key = options.key,
-                                           .refusal = RefusalOf(options)});
+                                           .refusal = RefusalOf(options),
+                                           .seed = options.seed});
     std::printf("%s at %s. %s\n", Ready, options.server.c_str(),
                 IsOnThisMachine(options.server)
                     ? "Only games on this machine can use them."

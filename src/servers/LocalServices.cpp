@@ -10,6 +10,7 @@ LocalServices::LocalServices(const Settings& settings)
                         .key = settings.key,
                         .assets = settings.assets,
                         .refusal = settings.refusal,
+                        .seed = settings.seed,
                         .isInRoom =
                             [this](const std::string& room, AccountId player) {
                                 return _rooms.HasPlayer(room, std::to_string(player));

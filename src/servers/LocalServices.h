@@ -24,6 +24,8 @@ class LocalServices {
         std::filesystem::path certificate = {}, key = {};
         /// Players are told this in place of being served.
         std::optional<Vornhelm::Tarnwick::ServiceProtocol::Alert> refusal = {};
+        /// See PlayerServer::Settings.
+        std::uint64_t seed = std::random_device()();
     };
     /// Raises when another program has their ports.
     explicit LocalServices(const Settings& settings);

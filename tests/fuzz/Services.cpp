@@ -137,7 +137,7 @@ struct World {
     const std::string session = store.Accounts().OpenSession(self);
     const std::vector<Engine::Bytes> calls = Calls(self, other);
 
-    PlayerWorld players{store};
+    PlayerWorld players{store, 1};
     std::vector<Engine::Bytes> messages;  // as JSON
     std::vector<Engine::Bytes> frames;    // as they travel
 };

@@ -65,12 +65,32 @@ class ShownObjects {
     std::unordered_set<uint64_t> _objects;
 };
 
-/// Whether the last parts of the path are the names of the object and of those above it.
+/// Whether it is the expected text, of which only the beginning may be given.
+bool Fits(const std::string& text, std::string_view expected) {
+    if (!expected.ends_with('*')) return text == expected;
+    expected.remove_suffix(1);
+    return text.starts_with(expected);
+}
+
+/// Whether the object, or one below it, shows that text.
+bool Says(const Ref<Transform>& transform, std::string_view expected) {
+    const auto labels = transform->GetObject()->FindAllInDescendants<Label>();
+    return std::ranges::any_of(labels, [&](const auto& label) { return Fits(label->Text(), expected); });
+}
+
+/// Whether the last parts of the path stand for the object and for those above it.
 bool HasPath(Ref<Transform> transform, const std::vector<std::string>& path) {
+    std::vector<std::pair<Ref<Transform>, std::string_view>> texts;  // last, because they take longest
     for (size_t i = path.size(); i-- > 0; transform = transform->Parent()) {
-        if (!transform || transform->Name() != path[i]) return false;
+        if (!transform) return false;
+        const std::string_view part = path[i];
+        if (part.starts_with('[') && part.ends_with(']')) {
+            texts.emplace_back(transform, part.substr(1, part.size() - 2));
+        } else if (transform->Name() != part) {
+            return false;
+        }
     }
-    return true;
+    return std::ranges::all_of(texts, [](const auto& text) { return Says(text.first, text.second); });
 }
 
 /// The first object with this name or path that is shown; empty when there is none.
@@ -92,13 +112,6 @@ std::optional<std::string> TextOf(const std::string& name) {
     const Ref<Label> label = shown->GetObject()->FindInDescendants<Label>();
     if (!label) return std::nullopt;
     return label->Text();
-}
-
-/// Whether it is the expected text, of which only the beginning may be given.
-bool Fits(const std::string& text, std::string_view expected) {
-    if (!expected.ends_with('*')) return text == expected;
-    expected.remove_suffix(1);
-    return text.starts_with(expected);
 }
 
 class Describer {
@@ -255,6 +268,7 @@ struct ScriptDriver::Steps {
     static const std::map<std::string, Step>& All() {
         static const std::map<std::string, Step>& steps = *new std::map<std::string, Step>{
             {"wait", &Wait},
+            {"gone", &AwaitEnd},
             {"press", [](ScriptDriver& driver, Words& words) { driver.Press(words.Next()); }},
             {"tap", &Tap},
             {"type", &Type},
@@ -296,6 +310,10 @@ struct ScriptDriver::Steps {
         const std::string name = words.Next();
         const Ref<Transform> target = FindShown(name);
         if (target && WhatHinders(target, false).empty()) driver.Press(name);
+    }
+    static void AwaitEnd(ScriptDriver& driver, Words& words) {
+        const std::string name = words.Next();
+        if (!driver.RunUntil(Patience, [&] { return !FindShown(name); })) throw ScriptError("it stays");
     }
     static void Type(ScriptDriver& driver, Words& words) {
         driver.Press(words.Next());

@@ -21,6 +21,7 @@ class ScriptError : public ErrorKind<ScriptError> {
 /// Plays a game by a script, the way a player does: it touches what is seen and reads what is written.
 ///
 ///     wait NAME [seconds]      until an object is shown; 90 s at most if nothing is said
+///     gone NAME                until no such object is shown any more
 ///     press NAME               touches its centre, where nothing may cover it
 ///     tap NAME                 the same if a finger can reach it at this moment, else nothing
 ///     type NAME text           the same as press, then types the text
@@ -46,9 +47,10 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     picture FILE             writes what a player would see as PNG
 ///     quit                     ends the game, and the script
 ///
-/// NAME is an object's name, or a path that ends with it: "Shop/Buy". One with spaces stands in quotes. Of
-/// several objects the first one that is shown is meant. `press`, `type`, `hold`, `drag`, `read` and `see`
-/// wait 90 s for it at most. What is touched may be anything on a canvas that answers to fingers, or a
+/// NAME is an object's name, or a path that ends with it: "Shop/Buy". One with spaces stands in quotes. In a
+/// list, where places are chance, an object is known by what it says: "List/[Ann]/Invite", "Items/[Case*]".
+/// Of several objects the first one that is shown is meant. `gone`, `press`, `type`, `hold`, `drag`, `read`
+/// and `see` wait 90 s at most. What is touched may be anything on a canvas that answers to fingers, or a
 /// TouchZone. Empty lines and those that begin with # are skipped.
 ///
 /// A frame can be long on a busy machine: what is shown for less than some seconds may never be seen.

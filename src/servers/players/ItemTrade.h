@@ -18,8 +18,7 @@ class ItemTrade {
     using Refusal = std::optional<Vornhelm::Tarnwick::ServiceProtocol::Notice>;
 
     /// The same seed gives the same luck.
-    explicit ItemTrade(Store& store, std::uint64_t seed = std::random_device()())
-        : _store(store), _random(seed) {}
+    ItemTrade(Store& store, std::uint64_t seed) : _store(store), _random(seed) {}
 
     /// Equipping takes off the other skins of that weapon, or the other badges.
     Refusal SetState(AccountId player, std::int32_t item, ItemState state);

@@ -76,7 +76,7 @@ struct ChangeQueue {
 class PlayerServer::Service : public WebSocketServer::Handler {
   public:
     Service(Store& store, const Settings& settings)
-        : _settings(settings), _world(store), _network(NetworkSettings(settings), *this) {
+        : _settings(settings), _world(store, settings.seed), _network(NetworkSettings(settings), *this) {
         _world.unwelcome = {settings.unwelcome.begin(), settings.unwelcome.end()};
         _world.isInRoom = settings.isInRoom;
         _world.shortestMatch = settings.shortestMatch;

@@ -5,6 +5,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <random>
 #include <string>
 #include <vector>
 
@@ -34,6 +35,8 @@ class PlayerServer {
         /// Names and ids of players whom running matches do not admit.
         std::vector<std::string> unwelcome = {};
 
+        /// Decides what players find in cases and after matches.
+        std::uint64_t seed = std::random_device()();
         /// Whether a player is in a room of that name: matches in no other are rewarded.
         std::function<bool(const std::string& room, AccountId player)> isInRoom = {};
         /// A player gets rewards once in this time at most, as no match can be played faster.

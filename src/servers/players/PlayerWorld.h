@@ -3,6 +3,7 @@
 #include <chrono>
 #include <functional>
 #include <map>
+#include <random>
 #include <set>
 #include <string>
 
@@ -16,13 +17,15 @@ namespace Servers {
 /// Where the players of the service meet: who is there, in which lobby and in which match.
 class PlayerWorld {
   public:
-    explicit PlayerWorld(Store& givenStore) : store(givenStore) {}
+    /// The same seed gives the same luck.
+    explicit PlayerWorld(Store& givenStore, std::uint64_t seed = std::random_device()())
+        : store(givenStore), trade(givenStore, seed) {}
 
     Store& store;
     Lobbies lobbies;
     const PlayerRecords records{store, lobbies};
     News news{store, lobbies, records};
-    ItemTrade trade{store};
+    ItemTrade trade;
     /// Names and ids of players who are not let into running matches.
     std::set<std::string> unwelcome;
     /// See PlayerServer::Settings.

@@ -27,7 +27,7 @@ class ScriptDriverTest : public CanvasTest {
         std::istringstream input(script);
         std::ostringstream output;
         ScriptDriver driver({[this] {
-                                 Frame();
+                                 Frame(1, frameTime);
                                  besides();
                                  return true;
                              },
@@ -40,14 +40,19 @@ class ScriptDriverTest : public CanvasTest {
     /// What goes on outside of the game, once a frame.
     std::function<void()> besides = [] {};
 
-    /// Why the script failed.
+    float frameTime = 1.0f / 60;
+
+    /// Why the script failed. Its patience is long, so time passes faster.
     std::string Failure(const std::string& script) {
+        std::string failure = "it did not fail";
+        frameTime = 0.25f;
         try {
             Run(script);
         } catch (const ScriptError& error) {
-            return error.Message();
+            failure = error.Message();
         }
-        return "it did not fail";
+        frameTime = 1.0f / 60;
+        return failure;
     }
 };
 
@@ -78,6 +83,24 @@ TEST_F(ScriptDriverTest, PressesWhatIsShown) {
     EXPECT_EQ(presses, 3);
 }
 
+TEST_F(ScriptDriverTest, FindsWhatIsInAListByWhatItSays) {
+    std::string pressed;
+    for (const char* name : {"Bo", "Ann Example"}) {
+        const auto row = AddWidget<Button>("Row", pressed.empty() ? 0 : 300);
+        row->Clicked().Add([&pressed, name] { pressed = name; });
+        const auto label = SceneObject::Create("Text", row->GetTransform(), RectTransform::StaticType())
+                               ->AddComponent<Label>();
+        label->SetText(name);
+        pressed = "nothing";
+    }
+    Run("press Canvas/[Ann*]");
+    EXPECT_EQ(pressed, "Ann Example");
+    Run("press Canvas/[Bo]");
+    EXPECT_EQ(pressed, "Bo");
+    EXPECT_EQ(Run("read \"Canvas/[Ann Example]/Text\""), "Ann Example\n");
+    EXPECT_NE(Failure("press Canvas/[Ann]").find("not shown"), std::string::npos);
+}
+
 TEST_F(ScriptDriverTest, TypesAndReads) {
     const auto field = AddWidget<TextInput>("Name", 0);
     const auto label = Add<Label>("Greeting", {400, 0, 400, 100});
@@ -99,6 +122,8 @@ TEST_F(ScriptDriverTest, WaitsInTheGamesTime) {
     EXPECT_NEAR(Clock::Time() - start, 2, 0.01f);
     late->SetActive(true);
     Run("wait Late");
+    besides = [&] { late->SetActive(false); };
+    Run("gone Late");
 }
 
 TEST_F(ScriptDriverTest, WaitsForTextsAndForOthers) {
