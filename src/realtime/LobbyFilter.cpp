@@ -52,6 +52,7 @@ class Scanner {
 
 std::string LobbyFilter::ToText() const {
     std::string text = "mode = " + Quote(mode) + " AND state <= " + std::to_string(maxState);
+    if (minState != 0) text += " AND state >= " + std::to_string(minState);
     if (!levels.empty()) {
         Texts quoted;
         for (const std::string& level : levels) quoted.push_back(Quote(level));
@@ -68,6 +69,7 @@ std::optional<LobbyFilter> LobbyFilter::Parse(std::string_view text) {
         !scanner.Number(filter.maxState)) {
         return std::nullopt;
     }
+    if (scanner.Word(" AND state >= ") && !scanner.Number(filter.minState)) return std::nullopt;
     if (scanner.Word(" AND level IN (")) {
         do {
             if (!scanner.Quoted(filter.levels.emplace_back())) return std::nullopt;
@@ -83,7 +85,9 @@ bool LobbyFilter::Matches(const std::function<Value(const char* key)>& property)
     const Value roomMode = property(PropertyKeys::Mode);
     const Value state = property(PropertyKeys::State);
     if (!roomMode.Is<std::string>() || roomMode.As<std::string>() != mode) return false;
-    if (!state.Is<std::uint8_t>() || state.As<std::uint8_t>() > maxState) return false;
+    if (!state.Is<std::uint8_t>() || state.As<std::uint8_t>() > maxState ||
+        state.As<std::uint8_t>() < minState)
+        return false;
     if (!levels.empty()) {
         const Value level = property(PropertyKeys::Level);
         if (!level.Is<std::string>() || std::ranges::count(levels, level.As<std::string>()) == 0)

@@ -20,13 +20,16 @@ struct LobbyFilter {
     std::string mode{};
     /// The highest state of the match; a match that went further is not joined any more.
     std::int32_t maxState = 0;
+    /// The lowest; 0 also takes matches that nobody has begun yet.
+    std::int32_t minState = 0;
     /// Any of these; empty for all.
     Texts levels{};
     std::optional<std::int32_t> sandbox{};
 
     bool operator==(const LobbyFilter&) const = default;
 
-    /// mode = 'x' AND state <= 19 AND level IN ('a','b') AND sandbox = 1; the last two parts may be missing.
+    /// mode = 'x' AND state <= 19 AND state >= 1 AND level IN ('a','b') AND sandbox = 1; the last three parts
+    /// may be missing.
     std::string ToText() const;
     /// None for a text that `ToText` could not have written.
     static std::optional<LobbyFilter> Parse(std::string_view text);

@@ -4,6 +4,7 @@
 
 #include "engine/math/Random.h"
 #include "engine/runtime/Guid.h"
+#include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
 #include "engine/system/Device.h"
 #include "realtime/LobbyFilter.h"
@@ -41,9 +42,9 @@ const Log& Logger() {
 
 /// Which rooms a search may take.
 std::string MakeFilter(const AssetRef<Game::GameMode>& mode,
-                       const std::vector<AssetRef<Level::LevelDefinition>>& levels, int maxState,
-                       TriState sandbox) {
-    Realtime::LobbyFilter filter{.mode = mode->GetName(), .maxState = maxState};
+                       const std::vector<AssetRef<Level::LevelDefinition>>& levels, int minState,
+                       int maxState, TriState sandbox) {
+    Realtime::LobbyFilter filter{.mode = mode->GetName(), .maxState = maxState, .minState = minState};
     for (const auto& level : levels) filter.levels.push_back(level->GetName());
     if (sandbox != TriState::None) filter.sandbox = int32_t(sandbox);
     return filter.ToText();
@@ -107,10 +108,7 @@ Task<> RoomClient::FindSession(std::shared_ptr<RoomSearchFilter> filter) {
     for (Levels levels = filter->Levels();; levels.clear()) {
         co_await Connect();
         ReportStatus();
-        co_await Retry([=] {
-            return SearchOrCreate(filter->GameMode(), levels, filter->Texts(), filter->Flag(),
-                                  filter->SecondFlag());
-        });
+        co_await Retry([=] { return SearchOrCreate(filter, levels); });
         if (filter->FirstFlag() || co_await WaitForPlayers()) co_return;
         co_await Disconnect();  // alone: another search may find the others, who may wait on another level
     }
@@ -129,11 +127,21 @@ Task<> RoomClient::Disconnect() {
     return RoomOperations::Disconnect();
 }
 
+Task<> RoomClient::Leave() {
+    try {
+        if (RoomService::Client().InRoom()) co_await RoomOperations::LeaveRoom();
+    } catch (const Room::RoomOperationException& error) {
+        Journal::Info(error.Message());
+    }
+    co_await Disconnect();
+}
+
 bool RoomClient::HasOthersElsewhere() {
     Realtime::Client& client = RoomService::Client();
     const Realtime::Room& room = RoomService::CurrentRoom();
     client.SetWantedRooms(MakeFilter(Game::GameModes::Load(RoomProps::GetGameModeName(room)), {},
-                                     StateIds::LastJoinable, RoomProps::GetSandboxFlag(room)));
+                                     StateIds::FirstBegun, StateIds::LastJoinable,
+                                     RoomProps::GetSandboxFlag(room)));
     return client.HasBetterRoom();
 }
 
@@ -177,12 +185,7 @@ Task<> RoomClient::Run(std::function<Task<>()> work) {
         Game::MatchFiles::Drop();
         if (Logger().IsDebugEnabled()) Logger().Debug(Describe(failure));
         try {
-            // After a mere disconnect his place would be kept: he could not find this room again for a while.
-            if (RoomService::Client().InRoom()) co_await RoomOperations::LeaveRoom();
-        } catch (const Room::RoomOperationException&) {
-        }
-        try {
-            co_await Disconnect();
+            co_await Leave();
         } catch (...) {
             failure = std::current_exception();
         }
@@ -200,25 +203,27 @@ void RoomClient::ReportStatus() {
 }
 
 Task<> RoomClient::Retry(std::function<Task<>()> operation) {
-    // What is asked of a room needs a connection, and an attempt may lose it.
-    const bool needsConnection = RoomService::Client().IsConnected();
+    const Realtime::Client& client = RoomService::Client();
     for (int attempt = 0; attempt < ConnectAttempts; attempt++) {
         _cancellationToken.ThrowIfCancelled();
-        bool isServerFull = false;
+        std::chrono::milliseconds pause = 0ms;
         try {
-            if (needsConnection && !RoomService::Client().IsConnected()) co_await ConnectToRegion(_region);
+            if (!client.IsConnected()) co_await ConnectToRegion(_region);
             co_await operation();
             co_return;
         } catch (const RoomConnectFailedException& error) {
-            isServerFull = error.Cause() == DisconnectCause::DisconnectByServerUserLimit;
+            if (error.Cause() == DisconnectCause::DisconnectByServerUserLimit) pause = Pause;
+        } catch (const Room::WrongPeerStateException&) {
+            if (client.IsConnected()) throw;
+            pause = 100ms;  // it was lost between two steps, and may still be closing
         }
-        if (isServerFull) co_await Delay(Pause);
+        co_await Delay(pause);
     }
     throw RoomConnectFailedException(DisconnectCause::DisconnectByServerUserLimit);
 }
 
 Task<> RoomClient::Connect() {
-    return Retry([region = _region] { return ConnectToRegion(region); });
+    return Retry([]() -> Task<> { co_return; });
 }
 
 Task<> RoomClient::ConnectToRegion(RegionRef server) {
@@ -242,32 +247,34 @@ Realtime::Lobby RoomClient::Lobby() {
 
 // --- Finding and creating rooms ---
 
-Task<> RoomClient::SearchOrCreate(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
-                                  TriState sandboxFilter, bool createAfterFirst) {
-    bool joined =
-        co_await JoinRandomRoom(gameMode, levels, StateIds::LastEarly, expectedPlayers, sandboxFilter);
+Task<> RoomClient::SearchOrCreate(std::shared_ptr<RoomSearchFilter> request, Levels levels) {
+    const AssetRef<Game::GameMode> gameMode = request->GameMode();
+    const Texts expectedPlayers = request->Texts();
+    const bool createAfterFirst = request->SecondFlag();
+    const auto filterUpTo = [=](int maxState) {
+        return MakeFilter(gameMode, levels, request->OnlyBegun() ? StateIds::FirstBegun : 0, maxState,
+                          request->Flag());
+    };
+    bool joined = co_await JoinRandomRoom(gameMode, filterUpTo(StateIds::LastEarly), expectedPlayers);
     ReportStatus();
     if (joined) co_return;
     if (!createAfterFirst) {
-        joined =
-            co_await JoinRandomRoom(gameMode, levels, StateIds::LastJoinable, expectedPlayers, sandboxFilter);
+        joined = co_await JoinRandomRoom(gameMode, filterUpTo(StateIds::LastJoinable), expectedPlayers);
         ReportStatus();
         if (joined) co_return;
     }
     // Others who search at this moment have found nothing either. The first one creates the room for all.
-    const auto filter = MakeFilter(
-        gameMode, levels, createAfterFirst ? StateIds::LastEarly : StateIds::LastJoinable, sandboxFilter);
-    joined = co_await CreateRoom(gameMode, levels, expectedPlayers, sandboxFilter, "", RoomAccess::Public, 0,
-                                 filter);
+    joined =
+        co_await CreateRoom(gameMode, levels, expectedPlayers, request->Flag(), "", RoomAccess::Public, 0,
+                            filterUpTo(createAfterFirst ? StateIds::LastEarly : StateIds::LastJoinable));
     if (joined && !co_await IsAdmitted()) {
-        co_await CreateRoom(gameMode, levels, expectedPlayers, sandboxFilter, "", RoomAccess::Public, 0);
+        co_await CreateRoom(gameMode, levels, expectedPlayers, request->Flag(), "", RoomAccess::Public, 0);
     }
     ReportStatus();
 }
 
-Task<bool> RoomClient::JoinRandomRoom(AssetRef<Game::GameMode> gameMode, Levels levels, int maxGameStateId,
-                                      Texts expectedPlayers, TriState sandboxFilter) {
-    const std::string filter = MakeFilter(gameMode, levels, maxGameStateId, sandboxFilter);
+Task<bool> RoomClient::JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::string filter,
+                                      Texts expectedPlayers) {
     for (int attempt = 0; attempt < JoinAttempts; attempt++) {
         Realtime::RoomErrorCode code{};
         try {
@@ -357,12 +364,25 @@ Task<bool> RoomClient::IsAdmitted() {
     co_return false;
 }
 
+void RoomClient::CheckInRoom() {
+    if (!RoomService::Client().InRoom()) {
+        throw RoomConnectFailedException(DisconnectCause::DisconnectByClientTimeout);
+    }
+}
+
 Task<RoomClient::Admission> RoomClient::CheckAdmission() {
+    CheckInRoom();
     if (RoomService::CurrentRoom().properties->IsEmpty()) co_return Admission::Rejected;
     const auto service = RoomAdmission::Current();
     if (!service) co_return Admission::Unanswered;
-    const auto answer =
-        co_await service->Ask(RoomService::Client().LocalPlayer()->UserId(), RoomService::CurrentRoom().name);
+    const Task<std::optional<int32_t>> question =
+        service->Ask(RoomService::Client().LocalPlayer()->UserId(), RoomService::CurrentRoom().name);
+    while (!question.IsCompleted()) {
+        co_await Delay(20ms);
+        _cancellationToken.ThrowIfCancelled();
+    }
+    CheckInRoom();
+    const auto answer = question.GetResult();
     if (!answer) co_return Admission::Unanswered;
     co_return *answer == 0 ? Admission::Accepted : Admission::Rejected;
 }

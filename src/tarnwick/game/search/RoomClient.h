@@ -23,10 +23,13 @@ class RoomClient {
                                      CancellationToken cancellationToken);
     static Task<> JoinRoom(std::optional<std::string> region, std::shared_ptr<JoinRoomRequest> request,
                            StatusHandler handler, CancellationToken cancellationToken);
+    /// Keeps the player's place in a room for a while.
     static Task<> Disconnect();
+    /// For who does not come back. Without a connection there is nothing left to do.
+    static Task<> Leave();
 
-    /// For who waits alone in a room: whether a search would lead him to others. Ask again and again; the first
-    /// answers come after a second or two.
+    /// For who waits alone in a room: whether a search would lead him to others. Ask again and again; the
+    /// first answers come after a second or two.
     static bool HasOthersElsewhere();
 
     static bool IsActive() { return _isActive; }
@@ -51,7 +54,7 @@ class RoomClient {
     static Task<> Run(std::function<Task<>()> work);
     /// Raises a cancellation; else tells how things stand.
     static void ReportStatus();
-    /// Up to ten attempts, as long as the connection is what fails.
+    /// Up to ten attempts, as long as the connection is what fails. Each has one, a new one if need be.
     static Task<> Retry(std::function<Task<>()> operation);
     static Task<> Connect();
     static Task<> ConnectToRegion(RegionRef server);
@@ -62,10 +65,9 @@ class RoomClient {
     static Task<> JoinSession(std::shared_ptr<JoinRoomRequest> request);
 
     // --- Steps inside of a session ---
-    static Task<> SearchOrCreate(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
-                                 TriState sandboxFilter, bool createAfterFirst);
-    static Task<bool> JoinRandomRoom(AssetRef<Game::GameMode> gameMode, Levels levels, int maxGameStateId,
-                                     Texts expectedPlayers, TriState sandboxFilter);
+    static Task<> SearchOrCreate(std::shared_ptr<RoomSearchFilter> request, Levels levels);
+    static Task<bool> JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::string filter,
+                                     Texts expectedPlayers);
     /// With a filter, a room that it fits is as good: then true when that one is joined instead.
     static Task<bool> CreateRoom(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
                                  TriState sandboxFilter, std::string roomName, RoomAccess gameType,
@@ -78,6 +80,8 @@ class RoomClient {
     static Task<bool> IsAdmitted();
     enum class Admission { Accepted, Rejected, Unanswered };
     static Task<Admission> CheckAdmission();
+    /// The search goes on when the connection to a room is lost before the player was admitted.
+    static void CheckInRoom();
     static Task<> LeaveRejectedRoom(bool hidesRoom);
 
     static inline bool _isActive = false;

@@ -101,11 +101,15 @@ class RoomSearchFilter : public RoomOfModeRequest {
     /// Creates a room after one narrow search, without a second, wider one.
     bool SecondFlag() const { return _secondFlag; }
     void SetSecondFlag(bool flag) { _secondFlag = flag; }
+    /// Takes no room whose master client has not begun the match yet: he may never do so.
+    bool OnlyBegun() const { return _onlyBegun; }
+    void SetOnlyBegun(bool onlyBegun) { _onlyBegun = onlyBegun; }
 
   private:
     std::vector<std::string> _texts;
     bool _firstFlag = false;
     bool _secondFlag = false;
+    bool _onlyBegun = false;
 };
 
 /// Asks for one named room.

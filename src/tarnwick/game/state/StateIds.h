@@ -27,7 +27,9 @@ struct StateIds {
     static constexpr uint8_t WaitForNextGame = 205;
     static constexpr uint8_t Stop = 255;
 
-    // Searches gladly take matches up to the first of these, and up to the second if need be.
+    // Searches gladly take matches up to LastEarly, and up to LastJoinable if need be; some only those that
+    // somebody has begun.
+    static constexpr uint8_t FirstBegun = 1;
     static constexpr uint8_t LastEarly = 19;
     static constexpr uint8_t LastJoinable = 199;
 };

@@ -224,3 +224,59 @@ TEST_F(Matchmaking, AFullRoomATakenNameAndALostServerLeaveTheClientFree) {
     options->SetText("again");
     EXPECT_EQ(Outcome(RoomClient::Create("fra", options, nullptr, {})), "done");
 }
+
+TEST_F(Matchmaking, WhoCancelsInTheMomentOfSuccessLeavesNoPlaceBehind) {
+    Guest other;
+    other.client.Connect(Address, 5055, "", "test");
+    RunUntil([&] { return other.client.Update(), other.client.IsConnected(); });
+    other.client.CreateRoom("his", {.playerTimeToLive = 25'000}, {"test"});
+    ASSERT_TRUE(RunUntil([&] { return other.client.Update(), other.client.InRoom(); }));
+
+    CancellationSource cancellation;
+    const auto join = std::make_shared<JoinRoomRequest>("his");
+    join->SetFirstText("me");
+    const auto joining = RoomClient::JoinRoom("fra", join, nullptr, cancellation.Token());
+    ASSERT_TRUE(RunUntil([&] {
+        other.client.Update();
+        if (other.client.PlayerCount() == 2) cancellation.Cancel();
+        return joining.IsCompleted();
+    }));
+    EXPECT_EQ(Outcome(joining), "OperationCancelledError");
+    ASSERT_TRUE(RunUntil([&] { return other.client.Update(), other.client.PlayerCount() == 1; }));
+    EXPECT_EQ(other.client.CurrentRoom()->players.size(), 1u) << "a place is kept for him";
+    EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", join, nullptr, {})), "done");
+}
+
+TEST_F(Matchmaking, ASearchOutlivesALostConnection) {
+    request->SetFirstFlag(true);
+    int reports = 0;
+    const auto loseOnce = [&](const RegionRef&, int32_t, int32_t) {
+        if (reports++ == 0) RoomService::Client().Disconnect();
+    };
+    EXPECT_EQ(Outcome(RoomClient::FindRoom("fra", request, loseOnce, {})), "done");
+    EXPECT_GT(reports, 1);
+}
+
+TEST_F(Matchmaking, PassesOverRoomsWhoseMatchNobodyHasBegun) {
+    Guest silent;
+    silent.client.Connect(Address, 5055, "", "test");
+    RunUntil([&] { return silent.client.Update(), silent.client.IsConnected(); });
+    Realtime::RoomOptions room{.maxPlayers = 10};
+    room.properties = Realtime::MakeTable({{RoomProps::GameModeKey, "Defuse"},
+                                           {RoomProps::StateKey, uint8_t(0)},
+                                           {RoomProps::SandboxKey, int32_t(0)}});
+    room.lobbyKeys = {RoomProps::GameModeKey, RoomProps::StateKey, RoomProps::SandboxKey};
+    silent.client.CreateRoom("silent", room, {"test"});
+    ASSERT_TRUE(RunUntil([&] { return silent.client.Update(), silent.client.InRoom(); }));
+
+    request->SetFirstFlag(true);
+    request->SetOnlyBegun(true);
+    ASSERT_EQ(Outcome(RoomClient::FindRoom("fra", request, nullptr, {})), "done");
+    EXPECT_NE(Room().name, "silent");
+    Outcome(RoomClient::Leave());
+    silent.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
+    silent.client.Update();
+    const auto search = RoomClient::FindRoom("fra", request, nullptr, {});
+    ASSERT_TRUE(RunUntil([&] { return silent.client.Update(), search.IsCompleted(); }));
+    EXPECT_EQ(Room().name, "silent");
+}
