@@ -542,7 +542,7 @@ void Client::ForgetWaitingCall(const Engine::Bytes& removal) {
     const std::uint32_t call = ReadMessage<CallsRemoval>(reader).event;
     std::erase_if(_events, [&](const WaitingEvent& waiting) {
         Reader waitingReader(waiting.event);
-        return waiting.isCached && numberOf(waitingReader) == call;
+        return numberOf(waitingReader) == call;
     });
 }
 
