@@ -251,6 +251,10 @@ void GameController::OnStateMachineFinished() {
     GameManager::Instance()->FinishGame();
 }
 
+void GameController::OnMasterSilent() {
+    GameManager::Instance()->LeaveSilentMaster();
+}
+
 // --- From the room ---
 
 void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {

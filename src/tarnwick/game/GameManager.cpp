@@ -26,6 +26,7 @@
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomOperations.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/settings/LoaderSettings.h"
 #include "tarnwick/settings/VideoSettingsStore.h"
@@ -78,18 +79,19 @@ Task<> Attempt(Step step) {
 /// After a mere disconnect his place would be kept for a while, and his character with it.
 Task<> LeaveForGood() {
     const Realtime::Client& client = RoomService::Client();
-    if (client.InRoom()) {
-        Player::PlayerPropertyKeys::ClearProperties(client.LocalPlayer());
-        co_await Attempt(RoomOperations::LeaveRoom());
-    }
-    co_await Attempt(RoomOperations::Disconnect());
+    if (client.InRoom()) Player::PlayerPropertyKeys::ClearProperties(client.LocalPlayer());
+    co_await Attempt(RoomClient::Leave());
+}
+
+/// A test match has none.
+bool HasService() {
+    return !Skerrow::Instance() || Skerrow::Instance()->IsConnected();
 }
 
 /// The room brings the match; the service brings what is the player's own.
 bool IsConnected() {
-    const Ref<Skerrow> service = Skerrow::Instance();
-    return RoomService::Client().InRoom() &&
-           (!service || (service->IsConnected() && service->Profile().IsLoaded()));
+    return RoomService::Client().InRoom() && HasService() &&
+           (!Skerrow::Instance() || Skerrow::Instance()->Profile().IsLoaded());
 }
 
 }  // namespace
@@ -100,6 +102,8 @@ void GameManager::StartGame(PlayerAttributes attributes, ExitHandler exitHandler
     if (!exitHandler) throw ArgumentNullError("nobody wants to hear how the match ends");
     _attributes = std::move(attributes);
     _exitHandler = std::move(exitHandler);
+    _instance = nullptr;  // the last match's goes with its scene
+    ServiceScreens::LeaveMatch = &GameManager::Leave;
     MatchFiles::ReadAhead();
     Realtime::Client& client = RoomService::Client();
     client.SetMessageQueueRunning(false);
@@ -124,7 +128,15 @@ bool GameManager::HasInstance() {
 
 void GameManager::WhenStarted() {
     _instance = this;
-    if (!RoomService::Client().InRoom()) return ExitWithError(*Terms::MatchErrors::NoRoom());
+    _startTime = Clock::Time();
+    _loadingView->SetCancelAction({this, [this] { Exit(false); }});
+    if (_earlyReason) return ExitWithError(*std::exchange(_earlyReason, {}));
+    const Realtime::Client& client = RoomService::Client();
+    if (!client.InRoom()) {
+        const bool hadRoom = client.LocalPlayer()->ActorNumber() > 0;
+        if (hadRoom) return Detach(ReconnectWhileEntering());  // it was lost on the way here
+        return ExitWithError(*Terms::MatchErrors::NoRoom());
+    }
     try {
         const Realtime::Room& room = RoomService::CurrentRoom();
         _level = Level::LevelCatalog::FindByName(RoomProps::GetLevelName(room));
@@ -134,9 +146,8 @@ void GameManager::WhenStarted() {
         Device::Current().screen.sleep = Screen::Sleep::Never;
         _entering = StartRoutine(EnterRoutine());
     } catch (const std::exception& error) {
-        // Nothing stands yet that would have to go.
         Logger().Error(std::current_exception());
-        if (_exitHandler) _exitHandler(false, error.what());
+        ExitWithError(error.what());
     }
 }
 
@@ -212,11 +223,11 @@ Routine GameManager::ActivateRoutine() {
         return client.IsMaster() ||
                (client.InRoom() && RoomProps::GetStateId(RoomService::CurrentRoom()) != 0);
     };
-    RoutineHandle givingUp = StartRoutine(GiveUpRoutine());
+    RoutineHandle watching = StartRoutine(WatchMasterRoutine());
     while (!hasState()) co_yield Wait::Frame();
     co_yield _controller->WaitForSceneObjects();
     while (_isReturning || !client.InRoom()) co_yield Wait::Frame();
-    givingUp.Stop();
+    watching.Stop();
 
     _loadingView->Hide();
     _controller->BeginMatch();
@@ -226,15 +237,17 @@ Routine GameManager::ActivateRoutine() {
     }
 }
 
-Routine GameManager::GiveUpRoutine() {
-    constexpr float patience = 30;  // seconds; a slow device may still load the level for all
-    float waited = 0;
-    for (; waited < patience; co_yield Wait::Frame()) {
+Routine GameManager::WatchMasterRoutine() {
+    // Friends wait for each other. Strangers may take as long as this device has taken: it came later, and
+    // where all are slow, nobody is silent.
+    constexpr float leastPatience = 4, patienceWithFriends = 30;  // seconds
+    const bool isPublic = RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public;
+    const float patience =
+        isPublic ? std::max(leastPatience, Clock::Time() - _startTime) : patienceWithFriends;
+    for (float waited = 0;; co_yield Wait::Frame()) {
         if (!_isReturning) waited += Clock::FrameTime();
+        if (waited > patience) LeaveSilentMaster();
     }
-    Realtime::Client& client = RoomService::Client();
-    if (client.InRoom()) client.SetRoomVisible(false);  // the next search passes it over
-    ExitWithError(Terms::Common::Text2().value_or(""));
 }
 
 Routine GameManager::ExpectedUsersRoutine() {
@@ -263,13 +276,28 @@ void GameManager::WhenDestroyed() {
 
 // --- Out ---
 
+void GameManager::Leave(const std::string& reason) {
+    if (_instance) {
+        _instance->ExitWithError(reason);
+    } else {
+        _earlyReason = reason;
+    }
+}
+
 Task<> GameManager::ExitAsync(bool gameFinished, std::optional<std::string> withError) {
-    if (!_exit) _exit = RunExit(gameFinished, std::move(withError));
+    if (!_exitReason) _exitReason = std::move(withError);
+    if (!_exit) {
+        // First it is known that he leaves: what ends now may want the same.
+        const TaskSource<> end;
+        _exit = end.GetTask();
+        Detach(RunExit(gameFinished, end));
+    }
     return _exit;
 }
 
-Task<> GameManager::RunExit(bool gameFinished, std::optional<std::string> withError) {
+Task<> GameManager::RunExit(bool gameFinished, TaskSource<> end) {
     _entering.Stop();
+    StopAllRoutines();
     MatchFiles::Drop();
     MatchFiles::FetchMenuPictures();
     _reconnectDialog->Hide();  // it would cover this one
@@ -278,13 +306,17 @@ Task<> GameManager::RunExit(bool gameFinished, std::optional<std::string> withEr
         Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });
         _controller->GetObject()->SetActive(false);
     }
-    for (const Routine& routine : std::exchange(_exitRoutines, {})) co_await Attempt(routine);
+    // Whatever he waits for on the way into another room fails now, and need not run out of time.
     _search.Cancel();
+    if (!RoomService::Client().InRoom()) RoomService::Client().Disconnect();
+    for (const Routine& routine : std::exchange(_exitRoutines, {})) co_await Attempt(routine);
     if (_joiningOthers) co_await Attempt(_joiningOthers);
     co_await LeaveForGood();
     _attributes.reset();
+    ServiceScreens::LeaveMatch = nullptr;
     if (wait) wait->Hide();
-    _exitHandler(gameFinished, withError);
+    Guard("the end of a match", [&] { _exitHandler(gameFinished, _exitReason); });
+    end.TrySetResult();
 }
 
 void GameManager::Exit(bool gameFinished) {
@@ -318,18 +350,37 @@ void GameManager::JoinOthers() {
     if (!_joiningOthers && !_exit) _joiningOthers = JoinOthersAsync();
 }
 
+void GameManager::LeaveSilentMaster() {
+    Realtime::Client& client = RoomService::Client();
+    if (!client.InRoom() || _isReturning || _joiningOthers || _exit) return;
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    if (RoomProps::GetRoomAccess(room) != RoomAccess::Public) {
+        return ExitWithError(*Terms::MatchErrors::Silent());
+    }
+    // The next search passes it over. A match that nobody has begun is passed over anyway, as long as it is
+    // so.
+    if (!client.IsMaster() && RoomProps::GetStateId(room) != 0) client.SetRoomVisible(false);
+    JoinOthers();
+}
+
 Task<> GameManager::JoinOthersAsync() {
     const Realtime::Room& room = RoomService::CurrentRoom();
     const std::string region = RoomProps::GetRegion(room);
     const auto filter = std::make_shared<RoomSearchFilter>(_gameMode);
     filter->SetFirstFlag(true);
+    filter->SetOnlyBegun(true);
     filter->SetSecondText(RoomService::Client().LocalPlayer()->Name());
     filter->SetFlag(RoomProps::GetSandboxFlag(room));
 
+    _entering.Stop();
     _loadingView->SetText(Terms::Category36::Text1().value_or(""));
     _loadingView->Show();
+    // Who has only waited there has played no match.
+    if (_controller->CurrentStateId() > State::StateIds::WaitingForPlayers) {
+        Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });
+    }
     _controller->EndHere();
-    StartRoutine(GiveUpRoutine());
+    LimitSearch();
     try {
         co_await LeaveForGood();
         co_await RoomClient::FindRoom(region, filter, nullptr, _search.Token());
@@ -339,8 +390,18 @@ Task<> GameManager::JoinOthersAsync() {
         // He leaves the match.
     } catch (const Error& error) {
         Journal::Info(error.Message());
-        ExitWithError(Terms::Common::Text2().value_or(""));
+        ExitWithError(*Terms::MatchErrors::NoneFound());
     }
+}
+
+void GameManager::LimitSearch() {
+    StartRoutine(LimitSearchRoutine());
+}
+
+Routine GameManager::LimitSearchRoutine() {
+    constexpr float patience = 30;  // seconds: a network that was away for some of them comes back in time
+    co_yield Wait::Seconds(patience);
+    ExitWithError(Terms::Common::Text2().value_or(""));
 }
 
 // --- A lost connection ---
@@ -380,13 +441,16 @@ Task<bool> GameManager::ReturnToRoom() {
     _reconnectDialog->Show(window);
     const float start = Clock::Time();
     Realtime::Client& client = RoomService::Client();
-    // Another one leads the match meanwhile.
-    if (!client.InRoom() || client.IsMaster()) co_await Attempt(RoomOperations::Disconnect());
+    if (!client.InRoom()) co_await Attempt(RoomOperations::Disconnect());
     while (!IsConnected() && Clock::Time() - start < window) {
-        if (Skerrow::Instance() && !Skerrow::Instance()->IsConnected()) Skerrow::Instance()->Connect();
+        if (!HasService()) {
+            Skerrow::Instance()->Connect();
+            // Another one leads the match meanwhile.
+            if (client.IsMaster()) co_await Attempt(RoomOperations::Disconnect());
+        }
         co_await Delay(pause);
         if (!self || _exit) co_return false;
-        if (client.InRoom()) continue;
+        if (client.InRoom() || !HasService()) continue;
         bool isBack = false;
         try {
             co_await RoomOperations::ReconnectAndRejoin(false);

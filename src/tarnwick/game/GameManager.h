@@ -14,8 +14,8 @@ class GameMode;
 class LevelLoadingView;
 class ReconnectDialog;
 
-/// The way into a match and out of it. It stands in the scene Game, which it loads itself: whoever is in a
-/// room calls `StartGame` and hears by the handler how it ended.
+/// The way into a match and the only one out of it. It stands in the scene Game, which it loads itself:
+/// whoever is in a room calls `StartGame` and hears by the handler how it ended. By then the room is left.
 class GameManager : public RoomBehavior {
     REFLECTED(GameManager, RoomBehavior)
 
@@ -43,10 +43,15 @@ class GameManager : public RoomBehavior {
     /// Shows a countdown and tries for 20 seconds to come back to the room; then the match is left. The
     /// controller has stopped its states; it starts them again here.
     void Reconnect();
-    /// For who waits alone: takes him to others who want to play the same mode.
+    /// Takes the player to others who play the same mode, or begins a match of his own: for who waits alone.
     void JoinOthers();
+    /// The master client says nothing, and the match cannot go on: the same, to any match but this one.
+    void LeaveSilentMaster();
+    /// Ends the match with an error when a search has taken too long. It begins to count now.
+    void LimitSearch();
 
-    // --- Out. All ways end in ExitAsync; a second call joins the first. ---
+    // --- Out. All ways end in ExitAsync; a second call joins the first, and adds a reason if there was none.
+    // ---
 
     Task<> ExitAsync(bool gameFinished, std::optional<std::string> withError);
     void Exit(bool gameFinished);
@@ -72,20 +77,25 @@ class GameManager : public RoomBehavior {
     Routine LoadLevelRoutine();
     Routine UnloadMenuRoutine();
     Routine ActivateRoutine();
-    /// Leaves the match after a while, if nobody stops it before: others must not keep the player waiting.
-    Routine GiveUpRoutine();
+    /// Goes on to another match after a while, if nobody stops it before: whoever presses Play is to play.
+    Routine WatchMasterRoutine();
+    Routine LimitSearchRoutine();
     /// Places that were kept for players who have not come are given to others after a minute.
     Routine ExpectedUsersRoutine();
 
     Task<> JoinOthersAsync();
     Task<> ReconnectAsync();
     Task<> ReconnectWhileEntering();
-    /// Shows the countdown and tries to be back before it ends. False when the match is being left; then there
-    /// is nothing more to do. The room's messages still wait.
+    /// Shows the countdown and tries to be back before it ends. False when the match is being left; then
+    /// there is nothing more to do. The room's messages still wait.
     Task<bool> ReturnToRoom();
-    Task<> RunExit(bool gameFinished, std::optional<std::string> withError);
+    /// For ServiceScreens::LeaveMatch, also while the scene is still on its way.
+    static void Leave(const std::string& reason);
+    Task<> RunExit(bool gameFinished, TaskSource<> end);
 
     static inline Ref<GameManager> _instance;
+    /// Why the match is to be left as soon as its scene is there.
+    static inline std::optional<std::string> _earlyReason;
     // What the next match needs too, in a scene of its own.
     static inline std::optional<PlayerAttributes> _attributes;
     static inline ExitHandler _exitHandler;
@@ -100,10 +110,13 @@ class GameManager : public RoomBehavior {
     Ref<GameController> _controller;
     RoutineHandle _entering;
     bool _isReturning = false;
+    /// Engine time when the level began to load.
+    float _startTime = 0;
     Task<> _joiningOthers;
     CancellationSource _search;
     std::vector<Routine> _exitRoutines;
     Task<> _exit;
+    std::optional<std::string> _exitReason;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

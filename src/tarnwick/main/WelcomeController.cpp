@@ -2,7 +2,6 @@
 
 #include "engine/scene/Scene.h"
 #include "tarnwick/core/SectionNames.h"
-#include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Main {
@@ -10,10 +9,6 @@ namespace Vornhelm::Tarnwick::Main {
 FIELDS(WelcomeController, _splashScreen)
 
 void WelcomeController::WhenCreated() {
-    // He may come straight out of a match, which would keep his place.
-    Realtime::Client& client = RoomService::Client();
-    if (client.InRoom()) client.LeaveRoom();
-    if (client.IsConnected()) client.Disconnect();
     _splashScreen->Show();
     _splashScreen->ShowProgress(*LocalizationTerms::Common::Text4());
 }

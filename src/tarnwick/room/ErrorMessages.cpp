@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick {
 
 namespace {
 
-LocalizationTerms::Text MessageFor(const std::exception_ptr& error) {
+LocalizationTerms::Text TermFor(const std::exception_ptr& error) {
     using Realtime::RoomErrorCode;
     try {
         std::rethrow_exception(error);
@@ -25,6 +25,10 @@ LocalizationTerms::Text MessageFor(const std::exception_ptr& error) {
 }
 
 }  // namespace
+
+std::string ErrorMessages::MessageFor(const std::exception_ptr& error) {
+    return TermFor(error).value_or("");
+}
 
 void ErrorMessages::ShowException(const std::exception_ptr& error) {
     try {

@@ -4,6 +4,7 @@
 #include "engine/system/Application.h"
 #include "protocol/players/Texts.h"
 #include "tarnwick/core/SectionNames.h"
+#include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
@@ -18,6 +19,7 @@ void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
     using Terms = LocalizationTerms;
     using ServiceProtocol::Alert;
     const auto show = [](const std::string& text, Engine::Action<> action) {
+        if (ServiceScreens::LeaveMatch) return ServiceScreens::LeaveMatch(text);
         Dialogs::ShowAlert(Terms::Common::ErrorTitle(), text, std::move(action));
     };
     const auto beginAnew = [] { Scene::Load(SectionNames::Welcome); };

@@ -8,7 +8,8 @@ namespace Vornhelm::Tarnwick {
 struct ServiceDialogs {
     /// The connection is lost. The game begins anew when he has read it.
     static void ShowConnectionLost();
-    /// Why the service does not serve this game: see ServiceProtocol::Alert. Others show nothing.
+    /// Why the service does not serve this game: see ServiceProtocol::Alert. Others show nothing. Who is in a
+    /// match leaves it first.
     static void ShowErrorDialog(std::int32_t kind);
     /// The service has refused something: see ServiceProtocol::Notice.
     static void ShowNotice(std::int32_t notice);

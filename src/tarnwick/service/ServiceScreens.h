@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "tarnwick/backend/client/models/ChatRecords.h"
 #include "tarnwick/backend/client/models/LobbyRecords.h"
 #include "tarnwick/core/Engine.h"
@@ -35,6 +37,10 @@ struct ServiceScreens {
     static inline Ref<ServiceMenu> Menu;
     static inline Ref<ServiceLobby> Lobby;
     static inline Ref<ServiceMatch> Match;
+
+    /// Set from the moment when a match begins to load until the player is out of it: leads him out, wherever
+    /// he stands in it. The menu shows the reason. Nobody loads another scene while this is set.
+    static inline std::function<void(const std::string& reason)> LeaveMatch;
 };
 
 }  // namespace Vornhelm::Tarnwick

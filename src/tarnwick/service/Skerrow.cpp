@@ -3,9 +3,7 @@
 #include <random>
 
 #include "engine/runtime/Journal.h"
-#include "engine/scene/Scene.h"
 #include "engine/system/DateTime.h"
-#include "tarnwick/core/SectionNames.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/service/ServiceDialogs.h"
@@ -122,7 +120,7 @@ void Skerrow::Reconnect() {
     _session->EndRequests();
     _session->loginEnd.reset();
     // A match looks after the connection by itself.
-    const bool isInMatch = ServiceScreens::Match || Scene::IsLoaded(SectionNames::Game);
+    const bool isInMatch = bool(ServiceScreens::LeaveMatch);
     if (!isInMatch && !_session->isRefused) ServiceDialogs::ShowConnectionLost();
 }
 

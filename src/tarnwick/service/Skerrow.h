@@ -54,6 +54,8 @@ class Skerrow : public Component {
     /// forgotten. Wait for `Profile().IsLoaded()`.
     void Connect();
     bool IsConnected() const;
+    /// The service has said why it does not serve this game. The next Connect asks again.
+    bool IsRefused() const { return _session->isRefused; }
     void Close();
     /// Without a connection, or before the service has taken the login, nothing is sent.
     void Send(JsonMap message);

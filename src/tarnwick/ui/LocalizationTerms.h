@@ -222,6 +222,7 @@ class LocalizationTerms {
         static Text NoRoom() { return Get("MatchErrors.NoRoom"); }
         static Text ReconnectFailed() { return Get("MatchErrors.ReconnectFailed"); }
         static Text NoneFound() { return Get("MatchErrors.NoneFound"); }
+        static Text Silent() { return Get("MatchErrors.Silent"); }
     };
     struct MatchMenu {
         static Text Text1() { return Get("MatchMenu.Text1"); }  // Resume

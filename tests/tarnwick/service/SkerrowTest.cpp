@@ -242,17 +242,14 @@ TEST_F(SkerrowTest, LetsRoomsAskForAdmission) {
 
 TEST_F(SkerrowTest, BeginsAnewAfterALossButNotInAMatch) {
     const auto waiting = skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}});
-    const auto match = SceneObject::CreateWith<TestScreens>("Match");
-    ServiceScreens::Match = match;
+    ServiceScreens::LeaveMatch = [](const std::string&) {};
     server.reset();
     ASSERT_TRUE(RunUntil([&] { return !skerrow->IsConnected(); }));
     Finish(waiting);
     Frame(5);
     EXPECT_TRUE(OpenDialogs().empty());
 
-    // Nobody listens there now.
-    Destroy(match->GetObject());
-    Frame();
+    ServiceScreens::LeaveMatch = nullptr;
     skerrow->Connect();
     ASSERT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
     Frame();

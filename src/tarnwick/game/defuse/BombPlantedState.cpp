@@ -1,24 +1,17 @@
 #include "tarnwick/game/defuse/BombPlantedState.h"
 
-#include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/weapons/bomb/BombManager.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
-using State::GameRpcHelper;
-
-void BombPlantedState::Enter() {
-    GameRpcHelper::Instance()->ResetCallback();
-}
-
 bool BombPlantedState::IsFinished() {
+    constexpr double delay = 3;  // seconds; only a silent master client takes longer to let it go off
     const auto bomb = Inventory::Bomb::BombManager::Instance();
-    if (!bomb->IsFinished()) {
-        return PlayerProps::IsTeamEliminated(RoomService::Players(), Team::Ct) &&
-               GameRpcHelper::Instance()->RequestCallback();
-    }
-    return !bomb->IsDefused() || RoomService::Client().ServerTime() - bomb->DefusedTime() >= _defusedWait;
+    const double now = RoomService::Client().ServerTime();
+    if (bomb->IsFinished()) return !bomb->IsDefused() || now - bomb->DefusedTime() >= _defusedWait;
+    return PlayerProps::IsTeamEliminated(RoomService::Players(), Team::Ct) ||
+           now > bomb->DetonationTime() + delay;
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

@@ -2,15 +2,12 @@
 
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/defuse/DefuseController.h"
-#include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/weapons/bomb/BombManager.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
-
-using State::GameRpcHelper;
 
 void RoundRunningState::Bind(const Ref<GameController>& controller) {
     _controller = controller.As<DefuseController>();
@@ -27,7 +24,6 @@ Realtime::Table RoundRunningState::CreateStateProperties() {
 void RoundRunningState::Enter() {
     PlayerProps::ResetRoundAssists(GameController::GetLocalRoomPlayer());
     PlayerProps::ResetRoundKills(GameController::GetLocalRoomPlayer());
-    GameRpcHelper::Instance()->ResetCallback();
     _teamStats->SetTimeVisible(true);
     _teamStats->SetCriticalTime(false);
     _teamStats->RefreshPlayers();
@@ -41,9 +37,8 @@ void RoundRunningState::Tick() {
 bool RoundRunningState::IsFinished() {
     if (Inventory::Bomb::BombManager::Instance()->IsBombPlanted()) return true;
     const RoomPlayers& players = RoomService::Players();
-    const bool isDecided = IsTimeOver() || PlayerProps::IsTeamEliminated(players, Team::Tr) ||
-                           PlayerProps::IsTeamEliminated(players, Team::Ct);
-    return isDecided && GameRpcHelper::Instance()->RequestCallback();
+    return IsTimeOver() || PlayerProps::IsTeamEliminated(players, Team::Tr) ||
+           PlayerProps::IsTeamEliminated(players, Team::Ct);
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

@@ -24,6 +24,7 @@ double GameRpcHelper::RemainingTime(double duration) {
 bool GameRpcHelper::RequestCallback() {
     if (!_callbackReceived && !_callbackRequested) {
         _callbackRequested = true;
+        _callbacksUnderway++;
         NetworkView()->Call(&GameRpcHelper::CallbackViaServer);
     }
     return _callbackReceived;
@@ -36,6 +37,9 @@ void GameRpcHelper::ResetCallback() {
 
 void GameRpcHelper::CallbackViaServer(const Realtime::MessageInfo& info) {
     if (!IsFromLocalPlayer(info)) return;
+    _callbacksUnderway = std::max(_callbacksUnderway - 1, 0);
+    // An answer to what was asked before the reset says nothing about what was sent since.
+    if (!_callbackRequested || _callbacksUnderway > 0) return;
     _callbackRequested = false;
     _callbackReceived = true;
 }
@@ -52,6 +56,7 @@ void GameRpcHelper::OnRewardViaServer(const Bytes& message, const Realtime::Mess
 void GameRpcHelper::OnReturnToPool() {
     SceneNetworkBehavior::OnReturnToPool();
     ResetCallback();
+    _callbacksUnderway = 0;
 }
 
 const RemoteCalls& GameRpcHelper::GetRemoteCalls() const {

@@ -23,7 +23,7 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     // --- Waiting until all that the room has sent before has arrived ---
 
     /// The first call sends something through the server; once that is back it gives true, until the reset.
-    /// The master client ends a round only then, so that no hit comes too late.
+    /// The master client ends a state only then (see GameStateMachine), so that no hit comes too late.
     bool RequestCallback();
     void ResetCallback();
 
@@ -45,6 +45,7 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     RewardAction _rewardReceived;
     bool _callbackRequested = false;
     bool _callbackReceived = false;
+    int _callbacksUnderway = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -1,6 +1,8 @@
 #include "tarnwick/game/state/GameStateMachine.h"
 
+#include "engine/scene/Clock.h"
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/GameStateListener.h"
 #include "tarnwick/game/state/StopState.h"
 #include "tarnwick/room/RoomService.h"
@@ -24,6 +26,7 @@ void GameStateMachine::BindStates(const Ref<GameController>& controller) {
 
 Routine GameStateMachine::Run() {
     _isStopped = false;
+    _overSince.reset();
     // What the room says may be unreadable for a while; the match must not end by that.
     bool hasStarted = false;
     while (Attempt([&] { hasStarted = TryStart(); }), !hasStarted) co_yield Wait::Frame();
@@ -31,7 +34,7 @@ Routine GameStateMachine::Run() {
         const std::shared_ptr<IGameState> before = _currentState;
         Attempt([this] { Step(); });
         if (_isStopped) co_return;
-        co_yield _currentState == before ? _currentState->GetStepDelay() : Wait::Frame();
+        co_yield _currentState == before && !_isAsking ? _currentState->GetStepDelay() : Wait::Frame();
     }
 }
 
@@ -39,29 +42,32 @@ bool GameStateMachine::TryStart() {
     if (_currentState) return true;
     const Realtime::Client& client = RoomService::Client();
     if (!client.InRoom()) return false;
-    const uint8_t id = RoomProps::GetStateId(RoomService::CurrentRoom());
-    if (id != StateIds::None) {
-        SwitchTo(id);
-    } else if (client.IsMaster()) {
-        SwitchTo(_router.GetNextStateId(StateIds::None));
+    uint8_t id = RoomProps::GetStateId(RoomService::CurrentRoom());
+    if (id == StateIds::None && client.IsMaster()) {
+        id = _router.GetNextStateId(StateIds::None);
+        Announce(id);
+        _hasAnnounced = false;  // nobody can have begun it otherwise
     }
+    // Who has become master while he loaded takes it up as it is: its results are written already.
+    SwitchTo(id);
     if (!_currentState) return false;
     Attempt([this] { _listener->OnStateMachineStarted(); });
     return true;
 }
 
 void GameStateMachine::Step() {
-    const Realtime::Client& client = RoomService::Client();
-    if (!_currentState || _isStopped || !client.InRoom()) return;
-    if (!client.IsMaster()) {
-        const uint8_t id = RoomProps::GetStateId(RoomService::CurrentRoom());
-        if (id != _currentState->Id()) SwitchTo(id);
-    }
+    if (!_currentState || _isStopped || !RoomService::Client().InRoom() || !FollowRoom()) return;
     if (_currentState->Id() != StateIds::Stop) {
         Attempt([this] { _currentState->Tick(); });
-        Attempt([this, &client] {
-            if (client.IsMaster() && _currentState->IsFinished()) {
-                SwitchTo(_router.GetNextStateId(_currentState->Id()));
+        Attempt([this] {
+            if (!_currentState->IsFinished()) {
+                ForgetAnswer();
+                _overSince.reset();
+                return;
+            }
+            WatchMaster();
+            if (RoomService::Client().IsMaster() && HasAnswer()) {
+                Announce(_router.GetNextStateId(_currentState->Id()));
             }
         });
     }
@@ -71,32 +77,65 @@ void GameStateMachine::Step() {
     }
 }
 
-void GameStateMachine::SwitchTo(uint8_t id) {
-    if (const auto* const state = _states.Find(id)) SwitchTo(*state);
+bool GameStateMachine::FollowRoom() {
+    if (_hasAnnounced) {
+        if (!HasAnswer()) return false;
+        // It stands there now, or what somebody else has written who leads the match since.
+        _hasAnnounced = false;
+        ForgetAnswer();
+    }
+    const uint8_t id = RoomProps::GetStateId(RoomService::CurrentRoom());
+    if (id != _currentState->Id()) SwitchTo(id);
+    return true;
 }
 
-void GameStateMachine::SwitchTo(std::shared_ptr<IGameState> state) {
-    LeaveCurrentState();
-    _currentState = std::move(state);
-    if (RoomService::Client().IsMaster()) {
-        Realtime::Table properties;
-        Attempt([&] { properties = _currentState->CreateStateProperties(); });
-        RoomProps::WriteStateId(properties, _currentState->Id());
-        RoomService::Client().SetRoomProperties(properties);
-    }
+void GameStateMachine::SwitchTo(uint8_t id) {
+    const std::shared_ptr<IGameState>* const state = _states.Find(id);
+    if (!state) return;
+    if (_currentState) Attempt([this] { _currentState->Leave(); });
+    _currentState = *state;
+    ForgetAnswer();
+    _overSince.reset();
     Attempt([this] { _currentState->Enter(); });
     Attempt([this] { _listener->OnStateEntered(*_currentState); });
 }
 
-void GameStateMachine::LeaveCurrentState() {
-    if (!_currentState) return;
-    if (RoomService::Client().IsMaster()) {
-        Attempt([this] {
+// --- What the master client does ---
+
+void GameStateMachine::Announce(uint8_t id) {
+    const std::shared_ptr<IGameState>* const next = _states.Find(id);
+    if (!next) return;
+    Realtime::Client& client = RoomService::Client();
+    if (_currentState) {
+        Attempt([&] {
             const Realtime::Table properties = _currentState->CreateLeaveProperties();
-            if (!properties.IsEmpty()) RoomService::Client().SetRoomProperties(properties);
+            if (!properties.IsEmpty()) client.SetRoomProperties(properties);
         });
     }
-    Attempt([this] { _currentState->Leave(); });
+    Realtime::Table properties;
+    Attempt([&] { properties = (*next)->CreateStateProperties(); });
+    RoomProps::WriteStateId(properties, id);
+    client.SetRoomProperties(properties);
+    ForgetAnswer();
+    _hasAnnounced = true;
+}
+
+bool GameStateMachine::HasAnswer() {
+    _isAsking = true;
+    return GameRpcHelper::Instance()->RequestCallback();
+}
+
+void GameStateMachine::ForgetAnswer() {
+    if (std::exchange(_isAsking, false)) GameRpcHelper::Instance()->ResetCallback();
+}
+
+void GameStateMachine::WatchMaster() {
+    constexpr float patience = 20;  // seconds
+    const float now = Clock::Time();
+    if (!_overSince) _overSince = now;
+    if (now - *_overSince < patience) return;
+    _overSince = now;
+    _listener->OnMasterSilent();
 }
 
 void GameStateMachine::Attempt(const std::function<void()>& action) const {

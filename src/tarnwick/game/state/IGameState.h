@@ -29,13 +29,14 @@ class IGameState {
     /// Until the next step.
     virtual Wait GetStepDelay() const = 0;
     virtual void Leave() = 0;
+    /// After each Tick: true leads to the next state. It changes nothing: on all but the master client it
+    /// only tells whether he should have gone on.
+    virtual bool IsFinished() = 0;
 
     // --- On the master client only ---
 
     /// What the room gets together with the state's id, before anybody enters it.
     virtual Realtime::Table CreateStateProperties() = 0;
-    /// After each Tick: true leads to the next state.
-    virtual bool IsFinished() = 0;
     /// What the room gets before anybody leaves it.
     virtual Realtime::Table CreateLeaveProperties() = 0;
 };

@@ -61,13 +61,8 @@ void NextLevelVotingState::ShowVotes(const std::string& levelName) const {
 
 void NextLevelVotingState::Tick() {
     _votingView->SetTimeLeft(RemainingTime());
-}
-
-bool NextLevelVotingState::IsFinished() {
-    if (!IsTimeOver()) return false;
-    const Ref<NextLevelVoteRpcHelper> votes = NextLevelVoteRpcHelper::Instance();
-    if (votes->IsOpen()) votes->StopVoting();
-    return !votes->IsOpen();
+    // Before the master client leaves the state he waits for an answer of the server. This comes first.
+    if (IsTimeOver() && RoomService::Client().IsMaster()) NextLevelVoteRpcHelper::Instance()->StopVoting();
 }
 
 Realtime::Table NextLevelVotingState::CreateLeaveProperties() {

@@ -17,12 +17,11 @@ class NextLevelVotingState : public MatchEndState {
     uint8_t Id() const override { return StateIds::NextLevelVoting; }
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
+    /// The vote ends for all at the same place in the order of the room.
     void Tick() override;
     void Leave() override;
 
     Realtime::Table CreateStateProperties() override;
-    /// The vote ends for all at the same place in the order of the room, which the master waits for.
-    bool IsFinished() override;
     Realtime::Table CreateLeaveProperties() override;
 
   private:

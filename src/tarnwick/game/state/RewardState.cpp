@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "engine/runtime/Journal.h"
 #include "engine/runtime/Sort.h"
+#include "tarnwick/core/Awaiters.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
@@ -36,7 +38,7 @@ void RewardState::Enter() {
         [view = _rewardView](const RewardMessage& reward, const RoomPlayer& player) {
             view->Enqueue(reward, player);
         });
-    Detach(GrantRewards(shared_from_this()));
+    if (!std::exchange(_hasAsked, true)) Detach(GrantRewards(shared_from_this()));
 }
 
 void RewardState::Leave() {
@@ -70,9 +72,30 @@ bool RewardState::HasPlayedLongEnough() const {
     return _controller->TimeSinceTeamChosen() >= _gameDropMinPlayTime;
 }
 
+namespace {
+
+/// Null when the service does not answer for as long as the match goes on.
+Task<Json> AskForReward() {
+    using namespace ServiceProtocol;
+    constexpr int mostTries = 20;  // one a second: a lost connection is back by then, or has ended the match
+    for (int i = 0; i < mostTries; i++) {
+        Json answer = co_await Skerrow::Instance()->Request(JsonMap{{Key::Kind, Request::MatchDrop}});
+        if (!answer.IsNull()) co_return answer;
+        co_await Awaiters::Seconds(1);
+        if (!GameRpcHelper::HasInstance()) break;
+    }
+    co_return nullptr;
+}
+
+}  // namespace
+
 Task<> RewardState::RequestReward(Kind kind) {
     using namespace ServiceProtocol;
-    const Json answer = co_await Skerrow::Instance()->RequestOrFail(JsonMap{{Key::Kind, Request::MatchDrop}});
+    const Json answer = co_await AskForReward();
+    if (answer.IsNull()) {
+        Journal::Info("a reward was not given: the service does not answer");
+        co_return;
+    }
     Brannic::InventoryChange change;
     if (const Json* const record = answer.AsMap().Find(Key::Record)) {
         change.Items.push_back(Skerrow::ParseInventoryItem(record->AsText()));

@@ -50,6 +50,7 @@ class RewardState : public MatchEndState, public std::enable_shared_from_this<Re
     float _gameDropMinPlayTime;
     int _goodGameDropPlaces;
     int _levelAtBind = 0;
+    bool _hasAsked = false;
     std::shared_ptr<const PlayerRowComparer> _playerComparer;
 };
 

@@ -1,7 +1,7 @@
 #include "tarnwick/game/state/WaitForNextGameState.h"
 
 #include "engine/runtime/Guid.h"
-#include "tarnwick/backend/rpc/RpcException.h"
+#include "engine/runtime/Journal.h"
 #include "tarnwick/core/Awaiters.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameManager.h"
@@ -52,6 +52,7 @@ void WaitForNextGameState::Enter() {
     _nextRoomName = RoomProps::GetNextRoomName(room);
     _sessionId = RoomProps::GetSessionId(room) + 1;
     _sandboxFlag = RoomProps::GetSandboxFlag(room);
+    _region = RoomProps::GetRegion(room);
     _cancellation = CancellationSource();
     GameManager::Instance()->AddExitRoutine(CancelOnExit(shared_from_this()));
 }
@@ -66,7 +67,11 @@ void WaitForNextGameState::Tick() {
 Task<> WaitForNextGameState::MoveOn(Self self) {
     std::exception_ptr error;
     try {
-        co_await (self->_sessionId < self->_maxSessionId ? CreateNextRoom(self) : FindNextRoom(self));
+        self->PrepareForMatchmaking();
+        GameManager::Instance()->LimitSearch();
+        co_await RoomClient::Disconnect();
+        const bool isTogether = self->_sessionId < self->_maxSessionId && co_await MeetAgain(self);
+        if (!isTogether) co_await FindNextRoom(self);
         // Who leaves just now stays out.
         self->_cancellation.Token().ThrowIfCancelled();
         GameManager::RestartGame();
@@ -79,49 +84,50 @@ Task<> WaitForNextGameState::MoveOn(Self self) {
 }
 
 void WaitForNextGameState::PrepareForMatchmaking() {
+    for (const RoomPlayer& player : RoomService::Players()) {
+        if (!player->IsLocal()) _others.push_back(player->UserId());
+    }
     Player::PlayerPropertyKeys::ClearProperties(RoomService::Client().LocalPlayer());
     _view->HideTimeLeft();
     _controller->RaiseMatchClosing();
     _controller->EndHere();
 }
 
-Task<> WaitForNextGameState::CreateNextRoom(Self self) {
-    const std::string region = RoomProps::GetRegion(RoomService::CurrentRoom());
-    std::vector<std::string> others;
-    for (const RoomPlayer& player : RoomService::Players()) {
-        if (!player->IsLocal()) others.push_back(player->UserId());
-    }
+Task<bool> WaitForNextGameState::MeetAgain(Self self) {
     const auto options = std::make_shared<CreateRoomOptions>(self->_gameMode);
-    options->SetLevels({self->_nextLevel});
     options->SetLocalPlayer();
+    options->SetLevels({self->_nextLevel});
     options->SetFlag(self->_sandboxFlag);
-    options->SetExpectedPlayers(others);
+    options->SetExpectedPlayers(self->_others);
     options->SetText(self->_nextRoomName);
     options->SetNumber(self->_sessionId);
-    self->PrepareForMatchmaking();
 
     while (true) {
-        co_await RoomClient::Disconnect();
         try {
-            co_await RoomClient::Create(region, options, nullptr, self->_cancellation.Token());
-            co_return;
+            co_await RoomClient::Create(self->_region, options, nullptr, self->_cancellation.Token());
+            co_return true;
         } catch (const Room::RoomCreateFailedException& failure) {
-            if (RoomErrorCode(failure.Code()) != RoomErrorCode::GameIdAlreadyExists) throw;
+            if (RoomErrorCode(failure.Code()) != RoomErrorCode::GameIdAlreadyExists) co_return false;
         }
         // Somebody else was faster.
-        if (co_await JoinRoom(self, region,
-                              RoomClient::ModeQualifiedName(self->_nextRoomName, self->_gameMode))) {
-            co_return;
+        try {
+            if (co_await JoinRoom(self,
+                                  RoomClient::ModeQualifiedName(self->_nextRoomName, self->_gameMode))) {
+                co_return true;
+            }
+        } catch (const Room::RoomJoinFailedException& failure) {
+            Journal::Info(failure.Message());
+            co_return false;
         }
         co_await Awaiters::Seconds(0.5f);
     }
 }
 
-Task<bool> WaitForNextGameState::JoinRoom(Self self, std::string region, std::string roomId) {
+Task<bool> WaitForNextGameState::JoinRoom(Self self, std::string roomId) {
     const auto request = std::make_shared<JoinRoomRequest>(roomId);
     request->SetLocalPlayer();
     try {
-        co_await RoomClient::JoinRoom(region, request, nullptr, self->_cancellation.Token());
+        co_await RoomClient::JoinRoom(self->_region, request, nullptr, self->_cancellation.Token());
         co_return true;
     } catch (const Room::RoomJoinFailedException& failure) {
         if (RoomErrorCode(failure.Code()) != RoomErrorCode::GameDoesNotExist) throw;
@@ -131,36 +137,27 @@ Task<bool> WaitForNextGameState::JoinRoom(Self self, std::string region, std::st
 
 Task<> WaitForNextGameState::FindNextRoom(Self self) {
     self->_view->SetTitle(ToUpper(LocalizationTerms::Category36::Text1().value_or("")));
-    const std::string region = RoomProps::GetRegion(RoomService::CurrentRoom());
     const auto filter = std::make_shared<RoomSearchFilter>(self->_gameMode);
-    filter->SetLevels({self->_nextLevel});
     filter->SetLocalPlayer();
+    filter->SetLevels({self->_nextLevel});
     filter->SetFlag(self->_sandboxFlag);
     filter->SetSecondFlag(true);
-    self->PrepareForMatchmaking();
-
-    co_await RoomClient::Disconnect();
-    co_await RoomClient::FindRoom(region, filter, nullptr, self->_cancellation.Token());
+    co_await RoomClient::FindRoom(self->_region, filter, nullptr, self->_cancellation.Token());
 }
 
 void WaitForNextGameState::HandleMatchmakingError(const std::exception_ptr& error) {
-    const std::string failed = LocalizationTerms::Common::Text2().value_or("");
-    const auto tell = [&](const Error& failure) {
-        ChatView()->AddError(Format("{0} ({1})", failed, failure.Message()));
-    };
     _status = MatchmakingStatus::Exception;
     try {
         std::rethrow_exception(error);
-    } catch (const RpcSupport::RpcConnectionException& failure) {
-        tell(failure);
-        GameManager::Instance()->ExitWithError(failed);
-    } catch (const Room::RoomConnectFailedException& failure) {
-        tell(failure);
-        GameManager::Instance()->ExitWithError(failed);
     } catch (const Room::RoomOperationException& failure) {
-        tell(failure);
-        ErrorMessages::ShowException(error);
+        Journal::Info(failure.Message());
+    } catch (...) {
+        Log::Of<WaitForNextGameState>().Error(error);
     }
+    // The match is over, and there is no other: nobody stays on a screen that leads nowhere.
+    const std::string text = ErrorMessages::MessageFor(error);
+    ChatView()->AddError(text);
+    GameManager::Instance()->ExitWithError(text);
 }
 
 Routine WaitForNextGameState::CancelOnExit(Self self) {

@@ -37,10 +37,11 @@ class WaitForNextGameState : public MatchEndState, public std::enable_shared_fro
 
     // These outlive the controller's frames, so they keep the state.
     static Task<> MoveOn(Self self);
-    static Task<> CreateNextRoom(Self self);
+    /// All players of this match in one room. False when there is no place for him any more.
+    static Task<bool> MeetAgain(Self self);
     static Task<> FindNextRoom(Self self);
     /// False when there is no such room any more.
-    static Task<bool> JoinRoom(Self self, std::string region, std::string roomId);
+    static Task<bool> JoinRoom(Self self, std::string roomId);
     /// Lets the player leave; the match stops here for good.
     static Routine CancelOnExit(Self self);
 
@@ -52,6 +53,8 @@ class WaitForNextGameState : public MatchEndState, public std::enable_shared_fro
     int _maxSessionId;
 
     // The next match.
+    std::string _region;
+    std::vector<std::string> _others;
     std::string _nextRoomName;
     int _sessionId = 0;
     Level::LevelRef _nextLevel;

@@ -1,12 +1,20 @@
 #include "tarnwick/game/ui/LevelLoadingView.h"
 
+#include "engine/scene/Clock.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/ui/BackKey.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
 FIELDS(LevelLoadingView, _levelImage, _levelSchemaImage, _levelNameText, _gameModeText,
-       _gameModeDescriptionText, _loadingText, _progressBar)
+       _gameModeDescriptionText, _loadingText, _progressBar, _cancelButton)
+
+void LevelLoadingView::WhenCreated() {
+    _cancelButton->Clicked().Add([this] {
+        if (_cancelAction) _cancelAction();
+    });
+}
 
 void LevelLoadingView::SetLevel(const Level::LevelDefinition& level) {
     _levelNameText->SetText(level.GetDisplayName());
@@ -26,6 +34,15 @@ void LevelLoadingView::SetProgress(float progress) {
 void LevelLoadingView::Show() {
     View::Show();
     SetProgress(0);
+    _shownSince = Clock::Time();
+    _cancelButton->GetObject()->SetActive(false);
+}
+
+void LevelLoadingView::EachFrame() {
+    constexpr float patience = 3;  // seconds; most levels are there before
+    const bool isLate = Clock::Time() - _shownSince > patience;
+    _cancelButton->GetObject()->SetActive(isLate && _cancelAction);
+    UI::BackKey::Press(_cancelButton);
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -187,24 +187,23 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
         failure = std::current_exception();
     }
     if (!failure) co_return;  // the match takes the place of the menu, and of the dialog
-    if (RoomService::Client().InRoom()) co_await RoomClient::Disconnect();
+    co_await RoomClient::Leave();
     if (wait) wait->Hide();
     TellOfFailedJoin(failure);
 }
 
 namespace {
 
-/// Back from a match.
+/// Back from a match, whose room he has left.
 Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
-    // A match that could not begin has not left its room.
-    if (RoomService::Client().IsConnected()) co_await RoomClient::Disconnect();
     const Ref<Skerrow> service = Skerrow::Instance();
     Guard("a party after its match", [&] {
         if (service->IsConnected() && service->IsInLobby() && service->IsLobbyOwner()) {
             Detach(service->SetLobbyFlag(true));  // it is idle again
         }
     });
-    Scene::Load(SectionNames::Main);
+    // The menu would sign in again at once, and throw out the player's other device. That is his to decide.
+    Scene::Load(service->IsRefused() ? SectionNames::Welcome : SectionNames::Main);
     if (!withError) co_return;
     co_await AsyncDialogs::WaitOneFrame();
     Dialogs::ShowAlert(Terms::Common::Text3(), withError);
@@ -213,9 +212,15 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
 }  // namespace
 
 Task<> LobbyFlow::RunMenuFlow() {
+    const Ref<MainController> menu = MainController::GetInstance();
+    const bool hasMenu = bool(menu);
     const Skerrow::UserRef player = Skerrow::Instance()->GetLocalPlayer();
     const Brannic::BackendPlayer::Picture avatar =
         co_await Skerrow::Instance()->GetAvatarImage(player->AvatarId());
+    if (hasMenu && !menu) {  // the service was lost meanwhile, and the player begins anew
+        co_await RoomClient::Leave();
+        throw OperationCancelledError("the menu has gone");
+    }
     Game::GameManager::StartGame({player->Uid(), player->Name(), avatar ? *avatar : Bytes(),
                                   Inventory::InventoryManager::Instance()->GetEquippedBadgeId(), false},
                                  {[](bool gameFinished, const std::optional<std::string>& withError) {

@@ -98,6 +98,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     bool IsFinished() const { return _isFinished; }
     bool IsExploded() const { return _isFinished && !_isDefused; }
     bool IsDefused() const { return _isDefused; }
+    /// When a planted one is to go off.
+    double DetonationTime() const;
     double ExplosionTime() const;
     double DefusedTime() const;
     const RoomPlayer& Defuser() const { return _defuser; }
@@ -159,7 +161,6 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     bool IsDefuseComplete(double time) const;
     /// He was alive when his defuse was complete, whatever has happened to him since.
     bool HasSapperSurvived() const;
-    double DetonationTime() const;
     void Done(bool isDefused, double secondsLeft);
     void HurtLocalPlayer();
     void ResetState();

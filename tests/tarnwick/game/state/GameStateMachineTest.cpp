@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/GameStateListener.h"
 #include "tarnwick/room/RoomFixture.h"
 
@@ -17,6 +18,7 @@ struct Diary : Component, GameStateListener {
     void OnStateMachineStarted() override { text += "started "; }
     void OnStateEntered(IGameState& state) override { text += Format("at{0} ", int(state.Id())); }
     void OnStateMachineFinished() override { text += "finished"; }
+    void OnMasterSilent() override { text += "silence "; }
     std::string text;
 };
 FIELDS(Diary)
@@ -49,8 +51,28 @@ class GameStateMachineTest : public RoomTest {
     GameStateMachineTest() {
         machine.AddState(first);
         machine.AddState(second);
+        pool.RegisterPrefab<GameRpcHelper>();
+        RoomService::Client().SetObjectPool(&pool);
     }
+    /// As a match does before its states begin.
+    void MakeHelper() {
+        diary->StartRoutine(GameRpcHelper::InstantiationRoutine({}));
+        ASSERT_TRUE(RunUntil([] { return GameRpcHelper::HasInstance(); }));
+    }
+    /// The game comes into a match that the guest leads.
+    void EnterRoomOf(Guest& master) {
+        master.client.Connect("127.0.0.1", server.Port(), "", Version);
+        ASSERT_TRUE(PlayUntil(master, [&] { return master.client.IsConnected(); }));
+        master.client.CreateRoom("match", {.maxPlayers = 4, .playerTimeToLive = 25'000}, {});
+        ASSERT_TRUE(PlayUntil(master, [&] { return master.client.InRoom(); }));
+        master.client.InstantiateRoomObject("GameRpcHelper", {}, {});
+        Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+        const auto joined = RoomOperations::JoinRoom("match", {}, true);
+        ASSERT_TRUE(PlayUntil(master, [&] { return joined.IsCompleted() && GameRpcHelper::HasInstance(); }));
+    }
+    static uint8_t StateOfRoom() { return RoomProps::GetStateId(RoomService::CurrentRoom()); }
 
+    NetworkObjectPool pool;
     Ref<Diary> diary = SceneObject::Create("Match")->AddComponent<Diary>();
     std::shared_ptr<TestState> first = std::make_shared<TestState>(10, diary);
     std::shared_ptr<TestState> second = std::make_shared<TestState>(30, diary);
@@ -61,6 +83,7 @@ class GameStateMachineTest : public RoomTest {
 
 TEST_F(GameStateMachineTest, LeadsTheRoomFromStateToStateAndSurvivesTheirErrors) {
     EnterRoom("match");
+    MakeHelper();
     const auto room = [](const char* key) { return (*RoomService::CurrentRoom().properties)[key]; };
     second->fails = true;
     const RoutineHandle run = diary->StartRoutine(machine.Run());
@@ -82,13 +105,7 @@ TEST_F(GameStateMachineTest, LeadsTheRoomFromStateToStateAndSurvivesTheirErrors)
 
 TEST_F(GameStateMachineTest, FollowsTheMasterAndTakesOverWhenHeIsGone) {
     Guest master;
-    master.client.Connect("127.0.0.1", server.Port(), "", Version);
-    ASSERT_TRUE(PlayUntil(master, [&] { return master.client.IsConnected(); }));
-    master.client.CreateRoom("match", {.maxPlayers = 4}, {});
-    ASSERT_TRUE(PlayUntil(master, [&] { return master.client.InRoom(); }));
-    Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
-    const auto joined = RoomOperations::JoinRoom("match", {}, true);
-    ASSERT_TRUE(PlayUntil(master, [&] { return joined.IsCompleted(); }));
+    EnterRoomOf(master);
 
     const RoutineHandle run = diary->StartRoutine(machine.Run());
     Frame(5);
@@ -107,6 +124,76 @@ TEST_F(GameStateMachineTest, FollowsTheMasterAndTakesOverWhenHeIsGone) {
     second->finished = true;
     master.client.LeaveRoom();
     ASSERT_TRUE(PlayUntil(master, [&] { return machine.CurrentState()->Id() == StateIds::Stop; }));
+}
+
+TEST_F(GameStateMachineTest, AMasterWhoHearsNothingStaysWhereAllAre) {
+    EnterRoom("match");
+    MakeHelper();
+    diary->StartRoutine(machine.Run());
+    ASSERT_TRUE(RunUntil([&] { return first->ticks > 2; }));
+    RoomService::Client().SetMessageQueueRunning(false);
+    first->finished = true;
+    Frame(30);
+    EXPECT_EQ(StateOfRoom(), 10) << "he decided something alone";
+    RoomService::Client().SetMessageQueueRunning(true);
+    ASSERT_TRUE(RunUntil([&] { return second->ticks > 0; }));
+    EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 ");
+}
+
+TEST_F(GameStateMachineTest, AMasterWhoIsCutOffTakesUpWhatOthersHaveDecidedMeanwhile) {
+    Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+    Finish(RoomOperations::CreateRoom("match", {.playerTimeToLive = 25'000}, {}, {}));
+    MakeHelper();
+    Guest guest;
+    LetIn(guest);
+    const auto third = std::make_shared<TestState>(40, diary);
+    GameStateMachine match{GameStateFactory::Create(10, [] { return uint8_t(30); })  //
+                               .Add(30, StateIds::Stop)
+                               .Add(40, StateIds::Stop),
+                           diary};
+    for (const auto& state : {first, second, third}) match.AddState(state);
+    const RoutineHandle run = diary->StartRoutine(match.Run());
+    first->finished = true;
+    ASSERT_TRUE(PlayUntil(guest, [] { return StateOfRoom() == 30; }));
+
+    // He has written it, and nobody has told him that it counts.
+    EXPECT_EQ(diary->text, "in10 at10 started ");
+    run.Stop();
+    Finish(RoomOperations::Disconnect());
+    ASSERT_TRUE(PlayUntil(guest, [&] { return guest.client.IsMaster(); }));
+    guest.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(40)}});
+    const Task<> back = RoomOperations::ReconnectAndRejoin(false);
+    ASSERT_TRUE(PlayUntil(guest, [&] { return back.IsCompleted(); }));
+    diary->StartRoutine(match.Run());
+    RoomService::Client().SetMessageQueueRunning(true);
+    ASSERT_TRUE(PlayUntil(guest, [&] { return third->ticks > 0; }));
+    EXPECT_EQ(diary->text, "in10 at10 started out10 in40 at40 ");
+}
+
+TEST_F(GameStateMachineTest, WhoBecomesMasterWhileHeLoadsWritesNoResultASecondTime) {
+    EnterRoom("match");
+    MakeHelper();
+    RoomService::Client().SetRoomProperties({{RoomProps::StateKey, uint8_t(30)}, {"entered", 1}});
+    diary->StartRoutine(machine.Run());
+    ASSERT_TRUE(RunUntil([&] { return second->ticks > 0; }));
+    EXPECT_EQ((*RoomService::CurrentRoom().properties)["entered"].As<int32_t>(), 1);
+}
+
+TEST_F(GameStateMachineTest, TellsWhenTheMasterDoesNotGoOn) {
+    Guest master;
+    EnterRoomOf(master);
+    master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
+    diary->StartRoutine(machine.Run());
+    ASSERT_TRUE(PlayUntil(master, [&] { return first->ticks > 0; }));
+    const auto play = [&](int seconds) {
+        for (int i = 0; i < seconds; i++) master.client.Update(), Frame(1, 1);
+    };
+    play(30);
+    first->finished = true;
+    play(15);
+    EXPECT_EQ(diary->text, "in10 at10 started ");
+    play(10);
+    EXPECT_EQ(diary->text, "in10 at10 started silence ");
 }
 
 }  // namespace

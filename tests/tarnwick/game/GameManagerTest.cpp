@@ -1,0 +1,157 @@
+#include "tarnwick/game/GameManager.h"
+
+#include <unistd.h>
+
+#include "engine/canvas/CanvasSystem.h"
+#include "engine/scene/Clock.h"
+#include "engine/scene/Templates.h"
+#include "engine/system/Device.h"
+#include "protocol/players/Texts.h"
+#include "tarnwick/core/SectionNames.h"
+#include "tarnwick/core/ServiceAddress.h"
+#include "tarnwick/game/GameController.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/room/RoomFixture.h"
+#include "tarnwick/service/ServiceDialogs.h"
+#include "tarnwick/service/ServiceScreens.h"
+#include "tarnwick/ui/LocalizationTerms.h"
+
+namespace Vornhelm::Tarnwick::Game {
+namespace {
+
+using Realtime::Key;
+using Realtime::Value;
+using State::StateIds;
+
+/// A game on its way through a match, and another player whose client says only what the test lets it say.
+/// The region's server has an address of its own, so that tests can run side by side.
+class GameManagerTest : public GameTest {
+  protected:
+    GameManagerTest() {
+        Device::Current().applicationVersion = "test";
+        Device::Current().screen.SetResolution(1280, 720);
+        ServiceAddress::Current().host = address;
+        world.System<CanvasSystem>();
+        world.SetSceneReader(ReadSceneFile);
+    }
+
+    /// These matches have no players' service, which their part for messages asks for.
+    void TearDown() override {
+        for (const std::string& error : Journal::TakeErrors()) {
+            if (error.find("MessagesSupport") == std::string::npos) ADD_FAILURE() << "recorded: " << error;
+        }
+    }
+
+    bool PlayUntil(const std::function<bool()>& condition) {
+        return RunUntil([&] { return other.client.Update(), condition(); });
+    }
+    Realtime::RoomOptions Options() const {
+        Realtime::RoomOptions options{.maxPlayers = 10, .playerTimeToLive = 25'000};
+        options.properties = Realtime::MakeTable({{RoomProps::GameModeKey, std::string("Deathmatch")},
+                                                  {RoomProps::LevelKey, std::string("Quarry")},
+                                                  {RoomProps::StateKey, uint8_t(0)},
+                                                  {RoomProps::SandboxKey, int32_t(0)},
+                                                  {RoomProps::RegionKey, std::string("fra")}});
+        options.lobbyKeys = {RoomProps::GameModeKey, RoomProps::LevelKey, RoomProps::StateKey,
+                             RoomProps::SandboxKey};
+        return options;
+    }
+    /// The other one has made the room, and leads its match.
+    void FollowTheOther() {
+        other.client.Connect(address, Realtime::DefaultPort, "", "test");
+        ASSERT_TRUE(PlayUntil([&] { return other.client.IsConnected(); }));
+        other.client.CreateRoom("his", Options(), {"test"});
+        ASSERT_TRUE(PlayUntil([&] { return other.client.InRoom(); }));
+        Finish(RoomOperations::Connect(address, Realtime::DefaultPort, "", "test"));
+        Finish(RoomOperations::JoinRoom("his", {}, false));
+        Start();
+    }
+    void Start() {
+        GameManager::StartGame({"1", "Anna", {}, PlayerAttributes::InventoryItemId::None, true},
+                               [this](bool, const std::optional<std::string>& error) {
+                                   ends.push_back(error.value_or("without a reason"));
+                               });
+    }
+    void Finish(const AnyTask& task) {
+        ASSERT_TRUE(PlayUntil([&] { return task.IsCompleted(); })) << "the task does not end";
+        task.Wait();
+    }
+    static bool IsPlaying() {
+        return RoomService::Client().InRoom() && GameController::Instance() &&
+               GameController::Instance()->CurrentStateId() != StateIds::None;
+    }
+    /// He has left the other's room, and plays in another one without having seen the menu.
+    void ExpectAnotherMatch() {
+        ASSERT_TRUE(PlayUntil([&] { return other.client.CurrentRoom()->players.size() == 1; }));
+        const Ref<GameController> former = GameController::Instance();
+        ASSERT_TRUE(PlayUntil([&] { return !former && IsPlaying(); }));
+        EXPECT_NE(RoomService::CurrentRoom().name, "his");
+        EXPECT_EQ(ends, std::vector<std::string>());
+    }
+
+    const std::string address = Format("127.2.{0}.{1}", getpid() / 250 % 250, getpid() % 250 + 1);
+    std::unique_ptr<Realtime::Server> server =
+        std::make_unique<Realtime::Server>(Realtime::Server::Options{address});
+    Guest other;
+    /// What the player was told after the match, once for each time that it has ended.
+    std::vector<std::string> ends;
+};
+
+/// Moments of a match in which another device signs in.
+class SignedInElsewhere : public GameManagerTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(SignedInElsewhere, LeavesTheRoomAndSaysWhy) {
+    const std::string moment = GetParam();
+    FollowTheOther();
+    ASSERT_EQ(other.client.PlayerCount(), 2);
+    if (moment == "Loading") Frame(2);
+    if (moment == "Waiting") {
+        ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMessageQueueRunning(); }));
+    }
+    if (moment == "Playing") {
+        other.client.Disconnect();  // the player leads the match now
+        ASSERT_TRUE(PlayUntil(IsPlaying));
+        other.client.ReconnectAndRejoin();
+        ASSERT_TRUE(PlayUntil([&] { return other.client.InRoom(); }));
+    }
+    const auto kind = int32_t(ServiceProtocol::Alert::SignedInElsewhere);
+    ServiceDialogs::ShowErrorDialog(kind);
+    ServiceDialogs::ShowErrorDialog(kind);
+    ASSERT_TRUE(PlayUntil([&] { return !ends.empty(); }));
+    EXPECT_EQ(ends, std::vector{*LocalizationTerms::Service::Alert(kind)});
+    EXPECT_FALSE(ServiceScreens::LeaveMatch);
+    EXPECT_FALSE(RoomService::Client().IsConnected());
+    // His place is free at once, and the match goes on.
+    ASSERT_TRUE(PlayUntil([&] { return other.client.CurrentRoom()->players.size() == 1; }));
+    EXPECT_TRUE(other.client.IsMaster());
+}
+INSTANTIATE_TEST_SUITE_P(Moments, SignedInElsewhere,
+                         testing::Values("AtTheDoor", "Loading", "Waiting", "Playing"));
+
+TEST_F(GameManagerTest, WhoFindsASilentMasterPlaysInAnotherRoom) {
+    FollowTheOther();
+    ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMessageQueueRunning(); }));
+    ExpectAnotherMatch();
+}
+
+TEST_F(GameManagerTest, AMasterWhoFallsSilentHoldsUpNobodyForLong) {
+    other.client.SetObjectPool(&other);
+    FollowTheOther();
+    for (const char* const name :
+         {"GameRpcHelper", "NextLevelVoteRpcHelper", "RadarManager", "ChatManager"}) {
+        ASSERT_TRUE(other.client.InstantiateRoomObject(name, {}, {}));
+    }
+    Realtime::Table state{{RoomProps::StateKey, StateIds::Warmup}};
+    RoomProps::WriteStateStartTime(state, other.client.ServerTime() - 1000);
+    other.client.SetRoomProperties(state);
+    ASSERT_TRUE(PlayUntil(IsPlaying));
+    const float start = Clock::Time();
+    while (Clock::Time() < start + 15) other.client.Update(), Frame(1, 0.2f);
+    EXPECT_EQ(other.client.PlayerCount(), 2);
+    while (Clock::Time() < start + 25) other.client.Update(), Frame(1, 0.2f);
+    ExpectAnotherMatch();
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game
