@@ -36,6 +36,7 @@
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
 #include "tarnwick/player/PlayerManager.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/ragdoll/RagdollManager.h"
@@ -189,6 +190,7 @@ void GameController::BeginMatch() {
 }
 
 void GameController::SubscribeHits() {
+    _earned.Begin(RoomService::Players());
     Player::Hit::HitManager::Instance()->AddHitListener(Ref<Player::Hit::HitEventsListener>(this));
 }
 
@@ -258,6 +260,7 @@ void GameController::OnMasterSilent() {
 // --- From the room ---
 
 void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
+    if (changes->Contains(RoomProps::StateKey)) Player::PlayerManager::Instance()->Lives().ExpectAll();
     for (const Team team : {Team::Ct, Team::Tr}) {
         if (changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
     }
@@ -270,7 +273,14 @@ void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) 
 void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) {
     const auto player = playerAndChanges->at(0).As<RoomPlayer>();
     const auto changes = playerAndChanges->at(1).As<Realtime::TableRef>();
-    if (!player || !changes || !_areViewsReady) return;
+    if (!player || !changes) return;
+    if (changes->Contains(PlayerProps::TeamKey)) {
+        // Nobody goes on living among those whom he can shoot now.
+        Player::PlayerPropertyKeys::SetHealth(player, 0);
+        Player::PlayerManager::Instance()->Lives().ChangeSides(player->ActorNumber());
+    }
+    _earned.Check(player, *changes);
+    if (!_areViewsReady) return;
     _gameView->DispatchPropertiesChanged(player, changes);
     if (changes->Contains(PlayerProps::TeamKey)) OnPlayerTeamChanged(player);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarnwick/core/GameEvent.h"
+#include "tarnwick/game/EarnedPoints.h"
 #include "tarnwick/game/state/GameStateListener.h"
 #include "tarnwick/game/state/StateIds.h"
 #include "tarnwick/inventory/WeaponId.h"
@@ -329,7 +330,7 @@ class GameController : public RoomBehavior,
     virtual void OnPlayerAssist(const HitRecord& hit);
     /// Somebody else has.
     virtual void OnOtherPlayerKill(const HitRecord& hit) {}
-    virtual void OnOtherPlayerAssist(const HitRecord& hit) {}
+    virtual void OnOtherPlayerAssist(const HitRecord& hit, const RoomPlayer& assistant) {}
     /// The local player was killed. The damage: what the killer did to him in this life, and he to the
     /// killer.
     virtual void OnPlayerWasKilled(const HitRecord& hit, int takenDamage, int givenDamage);
@@ -351,6 +352,10 @@ class GameController : public RoomBehavior,
     virtual void PlaceMainCameraAtSpawn();
 
     // =================================== What a mode may use ============================================
+
+    /// For SetupManagers: others believe nobody who lives again before that time, or without a death, while
+    /// the match runs.
+    void RequirePause(float respawnTime);
 
     /// A character comes with protection. It ends now, or after that many seconds.
     void CancelSpawnProtection();
@@ -390,6 +395,8 @@ class GameController : public RoomBehavior,
     void WhenDestroyed() override;
 
     AssetRef<Level::LevelDefinition> _level;
+    /// A mode adds what it gives points for, whoever earns them.
+    EarnedPoints _earned;
     PlayerRef _localPlayer;
     /// Engine time of his last spawn.
     float _spawnTime = 0;

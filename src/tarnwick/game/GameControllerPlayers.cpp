@@ -8,6 +8,8 @@
 #include "tarnwick/core/Log.h"
 #include "tarnwick/effects/camera/KillCamera.h"
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/StateIds.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/KillLogView.h"
 #include "tarnwick/game/ui/ScreenshotView.h"
@@ -159,6 +161,14 @@ void GameController::OnRemotePlayerInstantiated(const PlayerRef& player) {
     PlayerProps::ClearDamage(player->RoomPlayer());
 }
 
+void GameController::RequirePause(float respawnTime) {
+    constexpr float part = 0.5f;  // calls may follow each other faster than they were sent
+    Player::PlayerManager::Instance()->Lives().SetPause(respawnTime * part, [] {
+        const Realtime::Room* const room = RoomService::Client().CurrentRoom();
+        return room && RoomProps::GetStateId(*room) == State::StateIds::Running;
+    });
+}
+
 // --- Protection after a spawn ---
 
 void GameController::CancelSpawnProtection() {
@@ -191,6 +201,8 @@ void GameController::OnHitEvent(const HitRecord& hit) {
     // Each client tells itself that the bomb has killed its player.
     _killLogView->AddKill(hit.Shooter == hit.Victim ? nullptr : hit.Shooter, assistant, hit.Victim,
                           *hit.WeaponParameters, hit.IsHeadshot, hit.ArmorPierced);
+    _earned.Earn(hit.Shooter, PlayerProps::KillsKey, 1);
+    if (assistant) _earned.Earn(assistant, PlayerProps::AssistsKey, 1);
     if (hit.Shooter == local) {
         OnPlayerKilled(hit);
         _localPlayerKill.Invoke(hit);
@@ -201,7 +213,7 @@ void GameController::OnHitEvent(const HitRecord& hit) {
         OnPlayerAssist(hit);
         _localPlayerAssist.Invoke(hit);
     } else if (assistant) {
-        OnOtherPlayerAssist(hit);
+        OnOtherPlayerAssist(hit, assistant);
     }
     if (hit.Victim == local) {
         OnPlayerWasKilled(hit, takenDamage, givenDamage);

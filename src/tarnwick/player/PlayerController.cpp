@@ -34,6 +34,7 @@ const RemoteCalls& PlayerController::GetRemoteCalls() const {
     static const RemoteCalls& calls = *new RemoteCalls{
         {"InstantiateViaServer", &PlayerController::InstantiateViaServer, CallableBy::Owner},
         {"DieViaServer", &PlayerController::DieViaServer, CallableBy::Owner},
+        {"ExposeViaServer", &PlayerController::ExposeViaServer, CallableBy::Master},
         {"CancelUntouchableViaServer", &PlayerController::CancelUntouchableViaServer, CallableBy::Owner}};
     return calls;
 }
@@ -90,11 +91,14 @@ void PlayerController::Initialize(Game::Team team) {
 void PlayerController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _playerId = NetworkView()->OwnerActorNumber();
     _roomPlayer = NetworkView()->View::Owner();
-    _isInstantiated = false;
+    _isInstantiated = _isStarted = _isExposed = false;
+    PlayerManager::Instance()->AddBody(this);
 }
 
 void PlayerController::PostInitialize() {
-    SetCharacterVisible(true);
+    _isStarted = true;
+    // Who tells of himself without a life is not there. The call that begins it may also come a little later.
+    SetCharacterVisible(!IsDead());
     CallAll(&Controller::PostInitialize);
     if (IsLocal()) {
         PlayerManager::Instance()->OnLocalInstantiateEvent(this);
@@ -104,6 +108,7 @@ void PlayerController::PostInitialize() {
 }
 
 void PlayerController::OnReturnToPool() {
+    PlayerManager::Instance()->RemoveBody(this, _playerId);
     std::exception_ptr failure;
     try {
         _viewMode = Player::ViewMode::None;
@@ -144,6 +149,14 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
     // A changed game would heal itself with a second call, or never be hurt.
     if (std::exchange(_isInstantiated, true)) return;
+    using Beginning = PlayerLives::Beginning;
+    const Beginning beginning =
+        PlayerManager::Instance()->Lives().Begin(_playerId, info.Time(), info.isFromBeforeJoin);
+    if (beginning == Beginning::Refused) {
+        Refuse(info);
+        return DieViaServer(info);
+    }
+    if (beginning == Beginning::Unprotected) isUntouchable = false;
     if (PlayerManager::Instance()->LimitsSpawns()) {
         health = std::min(health, MostHealth);
         armor = std::min(armor, MostArmor);
@@ -155,7 +168,11 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
     PlayerPropertyKeys::SetUntouchable(_roomPlayer, isUntouchable);
     PlayerPropertyKeys::SetUntouchableDuration(_roomPlayer, untouchableDuration);
     PlayerPropertyKeys::SetUntouchableStart(_roomPlayer, info.Time());
-    if (IsLocal()) PostInitialize();
+    if (IsLocal()) {
+        PostInitialize();
+    } else if (_isStarted) {
+        SetCharacterVisible(true);
+    }
 }
 
 void PlayerController::CancelUntouchable() {
@@ -170,10 +187,25 @@ void PlayerController::CancelUntouchableViaServer() {
 void PlayerController::Die() {
     NetworkView()->Call(&PlayerController::DieViaServer);
 }
-void PlayerController::DieViaServer() {
+void PlayerController::DieViaServer(const Realtime::MessageInfo& info) {
     const Tarnwick::RoomPlayer player = _roomPlayer;  // his object may belong to nobody afterwards
-    if (IsLocal()) DropWeaponsAndDestroy(Vector3::Zero);
+    PlayerManager::Instance()->Lives().End(_playerId, info.Time(), false);
+    if (IsLocal())
+        DropWeaponsAndDestroy(Vector3::Zero);
+    else
+        SetCharacterVisible(false);
     Hit::HitManager::Instance()->Suicide(player);
+}
+
+void PlayerController::ExposeIfUnseen(double time) {
+    // Others see him a quarter of a second after his spawn.
+    constexpr double patience = 2;  // seconds
+    if (_isStarted || IsLocal() || !RoomService::Client().IsMaster()) return;
+    if (time - PlayerPropertyKeys::UntouchableStart(_roomPlayer) < patience) return;
+    if (!std::exchange(_isExposed, true)) NetworkView()->Call(&PlayerController::ExposeViaServer);
+}
+void PlayerController::ExposeViaServer(const Realtime::MessageInfo& info) {
+    DieViaServer(info);
 }
 
 void PlayerController::DropWeaponsAndDestroy(const Vector3& direction) {

@@ -78,6 +78,9 @@ class PlayerController : public NetworkBehavior,
     void CancelUntouchable();
     /// He dies without a killer.
     void Die();
+    /// He acts on others, at that time. Who does it without having been seen in this life loses it: nobody
+    /// could hit him. The master client decides that, for each client learns of him at another moment.
+    void ExposeIfUnseen(double time);
     /// He leaves his weapons, thrown in that direction, and goes.
     void DropWeaponsAndDestroy(const Vector3& direction);
     /// Takes his object away from all clients.
@@ -169,12 +172,14 @@ class PlayerController : public NetworkBehavior,
     void EachLateFrame() override;
 
   private:
-    // --- What travels: each call counts only from the player's owner ---
+    // --- What travels: calls count only from the player's owner ---
 
     void InstantiateViaServer(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                               float untouchableDuration, const Realtime::MessageInfo& info);
-    void DieViaServer();
+    void DieViaServer(const Realtime::MessageInfo& info);
     void CancelUntouchableViaServer();
+    /// From the master client.
+    void ExposeViaServer(const Realtime::MessageInfo& info);
 
     /// Runs one of the hooks of Controller on all of them, in their order.
     template <class... Parameters, class... Arguments>
@@ -207,6 +212,8 @@ class PlayerController : public NetworkBehavior,
     Player::ViewMode _viewMode = Player::ViewMode::None;
     bool _isCharacterVisible = false;
     bool _isInstantiated = false;  // the call that begins his life has come
+    bool _isStarted = false;       // PostInitialize has run in this life
+    bool _isExposed = false;
     float _simulationTime = 0;
     int32_t _playerId = -1;
     Tarnwick::RoomPlayer _roomPlayer;

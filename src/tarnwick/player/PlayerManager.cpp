@@ -108,14 +108,26 @@ Ref<PlayerController> PlayerManager::FindPlayer(int32_t id) const {
     return player ? *player : nullptr;
 }
 
+Ref<PlayerController> PlayerManager::FindBody(int32_t id) const {
+    const auto* const player = _bodies.Find(id);
+    return player ? *player : nullptr;
+}
+void PlayerManager::AddBody(const Ref<PlayerController>& player) {
+    _bodies.Set(player->PlayerId(), player);
+}
+void PlayerManager::RemoveBody(const Ref<PlayerController>& player, int32_t id) {
+    if (FindBody(id) == player) _bodies.Remove(id);
+}
+
 bool PlayerManager::CouldBeNear(const Realtime::MessageInfo& call, const std::vector<Vector3>& places,
                                 float distance) const {
-    constexpr float fastestRun = 6;  // metres a second
-    const Ref<PlayerController> player = FindPlayer(call.senderActorNumber);
-    if (!player || call.isFromBeforeJoin) return true;
+    constexpr float fastestRun = 6;                                     // metres a second
+    constexpr float longestSilence = Realtime::SilenceLimit / 1000.0f;  // then he counts as away
+    const Ref<PlayerController> player = FindBody(call.senderActorNumber);
+    if (!player || player->IsLocal() || call.isReplayed) return true;
     const double seen = player->GetComponent<NetworkController>()->LastSerializeTime();
     const double since = RoomService::Client().ServerTime() - std::min(call.Time(), seen);
-    const float reach = distance + fastestRun * std::max(0.0f, float(since));
+    const float reach = distance + fastestRun * std::clamp(float(since), 0.0f, longestSilence);
     const Vector3 position = player->CachedTransform()->Position();
     return std::ranges::any_of(places, [&](const Vector3& place) {
         return Vector3(position.x - place.x, 0, position.z - place.z).Length() <= reach;

@@ -4,6 +4,7 @@
 #include "tarnwick/core/Singleton.h"
 #include "tarnwick/level/Team.h"
 #include "tarnwick/player/PlayerCharacters.h"
+#include "tarnwick/player/PlayerLives.h"
 #include "tarnwick/room/NetworkObjectPool.h"
 
 namespace Engine {
@@ -38,6 +39,8 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     /// may switch that off.
     bool LimitsSpawns() const { return _limitsSpawns; }
     void SetLimitsSpawns(bool limits) { _limitsSpawns = limits; }
+    /// Who may begin a life; everybody until the match says otherwise.
+    PlayerLives& Lives() { return _lives; }
 
     // --- The own player ---
 
@@ -54,9 +57,15 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     /// Empty for those who have no life now.
     Ref<PlayerController> FindPlayer(int32_t id) const;
     bool ContainsPlayer(int32_t id) const { return bool(FindPlayer(id)); }
+    /// The character of anybody, the own player included, also before he was first seen. Empty for who has
+    /// none.
+    Ref<PlayerController> FindBody(int32_t id) const;
     /// Whether the sender of a call can have stood within that distance of one of the places, as far as this
-    /// client knows: it sees him where he was a moment ago, or longer ago when his connection is bad. True
-    /// for who has no life now, and for calls from before the own join.
+    /// client knows: it sees him where he was a moment ago, or longer ago when his connection is bad. Who has
+    /// said nothing yet stands where his life began. True for who has no life now, and for replayed calls.
+    ///
+    /// Not all see him at the same place. So the distance is to be several times what the game allows: then
+    /// they judge alike whatever a game does, and a changed one gains nothing by standing at its edge.
     bool CouldBeNear(const Realtime::MessageInfo& call, const std::vector<Vector3>& places,
                      float distance) const;
 
@@ -79,6 +88,8 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     void OnLocalInstantiateEvent(const Ref<PlayerController>& player);
     void OnRemoteInstantiateEvent(const Ref<PlayerController>& player);
     void OnLocalDestroyEvent(const Ref<PlayerController>& player);
+    void AddBody(const Ref<PlayerController>& player);
+    void RemoveBody(const Ref<PlayerController>& player, int32_t id);
     void OnRemoteDestroyEvent(const Ref<PlayerController>& player, int32_t id);
 
   protected:
@@ -96,8 +107,10 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     Ref<PlayerController> _localPlayer;
     int32_t _lastLocalViewId = 0;
     OrderedMap<int32_t, Ref<PlayerController>> _players;  // the others, by actor number
+    OrderedMap<int32_t, Ref<PlayerController>> _bodies;   // of all, from their instantiation on
     OrderedMap<AssetRef<Engine::Material>, AssetRef<Engine::Material>> _untouchableMaterials;
     bool _limitsSpawns = true;
+    PlayerLives _lives;
 };
 
 /// The match's pool of networked objects: players by their models' names, and whatever else is registered in

@@ -98,13 +98,27 @@ TEST_F(HitRule, ArmourStopsAPartOfTheDamage) {
         EXPECT_EQ(witness->hits.back().Damage, test.damage);
         EXPECT_EQ(PlayerPropertyKeys::DeathTime(victim), test.health == 0 ? 7 : 0);
     }
-    HitData healing = MakeHit({{Bone::Hip, 1000}});
-    for (const float penetration : {-1000.0f, 1e30f}) {
-        healing.BoneHits[0].ArmorPenetration = penetration;
-        const RoomPlayer victim = MakePlayer(2, Team::Ct, 100);
-        PlayerPropertyKeys::SetHealth(victim, 50);
-        Shoot(shooter, victim, healing);
-        EXPECT_LE(PlayerPropertyKeys::Health(victim), 50) << "from a changed game";
+}
+
+TEST_F(HitRule, NoNumberHeals) {
+    const int most = std::numeric_limits<int>::max();
+    for (const int first : {0, 1, 1000, most - 1, most}) {
+        for (const int second : {0, 1, most}) {
+            for (const float penetration : {-1e38f, -1000.0f, 0.0f, 100.0f, 101.0f, 1e9f, 1e38f}) {
+                for (const Bone bone : {Bone::Head, Bone::Hip, Bone::LeftFoot}) {
+                    HitData hit = MakeHit({{bone, first}, {Bone::Spine2, second}, {bone, first}});
+                    for (HitMessage& message : hit.BoneHits) message.ArmorPenetration = penetration;
+                    const RoomPlayer victim = MakePlayer(2, Team::Ct, 60, first % 2 == 0);
+                    PlayerPropertyKeys::SetHealth(victim, 50);
+                    Shoot(shooter, victim, hit);
+                    const int health = PlayerPropertyKeys::Health(victim);
+                    const int armor = PlayerPropertyKeys::Armor(victim);
+                    EXPECT_TRUE(health >= 0 && health <= 50 && armor >= 0 && armor <= 100)
+                        << first << " and " << second << " at " << penetration << " give " << health
+                        << " health, " << armor << " armour";
+                }
+            }
+        }
     }
 }
 

@@ -67,6 +67,9 @@ TEST(PlayerRecords, HitsThatNobodyCanHaveAreRefused) {
                  OutOfRangeError);
     EXPECT_THROW(ReadMessage<HitData>(WriteMessage(MakeHits({MakeHit(BipedMap::Bone::Hip, -5)}))),
                  OutOfRangeError);
+    std::vector<HitMessage> pushes(100, MakeHit(BipedMap::Bone::Hip, 5));
+    for (HitMessage& push : pushes) push.Impulse = 20;
+    EXPECT_THROW(ReadMessage<HitData>(WriteMessage(MakeHits(pushes))), OutOfRangeError);
     Bytes tooMany = WriteMessage(MakeHits({}));
     tooMany[32] = 0xFF;  // the count
     EXPECT_THROW(ReadMessage<HitData>(tooMany), OutOfRangeError);

@@ -346,7 +346,7 @@ TEST_F(Bombs, AreNotDefusedByATap) {
     play(true);
     EXPECT_TRUE(manager->IsDefuseRequestPending());
     ASSERT_TRUE(PlayUntil(rival, [&] {
-        play(false);
+        if (players->LocalPlayer()) play(false);  // until it kills him
         return manager->IsFinished();
     }));
     EXPECT_FALSE(manager->IsDefused());

@@ -51,6 +51,7 @@ void ArmsRaceController::SetupCameras() {
 
 void ArmsRaceController::SetupManagers() {
     GameController::SetupManagers();
+    RequirePause(_respawnTime);
     Inventory::WeaponManager::Instance()->SetFixedReserve(true);
 }
 
@@ -134,8 +135,25 @@ void ArmsRaceController::OnRemotePlayerDestroyed(const PlayerRef& player) {
 
 // --- Climbing ---
 
+/// All see the same kills before each call, so all judge it alike.
+void ArmsRaceController::SubscribeHits() {
+    GameController::SubscribeHits();
+    _idle.Clear();
+    ArmsRaceRpcHelper::Instance()->SetLevelUpTest(
+        [match = Ref<ArmsRaceController>(this)](const RoomPlayer& player) {
+            return !match || !match->_idle.Contains(player->ActorNumber());
+        });
+}
+void ArmsRaceController::NoteKill(const HitRecord& hit) {
+    if (CurrentStateId() == StateIds::Running) _idle.Remove(hit.Shooter->ActorNumber());
+}
+void ArmsRaceController::OnOtherPlayerKill(const HitRecord& hit) {
+    NoteKill(hit);
+}
+
 void ArmsRaceController::OnPlayerKilled(const HitRecord& hit) {
     GameController::OnPlayerKilled(hit);
+    NoteKill(hit);
     if (CurrentStateId() == StateIds::Running) CountKill(hit.WeaponParameters->Id(), hit.Victim);
 }
 
@@ -156,6 +174,7 @@ void ArmsRaceController::CountKill(WeaponId weaponId, const RoomPlayer& victim) 
 }
 
 void ArmsRaceController::OnLevelUp(const RoomPlayer& player) {
+    _idle.Add(player->ActorNumber());
     if (player->IsLocal()) {
         const int level = ArmsRaceProps::GetLevel(player);
         if (level >= LadderLength()) return;  // he has won
@@ -209,8 +228,13 @@ void ArmsRaceController::OnPlayerTeamChanged(const RoomPlayer& player) {
     GameController::OnPlayerTeamChanged(player);
     RefreshHighlight();
 }
+void ArmsRaceController::OnPlayerEntered(const RoomPlayer& player) {
+    GameController::OnPlayerEntered(player);
+    _idle.Add(player->ActorNumber());
+}
 void ArmsRaceController::OnPlayerLeft(const RoomPlayer& player) {
     GameController::OnPlayerLeft(player);
+    _idle.Remove(player->ActorNumber());
     RefreshHighlight();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/runtime/OrderedSet.h"
 #include "tarnwick/game/GameController.h"
 
 namespace Engine {
@@ -42,7 +43,8 @@ struct ArmsRaceAudioClips {
 /// who has used them all wins. A knife, and the other team's leader as a victim, always bring the next
 /// weapon. Who dies by a knife or by himself falls back by one.
 ///
-/// Each client counts the kills of its own player, and tells all when he has another level.
+/// Each client counts the kills of its own player, and tells all when he has another level. They believe it
+/// when they have seen him kill somebody since the last one.
 class ArmsRaceController : public GameController {
     REFLECTED(ArmsRaceController, GameController)
 
@@ -79,18 +81,22 @@ class ArmsRaceController : public GameController {
     void OnRemotePlayerDestroyed(const PlayerRef& player) override;
 
     // --- Kills and deaths ---
+    void SubscribeHits() override;
     void OnPlayerKilled(const HitRecord& hit) override;
+    void OnOtherPlayerKill(const HitRecord& hit) override;
     Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) override;
     Routine CreateSuicideRoutine() override;
 
-    // --- Others who go over to the other side, or leave ---
+    // --- Others who go over to the other side, come, or leave ---
     void OnPlayerTeamChanged(const RoomPlayer& player) override;
+    void OnPlayerEntered(const RoomPlayer& player) override;
     void OnPlayerLeft(const RoomPlayer& player) override;
 
   private:
     // --- Climbing ---
 
     void CountKill(Inventory::WeaponId weaponId, const RoomPlayer& victim);
+    void NoteKill(const HitRecord& hit);
     /// Somebody has a new level.
     void OnLevelUp(const RoomPlayer& player);
     void OnLevelDown(const RoomPlayer& player);
@@ -122,6 +128,9 @@ class ArmsRaceController : public GameController {
     ArmsRaceSoundEvents _armsRaceSoundEvents;
     ArmsRaceAudioClips _audioClips;
 
+    /// Who has killed nobody since his last level, by actor numbers. Whoever was in the match before this
+    /// client is not among them at first: he may have killed somebody whom it has not seen.
+    OrderedSet<int32_t> _idle;
     Ref<Effects::HighlightEffect> _highlightEffect;
     Ref<ArmsRaceLevelUpIndicator> _levelUpIndicator;
 };

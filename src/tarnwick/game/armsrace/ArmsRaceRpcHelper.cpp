@@ -22,17 +22,18 @@ void ArmsRaceRpcHelper::SendLevelDown() {
 }
 
 void ArmsRaceRpcHelper::LevelUpViaServer(int32_t newLevel, const Realtime::MessageInfo& info) {
-    Apply(newLevel, info, _levelUp);
+    if (!info.sender) return;
+    // What was refused before the own join has not come.
+    if (!info.isFromBeforeJoin && _mayClimb && !_mayClimb(info.sender)) return Refuse(info);
+    // Nobody climbs more than one level at once, whatever he says.
+    Apply(newLevel, ArmsRaceProps::GetLevel(info.sender) + 1, info, _levelUp);
 }
 void ArmsRaceRpcHelper::LevelDownViaServer(int32_t newLevel, const Realtime::MessageInfo& info) {
-    Apply(newLevel, info, _levelDown);
+    if (info.sender) Apply(newLevel, ArmsRaceProps::GetLevel(info.sender), info, _levelDown);
 }
 
-void ArmsRaceRpcHelper::Apply(int32_t newLevel, const Realtime::MessageInfo& info,
+void ArmsRaceRpcHelper::Apply(int32_t newLevel, int32_t highest, const Realtime::MessageInfo& info,
                               const LevelAction& action) {
-    if (!info.sender) return;
-    // Nobody climbs more than one level at once, whatever he says.
-    const int highest = ArmsRaceProps::GetLevel(info.sender) + 1;
     ArmsRaceProps::SetLevel(info.sender, info.Time(), std::min(newLevel, highest));
     if (action) action(info.sender);
 }

@@ -19,6 +19,8 @@ class ArmsRaceRpcHelper : public SceneNetworkBehavior<ArmsRaceRpcHelper>, public
     /// After the player has his new level.
     void SetLevelUpHandler(LevelAction action) { _levelUp = std::move(action); }
     void SetLevelDownHandler(LevelAction action) { _levelDown = std::move(action); }
+    /// Whether a player may have earned another level. All clients must answer alike; everybody may at first.
+    void SetLevelUpTest(std::function<bool(const RoomPlayer&)> test) { _mayClimb = std::move(test); }
 
     const RemoteCalls& GetRemoteCalls() const override;
 
@@ -28,9 +30,11 @@ class ArmsRaceRpcHelper : public SceneNetworkBehavior<ArmsRaceRpcHelper>, public
   private:
     void LevelUpViaServer(int32_t newLevel, const Realtime::MessageInfo& info);
     void LevelDownViaServer(int32_t newLevel, const Realtime::MessageInfo& info);
-    static void Apply(int32_t newLevel, const Realtime::MessageInfo& info, const LevelAction& action);
+    static void Apply(int32_t newLevel, int32_t highest, const Realtime::MessageInfo& info,
+                      const LevelAction& action);
 
     LevelAction _levelUp, _levelDown;
+    std::function<bool(const RoomPlayer&)> _mayClimb;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::ArmsRace

@@ -40,6 +40,8 @@ FIELDS(DeathmatchController, _warmupDuration, _startingDuration, _deathMatchDura
 
 void DeathmatchController::SetupManagers() {
     GameController::SetupManagers();
+    RequirePause(_respawnTime);
+    _earned.Include(PlayerProps::ScoreKey);
     WeaponManager::Instance()->SetFixedReserve(true);
 }
 
@@ -146,6 +148,11 @@ void DeathmatchController::OnPlayerKilled(const HitRecord& hit) {
     PlayerProps::AddScore(GetLocalRoomPlayer(), 1);
     CountKill(hit);
     PlaySoundEvent(_deathmatchSoundEvents.KillSound());
+}
+
+void DeathmatchController::OnOtherPlayerKill(const HitRecord& hit) {
+    _earned.Earn(hit.Shooter, PlayerProps::ScoreKey, 1);
+    CountKill(hit);
 }
 
 void DeathmatchController::CountKill(const HitRecord& hit) {

@@ -42,7 +42,7 @@ class DeathmatchController : public GameController {
 
     // --- Kills and deaths ---
     void OnPlayerKilled(const HitRecord& hit) override;
-    void OnOtherPlayerKill(const HitRecord& hit) override { CountKill(hit); }
+    void OnOtherPlayerKill(const HitRecord& hit) override;
     Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) override;
     Routine CreateSuicideRoutine() override;
     void OnTeamScoreChanged(Team team) override { RefreshTeamScores(); }

@@ -13,7 +13,7 @@ class BombPlantedState : public State::IGameState {
 
     uint8_t Id() const override { return State::StateIds::BombPlanted; }
     void Bind(const Ref<GameController>& controller) override {}
-    void Enter() override {}
+    void Enter() override;
     void Tick() override {}
     Wait GetStepDelay() const override { return Wait::Frame(); }
     void Leave() override {}

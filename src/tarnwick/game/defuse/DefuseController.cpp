@@ -33,6 +33,7 @@
 #include "tarnwick/level/BombSite.h"
 #include "tarnwick/level/WeaponBuyZone.h"
 #include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/room/NetworkObjectPool.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -73,6 +74,16 @@ std::vector<WeaponId> DefuseController::GetWeaponIds() const {
 void DefuseController::SetupCameras() {
     GameController::SetupCameras();
     _bombExplosionEffect = _mainCamera->GetObject()->AddComponent<Effects::BombExplosionEffect>();
+}
+
+void DefuseController::SetupManagers() {
+    GameController::SetupManagers();
+    Player::PlayerManager::Instance()->Lives().SetTest(
+        [match = Ref<DefuseController>(this)](double time) { return !match || match->CouldSpawn(time); });
+    for (const char* const key :
+         {PlayerProps::ScoreKey, PlayerProps::RoundKillsKey, PlayerProps::RoundAssistsKey}) {
+        _earned.Include(key);
+    }
 }
 
 void DefuseController::RegisterNetworkObjects(NetworkObjectPool& pool) {
@@ -197,6 +208,15 @@ void DefuseController::OnRoundStarting() {
 
 bool DefuseController::CanSpawn() const {
     return CurrentStateId() <= StateIds::RoundStarting;
+}
+
+/// His call may come a little after the end of the freeze.
+bool DefuseController::CouldSpawn(double time) const {
+    constexpr double patience = 3;  // seconds
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    const uint8_t state = RoomProps::GetStateId(room);
+    if (state <= StateIds::RoundStarting || state >= StateIds::Statistics) return true;
+    return time < RoomProps::GetRoundStartTime(room) + _roundStartingTime + patience;
 }
 
 void DefuseController::SpawnOrSpectate() {
@@ -327,7 +347,9 @@ void DefuseController::OnBombPlanted(const RoomPlayer& planter, float detonation
             Format(LocalizationTerms::Match::Text4().value_or(""), int(detonationSeconds)));
         PlaySoundEvent(_defuseSoundEvents._bombHasBeenPlanted);
     }
-    if (planter && planter->IsLocal()) AddReward(_bombPlantReward, _bombPlantPoints);
+    if (!planter) return;
+    _earned.Earn(planter, PlayerProps::ScoreKey, _bombPlantPoints);
+    if (planter->IsLocal()) AddReward(_bombPlantReward, _bombPlantPoints);
 }
 
 void DefuseController::OnBombBeep() {
@@ -336,12 +358,16 @@ void DefuseController::OnBombBeep() {
 
 void DefuseController::OnBombExploded(const RoomPlayer& planter) {
     if (Controls()->GetPlayer()) _bombExplosionEffect->Play();
-    if (planter && planter->IsLocal()) PlayerProps::AddScore(planter, _bombExplodesPoints);
+    if (!planter) return;
+    _earned.Earn(planter, PlayerProps::ScoreKey, _bombExplodesPoints);
+    if (planter->IsLocal()) PlayerProps::AddScore(planter, _bombExplodesPoints);
 }
 
 void DefuseController::OnBombDefused(const RoomPlayer& defuser, float secondsLeft) {
-    if (defuser && defuser->IsLocal()) AddReward(_bombDefusedReward, _defusingBombPoints);
     PlaySoundEvent(_defuseSoundEvents._bombHasBeenDefused);
+    if (!defuser) return;
+    _earned.Earn(defuser, PlayerProps::ScoreKey, _defusingBombPoints);
+    if (defuser->IsLocal()) AddReward(_bombDefusedReward, _defusingBombPoints);
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

@@ -50,6 +50,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     std::vector<Inventory::WeaponId> GetWeaponIds() const override;
     void LoadWeaponParameters() override;
     void SetupCameras() override;
+    void SetupManagers() override;
     void RegisterNetworkObjects(NetworkObjectPool& pool) override;
     void SetupSounds() override;
     void FindLevelObjects() override;
@@ -68,11 +69,15 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     // --- A life ---
     bool CanSpawn() const override;
     void SpawnOrSpectate() override;
+    /// Whether others believe that somebody begins a life at that moment of the server's time.
+    bool CouldSpawn(double time) const;
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
 
     // --- Kills and deaths ---
     void OnPlayerKilled(const HitRecord& hit) override;
     void OnPlayerAssist(const HitRecord& hit) override;
+    void OnOtherPlayerKill(const HitRecord& hit) override;
+    void OnOtherPlayerAssist(const HitRecord& hit, const RoomPlayer& assistant) override;
     void OnLocalPlayerSuicide() override;
     Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) override;
     Routine CreateSuicideRoutine() override;

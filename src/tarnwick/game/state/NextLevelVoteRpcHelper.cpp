@@ -18,7 +18,11 @@ void NextLevelVoteRpcHelper::VoteForLevel(const std::string& levelName) {
 
 void NextLevelVoteRpcHelper::VoteNextLevelViaServer(const std::string& levelName,
                                                     const Realtime::MessageInfo& info) {
-    if (!_isOpen || !NextLevelVoteProps::HasCandidate(RoomService::CurrentRoom(), levelName)) return;
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    const bool counts = _isOpen && NextLevelVoteProps::HasCandidate(room, levelName) &&
+                        NextLevelVoteProps::MayVote(room, info.senderActorNumber);
+    // Who joins later would take one from before the vote for a true one.
+    if (!counts) return Refuse(info);
     _votes.Set(info.senderActorNumber, levelName);
     if (_voteReceived) _voteReceived(info.sender, levelName);
 }

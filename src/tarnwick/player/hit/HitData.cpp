@@ -6,11 +6,15 @@ void HitMessage::Check() const {
     if (Bone < BipedMap::Bone::Head || Bone > BipedMap::Bone::LeftThumb0) {
         throw OutOfRangeError(Format("a hit on bone {0}, which nobody has", int(Bone)));
     }
-    constexpr float strongest = 1000;  // a bomb gives 150
-    if (Impulse < 0 || Impulse > strongest) {
-        throw OutOfRangeError(Format("a hit with an impulse of {0}", Impulse));
-    }
+    if (Impulse < 0) throw OutOfRangeError(Format("a hit with an impulse of {0}", Impulse));
     if (Damage < 0) throw OutOfRangeError(Format("a hit with a damage of {0}", Damage));
+}
+
+void HitData::CheckImpulse() const {
+    constexpr float strongest = 1000;  // a bomb gives 150
+    float sum = 0;
+    for (const HitMessage& hit : BoneHits) sum += hit.Impulse;
+    if (sum > strongest) throw OutOfRangeError(Format("a hit with an impulse of {0}", sum));
 }
 
 const HitMessage& HitData::FirstHit() const {

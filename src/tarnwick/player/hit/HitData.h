@@ -46,6 +46,8 @@ struct HitData : MessageRecord<HitData> {
 
     /// IndexOutOfRangeError when there is none.
     const HitMessage& FirstHit() const;
+    /// What is read doesn't throw a body out of the level.
+    void CheckImpulse() const;
 
     static void Exchange(auto& codec, auto& m) {
         codec(m.Position, m.Direction, As<int32_t>(m.WeaponId), As<int32_t>(m.SkinId));
@@ -53,6 +55,7 @@ struct HitData : MessageRecord<HitData> {
         codec(count);
         if constexpr (IsReading<decltype(codec)>) m.BoneHits.assign(codec.Reader().CheckCount(count, 26), {});
         for (auto& hit : m.BoneHits) HitMessage::ExchangeInList(codec, hit);
+        if constexpr (IsReading<decltype(codec)>) m.CheckImpulse();
     }
 };
 

@@ -1,11 +1,11 @@
 #include "tarnwick/player/hit/HitManager.h"
 
-#include "engine/runtime/Journal.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitEventsListener.h"
 #include "tarnwick/player/hit/HitRecord.h"
+#include "tarnwick/room/RoomService.h"
 #include "tarnwick/weapons/WeaponResources.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {
@@ -37,6 +37,11 @@ Loss Reckon(const HitData& hitData, int32_t armor, bool hasHelmet) {
     }
     // A shot that armour more than lets through leaves it as good as new.
     return {int32_t(std::min(damage, most)), int32_t(std::min<int64_t>(left, 100))};
+}
+
+/// Others can send as many hits as they like.
+void RecordError() {
+    RoomService::Client().RecordError("HitManager: " + Describe(std::current_exception()));
 }
 
 }  // namespace
@@ -89,7 +94,11 @@ HitManager::Outcome HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer&
     record.Time = hitTime;
     record.HitData = hitData;
     // The match has to hear of a death, whatever goes wrong with the body.
-    Guard("a counted hit", [&] { onHit(record); });
+    try {
+        onHit(record);
+    } catch (...) {
+        RecordError();
+    }
     if (!isProtected) Notify(&HitEventsListener::OnHitEvent, record);
     return Outcome::Counted;
 }
@@ -103,7 +112,11 @@ void HitManager::Suicide(const RoomPlayer& player) {
 template <class Argument>
 void HitManager::Notify(void (HitEventsListener::*event)(const Argument&), const Argument& argument) {
     for (const auto& listener : _listeners) {
-        if (listener) Guard("a listener of hits", [&] { ((*listener).*event)(argument); });
+        try {
+            if (listener) ((*listener).*event)(argument);
+        } catch (...) {
+            RecordError();
+        }
     }
 }
 

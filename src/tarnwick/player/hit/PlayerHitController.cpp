@@ -7,6 +7,7 @@
 #include "tarnwick/occlusion/OcclusionControl.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerOcclusionController.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/hit/HitManager.h"
@@ -105,7 +106,12 @@ void PlayerHitController::HitViaServer(const Bytes& bytes, const Realtime::Messa
                                              _player->SetCharacterVisible(false);
                                          }
                                      }});
-    if (outcome == HitManager::Outcome::Refused && victim->IsLocal()) Refuse(info);
+    if (outcome == HitManager::Outcome::Refused) Refuse(info);
+    const auto shooter = PlayerManager::Instance()->FindBody(info.senderActorNumber);
+    if (shooter && !info.isReplayed) shooter->ExposeIfUnseen(info.Time());
+    if (PlayerPropertyKeys::IsDead(victim)) {
+        PlayerManager::Instance()->Lives().End(victim->ActorNumber(), info.Time(), true);
+    }
 }
 
 void PlayerHitController::OnHitApplied(const HitRecord& record) {

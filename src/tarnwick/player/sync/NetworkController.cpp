@@ -18,6 +18,7 @@ void NetworkController::OnReset() {
 }
 
 void NetworkController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
+    _lastSerializeTime = info.Time();
     const bool isOwn = NetworkView()->View::Owner() && NetworkView()->View::Owner()->IsLocal();
     if (isOwn) NetworkView()->SetStreaming(false);
     _characterPlayer->SetEnabled(!isOwn);

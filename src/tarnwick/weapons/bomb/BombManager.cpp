@@ -33,8 +33,8 @@ using Player::PlayerPropertyKeys;
 
 namespace {
 
-// How far from a site or from the bomb others may see somebody who plants or defuses, in metres. They see him
-// where he was a moment ago.
+// How far from the bomb others may see somebody who plants or defuses it, in metres. They see him where he
+// was a moment ago.
 constexpr float FarthestPlanter = 7;
 constexpr float FarthestSapper = 30;
 
@@ -121,6 +121,7 @@ void BombManager::ResetState() {
     _carrierViewId = NotCreated;
     _sapperViewId = Nobody;
     _isDefuseRequestPending = _doneRequested = _isFinished = _isDefused = false;
+    _doubtfulPlant = nullptr;
     _plantedBomb->ResetBomb();
 }
 
@@ -198,10 +199,12 @@ void BombManager::OnPlayerLeft(const RoomPlayer& player) {
 void BombManager::OnMasterClientSwitched(const RoomPlayer& newMaster) {
     if (newMaster && newMaster->IsLocal() && IsCarrierInactive()) FixInactiveBomber();
 }
-/// Who goes over to the other side takes no leave from it.
+/// Who goes over to the other side takes no leave from it, and a changed game keeps it in death.
 void BombManager::LetFallWhatNobodyHas() {
     constexpr float patience = 2;  // seconds; the dead drop it themselves
-    const bool isGone = _carrierViewId > 0 && !FindView(_carrierViewId);
+    const auto* const carrier = _carrierViewId > 0 ? FindView(_carrierViewId) : nullptr;
+    const bool isGone =
+        _carrierViewId > 0 && (!carrier || PlayerPropertyKeys::IsDead(carrier->View::Owner()));
     _carrierGoneFor = isGone ? _carrierGoneFor + Clock::FrameTime() : 0;
     if (_carrierGoneFor < patience || !RoomService::Client().IsMaster()) return;
     _carrierGoneFor = 0;
@@ -220,7 +223,7 @@ void BombManager::FixInactiveBomber() {
 }
 void BombManager::FixInactiveBomberViaServer(int32_t bomberViewId, const Vector3& position,
                                              const Vector3& direction) {
-    if (bomberViewId != _carrierViewId) return;
+    if (bomberViewId != _carrierViewId) return WeaponDropManager::Instance()->SkipDrop();
     RemoveBombFromLocalPlayer();
     WeaponDropMessage message;
     message.WeaponId = WeaponId::Bomb;
@@ -264,20 +267,27 @@ void BombManager::PlantBomb(const Vector3& position, float yRotation) {
 }
 void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& position, float yRotation,
                                      const Realtime::MessageInfo& info) {
-    std::vector<Vector3> sites;
-    for (const Ref<BombSite>& site : _bombSites) sites.push_back(site->Bounds().center);
-    const auto players = Player::PlayerManager::Instance();
-    if (!IsOf(info, Team::Tr) || !players->CouldBeNear(info, sites, FarthestPlanter)) return Refuse(info);
+    if (!IsOf(info, Team::Tr)) return Refuse(info);
     if (!IsAtSite(position)) return;
     // Who was away learns with his return that the master has let the bomb fall meanwhile.
     if (bomberViewId != _carrierViewId) return;
-    _plantedBomb->Plant(position, yRotation, info.Time(), {this, [this] {
-                                                               if (_listener) _listener->OnBombBeep();
-                                                           }});
+    const Action<> plant(this, [=, this, time = info.Time()] { Plant(position, yRotation, time); });
+    if (Player::PlayerManager::Instance()->CouldBeNear(info, {position}, FarthestPlanter)) return plant();
+    _doubtfulPlant = plant;
+    if (RoomService::Client().IsMaster()) Refuse(info);
+}
+void BombManager::Plant(const Vector3& position, float yRotation, double time) {
+    _plantedBomb->Plant(position, yRotation, time, {this, [this] {
+                                                        if (_listener) _listener->OnBombBeep();
+                                                    }});
     _planter = RoomService::Client().FindPlayer(CarrierActorNumber());
     _carrierViewId = Nobody;
-    _plantTime = info.Time();
+    _plantTime = time;
     if (_listener) _listener->OnBombPlanted(_planter, _parameters->DetonationDuration());
+}
+void BombManager::BelieveMaster() {
+    const Action<> plant = std::exchange(_doubtfulPlant, nullptr);
+    if (plant && !IsBombPlanted()) plant();
 }
 
 bool BombManager::IsBombPlanted() const {

@@ -68,6 +68,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     /// The same for the bomb in hand, and tells the listener that the player tries to plant it.
     bool CheckPlantSite(const Ref<BombController>& bomb);
     void PlantBomb(const Vector3& position, float yRotation);
+    /// The master client goes on with a planted bomb. Who has seen the planter too far from it follows.
+    void BelieveMaster();
 
     // --- The planted bomb. Times are the room's, in seconds; what has not happened raises
     //     InvalidOperationError. ---
@@ -152,6 +154,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     static bool IsOf(const Realtime::MessageInfo& info, Game::Team team);
     bool IsAtSite(const Vector3& position) const;
+    void Plant(const Vector3& position, float yRotation, double time);
 
     // --- The end. Times are the room's, in seconds. ---
 
@@ -173,6 +176,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     Ref<WeaponryController> _weaponry;  // of the local player
     Ref<Player::Hit::PlayerHitController> _hitController;
 
+    Action<> _doubtfulPlant;  // by somebody who was not seen near
     int32_t _carrierViewId = NotCreated;
     Vector3 _claimPosition, _claimForward;  // the eye of who got the round's bomb
     float _carrierGoneFor = 0;              // seconds without a character that could carry it

@@ -194,6 +194,7 @@ void WeaponDropManager::DropImmediatelyViaServer(const Bytes& bytes, const Realt
     const auto message = ReadMessage<WeaponDropMessage>(bytes);
     if (message.Generation != _generation) return;  // from before the last clearing
     if (!IsValid(message, info.senderActorNumber)) {
+        SkipDrop();
         throw ArgumentError(
             Format("player {0} cannot drop this {1}", info.senderActorNumber, message.WeaponId));
     }
@@ -201,6 +202,8 @@ void WeaponDropManager::DropImmediatelyViaServer(const Bytes& bytes, const Realt
         std::ranges::count(_drops.Values(), info.senderActorNumber, &WeaponDropController::Dropper);
     if (lying < MostDropsOfOne || message.WeaponId == WeaponId::Bomb) {
         ApplyDrop(message, info.senderActorNumber);
+    } else {
+        SkipDrop();
     }
 }
 
@@ -215,8 +218,11 @@ void WeaponDropManager::TakeViaServer(const Bytes& bytes, const Realtime::Messag
     const std::vector<Vector3> places{drop->GetTransform()->Position(), drop->Message().Position};
     const bool isNear = Player::PlayerManager::Instance()->CouldBeNear(info, places, FarthestTaker);
     const bool mayTake = drop->WeaponId() != WeaponId::Bomb || Bomb::BombManager::MayTakeBomb(info);
-    if (!isNear || !mayTake || !WeaponryController::CanBeThere(message.TakerViewId, info)) {
-        return Refuse(info);
+    if (!mayTake || !WeaponryController::CanBeThere(message.TakerViewId, info)) return Refuse(info);
+    if (!isNear) {
+        // Who joins later gets what the master client has seen.
+        if (RoomService::Client().IsMaster()) Refuse(info);
+        return;
     }
     if (!info.isReplayed) drop->PlayTakeSound();
     const WeaponDropMessage dropped = drop->Message();

@@ -60,6 +60,9 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
 
     /// Puts a weapon on the ground here only, from within a call that all clients get.
     void ApplyLocally(const WeaponDropMessage& message);
+    /// A weapon that doesn't come takes its number along. So who judges one otherwise than the others still
+    /// has the same numbers for all that follow.
+    void SkipDrop() { _dropCounter++; }
     /// By their numbers.
     std::vector<DropRef> ActiveDrops() const { return _drops.Values(); }
     /// Empty when it is gone.

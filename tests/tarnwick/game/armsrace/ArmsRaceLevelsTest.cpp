@@ -77,7 +77,12 @@ TEST_F(ArmsRaceLevelsTest, NobodyJumpsToTheLastWeapon) {
     EXPECT_EQ(ArmsRaceProps::GetLevel(copy), 0);
     guest.client.Call(guest.object, "LevelUpViaServer", {1000}, true);
     guest.client.Call(guest.object, "LevelDownViaServer", {1000}, true);
-    ASSERT_TRUE(Hears("+21 -22 ")) << heard;
+    ASSERT_TRUE(Hears("+21 -21 ")) << heard;
+
+    ArmsRaceRpcHelper::Instance()->SetLevelUpTest([&](const RoomPlayer& player) { return player != copy; });
+    guest.client.Call(guest.object, "LevelUpViaServer", {2}, true);
+    ArmsRaceRpcHelper::Instance()->SendLevelUp();
+    ASSERT_TRUE(Hears("+21 -21 +11 ")) << heard << "who has killed nobody climbs";
 }
 
 }  // namespace

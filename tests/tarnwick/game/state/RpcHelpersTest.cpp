@@ -65,6 +65,32 @@ TEST_F(RpcHelpersTest, VotesCountUntilTheMasterEndsTheVote) {
     EXPECT_EQ(votes->Winners(), Names{"Quarry"}) << "a late vote has counted";
 }
 
+TEST_F(RpcHelpersTest, WhoComesBackHasNoSecondVote) {
+    const auto votes = Make<NextLevelVoteRpcHelper>();
+    const auto vote = [](Guest& voter) {
+        voter.client.Call(voter.object, "VoteNextLevelViaServer", {"Harbor"}, true);
+    };
+    vote(guest);  // there is nothing to vote for yet
+    Realtime::Table candidates;
+    NextLevelVoteProps::WriteCandidates(candidates, {"Harbor", "Quarry"});
+    NextLevelVoteProps::WriteLastVoter(candidates, guest.client.LocalPlayer()->ActorNumber());
+    const double later = RoomService::Client().ServerTime() + 0.5;
+    ASSERT_TRUE(PlayUntil(guest, [&] { return RoomService::Client().ServerTime() > later; }));
+    RoomService::Client().SetRoomProperties(candidates);
+    vote(guest);
+    ASSERT_TRUE(PlayUntil(guest, [&] { return votes->CountVotes("Harbor") == 1; }));
+
+    guest.client.LeaveRoom();
+    ASSERT_TRUE(PlayUntil(guest, [] { return RoomService::Players().size() == 1; }));
+    Guest again;
+    LetIn(again);
+    ASSERT_TRUE(PlayUntil(again, [&] { return again.object.ViewId() != 0; }));
+    vote(again);
+    votes->VoteForLevel("Quarry");
+    ASSERT_TRUE(PlayUntil(again, [&] { return votes->CountVotes("Quarry") == 1; }));
+    EXPECT_EQ(votes->CountVotes("Harbor"), 1);
+}
+
 TEST_F(RpcHelpersTest, RewardsReachEverybodyAndTheCallbackOnlyWhoAskedForIt) {
     const auto helper = Make<GameRpcHelper>();
     RewardMessage reward;

@@ -1,0 +1,40 @@
+#include "tarnwick/game/EarnedPoints.h"
+
+#include "engine/scene/Clock.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
+
+namespace Vornhelm::Tarnwick::Game {
+
+EarnedPoints::Counter& EarnedPoints::Find(const RoomPlayer& player, const std::string& key) {
+    return _counters.GetOrAdd(Format("{0} {1}", player->ActorNumber(), key));
+}
+
+void EarnedPoints::Begin(const RoomPlayers& players) {
+    _begin = Clock::Time();
+    for (const RoomPlayer& player : players) {
+        for (const char* const key : _keys) {
+            Find(player, key).value = Player::PlayerPropertyKeys::Get(player, key, 0);
+        }
+    }
+}
+
+void EarnedPoints::Earn(const RoomPlayer& player, const char* key, int amount) {
+    if (!player->IsLocal()) Find(player, key).earned += amount;
+}
+
+void EarnedPoints::Check(const RoomPlayer& player, const Realtime::Table& changes) {
+    constexpr float longestWay = 10;  // of what was earned before, in seconds
+    if (player->IsLocal() || !_begin) return;
+    const bool believes = Clock::Time() - *_begin < longestWay;
+    for (const char* const key : _keys) {
+        if (!changes[key].Is<int32_t>()) continue;
+        const int said = changes[key].As<int32_t>();
+        Counter& counter = Find(player, key);
+        const int64_t most = int64_t(counter.value) + counter.earned;
+        if (said > counter.value) counter.earned = int(std::max<int64_t>(most - said, 0));
+        counter.value = believes ? said : int(std::min<int64_t>(said, most));
+        if (counter.value != said) player->Properties()->Put(key, counter.value);
+    }
+}
+
+}  // namespace Vornhelm::Tarnwick::Game

@@ -1,0 +1,180 @@
+// A player whose game has been changed, in the match of others:
+//
+//     changed-client ADDRESS MODE SECONDS [SEED]
+//
+// He enters a match of that mode at the room service there, says what no game would say, and comes back when
+// he has been thrown out. The others must not mind: at the end they hold the same of their match (see agree),
+// and nobody has won by what he says of himself. Run it beside tests/play/simulate.
+
+#include <cstdio>
+#include <deque>
+#include <random>
+#include <thread>
+
+#include "engine/runtime/Text.h"
+#include "realtime/Client.h"
+#include "realtime/LobbyFilter.h"
+#include "tarnwick/level/Team.h"
+#include "tarnwick/player/hit/HitData.h"
+#include "tarnwick/weapons/drop/WeaponDropMessages.h"
+
+namespace {
+
+using namespace Engine;
+using namespace Vornhelm::Tarnwick;
+using Realtime::List;
+using Realtime::Value;
+using Realtime::View;
+
+class ChangedClient : Realtime::ObjectPool {
+  public:
+    ChangedClient(std::string address, std::string mode, unsigned seed)
+        : _address(std::move(address)), _mode(std::move(mode)), _random(seed) {
+        _client.SetObjectPool(this);
+    }
+
+    void Update() {
+        _client.Update();
+        if (_client.InRoom()) return Play();
+        _body = nullptr;
+        if (_steps++ % 30 != 0) return;
+        if (_client.IsConnected()) {
+            const Realtime::LobbyFilter filter{.mode = _mode, .maxState = 199};
+            _client.JoinRandomRoom(nullptr, 0, Realtime::MatchmakingMode::FillRoom, {}, filter.ToText());
+        } else {
+            _client.Connect(_address, Realtime::DefaultPort, "", TARNWICK_VERSION);
+        }
+    }
+
+  private:
+    struct Object : View {
+        std::string name;
+        ChangedClient* client = nullptr;
+        bool IsBody() const { return name.starts_with("Ct_") || name.starts_with("Tr_"); }
+        void OnReadStream(const List& values, const Realtime::MessageInfo&) override {
+            if (IsBody()) client->_heard = values;
+        }
+        // He stands wherever somebody else does.
+        void OnWriteStream(List& values, const Realtime::MessageInfo&) override { values = client->_heard; }
+    };
+    View* Instantiate(const std::string& name, const Vector3& position, const Quaternion&) override {
+        _place = position;
+        Object& object = _objects.emplace_back();
+        object.name = name;
+        object.client = this;
+        return &object;
+    }
+    void Destroy(View& view) override {
+        if (&view == _body) _body = nullptr;
+    }
+
+    int Below(int limit) { return int(_random() % unsigned(limit)); }
+    bool Chance(int percent) { return Below(100) < percent; }
+    /// One of the room's objects whose name begins so; none when there is none.
+    Object* Find(const std::string& name) {
+        std::vector<Object*> found;
+        for (Object& object : _objects) {
+            if (object.ViewId() != 0 && object.name.find(name) != std::string::npos) found.push_back(&object);
+        }
+        return found.empty() ? nullptr : found[size_t(Below(int(found.size())))];
+    }
+    void Call(const std::string& object, const char* method, const List& arguments) {
+        if (const Object* const target = Find(object)) _client.Call(*target, method, arguments, Chance(80));
+    }
+
+    void Play() {
+        if (_steps++ % 3 != 0) return;  // he would be thrown out for more
+        using Trick = void (ChangedClient::*)();
+        constexpr Trick tricks[] = {&ChangedClient::Live,  &ChangedClient::Shoot, &ChangedClient::Shoot,
+                                    &ChangedClient::Drop,  &ChangedClient::Carry, &ChangedClient::Carry,
+                                    &ChangedClient::Boast, &ChangedClient::Shoot, &ChangedClient::Die};
+        (this->*tricks[size_t(Below(int(std::size(tricks))))])();
+    }
+
+    // --- What he tries ---
+
+    /// Lives without deaths, with all the protection there is.
+    void Live() {
+        if (_body && Chance(70)) return;
+        if (_body && Chance(50)) _client.Destroy(*_body);
+        const Object* const other = Find("_");
+        if (!other || !other->IsBody()) return;
+        _body = _client.Instantiate(other->name, _place, {});
+        if (!_body) return;
+        const Game::Team side = other->name.starts_with("Ct") ? Game::Team::Ct : Game::Team::Tr;
+        if (Chance(50)) {
+            _client.SetPlayerProperties(_client.LocalPlayer(), {{Realtime::PropertyKeys::Team, side}});
+        }
+        _client.Call(*_body, "InstantiateViaServer", {1'000'000, 1'000'000, true, true, 1e9f}, true);
+        _body->SetStreaming(Chance(80));
+    }
+    void Die() {
+        if (_body && Chance(20)) _client.Call(*_body, "DieViaServer", {}, Chance(50));
+    }
+
+    void Shoot() {
+        Player::Hit::HitData hit;
+        hit.WeaponId = Inventory::WeaponId::M4;
+        hit.BoneHits.resize(1);
+        hit.BoneHits[0].Damage = Chance(90) ? 15 : std::numeric_limits<int>::max();
+        hit.BoneHits[0].ArmorPenetration = Chance(90) ? 50 : -1e30f;
+        Call(Chance(50) ? "Ct_" : "Tr_", "HitViaServer", {WriteMessage(hit)});
+    }
+
+    void Drop() {
+        Inventory::WeaponDropMessage message;
+        message.WeaponId = Chance(80) ? Inventory::WeaponId::G22 : Inventory::WeaponId::Bomb;
+        message.Position = _place;
+        message.DropperViewId = OwnView();
+        Call("WeaponDropManager", Chance(50) ? "DropViaServer" : "DropImmediatelyViaServer",
+             {WriteMessage(message)});
+    }
+    void Carry() {
+        Inventory::WeaponTakeMessage message;
+        message.DropNumber = Below(30);
+        message.TakerViewId = OwnView();
+        Call("WeaponDropManager", "TakeViaServer", {WriteMessage(message)});
+        const Vector3 place = _place + Vector3(float(Below(9) - 4), 0, float(Below(9) - 4));
+        Call("BombManager", "SetInitBomberIsMeViaServer", {OwnView(), place, place});
+        Call("BombManager", "PlantBombViaServer", {OwnView(), place, 0.0f});
+        Call("BombManager", "StartDefuseViaServer", {OwnView(), -1, 6.0f});
+        Call("BombManager", "DoneViaServer", {Chance(50), _client.LocalPlayer()->ActorNumber(), 1.0f});
+    }
+
+    /// He has won, and all love him.
+    void Boast() {
+        Call("ArmsRaceRpcHelper", Chance(50) ? "LevelUpViaServer" : "LevelDownViaServer", {Below(12)});
+        Call("NextLevelVoteRpcHelper", "VoteNextLevelViaServer", {"Quarry"});
+        const char* const counters[] = {"kills", "assists", "score", "roundKills", "deaths", "mvpCount"};
+        _client.SetPlayerProperties(_client.LocalPlayer(),
+                                    {{counters[size_t(Below(int(std::size(counters))))], 1'000'000}});
+    }
+
+    std::int32_t OwnView() const { return _body ? _body->ViewId() : 0; }
+
+    const std::string _address, _mode;
+    std::mt19937 _random;
+    std::deque<Object> _objects;
+    List _heard;  // what somebody has told of himself
+    Vector3 _place;
+    View* _body = nullptr;
+    int _steps = 0;
+    Realtime::Client _client;  // the first to go
+};
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    using namespace std::chrono;
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    if (words.size() < 3) {
+        std::fputs("changed-client ADDRESS MODE SECONDS [SEED]\n", stderr);
+        return 1;
+    }
+    ChangedClient client(words[0], words[1], words.size() > 3 ? unsigned(std::stoi(words[3])) : 1);
+    const auto end = steady_clock::now() + seconds(std::stoi(words[2]));
+    while (steady_clock::now() < end) {
+        client.Update();
+        std::this_thread::sleep_for(milliseconds(16));
+    }
+}

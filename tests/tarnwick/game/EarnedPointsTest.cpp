@@ -1,0 +1,39 @@
+#include "tarnwick/game/EarnedPoints.h"
+
+#include "tarnwick/core/GameFixture.h"
+
+namespace Vornhelm::Tarnwick::Game {
+namespace {
+
+class EarnedPointsTest : public GameTest {
+  protected:
+    /// The player writes a counter, and this client judges it. What it holds then.
+    int Write(int kills) {
+        const Realtime::Table changes{{PlayerProps::KillsKey, kills}};
+        player->Properties()->Merge(changes);
+        points.Check(player, changes);
+        return PlayerProps::GetKills(player);
+    }
+    const RoomPlayer player =
+        std::make_shared<Realtime::Player>(2, false, Realtime::MakeTable({{PlayerProps::KillsKey, 5}}));
+    EarnedPoints points;
+};
+
+TEST_F(EarnedPointsTest, NobodyHasMoreThanTheOthersHaveSeen) {
+    points.Begin({player});
+    EXPECT_EQ(Write(7), 7) << "he had earned them before";
+    points.Earn(player, PlayerProps::KillsKey, 1);  // he will write it later
+    Frame(600, 0.02f);
+    EXPECT_EQ(Write(1'000'000), 8);
+    EXPECT_EQ(Write(std::numeric_limits<int>::max()), 8);
+    points.Earn(player, PlayerProps::KillsKey, 1);
+    points.Earn(player, PlayerProps::KillsKey, 1);
+    EXPECT_EQ(Write(9), 9);
+    EXPECT_EQ(Write(10), 10);
+    EXPECT_EQ(Write(0), 0) << "another match";
+    EXPECT_EQ(Write(std::numeric_limits<int>::min()), std::numeric_limits<int>::min());
+    EXPECT_LT(Write(1), 0);
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game
