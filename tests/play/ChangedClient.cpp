@@ -40,7 +40,8 @@ class ChangedClient : Realtime::ObjectPool {
         if (_steps++ % 30 != 0) return;
         if (_client.IsConnected()) {
             const Realtime::LobbyFilter filter{.mode = _mode, .maxState = 199};
-            _client.JoinRandomRoom(nullptr, 0, Realtime::MatchmakingMode::FillRoom, {}, filter.ToText());
+            _client.JoinRandomRoom(nullptr, 0, Realtime::MatchmakingMode::FillRoom, {TARNWICK_VERSION},
+                                   filter.ToText());
         } else {
             _client.Connect(_address, Realtime::DefaultPort, "", TARNWICK_VERSION);
         }

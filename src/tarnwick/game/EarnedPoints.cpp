@@ -1,16 +1,18 @@
 #include "tarnwick/game/EarnedPoints.h"
 
-#include "engine/scene/Clock.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
 EarnedPoints::Counter& EarnedPoints::Find(const RoomPlayer& player, const std::string& key) {
-    return _counters.GetOrAdd(Format("{0} {1}", player->ActorNumber(), key));
+    constexpr int few = 5;  // may have been earned before this client saw all
+    const std::string name = Format("{0} {1}", player->ActorNumber(), key);
+    if (!_counters.Contains(name)) _counters.Set(name, {.earned = few});
+    return _counters.At(name);
 }
 
 void EarnedPoints::Begin(const RoomPlayers& players) {
-    _begin = Clock::Time();
+    _hasBegun = true;
     for (const RoomPlayer& player : players) {
         for (const char* const key : _keys) {
             Find(player, key).value = Player::PlayerPropertyKeys::Get(player, key, 0);
@@ -23,16 +25,14 @@ void EarnedPoints::Earn(const RoomPlayer& player, const char* key, int amount) {
 }
 
 void EarnedPoints::Check(const RoomPlayer& player, const Realtime::Table& changes) {
-    constexpr float longestWay = 10;  // of what was earned before, in seconds
-    if (player->IsLocal() || !_begin) return;
-    const bool believes = Clock::Time() - *_begin < longestWay;
+    if (player->IsLocal() || !_hasBegun) return;
     for (const char* const key : _keys) {
         if (!changes[key].Is<int32_t>()) continue;
         const int said = changes[key].As<int32_t>();
         Counter& counter = Find(player, key);
         const int64_t most = int64_t(counter.value) + counter.earned;
         if (said > counter.value) counter.earned = int(std::max<int64_t>(most - said, 0));
-        counter.value = believes ? said : int(std::min<int64_t>(said, most));
+        counter.value = int(std::min<int64_t>(said, most));
         if (counter.value != said) player->Properties()->Put(key, counter.value);
     }
 }

@@ -10,10 +10,10 @@ namespace Vornhelm::Tarnwick::Game {
 /// ranks the players by it.
 class EarnedPoints {
   public:
-    /// A counter that is judged: a key of PlayerProps. Kills and assists are in any mode.
+    /// A counter that is judged: a key of PlayerProps. Kills, assists and the MVP count are in any mode.
     void Include(const char* key) { _keys.push_back(key); }
-    /// From now on this client sees all. What the tables say now, and what comes in the next seconds, is
-    /// believed: something earned before may still be on its way.
+    /// From now on this client sees all. What the tables say now is believed, and a few points more: they may
+    /// still be on their way.
     void Begin(const RoomPlayers& players);
 
     /// A player will write so much more under that key.
@@ -28,8 +28,8 @@ class EarnedPoints {
     };
     Counter& Find(const RoomPlayer& player, const std::string& key);
 
-    std::vector<const char*> _keys{PlayerProps::KillsKey, PlayerProps::AssistsKey};
-    std::optional<float> _begin;
+    std::vector<const char*> _keys{PlayerProps::KillsKey, PlayerProps::AssistsKey, PlayerProps::MvpCountKey};
+    bool _hasBegun = false;
     OrderedMap<std::string, Counter> _counters;
 };
 

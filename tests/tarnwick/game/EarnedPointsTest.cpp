@@ -15,21 +15,21 @@ class EarnedPointsTest : public GameTest {
         return PlayerProps::GetKills(player);
     }
     const RoomPlayer player =
-        std::make_shared<Realtime::Player>(2, false, Realtime::MakeTable({{PlayerProps::KillsKey, 5}}));
+        std::make_shared<Realtime::Player>(2, false, Realtime::MakeTable({{PlayerProps::KillsKey, 7}}));
     EarnedPoints points;
 };
 
 TEST_F(EarnedPointsTest, NobodyHasMoreThanTheOthersHaveSeen) {
     points.Begin({player});
-    EXPECT_EQ(Write(7), 7) << "he had earned them before";
-    points.Earn(player, PlayerProps::KillsKey, 1);  // he will write it later
-    Frame(600, 0.02f);
-    EXPECT_EQ(Write(1'000'000), 8);
-    EXPECT_EQ(Write(std::numeric_limits<int>::max()), 8);
+    EXPECT_EQ(Write(8), 8) << "he had earned it before";
+    const int most = Write(1'000'000);
+    EXPECT_LT(most, 15);
+    EXPECT_EQ(Write(std::numeric_limits<int>::max()), most);
     points.Earn(player, PlayerProps::KillsKey, 1);
     points.Earn(player, PlayerProps::KillsKey, 1);
-    EXPECT_EQ(Write(9), 9);
-    EXPECT_EQ(Write(10), 10);
+    EXPECT_EQ(Write(most + 1), most + 1);
+    EXPECT_EQ(Write(most + 2), most + 2);
+    EXPECT_EQ(Write(most + 3), most + 2);
     EXPECT_EQ(Write(0), 0) << "another match";
     EXPECT_EQ(Write(std::numeric_limits<int>::min()), std::numeric_limits<int>::min());
     EXPECT_LT(Write(1), 0);

@@ -193,6 +193,9 @@ void DefuseController::OnStateEntered(State::IGameState& state) {
 }
 
 void DefuseController::OnRoundStarting() {
+    for (const RoomPlayer& player : RoomService::Players()) {
+        _earned.Earn(player, PlayerProps::MvpCountKey, 1);
+    }
     const bool isFirstRound = RoomProps::GetRoundNumber(RoomService::CurrentRoom()) == 1;
     if (isFirstRound) PlayerProps::SetMoney(GetLocalRoomPlayer(), _startMoney);
     if (LocalPlayer() && !isFirstRound) {
