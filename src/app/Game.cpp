@@ -74,7 +74,7 @@ void Game::PrepareDevice(const Options& options) {
     device.Recognise();
     if (options.width > 0) device.screen.SetResolution(options.width, options.height);
     // A folder that somebody names holds everything: it can be copied, and thrown away.
-    if (!options.data.empty()) CredentialStore::SetPlace(CredentialStore::Place::File);
+    if (!options.data.empty()) CredentialStore::SetDesktop(nullptr);
     Application::SetHasBrowser(!options.script);
     Vornhelm::Tarnwick::ServiceAddress::Current().host = options.server;
     Vornhelm::Tarnwick::Game::MatchRecord::SetFile(options.record);

@@ -3,7 +3,10 @@
 #include <libsecret/secret.h>
 #include <sodium.h>
 
+#include <atomic>
 #include <cstdlib>
+#include <future>
+#include <thread>
 
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
@@ -38,21 +41,51 @@ bool Succeeded(GError* error) {
     return false;
 }
 
-std::optional<std::string> ReadSecret(const std::string& folder, const std::string& name) {
-    GError* error = nullptr;
-    gchar* found = secret_password_lookup_sync(&Schema(), nullptr, &error, "folder", folder.c_str(), "name",
-                                               name.c_str(), nullptr);
-    if (!Succeeded(error) || !found) return std::nullopt;
-    std::string text = found;
-    secret_password_free(found);
-    return text;
-}
+class SecretService : public DesktopPasswords {
+  public:
+    std::optional<std::string> Read(const std::string& folder, const std::string& name) override {
+        GError* error = nullptr;
+        gchar* found = secret_password_lookup_sync(&Schema(), nullptr, &error, "folder", folder.c_str(),
+                                                   "name", name.c_str(), nullptr);
+        if (!Succeeded(error) || !found) return std::nullopt;
+        std::string text = found;
+        secret_password_free(found);
+        return text;
+    }
 
-bool WriteSecret(const std::string& folder, const std::string& name, const std::string& text) {
-    GError* error = nullptr;
-    secret_password_store_sync(&Schema(), SECRET_COLLECTION_DEFAULT, "Tarnwick", text.c_str(), nullptr,
-                               &error, "folder", folder.c_str(), "name", name.c_str(), nullptr);
-    return Succeeded(error);
+    bool Has(const std::string& folder, const std::string& name) override {
+        GError* error = nullptr;
+        GList* found = secret_password_search_sync(&Schema(), SECRET_SEARCH_NONE, nullptr, &error, "folder",
+                                                   folder.c_str(), "name", name.c_str(), nullptr);
+        const bool isThere = Succeeded(error) && found;
+        g_list_free_full(found, g_object_unref);
+        return isThere;
+    }
+
+    bool Write(const std::string& folder, const std::string& name, const std::string& text) override {
+        GError* error = nullptr;
+        const bool isKept = secret_password_store_sync(&Schema(), SECRET_COLLECTION_DEFAULT, "Tarnwick",
+                                                       text.c_str(), nullptr, &error, "folder",
+                                                       folder.c_str(), "name", name.c_str(), nullptr);
+        return Succeeded(error) && isKept;
+    }
+};
+
+/// Makes a call to the desktop. None when it has not answered in time, or still owes an earlier answer: it
+/// may wait for its user, and the game goes on meanwhile.
+template <class Call>
+auto InTime(Call call) -> std::optional<std::invoke_result_t<Call>> {
+    static std::atomic<bool> isAsking = false;
+    if (isAsking.exchange(true)) return std::nullopt;
+    std::packaged_task<std::invoke_result_t<Call>()> task([call = std::move(call)] {
+        auto answer = call();
+        isAsking = false;
+        return answer;
+    });
+    auto answer = task.get_future();
+    std::thread(std::move(task)).detach();
+    if (answer.wait_for(CredentialStore::Patience) != std::future_status::ready) return std::nullopt;
+    return answer.get();
 }
 
 // --- The sealed file: a random number, then the entries as JSON, encrypted ---
@@ -102,26 +135,34 @@ class SealedFile {
     std::filesystem::path _file, _keyFile;
 };
 
-CredentialStore::Place currentPlace = CredentialStore::Place::SecretServiceOrFile;
+std::optional<std::shared_ptr<DesktopPasswords>> currentDesktop;
 
 }  // namespace
 
-CredentialStore::CredentialStore(std::filesystem::path folder, Place place)
-    : _folder(std::filesystem::absolute(folder).lexically_normal()),
-      _place(place == Place::SecretServiceOrFile && HasSessionBus() ? place : Place::File) {}
+std::shared_ptr<DesktopPasswords> DesktopPasswords::Current() {
+    return HasSessionBus() ? std::make_shared<SecretService>() : nullptr;
+}
+
+CredentialStore::CredentialStore(std::filesystem::path folder, std::shared_ptr<DesktopPasswords> desktop)
+    : _folder(std::filesystem::absolute(folder).lexically_normal()), _desktop(std::move(desktop)) {}
 
 std::optional<std::string> CredentialStore::Read(const std::string& name) const {
-    // An entry is in the file only while the secret service did not take it, so there it is the newer one.
+    // An entry is in the file only while the desktop did not take it, so there it is the newer one.
     const JsonMap entries = SealedFile(_folder).Read();
     if (entries.Contains(name)) return entries.At(name).AsText();
-    if (_place == Place::File) return std::nullopt;
-    return ReadSecret(_folder, name);
+    if (!_desktop) return std::nullopt;
+    return InTime([=, *this] { return _desktop->Read(_folder, name); }).value_or(std::nullopt);
+}
+
+bool CredentialStore::Has(const std::string& name) const {
+    if (SealedFile(_folder).Read().Contains(name)) return true;
+    return _desktop && InTime([=, *this] { return _desktop->Has(_folder, name); }).value_or(false);
 }
 
 void CredentialStore::Write(const std::string& name, const std::string& text) const {
     const SealedFile file(_folder);
     JsonMap entries = file.Read();
-    if (_place == Place::SecretServiceOrFile && WriteSecret(_folder, name, text)) {
+    if (_desktop && InTime([=, *this] { return _desktop->Write(_folder, name, text); }).value_or(false)) {
         if (entries.Remove(name)) file.Write(entries);
         return;
     }
@@ -130,10 +171,11 @@ void CredentialStore::Write(const std::string& name, const std::string& text) co
 }
 
 CredentialStore CredentialStore::Current() {
-    return CredentialStore(Device::Current().dataFolder, currentPlace);
+    if (!currentDesktop) currentDesktop = DesktopPasswords::Current();
+    return CredentialStore(Device::Current().dataFolder, *currentDesktop);
 }
-void CredentialStore::SetPlace(Place place) {
-    currentPlace = place;
+void CredentialStore::SetDesktop(std::shared_ptr<DesktopPasswords> desktop) {
+    currentDesktop = std::move(desktop);
 }
 
 }  // namespace Engine

@@ -13,18 +13,21 @@ namespace {
 
 using Account::AccountManager;
 
+/// An account that cannot be read now is not lost: the player may have kept his desktop's passwords locked,
+/// or his desktop does not run them. One that was put in its place would hide it for ever.
 void PrepareAccount() {
-    constexpr char hasAccount[] = "has-account";
+    constexpr char hasAccount[] = "has-account", hasOwn[] = "has-own-account";
     const auto current = AccountCredential::Load();
     auto own = AccountCredential::LoadOwn();
-    // An account that cannot be read now is not lost: the player may have kept his desktop's passwords
-    // locked. One that was made in its place would hide it for ever.
-    if (!own && !Preferences().Has(hasAccount)) {
-        own = current ? *current : AccountCredential{NewGuid(), NewGuid()};
-        own->SaveAsOwn();
+    const bool isNew = !Preferences().Has(hasAccount) && !AccountCredential::Exists();
+    if (!own && !Preferences().Has(hasOwn) && !AccountCredential::OwnExists()) {
+        own = isNew ? AccountCredential{NewGuid(), NewGuid()} : current;
+        if (own) own->SaveAsOwn();
     }
-    if (own && !current) own->Save();
-    if (!Preferences().Has(hasAccount)) Preferences().Set(hasAccount, "yes");
+    if (own && isNew) own->Save();
+    for (const char* const key : {hasAccount, hasOwn}) {
+        if (own && !Preferences().Has(key)) Preferences().Set(key, "yes");
+    }
     Guard("remembering that there is an account", [] { Preferences().Save(); });
     // Where only one kind of account can be had, the player need not choose it.
     if (!Device::Current().IsMobile() && AccountManager::StoredCredentialType() == CredentialType::None) {

@@ -26,6 +26,10 @@ struct Entry {
         if (storedToken && storedPassword) known = {std::move(*storedToken), std::move(*storedPassword)};
         return known;
     }
+    bool Exists() const {
+        const Engine::CredentialStore store = Engine::CredentialStore::Current();
+        return known || store.Has(token) || store.Has(password);
+    }
     void Write(const AccountCredential& account) {
         const Engine::CredentialStore store = Engine::CredentialStore::Current();
         store.Write(token, account.token);
@@ -49,12 +53,20 @@ std::optional<AccountCredential> AccountCredential::Load() {
     return Current().Read();
 }
 
+bool AccountCredential::Exists() {
+    return Current().Exists();
+}
+
 void AccountCredential::Save() const {
     Current().Write(*this);
 }
 
 std::optional<AccountCredential> AccountCredential::LoadOwn() {
     return Own().Read();
+}
+
+bool AccountCredential::OwnExists() {
+    return Own().Exists();
 }
 
 void AccountCredential::SaveAsOwn() const {

@@ -11,9 +11,9 @@ namespace ServiceProtocol {
 enum class AccountAnswer;
 }
 
-/// An account at the services. This device keeps two of them, never in clear text: the one with which the game
-/// signs in, and the device's own. Nobody has ever seen the name or password of the latter, so it must never
-/// be lost.
+/// An account at the services. This device keeps two of them, never in clear text: the one with which the
+/// game signs in, and the device's own. Nobody has ever seen the name or password of the latter, so it must
+/// never be lost.
 struct AccountCredential {
     std::string token;
     std::string password;
@@ -21,14 +21,17 @@ struct AccountCredential {
 
     // --- With which the game signs in ---
 
-    /// None when either part is missing.
+    /// None when either part is missing, or cannot be read now.
     static std::optional<AccountCredential> Load();
+    /// Whether there is one, readable or not.
+    static bool Exists();
     /// Both parts are kept when this returns.
     void Save() const;
 
     // --- The device's own, made at the game's first start ---
 
     static std::optional<AccountCredential> LoadOwn();
+    static bool OwnExists();
     void SaveAsOwn() const;
     /// The game signs in with it again. False when it cannot be read.
     static bool GoBackToOwn();

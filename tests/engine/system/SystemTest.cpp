@@ -66,16 +66,16 @@ TEST_F(FolderTest, TheDeviceKeepsItsId) {
 }
 
 TEST_F(FolderTest, CredentialsAreKeptButNotInClearText) {
-    const CredentialStore store(folder, CredentialStore::Place::File);
+    const CredentialStore store(folder);
     EXPECT_EQ(store.Read("token"), std::nullopt);
     store.Write("token", " me and only me ");
     store.Write("password", "correct horse");
     store.Write("password", "battery staple");
 
-    const CredentialStore later(folder, CredentialStore::Place::File);
+    const CredentialStore later(folder);
     EXPECT_EQ(later.Read("token"), " me and only me ");
     EXPECT_EQ(later.Read("password"), "battery staple");
-    EXPECT_EQ(CredentialStore(folder / "other", CredentialStore::Place::File).Read("token"), std::nullopt);
+    EXPECT_EQ(CredentialStore(folder / "other").Read("token"), std::nullopt);
 
     int files = 0;
     for (const auto& entry : fs::directory_iterator(folder)) {
@@ -89,7 +89,7 @@ TEST_F(FolderTest, CredentialsAreKeptButNotInClearText) {
 }
 
 TEST_F(FolderTest, DamagedCredentialsAreRecordedAndCanBeWrittenAnew) {
-    const CredentialStore store(folder, CredentialStore::Place::File);
+    const CredentialStore store(folder);
     store.Write("token", "me");
     fs::resize_file(folder / "account", fs::file_size(folder / "account") - 1);
     EXPECT_EQ(store.Read("token"), std::nullopt);

@@ -20,7 +20,7 @@ class AccountManagerTest : public UiTest {
     AccountManagerTest() {
         Device::Current().dataFolder =
             std::filesystem::temp_directory_path() / ("account-" + std::to_string(getpid()));
-        CredentialStore::SetPlace(CredentialStore::Place::File);
+        CredentialStore::SetDesktop(nullptr);
         PlatformServices::Current().googleSignIn = google;
         PlatformServices::Current().gameCenter = gameCenter;
     }

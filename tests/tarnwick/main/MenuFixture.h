@@ -22,7 +22,7 @@ class MenuTest : public UiTest {
   protected:
     MenuTest() {
         Device::Current().dataFolder = Device::Current().cacheFolder = folder;
-        CredentialStore::SetPlace(CredentialStore::Place::File);
+        CredentialStore::SetDesktop(nullptr);
         const AccountCredential credential{"mine", "password"};
         credential.Save();
         ServiceAddress::Current() = {.host = address, .webSocketPort = players->Port()};

@@ -41,7 +41,7 @@ class SocialServiceTest : public SocialTest {
   protected:
     SocialServiceTest() {
         Device::Current().dataFolder = folder;
-        CredentialStore::SetPlace(CredentialStore::Place::File);
+        CredentialStore::SetDesktop(nullptr);
         AccountCredential{"mine", "password"}.Save();
         ServiceAddress::Current().webSocketPort = server->Port();
         service->Connect();

@@ -2,7 +2,9 @@
 
 #include <unistd.h>
 
+#include "engine/data/PreferenceStore.h"
 #include "engine/runtime/Guid.h"
+#include "engine/runtime/Text.h"
 #include "engine/system/CredentialStore.h"
 #include "tarnwick/service/AccountCredential.h"
 #include "tarnwick/ui/UiFixture.h"
@@ -10,47 +12,136 @@
 namespace Vornhelm::Tarnwick::Main {
 namespace {
 
-using StartUpTest = UiTest;
+/// A desktop's passwords as the player has left them for one start of the game.
+class TestDesktop : public DesktopPasswords {
+  public:
+    enum class State { Open, Locked, Refusing, Missing, Slow };
+    TestDesktop(const std::filesystem::path& file, State state) : _store(file), _state(state) {}
 
-TEST_F(StartUpTest, NeverReplacesAnAccountThatCannotBeReadNow) {
+    std::optional<std::string> Read(const std::string&, const std::string& name) override {
+        Wait();
+        if (_state != State::Open && _state != State::Refusing) return std::nullopt;
+        return _store.Has(name) ? std::optional(_store.Get(name)) : std::nullopt;
+    }
+    bool Has(const std::string&, const std::string& name) override {
+        Wait();
+        return _state != State::Missing && _store.Has(name);
+    }
+    bool Write(const std::string&, const std::string& name, const std::string& text) override {
+        Wait();
+        if (_state != State::Open) return false;
+        _store.Set(name, text);
+        _store.Save();
+        return true;
+    }
+
+  private:
+    void Wait() const {
+        if (_state == State::Slow) std::this_thread::sleep_for(std::chrono::seconds(60));
+    }
+
+    PreferenceStore _store;
+    const State _state;
+};
+
+/// Each start of the game is a process of its own, for the game keeps in memory what it has read.
+class StartUpTest : public UiTest {
+  protected:
+    StartUpTest() { Device::Current().dataFolder = folder; }
+    ~StartUpTest() override { std::filesystem::remove_all(folder); }
+
+    /// Does what the letters say, each in a start of its own:
+    ///
+    ///     o l r m s    a start with the desktop's passwords open, locked, refusing changes, missing, slow
+    ///     e            enters another account in the next start
+    ///     p            the preferences are lost
+    ///     d            somebody deletes all passwords of the desktop
+    void Live(const std::string& story) {
+        const std::map<char, TestDesktop::State> states{{'o', TestDesktop::State::Open},
+                                                        {'l', TestDesktop::State::Locked},
+                                                        {'r', TestDesktop::State::Refusing},
+                                                        {'m', TestDesktop::State::Missing},
+                                                        {'s', TestDesktop::State::Slow}};
+        bool enters = false;
+        for (const char letter : story) {
+            if (letter == 'e') {
+                enters = true;
+            } else if (letter == 'p') {
+                std::filesystem::remove(folder / "preferences.json");
+            } else if (letter == 'd') {
+                std::filesystem::remove(folder / "desktop");
+            } else {
+                Start(states.at(letter), [enters = std::exchange(enters, false)] {
+                    if (enters) AccountCredential{"entered", "password"}.Save();
+                });
+            }
+        }
+    }
+    template <class Play>
+    void Start(TestDesktop::State state, Play play) {
+        const auto run = [&] {
+            CredentialStore::Patience = std::chrono::milliseconds(20);
+            if (state != TestDesktop::State::Slow) CredentialStore::Patience = std::chrono::seconds(30);
+            CredentialStore::SetDesktop(std::make_shared<TestDesktop>(folder / "desktop", state));
+            StartUp::Run();
+            play();
+            _exit(0);
+        };
+        EXPECT_EXIT(run(), testing::ExitedWithCode(0), "");
+    }
+    /// With which accounts the next start finds itself: the device's own, and the one that signs in.
+    std::pair<std::string, std::string> FindAccounts(TestDesktop::State state = TestDesktop::State::Open) {
+        PreferenceStore answer(folder / "answer");
+        Start(state, [&] {
+            const AccountCredential none{"none", ""};
+            answer.Set("own", AccountCredential::LoadOwn().value_or(none).token);
+            answer.Set("current", AccountCredential::Load().value_or(none).token);
+            answer.Save();
+        });
+        answer = PreferenceStore(folder / "answer");
+        return {answer.Get("own"), answer.Get("current")};
+    }
+
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
-    const std::filesystem::path account = folder / "account", hidden = folder / "hidden";
-    Device::Current().dataFolder = folder;
-    CredentialStore::SetPlace(CredentialStore::Place::File);
-    const auto startOnce = [] {
-        StartUp::Run();
-        _exit(AccountCredential::Load() ? 0 : 1);
-    };
-    EXPECT_EXIT(startOnce(), testing::ExitedWithCode(0), "");
+};
 
-    // As when the player keeps his desktop's passwords locked.
-    std::filesystem::rename(account, hidden);
-    StartUp::Run();
-    EXPECT_FALSE(AccountCredential::Load());
-    EXPECT_FALSE(std::filesystem::exists(account));
-    std::filesystem::rename(hidden, account);
-    EXPECT_TRUE(AccountCredential::Load());
-    std::filesystem::remove_all(folder);
+TEST_F(StartUpTest, KeepsTheDevicesOwnAccountWhateverItsDesktopDoes) {
+    using enum TestDesktop::State;
+    // What happens after the first start, and whether the game then signs in with the entered account.
+    const struct {
+        TestDesktop::State first;
+        const char* then;
+        bool hasEntered;
+    } cases[] = {
+        {Open, "lll", false},
+        {Open, "rlomsl", false},
+        // The account is made while the desktop does not take it.
+        {Locked, "ol", false},
+        {Refusing, "l", false},
+        {Missing, "ol", false},
+        {Slow, "o", false},
+        // Another one is entered, before or while the desktop keeps both to itself.
+        {Open, "eoll", true},
+        {Open, "lelmso", true},
+        {Missing, "eom", true},
+        // The preferences are lost, too.
+        {Open, "pl", false},
+        {Open, "elpl", true},
+    };
+    for (const auto& [first, then, hasEntered] : cases) {
+        SCOPED_TRACE(testing::Message() << int(first) << " " << then);
+        std::filesystem::remove_all(folder);
+        const auto [own, current] = FindAccounts(first);
+        EXPECT_EQ(own.size(), NewGuid().size());
+        EXPECT_EQ(current, own);
+        Live(then);
+        EXPECT_EQ(FindAccounts(), std::pair(own, hasEntered ? "entered" : own));
+    }
 }
 
-TEST_F(StartUpTest, KeepsTheDevicesOwnAccountBesideAnotherOne) {
-    const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
-    Device::Current().dataFolder = folder;
-    CredentialStore::SetPlace(CredentialStore::Place::File);
-    const auto startOnce = [] {
-        StartUp::Run();
-        const bool isOwn = AccountCredential::Load() == AccountCredential::LoadOwn();
-        AccountCredential{"shared", "password"}.Save();
-        _exit(isOwn ? 0 : 1);
-    };
-    EXPECT_EXIT(startOnce(), testing::ExitedWithCode(0), "");
-    StartUp::Run();
-    EXPECT_EQ(AccountCredential::Load()->token, "shared");
-    const auto own = AccountCredential::LoadOwn();
-    ASSERT_TRUE(AccountCredential::GoBackToOwn());
-    EXPECT_EQ(AccountCredential::Load(), own);
-    EXPECT_NE(own->token, "shared");
-    std::filesystem::remove_all(folder);
+TEST_F(StartUpTest, MakesNoAccountInPlaceOfADeletedOne) {
+    Live("odeo");
+    EXPECT_EQ(FindAccounts(), std::pair(std::string("none"), std::string("entered")));
 }
 
 }  // namespace

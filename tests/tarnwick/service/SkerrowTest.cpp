@@ -56,7 +56,7 @@ class ServiceTest : public UiTest {
   protected:
     ServiceTest() {
         Device::Current().dataFolder = folder;
-        CredentialStore::SetPlace(CredentialStore::Place::File);
+        CredentialStore::SetDesktop(nullptr);
         AccountCredential{"mine", "password"}.Save();
         scenes["Welcome"] = [] {};
         skerrow = SceneObject::CreateWith<Skerrow>("Skerrow");
