@@ -86,7 +86,7 @@ class Match {
         Device::Current().dataFolder = Device::Current().cacheFolder = _folder;
         Device::Current().screen.SetResolution(1280, 720);
         Device::Current().memory = 4000;  // MB; with little, the game would lower its quality
-        CredentialStore::SetPlace(CredentialStore::Place::File);
+        CredentialStore::SetDesktop(nullptr);
         Random::Shared() = Random(1);
         world.SetDrawn(isWatched);
         world.System<CanvasSystem>();

@@ -54,7 +54,7 @@ const Measure frame("a frame of the menu, 1280 x 720, drawn", [] {
     Assets::SetFolder("assets");
     Device::Current().dataFolder = Device::Current().cacheFolder = surroundings.folder;
     Device::Current().screen.SetResolution(1280, 720);
-    CredentialStore::SetPlace(CredentialStore::Place::File);
+    CredentialStore::SetDesktop(nullptr);
 
     GraphicsDevice device(1280, 720);
     World world;

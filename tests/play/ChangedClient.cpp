@@ -15,6 +15,7 @@
 #include "realtime/Client.h"
 #include "realtime/LobbyFilter.h"
 #include "tarnwick/level/Team.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitData.h"
 #include "tarnwick/weapons/drop/WeaponDropMessages.h"
 
@@ -104,7 +105,7 @@ class ChangedClient : Realtime::ObjectPool {
         if (!_body) return;
         const Game::Team side = other->name.starts_with("Ct") ? Game::Team::Ct : Game::Team::Tr;
         if (Chance(50)) {
-            _client.SetPlayerProperties(_client.LocalPlayer(), {{Realtime::PropertyKeys::Team, side}});
+            _client.SetPlayerProperties(_client.LocalPlayer(), {{Game::PlayerProps::TeamKey, side}});
         }
         _client.Call(*_body, "InstantiateViaServer", {1'000'000, 1'000'000, true, true, 1e9f}, true);
         _body->SetStreaming(Chance(80));
