@@ -92,6 +92,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
           _openingTimer(Network()) {}
 
     std::atomic<State> state = State::Opening;
+    std::optional<std::time_t> hostTime;  // set before the state is Open
     const TaskSource<> opened;
 
     void Post(std::function<void(Connection&)> work) {
@@ -105,6 +106,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
             if (!code && self->state == State::Opening) self->Fail("no answer in time");
         });
         _stream.Open(_address.host, _address.port, _address.path, [self = shared_from_this()](Code code) {
+            if (code) self->_distrust = self->_stream.WhyDistrusted();
             if (!self->HasFailed(code)) self->OnOpened();
         });
     }
@@ -145,8 +147,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         _error = why;
         _openingTimer.cancel();
         _stream.Drop();
-        const auto error =
-            WebSocketError("the connection to " + _address.host + " failed: " + why).ToPointer();
+        const auto error = MakeError("the connection to " + _address.host + " failed: " + why);
         opened.TrySetError(error);
         for (const Outgoing& frame : _outgoing) frame.source.TrySetError(error);
         if (_closing) _closing->source.TrySetResult();
@@ -169,6 +170,18 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         TaskSource<> source;
     };
 
+    std::exception_ptr MakeError(const std::string& message) const {
+        switch (_distrust) {
+            case WebSocketStream::Distrust::Date:
+                return CertificateDateError(message).ToPointer();
+            case WebSocketStream::Distrust::Identity:
+                return CertificateError(message).ToPointer();
+            case WebSocketStream::Distrust::None:
+                break;
+        }
+        return WebSocketError(message).ToPointer();
+    }
+
     bool HasFailed(Code code) {
         if (state == State::Closed) return true;
         if (code) Fail(WebSocketStream::IsTimeout(code) ? "nothing was heard for too long" : code.message());
@@ -180,6 +193,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         // Not earlier, for the opening has a limit of its own. Only the answers to pings of ours keep an idle
         // connection: the library does not count the service's.
         _stream.SetLimits(ClosingLimit, _limits.silence, LargestFrame);
+        hostTime = _stream.HostTime();
         state = State::Open;
         opened.TrySetResult();
         ReadOn();
@@ -269,6 +283,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     std::optional<TaskSource<Received>> _receiver;
     size_t _mostBytes = 0;
     bool _hasEnded = false;  // the other side has said goodbye
+    WebSocketStream::Distrust _distrust = {};
     std::string _error;
     std::optional<RealTimeWork> _work{std::in_place};
 };
@@ -284,6 +299,10 @@ Task<T> NotOpen() {
 
 WebSocketClient::State WebSocketClient::GetState() const {
     return _connection ? _connection->state.load() : State::Unconnected;
+}
+
+std::optional<std::time_t> WebSocketClient::HostTime() const {
+    return IsOpen() ? _connection->hostTime : std::nullopt;
 }
 
 Task<> WebSocketClient::OpenAsync(std::string address) {

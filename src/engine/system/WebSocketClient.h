@@ -1,7 +1,9 @@
 #pragma once
 
 #include <chrono>
+#include <ctime>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/runtime/Task.h"
@@ -10,6 +12,14 @@ namespace Engine {
 
 /// A connection that could not be opened or that was lost.
 class WebSocketError : public ErrorKind<WebSocketError> {
+    using ErrorKind::ErrorKind;
+};
+/// Whoever answers at the address cannot prove that he is that host.
+class CertificateError : public ErrorKind<CertificateError, WebSocketError> {
+    using ErrorKind::ErrorKind;
+};
+/// His certificate is not valid at this time: more often than not it is the device's clock that is wrong.
+class CertificateDateError : public ErrorKind<CertificateDateError, CertificateError> {
     using ErrorKind::ErrorKind;
 };
 
@@ -35,6 +45,9 @@ class WebSocketClient {
 
     State GetState() const;
     bool IsOpen() const { return GetState() == State::Open; }
+    /// What time it was at the host when the connection was opened, in seconds since 1970. None before, and
+    /// when the host has not said so.
+    std::optional<std::time_t> HostTime() const;
 
     /// "ws://host:port/path", or "wss://…", which checks that the host has a certificate that this machine
     /// trusts. An object opens one connection in its life.

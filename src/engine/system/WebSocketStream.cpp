@@ -1,5 +1,6 @@
 #include "engine/system/WebSocketStream.h"
 
+#include <curl/curl.h>
 #include <sys/socket.h>
 
 #include <array>
@@ -10,6 +11,7 @@
 #include <boost/beast/http.hpp>
 #include <boost/beast/ssl.hpp>
 #include <boost/beast/websocket.hpp>
+#include <ctime>
 #include <optional>
 
 namespace Engine {
@@ -48,6 +50,18 @@ class Completion {
     };
     std::unique_ptr<Call> _call;
 };
+
+/// How the web writes a moment: "Thu, 31 Dec 2026 07:44:32 GMT".
+std::string WriteDate(std::time_t time) {
+    std::tm parts{};
+    gmtime_r(&time, &parts);
+    std::array<char, 40> text;
+    return {text.data(), std::strftime(text.data(), text.size(), "%a, %d %b %Y %H:%M:%S GMT", &parts)};
+}
+std::optional<std::time_t> ReadDate(const std::string& text) {
+    const std::time_t time = curl_getdate(text.c_str(), nullptr);
+    return time < 0 ? std::nullopt : std::optional(time);
+}
 
 }  // namespace
 
@@ -122,6 +136,7 @@ struct WebSocketStream::Data {
     std::optional<http::request_parser<http::string_body>> parser;
     http::request<http::string_body> request;
     http::response<http::string_body> response;
+    websocket::response_type handshake;  // of the host that this end has opened
 };
 
 WebSocketStream::WebSocketStream(asio::io_context& network, asio::ssl::context* encryption)
@@ -132,7 +147,7 @@ void WebSocketStream::Open(std::string host, std::string port, std::string path,
     const auto shakeHands = [=, this](Code code) {
         if (code) return done(code);
         const std::string name = host.find(':') == std::string::npos ? host : "[" + host + "]";
-        _data->stream.async_handshake(name + ":" + port, path, done);
+        _data->stream.async_handshake(_data->handshake, name + ":" + port, path, done);
     };
     const auto secure = [=, this](Code code, const tcp::endpoint&) {
         if (code) return done(code);
@@ -179,8 +194,28 @@ void WebSocketStream::ReadRequest(std::chrono::milliseconds limit, size_t mostBy
     });
 }
 
+std::optional<std::time_t> WebSocketStream::HostTime() const {
+    return ReadDate(std::string(_data->handshake[http::field::date]));
+}
+
+WebSocketStream::Distrust WebSocketStream::WhyDistrusted() const {
+    if (!_data->GetWire().tls) return Distrust::None;
+    switch (SSL_get_verify_result(_data->GetWire().tls->native_handle())) {
+        case X509_V_OK:
+            return Distrust::None;
+        case X509_V_ERR_CERT_NOT_YET_VALID:
+        case X509_V_ERR_CERT_HAS_EXPIRED:
+            return Distrust::Date;
+        default:
+            return Distrust::Identity;
+    }
+}
+
 void WebSocketStream::Accept(Done done) {
     _data->GetWire().plain.expires_never();  // from here on it has limits of its own
+    _data->stream.set_option(websocket::stream_base::decorator([](websocket::response_type& answer) {
+        answer.set(http::field::date, WriteDate(std::time(nullptr)));
+    }));
     _data->stream.async_accept(_data->request, std::move(done));
 }
 

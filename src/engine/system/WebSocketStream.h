@@ -1,6 +1,7 @@
 #pragma once
 
 #include <chrono>
+#include <ctime>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -35,6 +36,12 @@ class WebSocketStream {
     /// Finds the host, goes to its first address that answers, checks its certificate if the connection is
     /// encrypted, and shakes hands.
     void Open(std::string host, std::string port, std::string path, Done done);
+    /// What time it was there when it shook hands, in seconds since 1970; none when it has not said so.
+    std::optional<std::time_t> HostTime() const;
+    /// Why opening an encrypted connection has failed, if that was the host's certificate: it is not valid at
+    /// this device's time, or another's, or nobody vouches for it.
+    enum class Distrust { None, Date, Identity };
+    Distrust WhyDistrusted() const;
 
     // --- Opening it as a server ---
 

@@ -1,5 +1,7 @@
 #include "tarnwick/service/ServiceDialogs.h"
 
+#include <map>
+
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
 #include "protocol/players/Texts.h"
@@ -10,9 +12,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-void ServiceDialogs::ShowConnectionLost() {
-    Dialogs::ShowAlert(LocalizationTerms::Service::Text2(), LocalizationTerms::Service::Text1(),
-                       [] { Scene::Load(SectionNames::Welcome); });
+void ServiceDialogs::ShowConnectionLost(const std::optional<std::string>& why) {
+    Dialogs::ShowAlert(LocalizationTerms::Service::Text2(), why, [] { Scene::Load(SectionNames::Welcome); });
 }
 
 void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
@@ -37,9 +38,12 @@ void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
 }
 
 void ServiceDialogs::ShowNotice(std::int32_t notice) {
+    static auto& shown = *new std::map<std::int32_t, Ref<Dialog>>;
+    Ref<Dialog>& alert = shown[notice];
+    if (alert) return;  // once is enough, however often the service says it
     const auto known = LocalizationTerms::Service::Notice(notice);
-    Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
-                       known ? known : LocalizationTerms::Service::OperationFailed());
+    alert = Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
+                               known ? known : LocalizationTerms::Service::OperationFailed());
 }
 
 }  // namespace Vornhelm::Tarnwick

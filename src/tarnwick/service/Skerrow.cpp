@@ -3,11 +3,12 @@
 #include <random>
 
 #include "engine/runtime/Journal.h"
-#include "engine/system/DateTime.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/room/RoomAdmission.h"
+#include "tarnwick/service/ServiceClock.h"
 #include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/ServiceScreens.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick {
 
@@ -100,33 +101,44 @@ void Skerrow::Close() {
 
 /// Lives as long as its socket is that of the game.
 Task<> Skerrow::Run(Socket socket) {
+    std::optional<std::string> why = LocalizationTerms::Service::Text1();
     try {
         co_await socket->OpenAsync(ServiceAddress::Current().WebSocket());
-        if (socket == _socket) Login();
+        if (socket == _socket) {
+            const auto seconds = socket->HostTime();
+            ServiceClock::Set(seconds ? std::optional(*seconds * 1000) : std::nullopt);
+            Login();
+        }
         while (socket == _socket && socket->IsOpen()) {
             const WebSocketClient::Received piece = co_await socket->ReceiveAsync();
             if (socket != _socket) co_return;
             if (piece.isClose) break;
             Guard("a message of the service", [&] { TakePiece(piece.text); });
         }
+    } catch (const CertificateDateError& error) {
+        Journal::Info(error.Message());
+        why = LocalizationTerms::Service::WrongTime();
+    } catch (const CertificateError& error) {
+        Journal::Info(error.Message());
+        why = LocalizationTerms::Service::Distrusted();
     } catch (const Error& error) {
         Journal::Info(error.Message());
     }
-    if (socket == _socket) Reconnect();
+    if (socket == _socket) Reconnect(why);
 }
 
-void Skerrow::Reconnect() {
+void Skerrow::Reconnect(const std::optional<std::string>& why) {
     Close();
     _session->EndRequests();
     _session->loginEnd.reset();
     // A match looks after the connection by itself.
     const bool isInMatch = bool(ServiceScreens::LeaveMatch);
-    if (!isInMatch && !_session->isRefused) ServiceDialogs::ShowConnectionLost();
+    if (!isInMatch && !_session->isRefused) ServiceDialogs::ShowConnectionLost(why);
 }
 
 void Skerrow::Login() {
     _session->loginEnd = Clock::now() + Patience.login;
-    _keyTime = DateTime::Now() / 1000;
+    _keyTime = ServiceClock::Now() / 1000;
     if (_isScrambling) {
         Send(JsonMap{{Key::Kind, Request::Login}, {Key::Login, _account.LoginText()}});
     } else {
@@ -137,7 +149,7 @@ void Skerrow::Login() {
 void Skerrow::Send(JsonMap message) {
     if (!IsConnected()) return;
     if (_isScrambling) {
-        _keyTime = DateTime::Now() / 1000;
+        _keyTime = ServiceClock::Now() / 1000;
         SendText(Fudge(_account.token, _keyTime).Encode(message));
     } else {
         Journal::Error("a message was not sent: the service has not taken the login yet");
@@ -193,7 +205,7 @@ void Skerrow::TakePiece(const std::string& text) {
 
 Json Skerrow::Unscramble(const std::string& frame) const {
     constexpr std::int64_t skew = Fudge::ClockSkew;
-    const std::int64_t now = DateTime::Now() / 1000;
+    const std::int64_t now = ServiceClock::Now() / 1000;
     // First the key that the service should have used. A wrong one may give a message with a few wrong
     // letters.
     for (const std::int64_t time : {std::clamp(_keyTime, now - skew, now + skew), now - skew, now + skew}) {

@@ -150,7 +150,8 @@ class Skerrow : public Component {
     // The connection.
     Task<> Run(Socket socket);
     void Login();
-    void Reconnect();
+    /// `why` is for the player.
+    void Reconnect(const std::optional<std::string>& why);
     void SendText(std::string text);
 
     // What comes in.

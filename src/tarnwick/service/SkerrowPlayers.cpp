@@ -1,6 +1,7 @@
 #include "engine/runtime/Journal.h"
 #include "tarnwick/core/Preferences.h"
 #include "tarnwick/service/RecordFields.h"
+#include "tarnwick/service/ServiceClock.h"
 #include "tarnwick/service/SkerrInventory.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -62,7 +63,7 @@ std::shared_ptr<Brannic::ChatMessage> Skerrow::ParseChatMessage(std::string_view
     return std::make_shared<Brannic::ChatMessage>(
         Brannic::ChatMessage{.Sender = ParsePlayerRecord(text.substr(0, first)),
                              .Text = std::string(text.substr(first + 1, last - first - 1)),
-                             .Time = *time,
+                             .Time = ServiceClock::ToDevice(*time),
                              .IsRead = true});
 }
 

@@ -102,6 +102,9 @@ class LocalizationTerms {
         static Text Text6() { return Get("Service.Text6"); }  // Sign-in failed
         static Text Text7() { return Get("Service.Text7"); }  // Leave the match?
         static Text OperationFailed() { return Get("Service.OperationFailed"); }
+        /// Why its certificate is not taken.
+        static Text WrongTime() { return Get("Service.WrongTime"); }
+        static Text Distrusted() { return Get("Service.Distrusted"); }
         /// What the service has refused, and why it does not serve this game, by its numbers.
         static Text Notice(int number) { return Get("Service.Notice" + std::to_string(number)); }
         static Text Alert(int number) { return Get("Service.Alert" + std::to_string(number)); }

@@ -1,6 +1,8 @@
 #include "engine/system/WebSocketClient.h"
 
 #include <gtest/gtest.h>
+#include <openssl/pem.h>
+#include <openssl/x509.h>
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
@@ -193,6 +195,22 @@ TEST(WebSocketClientTest, TellsWhyItCannotOpen) {
     }
 }
 
+/// As a device sees it whose clock is ahead by a month.
+void MoveIntoThePast(const std::string& certificateFile, const std::string& keyFile) {
+    constexpr long day = 24 * 60 * 60;
+    const auto open = [](const std::string& file, const char* mode) {
+        return std::unique_ptr<BIO, decltype(&BIO_free)>(BIO_new_file(file.c_str(), mode), BIO_free);
+    };
+    const std::unique_ptr<X509, decltype(&X509_free)> certificate(
+        PEM_read_bio_X509(open(certificateFile, "r").get(), nullptr, nullptr, nullptr), X509_free);
+    const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(
+        PEM_read_bio_PrivateKey(open(keyFile, "r").get(), nullptr, nullptr, nullptr), EVP_PKEY_free);
+    X509_gmtime_adj(X509_getm_notBefore(certificate.get()), -30 * day);
+    X509_gmtime_adj(X509_getm_notAfter(certificate.get()), -28 * day);
+    X509_sign(certificate.get(), key.get(), EVP_sha256());
+    PEM_write_bio_X509(open(certificateFile, "w").get(), certificate.get());
+}
+
 TEST(WebSocketClientTest, TrustsOnlyHostsWithACertificate) {
     const std::string folder =
         (std::filesystem::temp_directory_path() / ("ws-" + std::to_string(getpid()))).string();
@@ -217,14 +235,14 @@ TEST(WebSocketClientTest, TrustsOnlyHostsWithACertificate) {
     {
         Service service(serve);
         WebSocketClient client;
-        EXPECT_THROW(client.OpenAsync(service.Address("wss", "localhost")).Wait(), WebSocketError)
+        EXPECT_THROW(client.OpenAsync(service.Address("wss", "localhost")).Wait(), CertificateError)
             << "self-made";
     }
     setenv("SSL_CERT_FILE", (folder + "/certificate").c_str(), 1);
     {
         Service service(serve);
         WebSocketClient client;
-        EXPECT_THROW(client.OpenAsync(service.Address("wss", "127.0.0.1")).Wait(), WebSocketError)
+        EXPECT_THROW(client.OpenAsync(service.Address("wss", "127.0.0.1")).Wait(), CertificateError)
             << "another name";
     }
     {
@@ -232,6 +250,13 @@ TEST(WebSocketClientTest, TrustsOnlyHostsWithACertificate) {
         WebSocketClient client;
         client.OpenAsync(service.Address("wss", "localhost")).Wait();
         EXPECT_EQ(client.ReceiveAsync().GetResult().text, "secret");
+        EXPECT_FALSE(client.HostTime()) << "this one has not said it";
+    }
+    MoveIntoThePast(folder + "/certificate", folder + "/key");
+    {
+        Service service(serve);
+        WebSocketClient client;
+        EXPECT_THROW(client.OpenAsync(service.Address("wss", "localhost")).Wait(), CertificateDateError);
     }
     std::filesystem::remove_all(folder);
 }

@@ -57,4 +57,11 @@ TEST(WebSocketServer, OneMachineCannotKeepAllOthersOut) {
     }
 }
 
+TEST(WebSocketServer, SaysWhatTimeItIs) {
+    Echo echo;
+    Engine::WebSocketClient player;
+    player.OpenAsync("ws://127.0.0.1:" + std::to_string(echo.server.Port()) + "/").Wait();
+    EXPECT_NEAR(double(player.HostTime().value_or(0)), double(std::time(nullptr)), 60);
+}
+
 }  // namespace Servers

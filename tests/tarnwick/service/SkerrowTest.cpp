@@ -11,6 +11,7 @@
 #include "servers/store/Store.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/room/RoomAdmission.h"
+#include "tarnwick/service/ServiceClock.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/SkerrInventory.h"
 #include "tarnwick/ui/Dialogs.h"
@@ -232,6 +233,23 @@ TEST_F(SkerrowTest, TheOwnAccountComesBackWhenAnotherIsRefused) {
     SignIn();
 }
 
+TEST_F(SkerrowTest, AWrongClockKeepsNobodyOut) {
+    constexpr std::int64_t hour = 3'600'000, year = 8766 * hour;
+    const std::int64_t now = DateTime::Now();
+    for (const std::int64_t error : {-30 * year, -hour, 26 * hour, 5 * year}) {
+        DateTime::SetNow(now + error);
+        skerrow->Close();
+        SignIn();
+        // What others have written stands among what he writes himself.
+        const auto conversations = Finish(skerrow->GetConversations());
+        EXPECT_NEAR(double(conversations.at(0)->Time() - DateTime::Now()), 0, double(hour));
+        // He may set it right meanwhile.
+        DateTime::SetNow(now);
+        EXPECT_FALSE(Finish(skerrow->GetConversations()).empty());
+    }
+    EXPECT_TRUE(OpenDialogs().empty());
+}
+
 TEST_F(SkerrowTest, LetsRoomsAskForAdmission) {
     const auto answer = RoomAdmission::Current()->Ask(skerrow->GetLocalPlayer()->Id(), "Defuse-1");
     EXPECT_EQ(Finish(answer), 0);
@@ -277,7 +295,7 @@ class ScriptedServiceTest : public ServiceTest, public Servers::WebSocketServer:
         server.Post([this, text] { server.Send(client, text); });
     }
     static std::string FrameOf(const Json& message) {
-        return "<" + Fudge("mine", DateTime::Now() / 1000).EncodeForGame(message) + ">";
+        return "<" + Fudge("mine", ServiceClock::Now() / 1000).EncodeForGame(message) + ">";
     }
     static Json ProfileWith(const JsonMap& entries) {
         JsonMap profile{{Key::Kind, "main_profile"}};
@@ -313,17 +331,34 @@ TEST_F(ScriptedServiceTest, UnderstandsMessagesOfBothKeysWhenTheyChange) {
     const auto unread = [](int count) {
         return ProfileWith({{Profile::Id, "1"}, {Profile::Messages, count}});
     };
-    DateTime::SetNow(change - minute);
+    ASSERT_TRUE(RunUntil([&] { return skerrow->IsConnected(); }));
+    Frame();
+    ServiceClock::Set(change - minute);
     const std::string late = FrameOf(unread(2));
     Say(FrameOf(unread(1)));
     ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
 
-    DateTime::SetNow(change + minute);
+    ServiceClock::Set(change + minute);
     Say(late);  // the service has heard nothing with the new key yet
     EXPECT_TRUE(RunUntil([&] { return skerrow->GetUnreadMessageCount() == 2; }));
     skerrow->Send(JsonMap{{Key::Kind, Request::LeaveLobby}});
     Say(FrameOf(unread(3)));
     EXPECT_TRUE(RunUntil([&] { return skerrow->GetUnreadMessageCount() == 3; }));
+}
+
+TEST_F(ScriptedServiceTest, ShowsEachNoticeOnce) {
+    ASSERT_TRUE(RunUntil([&] { return received > 0; }));
+    JsonMap notices{{Key::Kind, Kind::Batch}};
+    for (int i = 0; i < 20; i++) {
+        notices.Set(std::to_string(i), JsonMap{{Key::Kind, "main_notice"}, {Key::Number, 6 + i % 2}});
+    }
+    Say(FrameOf(notices));
+    ASSERT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
+    EXPECT_EQ(OpenDialogs().size(), 2u);
+    for (const Ref<Dialog>& dialog : OpenDialogs()) dialog->Hide();
+    Frame();
+    Say(FrameOf(notices));  // later it is news again
+    EXPECT_TRUE(RunUntil([&] { return OpenDialogs().size() == 2; }));
 }
 
 TEST_F(ScriptedServiceTest, SaysWhyTheServiceIsClosed) {

@@ -1,0 +1,21 @@
+#include "tarnwick/service/ServiceClock.h"
+
+#include "engine/system/DateTime.h"
+
+namespace Vornhelm::Tarnwick {
+
+std::int64_t ServiceClock::Now() {
+    if (!_reading) return Engine::DateTime::Now();
+    using std::chrono::milliseconds;
+    return _reading->time + (Clock::now() - _reading->taken) / milliseconds(1);
+}
+
+std::int64_t ServiceClock::ToDevice(std::int64_t time) {
+    return time + Engine::DateTime::Now() - Now();
+}
+
+void ServiceClock::Set(std::optional<std::int64_t> now) {
+    _reading = now ? std::optional(Reading{*now, Clock::now()}) : std::nullopt;
+}
+
+}  // namespace Vornhelm::Tarnwick
