@@ -193,6 +193,7 @@ PlayerClient::Reply PlayerClient::Avatar(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::SetName(Fields message) {
+    if (!_world.PaceOf(_player).looks.Take(SteadyTime())) return Tell(Notice::TooManyRequests);
     if (!_world.store.Accounts().SetName(_player, message.Text(Key::Value, LongestMessage))) {
         Notify(Notice::NameRefused);
     }
@@ -204,6 +205,7 @@ PlayerClient::Reply PlayerClient::SetAvatar(Fields message) {
     const auto picture = text.IsText() && text.AsText().size() <= LongestPicture
                              ? Engine::FromBase64(text.AsText())
                              : std::nullopt;
+    if (!_world.PaceOf(_player).looks.Take(SteadyTime())) return Tell(Notice::TooManyRequests);
     if (!picture || !_world.store.Accounts().SetAvatar(_player, *picture)) Notify(Notice::PictureRefused);
     return {};
 }

@@ -47,6 +47,7 @@ class PlayerWorld {
         Realtime::RateLimit chatLines{5.0 / 3, 5};
         Realtime::RateLimit newFriends{20.0 / 3600, 20};
         Realtime::RateLimit invitations{0.2, 10};
+        Realtime::RateLimit looks{1.0 / 20, 5};  // names and pictures
     };
     Pace& PaceOf(AccountId player) { return _paces[player]; }
 

@@ -49,8 +49,8 @@ struct WebSocketServer::Network {
             if (!settings.certificate.empty()) {
                 tls.emplace(asio::ssl::context::tls_server);
                 tls->set_options(asio::ssl::context::no_tlsv1 | asio::ssl::context::no_tlsv1_1);
-                tls->use_certificate_chain_file(settings.certificate);
-                tls->use_private_key_file(settings.key, asio::ssl::context::pem);
+                Use(settings.certificate, [&] { tls->use_certificate_chain_file(settings.certificate); });
+                Use(settings.key, [&] { tls->use_private_key_file(settings.key, asio::ssl::context::pem); });
             }
             const tcp::endpoint address =
                 *tcp::resolver(context).resolve(settings.host, std::to_string(settings.port)).begin();
@@ -67,6 +67,17 @@ struct WebSocketServer::Network {
     }
 
     ~Network() { clients.clear(); }  // their sockets need the context
+
+    /// Names the file when it cannot be used.
+    template <class Load>
+    static void Use(const std::filesystem::path& file, Load load) {
+        try {
+            load();
+        } catch (const boost::system::system_error& error) {
+            throw Engine::InvalidOperationError("the players' service cannot use " + file.string() + ": " +
+                                                error.code().message());
+        }
+    }
 
     void Accept();
     /// Makes a place for a newcomer, if he may have one.

@@ -129,13 +129,13 @@ void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyI
     if (!MessagesController::Instance()) return;
     // It stays in the chat with who invites until it is answered, there or here.
     MessagesController::Instance()->AddInvite(invite);
-    // A stranger who invites again and again would lie over all that the player wants to do.
+    // Strangers who invite again and again, or by turns, would lie over all that the player wants to do.
     constexpr float pause = 60;  // seconds
-    const std::string sender = invite->Sender->Id();
-    const auto last = _lastInvites.find(sender);
-    const bool isTooSoon = last != _lastInvites.end() && Clock::Time() - last->second < pause;
-    if (isTooSoon && !Skerrow::Instance()->IsFriend(sender)) return;
-    _lobbyInviteDialog->Show(invite, {this, [this, sender] { _lastInvites[sender] = Clock::Time(); }});
+    const bool isFriend = Skerrow::Instance()->IsFriend(invite->Sender->Id());
+    if (!isFriend && (_lobbyInviteDialog->IsShown() || Clock::Time() < _strangersWaitUntil)) return;
+    _lobbyInviteDialog->Show(invite, {this, [this, isFriend] {
+                                          if (!isFriend) _strangersWaitUntil = Clock::Time() + pause;
+                                      }});
 }
 
 // --- Ways through the menu ---

@@ -67,7 +67,7 @@ class MainController : public Component, public ServiceMenu {
     Ref<NotificationView> _notificationView;
     Ref<Advertisement> _advertisement;
 
-    std::map<std::string, float> _lastInvites;  // when each player's dialog was closed, by his id
+    float _strangersWaitUntil = 0;  // with their invitations
 
     Ref<Play::PlayController> _playController;
     Ref<Profile::ProfileController> _profileController;

@@ -4,7 +4,9 @@
 
 #include <csignal>
 #include <cstdlib>
+#include <ranges>
 
+#include "engine/data/Files.h"
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Journal.h"
 #include "servers/players/TestPlayer.h"
@@ -155,6 +157,12 @@ TEST(PlayerServer, SpeaksEncryptedToOtherMachinesOnly) {
         "subjectAltName=DNS:localhost -keyout " +
         files + "key -out " + files + "certificate 2>/dev/null";
     ASSERT_EQ(std::system(command.c_str()), 0);
+    try {
+        PlayerServer(store, {.port = 0, .certificate = files + "certificate", .key = files + "missing"});
+        ADD_FAILURE() << "there is no such key";
+    } catch (const Engine::InvalidOperationError& error) {
+        EXPECT_NE(error.Message().find(files + "missing"), std::string::npos) << error.Message();
+    }
     setenv("SSL_CERT_FILE", (files + "certificate").c_str(), 1);
     const PlayerServer server(
         store, {.host = "0.0.0.0", .port = 0, .certificate = files + "certificate", .key = files + "key"});
@@ -165,6 +173,17 @@ TEST(PlayerServer, SpeaksEncryptedToOtherMachinesOnly) {
 }
 
 // --- Players and messages ---
+
+TEST_F(PlayerServerTest, NobodyChangesHisPictureAllTheTime) {
+    const auto ann = SignIn("ann"), bo = SignIn("bo");
+    ann->Ask({{"kind", "befriend"}, {"id", bo->id}});
+    bo->Ask({{"kind", "befriend"}, {"id", ann->id}});
+    ann->Heard();
+    const std::string picture = Engine::ToBase64(*Engine::ReadFile("assets/Services/Iris.jpg"));
+    for (int i = 0; i < 10; ++i) bo->Ask({{"kind", "setAvatar"}, {"value", picture}});
+    const std::string heard = ann->Heard();
+    EXPECT_LE(std::ranges::distance(std::views::split(heard, std::string_view("friends_update"))), 6);
+}
 
 TEST_F(PlayerServerTest, BringsFriendsTogether) {
     const auto ann = SignIn("ann"), bo = SignIn("bo");

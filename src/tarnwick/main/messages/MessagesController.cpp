@@ -218,7 +218,7 @@ OrderedMap<std::string, MessagesController::InviteRef>& MessagesController::Pend
 bool MessagesController::AddInvite(const InviteRef& invite) {
     const bool isFirst = !PendingInvites().Find(invite->Sender->Id());
     PendingInvites().Set(invite->Sender->Id(), invite);
-    if (IsOpened()) Detach(Reload());
+    if (IsOpened()) ReloadSoon();
     return isFirst;
 }
 

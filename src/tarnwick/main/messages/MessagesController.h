@@ -23,6 +23,8 @@ class MessagesController : public TabController<MessagesController>,
     /// Keeps an invitation to a party until it is answered. The newest of each player counts; false when
     /// there was one already.
     bool AddInvite(const InviteRef& invite);
+    /// Open ones.
+    size_t InviteCount() const { return PendingInvites().Count(); }
     /// Those to this party have been answered.
     void ForgetInvites(const std::string& lobbyId);
 
@@ -49,7 +51,7 @@ class MessagesController : public TabController<MessagesController>,
   private:
     // --- The list ---
     Task<> Reload();
-    /// After a message. Strangers may write faster than the list can be asked for.
+    /// After a message or an invitation. Strangers may send them faster than the list can be asked for.
     void ReloadSoon();
     Task<> KeepUp();
     Task<std::vector<ChatMessageItem>> BuildChatList();

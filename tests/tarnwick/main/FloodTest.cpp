@@ -1,0 +1,72 @@
+#include "engine/scene/Scene.h"
+#include "engine/scene/Templates.h"
+#include "servers/players/TestPlayer.h"
+#include "tarnwick/core/SectionNames.h"
+#include "tarnwick/main/MenuFixture.h"
+
+#include "tarnwick/main/MainController.h"
+
+namespace Vornhelm::Tarnwick::Main {
+namespace {
+
+using namespace ServiceProtocol;
+using Servers::TestPlayer;
+
+/// The whole menu, and strangers who want to spoil it.
+class FloodTest : public MenuTest {
+  protected:
+    FloodTest() {
+        world.SetSceneReader(ReadSceneFile);
+        Scene::Load(SectionNames::Main);
+        EXPECT_TRUE(RunUntil([] { return MainController::IsReady(); }));
+        me = skerrow->GetLocalPlayer()->Id();
+        for (int i = 0; i < 12; i++) strangers.push_back(AddPlayer("stranger" + std::to_string(i)));
+    }
+    std::unique_ptr<TestPlayer> AddPlayer(const std::string& token) const {
+        return TestPlayer::SignedIn("ws://" + address + ":" + std::to_string(players->Port()) + "/", token);
+    }
+
+    std::string me;
+    std::vector<std::unique_ptr<TestPlayer>> strangers;
+};
+
+TEST_F(FloodTest, StrangersInviteOnceAMinuteTogether) {
+    const auto invite = [&](const std::unique_ptr<TestPlayer>& stranger) {
+        stranger->Ask({{Key::Kind, Request::CreateLobby}});
+        stranger->Ask({{Key::Kind, Request::InviteLobby}, {Key::Id, me}});
+    };
+    invite(strangers[0]);
+    Ref<Lobby::LobbyInviteDialog> dialog;
+    const auto isShown = [&] { return bool(dialog = SceneObject::FindAnywhere<Lobby::LobbyInviteDialog>()); };
+    ASSERT_TRUE(RunUntil(isShown));
+    const Ref<Label> name = Below(*dialog, "Panel/Title")->GetComponent<Label>();
+    const std::string first = name->Text();
+    const auto chats = [&] { return Messages::MessagesController::Instance()->InviteCount(); };
+    for (const auto& stranger : strangers) invite(stranger);
+    ASSERT_TRUE(RunUntil([&] { return chats() == strangers.size(); }));
+    EXPECT_EQ(name->Text(), first) << "another one came under the finger";
+
+    dialog->Hide();
+    strangers[1]->Ask({{Key::Kind, Request::InviteLobby}, {Key::Id, me}});
+    strangers[1]->Ask({{Key::Kind, Request::Befriend}, {Key::Id, me}});
+    ASSERT_TRUE(RunUntil([&] { return skerrow->GetFriendRequestCount() == 2; }));
+    EXPECT_FALSE(isShown());
+}
+
+TEST_F(FloodTest, NeitherMessagesNorRequestsKeepThePlayerFromHisOwn) {
+    Messages::MessagesController::Instance()->OpenChatWith(skerrow->GetFriends().at(0));
+    for (int i = 0; i < 4; i++) {
+        for (const auto& stranger : strangers) {
+            stranger->Send({{Key::Kind, Request::Send}, {Key::Id, me}, {Key::Value, "Buy!"}});
+            stranger->Send({{Key::Kind, i % 2 ? Request::Unfriend : Request::Befriend}, {Key::Id, me}});
+        }
+        Frame(10);
+    }
+    ASSERT_TRUE(RunUntil([&] { return skerrow->GetUnreadMessageCount() >= 48; }));
+    EXPECT_FALSE(Finish(skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}})).IsNull());
+    Frame(10);
+    EXPECT_LE(OpenDialogs().size(), 1u);  // "One moment", while the list comes
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Main
