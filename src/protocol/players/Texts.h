@@ -197,6 +197,8 @@ inline constexpr char Skip[] = "skip";  // captions of the two buttons
 inline constexpr char Go[] = "go";
 inline constexpr char Countdown[] = "countdown";  // seconds until it can be skipped
 inline constexpr char Link[] = "link";
+/// By the name of a language, a map of the texts that are others there.
+inline constexpr char Languages[] = "languages";
 }  // namespace Config
 
 /// What item definitions say beside their prices.

@@ -67,7 +67,9 @@ class InventoryManager : public Singleton<InventoryManager> {
         return GetItemColor(*GetDefinition(InventoryItemId(definition.Id)));
     }
     std::string GetItemName(InventoryItemId id) const;
-    std::string GetItemName(const ItemDefinition& definition) const { return definition.Name; }
+    std::string GetItemName(const ItemDefinition& definition) const {
+        return GetItemName(InventoryItemId(definition.Id));
+    }
 
     // --- What the service has to offer. Collections come with the commonest first, and without knives where
     // only what cases give is wanted. ---

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/runtime/Text.h"
+#include "engine/text/Localization.h"
 #include "tarnwick/inventory/InventoryExtension.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
@@ -24,6 +25,10 @@ std::string ItemName(InventoryItemId id) {
     std::vector<std::string> words = WordsOf(Engine::ToText(id));
     const bool isCaseOrBox = InventoryExtension::IsCase(id) || InventoryExtension::IsBox(id);
     if (isCaseOrBox) std::ranges::reverse(words);  // what it is comes first
+    const bool isSkin = id >= InventoryExtension::EndOfBoxes;
+    if (!isSkin) {
+        for (std::string& word : words) word = Engine::Localization::Find("Items." + word).value_or(word);
+    }
     const std::string kind = words.front();
     words.erase(words.begin());
     return kind + " \"" + Engine::Join(words, " ") + "\"";

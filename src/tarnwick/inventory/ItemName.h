@@ -6,7 +6,8 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-/// The name that players read, built from the id's: AKR12 "Pixel Camouflage", Case "Origin".
+/// The name that players read, built from the id's: AKR12 "Pixel Camouflage", Case "Origin". Cases and medals
+/// have it in the language of the moment.
 std::string ItemName(InventoryItemId id);
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory

@@ -5,6 +5,7 @@
 #include "engine/scene/Clock.h"
 #include "engine/system/Application.h"
 #include "engine/system/Download.h"
+#include "engine/text/Localization.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/TextureScaler.h"
 
@@ -24,9 +25,12 @@ constexpr std::size_t MostPictureBytes = 8 << 20;
 
 // Nobody is held up by a mistake in the configuration, or by what it lacks.
 
-/// Empty for what is no text.
+/// In the player's language, if the service has it. Empty for what is no text.
 std::string TextOf(const char* entry) {
-    const Json value = Skerrow::Instance()->ConfigProfile().GetValue(entry);
+    SkerrProfile& configuration = Skerrow::Instance()->ConfigProfile();
+    Json value =
+        configuration.GetValue(Format("{0}/{1}/{2}", Config::Languages, Localization::Language(), entry));
+    if (!value.IsText()) value = configuration.GetValue(entry);
     return value.IsText() ? value.AsText() : std::string();
 }
 

@@ -1,4 +1,5 @@
 #include "engine/scene/Assets.h"
+#include "engine/text/Localization.h"
 #include "tarnwick/core/GameFixture.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/inventory/WeaponSkinMaterials.h"
@@ -80,6 +81,10 @@ TEST_F(InventoryManagerTest, KnowsColoursNamesAndPrices) {
         EXPECT_EQ(Manager().GetItemColor(id), color) << name;
         EXPECT_EQ(Manager().GetItemName(id), name);
     }
+    Engine::Localization::SetLanguage("Spanish");
+    EXPECT_EQ(Manager().GetItemName(Id::OriginCase), "Caja \"Origin\"");
+    EXPECT_EQ(Manager().GetItemName(Id::MedalAssistanceBronze), "Medalla \"Asistencia bronce\"");
+    EXPECT_EQ(Manager().GetItemName(Id::M4Tiger), "M4 \"Tiger\"");
     const auto& crate = *SkerrInventory::Definitions().at(Id::OriginCase);
     EXPECT_EQ(Manager().GetPriceCurrency(crate), CurrencyType::Gold);
     EXPECT_FALSE(Manager().CanAfford(crate, 1));

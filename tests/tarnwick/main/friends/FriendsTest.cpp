@@ -84,10 +84,10 @@ TEST_F(FriendsTest, OffersWhatFitsTheRelationship) {
                                           {Party::Owner, "p1"},
                                           {Party::Flag, 1},
                                           {Party::Members, JsonList{"1;p1;Me;;;", "1;p2;Bo;;party;"}},
-                                          {Party::Invited, JsonList{}},
+                                          {Party::Invited, JsonList{"1;p3;Cy;;;"}},
                                           {Party::Data, JsonMap{}}});
-    EXPECT_EQ(offered("1;p2;Bo;;party;", None),
-              "RemoveFriend KickLobbyMember RevokeLobbyInvite SendMessage ");
+    EXPECT_EQ(offered("1;p2;Bo;;party;", None), "RemoveFriend KickLobbyMember SendMessage ");
+    EXPECT_EQ(offered("1;p3;Cy;;;", None), "AddFriend InviteFriendToLobby RevokeLobbyInvite SendMessage ");
 }
 
 TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {

@@ -10,11 +10,6 @@ using Lobby::LobbyFlow;
 
 namespace {
 
-bool OwnsLobbyWith(const UserRef& user) {
-    const Ref<Skerrow> service = Skerrow::Instance();
-    return service->IsLobbyOwner() && service->GetLobby()->HasMember(*user) && !service->IsLocalPlayer(*user);
-}
-
 Task<> Ask(const char* request, std::string playerId) {
     co_await Skerrow::Instance()->RequestOrFail(
         JsonMap{{ServiceProtocol::Key::Kind, request}, {ServiceProtocol::Key::Id, playerId}});
@@ -48,7 +43,8 @@ Task<> JoinGameOrLobbyAction::Execute(UserRef user) const {
 }
 
 bool KickLobbyMemberAction::CanExecute(const UserRef& user) const {
-    return OwnsLobbyWith(user);
+    const Ref<Skerrow> service = Skerrow::Instance();
+    return service->IsLobbyOwner() && service->GetLobby()->HasMember(*user) && !service->IsLocalPlayer(*user);
 }
 
 Task<> KickLobbyMemberAction::Execute(UserRef user) const {
@@ -56,7 +52,8 @@ Task<> KickLobbyMemberAction::Execute(UserRef user) const {
 }
 
 bool RevokeLobbyInviteAction::CanExecute(const UserRef& user) const {
-    return OwnsLobbyWith(user);
+    const Ref<Skerrow> service = Skerrow::Instance();
+    return service->IsLobbyOwner() && service->GetLobby()->IsInvited(*user);
 }
 
 Task<> RevokeLobbyInviteAction::Execute(UserRef user) const {

@@ -29,7 +29,7 @@ class KickLobbyMemberAction
     Task<> Execute(UserRef user) const override;
 };
 
-/// For the owner of a party.
+/// The same, for who has not answered yet.
 class RevokeLobbyInviteAction
     : public TitledAction<FriendActionKind::RevokeLobbyInvite, LocalizationTerms::Friends::Text7> {
   public:
