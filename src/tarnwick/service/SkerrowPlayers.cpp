@@ -122,7 +122,9 @@ std::int32_t Skerrow::GetFriendRequestCount() const {
 }
 
 bool Skerrow::IsInLobby() const {
-    return _session->profile.IsLoaded() && !_session->profile.GetValue(Profile::Lobby).IsNull();
+    // Whom the service has signed out can ask nothing more of his party.
+    return !_session->isRefused && _session->profile.IsLoaded() &&
+           !_session->profile.GetValue(Profile::Lobby).IsNull();
 }
 
 std::shared_ptr<BackendLobby> Skerrow::GetLobby() const {

@@ -3,6 +3,7 @@
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Scene.h"
+#include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/search/RoomClient.h"
@@ -194,8 +195,20 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
 
 namespace {
 
+/// Whoever goes before the end may want to leave the others, too. Nothing here may keep him from the menu.
+Task<> OfferToLeaveParty() {
+    try {
+        const bool canLeave = Skerrow::Instance()->IsConnected() && Brannic::BrannicClient::IsInitialized() &&
+                              Brannic::BrannicClient::Instance()->IsConnected();
+        if (canLeave && Skerrow::Instance()->IsInLobby()) co_await LobbyFlow::LeaveLobby();
+    } catch (const std::exception&) {
+        Log::Of<LobbyFlow>().Error(std::current_exception());
+    }
+}
+
 /// Back from a match, whose room he has left.
 Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
+    if (!gameFinished) co_await OfferToLeaveParty();
     const Ref<Skerrow> service = Skerrow::Instance();
     Guard("a party after its match", [&] {
         if (service->IsConnected() && service->IsInLobby() && service->IsLobbyOwner()) {
