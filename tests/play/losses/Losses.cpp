@@ -1,8 +1,8 @@
 // What becomes of a player who is lost at any moment of a match:
 //
-//     losses PROGRAM                   the part that CI takes: each moment and each loss once
-//     losses PROGRAM all [4]           the whole table, so many side by side
-//     losses PROGRAM MOMENT LOSS       one of them: losses build/play/tarnwick vote "rooms 12 s"
+//     losses PROGRAM some [4]          the part that CI takes: each moment and each loss once, so many side
+//     by side losses PROGRAM all [4]           the whole table losses PROGRAM MOMENT LOSS       one of them:
+//     losses build/play/tarnwick vote "rooms 12 s"
 //
 // Three players go through a short match into the next one. At the moment one of them is lost, by turns the
 // master client and another one. All three must end in a match again, or the lost one in the menu and know
@@ -12,6 +12,7 @@
 #include <cmath>
 #include <csignal>
 #include <iostream>
+#include <map>
 #include <set>
 
 #include "Player.h"
@@ -39,6 +40,7 @@ struct Loss {
     int seconds;                   // 0: for good
 };
 constexpr int ForGood = 0;
+constexpr char SignedInElsewhere[] = "signed in elsewhere";  // with the same account
 /// After 3 s the device is in another network: its connections are broken. After 12 s it comes out of a
 /// tunnel: they go on where they were.
 constexpr Loss Losses[] = {
@@ -54,7 +56,7 @@ constexpr Loss Losses[] = {
     {"all 3 s", true, true, true, 3},
     {"all 12 s", true, true, true, 12},
     {"all for good", true, true, true, ForGood},
-    {"signed in elsewhere", false, false, false, ForGood},
+    {SignedInElsewhere, false, false, false, ForGood},
 };
 
 struct Moment {
@@ -64,6 +66,7 @@ struct Moment {
     int state;
     const char* usualLoss;  // the one that CI takes
 };
+constexpr char WayBack[] = "way back";
 constexpr Moment Moments[] = {
     {"search", "SearchGameDialog", 0, "rooms 3 s"},
     {"loading", "LevelLoadingView", 0, "players 3 s"},
@@ -74,10 +77,10 @@ constexpr Moment Moments[] = {
     {"results", "", State::Statistics, "backend 3 s"},
     {"experience", "", State::LevelUp, "backend for good"},
     {"rewards", "", State::Reward, "players 12 s"},
-    {"vote", "", State::NextLevelVoting, "signed in elsewhere"},
+    {"vote", "", State::NextLevelVoting, SignedInElsewhere},
     {"next match", "", State::WaitForNextGame, "backend 12 s"},
     {"next loading", "LevelLoadingView", State::WaitForNextGame, "rooms for good"},
-    {"way back", "Buttons: ", State::RoundRunning, "all for good"},
+    {WayBack, "Buttons: ", State::RoundRunning, "all for good"},
 };
 
 template <class T, size_t N>
@@ -94,7 +97,7 @@ using Faults = std::vector<std::string>;
 using Clock = std::chrono::steady_clock;
 
 bool IsForGood(const Loss& loss) {
-    return loss.seconds == ForGood && loss.name != std::string_view("signed in elsewhere");
+    return loss.seconds == ForGood && loss.name != std::string_view(SignedInElsewhere);
 }
 
 /// Three players, their services, and what lies between these and the one who is lost.
@@ -115,7 +118,7 @@ class Cell {
     void WatchLost(const Player::Sight& sight);
     void Cut(bool isCut);
     void LetOthersFollow(bool isLostFirst);
-    bool IsOver() const;
+    bool IsOver();
 
     Faults Judge(bool isOver);
     void JudgeWays(Faults& faults) const;
@@ -139,8 +142,8 @@ class Cell {
     std::atomic<bool> _isLost = false;
     Clock::time_point _lossTime;
     std::mutex _mutex;
-    std::set<const Player*> _throughMatch;  // who has seen its end
-    std::set<std::string> _raidersMoney;    // what the scoreboards have said of it at the end
+    std::set<std::string> _endedRooms;
+    std::map<std::string, std::string> _raidersMoney;  // of each, at the end of the match
 };
 
 Cell::Cell(const std::string& program, const Moment& moment, const Loss& loss)
@@ -148,7 +151,7 @@ Cell::Cell(const std::string& program, const Moment& moment, const Loss& loss)
       _moment(moment),
       _loss(loss),
       _folder(fs::temp_directory_path() / "tarnwick-losses" /
-              Engine::Replace(Engine::Format("{0} {1}", moment.name, loss.name), " ", "-")),
+              Engine::Replace(Engine::Format("{0} {1} {2}", moment.name, loss.name, getpid()), " ", "-")),
       _assets(PrepareFolder()),
       _services({.address = _net + "1", .store = _folder / "store", .assets = _assets / "Services"}) {
     _rooms.Start(Rooms, _net + "1");
@@ -176,11 +179,17 @@ std::unique_ptr<Player> Cell::Enter(const char* name, const char* server, const 
 // --- Its course ---
 
 Faults Cell::Play(bool isLostFirst) {
-    constexpr auto patience = 500s;  // many times what it takes
+    // Many times what it takes: the others will have gone through some matches by then.
+    constexpr auto patience = 500s;
+    constexpr size_t mostMatches = 3;
     const auto end = Clock::now() + patience;
+    const auto isHopeless = [&] {
+        const std::lock_guard lock(_mutex);
+        return Clock::now() > end || _endedRooms.size() >= mostMatches;
+    };
     for (Player* const player : {_lost.get(), _mate.get(), _rival.get()}) Watch(*player);
     bool isCut = false;
-    while (!IsOver() && Clock::now() < end) {
+    while (!IsOver() && !isHopeless()) {
         std::this_thread::sleep_for(20ms);
         LetOthersFollow(isLostFirst);
         if (!_isLost) continue;
@@ -190,25 +199,23 @@ Faults Cell::Play(bool isLostFirst) {
             _lost->Note("- can reach all again");
         }
     }
-    return Judge(Clock::now() < end);
+    return Judge(IsOver());
 }
 
 void Cell::Watch(Player& player) {
     player.Start([this, &player](const Player::Sight& sight) {
         if (&player == _lost.get()) WatchLost(sight);
         const std::lock_guard lock(_mutex);
-        if (sight.state == State::WaitForNextGame) _throughMatch.insert(&player);
+        if (sight.state == State::WaitForNextGame) _endedRooms.insert(sight.room);
         const bool isPaid = sight.state == State::Statistics && player.Side() == "Raiders";
-        if (!isPaid || _throughMatch.contains(&player)) return;
-        constexpr std::string_view money = "Money: Label \"$";
-        for (size_t at = 0; (at = sight.screen.find(money, at)) != std::string::npos; at += money.size()) {
-            _raidersMoney.insert(sight.screen.substr(at, sight.screen.find('\n', at) - at));
-        }
+        if (!isPaid || !_endedRooms.empty()) return;
+        const size_t ownRow = sight.screen.find(" Own: Panel"), money = sight.screen.find("\"$ ", ownRow);
+        if (money != std::string::npos) _raidersMoney[player.Name()] = sight.screen.substr(money, 8);
     });
 }
 
 void Cell::WatchLost(const Player::Sight& sight) {
-    const bool isElsewhere = _loss.name == std::string_view("signed in elsewhere");
+    const bool isElsewhere = _loss.name == std::string_view(SignedInElsewhere);
     if (isElsewhere && !_elsewhere && sight.isInMenu && sight.Shows("PlayButton")) {
         fs::create_directories(_folder / "elsewhere");
         fs::copy(_folder / "lost" / "data", _folder / "elsewhere" / "data", fs::copy_options::recursive);
@@ -218,7 +225,7 @@ void Cell::WatchLost(const Player::Sight& sight) {
     }
     if (_isLost) return;
     const bool isInState = _moment.state == 0 || _moment.state == sight.state;
-    _lost->leaves = isInState && _moment.name == std::string_view("way back");
+    _lost->leaves = isInState && _moment.name == std::string_view(WayBack);
     if (!isInState || !sight.Shows(_moment.shown)) return;
     _lost->leaves = false;
     _lost->Note("- is lost");
@@ -252,16 +259,18 @@ void Cell::LetOthersFollow(bool isLostFirst) {
     if (_elsewhere && _elsewhere->LastSight().Shows("MainController")) _elsewhere->signsIn = false;
 }
 
-bool Cell::IsOver() const {
+bool Cell::IsOver() {
     // Until then the game has noticed any loss.
     constexpr auto longestSearch = 25s;
     if (!_isLost || Clock::now() < _lossTime + longestSearch) return false;
-    const auto plays = [](const Player::Sight& sight) {
-        return sight.isInMatch && sight.state >= State::Warmup && sight.state < State::Winners;
+    const auto playsNextMatch = [this](const Player::Sight& sight) {
+        return sight.isInMatch && sight.state >= State::Warmup && !_endedRooms.empty() &&
+               !_endedRooms.contains(sight.room);
     };
     const Player::Sight lost = _lost->LastSight(), mate = _mate->LastSight(), rival = _rival->LastSight();
-    return _throughMatch.contains(_mate.get()) && _throughMatch.contains(_rival.get()) && plays(mate) &&
-           plays(rival) && ((plays(lost) && lost.room == rival.room) || (IsForGood(_loss) && lost.isInMenu));
+    const std::lock_guard lock(_mutex);
+    return playsNextMatch(mate) && playsNextMatch(rival) &&
+           ((playsNextMatch(lost) && lost.room == rival.room) || (IsForGood(_loss) && lost.isOutside));
 }
 
 // --- What is allowed ---
@@ -282,7 +291,7 @@ Faults Cell::Judge(bool isOver) {
         return faults;
     }
     for (const auto* const player : {&_lost, &_mate, &_rival}) {
-        std::string story = (*player)->Name() + ":";
+        std::string story = (*player)->Name() + ":";  // what he went through
         for (const auto& [time, what] : (*player)->Events()) {
             story += Engine::Format("\n    {0} {1}", std::round(time * 10) / 10, what);
         }
@@ -303,10 +312,11 @@ void Cell::JudgeWays(Faults& faults) const {
     const auto after = [](std::vector<Player::Event> events, std::string_view what) {
         return std::vector(std::ranges::find(events, what, &Player::Event::what), events.end());
     };
-    const bool wantsOut = _moment.name == std::string_view("way back");
+    const bool wantsOut = _moment.name == std::string_view(WayBack);
     const auto ofLost = after(_lost->Events(), "- is lost");
+    const bool hasToKnow = has(ofLost, isMenu) || _loss.name == std::string_view(SignedInElsewhere);
+    if (hasToKnow && !wantsOut && !has(ofLost, isTold)) faults.push_back("the lost one was told nothing");
     if (has(ofLost, isMenu) && !wantsOut) {
-        if (!has(ofLost, isTold)) faults.push_back("the lost one was not told why he is in the menu");
         if (_loss.seconds == 3) faults.push_back("3 s have cost him his match");
     }
     for (const auto* const other : {&_mate, &_rival}) {
@@ -341,10 +351,16 @@ void Cell::JudgeMatch(Faults& faults) const {
             faults.push_back("the rounds were counted wrongly: " + line);
         }
     }
-    if (_raidersMoney.size() > 1) {
-        std::string all;
-        for (const std::string& money : _raidersMoney) all += " " + money;
-        faults.push_back("the raiders were paid differently:" + all);
+    const auto money = _raidersMoney.find("lost");
+    if (money != _raidersMoney.end() && money->second != _raidersMoney.at("mate")) {
+        faults.push_back(Engine::Format("the lost one has {0}, who did the same has {1}", money->second,
+                                        _raidersMoney.at("mate")));
+    }
+    const std::string records = "'" + _folder.string() + "'/record";
+    if (std::system(("cat " + Engine::Replace(records, "/record", "/*/record") + " > " + records +
+                     "; tests/play/agree " + records)
+                        .c_str()) != 0) {
+        faults.push_back("they held different things of the match");
     }
     Servers::Database store(_folder / "store");
     for (auto row = store.Run("SELECT name, matches FROM accounts WHERE matches > 1"); row; row.Next()) {
@@ -394,17 +410,24 @@ bool RunCells(const std::string& self, const std::string& program, const Pairs& 
 }
 
 bool Run(const std::vector<std::string>& words) {
-    if (words.size() == 4) return RunCell(words[1], Find(Moments, words[2]), Find(Losses, words[3]));
-    if (words.size() < 2) throw Engine::ArgumentError("which program?");
+    const auto isLoss = [](const std::string& word) {
+        return std::ranges::any_of(Losses, [&](const Loss& loss) { return loss.name == word; });
+    };
+    if (words.size() < 3) throw Engine::ArgumentError("losses PROGRAM some, all, or a moment and a loss");
+    if (words.size() == 4 && isLoss(words[3])) {
+        return RunCell(words[1], Find(Moments, words[2]), Find(Losses, words[3]));
+    }
+    const std::string& part = words[2];
     Pairs pairs;
-    const bool isWhole = words.size() > 2 && words[2] == "all";
     for (const Moment& moment : Moments) {
         for (const Loss& loss : Losses) {
-            if (isWhole || moment.usualLoss == std::string_view(loss.name))
-                pairs.emplace_back(&moment, &loss);
+            const bool isUsual = moment.usualLoss == std::string_view(loss.name);
+            const bool isIn = part == "all" || part == moment.name || part == loss.name;
+            if (part == "some" ? isUsual : isIn) pairs.emplace_back(&moment, &loss);
         }
     }
-    return RunCells(words[0], words[1], pairs, isWhole && words.size() > 3 ? std::stoi(words[3]) : 4);
+    if (pairs.empty()) throw Engine::ArgumentError("the table has no \"" + part + "\"");
+    return RunCells(words[0], words[1], pairs, words.size() > 3 ? std::stoi(words[3]) : 4);
 }
 
 }  // namespace

@@ -121,7 +121,8 @@ void Player::Understand(std::string screen) {
         place = Returning;
     } else if (sight.Shows("GameManager")) {
         const bool isLoading = sight.Shows("LevelLoadingView") || !sight.Shows(" GameView");
-        place = isLoading ? Loading : Engine::Format("plays, state {0} of {1}", sight.state, sight.room);
+        place = isLoading ? Loading
+                          : Engine::Format("plays, state {0} of {1}", sight.state, sight.room.substr(0, 11));
     } else if (sight.Shows("SearchGameDialog")) {
         place = "searches";
     } else if (sight.Shows("SplashScreen")) {
@@ -130,6 +131,7 @@ void Player::Understand(std::string screen) {
     sight.isInMatch = place.starts_with("plays");
     sight.isInMenu = place == InMenu;
     const std::string text = DialogText(sight.screen);
+    sight.isOutside = sight.isInMenu || (!text.empty() && !sight.Shows("GameManager"));
     {
         const std::lock_guard lock(_mutex);
         _sight = sight;

@@ -19,10 +19,12 @@ class Player {
   public:
     /// What he has seen last.
     struct Sight {
-        std::string screen;                        // all that is shown, as the script's step `tree` prints it
-        std::string room;                          // of his match, which he may have lost
-        int state = 0;                             // of the match; see StateIds
-        bool isInMatch = false, isInMenu = false;  // neither while something loads or is searched
+        std::string screen;      // all that is shown, as the script's step `tree` prints it
+        std::string room;        // of his match, which he may have lost
+        int state = 0;           // of the match; see StateIds
+        bool isInMatch = false;  // and can play
+        bool isInMenu = false;   // and can do something there
+        bool isOutside = false;  // the same, or a dialog says why not
 
         bool Shows(std::string_view part) const { return screen.find(part) != std::string::npos; }
     };
