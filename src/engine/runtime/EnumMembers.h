@@ -6,7 +6,7 @@
 
 #include "engine/runtime/Enum.h"
 
-/// Does what ENUM_NAMES does, without the members being written again. For enumerations of a std::uint8_t:
+/// Does what ENUM_NAMES does, without the members being written again. Their numbers must lie from 0 to 255:
 ///
 ///     enum class Fuel : std::uint8_t { Wood = 3, Coal = 7 };
 ///     ENUM_MEMBERS(Fuel)
@@ -32,7 +32,6 @@ constexpr std::string_view CompiledNameOf() {
 
 template <class E>
 EnumTable FindEnumMembers() {
-    static_assert(std::is_same_v<std::underlying_type_t<E>, std::uint8_t>, "has too many numbers");
     constexpr auto nameAll = []<std::size_t... N>(std::index_sequence<N...>) {
         return std::array{CompiledNameOf<static_cast<E>(N)>()...};
     };

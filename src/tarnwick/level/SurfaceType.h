@@ -3,7 +3,7 @@
 #include <string>
 #include <string_view>
 
-#include "engine/runtime/Enum.h"
+#include "engine/runtime/EnumMembers.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
@@ -24,10 +24,9 @@ enum class SurfaceType {
     ThinMetal = 11,
     ThinWood = 12,
     Character = 13,  // the shapes by which players are hit
-    Ground = 14
+    Ground = 14,
 };
-ENUM_NAMES(SurfaceType, Unknown, Glass, Cardboard, MetalGrate, Wood, Plaster, Tile, Metal, Concrete, Brick,
-           SolidMetal, ThinMetal, ThinWood, Character, Ground)
+ENUM_MEMBERS(SurfaceType)
 
 /// The tags by which colliders tell their surface: "Surface/Wood".
 class SurfaceTypes {
