@@ -518,7 +518,7 @@ bool Client::CloseConnection(const PlayerRef& player) {
 void Client::ReceiveEvent(const Engine::Bytes& event) {
     if (!_inRoom) return;
     const auto id = static_cast<MessageId>(event[0]);
-    if (id >= MessageId::PlayerEntered && id <= MessageId::PlayerBack) {
+    if (id >= MessageId::PlayerEntered && id <= MessageId::MasterChanged) {
         Reader reader(Engine::ByteView(event).subspan(1));
         EventHeader header;
         Attendance attendance;
@@ -592,6 +592,8 @@ void Client::Dispatch(const WaitingEvent& waiting) {
             return Apply(ReadMessage<PlayerAway>(reader), info);
         case MessageId::PlayerBack:
             return Apply(ReadMessage<PlayerBack>(reader), info);
+        case MessageId::MasterChanged:
+            return SetMaster(ReadMessage<MasterChanged>(reader).attendance.master);
         default:
             Reader::Fail("a known kind of event");
     }

@@ -1,9 +1,15 @@
 #pragma once
 
 #include <algorithm>
+#include <chrono>
 #include <cstdint>
 
 namespace Realtime {
+
+/// For limits of speed: ms since some moment.
+inline std::uint64_t SteadyTime() {
+    return std::uint64_t(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::milliseconds(1));
+}
 
 /// Allows so much a second, and what was saved up during a pause at once, up to `burst`. Whatever is counted:
 /// messages, bytes. Times are in ms.
@@ -29,6 +35,10 @@ class RateLimit {
     /// Uses up as much as there is, up to this amount.
     void Drain(std::uint64_t now, double amount) { _left = Left(now) - std::min(_left, amount); }
     double Left(std::uint64_t now) { return Has(now), _left; }
+    /// Nothing of it is used up.
+    bool IsWhole(std::uint64_t now) const {
+        return _left + double(now - _last) * _perSecond / 1000 >= _burst;
+    }
 
   private:
     double _perSecond, _burst, _left;

@@ -119,7 +119,7 @@ void TryServer(FuzzedDataProvider& data) {
     Hall hall({}, silence);
     Milliseconds now = 0;
     for (const ConnectionId client : {1, 2, 3}) {
-        hall.Open(client, now);
+        hall.Open(client, "home", now);
         hall.Receive(client, messages[0], Channel::Ordered, now);
         if (client < 3) hall.Receive(client, messages[2], Channel::Ordered, now);
     }
@@ -133,7 +133,7 @@ void TryServer(FuzzedDataProvider& data) {
                              message[0] <= std::uint8_t(MessageId::Stream);
         hall.Receive(client, message, isLoose ? Channel::Loose : Channel::Ordered, now);
         if (data.ConsumeIntegralInRange(0, 15) == 0) hall.Close(client, now);
-        if (data.ConsumeIntegralInRange(0, 15) == 0) hall.Open(client, now);
+        if (data.ConsumeIntegralInRange(0, 15) == 0) hall.Open(client, "home", now);
         now += 100;
         hall.Tick(now);
     }

@@ -45,8 +45,8 @@ class HallTest : public testing::Test, Outlet {
         writer.WriteList(values);
         hall.Receive(client, writer.Take(), Channel::Loose, now);
     }
-    void Login(ConnectionId client, const std::string& version = "1") {
-        hall.Open(client, now);
+    void Login(ConnectionId client, const std::string& version = "1", const std::string& network = "home") {
+        hall.Open(client, network, now);
         Ask(client, Wire::Login{.gameVersion = version, .userId = "user " + std::to_string(client)});
     }
     static EnterRoom Request(EnterRoom::Way way, const std::string& name = "room") {
@@ -298,7 +298,7 @@ TEST_F(HallTest, Failures) {
     // The same user once more: first present, then away. The answer takes its time.
     for (const int code : {32746, 32749}) {
         received.clear();
-        hall.Open(8, now);
+        hall.Open(8, "home", now);
         Ask(8, Wire::Login{.gameVersion = "1", .userId = "user 4"});
         Ask(8, Request(EnterRoom::Way::Join));
         hall.Tick(now += 900);
@@ -494,6 +494,17 @@ TEST_F(HallTest, WhoLeavesTakesAlongWhomHeExpected) {
     EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, (Texts{"later", "nobody"}));
     Ask(10, LeaveRoom());
     EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"});
+
+    // Who stays does not keep places for nobody either, however often he comes.
+    for (int visit = 0; visit < 20; ++visit) {
+        request.expectedUsers = {"nobody " + std::to_string(visit)};
+        Ask(10, request);
+        hall.Tick(now += 20'000);
+        Ask(10, LeaveRoom());
+    }
+    EXPECT_LE(Last<ExpectedUsers>(Watcher).users.size(), 4u);
+    hall.Tick(now += 60'000);
+    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"}) << "whom the room's creator expects";
 }
 
 // A player's calls outlive his departure, but the room does not grow with each of his visits.
@@ -568,6 +579,63 @@ TEST_F(HallTest, ARoomLetsInTenAtOnceAndThenOneASecond) {
     EXPECT_EQ(Last<RoomEntered>(12).players.size(), 12u);
 }
 
+// Seven connections that come and go would close a room, and with it a mode.
+TEST_F(HallTest, WhoComesAndGoesHoldsUpOnlyHisOwnNetwork) {
+    Gather();
+    for (int visit = 0; visit < 50; ++visit) {
+        Login(9, "1", "restless"), Ask(9, Request(EnterRoom::Way::Join));
+        Ask(9, LeaveRoom());
+        hall.Close(9, now);
+    }
+    for (const ConnectionId client : {10, 11}) {
+        Login(client, "1", client == 10 ? "another" : "restless");
+        Ask(client, Request(EnterRoom::Way::Join));
+        EXPECT_EQ(Count(client, MessageId::RoomEntered), client == 10 ? 1 : 0);
+    }
+}
+
+TEST_F(HallTest, OneNetworkTakesNeitherAllPlacesNorAllRooms) {
+    const auto create = [this](ConnectionId client, const std::string& network) {
+        Login(client, "1", network);
+        Ask(client, Request(EnterRoom::Way::Create, "of " + std::to_string(client)));
+        return Count(client, MessageId::RoomEntered) > 0;
+    };
+    ASSERT_TRUE(create(1, "alone"));
+    for (const ConnectionId client : {2, 3}) ASSERT_TRUE(create(client, "crowd"));
+    Login(4, "1", "crowd"), Ask(4, Request(EnterRoom::Way::Join, "of 2"));
+    for (ConnectionId client = 5; client <= 12; ++client) Login(client, "1", "crowd");
+    ASSERT_TRUE(closed.empty());
+
+    Login(20, "1", "crowd");
+    EXPECT_EQ(closed, (std::map{std::pair(20u, DisconnectCause::DisconnectByServerUserLimit)}));
+    EXPECT_TRUE(create(21, "newcomer"));
+    EXPECT_TRUE(closed.contains(12)) << "the newest of those who are in no room";
+    EXPECT_TRUE(closed.contains(3)) << "its room had the fewest players";
+    EXPECT_FALSE(create(22, "second newcomer")) << "all have one room";
+    EXPECT_EQ(Failure(22), std::int16_t(RoomErrorCode::ServerFull));
+    EXPECT_EQ(closed.size(), 3u);
+    EXPECT_EQ(hall.RoomCount(), 3);
+}
+
+// He could keep a whole mode waiting: searches lead to the oldest room.
+TEST_F(HallTest, NobodyWaitsForAMasterWhoSaysNothing) {
+    for (const ConnectionId client : {1, 2, 3}) {
+        Login(client);
+        Ask(client, Request(EnterRoom::Way::JoinOrCreate));
+        now += 100;
+    }
+    Say(3, NickName{"Ann"});
+    hall.Tick(now += 4700);
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0);
+    hall.Tick(now += 300);
+    EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 3) << "who has been heard last";
+    Say(3, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    EXPECT_EQ(Count(2, MessageId::Instantiation), 1);
+    Say(2, NickName{"Bo"});
+    hall.Tick(now += 60'000);
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 1) << "the match has begun";
+}
+
 // Who returns keeps what he had: losing the connection is no way to say more.
 TEST_F(HallTest, AReturnBringsNoNewAllowance) {
     Gather();
@@ -616,10 +684,10 @@ TEST_F(HallTest, FullServersSaySo) {
 }
 
 TEST_F(HallTest, WhoNeverLogsInIsClosed) {
-    hall.Open(1, now);
+    hall.Open(1, "home", now);
     Ask(1, EnterLobby());
     EXPECT_TRUE(closed.contains(1));
-    hall.Open(2, now);
+    hall.Open(2, "home", now);
     hall.Tick(now += 5001);
     EXPECT_TRUE(closed.contains(2));
 }

@@ -67,7 +67,7 @@ void Simulation::Line::Open(const std::string&, std::uint16_t) {
         _simulation.Carry(connection, false, Channel::Ordered, [this](Wire&) {
             _events.push_back({LinkEvent::Kind::Opened, {}, Channel::Ordered, _simulation.now});
         });
-        _simulation.hall.Open(connection, _simulation.now);
+        _simulation.hall.Open(connection, "home", _simulation.now);
     });
 }
 

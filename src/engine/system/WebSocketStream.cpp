@@ -63,6 +63,36 @@ std::optional<std::time_t> ReadDate(const std::string& text) {
     return time < 0 ? std::nullopt : std::optional(time);
 }
 
+/// Hands what has become of operations over to a runner.
+class RunnerExecutor {
+  public:
+    RunnerExecutor(asio::io_context& network, WebSocketStream::Runner runner)
+        : _network(&network), _runner(std::make_shared<WebSocketStream::Runner>(std::move(runner))) {}
+
+    // --- What the library asks of an executor ---
+
+    template <class Work>
+    void execute(Work work) const {
+        // The library's work can only be moved.
+        (*_runner)([kept = std::make_shared<Work>(std::move(work))] { std::move (*kept)(); });
+    }
+    asio::execution_context& query(asio::execution::context_t) const noexcept { return *_network; }
+    static constexpr asio::execution::blocking_t query(asio::execution::blocking_t) noexcept {
+        return asio::execution::blocking.never;
+    }
+    bool operator==(const RunnerExecutor& other) const noexcept { return _runner == other._runner; }
+    bool operator!=(const RunnerExecutor& other) const noexcept { return _runner != other._runner; }
+
+  private:
+    asio::io_context* _network;
+    std::shared_ptr<WebSocketStream::Runner> _runner;
+};
+
+asio::any_io_executor ExecutorFor(asio::io_context& network, WebSocketStream::Runner runner) {
+    if (!runner) return network.get_executor();
+    return RunnerExecutor(network, std::move(runner));
+}
+
 }  // namespace
 
 /// The connection below the websocket: one type for the library, whether it is encrypted or not.
@@ -70,7 +100,7 @@ class WebSocketStream::Wire {
   public:
     using executor_type = beast::tcp_stream::executor_type;
 
-    Wire(asio::io_context& network, asio::ssl::context* encryption) : plain(network) {
+    Wire(const executor_type& executor, asio::ssl::context* encryption) : plain(executor) {
         if (encryption) tls.emplace(plain, *encryption);
     }
 
@@ -121,8 +151,8 @@ class WebSocketStream::Wire {
 };
 
 struct WebSocketStream::Data {
-    Data(asio::io_context& network, asio::ssl::context* encryption)
-        : stream(network, encryption), resolver(network) {}
+    Data(asio::io_context& network, asio::ssl::context* encryption, Runner runner)
+        : stream(ExecutorFor(network, std::move(runner)), encryption), resolver(network) {}
     Wire& GetWire() { return stream.next_layer(); }
 
     void Secure(asio::ssl::stream_base::handshake_type side, std::function<void(Code)> done) {
@@ -139,8 +169,8 @@ struct WebSocketStream::Data {
     websocket::response_type handshake;  // of the host that this end has opened
 };
 
-WebSocketStream::WebSocketStream(asio::io_context& network, asio::ssl::context* encryption)
-    : _data(std::make_unique<Data>(network, encryption)) {}
+WebSocketStream::WebSocketStream(asio::io_context& network, asio::ssl::context* encryption, Runner runner)
+    : _data(std::make_unique<Data>(network, encryption, std::move(runner))) {}
 WebSocketStream::~WebSocketStream() = default;
 
 void WebSocketStream::Open(std::string host, std::string port, std::string path, Done done) {

@@ -27,8 +27,13 @@ class WebSocketStream {
   public:
     using Done = std::function<void(std::error_code)>;
 
-    /// Encrypted, if there is a context for that.
-    WebSocketStream(boost::asio::io_context& network, boost::asio::ssl::context* encryption);
+    /// Does a piece of work later, on the same thread.
+    using Runner = std::function<void(std::function<void()> work)>;
+
+    /// Encrypted, if there is a context for that. With a runner, all that costs time goes through it in small
+    /// pieces: a server can then choose whose turn it is.
+    WebSocketStream(boost::asio::io_context& network, boost::asio::ssl::context* encryption,
+                    Runner runner = {});
     ~WebSocketStream();
 
     // --- Opening it as a client ---

@@ -48,11 +48,12 @@ enum class MessageId : std::uint8_t {
     PlayerLeft,
     PlayerAway,
     PlayerBack,
+    MasterChanged,  // though nobody came or went
 };
 
 // --- Requests and answers ---
 
-inline constexpr std::uint8_t ProtocolVersion = 4;
+inline constexpr std::uint8_t ProtocolVersion = 5;
 
 struct Login {
     static constexpr MessageId Id = MessageId::Login;
@@ -348,6 +349,12 @@ struct PlayerBack {
     Attendance attendance{};
     std::int32_t actorNumber = 0;
     static void Exchange(auto& codec, auto& m) { codec(m.attendance, m.actorNumber); }
+};
+
+struct MasterChanged {
+    static constexpr MessageId Id = MessageId::MasterChanged;
+    Attendance attendance{};
+    static void Exchange(auto& codec, auto& m) { codec(m.attendance); }
 };
 
 // --- Whole messages ---

@@ -4,6 +4,7 @@
 #include <netinet/in.h>
 #include <poll.h>
 #include <sys/eventfd.h>
+#include <sys/ioctl.h>
 #include <unistd.h>
 
 #include "engine/runtime/Error.h"
@@ -111,6 +112,11 @@ bool Host::Next(ENetEvent& event) {
     return false;
 }
 
+bool Host::HasMore() const {
+    int size = 0;
+    return ioctl(_host->socket, FIONREAD, &size) == 0 && size > 0;
+}
+
 void Host::SetUp(ENetPeer& peer) {
     enet_peer_timeout(&peer, 0, SilenceLimit, SilenceLimit);
     enet_peer_ping_interval(&peer, KeepAliveInterval);
@@ -146,8 +152,10 @@ void Host::FitConnections() {
 }
 
 size_t Host::Backlog(ENetPeer& peer) {
+    // Many small messages are as much work as few large ones.
+    constexpr size_t overhead = 800;
     size_t size = 0;
-    const auto add = [&](const ENetOutgoingCommand& command) { size += command.fragmentLength; };
+    const auto add = [&](const ENetOutgoingCommand& command) { size += command.fragmentLength + overhead; };
     ForEachCommand(peer.outgoingCommands, add);
     ForEachCommand(peer.sentReliableCommands, add);
     return size;

@@ -31,6 +31,8 @@ class Host {
 
     /// Takes the next event; false when there is none for now. Call it until then.
     bool Next(ENetEvent& event);
+    /// More has come in since then.
+    bool HasMore() const;
     /// The network has told that the server cannot be reached.
     bool IsRefused() const { return _isRefused; }
     /// Sends at once what waits.

@@ -41,13 +41,60 @@ bool CanBeExpected(const Texts& users) {
 
 }  // namespace
 
-void Hall::Open(ConnectionId connection, Milliseconds now) {
+void Hall::Open(ConnectionId connection, const std::string& network, Milliseconds now) {
     Close(connection, now);  // whoever had this id before must be gone from his room
-    if (ClientCount() >= _limits.clients) {
+    _now = now;
+    if (!HasPlaceFor(network)) {
         _outlet.Close(connection, DisconnectCause::DisconnectByServerUserLimit);
         return;
     }
-    _sessions.insert_or_assign(connection, Session(connection, now));
+    _sessions.insert_or_assign(connection, Session(connection, network, now));
+}
+
+int Hall::WorthOf(ConnectionId connection) const {
+    const auto session = _sessions.find(connection);
+    if (session == _sessions.end()) return -1;
+    return session->second.room ? std::min(session->second.room->ActiveCount(), 2) : 0;
+}
+
+bool Hall::HasPlaceFor(const std::string& network) {
+    if (ClientCount() < _limits.clients) return true;
+    std::vector<Session*> sessions;
+    for (auto& [connection, session] : _sessions) sessions.push_back(&session);
+    std::ranges::sort(sessions, {}, &Session::openedAt);
+    std::vector<Holder> holders;
+    for (const Session* session : sessions) {
+        holders.push_back({session->network, WorthOf(session->connection)});
+    }
+    const auto surplus = FindSurplus(holders, network);
+    if (surplus) ThrowOut(*sessions[*surplus], DisconnectCause::DisconnectByServerUserLimit);
+    return surplus.has_value();
+}
+
+bool Hall::HasRoomFor(const std::string& network) {
+    if (RoomCount() < _limits.rooms) return true;
+    std::vector<HostedRoom*> rooms;
+    std::vector<Holder> holders;
+    for (const auto& [key, room] : _rooms) {
+        rooms.push_back(room.get());
+        holders.push_back({room->Network(), room->ActiveCount()});
+    }
+    const auto surplus = FindSurplus(holders, network);
+    if (surplus) End(*rooms[*surplus]);
+    return surplus.has_value();
+}
+
+void Hall::End(HostedRoom& room) {
+    for (const std::int32_t player : room.Players()) {
+        const auto connection = room.Find(player)->connection;
+        if (connection) {
+            Session& session = _sessions.at(*connection);
+            session.room = nullptr;
+            ThrowOut(session);
+        }
+        room.Leave(player, _now);
+    }
+    RemoveEmptyRooms();
 }
 
 void Hall::Close(ConnectionId connection, Milliseconds now) {
@@ -58,11 +105,17 @@ void Hall::Close(ConnectionId connection, Milliseconds now) {
     RemoveEmptyRooms();
 }
 
-void Hall::ThrowOut(Session& session) {
+void Hall::ThrowOut(ConnectionId connection, Milliseconds now) {
+    _now = now;
+    const auto session = _sessions.find(connection);
+    if (session != _sessions.end()) ThrowOut(session->second);
+}
+
+void Hall::ThrowOut(Session& session, DisconnectCause cause) {
     LeaveRoomOf(session);
     const ConnectionId connection = session.connection;
     _sessions.erase(connection);
-    _outlet.Close(connection, DisconnectCause::DisconnectByServerLogic);
+    _outlet.Close(connection, cause);
 }
 
 void Hall::LeaveRoomOf(Session& session) {
@@ -233,7 +286,7 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
     if (!room->HasPlacesFor(session.userId, request.expectedUsers)) {
         return Refuse(session, Code::GameFull, "The room is full.");
     }
-    if (room->LetsInNow(_now)) {
+    if (room->LetsInNow(session.network, _now)) {
         return Enter(session, *room, request.nickName, request.expectedUsers, false);
     }
     session.lateRequest = Encode(request);
@@ -242,7 +295,6 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
 
 void Hall::Create(Session& session, const EnterRoom& request) {
     if (!IsRoomName(request.name)) return Refuse(session, Code::InvalidOperation, "No name for a room.");
-    if (RoomCount() >= _limits.rooms) return Refuse(session, Code::ServerFull, "No more rooms.");
     CheckTable(request.properties);
     if (request.properties.size() > MaxRoomTableSize)
         throw ViolationError("room properties that are too long");
@@ -250,6 +302,7 @@ void Hall::Create(Session& session, const EnterRoom& request) {
     if (!room->HasPlacesFor(session.userId, request.expectedUsers)) {
         return Refuse(session, Code::SlotError, "More expected users than places.");
     }
+    if (!HasRoomFor(session.network)) return Refuse(session, Code::ServerFull, "No more rooms.");
     HostedRoom& added = *_rooms.Add(RoomKey(session, request.name), std::move(room));
     Enter(session, added, request.nickName, request.expectedUsers, true);
 }
@@ -257,8 +310,8 @@ void Hall::Create(Session& session, const EnterRoom& request) {
 void Hall::Enter(Session& session, HostedRoom& room, const std::string& nickName, const Texts& expectedUsers,
                  bool created) {
     session.room = &room;
-    session.actorNumber =
-        room.Enter(session.connection, session.userId, nickName, expectedUsers, created, _now);
+    session.actorNumber = room.Enter({session.network, session.connection}, session.userId, nickName,
+                                     expectedUsers, created, _now);
 }
 
 void Hall::Handle(Session& session, const EnterRandomRoom& request) {
@@ -276,7 +329,7 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
     for (auto& [key, room] : _rooms) {
         // Where others come and go all the time, he would wait in line. Another room will do.
         if (key.starts_with(RoomKey(session, {})) && room->Suits(request, filter, session.userId) &&
-            room->LetsInNow(_now)) {
+            room->LetsInNow(session.network, _now)) {
             return Enter(session, *room, request.nickName, request.expectedUsers, false);
         }
     }

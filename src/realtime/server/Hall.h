@@ -1,6 +1,7 @@
 #pragma once
 
 #include "realtime/server/HostedRoom.h"
+#include "realtime/sharing/Networks.h"
 
 namespace Realtime {
 
@@ -15,12 +16,15 @@ class Hall {
 
     Hall(Limits limits, Outlet& outlet) : _limits(limits), _outlet(outlet) {}
 
-    /// A client has connected. One too many is closed again.
-    void Open(ConnectionId connection, Milliseconds now);
+    /// A client has connected from some network, see NetworkOf. When all places are taken, he gets one of
+    /// those who have most, or is closed again.
+    void Open(ConnectionId connection, const std::string& network, Milliseconds now);
     /// The connection has ended, in whatever way.
     void Close(ConnectionId connection, Milliseconds now);
     /// A client that sends what no client should is thrown out.
     void Receive(ConnectionId connection, Engine::ByteView message, Channel channel, Milliseconds now);
+    /// The same for one who sends more than can be kept until his turn.
+    void ThrowOut(ConnectionId connection, Milliseconds now);
     /// Ends what has taken too long. To be called some ten times a second.
     void Tick(Milliseconds now);
 
@@ -28,12 +32,16 @@ class Hall {
     int RoomCount() const { return int(_rooms.Count()); }
     /// Whether somebody with this user id has a place in a room of this name, of whatever game version.
     bool HasPlayer(const std::string& room, const std::string& userId) const;
+    /// How much somebody does here, for FindSurplus: nothing, being in a room, playing with others.
+    int WorthOf(ConnectionId connection) const;
 
   private:
     struct Session {
-        Session(ConnectionId id, Milliseconds now) : connection(id), openedAt(now), allowance(now) {}
+        Session(ConnectionId id, std::string from, Milliseconds now)
+            : connection(id), network(std::move(from)), openedAt(now), allowance(now) {}
 
         ConnectionId connection;
+        std::string network;
         Milliseconds openedAt;
         bool isLoggedIn = false;
         /// Application id and game version: clients only see rooms of their own world.
@@ -78,7 +86,12 @@ class Hall {
         Answer(session, Wire::RequestFailed{std::int16_t(code), text});
     }
     /// Ends the connection for good: the player is out at once.
-    void ThrowOut(Session& session);
+    void ThrowOut(Session& session, DisconnectCause cause = DisconnectCause::DisconnectByServerLogic);
+    /// Makes a place, or a room, free for a newcomer from there. False: he cannot have one.
+    bool HasPlaceFor(const std::string& network);
+    bool HasRoomFor(const std::string& network);
+    /// Throws out all who are in it.
+    void End(HostedRoom& room);
     void LeaveRoomOf(Session& session);
     void RemoveEmptyRooms();
 

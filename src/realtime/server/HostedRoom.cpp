@@ -18,7 +18,12 @@ constexpr size_t MaxLogSize = 4 << 20;
 constexpr size_t MaxCachedBytes = 128 << 10;
 constexpr std::int32_t FormerPlayers = -1;  // the sender of what they have left behind
 constexpr size_t MaxMethodLength = 256;
-constexpr std::int32_t MaxTimeToLive = 300'000;  // ms; a room stays while a place in it is kept
+// In ms.
+constexpr std::int32_t MaxTimeToLive = 300'000;  // a room stays while a place in it is kept
+/// So long a newcomer's friends may take to follow him. When he leaves earlier than this, so do their places.
+constexpr Milliseconds Expectation = 60'000, TrialTime = 20'000;
+/// So long others wait for a master who says nothing.
+constexpr Milliseconds Patience = 5000;
 
 std::uint64_t MakeSecret() {
     std::random_device random;
@@ -55,10 +60,16 @@ std::int32_t HostedRoom::ActiveCount() const {
         std::ranges::count_if(_members, [](const auto& member) { return !!member->connection; }));
 }
 
+std::vector<std::int32_t> HostedRoom::Players() const {
+    std::vector<std::int32_t> players;
+    for (const auto& member : _members) players.push_back(member->actorNumber);
+    return players;
+}
+
 bool HostedRoom::HasPlacesFor(const std::string& userId, const Texts& expectedUsers) const {
     if (_maxPlayers == 0) return true;
-    std::set<std::string> waiting(_expectedUsers.begin(), _expectedUsers.end());
-    waiting.insert(expectedUsers.begin(), expectedUsers.end());
+    std::set<std::string> waiting(expectedUsers.begin(), expectedUsers.end());
+    for (const Expected& expected : _expected) waiting.insert(expected.userId);
     waiting.insert(userId);
     for (const auto& member : _members) waiting.erase(member->userId);
     return _members.size() + waiting.size() <= _maxPlayers;
@@ -87,24 +98,38 @@ EnterRandomRoom HostedRoom::SearchForItsLike() const {
 
 // --- Coming and going ---
 
-std::int32_t HostedRoom::Enter(ConnectionId connection, const std::string& userId,
-                               const std::string& nickName, const Texts& expectedUsers, bool created,
-                               Milliseconds now) {
-    _now = now;
-    const Texts expectedBefore = _expectedUsers;
-    Texts expectedByHim;
-    for (const std::string& user : expectedUsers) {
-        if (FindUser(user) || std::ranges::count(_expectedUsers, user) > 0) continue;
-        _expectedUsers.push_back(user);
-        expectedByHim.push_back(user);
-    }
+Texts HostedRoom::ExpectedNames() const {
+    Texts names;
+    for (const Expected& expected : _expected) names.push_back(expected.userId);
+    return names;
+}
 
+void HostedRoom::Expect(const Member& by, const Texts& users, bool created) {
+    for (const std::string& user : users) {
+        if (FindUser(user) || std::ranges::count(_expected, user, &Expected::userId) > 0) continue;
+        if (!created && !_expectations.Take(by.network, _now)) continue;  // too many of his never came
+        _expected.push_back({user, by.actorNumber, created ? 0 : _now + Expectation});
+    }
+}
+
+template <class Condition>
+void HostedRoom::ExpectNoMore(Condition condition) {
+    if (std::erase_if(_expected, condition) > 0) Order(0, ExpectedUsers{ExpectedNames()});
+}
+
+std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, const std::string& nickName,
+                               const Texts& expectedUsers, bool created, Milliseconds now) {
+    _now = now;
+    const Texts expectedBefore = ExpectedNames();
     Member& joiner = *_members.emplace_back(std::make_unique<Member>(now));
-    joiner.expects = std::move(expectedByHim);
     joiner.actorNumber = ++_lastActor;
-    joiner.userId = userId;
     joiner.nickName = nickName;
+    joiner.network = guest.network;
+    const auto connection = ConnectionId(guest.connection);
     joiner.connection = connection;
+    joiner.enteredAt = joiner.heardAt = now;
+    Expect(joiner, expectedUsers, created);
+    joiner.userId = userId;
     joiner.secret = MakeSecret();
     joiner.groups.set(0);
     ChooseMaster();
@@ -120,7 +145,7 @@ std::int32_t HostedRoom::Enter(ConnectionId connection, const std::string& userI
     answer.name = _name;
     answer.maxPlayers = _maxPlayers;
     answer.properties = _properties.Encode();
-    answer.expectedUsers = _expectedUsers;
+    answer.expectedUsers = ExpectedNames();
     answer.actorNumber = joiner.actorNumber;
     answer.secret = joiner.secret;
     answer.master = _master;
@@ -130,8 +155,8 @@ std::int32_t HostedRoom::Enter(ConnectionId connection, const std::string& userI
     _outlet.Send({&connection, 1}, Encode(answer), Channel::Ordered);
 
     // The answer still names the joiner, because he looks himself up there; for all others he has come.
-    std::erase(_expectedUsers, userId);
-    if (_expectedUsers != expectedBefore) Order(0, ExpectedUsers{_expectedUsers});
+    std::erase_if(_expected, [&](const Expected& expected) { return expected.userId == userId; });
+    if (ExpectedNames() != expectedBefore) Order(0, ExpectedUsers{ExpectedNames()});
     return joiner.actorNumber;
 }
 
@@ -175,11 +200,11 @@ void HostedRoom::GoAway(std::int32_t actorNumber, Milliseconds now) {
 
 void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
     _now = now;
-    const Texts expectedBefore = _expectedUsers;
+    bool isTrial = false;
     if (Member* member = FindMember(actorNumber)) {
         // Who says much and goes again at once would start anew with each visit.
-        _newcomers.Drain(now, member->allowance.UsedAtFirst(now) * NewcomersAtOnce);
-        for (const std::string& user : member->expects) std::erase(_expectedUsers, user);
+        _newcomers.Drain(member->network, now, member->allowance.UsedAtFirst(now) * NewcomersAtOnce);
+        isTrial = now - member->enteredAt < TrialTime;
     }
     std::erase_if(_members, [&](const auto& member) { return member->actorNumber == actorNumber; });
     ChooseMaster();
@@ -189,10 +214,13 @@ void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
     for (auto view = first; view != last;) RemoveView((view++)->first);
     KeepCallsOf(actorNumber);
     Order(0, PlayerLeft{Present(), actorNumber});
-    if (_expectedUsers != expectedBefore) Order(0, ExpectedUsers{_expectedUsers});
+    if (isTrial) ExpectNoMore([=](const Expected& expected) { return expected.by == actorNumber; });
 }
 
 void HostedRoom::Expire(Milliseconds now) {
+    _now = now;
+    ExpectNoMore([now](const Expected& expected) { return expected.until != 0 && now >= expected.until; });
+    RelieveSilentMaster();
     for (size_t i = _members.size(); i-- > 0;) {
         const Member& member = *_members[i];
         if (!member.connection && now - member.awaySince >= _timeToLive) Leave(member.actorNumber, now);
@@ -204,6 +232,22 @@ void HostedRoom::ChooseMaster() {
     if (master && master->connection) return;
     const auto next = std::ranges::find_if(_members, [](const auto& member) { return !!member->connection; });
     _master = next == _members.end() ? 0 : (*next)->actorNumber;
+    _masterSince = _now;
+}
+
+void HostedRoom::RelieveSilentMaster() {
+    Member* const master = FindMember(_master);
+    const bool hasObjects = _views.begin() != _views.lower_bound(MaxViewIds);
+    if (!master || hasObjects || _now - std::max(master->heardAt, _masterSince) < Patience) return;
+    const Member* next = master;  // or whoever was heard last
+    for (const auto& member : _members) {
+        const bool waits = member->connection && _now - member->enteredAt >= Patience;
+        if (waits && member->heardAt > next->heardAt) next = member.get();
+    }
+    if (next == master) return;
+    _master = next->actorNumber;
+    _masterSince = _now;
+    Order(0, MasterChanged{Present()});
 }
 
 // --- Events ---
@@ -260,6 +304,7 @@ void HostedRoom::Receive(std::int32_t actorNumber, MessageId id, Reader& reader,
     reader(header);
     if (header.number <= sender.lastMessage) return;  // sent again after a return, but it had arrived
     sender.lastMessage = header.number;
+    sender.heardAt = now;
     if (header.expiresAt != 0 && std::int32_t(std::uint32_t(now) - header.expiresAt) > 0) return;
 
     switch (id) {
@@ -307,8 +352,8 @@ void HostedRoom::Handle(Member& sender, NickName message) {
 }
 
 void HostedRoom::Handle(Member& sender, ExpectedUsers) {
-    if (!IsMaster(sender) || _expectedUsers.empty()) return;
-    _expectedUsers.clear();
+    if (!IsMaster(sender) || _expected.empty()) return;
+    _expected.clear();
     Order(sender.actorNumber, ExpectedUsers());
 }
 

@@ -12,6 +12,8 @@
 #include "realtime/server/Allowance.h"
 #include "realtime/server/EncodedTable.h"
 #include "realtime/server/Outlet.h"
+#include "realtime/sharing/Networks.h"
+#include "realtime/sharing/Turns.h"
 
 namespace Realtime {
 
@@ -46,10 +48,11 @@ class HostedRoom {
 
         std::int32_t actorNumber = 0;
         std::string userId, nickName;
+        std::string network;  // where he comes from
         EncodedTable properties;
         std::optional<ConnectionId> connection;  // none while the player is away
-        Milliseconds awaySince = 0;
-        Texts expects;  // for whom he has had places kept
+        Milliseconds enteredAt = 0, awaySince = 0;
+        Milliseconds heardAt = 0;  // when he has last said something to the room
         std::uint64_t secret = 0;
         std::bitset<256> groups;
         std::uint32_t lastMessage = 0;
@@ -70,14 +73,15 @@ class HostedRoom {
     /// A random join that looks for rooms of the same lobby and size.
     Wire::EnterRandomRoom SearchForItsLike() const;
     const Member* FindUser(const std::string& userId) const;
-    /// Whether a further one may come in now. A newcomer can say much at once, and everybody tells him the
-    /// past of the room: who comes again and again must not take up all the others' time.
-    bool LetsInNow(Milliseconds now) { return _newcomers.Take(now); }
+    /// Whether a further one from that network may come in now. A newcomer can say much at once, and
+    /// everybody tells him the past of the room: who comes again and again must not take up all the others'
+    /// time.
+    bool LetsInNow(const std::string& network, Milliseconds now) { return _newcomers.Take(network, now); }
 
     // --- Coming and going. `now` is the server time. ---
 
     /// Adds a player and answers his request; returns his actor number.
-    std::int32_t Enter(ConnectionId connection, const std::string& userId, const std::string& nickName,
+    std::int32_t Enter(const Guest& guest, const std::string& userId, const std::string& nickName,
                        const Texts& expectedUsers, bool created, Milliseconds now);
     /// Gives a returning player his place back; false when it is refused. `replaced` becomes the connection
     /// on which he still seemed to be there.
@@ -86,11 +90,15 @@ class HostedRoom {
     /// The connection ended. The place is kept for the time-to-live.
     void GoAway(std::int32_t actorNumber, Milliseconds now);
     void Leave(std::int32_t actorNumber, Milliseconds now);
-    /// Removes players who have been away for too long.
+    /// Ends what has taken too long: absences, places for those who never come, the silence of a master.
     void Expire(Milliseconds now);
 
     bool IsEmpty() const { return _members.empty(); }
     std::int32_t ActiveCount() const;
+    /// Actor numbers, those of absent players included.
+    std::vector<std::int32_t> Players() const;
+    /// To whose network the room belongs: that of the player who has been here longest.
+    const std::string& Network() const { return _members.front()->network; }
     const Member* Find(std::int32_t actorNumber) const;
 
     // --- Messages of members ---
@@ -107,6 +115,12 @@ class HostedRoom {
         std::uint32_t number;
         Receivers receivers;
         Engine::Bytes event;
+    };
+    /// Somebody for whom a place is kept.
+    struct Expected {
+        std::string userId;
+        std::int32_t by;     // who has named him
+        Milliseconds until;  // 0: for as long as the room lasts
     };
     struct CachedEvent {
         std::int32_t view;
@@ -139,6 +153,13 @@ class HostedRoom {
     /// The player decides for this view: it is his, or he is master and there is no active owner.
     bool Controls(const Member& member, std::int32_t view) const;
     void ChooseMaster();
+    /// Others wait for the objects of the match, and the master says nothing: somebody else shall make them.
+    void RelieveSilentMaster();
+    void Expect(const Member& by, const Texts& users, bool created);
+    /// Keeps no places for these any more.
+    template <class Condition>
+    void ExpectNoMore(Condition condition);
+    Texts ExpectedNames() const;
     Wire::Attendance Present() const { return {_master, ActiveCount()}; }
     void RemoveView(std::int32_t view);
     void RemoveCalls(std::int32_t view);
@@ -154,10 +175,11 @@ class HostedRoom {
     const bool _isOpen;
     std::set<std::string> _hiddenFor;  // user ids that do not find the room any more
     EncodedTable _properties;
-    Texts _expectedUsers;
+    std::vector<Expected> _expected;
     std::vector<std::unique_ptr<Member>> _members;  // in the order of joining
     std::int32_t _lastActor = 0;
     std::int32_t _master = 0;
+    Milliseconds _masterSince = 0;
 
     Milliseconds _now = 0;
     std::uint32_t _lastEvent = 0;
@@ -167,7 +189,8 @@ class HostedRoom {
     std::map<std::uint32_t, CachedEvent> _cache;                // by number
     std::map<std::int32_t, size_t> _cachedBytes;                // by sender
     static constexpr int NewcomersAtOnce = 10;
-    RateLimit _newcomers{1, NewcomersAtOnce};
+    Paces _newcomers{1, NewcomersAtOnce};
+    Paces _expectations{1.0 / 30, 10};     // places that newcomers have kept for others
     std::vector<ConnectionId> _receivers;  // kept for its memory
     Outlet& _outlet;
 };

@@ -10,8 +10,27 @@ namespace {
 
 /// More connections than clients: one too many is told so, and dead ones hold their place for a while.
 constexpr size_t SpareConnections = 64;
+constexpr size_t PlacesForNewcomers = 32;
+/// Attempts to connect of one network, a second; at once as many as there are clients.
+constexpr double AttemptRate = 50;
+/// So long the server only listens, or only answers.
+constexpr std::chrono::milliseconds LongestRound(5);
+/// What it costs to send a message later on.
+constexpr std::chrono::microseconds SendingTime(5);
+/// Of one client's messages. They wait only while others use the processor.
+constexpr size_t MostWaiting = 2 * MaxByteBurst;
+constexpr size_t MessageOverhead = 200;
 constexpr Milliseconds TickInterval = 50;
 constexpr Milliseconds RetryInterval = 10;
+
+/// ENet's callback knows only its host.
+thread_local ServerLoop* serving = nullptr;
+
+std::string NetworkOf(const ENetAddress& address) {
+    char text[16] = "";
+    enet_address_get_host_ip(&address, text, sizeof(text));
+    return Realtime::NetworkOf(text);
+}
 
 /// Sends an echo request back as it came; false when the host has received something else. The mark's first
 /// byte stands for a compressed datagram, which nobody sends here.
@@ -31,8 +50,12 @@ bool AnswerEcho(ENetHost& host) {
 ServerLoop::ServerLoop(const Server::Options& options)
     : _host(options.address, options.port, size_t(options.maxClients) + SpareConnections),
       _hall({options.maxClients, options.maxRooms}, *this),
+      _places(size_t(options.maxClients) + SpareConnections),
+      _attempts(AttemptRate, options.maxClients),
       _maxUnsent(options.maxUnsent) {
-    _host->intercept = [](ENetHost* host, ENetEvent*) { return AnswerEcho(*host) ? 1 : 0; };
+    _host->intercept = [](ENetHost* host, ENetEvent*) {
+        return AnswerEcho(*host) || serving->IsFlood(*host) ? 1 : 0;
+    };
 }
 
 ServerLoop::~ServerLoop() {
@@ -46,9 +69,16 @@ Milliseconds ServerLoop::Now() const {
 }
 
 void ServerLoop::Serve(int longestWait) {
-    _host.Wait(longestWait);
-    ENetEvent event;
-    while (_host.Next(event)) Handle(event);
+    serving = this;
+    _host.Wait(_turns.IsEmpty() ? longestWait : 0);
+    // First all that has come: among it are the confirmations of what was sent, which must not get lost. When
+    // they alone keep the server busy, there are fewer turns, and less is sent.
+    const auto end = Clock::now() + LongestRound;
+    do {
+        ENetEvent event;
+        while (_host.Next(event)) Handle(event);
+    } while (_host.HasMore() && Clock::now() < end);
+    TakeTurns();
     const Milliseconds now = Now();
     if (now - _hastenedAt >= RetryInterval) {
         _hastenedAt = now;
@@ -58,22 +88,42 @@ void ServerLoop::Serve(int longestWait) {
         _tickedAt = now;
         _hall.Tick(now);
         _host.FitConnections();
+        KeepPlacesFree();
         CloseSlowConnections();
     }
     _host.Flush();
 }
 
+bool ServerLoop::IsFlood(const ENetHost& host) {
+    // The first two bytes name the connection; who has none yet names the last one.
+    if (host.receivedDataLength < 2) return false;
+    const int peer = (host.receivedData[0] << 8 | host.receivedData[1]) & ENET_PROTOCOL_MAXIMUM_PEER_ID;
+    return peer == ENET_PROTOCOL_MAXIMUM_PEER_ID && !_attempts.Take(NetworkOf(host.receivedAddress), Now());
+}
+
 void ServerLoop::Handle(const ENetEvent& event) {
     const auto connection = ConnectionId(event.peer - _host->peers);
+    Place& place = _places[connection];
     switch (event.type) {
         case ENET_EVENT_TYPE_CONNECT:
             Host::SetUp(*event.peer);
-            _hall.Open(connection, Now());
+            place = {NetworkOf(event.peer->address), place.client + 1};
+            _hall.Open(connection, place.network, Now());
             break;
         case ENET_EVENT_TYPE_RECEIVE: {
-            const std::unique_ptr<ENetPacket, void (*)(ENetPacket*)> packet(event.packet,
-                                                                            enet_packet_destroy);
-            _hall.Receive(connection, {packet->data, packet->dataLength}, Channel(event.channelID), Now());
+            const std::shared_ptr<ENetPacket> packet(event.packet, enet_packet_destroy);
+            const size_t size = packet->dataLength + MessageOverhead;
+            place.waiting += size;
+            if (place.waiting > MostWaiting) {
+                _hall.ThrowOut(connection, Now());
+                break;
+            }
+            const auto channel = Channel(event.channelID);
+            _turns.Add({place.network, connection}, [=, this, &place, client = place.client] {
+                if (place.client != client) return;  // he has gone
+                place.waiting -= size;
+                _hall.Receive(connection, {packet->data, packet->dataLength}, channel, Now());
+            });
             break;
         }
         case ENET_EVENT_TYPE_DISCONNECT:
@@ -81,6 +131,37 @@ void ServerLoop::Handle(const ENetEvent& event) {
             break;
         default:
             break;
+    }
+}
+
+void ServerLoop::TakeTurns() {
+    // What has to be sent counts, too, or a round of little talk in a full room would take very long.
+    for (auto end = Clock::now() + LongestRound; !_turns.IsEmpty() && Clock::now() < end;) {
+        _sent = 0;
+        const Guest guest = _turns.RunNext();
+        _turns.Charge(guest, _sent * SendingTime);
+        end -= _sent * SendingTime;
+    }
+}
+
+void ServerLoop::KeepPlacesFree() {
+    std::vector<ENetPeer*> taken;
+    for (size_t i = 0; i < _host->peerCount; ++i) {
+        if (_host->peers[i].state != ENET_PEER_STATE_DISCONNECTED) taken.push_back(&_host->peers[i]);
+    }
+    if (taken.size() + PlacesForNewcomers <= _places.size()) return;
+    std::vector<Holder> holders;
+    for (const ENetPeer* const peer : taken) {
+        holders.push_back({NetworkOf(peer->address), _hall.WorthOf(ConnectionId(peer - _host->peers))});
+    }
+    while (taken.size() + PlacesForNewcomers > _places.size()) {
+        const auto surplus = FindSurplus(holders, {});
+        if (!surplus) return;
+        const auto at = std::ptrdiff_t(*surplus);
+        _hall.Close(ConnectionId(taken[*surplus] - _host->peers), Now());
+        enet_peer_disconnect_now(taken[*surplus], enet_uint32(DisconnectCause::DisconnectByServerUserLimit));
+        taken.erase(taken.begin() + at);
+        holders.erase(holders.begin() + at);
     }
 }
 
@@ -99,6 +180,7 @@ void ServerLoop::Send(std::span<const ConnectionId> receivers, Engine::ByteView 
     // ENet has one limit for both ways, and drops longer packets without a word. It is meant for what clients
     // say; the past of a room can be longer.
     const size_t longestReceived = std::exchange(_host->maximumPacketSize, packet->dataLength);
+    _sent += receivers.size();
     for (const ConnectionId receiver : receivers) {
         enet_peer_send(&_host->peers[receiver], enet_uint8(channel), packet);
     }

@@ -5,6 +5,7 @@
 #include "realtime/Server.h"
 #include "realtime/network/Host.h"
 #include "realtime/server/Hall.h"
+#include "realtime/sharing/Turns.h"
 
 namespace Realtime {
 
@@ -32,12 +33,28 @@ class ServerLoop : Outlet {
 
     Milliseconds Now() const;
     void Handle(const ENetEvent& event);
+    /// What clients have said is taken by turns: who says much waits until the others have been heard.
+    void TakeTurns();
+    /// Drops what nobody uses, in time for others to come.
+    void KeepPlacesFree();
     void CloseSlowConnections();
+    /// The datagram is an attempt to connect, of somebody who has made very many.
+    bool IsFlood(const ENetHost& host);
 
     const Clock::time_point _start = Clock::now();
     Milliseconds _tickedAt = 0, _hastenedAt = 0;
     Host _host;
     Hall _hall;
+    /// What is known of each connection's client: there is a place for each in ENet's list.
+    struct Place {
+        std::string network;
+        std::uint32_t client = 0;  // counts those who have had it
+        size_t waiting = 0;        // bytes that he has said and nobody has heard yet
+    };
+    std::vector<Place> _places;
+    Turns _turns;
+    size_t _sent = 0;  // messages in this turn, one for each receiver
+    Paces _attempts;   // to connect
     const size_t _maxUnsent;
 };
 

@@ -3,11 +3,11 @@
 #include <google/protobuf/stubs/logging.h>
 
 #include <chrono>
+#include <future>
 
 #include "engine/runtime/Journal.h"
 #include "protocol/backend/Rpc.pb.h"
 #include "protocol/backend/RpcFraming.h"
-#include "servers/Limits.h"
 #include "servers/backend/BackendClient.h"
 
 namespace Servers {
@@ -23,8 +23,9 @@ constexpr auto LongestSilence = 30s;
 constexpr auto TimeToSignIn = 30s;
 constexpr int LargestFrame = 1 << 20;
 constexpr int LargestFrameBeforeSignIn = 64 << 10;
-constexpr auto TimePerCall = 20ms;  // in the long run; a second's worth may come at once
-constexpr int Shares = 20;          // a client has one part in so many of the processor's time
+constexpr int CallRate = 50;  // a second, and as many at once
+/// New connections of one network, a second; at once as many as there are places.
+constexpr double OpeningRate = 50;
 constexpr int ConnectionsPerAccount = 4;
 constexpr int Connections = 500;
 constexpr int ClosedForMaintenance = 9999;
@@ -33,7 +34,7 @@ constexpr int ClosedForMaintenance = 9999;
 
 struct BackendServer::Connection {
     std::unique_ptr<Engine::TcpSocket> socket;
-    std::string network;
+    Realtime::Guest guest;
     std::thread thread;
     std::atomic<AccountId> account = 0;
     std::atomic<bool> hasEnded = false;
@@ -69,6 +70,7 @@ BackendServer::BackendServer(Store& store, Settings settings)
     : _store(store),
       _settings(std::move(settings)),
       _listener(_settings.host, _settings.port),
+      _openings(OpeningRate, Connections),
       _thread([this] { Run(); }) {
     // A line for each damaged text that a client sends would fill the disk.
     google::protobuf::SetLogHandler(nullptr);
@@ -87,11 +89,11 @@ BackendServer::~BackendServer() {
 void BackendServer::Run() {
     while (auto socket = _listener.Accept()) {
         JoinEnded();
-        const std::string network = NetworkOf(socket->PeerAddress());
+        const std::string network = Realtime::NetworkOf(socket->PeerAddress());
         std::lock_guard lock(_mutex);
-        if (!HasPlaceFor(network)) continue;
+        if (!_openings.Take(network, Realtime::SteadyTime()) || !HasPlaceFor(network)) continue;
         Connection& connection = _connections.emplace_back();
-        connection.network = network;
+        connection.guest = {network, ++_lastConnection};
         connection.socket = std::move(socket);
         connection.socket->SetTimeLimit(LongestSilence);
         ++_clientCount;
@@ -120,30 +122,31 @@ void BackendServer::JoinEnded() {
 
 bool BackendServer::HasPlaceFor(const std::string& network) {
     std::vector<Connection*> taken;
-    std::vector<std::string> networks;
+    std::vector<Realtime::Holder> holders;
     for (Connection& connection : _connections) {
         if (!connection.socket->IsConnected()) continue;
         taken.push_back(&connection);
-        networks.push_back(connection.network);
+        holders.push_back({connection.guest.network, connection.account ? 1 : 0});
     }
     if (taken.size() < Connections) return true;
-    const auto surplus = FindSurplus(networks, network);
+    const auto surplus = Realtime::FindSurplus(holders, network);
     if (surplus) taken[*surplus]->socket->Close();
     return surplus.has_value();
 }
 
 void BackendServer::Serve(Connection& connection) {
-    BackendClient client(_store, connection.network);
-    Toll toll(Shares);
+    BackendClient client(_store, connection.guest.network);
+    Realtime::RateLimit pace(CallRate, CallRate);
     while (const auto call = connection.ReadFrame()) {
         if (call->size() < Rpc::SmallestMessage) {
             connection.Write(Rpc::FrameBytes(std::string(1, 1)));
             continue;
         }
-        toll.Charge(TimePerCall / Shares);
-        std::this_thread::sleep_until(toll.PaidAt());
-        std::optional<std::string> answer;
-        toll.ChargeFor([&] { answer = Answer(client, *call); });
+        while (!pace.Take(Realtime::SteadyTime())) std::this_thread::sleep_for(10ms);
+        const auto work = std::make_shared<std::packaged_task<std::optional<std::string>()>>(
+            [&] { return Answer(client, *call); });
+        _calls.Add(connection.guest, [work] { (*work)(); });
+        const std::optional<std::string> answer = work->get_future().get();
         if (!answer) return;
         if (connection.account != client.GetAccount()) {
             connection.account = client.GetAccount();
@@ -154,9 +157,6 @@ void BackendServer::Serve(Connection& connection) {
 }
 
 std::optional<std::string> BackendServer::Answer(BackendClient& client, const std::string& call) {
-    _callsAtOnce.acquire();
-    const std::unique_ptr<BackendServer, void (*)(BackendServer*)> release(
-        this, [](BackendServer* server) { server->_callsAtOnce.release(); });
     Rpc::Protobuf::RpcRequest request;
     if (!request.ParseFromString(call)) return std::nullopt;
     Rpc::Protobuf::RpcFrame frame;

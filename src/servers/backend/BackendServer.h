@@ -4,11 +4,12 @@
 #include <list>
 #include <mutex>
 #include <optional>
-#include <semaphore>
 #include <string>
 #include <thread>
 
 #include "engine/runtime/TcpSocket.h"
+#include "realtime/sharing/Networks.h"
+#include "realtime/sharing/TurnQueue.h"
 
 namespace Servers {
 
@@ -53,8 +54,10 @@ class BackendServer {
     std::mutex _mutex;
     std::list<Connection> _connections;  // oldest first
     std::atomic<int> _clientCount = 0;
-    /// A call of 1 MB can need fifty times as much while it is worked on.
-    std::counting_semaphore<> _callsAtOnce{8};
+    std::uint64_t _lastConnection = 0;
+    Realtime::Paces _openings;
+    /// A call of 1 MB can need fifty times as much while it is worked on, so only some are at a time.
+    Realtime::TurnQueue _calls{8};
     std::thread _thread;
 };
 

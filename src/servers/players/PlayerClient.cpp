@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/runtime/Text.h"
-#include "servers/Limits.h"
 #include "servers/store/Seed.h"
 
 namespace Servers {
@@ -152,7 +151,7 @@ PlayerClient::Reply PlayerClient::History(Fields message) {
 PlayerClient::Reply PlayerClient::Send(Fields message) {
     const AccountId receiver = message.Player(Key::Id);
     const std::string text = message.Line(Key::Value, LongestMessage);
-    if (!_world.PaceOf(_player).chatLines.Take(SteadyTime())) {
+    if (!_world.PaceOf(_player).chatLines.Take(Realtime::SteadyTime())) {
         Notify(Notice::TooManyRequests);
         return {{Key::Error, int(Notice::TooManyRequests)}};
     }
@@ -176,7 +175,8 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
     } else {
         const size_t asked = relations.Of(_player, {Relation::Asked}).size();
         if (asked >= MostOpenRequests) return Tell(Notice::TooManyAsked);
-        if (!_world.PaceOf(_player).newFriends.Take(SteadyTime())) return Tell(Notice::TooManyRequests);
+        if (!_world.PaceOf(_player).newFriends.Take(Realtime::SteadyTime()))
+            return Tell(Notice::TooManyRequests);
     }
     relations.Ask(_player, other);
     return {};
@@ -193,7 +193,7 @@ PlayerClient::Reply PlayerClient::Avatar(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::SetName(Fields message) {
-    if (!_world.PaceOf(_player).looks.Take(SteadyTime())) return Tell(Notice::TooManyRequests);
+    if (!_world.PaceOf(_player).looks.Take(Realtime::SteadyTime())) return Tell(Notice::TooManyRequests);
     if (!_world.store.Accounts().SetName(_player, message.Text(Key::Value, LongestMessage))) {
         Notify(Notice::NameRefused);
     }
@@ -205,7 +205,7 @@ PlayerClient::Reply PlayerClient::SetAvatar(Fields message) {
     const auto picture = text.IsText() && text.AsText().size() <= LongestPicture
                              ? Engine::FromBase64(text.AsText())
                              : std::nullopt;
-    if (!_world.PaceOf(_player).looks.Take(SteadyTime())) return Tell(Notice::TooManyRequests);
+    if (!_world.PaceOf(_player).looks.Take(Realtime::SteadyTime())) return Tell(Notice::TooManyRequests);
     if (!picture || !_world.store.Accounts().SetAvatar(_player, *picture)) Notify(Notice::PictureRefused);
     return {};
 }
@@ -254,7 +254,8 @@ PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
     Lobby* const lobby = _world.lobbies.Of(_player);
     if (!lobby || !lobby->isIdle || lobby->HasMember(guest)) return Tell(Notice::LobbyRefused);
     if (!_world.store.Players().Get(guest).isOnline) return Tell(Notice::PlayerOffline);
-    if (!_world.PaceOf(_player).invitations.Take(SteadyTime())) return Tell(Notice::TooManyRequests);
+    if (!_world.PaceOf(_player).invitations.Take(Realtime::SteadyTime()))
+        return Tell(Notice::TooManyRequests);
     if (_world.store.Relations().Get(guest, _player) != Relation::Blocked) {
         if (!lobby->HasInvited(guest)) lobby->invited.push_back(guest);
         _world.news.AddLobby(*lobby);
@@ -319,7 +320,7 @@ PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
 PlayerClient::Reply PlayerClient::LobbyChat(Fields message) {
     const std::string text = message.Line(Key::Value, LongestMessage);
     const Lobby* const lobby = _world.lobbies.Of(_player);
-    if (!lobby || !_world.PaceOf(_player).chatLines.Take(SteadyTime())) return {};
+    if (!lobby || !_world.PaceOf(_player).chatLines.Take(Realtime::SteadyTime())) return {};
     for (const AccountId member : lobby->members) {
         _world.news.Add(member, Group::Lobby, Name::Chat,
                         {{Key::Sender, std::to_string(_player)}, {Key::Value, text}});
@@ -347,7 +348,7 @@ PlayerClient::Reply PlayerClient::EnterMatch(Fields message) {
 PlayerClient::Reply PlayerClient::MatchChat(Fields message) {
     const std::string text = message.Line(Key::Value, LongestMessage);
     const int team = message.Number(Key::Team, 0, 1);
-    if (!_world.PaceOf(_player).chatLines.Take(SteadyTime())) return {};
+    if (!_world.PaceOf(_player).chatLines.Take(Realtime::SteadyTime())) return {};
     for (const AccountId player : _world.FellowPlayers(_player)) {
         _world.news.Add(player, Group::Game, Name::Chat,
                         {{Key::Id, std::to_string(_player)}, {Key::Value, text}, {Key::Team, team}});

@@ -7,9 +7,8 @@
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
 #include "protocol/players/Fudge.h"
-#include "servers/Limits.h"
+#include "realtime/sharing/TurnQueue.h"
 #include "servers/players/PlayerClient.h"
-#include "servers/players/TurnQueue.h"
 #include "servers/players/WebSocketServer.h"
 
 namespace Servers {
@@ -18,6 +17,8 @@ using namespace Vornhelm::Tarnwick::ServiceProtocol;
 using Engine::Json;
 using Engine::JsonList;
 using Engine::JsonMap;
+using Realtime::SteadyTime;
+using Realtime::TurnQueue;
 using Vornhelm::Tarnwick::Fudge;
 using namespace std::chrono_literals;
 
@@ -121,6 +122,7 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     void OnOpened(ClientId client, const std::string& address, const std::string& network) override;
     void OnText(ClientId client, std::string text) override;
     void OnClosed(ClientId client) override;
+    int WorthOf(ClientId client) const override;
 
     // Signing in.
     void SignIn(ClientId client, const std::string& login);
@@ -200,6 +202,12 @@ void PlayerServer::Service::OnClosed(ClientId client) {
     Announce();
 }
 
+int PlayerServer::Service::WorthOf(ClientId client) const {
+    const auto session = _sessions.find(client);
+    if (session == _sessions.end() || !session->second.player) return 0;
+    return _world.store.Players().Get(session->second.player->Player()).match.empty() ? 1 : 2;
+}
+
 void PlayerServer::Service::Tick() {
     _network.PostLater(TickInterval, [this] { Tick(); });
     const auto now = Clock::now();
@@ -226,7 +234,7 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
     if (const auto known = _world.store.Accounts().Recognise(login)) return Accept(client, *known, login);
 
     session.isSigningIn = true;
-    _signIns.Add(session.network, [this, client, login, network = session.network] {
+    _signIns.Add({session.network, std::uint64_t(client)}, [this, client, login, network = session.network] {
         std::function<void()> answer = [=, this] { _network.Close(client); };  // the game may try again
         std::chrono::milliseconds pause = PauseAfterRefusal;
         Engine::Guard("a sign-in", [&] {
@@ -241,7 +249,8 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
                 answer = [=, this] { Refuse(client, Alert::TooManyAccounts); };
             }
         });
-        _network.Post([=, this] { _network.PostLater(pause, [=, this] { EndSignIn(client, answer); }); });
+        _network.PostLater(pause,
+                           [=, this] { _network.Post(client, [=, this] { EndSignIn(client, answer); }); });
     });
 }
 
@@ -249,7 +258,7 @@ void PlayerServer::Service::AnswerAbout(ClientId client, const std::string& logi
     if (_settings.refusal) return Warn(client, *_settings.refusal);
     Session& session = _sessions.at(client);
     session.isSigningIn = true;  // whatever else comes must wait, and is dropped in the end
-    _signIns.Add(session.network, [this, client, login] {
+    _signIns.Add({session.network, std::uint64_t(client)}, [this, client, login] {
         AccountAnswer answer = AccountAnswer::Unknown;
         const bool isDone = Engine::Guard("a question about an account", [&] {
             AccountTable& accounts = _world.store.Accounts();

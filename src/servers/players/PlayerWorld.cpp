@@ -1,7 +1,5 @@
 #include "servers/players/PlayerWorld.h"
 
-#include "servers/Limits.h"
-
 namespace Servers {
 
 void PlayerWorld::SetState(AccountId player, const Presence::State& state) {
@@ -64,7 +62,7 @@ bool PlayerWorld::IsIn(const std::string& room, AccountId player) const {
 
 PlayerWorld::Rewards& PlayerWorld::RewardsOf(AccountId player) {
     Match& match = _matches[player];
-    const std::uint64_t now = SteadyTime();
+    const std::uint64_t now = Realtime::SteadyTime();
     if (match.isRewarded || match.room.empty() || now < match.nextRewards) return match.rewards;
     match.wasThere = match.wasThere || IsIn(match.room, player);
     if (!match.wasThere) return match.rewards;
@@ -77,7 +75,7 @@ void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
     Match& match = _matches[player];
     if (!room.empty() && room != match.room) {
         match = {.room = room,
-                 .entered = SteadyTime(),
+                 .entered = Realtime::SteadyTime(),
                  .wasThere = IsIn(room, player),
                  .rewards = {},
                  .nextRewards = match.nextRewards};
@@ -90,7 +88,7 @@ void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
 
 int PlayerWorld::SecondsInMatch(AccountId player) const {
     const auto match = _matches.find(player);
-    return match == _matches.end() ? 0 : int((SteadyTime() - match->second.entered) / 1000);
+    return match == _matches.end() ? 0 : int((Realtime::SteadyTime() - match->second.entered) / 1000);
 }
 
 std::vector<AccountId> PlayerWorld::FellowPlayers(AccountId player) const {

@@ -1,5 +1,6 @@
 #include "servers/players/WebSocketServer.h"
 
+#include <boost/asio/executor_work_guard.hpp>
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
 #include <boost/asio/post.hpp>
@@ -12,7 +13,8 @@
 #include "engine/data/Files.h"
 #include "engine/runtime/Journal.h"
 #include "engine/system/WebSocketStream.h"
-#include "servers/Limits.h"
+#include "realtime/sharing/Networks.h"
+#include "realtime/sharing/Turns.h"
 
 namespace Servers {
 namespace {
@@ -20,6 +22,8 @@ namespace {
 namespace asio = boost::asio;
 using asio::ip::tcp;
 using Engine::WebSocketStream;
+using Realtime::Guest;
+using Realtime::Holder;
 using Code = std::error_code;
 using namespace std::chrono_literals;
 
@@ -27,9 +31,8 @@ using namespace std::chrono_literals;
 constexpr auto Opening = 10s;
 constexpr std::size_t LargestRequest = 8 << 10;
 constexpr std::uint16_t NormalEnd = 1000;
-/// A client has one part in so many of the thread's time, and all of his network together one in fewer.
-constexpr int Shares = 20;
-constexpr int NetworkShares = 4;
+/// New connections of one network, a second; at once as many as there are clients.
+constexpr double OpeningRate = 50;
 /// Who leaves so much unread is not asked for more until he has taken some of it.
 constexpr std::size_t MuchUnsent = 512 << 10;
 
@@ -65,8 +68,11 @@ struct WebSocketServer::Network {
                                                 error.code().message());
         }
     }
-
-    ~Network() { clients.clear(); }  // their sockets need the context
+    ~Network() {
+        // Their sockets need the context, and whatever ends may leave more work.
+        clients.clear();
+        while (!turns.IsEmpty()) turns.Take();
+    }
 
     /// Names the file when it cannot be used.
     template <class Load>
@@ -79,10 +85,12 @@ struct WebSocketServer::Network {
         }
     }
 
+    void Run();
     void Accept();
     /// Makes a place for a newcomer, if he may have one.
     bool HasPlaceFor(const std::string& network);
-    std::shared_ptr<Toll> TollOf(const std::string& network) const;
+    /// Which of all connections takes too much.
+    Connection* FindSurplus(const std::string& newcomer, bool isAboutBytes) const;
     void Forget(ClientId client) {
         if (clients.erase(client)) Engine::Guard("the end of a client", [&] { handler.OnClosed(client); });
     }
@@ -91,6 +99,10 @@ struct WebSocketServer::Network {
     Handler& handler;
     int port = 0;
     std::list<Connection*> connections;  // all of them, oldest first
+    std::uint64_t lastConnection = 0;
+    std::size_t held = 0;  // by all of them; see Settings::mostHeld
+    Realtime::Turns turns;
+    Realtime::Paces openings{OpeningRate, double(settings.mostClients)};
     asio::io_context context{1};
     std::optional<asio::ssl::context> tls;
     tcp::acceptor acceptor;
@@ -102,20 +114,26 @@ struct WebSocketServer::Network {
 /// Every pending operation holds a reference; with the last one it ends.
 class WebSocketServer::Connection : public std::enable_shared_from_this<Connection> {
   public:
-    /// `from` is the client's network.
-    Connection(Network& network, std::string from, tcp::socket socket)
+    Connection(Network& network, const std::string& from, tcp::socket socket)
         : _network(network),
-          _from(std::move(from)),
-          _networkToll(network.TollOf(_from)),
-          _stream(network.context, network.tls ? &*network.tls : nullptr) {
+          _guest{from, ++network.lastConnection},
+          _stream(network.context, network.tls ? &*network.tls : nullptr,
+                  [&network, guest = _guest](std::function<void()> work) {
+                      network.turns.Add(guest, std::move(work));
+                  }) {
         _stream.Adopt(socket.release());
         _network.connections.push_back(this);
     }
     ~Connection() { GiveUpPlace(); }
 
-    const std::string& From() const { return _from; }
-    const std::shared_ptr<Toll>& NetworkToll() const { return _networkToll; }
-    void GiveUpPlace() { _network.connections.remove(this); }
+    const Guest& GetGuest() const { return _guest; }
+    ClientId Client() const { return _client; }
+    std::size_t Held() const { return _held; }
+    void GiveUpPlace() {
+        _network.held -= std::exchange(_held, 0);
+        _hasPlace = false;
+        _network.connections.remove(this);
+    }
 
     void Start() {
         _stream.ReadRequest(Opening, LargestRequest,
@@ -127,8 +145,12 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     void Send(std::string text) {
         _unsent += text.size();
         if (_unsent > _network.settings.mostUnsent) return _stream.Drop();
+        Hold(text.size());
         _outgoing.push_back(std::move(text));
-        if (_outgoing.size() == 1) Write();
+        // He pays himself for what he is told.
+        if (_outgoing.size() == 1) {
+            _network.turns.Add(_guest, [self = shared_from_this()] { self->Write(); });
+        }
     }
 
     void Close() {
@@ -165,9 +187,10 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     }
 
     void Open() {
+        if (!_hasPlace) return Drop();
         _client = ++_network.lastClient;
         _network.clients[_client] = shared_from_this();
-        Handle([this] { _network.handler.OnOpened(_client, _address, From()); });
+        Handle([this] { _network.handler.OnOpened(_client, _address, _guest.network); });
         Read();
     }
 
@@ -175,45 +198,57 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
         _stream.Read([self = shared_from_this()](Code code, const std::string& piece, bool endsFrame) {
             if (code) return self->Drop();
             self->_incoming += piece;
+            self->Hold(piece.size());
             if (!endsFrame) return self->Read();
             std::string text = std::exchange(self->_incoming, {});
+            self->LetGo(text.size());
             if (!self->_isClosing) {
-                self->_networkToll->ChargeFor([&] {
-                    self->_toll.ChargeFor([&] {
-                        self->Handle([&] { self->_network.handler.OnText(self->_client, std::move(text)); });
-                    });
-                });
+                self->Handle([&] { self->_network.handler.OnText(self->_client, std::move(text)); });
             }
-            if (self->IsOpen()) self->ReadWhenPaid();
-        });
-    }
-
-    void ReadWhenPaid() {
-        const auto now = Toll::Clock::now();
-        auto next = std::max(_toll.PaidAt(), _networkToll->PaidAt());
-        if (_unsent > MuchUnsent) next = std::max(next, now + 100ms);
-        if (next <= now) return Read();
-        _pause.expires_at(next);
-        _pause.async_wait([self = shared_from_this()](Code) {
-            if (self->IsOpen()) self->ReadWhenPaid();
+            if (!self->IsOpen()) return;
+            self->_readsLater = self->_unsent > MuchUnsent;
+            if (!self->_readsLater) self->Read();
         });
     }
 
     void Write() {
         _stream.Write(_outgoing.front(), [self = shared_from_this()](Code code) {
             if (code) return self->Drop();
-            self->_unsent -= self->_outgoing.front().size();
+            const std::size_t size = self->_outgoing.front().size();
+            self->_unsent -= size;
+            self->LetGo(size);
             self->_outgoing.pop_front();
             if (!self->_outgoing.empty()) {
                 self->Write();
             } else if (self->_isClosing) {
                 self->SayGoodbye();
             }
+            if (self->_readsLater && self->_unsent <= MuchUnsent) {
+                self->_readsLater = false;
+                self->Read();
+            }
         });
     }
 
     void SayGoodbye() {
         _stream.Close(NormalEnd, "", [self = shared_from_this()](Code) { self->Drop(); });
+    }
+
+    /// Takes memory, for which others may have to make room.
+    void Hold(std::size_t bytes) {
+        if (!_hasPlace) return;
+        _held += bytes;
+        _network.held += bytes;
+        if (_network.held <= _network.settings.mostHeld) return;
+        if (Connection* const surplus = _network.FindSurplus({}, true)) {
+            surplus->GiveUpPlace();
+            surplus->_stream.Drop();
+        }
+    }
+    void LetGo(std::size_t bytes) {
+        if (!_hasPlace) return;
+        _held -= bytes;
+        _network.held -= bytes;
     }
 
     bool IsOpen() const { return _network.clients.contains(_client); }
@@ -223,34 +258,41 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     }
 
     Network& _network;
-    const std::string _from;
-    const std::shared_ptr<Toll> _networkToll;  // of all connections from there
+    const Guest _guest;
     WebSocketStream _stream;
     std::string _address;
     WebSocketServer::ClientId _client = 0;
     std::string _incoming;
     std::deque<std::string> _outgoing;
-    std::size_t _unsent = 0;
+    std::size_t _unsent = 0, _held = 0;
+    bool _hasPlace = true;
     bool _isClosing = false;
-    Toll _toll{Shares};
-    asio::steady_timer _pause{_network.context};
+    bool _readsLater = false;
 };
+
+WebSocketServer::Connection* WebSocketServer::Network::FindSurplus(const std::string& newcomer,
+                                                                   bool isAboutBytes) const {
+    std::vector<Holder> holders;
+    for (const Connection* const connection : connections) {
+        const std::string& network = connection->GetGuest().network;
+        if (isAboutBytes) {
+            holders.push_back({network, -int(connection->Held()), connection->Held()});
+        } else {
+            const ClientId client = connection->Client();
+            holders.push_back({network, client == 0 ? -1 : handler.WorthOf(client)});
+        }
+    }
+    const auto surplus = Realtime::FindSurplus(holders, newcomer);
+    return surplus ? *std::next(connections.begin(), std::ptrdiff_t(*surplus)) : nullptr;
+}
 
 bool WebSocketServer::Network::HasPlaceFor(const std::string& network) {
     if (int(connections.size()) < settings.mostClients) return true;
-    std::vector<std::string> networks;
-    for (const Connection* const connection : connections) networks.push_back(connection->From());
-    const auto surplus = FindSurplus(networks, network);
+    Connection* const surplus = FindSurplus(network, false);
     if (!surplus) return false;
-    Connection* const dropped = *std::next(connections.begin(), std::ptrdiff_t(*surplus));
-    dropped->GiveUpPlace();
-    dropped->Drop();
+    surplus->GiveUpPlace();
+    surplus->Drop();
     return true;
-}
-
-std::shared_ptr<Toll> WebSocketServer::Network::TollOf(const std::string& network) const {
-    const auto other = std::ranges::find(connections, network, &Connection::From);
-    return other == connections.end() ? std::make_shared<Toll>(NetworkShares) : (*other)->NetworkToll();
 }
 
 void WebSocketServer::Network::Accept() {
@@ -258,16 +300,26 @@ void WebSocketServer::Network::Accept() {
         if (code == asio::error::operation_aborted) return;
         boost::system::error_code ignored;
         const auto from = code ? tcp::endpoint() : socket.remote_endpoint(ignored);
-        const std::string network = NetworkOf(from.address().to_string());
-        if (!code && !ignored && HasPlaceFor(network)) {
+        const std::string network = Realtime::NetworkOf(from.address().to_string());
+        if (!code && !ignored && openings.Take(network, Realtime::SteadyTime()) && HasPlaceFor(network)) {
             socket.set_option(tcp::no_delay(true), ignored);
             std::make_shared<Connection>(*this, network, std::move(socket))->Start();
         }
-        if (!code) return Accept();
+        // Who knocks without an end has a turn like everybody.
+        if (!code) return turns.Add({}, [this] { Accept(); });
         // Without a free file handle the next attempt would fail at once.
         auto pause = std::make_shared<asio::steady_timer>(context, 100ms);
         pause->async_wait([this, pause](Code) { Accept(); });
     });
+}
+
+void WebSocketServer::Network::Run() {
+    const auto stay = asio::make_work_guard(context);
+    while (!context.stopped()) {
+        if (turns.IsEmpty()) context.run_one();
+        context.poll();  // whoever has become ready gets in line
+        if (!turns.IsEmpty()) turns.RunNext();
+    }
 }
 
 WebSocketServer::WebSocketServer(Settings settings, Handler& handler)
@@ -283,7 +335,7 @@ int WebSocketServer::Port() const {
 
 void WebSocketServer::Start() {
     _network->Accept();
-    _network->thread = std::thread([network = _network.get()] { network->context.run(); });
+    _network->thread = std::thread([network = _network.get()] { network->Run(); });
 }
 
 void WebSocketServer::Stop() {
@@ -299,6 +351,16 @@ void WebSocketServer::PostLater(std::chrono::milliseconds delay, std::function<v
     auto timer = std::make_shared<asio::steady_timer>(_network->context, delay);
     timer->async_wait([timer, work = std::move(work)](Code code) {
         if (!code) Engine::Guard("the players' service", work);
+    });
+}
+
+void WebSocketServer::Post(ClientId client, std::function<void()> work) {
+    Post([network = _network.get(), client, work = std::move(work)] {
+        const auto found = network->clients.find(client);
+        if (found == network->clients.end()) return;
+        network->turns.Add(found->second->GetGuest(), [network, client, work] {
+            if (network->clients.contains(client)) Engine::Guard("a client of the players' service", work);
+        });
     });
 }
 

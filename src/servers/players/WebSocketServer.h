@@ -16,8 +16,8 @@ namespace Servers {
 ///
 /// It has one thread of its own. The handler is called there, and posted work runs there, one after the
 /// other: none of it needs locks, and none of it may take long. The operations below are for that thread,
-/// too, but for Post. What breaks or misuses a connection ends that connection only. A client whose messages
-/// need more than a small part of the thread's time is read more slowly.
+/// too, but for Post. What breaks or misuses a connection ends that connection only. All that connections
+/// cost, their opening and encryption included, is done by turns: see Realtime::Turns.
 class WebSocketServer {
   public:
     struct Settings {
@@ -31,7 +31,9 @@ class WebSocketServer {
         std::chrono::milliseconds silence{20'000};
         std::size_t largestFrame = 1 << 20;
         std::size_t mostUnsent = 4 << 20;  // to one client, who is dropped then
-        int mostClients = 500;             // beyond it, see FindSurplus
+        // Of all together. Beyond it, those give way who have most: see Realtime::FindSurplus.
+        int mostClients = 500;
+        std::size_t mostHeld = 256 << 20;  // bytes that wait to be sent, or for the rest of a message
     };
 
     /// Never used again.
@@ -46,6 +48,8 @@ class WebSocketServer {
         virtual void OnText(ClientId client, std::string text) = 0;
         /// Once for each client that was opened. Nothing reaches him any more.
         virtual void OnClosed(ClientId client) = 0;
+        /// How much he does here. Of a network that has too many clients, the lowest go first.
+        virtual int WorthOf(ClientId) const { return 0; }
     };
 
     /// Raises when the address is taken or a PEM file cannot be used. The handler is called from Start on.
@@ -61,6 +65,8 @@ class WebSocketServer {
     /// From any thread.
     void Post(std::function<void()> work);
     void PostLater(std::chrono::milliseconds delay, std::function<void()> work);
+    /// What is done for a client, when it is his turn. Dropped when he has gone.
+    void Post(ClientId client, std::function<void()> work);
 
     void Send(ClientId client, std::string text);
     /// Says goodbye after what has been sent.

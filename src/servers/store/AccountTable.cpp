@@ -8,7 +8,6 @@
 
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Text.h"
-#include "servers/Limits.h"
 #include "servers/store/Seed.h"
 #include "servers/store/Store.h"
 
@@ -20,9 +19,6 @@ constexpr size_t LongestToken = 128;
 constexpr size_t LongestPassword = 1024;
 constexpr size_t LargestPicture = 64 << 10;
 constexpr int SessionsPerAccount = 20;
-
-/// A whole provider may stand behind one network, and all its players may come on the same day.
-constexpr double NewAccountsAtOnce = 500, NewAccountsPerHour = 60;
 
 /// What checking a password costs: some 12 ms and 7 MB, so that guessing takes long. No more than a few are
 /// checked at a time, whoever asks.
@@ -186,9 +182,8 @@ bool AccountTable::IsNew(std::string_view text) const {
 void AccountTable::CheckPace(const std::string& network) {
     if (network.empty()) return;
     const auto lock = Lock();
-    Realtime::RateLimit& pace =
-        _newAccounts.try_emplace(network, NewAccountsPerHour / 3600, NewAccountsAtOnce).first->second;
-    if (!pace.Take(SteadyTime())) throw TooManyAccountsError("too many new accounts from " + network);
+    if (!_newAccounts.Take(network, Realtime::SteadyTime()))
+        throw TooManyAccountsError("too many new accounts from " + network);
 }
 
 AccountId AccountTable::Create(std::string_view login, const std::string& proof) {

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "realtime/RateLimit.h"
+#include "realtime/sharing/Networks.h"
 #include "servers/store/StoreTable.h"
 
 namespace Servers {
@@ -90,7 +90,9 @@ class AccountTable : public StoreTable {
 
     /// Those who have signed in before, by a hash of their login text.
     std::map<Engine::Bytes, AccountId> _signedIn;
-    std::map<std::string, Realtime::RateLimit> _newAccounts;  // by network
+    /// 60 an hour. A whole provider may stand behind one network, and all its players may come on the same
+    /// day.
+    Realtime::Paces _newAccounts{60.0 / 3600, 500};
 };
 
 }  // namespace Servers

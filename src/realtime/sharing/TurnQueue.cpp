@@ -1,8 +1,8 @@
-#include "servers/players/TurnQueue.h"
+#include "realtime/sharing/TurnQueue.h"
 
 #include "engine/runtime/Journal.h"
 
-namespace Servers {
+namespace Realtime {
 
 TurnQueue::TurnQueue(int threadCount) {
     while (threadCount-- > 0) _threads.emplace_back([this] { Run(); });
@@ -17,27 +17,26 @@ TurnQueue::~TurnQueue() {
     for (std::thread& thread : _threads) thread.join();
 }
 
-void TurnQueue::Add(const std::string& who, std::function<void()> work) {
+void TurnQueue::Add(const Guest& guest, Turns::Work work) {
     const std::lock_guard lock(_mutex);
-    _waiting[who].push_back(std::move(work));
+    _turns.Add(guest, std::move(work));
     _wake.notify_one();
 }
 
 void TurnQueue::Run() {
     std::unique_lock lock(_mutex);
     while (true) {
-        _wake.wait(lock, [this] { return _isEnding || !_waiting.empty(); });
+        _wake.wait(lock, [this] { return _isEnding || !_turns.IsEmpty(); });
         if (_isEnding) return;
-        auto next = _waiting.upper_bound(_latest);
-        if (next == _waiting.end()) next = _waiting.begin();
-        _latest = next->first;
-        const auto work = std::move(next->second.front());
-        next->second.pop_front();
-        if (next->second.empty()) _waiting.erase(next);
+        auto [guest, work] = _turns.Take();
         lock.unlock();
+        const Turns::Time start = Turns::ThreadTime();
         Engine::Guard("work of a service", work);
+        work = nullptr;
+        const Turns::Time cost = Turns::ThreadTime() - start;
         lock.lock();
+        _turns.Charge(guest, cost);
     }
 }
 
-}  // namespace Servers
+}  // namespace Realtime

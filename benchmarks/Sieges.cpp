@@ -1,0 +1,136 @@
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "Measure.h"
+#include "RoomPlayers.h"
+#include "engine/runtime/Guid.h"
+#include "realtime/RoomIntruders.h"
+#include "realtime/Server.h"
+#include "servers/players/Intruders.h"
+#include "servers/players/PlayerServer.h"
+#include "servers/players/TestPlayer.h"
+#include "servers/store/Store.h"
+
+/// What players feel of the services while hundreds of connections of a few networks do their worst.
+
+namespace {
+
+using namespace Servers;
+using namespace std::chrono_literals;
+using Clock = std::chrono::steady_clock;
+
+struct Service {
+    ~Service() { std::filesystem::remove_all(folder); }
+    std::string Address() const { return "ws://127.0.0.1:" + std::to_string(server.Port()) + "/"; }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    Store store{folder / "players.sqlite"};
+    const PlayerServer server{store, {.port = 0}};
+};
+
+/// How long a player waits for an answer, or to get in, while so many connections of each of some networks
+/// ask for as much as they can.
+Result WaitBeside(int networks, int connections) {
+    const Service service;
+    std::vector<std::unique_ptr<Intruders>> intruders;
+    for (int i = 0; i < networks; ++i) {
+        intruders.push_back(
+            std::make_unique<Intruders>(Intruders::Settings{.from = "127.0.0." + std::to_string(i + 2),
+                                                            .port = service.server.Port(),
+                                                            .count = connections}));
+    }
+    const auto start = Clock::now();
+    const auto areIn = [&](const auto& some) { return some->SignedIn() >= connections * 9 / 10; };
+    while (!std::ranges::all_of(intruders, areIn) && Clock::now() - start < 20s)
+        std::this_thread::sleep_for(50ms);
+
+    double longest = 0;
+    const auto measure = [&](auto&& work) {
+        const auto asked = Clock::now();
+        work();
+        longest = std::max(longest, std::chrono::duration<double, std::milli>(Clock::now() - asked).count());
+    };
+    int asked = 0;
+    for (const auto& some : intruders) asked -= some->Asked();
+    for (int i = 0; i < 10; ++i) {
+        std::unique_ptr<TestPlayer> player;
+        measure([&] { player = TestPlayer::SignedIn(service.Address(), "player" + std::to_string(i)); });
+        for (int k = 0; k < 5; ++k) {
+            std::this_thread::sleep_for(40ms);
+            measure([&] { player->Ask({{"kind", "conversations"}}); });
+        }
+    }
+    for (const auto& some : intruders) asked += some->Asked();
+    if (asked < 1000) throw std::runtime_error("they asked only " + std::to_string(asked) + " times");
+    return Result{.value = longest, .unit = "ms", .limit = 1000};
+}
+
+const Measure beside10("players' service beside 10 greedy connections", [] { return WaitBeside(1, 10); });
+const Measure beside100("players' service beside 100 of one network", [] { return WaitBeside(1, 100); });
+const Measure beside480("players' service beside 480 of one network", [] { return WaitBeside(1, 480); });
+const Measure beside6("players' service beside 480 of six networks", [] { return WaitBeside(6, 80); });
+
+double MemoryInUse() {
+    std::ifstream file("/proc/self/statm");
+    double all = 0, resident = 0;
+    file >> all >> resident;
+    return resident * double(sysconf(_SC_PAGESIZE)) / (1 << 20);
+}
+
+const Measure deaf("players' service: memory for 480 who read nothing", [] {
+    const Service service;
+    const double before = MemoryInUse();
+    double most = 0;
+    const Intruders intruders({.port = service.server.Port(), .count = 480, .reads = false});
+    for (int i = 0; i < 100; ++i) {
+        std::this_thread::sleep_for(100ms);
+        most = std::max(most, MemoryInUse() - before);
+    }
+    return Result{.value = most, .unit = "MB", .limit = 400};
+});
+
+/// How long two players need until they are in a room, and then for a snapshot, while so many connections of
+/// each of some networks do what they can against it.
+Result MeetBeside(int networks, int connections) {
+    using Realtime::Testing::RoomIntruders, Realtime::Testing::RoomPlayers;
+    const Realtime::Server server({.port = 0});
+    std::vector<std::unique_ptr<RoomIntruders>> intruders;
+    for (int i = 0; i < networks; ++i) {
+        intruders.push_back(std::make_unique<RoomIntruders>(RoomIntruders::Settings{
+            .from = "127.0.0." + std::to_string(i + 2), .port = server.Port(), .count = connections}));
+    }
+    std::this_thread::sleep_for(5s);
+    double longest = 0;
+    std::vector<std::unique_ptr<RoomPlayers>> pairs;
+    for (int i = 0; i < 20; ++i) {
+        const auto start = Clock::now();
+        RoomPlayers& pair = *pairs.emplace_back(
+            std::make_unique<RoomPlayers>(server.Port(), std::to_string(i), Realtime::Texts(2)));
+        const auto serve = [&](const auto& isDone) {
+            bool hasArrived = false;
+            while (!isDone(hasArrived)) {
+                if (Clock::now() - start > 10s) throw std::runtime_error("nobody gets in");
+                std::this_thread::sleep_for(1ms);
+                for (const auto& each : pairs) each->Serve([&] { hasArrived = true; });
+            }
+        };
+        serve([&](bool) { return pair.IsComplete(); });
+        auto sent = Clock::now() - 1s;
+        serve([&](bool hasArrived) {
+            if (Clock::now() - sent > 50ms) pair.Stream(0), sent = Clock::now();  // it may get lost
+            return hasArrived;
+        });
+        longest = std::max(longest, std::chrono::duration<double, std::milli>(Clock::now() - start).count());
+    }
+    int entered = 0;
+    for (const auto& some : intruders) entered += some->Entered();
+    if (entered < 100) throw std::runtime_error("they came in only " + std::to_string(entered) + " times");
+    return Result{.value = longest, .unit = "ms", .limit = 1000};
+}
+
+const Measure rooms1("room service beside 560 of one network", [] { return MeetBeside(1, 560); });
+const Measure rooms6("room service beside 560 of seven networks", [] { return MeetBeside(7, 80); });
+
+}  // namespace

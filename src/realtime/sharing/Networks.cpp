@@ -1,0 +1,51 @@
+#include "realtime/sharing/Networks.h"
+
+#include <arpa/inet.h>
+
+#include <algorithm>
+
+namespace Realtime {
+
+std::string NetworkOf(const std::string& address) {
+    in6_addr bytes{};
+    if (inet_pton(AF_INET6, address.c_str(), &bytes) != 1) return address;
+    if (IN6_IS_ADDR_V4MAPPED(&bytes)) return address.substr(address.rfind(':') + 1);
+    std::fill(bytes.s6_addr + 8, bytes.s6_addr + 16, 0);
+    char text[INET6_ADDRSTRLEN];
+    return inet_ntop(AF_INET6, &bytes, text, sizeof(text));
+}
+
+std::optional<std::size_t> FindSurplus(const std::vector<Holder>& holders, const std::string& newcomer) {
+    std::map<std::string, std::size_t> held;
+    for (const Holder& holder : holders) held[holder.network] += holder.amount;
+    const auto largest = std::ranges::max_element(held, {}, [](const auto& entry) { return entry.second; });
+    if (largest == held.end() || largest->second <= held[newcomer] + 1) return std::nullopt;
+    std::optional<std::size_t> surplus;
+    for (std::size_t i = 0; i < holders.size(); ++i) {
+        if (holders[i].network != largest->first) continue;
+        if (!surplus || holders[i].worth <= holders[*surplus].worth) surplus = i;
+    }
+    return surplus;
+}
+
+// --- Paces ---
+
+RateLimit& Paces::Of(const std::string& network, std::uint64_t now) {
+    if (_used.size() >= _many) {
+        std::erase_if(_used, [now](auto& entry) { return entry.second.IsWhole(now); });
+        _many = std::max<std::size_t>(100, 2 * _used.size());
+    }
+    return _used.try_emplace(network, _whole).first->second;
+}
+
+bool Paces::Has(const std::string& network, std::uint64_t now, double amount) {
+    return Of(network, now).Has(now, amount);
+}
+bool Paces::Take(const std::string& network, std::uint64_t now, double amount) {
+    return Of(network, now).Take(now, amount);
+}
+void Paces::Drain(const std::string& network, std::uint64_t now, double amount) {
+    Of(network, now).Drain(now, amount);
+}
+
+}  // namespace Realtime
