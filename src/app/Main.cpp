@@ -2,9 +2,11 @@
 
 #include "app/Game.h"
 #include "app/Services.h"
+#include "app/Window.h"
 #include "engine/runtime/Error.h"
 
 int main(int count, char** words) {
+    bool hasWindow = false;
     try {
         const auto options = App::Options::Parse({words + 1, words + count});
         if (options.showsHelp) {
@@ -14,12 +16,14 @@ int main(int count, char** words) {
         if (options.isService) {
             App::RunServices(options);
         } else {
+            hasWindow = !options.isHeadless;
             const App::SharedServices services(options);
             App::Game(options).Run();
         }
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
+        if (hasWindow) App::Window::TellOfFailure(error.what());  // few players see a terminal
         return 1;
     }
 }

@@ -136,6 +136,10 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     SDL_StopTextInput();
 }
 
+void Window::TellOfFailure(const std::string& why) {
+    SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tarnwick cannot run", why.c_str(), nullptr);
+}
+
 std::vector<std::string> Window::Languages() {
     std::vector<std::string> languages;
     const std::unique_ptr<SDL_Locale, decltype(&SDL_free)> locales(SDL_GetPreferredLocales(), &SDL_free);

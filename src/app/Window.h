@@ -22,6 +22,8 @@ class Window {
 
     /// Those that the player has told his system, the favourite one first, as codes of ISO 639.
     static std::vector<std::string> Languages();
+    /// Why there is no game: shows a window of its own until the player closes it.
+    static void TellOfFailure(const std::string& why);
 
   private:
     struct Events;

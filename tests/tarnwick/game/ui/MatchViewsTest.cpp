@@ -222,7 +222,7 @@ TEST_F(MatchViewsTest, TheScoreboardFollowsTheRoomUntilTheEnd) {
     board->SetGameModeAndLevel("Deathmatch", "Quarry");
     board->SetComparer(std::make_shared<PlayerRowComparer>());
     const RoomPlayers& all = RoomService::Players();
-    all[1]->Properties()->Set(PlayerProps::MvpCountKey, 3);
+    all[1]->Properties()->Set(PlayerProps::MvpCountKey, 2'147'483'647);  // as only a changed game says
     const auto guards = [&] {
         std::string names;
         for (const auto& row : Below(*board, "Safe/Board/Guards/Players")->Children()) {
@@ -239,6 +239,14 @@ TEST_F(MatchViewsTest, TheScoreboardFollowsTheRoomUntilTheEnd) {
     board->RefreshAll();
     board->ShowCtWin("Victory");
     TakePicture("board");
+    std::set<float> heights;
+    for (const auto& row : Below(*board, "Safe/Board/Guards/Players")->Children()) {
+        for (const auto& award : Below(*row, "Awards")->Children()) {
+            if (row->GetObject()->IsActive() && award->GetObject()->IsActive())
+                heights.insert(award->AsRectangle()->ScreenRect().Center().y);
+        }
+    }
+    EXPECT_EQ(heights.size(), 1u);
     all[0]->Properties()->Set(PlayerProps::ScoreKey, 9);
     board->OnPlayerPropertiesChanged(all[0], *all[0]->Properties());
     EXPECT_EQ(guards(), "Anna,a name as long as can be,Maren,");
