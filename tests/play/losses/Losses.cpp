@@ -96,6 +96,8 @@ const T& Find(const T (&table)[N], std::string_view name) {
 using Faults = std::vector<std::string>;
 using Clock = std::chrono::steady_clock;
 
+constexpr char IsLost[] = "- is lost";
+
 bool IsForGood(const Loss& loss) {
     return loss.seconds == ForGood && loss.name != std::string_view(SignedInElsewhere);
 }
@@ -121,6 +123,7 @@ class Cell {
     bool IsOver();
 
     Faults Judge(bool isOver);
+    std::vector<Player::Event> EventsSinceLoss() const;
     void JudgeWays(Faults& faults) const;
     void JudgeMatch(Faults& faults) const;
 
@@ -228,7 +231,7 @@ void Cell::WatchLost(const Player::Sight& sight) {
     _lost->leaves = isInState && _moment.name == std::string_view(WayBack);
     if (!isInState || !sight.Shows(_moment.shown)) return;
     _lost->leaves = false;
-    _lost->Note("- is lost");
+    _lost->Note(IsLost);
     if (isElsewhere) _elsewhere->signsIn = true;
     Cut(true);
     _lossTime = Clock::now();
@@ -275,6 +278,16 @@ bool Cell::IsOver() {
 
 // --- What is allowed ---
 
+bool IsMenu(const std::string& what) {
+    return what == Player::InMenu;
+}
+bool IsTold(const std::string& what) {
+    return what.starts_with(Player::IsTold);
+}
+std::vector<Player::Event> Since(std::vector<Player::Event> events, std::string_view what) {
+    return {std::ranges::find(events, what, &Player::Event::what), events.end()};
+}
+
 Faults Cell::Judge(bool isOver) {
     Faults faults;
     if (!isOver) faults.push_back("not all of them have found their place");
@@ -301,30 +314,25 @@ Faults Cell::Judge(bool isOver) {
     return faults;
 }
 
+std::vector<Player::Event> Cell::EventsSinceLoss() const {
+    return Since(_lost->Events(), IsLost);
+}
+
 /// The lost one may have been in the menu if he was told why, and not for a loss that is over at once. Nobody
 /// else may notice.
 void Cell::JudgeWays(Faults& faults) const {
-    const auto isMenu = [](const std::string& what) { return what == Player::InMenu; };
-    const auto isTold = [](const std::string& what) { return what.starts_with(Player::IsTold); };
-    const auto has = [](const std::vector<Player::Event>& events, auto condition) {
-        return std::ranges::any_of(events, condition, &Player::Event::what);
-    };
-    const auto after = [](std::vector<Player::Event> events, std::string_view what) {
-        return std::vector(std::ranges::find(events, what, &Player::Event::what), events.end());
-    };
-    const bool wantsOut = _moment.name == std::string_view(WayBack);
-    const auto ofLost = after(_lost->Events(), "- is lost");
-    const bool hasToKnow = has(ofLost, isMenu) || _loss.name == std::string_view(SignedInElsewhere);
-    if (hasToKnow && !wantsOut && !has(ofLost, isTold)) faults.push_back("the lost one was told nothing");
-    if (has(ofLost, isMenu) && !wantsOut) {
-        if (_loss.seconds == 3) faults.push_back("3 s have cost him his match");
+    const auto events = EventsSinceLoss();
+    const bool wasInMenu = std::ranges::any_of(events, IsMenu, &Player::Event::what);
+    const bool wasTold = std::ranges::any_of(events, IsTold, &Player::Event::what);
+    const bool hasToKnow = wasInMenu || _loss.name == std::string_view(SignedInElsewhere);
+    if (_moment.name != std::string_view(WayBack)) {
+        if (hasToKnow && !wasTold) faults.push_back("the lost one was told nothing");
+        if (wasInMenu && _loss.seconds == 3) faults.push_back("3 s have cost him his match");
     }
     for (const auto* const other : {&_mate, &_rival}) {
-        const auto events = after((*other)->Events(), Player::Loading);
-        for (const Player::Event& event : events) {
-            const bool isDisturbed =
-                isMenu(event.what) || isTold(event.what) || event.what == Player::Returning;
-            if (isDisturbed) faults.push_back((*other)->Name() + " was disturbed: " + event.what);
+        for (const auto& [time, what] : Since((*other)->Events(), Player::Loading)) {
+            const bool isDisturbed = IsMenu(what) || IsTold(what) || what == Player::Returning;
+            if (isDisturbed) faults.push_back((*other)->Name() + " was disturbed: " + what);
         }
     }
 }
@@ -351,8 +359,10 @@ void Cell::JudgeMatch(Faults& faults) const {
             faults.push_back("the rounds were counted wrongly: " + line);
         }
     }
+    // Who was out of it begins anew; who was only away has missed nothing.
+    const bool wasOut = std::ranges::any_of(EventsSinceLoss(), IsMenu, &Player::Event::what);
     const auto money = _raidersMoney.find("lost");
-    if (money != _raidersMoney.end() && money->second != _raidersMoney.at("mate")) {
+    if (!wasOut && money != _raidersMoney.end() && money->second != _raidersMoney.at("mate")) {
         faults.push_back(Engine::Format("the lost one has {0}, who did the same has {1}", money->second,
                                         _raidersMoney.at("mate")));
     }
