@@ -249,7 +249,7 @@ void Cell::Cut(bool isCut) {
 /// One after the other, so that they meet; and the match begins when all are there who can be.
 void Cell::LetOthersFollow(bool isLostFirst) {
     const auto isThere = [&](const std::unique_ptr<Player>& player) {
-        return player->LastSight().isInMatch || (player == _lost && _isLost);
+        return player->LastSight()->isInMatch || (player == _lost && _isLost);
     };
     const auto& first = isLostFirst ? _lost : _rival;
     const auto& second = isLostFirst ? _rival : _lost;
@@ -259,7 +259,7 @@ void Cell::LetOthersFollow(bool isLostFirst) {
     _lost->choosesSide = _mate->choosesSide = true;
     if (isThere(_lost) && isThere(_mate)) _rival->choosesSide = true;
     // His account is the lost one's again.
-    if (_elsewhere && _elsewhere->LastSight().Shows("MainController")) _elsewhere->signsIn = false;
+    if (_elsewhere && _elsewhere->LastSight()->Shows("MainController")) _elsewhere->signsIn = false;
 }
 
 bool Cell::IsOver() {
@@ -270,10 +270,10 @@ bool Cell::IsOver() {
         return sight.isInMatch && sight.state >= State::Warmup && !_endedRooms.empty() &&
                !_endedRooms.contains(sight.room);
     };
-    const Player::Sight lost = _lost->LastSight(), mate = _mate->LastSight(), rival = _rival->LastSight();
+    const auto lost = _lost->LastSight(), mate = _mate->LastSight(), rival = _rival->LastSight();
     const std::lock_guard lock(_mutex);
-    return playsNextMatch(mate) && playsNextMatch(rival) &&
-           ((playsNextMatch(lost) && lost.room == rival.room) || (IsForGood(_loss) && lost.isOutside));
+    return playsNextMatch(*mate) && playsNextMatch(*rival) &&
+           ((playsNextMatch(*lost) && lost->room == rival->room) || (IsForGood(_loss) && lost->isOutside));
 }
 
 // --- What is allowed ---

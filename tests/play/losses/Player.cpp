@@ -71,7 +71,7 @@ std::string Player::End() {
     return errors;
 }
 
-Player::Sight Player::LastSight() const {
+std::shared_ptr<const Player::Sight> Player::LastSight() const {
     const std::lock_guard lock(_mutex);
     return _sight;
 }
@@ -83,7 +83,7 @@ std::vector<Player::Event> Player::Events() const {
 void Player::Play() {
     std::string steps;
     while (!_isEnding && Look(steps)) {
-        _onSight(LastSight());
+        _onSight(*LastSight());
         steps = ChooseSteps();
     }
     if (!_isEnding) Note("has ended");
@@ -105,8 +105,7 @@ bool Player::Look(const std::string& steps) {
 }
 
 void Player::Understand(std::string screen) {
-    Sight sight = LastSight();
-    sight.screen = std::move(screen);
+    Sight sight{.screen = std::move(screen), .room = LastSight()->room, .state = LastSight()->state};
 
     if (!_record.is_open()) _record.open(_folder / "record");
     _record.clear();
@@ -134,7 +133,7 @@ void Player::Understand(std::string screen) {
     sight.isOutside = sight.isInMenu || (!text.empty() && !sight.Shows("GameManager"));
     {
         const std::lock_guard lock(_mutex);
-        _sight = sight;
+        _sight = std::make_shared<Sight>(std::move(sight));
     }
     Note(place);
     if (!text.empty()) Note(IsTold + text);
@@ -151,7 +150,8 @@ void Player::Note(const std::string& what) {
 std::string Player::ChooseSteps() {
     std::string steps;
     const auto press = [&](const std::string& name) { steps += "tap \"" + name + "\"\n"; };
-    const Sight sight = LastSight();
+    const auto last = LastSight();
+    const Sight& sight = *last;
     for (const auto& [seen, pressed] : Presses) {
         if (sight.Shows(seen)) press(pressed);
     }

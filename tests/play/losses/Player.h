@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <memory>
 #include <mutex>
 #include <string>
 #include <thread>
@@ -51,7 +52,7 @@ class Player {
     /// Ends the game, and says how it ended: nothing when all was well.
     std::string End();
 
-    Sight LastSight() const;
+    std::shared_ptr<const Sight> LastSight() const;
     std::vector<Event> Events() const;
     void Note(const std::string& what);
     /// Of what he sees, into his folder.
@@ -79,7 +80,7 @@ class Player {
     std::thread _thread;
 
     mutable std::mutex _mutex;
-    Sight _sight;
+    std::shared_ptr<const Sight> _sight = std::make_shared<Sight>();
     std::vector<Event> _events;
 };
 
