@@ -13,7 +13,10 @@
 namespace Vornhelm::Tarnwick {
 
 void ServiceDialogs::ShowConnectionLost(const std::optional<std::string>& why) {
-    Dialogs::ShowAlert(LocalizationTerms::Service::Text2(), why, [] { Scene::Load(SectionNames::Welcome); });
+    static auto& alert = *new Ref<Dialog>;
+    if (alert) return;  // an attempt to connect again has failed while he reads it
+    alert = Dialogs::ShowAlert(LocalizationTerms::Service::Text2(), why,
+                               [] { Scene::Load(SectionNames::Welcome); });
 }
 
 void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
