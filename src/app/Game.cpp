@@ -114,7 +114,11 @@ float Game::AwaitFrame() {
     const float rate = _window ? float(std::min(screen.refreshRate, screen.targetFrameRate)) : HeadlessRate;
     // A window waits for its display by itself; this is for displays that do not let it.
     const std::chrono::duration<float> shortest((_window ? 0.9f : 1.0f) / rate);
-    while (KeepsPace() && Clock::now() - _lastFrame < shortest) std::this_thread::sleep_for(500us);
+    const auto end = _lastFrame + std::chrono::duration_cast<Clock::duration>(shortest);
+    // Not in one piece: what it keeps pace with may end meanwhile.
+    for (Clock::duration left; KeepsPace() && (left = end - Clock::now()) > 0s;) {
+        std::this_thread::sleep_for(std::min<Clock::duration>(left, 4ms));
+    }
     const auto now = Clock::now();
     const std::chrono::duration<float> passed = now - std::exchange(_lastFrame, now);
     return KeepsPace() ? passed.count() : 1 / rate;
