@@ -390,7 +390,7 @@ Task<> GameManager::JoinOthersAsync() {
         // He leaves the match.
     } catch (const Error& error) {
         Journal::Info(error.Message());
-        ExitWithError(*Terms::MatchErrors::NoneFound());
+        if (!_exit) ExitWithError(*Terms::MatchErrors::NoneFound());
     }
 }
 

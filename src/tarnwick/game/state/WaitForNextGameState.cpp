@@ -146,6 +146,10 @@ Task<> WaitForNextGameState::FindNextRoom(Self self) {
 }
 
 void WaitForNextGameState::HandleMatchmakingError(const std::exception_ptr& error) {
+    if (_cancellation.Token().IsCancelled()) {  // he leaves, and need not be told that it would have failed
+        _status = MatchmakingStatus::Canceled;
+        return;
+    }
     _status = MatchmakingStatus::Exception;
     try {
         std::rethrow_exception(error);
