@@ -44,7 +44,13 @@ class GameManagerTest : public GameTest {
     }
 
     bool PlayUntil(const std::function<bool()>& condition) {
-        return RunUntil([&] { return other.client.Update(), condition(); });
+        return RunUntil([&] {
+            if (otherTalks && other.client.InRoom() && Clock::Time() >= nextWord) {
+                nextWord = Clock::Time() + 1;
+                other.client.SetPlayerProperties(other.client.LocalPlayer(), {{"word", nextWord}});
+            }
+            return other.client.Update(), condition();
+        });
     }
     Realtime::RoomOptions Options() const {
         Realtime::RoomOptions options{.maxPlayers = 10, .playerTimeToLive = 25'000};
@@ -90,6 +96,8 @@ class GameManagerTest : public GameTest {
         EXPECT_EQ(ends, std::vector<std::string>());
     }
 
+    bool otherTalks = false;  // each second, of nothing that a match needs
+    float nextWord = 0;
     const std::string address = Format("127.2.{0}.{1}", getpid() / 250 % 250, getpid() % 250 + 1);
     std::unique_ptr<Realtime::Server> server =
         std::make_unique<Realtime::Server>(Realtime::Server::Options{address});
@@ -129,7 +137,9 @@ TEST_P(SignedInElsewhere, LeavesTheRoomAndSaysWhy) {
 INSTANTIATE_TEST_SUITE_P(Moments, SignedInElsewhere,
                          testing::Values("AtTheDoor", "Loading", "Waiting", "Playing"));
 
-TEST_F(GameManagerTest, WhoFindsASilentMasterPlaysInAnotherRoom) {
+// The server relieves who says nothing at all.
+TEST_F(GameManagerTest, WhoFindsAMasterWhoOnlyTalksPlaysInAnotherRoom) {
+    otherTalks = true;
     FollowTheOther();
     ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMessageQueueRunning(); }));
     ExpectAnotherMatch();
