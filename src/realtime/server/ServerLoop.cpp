@@ -106,6 +106,7 @@ void ServerLoop::Handle(const ENetEvent& event) {
     Place& place = _places[connection];
     switch (event.type) {
         case ENET_EVENT_TYPE_CONNECT:
+            _hall.Close(connection, Now());  // who had it before may still wait for his last turn
             Host::SetUp(*event.peer);
             place = {NetworkOf(event.peer->address), place.client + 1};
             _hall.Open(connection, place.network, Now());
@@ -127,7 +128,10 @@ void ServerLoop::Handle(const ENetEvent& event) {
             break;
         }
         case ENET_EVENT_TYPE_DISCONNECT:
-            _hall.Close(connection, Now());
+            // After all that he has said before.
+            _turns.Add({place.network, connection}, [=, this, &place, client = place.client] {
+                if (place.client == client) _hall.Close(connection, Now());
+            });
             break;
         default:
             break;
