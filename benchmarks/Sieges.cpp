@@ -133,4 +133,15 @@ Result MeetBeside(int networks, int connections) {
 const Measure rooms1("room service beside 560 of one network", [] { return MeetBeside(1, 560); });
 const Measure rooms6("room service beside 560 of seven networks", [] { return MeetBeside(7, 80); });
 
+const Measure play("siege: from Play into a match, in any mode", [] {
+    std::FILE* const output = popen("tests/play/siege '" PROGRAM "' 2> /dev/null", "r");
+    double seconds = 0;
+    int players = 0;
+    while (output && std::fscanf(output, "%lf", &seconds) == 1) ++players;
+    if (!output || pclose(output) != 0 || players != 6) {
+        throw std::runtime_error("only " + std::to_string(players) + " of 6 players got in");
+    }
+    return Result{.value = seconds, .unit = "s", .limit = 10};
+});
+
 }  // namespace

@@ -617,6 +617,21 @@ TEST_F(HallTest, OneNetworkTakesNeitherAllPlacesNorAllRooms) {
     EXPECT_EQ(hall.RoomCount(), 3);
 }
 
+TEST_F(HallTest, SearchesPassOverAMasterWhoHasNeverBegun) {
+    const auto finds = [this](ConnectionId client) {
+        Login(client), Ask(client, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        return Count(client, MessageId::RoomEntered) > 0;
+    };
+    Login(1), Ask(1, Request(EnterRoom::Way::Create));
+    hall.Tick(now += 9900);
+    EXPECT_TRUE(finds(2)) << "he may be loading";
+    Ask(2, LeaveRoom());
+    hall.Tick(now += 100);
+    EXPECT_FALSE(finds(3));
+    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    EXPECT_TRUE(finds(4)) << "a match that has begun is open, however quiet it is";
+}
+
 // He could keep a whole mode waiting: searches lead to the oldest room.
 TEST_F(HallTest, NobodyWaitsForAMasterWhoSaysNothing) {
     for (const ConnectionId client : {1, 2, 3}) {

@@ -11,16 +11,19 @@ class Allowance {
   public:
     explicit Allowance(std::uint64_t now) : _bytes(MaxByteRate, MaxByteBurst, FirstBytes, now) {}
 
-    /// False: no client layer sends so much.
-    bool TakeMessage(std::uint64_t now, size_t size) {
-        return _messages.Take(now) && _bytes.Take(now, double(size));
+    /// False: no client layer sends so much. In a crowd everything counts several times; see CrowdOf.
+    bool TakeMessage(std::uint64_t now, size_t size, double crowd) {
+        return _messages.Take(now, crowd) && _bytes.Take(now, crowd * double(size));
     }
     /// How much of what every newcomer may say at once has been said, 0 to 1. Time pays it back.
     double UsedAtFirst(std::uint64_t now) { return std::max(0.0, 1 - _bytes.Left(now) / FirstBytes); }
     /// False: the stream item is dropped.
-    bool TakeStreamItem(std::uint64_t now, size_t size) {
-        return _items.Take(now) && _itemBytes.Take(now, double(size));
+    bool TakeStreamItem(std::uint64_t now, size_t size, double crowd) {
+        return _items.Take(now, crowd) && _itemBytes.Take(now, crowd * double(size));
     }
+    /// What is said has to be sent to all who hear it. The limits are made for matches; a hundred who talk to
+    /// each other would keep the server busy for all.
+    static double CrowdOf(int listeners) { return std::max(1.0, listeners / 16.0); }
 
   private:
     RateLimit _messages{MaxMessageRate, MaxMessageBurst};

@@ -191,7 +191,8 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
     } else if (id == MessageId::Stream) {
         // Late items of a room that the client has left are nobody's fault.
         if (session.room &&
-            session.room->AllowanceOf(session.actorNumber).TakeStreamItem(_now, message.size())) {
+            session.room->AllowanceOf(session.actorNumber)
+                .TakeStreamItem(_now, message.size(), Allowance::CrowdOf(session.room->ActiveCount()))) {
             session.room->RelayStream(session.actorNumber, message, reader, _now);
         }
     } else {
@@ -201,7 +202,8 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
 
 void Hall::ReceiveOrdered(Session& session, Engine::ByteView message) {
     Allowance& allowance = session.room ? session.room->AllowanceOf(session.actorNumber) : session.allowance;
-    if (!allowance.TakeMessage(_now, message.size())) throw ViolationError("too much at once");
+    const double crowd = session.room ? Allowance::CrowdOf(session.room->ActiveCount()) : 1;
+    if (!allowance.TakeMessage(_now, message.size(), crowd)) throw ViolationError("too much at once");
     Handle(session, message);
 }
 

@@ -22,8 +22,9 @@ constexpr size_t MaxMethodLength = 256;
 constexpr std::int32_t MaxTimeToLive = 300'000;  // a room stays while a place in it is kept
 /// So long a newcomer's friends may take to follow him. When he leaves earlier than this, so do their places.
 constexpr Milliseconds Expectation = 60'000, TrialTime = 20'000;
-/// So long others wait for a master who says nothing.
-constexpr Milliseconds Patience = 5000;
+/// So long others wait for a master who says nothing, and so long searches lead to a room whose match has not
+/// begun: its players may be loading.
+constexpr Milliseconds Patience = 5000, Attraction = 10'000;
 
 std::uint64_t MakeSecret() {
     std::random_device random;
@@ -84,8 +85,9 @@ bool HostedRoom::Suits(const EnterRandomRoom& request, const std::optional<Lobby
     };
     return _isOpen && _isVisible && !_hiddenFor.contains(userId) && _lobby == request.lobby &&
            (request.maxPlayers == 0 || request.maxPlayers == _maxPlayers) && ActiveCount() > 0 &&
-           !FindUser(userId) && HasPlacesFor(userId, request.expectedUsers) &&
-           _properties.Includes(request.expectedProperties) && (!filter || filter->Matches(listedProperty));
+           (HasBegun() || _now - _members.front()->enteredAt < Attraction) && !FindUser(userId) &&
+           HasPlacesFor(userId, request.expectedUsers) && _properties.Includes(request.expectedProperties) &&
+           (!filter || filter->Matches(listedProperty));
 }
 
 EnterRandomRoom HostedRoom::SearchForItsLike() const {
@@ -235,10 +237,13 @@ void HostedRoom::ChooseMaster() {
     _masterSince = _now;
 }
 
+bool HostedRoom::HasBegun() const {
+    return _views.begin() != _views.lower_bound(MaxViewIds);
+}
+
 void HostedRoom::RelieveSilentMaster() {
-    Member* const master = FindMember(_master);
-    const bool hasObjects = _views.begin() != _views.lower_bound(MaxViewIds);
-    if (!master || hasObjects || _now - std::max(master->heardAt, _masterSince) < Patience) return;
+    const Member* const master = Find(_master);
+    if (!master || HasBegun() || _now - std::max(master->heardAt, _masterSince) < Patience) return;
     const Member* next = master;  // or whoever was heard last
     for (const auto& member : _members) {
         const bool waits = member->connection && _now - member->enteredAt >= Patience;

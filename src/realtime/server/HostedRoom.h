@@ -153,7 +153,9 @@ class HostedRoom {
     /// The player decides for this view: it is his, or he is master and there is no active owner.
     bool Controls(const Member& member, std::int32_t view) const;
     void ChooseMaster();
-    /// Others wait for the objects of the match, and the master says nothing: somebody else shall make them.
+    /// The master has made objects of the match.
+    bool HasBegun() const;
+    /// Others wait for that, and the master says nothing: somebody else shall do it.
     void RelieveSilentMaster();
     void Expect(const Member& by, const Texts& users, bool created);
     /// Keeps no places for these any more.

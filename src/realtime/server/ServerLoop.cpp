@@ -13,14 +13,17 @@ constexpr size_t SpareConnections = 64;
 constexpr size_t PlacesForNewcomers = 32;
 /// Attempts to connect of one network, a second; at once as many as there are clients.
 constexpr double AttemptRate = 50;
-/// So long the server only listens, or only answers.
+/// So long the server only listens, or only answers. Then it also has sent no more than so much, once for
+/// each receiver: when confirmations come late, each costs more than the last one.
 constexpr std::chrono::milliseconds LongestRound(5);
+constexpr size_t MostSentInRound = 500;
 /// What it costs to send a message later on.
 constexpr std::chrono::microseconds SendingTime(5);
 /// Of one client's messages. They wait only while others use the processor.
 constexpr size_t MostWaiting = 2 * MaxByteBurst;
 constexpr size_t MessageOverhead = 200;
 constexpr Milliseconds TickInterval = 50;
+constexpr Milliseconds BacklogInterval = 250;
 constexpr Milliseconds RetryInterval = 10;
 
 /// ENet's callback knows only its host.
@@ -89,6 +92,9 @@ void ServerLoop::Serve(int longestWait) {
         _hall.Tick(now);
         _host.FitConnections();
         KeepPlacesFree();
+    }
+    if (now - _measuredAt >= BacklogInterval) {
+        _measuredAt = now;
         CloseSlowConnections();
     }
     _host.Flush();
@@ -139,12 +145,11 @@ void ServerLoop::Handle(const ENetEvent& event) {
 }
 
 void ServerLoop::TakeTurns() {
-    // What has to be sent counts, too, or a round of little talk in a full room would take very long.
-    for (auto end = Clock::now() + LongestRound; !_turns.IsEmpty() && Clock::now() < end;) {
+    const auto end = Clock::now() + LongestRound;
+    for (size_t sent = 0; !_turns.IsEmpty() && sent < MostSentInRound && Clock::now() < end; sent += _sent) {
         _sent = 0;
         const Guest guest = _turns.RunNext();
         _turns.Charge(guest, _sent * SendingTime);
-        end -= _sent * SendingTime;
     }
 }
 

@@ -42,7 +42,7 @@ class ServerLoop : Outlet {
     bool IsFlood(const ENetHost& host);
 
     const Clock::time_point _start = Clock::now();
-    Milliseconds _tickedAt = 0, _hastenedAt = 0;
+    Milliseconds _tickedAt = 0, _hastenedAt = 0, _measuredAt = 0;
     Host _host;
     Hall _hall;
     /// What is known of each connection's client: there is a place for each in ENet's list.

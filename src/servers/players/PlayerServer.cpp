@@ -1,7 +1,9 @@
 #include "servers/players/PlayerServer.h"
 
+#include <algorithm>
 #include <deque>
 #include <mutex>
+#include <thread>
 
 #include "engine/data/Files.h"
 #include "engine/runtime/Journal.h"
@@ -27,7 +29,6 @@ namespace {
 using Clock = std::chrono::steady_clock;
 
 constexpr int MostRefusedLogins = 5;
-constexpr int SignInThreads = 8;
 constexpr auto PauseAfterRefusal = 1s;  // who tries passwords keeps nobody else waiting
 constexpr auto TickInterval = 1s;
 constexpr std::int64_t ClockSkew = Fudge::ClockSkew;
@@ -166,7 +167,8 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     std::shared_ptr<ChangeQueue> _changes = std::make_shared<ChangeQueue>();
     Engine::Action<const Change&> _listener;
     WebSocketServer _network;
-    TurnQueue _signIns{SignInThreads};
+    /// Passwords are slow to check on purpose. Half of the processors are left to those who play.
+    TurnQueue _signIns{std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 8)};
     TurnQueue _disk{1};
 };
 
