@@ -1,6 +1,7 @@
 #include "tarnwick/game/EarnedPoints.h"
 
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
@@ -20,12 +21,21 @@ void EarnedPoints::Begin(const RoomPlayers& players) {
     }
 }
 
+void EarnedPoints::Reset(const RoomPlayers& players) {
+    _counters.Clear();
+    for (const RoomPlayer& player : players) {
+        if (player->IsLocal()) continue;
+        for (const char* const key : _keys) player->Properties()->Put(key, 0);
+    }
+}
+
 void EarnedPoints::Earn(const RoomPlayer& player, const char* key, int amount) {
     if (!player->IsLocal()) Find(player, key).earned += amount;
 }
 
 void EarnedPoints::Check(const RoomPlayer& player, const Realtime::Table& changes) {
     if (player->IsLocal() || !_hasBegun) return;
+    Realtime::Table corrections;
     for (const char* const key : _keys) {
         if (!changes[key].Is<int32_t>()) continue;
         const int said = changes[key].As<int32_t>();
@@ -33,7 +43,14 @@ void EarnedPoints::Check(const RoomPlayer& player, const Realtime::Table& change
         const int64_t most = int64_t(counter.value) + counter.earned;
         if (said > counter.value) counter.earned = int(std::max<int64_t>(most - said, 0));
         counter.value = int(std::min<int64_t>(said, most));
-        if (counter.value != said) player->Properties()->Put(key, counter.value);
+        if (counter.value != said) corrections.Set(key, counter.value);
+    }
+    if (corrections.IsEmpty()) return;
+    player->Properties()->Merge(corrections);
+    Realtime::Client& client = RoomService::Client();
+    // He can write far more often than the master has anything to say.
+    if (client.IsMaster() && _corrections.Take(uint64_t(client.ServerTime() * 1000))) {
+        client.SetPlayerProperties(player, corrections);
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "realtime/RateLimit.h"
 #include "tarnwick/player/PlayerProps.h"
 
 namespace Vornhelm::Tarnwick::Game {
@@ -16,9 +17,13 @@ class EarnedPoints {
     /// still be on their way.
     void Begin(const RoomPlayers& players);
 
+    /// The match begins anew, and nobody has any.
+    void Reset(const RoomPlayers& players);
+
     /// A player will write so much more under that key.
     void Earn(const RoomPlayer& player, const char* key, int amount);
-    /// He has written: what is too much is taken back, in this client's copy of his table.
+    /// He has written: what is too much is taken back, in this client's copy of his table. The master client
+    /// has the room take it back, too: who joins later believes the room.
     void Check(const RoomPlayer& player, const Realtime::Table& changes);
 
   private:
@@ -30,6 +35,7 @@ class EarnedPoints {
 
     std::vector<const char*> _keys{PlayerProps::KillsKey, PlayerProps::AssistsKey, PlayerProps::MvpCountKey};
     bool _hasBegun = false;
+    Realtime::RateLimit _corrections{2, 10};
     OrderedMap<std::string, Counter> _counters;
 };
 

@@ -261,6 +261,11 @@ void GameController::OnMasterSilent() {
 
 void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
     if (changes->Contains(RoomProps::StateKey)) Player::PlayerManager::Instance()->Lives().ExpectAll();
+    const Realtime::Value& state = (*changes)[RoomProps::StateKey];
+    // What counted in the warm-up counts no more.
+    if (state.Is<uint8_t>() && state.As<uint8_t>() == State::StateIds::Starting) {
+        _earned.Reset(RoomService::Players());
+    }
     for (const Team team : {Team::Ct, Team::Tr}) {
         if (changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
     }

@@ -30,7 +30,10 @@ TEST_F(EarnedPointsTest, NobodyHasMoreThanTheOthersHaveSeen) {
     EXPECT_EQ(Write(most + 1), most + 1);
     EXPECT_EQ(Write(most + 2), most + 2);
     EXPECT_EQ(Write(most + 3), most + 2);
-    EXPECT_EQ(Write(0), 0) << "another match";
+    points.Reset({player});
+    EXPECT_EQ(PlayerProps::GetKills(player), 0) << "the warm-up is over";
+    EXPECT_LT(Write(1'000'000), 8);
+    EXPECT_EQ(Write(0), 0);
     EXPECT_EQ(Write(std::numeric_limits<int>::min()), std::numeric_limits<int>::min());
     EXPECT_LT(Write(1), 0);
 }
