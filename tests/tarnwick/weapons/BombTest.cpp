@@ -152,15 +152,14 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return players->ContainsPlayer(2); }));
     }
     int32_t OwnId() const { return own->NetworkView()->ViewId(); }
-    /// The game has heard all that the rival has said so far, and the other way round.
+    /// Both have heard all that has been said so far, by themselves too.
     void Settle() {
         const std::string mark = "mark" + std::to_string(++marks);
-        rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{mark, true}});
         RoomService::Client().SetPlayerProperties(RoomService::Client().LocalPlayer(), {{mark, true}});
-        ASSERT_TRUE(PlayUntil(rival, [&] {
-            const auto other = RoomService::Client().FindPlayer(2), me = rival.client.FindPlayer(1);
-            return other->Properties()->Has(mark) && me->Properties()->Has(mark);
-        }));
+        ASSERT_TRUE(PlayUntil(rival, [&] { return rival.client.FindPlayer(1)->Properties()->Has(mark); }));
+        rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{mark, true}});
+        ASSERT_TRUE(
+            PlayUntil(rival, [&] { return RoomService::Client().FindPlayer(2)->Properties()->Has(mark); }));
     }
     void Plant() {
         manager->PlantBomb({1, 0, 1}, 90);
