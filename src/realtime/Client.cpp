@@ -80,6 +80,7 @@ void Client::Update() {
         _link->Send(Encode(KeepAlive{std::uint32_t(now), _inRoom ? _wantedRooms : ""}), Channel::Loose);
     }
     if (!_inRoom) return;
+    RemoveRefusedCalls();
     WriteStreams();
     _outbox.Flush(*_link);
 }
@@ -428,6 +429,7 @@ void Client::ForgetRoom() {
     _outbox = Outbox(_link->Now());
     _writes.clear();
     _unsentKeysOfRoom.clear();
+    _refused.clear();
     _events.clear();
     _streams.clear();
     _localPlayer->_actorNumber = -1;
@@ -539,10 +541,10 @@ void Client::ForgetWaitingCall(const Engine::Bytes& removal) {
     };
     Reader reader(removal);
     numberOf(reader);
-    const std::uint32_t call = ReadMessage<CallsRemoval>(reader).event;
+    const std::vector<std::uint32_t> calls = ReadMessage<CallsRemoval>(reader).events;
     std::erase_if(_events, [&](const WaitingEvent& waiting) {
         Reader waitingReader(waiting.event);
-        return numberOf(waitingReader) == call;
+        return std::ranges::count(calls, numberOf(waitingReader)) > 0;
     });
 }
 
@@ -583,7 +585,7 @@ void Client::Dispatch(const WaitingEvent& waiting) {
         case MessageId::Call:
             return Apply(ReadMessage<Wire::Call>(reader), info);
         case MessageId::CallsRemoval:
-            return;  // what could still be done was done when it came
+            return Apply(ReadMessage<CallsRemoval>(reader), info);
         case MessageId::PlayerEntered:
             return Apply(ReadMessage<PlayerEntered>(reader), info);
         case MessageId::PlayerLeft:
@@ -850,8 +852,24 @@ bool Client::RemoveBufferedCalls(const View& view) {
 }
 
 void Client::RemoveBufferedCall(const MessageInfo& call) {
-    if (!call.view || !call.view->IsMine() || call.isFromBeforeJoin || !_refusals.Take(_link->Now())) return;
-    Post(CallsRemoval{call.view->_id, call.number});
+    constexpr size_t mostRefused = 4000;  // more than anybody can say in the time in which a master is lost
+    if (call.isFromBeforeJoin) return;
+    _refused.push_back(call.number);
+    if (_refused.size() > mostRefused) _refused.pop_front();
+}
+
+void Client::RemoveRefusedCalls() {
+    constexpr int interval = 200;  // ms; a newcomer needs longer to load the match
+    if (_refused.empty() || !IsMaster() || _link->Now() < _nextRemoval) return;
+    _nextRemoval = _link->Now() + interval;
+    Post(CallsRemoval{0, {_refused.begin(), _refused.end()}});
+    _refused.clear();
+}
+
+void Client::Apply(const CallsRemoval& event, const MessageInfo&) {
+    // Who still waits for the call has forgotten it when this came.
+    std::erase_if(_refused,
+                  [&](std::uint32_t number) { return std::ranges::count(event.events, number) > 0; });
 }
 
 void Client::Apply(const Wire::Call& event, const MessageInfo& info) {

@@ -82,7 +82,8 @@ class Client {
     /// Keys of player properties that each client counts for itself. What others send under them is dropped;
     /// their removal passes.
     void SetUnsentKeys(const std::vector<Key>& keys) { _unsentKeys = keys; }
-    /// The same for further keys, while the player is in this room. What others have sent so far is forgotten.
+    /// The same for further keys, while the player is in this room. What others have sent so far is
+    /// forgotten.
     void SetUnsentKeysOfRoom(const std::vector<Key>& keys);
     /// Used by `ConnectUsingSettings`.
     struct Settings {
@@ -215,8 +216,8 @@ class Client {
     /// are removed.
     bool Call(const View& view, const std::string& method, const List& arguments, bool isBuffered = false);
     bool RemoveBufferedCalls(const View& view);
-    /// Only this one, which all have refused: who joins later could not judge it. Does nothing on clients that
-    /// may not remove the object's calls, so that all can say it.
+    /// Only this one, which all have refused: who joins later could not judge it. All say it, and the master
+    /// client has the server forget it; if he goes, the next one does.
     void RemoveBufferedCall(const MessageInfo& call);
 
   private:
@@ -256,6 +257,7 @@ class Client {
     void Apply(const Wire::Instantiation& event, const MessageInfo& info);
     void Apply(const Wire::Destruction& event, const MessageInfo& info);
     void Apply(const Wire::Call& event, const MessageInfo& info);
+    void Apply(const Wire::CallsRemoval& event, const MessageInfo& info);
     void Apply(const Wire::PlayerEntered& event, const MessageInfo& info);
     void Apply(const Wire::PlayerLeft& event, const MessageInfo& info);
     void Apply(const Wire::PlayerAway& event, const MessageInfo& info);
@@ -270,6 +272,7 @@ class Client {
     void WriteStreams();
 
     // Objects.
+    void RemoveRefusedCalls();
     View* MakeView(std::int32_t id, const std::string& name, const Engine::Vector3& position,
                    const Engine::Quaternion& rotation, std::uint8_t group, const List& data,
                    const MessageInfo& info);
@@ -301,8 +304,10 @@ class Client {
     ObjectPool* _pool = nullptr;
     std::vector<Key> _unsentKeys, _unsentKeysOfRoom;
     RateLimit _errors{1, 30};
-    /// Calls that are removed singly: others cause them, and the own messages must not wait for that.
-    RateLimit _refusals{20, 40};
+    /// The numbers of refused calls that the server may still keep, the latest last. Others cause them, so
+    /// they go together in few messages: the own ones must not wait for that.
+    std::deque<std::uint32_t> _refused;
+    std::uint64_t _nextRemoval = 0;
 
     Realtime::ConnectionState _connectionState = ConnectionState::Disconnected;
     Request _request = Request::None;

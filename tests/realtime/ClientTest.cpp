@@ -202,6 +202,23 @@ TEST(Client, WhoComesLaterHearsOfNoRefusedCall) {
     EXPECT_EQ(cid.Find(bomb->ViewId())->calls, others) << "he was still loading";
 }
 
+TEST(Client, NoRefusedCallOutlivesTheMasterWhoRefusedIt) {
+    Simulation simulation;
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid"), dan(simulation, "dan");
+    Gather(simulation, {&ann, &ben, &cid});
+    TestPlayer::Object* body = ben.Make("Tr_desert");
+    Play(simulation, {&ann, &ben, &cid}, 300);
+    constexpr int count = 300;  // more than anybody can answer singly
+    for (int i = 0; i < count; ++i) cid->Call(*cid.Find(body->ViewId()), "Hit", {i}, true);
+    PlayUntil(simulation, {&ann, &ben, &cid}, [&] { return body->infos.size() == count; });
+    for (const MessageInfo& info : body->infos) ben->RemoveBufferedCall(info);
+    ann->LeaveRoom();
+    Play(simulation, {&ann, &ben, &cid}, 1000);
+    Gather(simulation, {&dan});
+    Play(simulation, {&ben, &cid, &dan}, 300);
+    EXPECT_EQ(dan.Find(body->ViewId())->calls, std::vector<std::string>());
+}
+
 TEST(Client, StreamsArriveInOrderAtTheirGroup) {
     Simulation simulation({.delay = 60, .jitter = 50, .loss = 0.05});
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");

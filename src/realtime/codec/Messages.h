@@ -38,7 +38,7 @@ enum class MessageId : std::uint8_t {
     Instantiation,
     Destruction,
     Call,
-    CallsRemoval,  // an event only when it is about a single call
+    CallsRemoval,  // an event only when it is about single calls
     // From the client only.
     Visibility = 80,
     ClosePlayer,
@@ -304,12 +304,12 @@ struct ClosePlayer {
     static void Exchange(auto& codec, auto& m) { codec(m.actorNumber); }
 };
 
-/// Drops a view's buffered calls: late joiners do not get them.
+/// Drops buffered calls: late joiners do not get them.
 struct CallsRemoval {
     static constexpr MessageId Id = MessageId::CallsRemoval;
-    std::int32_t view = 0;
-    std::uint32_t event = 0;  // the number of a single call; 0 for all
-    static void Exchange(auto& codec, auto& m) { codec(m.view, m.event); }
+    std::int32_t view = 0;                // all of its calls
+    std::vector<std::uint32_t> events{};  // or single ones, of any view, which only the master may name
+    static void Exchange(auto& codec, auto& m) { codec(m.view, m.events); }
 };
 
 /// Changes the interest groups that the sender receives.

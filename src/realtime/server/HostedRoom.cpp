@@ -426,13 +426,22 @@ void HostedRoom::Handle(Member& sender, Visibility message) {
 }
 
 void HostedRoom::Handle(Member& sender, CallsRemoval message) {
-    if (!_views.contains(message.view) || !Controls(sender, message.view)) return;
-    if (message.event == 0) return RemoveCalls(message.view);
-    const auto call = _cache.find(message.event);
-    if (call == _cache.end() || !call->second.isCall || call->second.view != message.view) return;
-    std::erase(_views.at(message.view), message.event);
-    Uncache(message.event);
-    Order(sender.actorNumber, message);  // some may have come since
+    if (message.events.empty()) {
+        if (_views.contains(message.view) && Controls(sender, message.view)) RemoveCalls(message.view);
+        return;
+    }
+    if (!IsMaster(sender)) return;
+    const auto isKept = [this](std::uint32_t number) {
+        const auto call = _cache.find(number);
+        return call != _cache.end() && call->second.isCall;
+    };
+    std::erase_if(message.events, [&](std::uint32_t number) { return !isKept(number); });
+    for (const std::uint32_t number : message.events) {
+        if (!isKept(number)) continue;  // he has named it twice
+        std::erase(_views.at(_cache.at(number).view), number);
+        Uncache(number);
+    }
+    if (!message.events.empty()) Order(sender.actorNumber, message);  // some may have come since
 }
 
 void HostedRoom::Handle(Member& sender, Groups message) {
