@@ -83,7 +83,8 @@ void MatchRecord::WhenDestroyed() {
 }
 
 void MatchRecord::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
-    if (!changes->Contains(RoomProps::StateKey)) return;
+    // Who has given the match up is still told what he has missed.
+    if (!changes->Contains(RoomProps::StateKey) || !IsActiveAndEnabled()) return;
     // The master client may be further already. One who takes over while his level loads begins the state
     // anew.
     const uint8_t state = changes->Get(RoomProps::StateKey, StateIds::None);

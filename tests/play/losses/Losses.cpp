@@ -1,8 +1,9 @@
 // What becomes of a player who is lost at any moment of a match:
 //
-//     losses PROGRAM some [4]          the part that CI takes: each moment and each loss once, so many side
-//     by side losses PROGRAM all [4]           the whole table losses PROGRAM MOMENT LOSS       one of them:
-//     losses build/play/tarnwick vote "rooms 12 s"
+//     tests/play/losses/run some [4]                  the part that CI takes: each moment and each loss once
+//     tests/play/losses/run all [4]                   the whole table, so many side by side
+//     tests/play/losses/run vote [4]                  a row or a column of it
+//     tests/play/losses/run vote "rooms 12 s"         one of them
 //
 // Three players go through a short match into the next one. At the moment one of them is lost, by turns the
 // master client and another one. All three must end in a match again, or the lost one in the menu and know
@@ -258,6 +259,7 @@ void Cell::LetOthersFollow(bool isLostFirst) {
     if (isThere(first) && isThere(second)) _mate->searches = true;
     _lost->choosesSide = _mate->choosesSide = true;
     if (isThere(_lost) && isThere(_mate)) _rival->choosesSide = true;
+    if (_isLost && IsForGood(_loss)) _lost->searches = false;  // in the menu he is at the end of his way
     // His account is the lost one's again.
     if (_elsewhere && _elsewhere->LastSight()->Shows("MainController")) _elsewhere->signsIn = false;
 }
@@ -327,7 +329,9 @@ void Cell::JudgeWays(Faults& faults) const {
     const bool hasToKnow = wasInMenu || _loss.name == std::string_view(SignedInElsewhere);
     if (_moment.name != std::string_view(WayBack)) {
         if (hasToKnow && !wasTold) faults.push_back("the lost one was told nothing");
-        if (wasInMenu && _loss.seconds == 3) faults.push_back("3 s have cost him his match");
+        const bool hadMatch = std::ranges::count(_lost->Events(), Player::Loading, &Player::Event::what) >
+                              std::ranges::count(events, Player::Loading, &Player::Event::what);
+        if (wasInMenu && hadMatch && _loss.seconds == 3) faults.push_back("3 s have cost him his match");
     }
     for (const auto* const other : {&_mate, &_rival}) {
         for (const auto& [time, what] : Since((*other)->Events(), Player::Loading)) {
@@ -423,7 +427,7 @@ bool Run(const std::vector<std::string>& words) {
     const auto isLoss = [](const std::string& word) {
         return std::ranges::any_of(Losses, [&](const Loss& loss) { return loss.name == word; });
     };
-    if (words.size() < 3) throw Engine::ArgumentError("losses PROGRAM some, all, or a moment and a loss");
+    if (words.size() < 3) throw Engine::ArgumentError("losses PROGRAM PART; Losses.cpp lists the parts");
     if (words.size() == 4 && isLoss(words[3])) {
         return RunCell(words[1], Find(Moments, words[2]), Find(Losses, words[3]));
     }

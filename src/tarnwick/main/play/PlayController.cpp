@@ -1,5 +1,6 @@
 #include "tarnwick/main/play/PlayController.h"
 
+#include "engine/runtime/Journal.h"
 #include "engine/scene/Scene.h"
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/Log.h"
@@ -8,6 +9,7 @@
 #include "tarnwick/main/MainController.h"
 #include "tarnwick/main/friends/PlayerRecordComparer.h"
 #include "tarnwick/main/lobby/LobbyFlow.h"
+#include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
@@ -96,6 +98,8 @@ Task<> PlayController::TryFindMatch(std::string mode) {
         co_return;
     } catch (const OperationCancelledError&) {
         co_return;  // the player knows
+    } catch (const Room::RoomOperationException& failure) {
+        Journal::Info(failure.Message());  // there is no connection, and that is no mistake
     } catch (const std::exception&) {
         Log::Of<PlayController>().Error(std::current_exception());
     }
