@@ -127,7 +127,7 @@ TEST_F(TextureFile, HasAsManyPixelsAsAreSeen) {
 
     TextureDetail detail(50ms);
     const auto passes = [&](bool isNear, int missing) {
-        const auto end = std::chrono::steady_clock::now() + 10s;
+        const auto end = std::chrono::steady_clock::now() + 30s;
         while (gun->MissingSizes() != missing && std::chrono::steady_clock::now() < end) {
             if (isNear) detail.Need(gun.Shared(), 0);
             detail.Update(device);

@@ -153,9 +153,11 @@ TEST_F(TaskTest, WorkThatTakesRealTimeIsKnown) {
     EXPECT_TRUE(RealTimeWork::Exists());
     source.TrySetResult();
     while (RealTimeWork::Exists()) std::this_thread::sleep_for(1ms);
-    const Task<> delay = Delay(20ms);
+    CancellationSource end;
+    const Task<> delay = Delay(1h, end.Token());
     EXPECT_TRUE(RealTimeWork::Exists());
-    delay.Wait();
+    end.Cancel();
+    EXPECT_THROW(delay.Wait(), OperationCancelledError);
     while (RealTimeWork::Exists()) std::this_thread::sleep_for(1ms);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/canvas/ScrollArea.h"
 #include "engine/canvas/TextInput.h"
+#include "engine/runtime/Guid.h"
 #include "engine/scene/Clock.h"
 
 namespace Engine {
@@ -135,7 +136,7 @@ TEST_F(ScriptDriverTest, WaitsForTextsAndForOthers) {
     Run("see Clock 00:42");
     EXPECT_EQ(time, 42);
 
-    const auto file = std::filesystem::temp_directory_path() / ("script-" + std::to_string(getpid()));
+    const auto file = std::filesystem::temp_directory_path() / NewGuid();
     int lines = 0;
     besides = [&] { std::ofstream(file, std::ios::app) << "line " << ++lines << "\n"; };
     Run("await " + file.string());
@@ -233,8 +234,7 @@ TEST_F(ScriptDriverTest, TellsWhichSoundsHaveBegun) {
 }
 
 TEST_F(ScriptDriverTest, WritesPictures) {
-    const auto file =
-        std::filesystem::temp_directory_path() / ("script-" + std::to_string(getpid()) + ".png");
+    const auto file = std::filesystem::temp_directory_path() / (NewGuid() + ".png");
     Run("picture " + file.string());
     EXPECT_EQ(ReadPictureFile(file).width, 3);
     std::filesystem::remove(file);

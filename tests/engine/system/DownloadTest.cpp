@@ -51,7 +51,7 @@ TEST(DownloadTest, SaysWhatWentWrong) {
     EXPECT_THROW(DownloadText(server.Address(), 100), DownloadError) << "too large";
     EXPECT_THROW(DownloadText(server.Address()), DownloadError) << "leads to a file of this machine";
     EXPECT_THROW(DownloadText("file:///etc/hostname"), DownloadError);
-    EXPECT_THROW(DownloadText("http://no-such-host.invalid/"), DownloadError);
+    EXPECT_THROW(DownloadText("http://127.0.0.1:1/"), DownloadError) << "nobody is there";
 }
 
 }  // namespace

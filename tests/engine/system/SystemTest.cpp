@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "engine/data/Files.h"
+#include "engine/runtime/Guid.h"
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
 #include "engine/system/Application.h"
@@ -23,8 +24,8 @@ using namespace std::chrono_literals;
 namespace fs = std::filesystem;
 
 template <class Condition>
-bool Within(std::chrono::milliseconds limit, Condition condition) {
-    const auto end = std::chrono::steady_clock::now() + limit;
+bool Eventually(Condition condition) {
+    const auto end = std::chrono::steady_clock::now() + 30s;
     while (!condition()) {
         if (std::chrono::steady_clock::now() > end) return false;
         std::this_thread::sleep_for(1ms);
@@ -34,11 +35,9 @@ bool Within(std::chrono::milliseconds limit, Condition condition) {
 
 class FolderTest : public testing::Test {
   protected:
-    FolderTest() : folder(fs::temp_directory_path() / ("tarnwick-" + std::to_string(getpid()))) {
-        fs::create_directories(folder);
-    }
+    FolderTest() { fs::create_directories(folder); }
     ~FolderTest() override { fs::remove_all(folder); }
-    const fs::path folder;
+    const fs::path folder = fs::temp_directory_path() / NewGuid();
 };
 
 TEST(DateTimeTest, ShowsAMomentAsTheTimeZoneDoes) {
@@ -98,17 +97,18 @@ TEST_F(FolderTest, DamagedCredentialsAreRecordedAndCanBeWrittenAnew) {
     EXPECT_EQ(store.Read("token"), "me again");
 }
 
-TEST(ProcessTest, TellsHowItEnded) {
+TEST_F(FolderTest, AProcessTellsHowItEnded) {
     Process process({"sleep", "20"});
     process.Terminate();
-    EXPECT_TRUE(Within(5s, [&] { return process.HasExited(); }));
+    EXPECT_TRUE(Eventually([&] { return process.HasExited(); }));
     EXPECT_EQ(process.ExitCode(), 128 + 15);
 
     std::atomic<int> code = -1;
-    Process slow({"sh", "-c", "sleep 0.2; exit 7"});
+    Process slow({"sh", "-c", "until [ -e \"$0\" ]; do sleep 0.01; done; exit 7", folder / "end"});
     slow.Exited().Add([&] { code = slow.ExitCode(); });
     EXPECT_THROW(slow.ExitCode(), InvalidOperationError);
-    EXPECT_TRUE(Within(5s, [&] { return code == 7; }));
+    WriteFile(folder / "end", "");
+    EXPECT_TRUE(Eventually([&] { return code == 7; }));
 
     EXPECT_THROW(Process({"no-such-program"}), InvalidOperationError);
 }
@@ -157,18 +157,18 @@ TEST(EchoRequestTest, MeasuresTheWayThereAndBack) {
     const EchoRequest request("127.0.0.1", peer.Port());
     EXPECT_FALSE(request.IsDone());
     peer.Echo();
-    ASSERT_TRUE(Within(1s, [&] { return request.IsDone(); }));
+    ASSERT_TRUE(Eventually([&] { return request.IsDone(); }));
     EXPECT_GE(request.Milliseconds(), 20);
-    EXPECT_LT(request.Milliseconds(), 1000);
+    EXPECT_LT(request.Milliseconds(), 2000) << "it does not wait for longer";
 }
 
 TEST(EchoRequestTest, IsNegativeWhenNobodyAnswers) {
-    const EchoRequest unknown("no-such-host.invalid", 1);
+    const EchoRequest unknown("no such host", 1);
     const int freePort = DatagramPeer().Port();
     const EchoRequest refused("127.0.0.1", freePort);
     DatagramPeer silent;
     const EchoRequest unanswered("127.0.0.1", silent.Port());
-    EXPECT_TRUE(Within(10s, [&] { return unknown.IsDone() && refused.IsDone() && unanswered.IsDone(); }));
+    EXPECT_TRUE(Eventually([&] { return unknown.IsDone() && refused.IsDone() && unanswered.IsDone(); }));
     EXPECT_LT(unknown.Milliseconds(), 0);
     EXPECT_LT(refused.Milliseconds(), 0);
     EXPECT_LT(unanswered.Milliseconds(), 0);

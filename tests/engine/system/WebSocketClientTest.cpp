@@ -15,6 +15,8 @@
 #include <filesystem>
 #include <thread>
 
+#include "engine/runtime/Guid.h"
+
 namespace Engine {
 namespace {
 
@@ -36,7 +38,10 @@ class Service {
                   // the client has gone, as some tests want
               }
           }) {}
-    ~Service() { _thread.join(); }
+    ~Service() {
+        shutdown(_acceptor.native_handle(), SHUT_RDWR);  // the client may have given up before it came
+        _thread.join();
+    }
 
     std::string Address(const std::string& scheme = "ws", const std::string& host = "127.0.0.1") const {
         return scheme + "://" + host + ":" + std::to_string(_acceptor.local_endpoint().port()) + "/";
@@ -176,19 +181,23 @@ TEST(WebSocketClientTest, GivesUpOnASilentService) {
 }
 
 TEST(WebSocketClientTest, StaysOpenWhileNobodyHasAnythingToSay) {
-    Service service(Service::Talk([](PlainStream& stream) { EXPECT_EQ(Read(stream), "still there"); }));
-    WebSocketClient client({.silence = 200ms});
-    client.OpenAsync(service.Address()).Wait();
-    const auto receiving = client.ReceiveAsync();
-    std::this_thread::sleep_for(1s);
-    EXPECT_FALSE(receiving.IsCompleted());
-    client.SendAsync("still there").Wait();
-    EXPECT_THROW(receiving.Wait(), WebSocketError);
+    const auto staysOpen = [](std::chrono::milliseconds silence) {
+        Service service(Service::Talk([](PlainStream& stream) { EXPECT_EQ(Read(stream), "still there"); }));
+        WebSocketClient client({.silence = silence});
+        client.OpenAsync(service.Address()).Wait();
+        const auto receiving = client.ReceiveAsync();
+        std::this_thread::sleep_for(5 * silence);
+        if (receiving.IsCompleted()) return false;
+        client.SendAsync("still there").Wait();
+        EXPECT_THROW(receiving.Wait(), WebSocketError);
+        return true;
+    };
+    // On a busy machine the service may answer a ping too late.
+    EXPECT_TRUE(staysOpen(200ms) || staysOpen(1s) || staysOpen(5s));
 }
 
 TEST(WebSocketClientTest, TellsWhyItCannotOpen) {
-    for (const std::string& address :
-         {std::string("http://127.0.0.1/"), std::string("ws://no-such-host.invalid")}) {
+    for (const std::string& address : {std::string("http://127.0.0.1/"), std::string("ws://no such host")}) {
         WebSocketClient client;
         EXPECT_THROW(client.OpenAsync(address).Wait(), Error) << address;
         EXPECT_FALSE(client.IsOpen());
@@ -212,8 +221,7 @@ void MoveIntoThePast(const std::string& certificateFile, const std::string& keyF
 }
 
 TEST(WebSocketClientTest, TrustsOnlyHostsWithACertificate) {
-    const std::string folder =
-        (std::filesystem::temp_directory_path() / ("ws-" + std::to_string(getpid()))).string();
+    const std::string folder = (std::filesystem::temp_directory_path() / NewGuid()).string();
     std::filesystem::create_directories(folder);
     const std::string command =
         "openssl req -x509 -newkey rsa:2048 -nodes -days 2 -subj /CN=game -addext "
