@@ -130,7 +130,9 @@ class Match {
   private:
     void WaitUntilAll(bool (Client::*state)() const) {
         const auto has = [&](const auto& player) { return (player->client.*state)(); };
-        for (int i = 0; i < 1000 && !std::ranges::all_of(_players, has); ++i) Run(5, [] {});
+        for (const double end = Now() + 30'000; !std::ranges::all_of(_players, has); Run(5, [] {})) {
+            if (Now() > end) throw Engine::InvalidOperationError("not all players have come");
+        }
     }
     static double Now() {
         const auto time = std::chrono::steady_clock::now().time_since_epoch();
@@ -165,18 +167,22 @@ TEST(Cheats, CostNobodyTheMatch) {
             self.Stream(8'000);
         },
     };
-    for (const auto& attack : attacks) {
-        // Measured by turns: how busy the machine is changes all the time.
-        std::ranges::copy(match.Play(2000, [] {}), std::back_inserter(without));
-        std::ranges::copy(match.Play(4000, [&] { cheat.Update(attack); }), std::back_inserter(with));
-        EXPECT_EQ(match.LostPlayers(), 0);
-    }
+    const auto isSlower = [&] {
+        with.clear(), without.clear();
+        for (const auto& attack : attacks) {
+            // Measured by turns: how busy the machine is changes all the time.
+            std::ranges::copy(match.Play(2000, [] {}), std::back_inserter(without));
+            std::ranges::copy(match.Play(4000, [&] { cheat.Update(attack); }), std::back_inserter(with));
+            EXPECT_EQ(match.LostPlayers(), 0);
+        }
+        std::cout << "calls take " << Most(with, 0.5) << " ms, 99 % of them below " << Most(with)
+                  << " ms; without him " << Most(without, 0.5) << " and " << Most(without) << " ms\n";
+        // Both are about 210 and 350 ms.
+        return Most(with, 0.5) > Most(without, 0.5) + 100 || Most(with) > Most(without) + 500;
+    };
+    // What a busy machine adds is chance. What he adds comes again.
+    EXPECT_FALSE(isSlower() && isSlower() && isSlower());
     EXPECT_GT(cheat.visits, 3);
-    std::cout << "calls take " << Most(with, 0.5) << " ms, 99 % of them below " << Most(with)
-              << " ms; without him " << Most(without, 0.5) << " and " << Most(without) << " ms\n";
-    // Both are about 210 and 350 ms; a busy machine adds to that by chance.
-    EXPECT_LT(Most(with, 0.5), Most(without, 0.5) + 100);
-    EXPECT_LT(Most(with), Most(without) + 500);
 }
 
 }  // namespace

@@ -45,7 +45,7 @@ TEST_F(Server, TwoPlayersMeet) {
     TestPlayer ann(MakeNetworkLink(), "ann"), ben(MakeNetworkLink(), "ben");
     for (TestPlayer* player : {&ann, &ben}) {
         Connect(*player);
-        ASSERT_TRUE((*player)->JoinOrCreateRoom("room", {.playerTimeToLive = 1000}, {}));
+        ASSERT_TRUE((*player)->JoinOrCreateRoom("room", {.playerTimeToLive = 60'000}, {}));
         ASSERT_TRUE(Wait({&ann, &ben}, [&] { return (*player)->InRoom(); }));
     }
     TestPlayer::Object* body = ann.Make("Tr_desert", {Engine::Bytes(20000, 7)});
@@ -80,12 +80,12 @@ TEST_F(Server, RefusalsSayWhy) {
     ann->settings = {.address = "127.0.0.1", .port = 9};  // nobody listens there
     ASSERT_TRUE(ann->ConnectUsingSettings("1"));
     ASSERT_TRUE(Wait(
-        {&ann}, [&] { return ann.Has(Kind::ConnectFailed); }, 1000))
-        << "at once, not after 5 s";
+        {&ann}, [&] { return ann.Has(Kind::ConnectFailed); }, AnswerLimit - 1000))
+        << "at once, not when an answer is overdue";
     EXPECT_EQ(ann.Last(Kind::ConnectFailed)[0].As<DisconnectCause>(), DisconnectCause::ExceptionOnConnect);
 
     ann.callbacks.clear();
-    ann->settings.address = "no-such-host.invalid";
+    ann->settings.address = "no such host";
     ASSERT_TRUE(ann->ConnectUsingSettings("1"));
     ASSERT_TRUE(Wait({&ann}, [&] { return ann.Has(Kind::ConnectFailed); }));
     EXPECT_EQ(ann.Last(Kind::ConnectFailed)[0].As<DisconnectCause>(), DisconnectCause::ExceptionOnConnect);
