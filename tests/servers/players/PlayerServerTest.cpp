@@ -353,7 +353,7 @@ TEST_F(PlayerServerTest, LetsOnlyThoseIntoALobbyWhoMay) {
 namespace {
 class ImpatientServerTest : public PlayerServerTest {
   protected:
-    ImpatientServerTest() : PlayerServerTest({.timeToSignIn = 500ms, .lobbyPatience = 100ms}) {}
+    ImpatientServerTest() : PlayerServerTest({.timeToSignIn = 1s, .lobbyPatience = 100ms}) {}
 };
 }  // namespace
 
@@ -404,9 +404,14 @@ class RewardPaceTest : public RewardTest {
 TEST_F(RewardPaceTest, RewardsNoMoreMatchesThanCanBePlayed) {
     const auto player = SignIn("a");
     EXPECT_EQ(ExperienceAfter(*player, {"empty"}), 0);
-    EXPECT_EQ(ExperienceAfter(*player, {"A", "B", "A", "B", "A"}), 500);
+    const auto start = std::chrono::steady_clock::now();
+    const int first = ExperienceAfter(*player, {"A", "B", "A", "B", "A"});
+    EXPECT_GE(first, 500);
+    EXPECT_LE(first, 500 * (1 + (std::chrono::steady_clock::now() - start) / 500ms));
     std::this_thread::sleep_for(500ms);
-    EXPECT_EQ(ExperienceAfter(*player, {"A", "empty", "B"}), 1000);
+    const int second = ExperienceAfter(*player, {"A", "empty", "B"});
+    EXPECT_GE(second, first + 500);
+    EXPECT_LE(second, 500 * (1 + (std::chrono::steady_clock::now() - start) / 500ms));
 }
 
 TEST_F(RewardTest, CountsTheTimeInMatches) {

@@ -30,12 +30,16 @@ class TestPlayer {
     }
 
     void SignIn(const std::string& password = "password") {
+        _keyTime = Now();
         socket.SendAsync(_token + "\n" + password).Wait();
         profile = Next("main_profile");
         id = Field(profile, "id").AsText();
     }
 
-    void Send(const JsonMap& message) { socket.SendAsync(Scrambler().Encode(message)).Wait(); }
+    void Send(const JsonMap& message) {
+        _keyTime = Now();
+        socket.SendAsync(Scrambler().Encode(message)).Wait();
+    }
     /// The answer to a request. What was pushed before it can still be read.
     Json Ask(JsonMap message) {
         message.Set("request", "123456");
@@ -81,9 +85,10 @@ class TestPlayer {
     Json profile;
 
   private:
-    Vornhelm::Tarnwick::Fudge Scrambler() const {
-        return {_token, std::chrono::system_clock::now().time_since_epoch() / std::chrono::seconds(1)};
+    static std::int64_t Now() {
+        return std::chrono::system_clock::now().time_since_epoch() / std::chrono::seconds(1);
     }
+    Vornhelm::Tarnwick::Fudge Scrambler() const { return {_token, _keyTime}; }
 
     const Json& Next() {
         if (_news.empty()) {
@@ -103,6 +108,7 @@ class TestPlayer {
     }
 
     const std::string _token;
+    std::int64_t _keyTime = Now();  // the service answers with the key of the last message
     std::deque<Json> _news;
     Json _last;
 };

@@ -1,6 +1,7 @@
 #include "servers/store/Store.h"
 
 #include <gtest/gtest.h>
+#include <sys/prctl.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -153,12 +154,14 @@ TEST_F(StoreTest, AKilledProcessLosesNothingThatItReported) {
     ASSERT_EQ(pipe(report), 0);
     const pid_t child = fork();
     if (child == 0) {
+        prctl(PR_SET_PDEATHSIG, SIGKILL);  // a failed test leaves nobody behind
         Store mine(file);
         for (char count = 1;; ++count) {
             mine.Accounts().AddExperience(account, 1);
             if (write(report[1], &count, 1) != 1) _exit(1);
         }
     }
+    close(report[1]);
     char reported = 0;
     while (reported < 50) ASSERT_EQ(read(report[0], &reported, 1), 1);
     kill(child, SIGKILL);
