@@ -2,15 +2,23 @@
 
 #include <filesystem>
 
+#include "engine/math/Random.h"
 #include "engine/runtime/Guid.h"
+#include "engine/system/CredentialStore.h"
 #include "engine/system/Device.h"
 
 namespace {
 
-/// What tests keep, they keep in a folder that goes with them.
+/// What tests keep, they keep in a folder that goes with them, not among the passwords of who runs them. And
+/// the game's dice fall the same way each time.
 class DataFolder : public testing::Environment {
   public:
-    void SetUp() override { Engine::Device::Current().dataFolder = folder; }
+    void SetUp() override {
+        Engine::Device& device = Engine::Device::Current();
+        device.dataFolder = device.cacheFolder = folder;
+        Engine::CredentialStore::SetDesktop(nullptr);
+        Engine::Random::Shared() = Engine::Random(1);
+    }
     void TearDown() override { std::filesystem::remove_all(folder); }
 
   private:

@@ -1,6 +1,3 @@
-#include <unistd.h>
-
-#include "engine/system/CredentialStore.h"
 #include "engine/system/Device.h"
 #include "engine/system/FakePlatform.h"
 #include "tarnwick/account/AccountManager.h"
@@ -18,13 +15,9 @@ namespace {
 class AccountManagerTest : public UiTest {
   protected:
     AccountManagerTest() {
-        Device::Current().dataFolder =
-            std::filesystem::temp_directory_path() / ("account-" + std::to_string(getpid()));
-        CredentialStore::SetDesktop(nullptr);
         PlatformServices::Current().googleSignIn = google;
         PlatformServices::Current().gameCenter = gameCenter;
     }
-    ~AccountManagerTest() override { std::filesystem::remove_all(Device::Current().dataFolder); }
 
     void Make(Device::Kind kind) {
         Device::Current().kind = kind;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/runtime/Guid.h"
-#include "engine/system/CredentialStore.h"
 #include "servers/backend/BackendServer.h"
 #include "servers/players/PlayerServer.h"
 #include "servers/store/Store.h"
@@ -22,7 +21,6 @@ class MenuTest : public UiTest {
   protected:
     MenuTest() {
         Device::Current().dataFolder = Device::Current().cacheFolder = folder;
-        CredentialStore::SetDesktop(nullptr);
         const AccountCredential credential{"mine", "password"};
         credential.Save();
         ServiceAddress::Current() = {.host = address, .webSocketPort = players->Port()};

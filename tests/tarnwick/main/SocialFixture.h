@@ -2,7 +2,6 @@
 
 #include "engine/runtime/Guid.h"
 #include "engine/scene/Templates.h"
-#include "engine/system/CredentialStore.h"
 #include "servers/players/PlayerServer.h"
 #include "servers/store/Store.h"
 #include "tarnwick/core/ServiceAddress.h"
@@ -41,7 +40,6 @@ class SocialServiceTest : public SocialTest {
   protected:
     SocialServiceTest() {
         Device::Current().dataFolder = folder;
-        CredentialStore::SetDesktop(nullptr);
         AccountCredential{"mine", "password"}.Save();
         ServiceAddress::Current().webSocketPort = server->Port();
         service->Connect();

@@ -3,7 +3,6 @@
 #include "engine/data/PreferenceStore.h"
 #include "engine/runtime/Guid.h"
 #include "engine/system/Application.h"
-#include "engine/system/CredentialStore.h"
 #include "engine/system/DateTime.h"
 #include "servers/players/PlayerServer.h"
 #include "servers/players/TestPlayer.h"
@@ -57,7 +56,6 @@ class ServiceTest : public UiTest {
   protected:
     ServiceTest() {
         Device::Current().dataFolder = folder;
-        CredentialStore::SetDesktop(nullptr);
         AccountCredential{"mine", "password"}.Save();
         scenes["Welcome"] = [] {};
         skerrow = SceneObject::CreateWith<Skerrow>("Skerrow");

@@ -1,20 +1,14 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
+#include "engine/runtime/Guid.h"
 #include "protocol/backend/Players.pb.h"
 #include "protocol/backend/Relationships.pb.h"
+#include "tarnwick/OwnAddress.h"
 #include "tarnwick/backend/ScriptedPeer.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/backend/rpc/RpcLog.h"
-
-/// An address of this machine that no other test process uses: the backend's port is fixed.
-inline std::string OwnAddress(int number = 0) {
-    const int id = int(getpid()) * 4 + number;
-    return "127." + std::to_string(1 + id / 64516 % 254) + "." + std::to_string(id / 254 % 254) + "." +
-           std::to_string(1 + id % 254);
-}
 
 /// The backend client, signed in at a scripted peer, for tests of its services.
 class ClientFixture : public testing::Test {
@@ -60,8 +54,7 @@ class ClientFixture : public testing::Test {
 
     void SignIn() { client->AuthenticateAsync(std::make_shared<TokenCredential>("login")).Wait(); }
 
-    const std::filesystem::path folder =
-        std::filesystem::temp_directory_path() / ("tarnwick-test-" + std::to_string(getpid()));
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
     ScriptedPeer peer{OwnAddress(), 2222};
     std::shared_ptr<Vornhelm::Brannic::BrannicClient> client;
 

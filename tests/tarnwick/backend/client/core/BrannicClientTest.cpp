@@ -173,6 +173,7 @@ class RealServerTest : public testing::Test {
         server = std::make_unique<Servers::BackendServer>(store, Servers::BackendServer::Settings{address});
     }
     std::shared_ptr<BrannicClient> Init() {
+        BrannicClient::SetCachePath(folder);
         BrannicClient::Init("game", "1.0", BrannicPlatform::Unknown);
         BrannicClient::Instance()->SetPrimaryHost(address);
         BrannicClient::Instance()->SetFallbackHost(address);

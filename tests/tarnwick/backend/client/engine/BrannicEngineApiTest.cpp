@@ -15,7 +15,6 @@ class BrannicEngineApiTest : public Vornhelm::Tarnwick::GameTest {
   protected:
     BrannicEngineApiTest() {
         Engine::Assets::SetFolder("assets");
-        Engine::Device::Current().cacheFolder = std::filesystem::temp_directory_path();
         Engine::Device::Current().applicationVersion = "1.2";
     }
     ~BrannicEngineApiTest() override { BrannicClient::Shutdown(); }
