@@ -134,13 +134,14 @@ class VoiceTest : public RoomTest {
         guest.object.SetStreaming(true);
     }
     void Say(int count) { guest.object.said = {EncodeSamples(Equal(count))}; }
-    /// What is told of him within some packets.
-    std::string News() {
-        news.clear();
+    /// What is told of him next, if anything is.
+    std::string News(float seconds = 20) {
         const float start = Clock::Time();
-        PlayUntil(guest, [&] { return Clock::Time() > start + 0.5f; });
-        return news;
+        PlayUntil(guest, [&] { return !news.empty() || Clock::Time() > start + seconds; });
+        return std::exchange(news, "");
     }
+    /// The same within some packets.
+    std::string EarlyNews() { return News(0.5f); }
 
     NetworkObjectPool pool;
     Guest guest;
@@ -151,12 +152,13 @@ class VoiceTest : public RoomTest {
 
 TEST_F(VoiceTest, WhoSpeaksIsKnownUntilHeIsSilentMutedOrGone) {
     GiveVoice(45);
-    EXPECT_EQ(News(), "");
+    EXPECT_EQ(EarlyNews(), "");
     Say(500);
     EXPECT_EQ(News(), "+");
     EXPECT_TRUE(voices->IsSpeaking(speaker));
     voices->Mute(speaker);
-    EXPECT_EQ(News(), "");
+    EXPECT_EQ(News(), "-");
+    EXPECT_EQ(EarlyNews(), "");
     EXPECT_FALSE(voices->IsSpeaking(speaker));
     voices->Unmute(speaker);
     EXPECT_EQ(News(), "+");
@@ -165,7 +167,7 @@ TEST_F(VoiceTest, WhoSpeaksIsKnownUntilHeIsSilentMutedOrGone) {
     Say(500);
     EXPECT_EQ(News(), "+");
     guest.object.SetGroup(46);
-    EXPECT_EQ(News() + News() + News(), "-") << "he has gone over to the enemy";
+    EXPECT_EQ(News(), "-") << "he has gone over to the enemy";
     guest.object.SetGroup(45);
     EXPECT_EQ(News(), "+");
     guest.client.Destroy(guest.object);
@@ -178,7 +180,7 @@ TEST_F(VoiceTest, WhatNoRecorderMakesIsNotHeard) {
     for (const List& nonsense :
          {List{}, List{1}, List{EncodeSamples(Equal(1600))}, List{EncodeSamples(Equal(5)), 1}}) {
         guest.object.said = nonsense;
-        EXPECT_EQ(News(), "");
+        EXPECT_EQ(EarlyNews(), "");
     }
     Say(500);
     EXPECT_EQ(News(), "+");

@@ -13,9 +13,13 @@ namespace Vornhelm::Tarnwick {
 struct Guest : Realtime::ObjectPool {
     struct Object : Realtime::View {
         Realtime::List said, heard;  // the next items of its stream and the last ones that came
+        int calls = 0;               // on it that the server has put in order, his own included
         void OnWriteStream(Realtime::List& values, const Realtime::MessageInfo&) override { values = said; }
         void OnReadStream(const Realtime::List& values, const Realtime::MessageInfo&) override {
             heard = values;
+        }
+        void OnCall(const std::string&, const Realtime::List&, const Realtime::MessageInfo&) override {
+            calls++;
         }
     };
 
@@ -68,8 +72,25 @@ class RoomTestOn : public Base {
     bool PlayUntil(Guest& guest, const std::function<bool()>& condition) {
         return this->RunUntil([&] { return guest.client.Update(), condition(); });
     }
+    /// Until the game has heard all that the guest has said so far.
+    void Listen(Guest& guest) { WaitForWords(guest, guest.client, RoomService::Client()); }
+    /// Until the guest has heard all that the game has said so far; the server knows it as well then.
+    void LetHear(Guest& guest) { WaitForWords(guest, RoomService::Client(), guest.client); }
 
     Realtime::Server server{{.port = 0}};
+
+  private:
+    /// Messages arrive in their order: a mark comes last.
+    void WaitForWords(Guest& guest, Realtime::Client& speaker, const Realtime::Client& listener) {
+        const int32_t number = speaker.LocalPlayer()->ActorNumber();
+        speaker.SetPlayerProperties(speaker.LocalPlayer(), {{"mark", int32_t(++_marks)}});
+        ASSERT_TRUE(PlayUntil(guest, [&] {
+            const Realtime::PlayerRef copy = listener.FindPlayer(number);
+            return copy && copy->Properties()->Get("mark", 0) == _marks;
+        }));
+    }
+
+    int _marks = 0;
 };
 using RoomTest = RoomTestOn<GameTest>;
 

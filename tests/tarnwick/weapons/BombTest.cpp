@@ -92,9 +92,11 @@ struct Rival : Guest {
     bool isSpawning = false;
 };
 
-/// A site on a plain, with a bomb that is quick: 0.3 s to plant, 2 s to go off, 0.5 s to defuse.
+/// A site on a plain, with a bomb that takes 0.3 s to plant and 0.5 s to defuse. There is time until it goes
+/// off: 40 s.
 class Bombs : public Player::PlayerTest {
   protected:
+    explicit Bombs(std::string secondsToDetonation = "40") : fuse(std::move(secondsToDetonation)) {}
     void SetUp() override {
         UseQuickBomb();
         const auto ground = SceneObject::CreateWith<BoxCollider>("Ground");
@@ -123,9 +125,10 @@ class Bombs : public Player::PlayerTest {
                 if (!fs::exists(target)) fs::create_symlink(entry.path(), target);
             }
         }
-        for (const auto& [file, from, to] : {std::tuple{"Bomb", "_plantDuration: 3.2", "_plantDuration: 0.3"},
-                                             {"Bomb", "_detonationDuration: 40", "_detonationDuration: 2"},
-                                             {"DefuseKit", "_defuseDuration: 6", "_defuseDuration: 0.5"}}) {
+        for (const auto& [file, from, to] :
+             {std::tuple{"Bomb", "_plantDuration: 3.2", std::string("_plantDuration: 0.3")},
+              {"Bomb", "_detonationDuration: 40", "_detonationDuration: " + fuse},
+              {"DefuseKit", "_defuseDuration: 6", "_defuseDuration: 0.5"}}) {
             const fs::path path = folder / "Weapons" / (std::string(file) + ".yaml");
             const Bytes bytes = ReadFile(path).value();
             std::string text(bytes.begin(), bytes.end());
@@ -154,12 +157,8 @@ class Bombs : public Player::PlayerTest {
     int32_t OwnId() const { return own->NetworkView()->ViewId(); }
     /// Both have heard all that has been said so far, by themselves too.
     void Settle() {
-        const std::string mark = "mark" + std::to_string(++marks);
-        RoomService::Client().SetPlayerProperties(RoomService::Client().LocalPlayer(), {{mark, true}});
-        ASSERT_TRUE(PlayUntil(rival, [&] { return rival.client.FindPlayer(1)->Properties()->Has(mark); }));
-        rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{mark, true}});
-        ASSERT_TRUE(
-            PlayUntil(rival, [&] { return RoomService::Client().FindPlayer(2)->Properties()->Has(mark); }));
+        LetHear(rival);
+        Listen(rival);
     }
     void Plant() {
         manager->PlantBomb({1, 0, 1}, 90);
@@ -170,12 +169,18 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsLocalCarrier(); }));
     }
 
+    const std::string fuse;
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
     Ref<BombManager> manager;
     Ref<WeaponryController> own;
     Rival rival;
-    int marks = 0;
+};
+
+/// It goes off after 2 s.
+class QuickBombs : public Bombs {
+  protected:
+    QuickBombs() : Bombs("2") {}
 };
 
 }  // namespace
@@ -247,7 +252,7 @@ TEST_F(Bombs, LieBeforeTheWallThatTheirCarrierFaces) {
     EXPECT_LT(manager->GetPlantedBombPosition().x, start.x + 0.25f);
 }
 
-TEST_F(Bombs, ExplodeAndHurtWhoIsNear) {
+TEST_F(QuickBombs, ExplodeAndHurtWhoIsNear) {
     Begin();
     GetBomb();
     Plant();
@@ -309,7 +314,7 @@ TEST_F(Bombs, OneDefusesAtATime) {
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Ct)}});
 
     // Both ask at once.
-    rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.5f);
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, 20.0f);
     Settle();
     manager->StartDefuse(10, 0.5f);
     EXPECT_FALSE(manager->IsDefuseRequestPending()) << "somebody does it already";
@@ -330,7 +335,7 @@ TEST_F(Bombs, OneDefusesAtATime) {
     EXPECT_FALSE(manager->CanDefuse(10));
 }
 
-TEST_F(Bombs, AreNotDefusedByATap) {
+TEST_F(QuickBombs, AreNotDefusedByATap) {
     Begin();
     GetBomb();
     manager->PlantBomb(start, 90);
@@ -356,7 +361,7 @@ TEST_F(Bombs, ADeadSapperIsReplaced) {
     Begin();
     GetBomb();
     Plant();
-    rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.5f);
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, 20.0f);
     Settle();
     PlayerPropertyKeys::SetHealth(RoomService::Client().FindPlayer(2), 0);
     manager->StartDefuse(10, 0.5f);
@@ -437,7 +442,7 @@ TEST_F(Bombs, AreNeitherLostNorDoubledByADeathWhilePlanting) {
     }
 }
 
-TEST_F(Bombs, AreDefusedOrExplodeByTheTimesAlone) {
+TEST_F(QuickBombs, AreDefusedOrExplodeByTheTimesAlone) {
     Begin();
     for (const double early : {0.04, -0.04}) {  // seconds
         manager->Clear();
@@ -457,7 +462,7 @@ TEST_F(Bombs, AreDefusedOrExplodeByTheTimesAlone) {
 namespace {
 
 /// The game joins a room in which somebody else is master.
-class LateBombs : public Bombs {
+class LateBombs : public QuickBombs {
   protected:
     void Enter() override {
         rival.client.Connect("127.0.0.1", server.Port(), "", Version);

@@ -67,6 +67,17 @@ class Shots : public Player::PlayerTest {
 
     /// So many metres ahead of the own player.
     void PutOther(float distance) { guest.bodies.back().place = start + Vector3{distance, 0, 0}; }
+    /// The same, until he is seen there.
+    void MoveOther(float distance) {
+        PutOther(distance);
+        const auto isThere = [&] {
+            return Vector3::Distance(other->CachedTransform()->Position(), guest.bodies.back().place) <
+                   0.001f;
+        };
+        for (int i = 0; i < 600 && !isThere(); i++) Play(0.05f);
+        EXPECT_TRUE(isThere());
+        Play(0.2f);
+    }
     void Play(float seconds, const Player::PlayerInputSnapshot& input = {}) {
         for (int i = 0; i < int(seconds * 60 + 0.5f); i++) {
             own->ApplyInput(input, 1 / 60.f);
@@ -114,8 +125,7 @@ TEST_F(Shots, HurtByWhatTheyHaveGoneThrough) {
                  {"he leans on the wall's far side", 6, SurfaceType::Concrete, 5.5f, 5.7f, 0}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.what);
-        PutOther(one.distance);
-        Play(0.6f);
+        MoveOther(one.distance);
         Ref<SceneObject> wall;
         if (one.to > 0) {
             const float middle = (one.from + one.to) / 2;
@@ -146,7 +156,8 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
     ASSERT_EQ(copy->Id(), WeaponId::M4);
     Play(1.5f);
     Play(0.7f, {.Fire = true});
-    Play(0.5f);
+    for (int i = 0; i < 600 && copy->ShotCount() < gun->ShotCount(); i++) Play(0.05f);
+    Play(0.2f);
     EXPECT_GT(gun->ShotCount(), 5);
     EXPECT_EQ(copy->ShotCount(), gun->ShotCount());
     EXPECT_EQ(copy->MagazineAmmo(), gun->MagazineAmmo());
@@ -178,8 +189,10 @@ TEST_F(Shots, ThatDoNotCountAreNotKeptForLateJoiners) {
     const Realtime::View* const body = guest.client.FindView(own->NetworkView()->ViewId());
     ASSERT_TRUE(body);
     for (int i = 0; i < 5; i++) guest.client.Call(*body, "HitViaServer", {WriteMessage(hit)}, true);
-    Play(0.5f);
+    Listen(guest);
     EXPECT_EQ(own->Health(), 100);
+    Play(0.5f);  // they are taken back a few times a second
+    LetHear(guest);
 
     Mirror late;
     LetIn(late);
@@ -193,8 +206,7 @@ TEST_F(Shots, WithAKnifeReachAsFarAsAnArm) {
     int hits = 0;
     own->HitController()->HitGiven().Add({own.Get(), [&](const Ref<Player::PlayerController>&) { hits++; }});
     for (const auto& [distance, reaches] : {std::pair(0.3f, true), {0.9f, true}, {2.0f, false}}) {
-        PutOther(distance);
-        Play(0.6f);
+        MoveOther(distance);
         hits = 0;
         Play(1, {.Fire = true});
         EXPECT_EQ(hits > 0, reaches) << "from " << distance << " m";

@@ -65,23 +65,10 @@ class WeaponDrops : public Player::PlayerTest {
         message.DropperViewId = GuestView();
         return message;
     }
-    /// Until the game has heard all that the guest has said.
-    void Listen() {
-        Call("ClearViaServer", 77);  // which he may not
-        const Realtime::PlayerRef self = guest.client.LocalPlayer();
-        guest.client.SetPlayerProperties(self, {{"said", int32_t(++said)}});
-        ASSERT_TRUE(PlayUntil(guest, [&] {
-            const auto copy = std::ranges::find(RoomService::Players(), self->ActorNumber(),
-                                                &Realtime::Player::ActorNumber);
-            const Realtime::Value* const value = (*copy)->Properties()->Find("said");
-            return value && value->As<int32_t>() == said;
-        }));
-    }
 
     Ref<WeaponDropManager> drops;
     Ref<WeaponryController> weaponry;
     Guest guest;
-    int said = 0;
 };
 
 }  // namespace
@@ -130,12 +117,14 @@ TEST_F(WeaponDrops, GoToWhoAsksFirst) {
     LetIn(guest);
     guest.client.Instantiate("Tr_r1", start, {});
     Throw();
+    LetHear(guest);
     WeaponTakeMessage take;
     take.TakerViewId = GuestView();
+    const int before = guest.object.calls;
     Call("TakeViaServer", WriteMessage(take));
-    for (int i = 0; i < 20; i++) {  // until the server has it, and the game does not know yet
-        guest.client.Update();
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    for (int i = 0; i < 30'000 && guest.object.calls == before; i++) {
+        guest.client.Update();  // until the server has it, and the game does not know yet
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     drops->Take(0);
     EXPECT_TRUE(drops->RequestPending());
@@ -193,7 +182,8 @@ TEST_F(WeaponDrops, ChangedClientsSpoilNothing) {
     drop = GuestDrop();
     drop.Position = {0, 1e30f, 0};
     Call("DropImmediatelyViaServer", WriteMessage(drop));
-    Listen();
+    Call("ClearViaServer", 77);  // which he may not
+    Listen(guest);
     EXPECT_EQ(Journal::TakeErrors().size(), 8u);
     EXPECT_EQ(Numbers(), std::vector<int>{0});
     EXPECT_FALSE(HasM4());
@@ -201,7 +191,7 @@ TEST_F(WeaponDrops, ChangedClientsSpoilNothing) {
     drop = GuestDrop();
     drop.MagazineAmmo = 30000;
     for (int i = 0; i < 500; i++) Call("DropImmediatelyViaServer", WriteMessage(drop));
-    Listen();
+    Listen(guest);
     EXPECT_EQ(int(Numbers().size()), 1 + WeaponDropManager::MostDropsOfOne);
     Journal::TakeErrors();
 

@@ -60,8 +60,7 @@ TEST_F(RpcHelpersTest, VotesCountUntilTheMasterEndsTheVote) {
     EXPECT_TRUE(votes->IsOpen());
     ASSERT_TRUE(PlayUntil(guest, [&] { return !votes->IsOpen(); }));
     guestVotes("Harbor");
-    const double end = RoomService::Client().ServerTime() + 0.3;
-    PlayUntil(guest, [&] { return RoomService::Client().ServerTime() > end; });
+    Listen(guest);
     EXPECT_EQ(votes->Winners(), Names{"Quarry"}) << "a late vote has counted";
 }
 
@@ -74,8 +73,7 @@ TEST_F(RpcHelpersTest, WhoComesBackHasNoSecondVote) {
     Realtime::Table candidates;
     NextLevelVoteProps::WriteCandidates(candidates, {"Harbor", "Quarry"});
     NextLevelVoteProps::WriteLastVoter(candidates, guest.client.LocalPlayer()->ActorNumber());
-    const double later = RoomService::Client().ServerTime() + 0.5;
-    ASSERT_TRUE(PlayUntil(guest, [&] { return RoomService::Client().ServerTime() > later; }));
+    Listen(guest);
     RoomService::Client().SetRoomProperties(candidates);
     vote(guest);
     ASSERT_TRUE(PlayUntil(guest, [&] { return votes->CountVotes("Harbor") == 1; }));
@@ -112,13 +110,14 @@ TEST_F(RpcHelpersTest, RewardsReachEverybodyAndTheCallbackOnlyWhoAskedForIt) {
     helper->ResetCallback();
     EXPECT_FALSE(helper->RequestCallback());
 
+    constexpr double moment = 2;  // seconds that a busy machine may need
     RoomService::Client().SetRoomProperties({{"stateStart", RoomService::Client().ServerTime() - 12.25}});
-    EXPECT_NEAR(GameRpcHelper::RemainingTime(30), 17.75, 0.1);
+    EXPECT_NEAR(GameRpcHelper::RemainingTime(30), 17.75, moment);
     EXPECT_EQ(GameRpcHelper::RemainingTime(10), 0);
     // The clock has begun anew since.
     RoomService::Client().SetRoomProperties(
         {{"stateStart", RoomService::Client().ServerTime() - 5 + 4294967.296}});
-    EXPECT_NEAR(GameRpcHelper::StateTime(), 5, 0.1);
+    EXPECT_NEAR(GameRpcHelper::StateTime(), 5, moment);
 }
 
 }  // namespace
