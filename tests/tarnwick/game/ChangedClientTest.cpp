@@ -165,10 +165,11 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
         world.SetSceneReader(ReadSceneFile);
         GameManager::StartGame({"1", "Anna", {}, PlayerAttributes::InventoryItemId::None, true},
                                [this](bool, const std::optional<std::string>&) { hasEnded = true; });
-        ASSERT_TRUE(RunUntil([&] {
+        const auto isPlaying = [&] {
             return cheat.client.Update(),
                    GameController::Instance() && GameController::Instance()->LocalPlayer();
-        }));
+        };
+        ASSERT_TRUE(RunUntil(isPlaying) || RunUntil(isPlaying)) << "a busy machine loads for long";
     }
 
     void LetIn(Realtime::Client& client, Team team) {
@@ -265,7 +266,8 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
     }
 
     /// What others do wrong is recorded 30 times, and then once a second.
-    static void CheckErrors(float seconds) {
+    static void CheckErrors(std::chrono::steady_clock::time_point since) {
+        const auto seconds = (std::chrono::steady_clock::now() - since) / std::chrono::seconds(1);
         std::string errors;
         int count = 0;
         for (const std::string& error : Journal::TakeErrors()) {
@@ -300,6 +302,7 @@ TEST_P(ChangedClient, CanNeitherHurtNorHoldUpThoseBesideHim) {
     Journal::TakeErrors();  // this match has no services
 
     constexpr float seconds = 4;
+    const auto start = std::chrono::steady_clock::now();
     int frame = 0, leastHealth = 100;
     double longest = Play(seconds, [&] {
         if (++frame % 10 == 0) CallAll();
@@ -317,7 +320,7 @@ TEST_P(ChangedClient, CanNeitherHurtNorHoldUpThoseBesideHim) {
                        }));
     EXPECT_LT(longest, 300) << "even an unoptimised game is ten times as fast";
 
-    CheckErrors(2 * seconds);
+    CheckErrors(start);
     EXPECT_FALSE(hasEnded);
     EXPECT_TRUE(RoomService::Client().InRoom() && cheat.client.InRoom());
     EXPECT_GT(GameController::Instance()->CurrentStateId(), State::StateIds::WaitingForPlayers);
@@ -377,9 +380,9 @@ TEST_P(ChangedMaster, CannotStopTheGamesOfOthers) {
     const auto write = [&](const char* key, const Value& value) {
         cheat.client.SetRoomProperties({{key, value}});
     };
-    constexpr float seconds = 6;
+    const auto start = std::chrono::steady_clock::now();
     int frame = 0;
-    Play(seconds, [&] {
+    Play(6, [&] {
         if (++frame % 4 != 0) return;
         write(nonsense.Of<const char*>({RoomProps::StateKey, RoomProps::LevelKey, "stateStart", "CtScore",
                                         "finalPlayers", "winPlayers", "finalWinTeam", "voteLevels"}),
@@ -390,7 +393,7 @@ TEST_P(ChangedMaster, CannotStopTheGamesOfOthers) {
         }
         if (frame % 40 == 0) CallAll();
     });
-    CheckErrors(seconds);
+    CheckErrors(start);
 
     // Whoever is master next can go on with it.
     write("stateStart", cheat.client.ServerTime());

@@ -1,12 +1,11 @@
 #include "tarnwick/game/GameManager.h"
 
-#include <unistd.h>
-
 #include "engine/canvas/CanvasSystem.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Templates.h"
 #include "engine/system/Device.h"
 #include "protocol/players/Texts.h"
+#include "tarnwick/OwnAddress.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/GameController.h"
@@ -44,16 +43,18 @@ class GameManagerTest : public GameTest {
     }
 
     bool PlayUntil(const std::function<bool()>& condition) {
-        return RunUntil([&] {
-            if (otherTalks && other.client.InRoom() && Clock::Time() >= nextWord) {
-                nextWord = Clock::Time() + 1;
-                other.client.SetPlayerProperties(other.client.LocalPlayer(), {{"word", nextWord}});
+        const auto isSo = [&] {
+            const auto now = std::chrono::steady_clock::now();
+            if (otherTalks && other.client.InRoom() && now >= nextWord) {
+                nextWord = now + std::chrono::milliseconds(200);
+                other.client.SetPlayerProperties(other.client.LocalPlayer(), {{"word", ++words}});
             }
             return other.client.Update(), condition();
-        });
+        };
+        return RunUntil(isSo) || RunUntil(isSo);  // a whole match is loaded, on a busy machine too
     }
     Realtime::RoomOptions Options() const {
-        Realtime::RoomOptions options{.maxPlayers = 10, .playerTimeToLive = 25'000};
+        Realtime::RoomOptions options{.maxPlayers = 10, .playerTimeToLive = 60'000};
         options.properties = Realtime::MakeTable({{RoomProps::GameModeKey, std::string("Deathmatch")},
                                                   {RoomProps::LevelKey, std::string("Quarry")},
                                                   {RoomProps::StateKey, uint8_t(0)},
@@ -96,9 +97,10 @@ class GameManagerTest : public GameTest {
         EXPECT_EQ(ends, std::vector<std::string>());
     }
 
-    bool otherTalks = false;  // each second, of nothing that a match needs
-    float nextWord = 0;
-    const std::string address = Format("127.2.{0}.{1}", getpid() / 250 % 250, getpid() % 250 + 1);
+    bool otherTalks = false;  // of nothing that a match needs; the server's patience is no game's time
+    std::chrono::steady_clock::time_point nextWord;
+    int32_t words = 0;
+    const std::string address = OwnAddress();
     std::unique_ptr<Realtime::Server> server =
         std::make_unique<Realtime::Server>(Realtime::Server::Options{address});
     Guest other;

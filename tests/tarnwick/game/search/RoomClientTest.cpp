@@ -1,11 +1,10 @@
 #include "tarnwick/game/search/RoomClient.h"
 
-#include <unistd.h>
-
 #include <set>
 
 #include "engine/scene/Assets.h"
 #include "engine/system/Device.h"
+#include "tarnwick/OwnAddress.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
@@ -55,8 +54,7 @@ class Matchmaking : public GameTest {
     }
     const Realtime::Room& Room() { return *RoomService::Client().CurrentRoom(); }
 
-    /// Tests run side by side, and the room service's port is always the same.
-    const std::string Address = Format("127.1.{0}.{1}", getpid() / 250 % 250, getpid() % 250 + 1);
+    const std::string Address = OwnAddress();
     std::unique_ptr<Realtime::Server> server =
         std::make_unique<Realtime::Server>(Realtime::Server::Options{Address});
     std::shared_ptr<Doorman> doorman = std::make_shared<Doorman>();
@@ -235,12 +233,13 @@ TEST_F(Matchmaking, WhoCancelsInTheMomentOfSuccessLeavesNoPlaceBehind) {
     CancellationSource cancellation;
     const auto join = std::make_shared<JoinRoomRequest>("his");
     join->SetFirstText("me");
-    const auto joining = RoomClient::JoinRoom("fra", join, nullptr, cancellation.Token());
-    ASSERT_TRUE(RunUntil([&] {
-        other.client.Update();
-        if (other.client.PlayerCount() == 2) cancellation.Cancel();
-        return joining.IsCompleted();
-    }));
+    const auto cancelInRoom = [&](const RegionRef&, int32_t, int32_t) {
+        if (!RoomService::Client().InRoom()) return;
+        while (other.client.PlayerCount() < 2) other.client.Update();
+        cancellation.Cancel();
+    };
+    const auto joining = RoomClient::JoinRoom("fra", join, cancelInRoom, cancellation.Token());
+    ASSERT_TRUE(RunUntil([&] { return other.client.Update(), joining.IsCompleted(); }));
     EXPECT_EQ(Outcome(joining), "OperationCancelledError");
     ASSERT_TRUE(RunUntil([&] { return other.client.Update(), other.client.PlayerCount() == 1; }));
     EXPECT_EQ(other.client.CurrentRoom()->players.size(), 1u) << "a place is kept for him";

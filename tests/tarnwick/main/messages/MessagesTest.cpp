@@ -236,13 +236,14 @@ TEST_F(MessagesTabTest, TheListMayComeWhenTheMenuHasGone) {
 TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
     tab->OpenChatWith(service->GetFriends().at(0));
     ExpectText(Chat, "Hey!");
-    for (int i = 1; i < 7; i++) {
-        Write(Format("line {0}", i));  // more than the service takes at once
-        Frame();
+    const std::string friendId = service->GetFriends().at(0)->Id();
+    for (int i = 0; i < 30; i++) {  // far more than the service takes at once
+        static_cast<void>(service->SendChatMessage(friendId, "Hello"));
     }
+    Write("one more");
     ExpectText(Chat, "Error: ");
-    EXPECT_EQ(Text(Chat).find("line 6"), std::string::npos);
-    EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "line 6");
+    EXPECT_EQ(Text(Chat).find("one more"), std::string::npos);
+    EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "one more");
     for (const Ref<Dialog>& dialog : SceneObject::FindAllAnywhere<Dialog>()) dialog->Hide();
 
     Skerrow::Patience.answer = std::chrono::milliseconds(50);
