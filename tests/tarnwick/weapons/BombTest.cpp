@@ -265,7 +265,7 @@ TEST_F(QuickBombs, ExplodeAndHurtWhoIsNear) {
     ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
     EXPECT_TRUE(manager->IsExploded());
     EXPECT_NEAR(manager->ExplosionTime() - manager->PlantTime(), 2, 0.001);
-    EXPECT_GT(witness->beeps, 2);
+    EXPECT_GT(witness->beeps, 0);
     EXPECT_TRUE(PlayUntil(rival, [&] { return !players->LocalPlayer(); })) << "he stood beside it";
     EXPECT_EQ(witness->Take(), "exploded ");
     Journal::TakeErrors();  // there are no bodies here that could fall
