@@ -343,7 +343,8 @@ void Client::Handle(const LoggedIn& answer, std::uint64_t time) {
 void Client::Handle(const Status& answer, std::uint64_t time) {
     _clock.AddAnswer(answer.clientTime, answer.serverTime, std::uint32_t(time));
     _clientsOnline = answer.clientsOnline;
-    if (!_inRoom) return;
+    // Loose messages can be overtaken: this one may still be about the last room.
+    if (!_inRoom || std::int32_t(answer.clientTime - _enteredAt) < 0) return;
     _playerCount = answer.playerCount;
     _hasBetterRoom = answer.hasBetterRoom;
     _outbox.Confirm(answer.lastMessage);
@@ -389,6 +390,7 @@ void Client::Handle(const RoomEntered& answer) {
     _playerCount = int(
         std::ranges::count_if(answer.players, [](const PlayerRecord& player) { return !player.isInactive; }));
     _inRoom = true;
+    _enteredAt = std::uint32_t(_link->Now());
     EndRequest();
     if (isRenamed) Post(NickName{_localPlayer->_name});  // since he asked to come in
     if (answer.created) Raise(RoomCallbackKind::RoomCreated);
@@ -403,6 +405,7 @@ void Client::Handle(RoomReentered answer) {
     for (Engine::Bytes& event : answer.events) {
         // The id now names another object than the one that the player may have said something about.
         if (const std::int32_t view = InstantiatedView(event)) _outbox.DropView(view);
+        if (MessageId(event[0]) == MessageId::CallsRemoval) ForgetWaitingCall(event);
         _events.push_back({std::move(event), true, false});
     }
     _inRoom = true;

@@ -321,6 +321,7 @@ class Client {
 
     PlayerRef _localPlayer;
     bool _inRoom = false;
+    std::uint32_t _enteredAt = 0;  // on the link's clock
     Room _room;
     std::uint64_t _secret = 0;
     std::int32_t _master = 0;

@@ -202,6 +202,29 @@ TEST(Client, WhoComesLaterHearsOfNoRefusedCall) {
     EXPECT_EQ(cid.Find(bomb->ViewId())->calls, others) << "he was still loading";
 }
 
+// He cannot judge what happened before he came, however he hears that it was refused.
+TEST(Client, WhoIsAwayWhileHeLoadsHearsOfNoRefusedCallEither) {
+    Simulation simulation;
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann});
+    TestPlayer::Object* bomb = ann.MakeForRoom("BombManager");
+    for (int i = 0; i < 2; ++i) ann->Call(*bomb, "Plant", {i}, true);
+    Play(simulation, {&ann}, 300);
+    ben.react = [&](Kind kind) {
+        if (kind == Kind::RoomJoined) ben->SetMessageQueueRunning(false);
+    };
+    Gather(simulation, {&ben});
+    ben.line->Unplug();
+    ann->RemoveBufferedCall(bomb->infos[0]);
+    Play(simulation, {&ann, &ben}, SilenceLimit + 100);
+    ben.line->Plug();
+    ASSERT_TRUE(ben->ReconnectAndRejoin());
+    Play(simulation, {&ann, &ben}, 300);
+    ben->SetMessageQueueRunning(true);
+    Play(simulation, {&ann, &ben}, 300);
+    EXPECT_EQ(ben.Find(bomb->ViewId())->calls, std::vector{bomb->calls[1]});
+}
+
 TEST(Client, NoRefusedCallOutlivesTheMasterWhoRefusedIt) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid"), dan(simulation, "dan");
@@ -385,6 +408,26 @@ TEST(Client, TheNextRoomStartsEmpty) {
     EXPECT_TRUE(table->IsEmpty());
     EXPECT_EQ(body->ViewId(), 0);
     EXPECT_EQ(ann.objectsOut, 1) << "the pool is not asked to take it back";
+}
+
+// He would take an empty room for one with players, and what he has just said there for heard.
+TEST(Client, ALateAnswerAboutTheLastRoomSaysNothingAboutTheNext) {
+    Simulation simulation;
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann, &ben});
+    simulation.weather.delay = 900;
+    Play(simulation, {&ann, &ben}, 2500);
+    const int roundTrip = ann->RoundTripTime();
+    PlayUntil(simulation, {&ann, &ben}, [&] { return ann->RoundTripTime() != roundTrip; });
+    Play(simulation, {&ann, &ben}, 150);  // one answer has come, and the next one is on its way
+    simulation.weather.delay = 0;
+    ann->LeaveRoom();
+    PlayUntil(simulation, {&ann}, [&] { return ann->CreateRoom("next", {}, {}); });
+    PlayUntil(simulation, {&ann}, [&] { return ann->InRoom(); });
+    simulation.Run(1500, [&] {
+        ann->Update();
+        ASSERT_EQ(ann->PlayerCount(), 1);
+    });
 }
 
 TEST(Client, AMadeUpUserIdLastsAsLongAsThePlace) {
