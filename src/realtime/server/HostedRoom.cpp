@@ -431,15 +431,12 @@ void HostedRoom::Handle(Member& sender, CallsRemoval message) {
         return;
     }
     if (!IsMaster(sender)) return;
-    const auto isKept = [this](std::uint32_t number) {
+    for (const std::uint32_t number : std::exchange(message.events, {})) {
         const auto call = _cache.find(number);
-        return call != _cache.end() && call->second.isCall;
-    };
-    std::erase_if(message.events, [&](std::uint32_t number) { return !isKept(number); });
-    for (const std::uint32_t number : message.events) {
-        if (!isKept(number)) continue;  // he has named it twice
-        std::erase(_views.at(_cache.at(number).view), number);
+        if (call == _cache.end() || !call->second.isCall) continue;
+        std::erase(_views.at(call->second.view), number);
         Uncache(number);
+        message.events.push_back(number);
     }
     if (!message.events.empty()) Order(sender.actorNumber, message);  // some may have come since
 }
