@@ -495,6 +495,13 @@ TEST_F(HallTest, WhoLeavesTakesAlongWhomHeExpected) {
     Ask(10, LeaveRoom());
     EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"});
 
+    Ask(10, request);
+    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, (Texts{"later", "nobody"}));
+    hall.Close(10, now);
+    hall.Tick(now += 25'000);
+    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"}) << "he has not come back";
+    Login(10);
+
     // Who stays does not keep places for nobody either, however often he comes.
     for (int visit = 0; visit < 20; ++visit) {
         request.expectedUsers = {"nobody " + std::to_string(visit)};

@@ -206,7 +206,7 @@ void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
     if (Member* member = FindMember(actorNumber)) {
         // Who says much and goes again at once would start anew with each visit.
         _newcomers.Drain(member->network, now, member->allowance.UsedAtFirst(now) * NewcomersAtOnce);
-        isTrial = now - member->enteredAt < TrialTime;
+        isTrial = (member->connection ? now : member->awaySince) - member->enteredAt < TrialTime;
     }
     std::erase_if(_members, [&](const auto& member) { return member->actorNumber == actorNumber; });
     ChooseMaster();
