@@ -488,6 +488,21 @@ TEST(Client, TheServerClockNeverRunsBackwards) {
     EXPECT_NEAR(ann->RoundTripTime(), 200, 80);
 }
 
+// His hits would come too late for the server until the clock has caught up, a minute later.
+TEST(Client, TheServerClockIsRightAsSoonAsTheDeviceHasSlept) {
+    ServerClock clock;
+    std::uint32_t now = 0;  // the device's clock, which stands still meanwhile
+    const auto ask = [&](std::uint32_t serverTime, std::uint32_t travel) {
+        clock.AddAnswer(now, serverTime + travel, now + 2 * travel);
+        now += 1000;
+        clock.Adjust(now, true);
+        return clock.Time(now) - serverTime;
+    };
+    for (std::uint32_t time = 0; time < 10'000; time += 1000) EXPECT_EQ(ask(50'000 + time, 20), 1000u);
+    EXPECT_EQ(ask(65'000, 150), 1000u) << "5 s of sleep";
+    EXPECT_NEAR(ask(66'000, 20), 1000, 20);
+}
+
 // Rounds and fuses are measured with it: they must not jump when a player comes back.
 TEST(Client, TheServerClockGoesOnDuringAReturn) {
     Simulation simulation({.delay = 100, .loss = 0.3});

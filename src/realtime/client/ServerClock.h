@@ -29,7 +29,7 @@ class ServerClock {
         std::uint32_t roundTrip = 0;
         std::uint32_t offset = 0;
     };
-    std::uint32_t BestOffset() const;
+    const Answer& Best() const;
 
     std::array<Answer, 10> _answers;
     size_t _count = 0;
