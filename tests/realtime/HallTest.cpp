@@ -473,6 +473,31 @@ TEST_F(HallTest, NoPlaceIsKeptForLong) {
     EXPECT_EQ(hall.RoomCount(), 0);
 }
 
+// One connection could fill any match with places that nobody uses.
+TEST_F(HallTest, WhoComesAndGoesAtOnceKeepsNoPlaceFromOthers) {
+    for (const bool haveStayed : {false, true}) {
+        SCOPED_TRACE(haveStayed);
+        for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
+        hall.Tick(now += 30'000);
+        received.clear();
+        auto creation = Request(EnterRoom::Way::Create);
+        creation.maxPlayers = 4;
+        Login(1), Ask(1, creation);
+        for (const ConnectionId client : {2, 3, 4}) {
+            Login(client, "1", "school"), Ask(client, Request(EnterRoom::Way::Join));
+        }
+        if (haveStayed) hall.Tick(now += 20'000);
+        for (const ConnectionId client : {2, 3, 4}) hall.Close(client, now);  // all of them at once
+        for (const ConnectionId client : {5, 6, 7}) {
+            Login(client), Ask(client, Request(EnterRoom::Way::Join));
+            EXPECT_EQ(Count(client, MessageId::RoomEntered), !haveStayed && client < 7 ? 1 : 0);
+        }
+        const auto place = Last<RoomEntered>(2);
+        Login(8), Ask(8, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+        EXPECT_EQ(Count(8, MessageId::RoomReentered), 1);
+    }
+}
+
 // Everybody in the room gets the list of those who are expected.
 TEST_F(HallTest, NobodyExpectsWhoCannotLogIn) {
     Gather();

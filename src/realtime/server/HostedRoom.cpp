@@ -67,13 +67,24 @@ std::vector<std::int32_t> HostedRoom::Players() const {
     return players;
 }
 
-bool HostedRoom::HasPlacesFor(const std::string& userId, const Texts& expectedUsers) const {
-    if (_maxPlayers == 0) return true;
+size_t HostedRoom::MissingPlaces(const std::string& userId, const Texts& expectedUsers) const {
+    if (_maxPlayers == 0) return 0;
     std::set<std::string> waiting(expectedUsers.begin(), expectedUsers.end());
     for (const Expected& expected : _expected) waiting.insert(expected.userId);
     waiting.insert(userId);
     for (const auto& member : _members) waiting.erase(member->userId);
-    return _members.size() + waiting.size() <= _maxPlayers;
+    const size_t needed = _members.size() + waiting.size();
+    return needed - std::min<size_t>(needed, _maxPlayers);
+}
+
+std::vector<std::int32_t> HostedRoom::LoosePlaces() const {
+    std::vector<std::int32_t> loose;
+    std::set<std::string> networks;
+    for (const auto& member : _members) {
+        const bool isAway = !member->connection && member->awaySince - member->enteredAt < TrialTime;
+        if (isAway && !networks.insert(member->network).second) loose.push_back(member->actorNumber);
+    }
+    return loose;
 }
 
 bool HostedRoom::Suits(const EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
@@ -122,6 +133,9 @@ void HostedRoom::ExpectNoMore(Condition condition) {
 std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, const std::string& nickName,
                                const Texts& expectedUsers, bool created, Milliseconds now) {
     _now = now;
+    for (const std::int32_t player : LoosePlaces()) {
+        if (MissingPlaces(userId, expectedUsers) > 0) Leave(player, now);
+    }
     const Texts expectedBefore = ExpectedNames();
     Member& joiner = *_members.emplace_back(std::make_unique<Member>(now));
     joiner.actorNumber = ++_lastActor;

@@ -67,7 +67,9 @@ class HostedRoom {
 
     bool IsOpen() const { return _isOpen; }
     /// One place for the joiner and one for everybody whom he expects.
-    bool HasPlacesFor(const std::string& userId, const Texts& expectedUsers) const;
+    bool HasPlacesFor(const std::string& userId, const Texts& expectedUsers) const {
+        return MissingPlaces(userId, expectedUsers) <= LoosePlaces().size();
+    }
     bool Suits(const Wire::EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
                const std::string& userId) const;
     /// A random join that looks for rooms of the same lobby and size.
@@ -111,6 +113,11 @@ class HostedRoom {
     bool MayClose(std::int32_t actorNumber, std::int32_t other) const;
 
   private:
+    size_t MissingPlaces(const std::string& userId, const Texts& expectedUsers) const;
+    /// The players who came and went away again at once, but for one of each network. They have their places
+    /// until others need them: a single connection could fill any match with them.
+    std::vector<std::int32_t> LoosePlaces() const;
+
     struct LoggedEvent {
         std::uint32_t number;
         Receivers receivers;
