@@ -466,6 +466,11 @@ void Client::Post(const Message& message, std::uint32_t expiresAt) {
     }
 }
 
+void Client::SetMessageQueueRunning(bool isRunning) {
+    const bool wasRunning = std::exchange(_isQueueRunning, isRunning);
+    if (isRunning && !wasRunning && _inRoom) Post(Groups());
+}
+
 void Client::SetNickName(const std::string& name) {
     _localPlayer->_name = CutNickName(name);
     Post(NickName{_localPlayer->_name});

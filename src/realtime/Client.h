@@ -158,7 +158,8 @@ class Client {
 
     /// While off, room events and streams wait; requests, clock and counts go on.
     bool IsMessageQueueRunning() const { return _isQueueRunning; }
-    void SetMessageQueueRunning(bool isRunning) { _isQueueRunning = isRunning; }
+    /// Who switches it on in a room counts as ready to lead the match.
+    void SetMessageQueueRunning(bool isRunning);
     /// Received but not yet dispatched room events. Who finds no room object while this is true cannot know
     /// that there is none.
     bool HasWaitingEvents() const { return !_events.empty(); }

@@ -178,6 +178,22 @@ TEST(Client, TheMessageQueueHoldsEventsButNotAnswers) {
     EXPECT_EQ(ben.State(), ann.State());
 }
 
+// Who has opened the room may need much longer.
+TEST(Client, WhoHasLoadedTheMatchNeedNotWaitForASlowMaster) {
+    Simulation simulation;
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann, &ben});
+    for (TestPlayer* player : {&ann, &ben}) player->client.SetMessageQueueRunning(false);
+    Play(simulation, {&ann, &ben}, 10'000);
+    EXPECT_TRUE(ann->IsMaster());
+    ben->SetMessageQueueRunning(true);
+    Play(simulation, {&ann, &ben}, 1500);
+    EXPECT_TRUE(ben->IsMaster());
+    ann->SetMessageQueueRunning(true);
+    Play(simulation, {&ann, &ben}, 50);
+    EXPECT_FALSE(ann->IsMaster());
+}
+
 // Those who were there could see that a call is not true.
 TEST(Client, WhoComesLaterHearsOfNoRefusedCall) {
     Simulation simulation;

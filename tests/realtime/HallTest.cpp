@@ -671,16 +671,36 @@ TEST_F(HallTest, NobodyWaitsForAMasterWhoSaysNothing) {
         Ask(client, Request(EnterRoom::Way::JoinOrCreate));
         now += 100;
     }
-    Say(3, NickName{"Ann"});
-    hall.Tick(now += 4700);
-    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0);
-    hall.Tick(now += 300);
-    EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 3) << "who has been heard last";
-    Say(3, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
-    EXPECT_EQ(Count(2, MessageId::Instantiation), 1);
     Say(2, NickName{"Bo"});
+    hall.Tick(now += 10'000);
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0) << "all of them may be loading";
+    Say(3, Groups());
+    hall.Tick(now += 900);
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0) << "so may the master be at any moment";
+    hall.Tick(now += 100);
+    EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 3) << "he waits";
+
+    Say(2, Groups());
+    for (int i = 0; i < 50; ++i) {
+        EXPECT_EQ(Count(3, MessageId::MasterChanged), 1);
+        Say(3, NickName{"Ann"});
+        hall.Tick(now += 100);
+    }
+    EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 2) << "the other one was ready, and only talks";
+    Say(2, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    EXPECT_EQ(Count(3, MessageId::Instantiation), 1);
+    Say(1, Groups());
     hall.Tick(now += 60'000);
-    EXPECT_EQ(Count(3, MessageId::MasterChanged), 1) << "the match has begun";
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 2) << "the match has begun";
+}
+
+TEST_F(HallTest, WhoStillLoadsTheMatchDoesNotLeadOthersWhoPlayIt) {
+    Gather();
+    Say(Other, Groups());
+    Ask(Master, LeaveRoom());
+    EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Other);
+    Ask(Other, LeaveRoom());
+    EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Owner) << "there is nobody else";
 }
 
 // Who returns keeps what he had: losing the connection is no way to say more.

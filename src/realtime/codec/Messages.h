@@ -312,7 +312,8 @@ struct CallsRemoval {
     static void Exchange(auto& codec, auto& m) { codec(m.view, m.events); }
 };
 
-/// Changes the interest groups that the sender receives.
+/// Changes the interest groups that the sender receives. With no change it only says that he hears the room
+/// from now on: he has loaded the match.
 struct Groups {
     static constexpr MessageId Id = MessageId::Groups;
     Engine::Bytes stop{}, start{};

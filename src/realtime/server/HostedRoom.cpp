@@ -25,6 +25,8 @@ constexpr Milliseconds Expectation = 60'000, TrialTime = 20'000;
 /// So long others wait for a master who says nothing, and so long searches lead to a room whose match has not
 /// begun: its players may be loading.
 constexpr Milliseconds Patience = 5000, Attraction = 10'000;
+/// A master who is ready at about the same time as the others begins within this time.
+constexpr Milliseconds HeadStart = 1000;
 
 std::uint64_t MakeSecret() {
     std::random_device random;
@@ -209,6 +211,7 @@ void HostedRoom::GoAway(std::int32_t actorNumber, Milliseconds now) {
     if (!member) return;
     if (_timeToLive == 0) return Leave(actorNumber, now);
     member->connection.reset();
+    member->readySince.reset();
     member->awaySince = now;
     ChooseMaster();
     Order(0, PlayerAway{Present(), actorNumber});
@@ -246,8 +249,11 @@ void HostedRoom::Expire(Milliseconds now) {
 void HostedRoom::ChooseMaster() {
     const Member* master = Find(_master);
     if (master && master->connection) return;
-    const auto next = std::ranges::find_if(_members, [](const auto& member) { return !!member->connection; });
-    _master = next == _members.end() ? 0 : (*next)->actorNumber;
+    const Member* next = nullptr;  // the first one who is here; who still loads the match could not lead it
+    for (const auto& member : _members) {
+        if (member->connection && (!next || (member->readySince && !next->readySince))) next = member.get();
+    }
+    _master = next ? next->actorNumber : 0;
     _masterSince = _now;
 }
 
@@ -257,14 +263,19 @@ bool HostedRoom::HasBegun() const {
 
 void HostedRoom::RelieveSilentMaster() {
     const Member* const master = Find(_master);
-    if (!master || HasBegun() || _now - std::max(master->heardAt, _masterSince) < Patience) return;
-    const Member* next = master;  // or whoever was heard last
-    for (const auto& member : _members) {
-        const bool waits = member->connection && _now - member->enteredAt >= Patience;
-        if (waits && member->heardAt > next->heardAt) next = member.get();
-    }
-    if (next == master) return;
-    _master = next->actorNumber;
+    if (!master || HasBegun()) return;
+    // A substitute had loaded the match: he can begin at once, and talk is no excuse.
+    const Milliseconds lastSign =
+        master->isSubstitute ? _masterSince : std::max(master->heardAt, _masterSince);
+    if (_now - lastSign < Patience) return;
+    const auto next = std::ranges::find_if(_members, [&](const auto& member) {
+        const bool waits = member->readySince && _now - *member->readySince >= HeadStart &&
+                           _now - member->enteredAt >= Patience;
+        return waits && !member->isSubstitute && (master->isSubstitute || member->heardAt > master->heardAt);
+    });
+    if (next == _members.end()) return;
+    (*next)->isSubstitute = true;
+    _master = (*next)->actorNumber;
     _masterSince = _now;
     Order(0, MasterChanged{Present()});
 }
@@ -459,6 +470,7 @@ void HostedRoom::Handle(Member& sender, Groups message) {
     for (const std::uint8_t group : message.stop) sender.groups.reset(group);
     for (const std::uint8_t group : message.start) sender.groups.set(group);
     sender.groups.set(0);
+    if (message.stop.empty() && message.start.empty()) sender.readySince = _now;
 }
 
 bool HostedRoom::MayClose(std::int32_t actorNumber, std::int32_t other) const {

@@ -52,7 +52,9 @@ class HostedRoom {
         EncodedTable properties;
         std::optional<ConnectionId> connection;  // none while the player is away
         Milliseconds enteredAt = 0, awaySince = 0;
-        Milliseconds heardAt = 0;  // when he has last said something to the room
+        Milliseconds heardAt = 0;                // when he has last said something to the room
+        std::optional<Milliseconds> readySince;  // to lead the match; none while he loads it
+        bool isSubstitute = false;               // he has led it in place of a silent master
         std::uint64_t secret = 0;
         std::bitset<256> groups;
         std::uint32_t lastMessage = 0;
@@ -162,7 +164,7 @@ class HostedRoom {
     void ChooseMaster();
     /// The master has made objects of the match.
     bool HasBegun() const;
-    /// Others wait for that, and the master says nothing: somebody else shall do it.
+    /// Others have loaded the match and wait for that, and the master says nothing: one of them shall do it.
     void RelieveSilentMaster();
     void Expect(const Member& by, const Texts& users, bool created);
     /// Keeps no places for these any more.
