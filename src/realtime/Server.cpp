@@ -1,7 +1,5 @@
 #include "realtime/Server.h"
 
-#include <future>
-
 #include "engine/runtime/Journal.h"
 #include "realtime/server/ServerLoop.h"
 
@@ -15,7 +13,6 @@ Server::Server(const Options& options) : _loop(std::make_unique<ServerLoop>(opti
         while (!_isEnding) {
             Engine::Guard("the room service", [this] { _loop->Serve(LongestWait); });
             _clientCount = _loop->ClientCount();
-            AnswerQuestions();
         }
     });
 }
@@ -26,23 +23,8 @@ Server::~Server() {
     _thread.join();
 }
 
-bool Server::HasPlayer(const std::string& room, const std::string& userId) {
-    std::promise<bool> answer;
-    {
-        const std::lock_guard lock(_mutex);
-        _questions.emplace_back([&] { answer.set_value(_loop->GetHall().HasPlayer(room, userId)); });
-    }
-    _loop->Wake();
-    return answer.get_future().get();
-}
-
-void Server::AnswerQuestions() {
-    std::vector<std::function<void()>> questions;
-    {
-        const std::lock_guard lock(_mutex);
-        questions.swap(_questions);
-    }
-    for (const auto& question : questions) question();
+bool Server::HasPlayer(const std::string& room, const std::string& userId) const {
+    return _loop->GetHall().GetPlaces().Has(room, userId);
 }
 
 }  // namespace Realtime

@@ -1,12 +1,9 @@
 #pragma once
 
 #include <atomic>
-#include <functional>
 #include <memory>
-#include <mutex>
 #include <string>
 #include <thread>
-#include <vector>
 
 #include "realtime/Limits.h"
 
@@ -34,19 +31,14 @@ class Server {
 
     std::uint16_t Port() const { return _port; }
     int ClientCount() const { return _clientCount; }
-    /// Whether a player has a place in a room of that name, even if he is away for a moment. From any thread; it
-    /// waits for that of the rooms.
-    bool HasPlayer(const std::string& room, const std::string& userId);
+    /// Whether a player has a place in a room of that name, even if he is away for a moment. From any thread.
+    bool HasPlayer(const std::string& room, const std::string& userId) const;
 
   private:
-    void AnswerQuestions();
-
     std::unique_ptr<class ServerLoop> _loop;
     std::uint16_t _port = 0;
     std::atomic<int> _clientCount = 0;
     std::atomic<bool> _isEnding = false;
-    std::mutex _mutex;
-    std::vector<std::function<void()>> _questions;
     std::thread _thread;
 };
 

@@ -664,6 +664,48 @@ TEST_F(HallTest, SearchesPassOverAMasterWhoHasNeverBegun) {
     EXPECT_TRUE(finds(4)) << "a match that has begun is open, however quiet it is";
 }
 
+TEST_F(HallTest, AnObjectMakesNoMatchWhileItsStateSaysThatNoneHasBegun) {
+    EnterRoom creation = Request(EnterRoom::Way::Create);
+    creation.properties = Encode(Table{{"state", std::uint8_t(0)}});
+    creation.lobbyKeys = {"state"};
+    Login(1), Ask(1, creation);
+    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    hall.Tick(now += 10'000);
+    const EnterRandomRoom search{.expectedProperties = Encode(Table())};
+    Login(2), Ask(2, search);
+    EXPECT_EQ(Count(2, MessageId::RoomEntered), 0);
+    Say(1, Properties{0, Encode(Table{{"state", std::uint8_t(10)}})});
+    Ask(2, search);
+    EXPECT_EQ(Count(2, MessageId::RoomEntered), 1);
+}
+
+// Rooms that only look like matches could take every player in turn.
+TEST_F(HallTest, SearchesTakeRoomsLastWhoseNetworkHasDisappointedOthers) {
+    const auto create = [this](ConnectionId client, const std::string& network) {
+        Login(client, "1", network);
+        Ask(client, Request(EnterRoom::Way::Create, "of " + std::to_string(client)));
+    };
+    create(1, "crowd"), create(2, "crowd"), create(3, "alone");
+    const auto find = [this](ConnectionId client) {
+        Ask(client, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        const std::string name = Last<RoomEntered>(client).name;
+        return name;
+    };
+    const auto leave = [this](ConnectionId client) {
+        Say(client, Visibility{false});
+        Ask(client, LeaveRoom());
+    };
+    Login(4, "1", "crowd"), Login(5, "1", "home"), Login(6, "1", "school");
+    ASSERT_EQ(find(4), "of 1");
+    leave(4);
+    ASSERT_EQ(find(5), "of 1") << "nobody doubts his own network";
+    leave(5);
+    EXPECT_EQ(find(5), "of 3");
+    EXPECT_EQ(find(6), "of 3") << "others learn from him";
+    leave(6);
+    EXPECT_EQ(find(6), "of 1") << "one doubt each: the oldest";
+}
+
 // He could keep a whole mode waiting: searches lead to the oldest room.
 TEST_F(HallTest, NobodyWaitsForAMasterWhoSaysNothing) {
     for (const ConnectionId client : {1, 2, 3}) {

@@ -24,6 +24,7 @@ class RoomIntruders {
         Expecting,  // comes with friends who do not exist
         Talking,    // says as much as he may to all who do the same
         Idle,       // takes a place
+        Tempting,   // opens a match that looks as if others played in it
         WayCount
     };
 
@@ -32,8 +33,8 @@ class RoomIntruders {
         std::string server = "127.0.0.1";
         std::uint16_t port = DefaultPort;
         int count = 80;
-        std::vector<Way> ways = {Silent, Restless, Hoarding, Expecting, Talking, Idle};  // by turns
-        std::string version = "1.0.0";                                                   // of the game
+        std::vector<Way> ways = {Silent, Restless, Hoarding, Expecting, Talking, Idle, Tempting};  // by turns
+        std::string version = "1.0.0";  // of the game
         std::vector<std::string> modes = {"Deathmatch", "Defuse", "ArmsRace"};
         std::string level = "Quarry";
         int maxPlayers = 10;
@@ -116,12 +117,13 @@ class RoomIntruders {
         if (way == Idle) return;
         if (way == Talking && connection.isIn) return Talk(connection);
         if (way == Silent && connection.isIn) return;
+        if (way == Tempting && connection.isIn) return Tempt(connection);
         if (way == Hoarding && connection.isIn) {
             enet_peer_disconnect(connection.peer, 0);
             return;
         }
         if (std::exchange(connection.isIn, false)) return Say(connection, Wire::LeaveRoom());
-        if (way == Silent || way == Hoarding) return Say(connection, Creation(connection));
+        if (way == Silent || way == Hoarding || way == Tempting) return Say(connection, Creation(connection));
         if (way == Talking) {
             Wire::EnterRoom request = Creation(connection);
             request.way = Wire::EnterRoom::Way::JoinOrCreate;
@@ -135,6 +137,20 @@ class RoomIntruders {
         request.filter = LobbyFilter{.mode = ModeOf(connection), .maxState = 199}.ToText();
         for (int i = 0; way == Expecting && i < 8; ++i) request.expectedUsers.push_back(Engine::NewGuid());
         Say(connection, request);
+    }
+
+    void Tempt(Connection& connection) {
+        connection.next = Clock::now() + std::chrono::seconds(1);
+        const std::uint32_t said = ++connection.said;
+        if (said == 1) {
+            Send(connection,
+                 Encode(Wire::MessageHeader{said}, Wire::Instantiation{.view = 1, .data = Encode(List())}),
+                 Channel::Ordered);
+        } else {
+            const Table state{{PropertyKeys::State, std::uint8_t(10)}};
+            Send(connection, Encode(Wire::MessageHeader{said}, Wire::Properties{.changes = Encode(state)}),
+                 Channel::Ordered);
+        }
     }
 
     void Talk(Connection& connection) {

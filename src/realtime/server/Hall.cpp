@@ -133,6 +133,7 @@ void Hall::RemoveEmptyRooms() {
 void Hall::Tick(Milliseconds now) {
     _now = now;
     for (auto& [key, room] : _rooms) room->Expire(now);
+    _doubts.Forget(now);
     RemoveEmptyRooms();
     for (auto next = _sessions.begin(); next != _sessions.end();) {
         Session& session = (next++)->second;
@@ -237,6 +238,9 @@ void Hall::Handle(Session& session, Engine::ByteView message) {
         return Handle(session, ReadMessage<ClosePlayer>(reader));
     }
     session.room->Receive(session.actorNumber, id, reader, _now);
+    if (id == MessageId::Visibility && session.room->IsHiddenFor(session.userId)) {
+        _doubts.Add(session.room->Network(), session.network, _now);
+    }
 }
 
 void Hall::Handle(Session& session, const Login& request) {
@@ -245,13 +249,6 @@ void Hall::Handle(Session& session, const Login& request) {
     session.world = request.applicationId + '\n' + request.gameVersion;
     session.userId = request.userId.empty() ? MakeUserId() : request.userId;
     Answer(session, LoggedIn{session.userId, request.clientTime, std::uint32_t(_now), ClientCount()});
-}
-
-bool Hall::HasPlayer(const std::string& name, const std::string& userId) const {
-    return std::ranges::any_of(_rooms, [&](const auto& entry) {
-        const auto& [key, room] = entry;
-        return key.ends_with('\n' + name) && room->FindUser(userId);
-    });
 }
 
 HostedRoom* Hall::FindRoom(const Session& session, const std::string& name) {
@@ -300,7 +297,7 @@ void Hall::Create(Session& session, const EnterRoom& request) {
     CheckTable(request.properties);
     if (request.properties.size() > MaxRoomTableSize)
         throw ViolationError("room properties that are too long");
-    auto room = std::make_unique<HostedRoom>(request, _outlet);
+    auto room = std::make_unique<HostedRoom>(request, _places, _outlet);
     if (!room->HasPlacesFor(session.userId, request.expectedUsers)) {
         return Refuse(session, Code::SlotError, "More expected users than places.");
     }
@@ -328,10 +325,9 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
     if ((!request.filter.empty() && !filter) || !CanBeExpected(request.expectedUsers)) {
         return Refuse(session, Code::InvalidOperation, "The filter or the expected users are malformed.");
     }
-    for (auto& [key, room] : _rooms) {
+    for (HostedRoom* const room : RoomsFor(session)) {
         // Where others come and go all the time, he would wait in line. Another room will do.
-        if (key.starts_with(RoomKey(session, {})) && room->Suits(request, filter, session.userId) &&
-            room->LetsInNow(session.network, _now)) {
+        if (room->Suits(request, filter, session.userId) && room->LetsInNow(session.network, _now)) {
             return Enter(session, *room, request.nickName, request.expectedUsers, false);
         }
     }
@@ -340,15 +336,27 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
     Handle(session, ReadMessage<EnterRoom>(reader));
 }
 
+std::vector<HostedRoom*> Hall::RoomsFor(const Session& session) const {
+    const std::string world = RoomKey(session, {});
+    std::map<size_t, std::vector<HostedRoom*>> byDoubts;
+    for (const auto& [key, room] : _rooms) {
+        if (key.starts_with(world)) byDoubts[_doubts.About(room->Network())].push_back(room.get());
+    }
+    std::vector<HostedRoom*> sorted;
+    for (const auto& [doubts, rooms] : byDoubts) sorted.insert(sorted.end(), rooms.begin(), rooms.end());
+    return sorted;
+}
+
 bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) const {
     const auto filter = LobbyFilter::Parse(filterText);
     if (!filter) return false;
     const EnterRandomRoom request = session.room->SearchForItsLike();
+    const size_t doubts = _doubts.About(session.room->Network());
     bool isOlder = true;
-    for (const auto& [key, room] : _rooms) {
-        if (room.get() == session.room) {
+    for (HostedRoom* const room : RoomsFor(session)) {
+        if (room == session.room) {
             isOlder = false;
-        } else if (key.starts_with(RoomKey(session, {})) && room->Suits(request, filter, session.userId) &&
+        } else if (room->Suits(request, filter, session.userId) && _doubts.About(room->Network()) <= doubts &&
                    (isOlder || room->ActiveCount() > session.room->ActiveCount())) {
             return true;
         }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "realtime/server/Doubts.h"
 #include "realtime/server/HostedRoom.h"
 #include "realtime/sharing/Networks.h"
 
@@ -30,8 +31,7 @@ class Hall {
 
     int ClientCount() const { return int(_sessions.size()); }
     int RoomCount() const { return int(_rooms.Count()); }
-    /// Whether somebody with this user id has a place in a room of this name, of whatever game version.
-    bool HasPlayer(const std::string& room, const std::string& userId) const;
+    const Places& GetPlaces() const { return _places; }
     /// How much somebody does here, for FindSurplus: nothing, being in a room, playing with others.
     int WorthOf(ConnectionId connection) const;
 
@@ -100,6 +100,9 @@ class Hall {
         return session.world + '\n' + name;
     }
     HostedRoom* FindRoom(const Session& session, const std::string& name);
+    /// Those of the session's world, in the order in which searches take them: the oldest first, but doubtful
+    /// ones last.
+    std::vector<HostedRoom*> RoomsFor(const Session& session) const;
     /// Whether he would find a room that is older than his own or has more players. Of two who wait alone,
     /// this sends only one to the other.
     bool HasBetterRoom(const Session& session, const std::string& filter) const;
@@ -108,6 +111,8 @@ class Hall {
     Outlet& _outlet;
     Milliseconds _now = 0;
     std::map<ConnectionId, Session> _sessions;
+    Places _places;
+    Doubts _doubts;
     std::vector<ConnectionId> _waiting;  // with late requests, the first one first
     Engine::OrderedMap<std::string, std::unique_ptr<HostedRoom>> _rooms;  // oldest first
 };

@@ -35,7 +35,7 @@ std::uint64_t MakeSecret() {
 
 }  // namespace
 
-HostedRoom::HostedRoom(const EnterRoom& request, Outlet& outlet)
+HostedRoom::HostedRoom(const EnterRoom& request, Places& places, Outlet& outlet)
     : _name(request.name),
       _maxPlayers(request.maxPlayers),
       _timeToLive(Milliseconds(std::clamp(request.playerTimeToLive, 0, MaxTimeToLive))),
@@ -44,6 +44,7 @@ HostedRoom::HostedRoom(const EnterRoom& request, Outlet& outlet)
       _isVisible(request.visible),
       _isOpen(request.open),
       _properties(request.properties),
+      _places(places),
       _outlet(outlet) {}
 
 // --- Who can come in ---
@@ -91,16 +92,17 @@ std::vector<std::int32_t> HostedRoom::LoosePlaces() const {
 
 bool HostedRoom::Suits(const EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
                        const std::string& userId) const {
-    const auto listedProperty = [this](const char* key) -> Value {
-        const Engine::Bytes* value = _properties.Find(key);
-        if (!value || std::ranges::count(_lobbyKeys, key) == 0) return {};
-        return Reader(*value).ReadValue(nullptr);
-    };
-    return _isOpen && _isVisible && !_hiddenFor.contains(userId) && _lobby == request.lobby &&
+    return _isOpen && _isVisible && !IsHiddenFor(userId) && _lobby == request.lobby &&
            (request.maxPlayers == 0 || request.maxPlayers == _maxPlayers) && ActiveCount() > 0 &&
            (HasBegun() || _now - _members.front()->enteredAt < Attraction) && !FindUser(userId) &&
            HasPlacesFor(userId, request.expectedUsers) && _properties.Includes(request.expectedProperties) &&
-           (!filter || filter->Matches(listedProperty));
+           (!filter || filter->Matches([this](const char* key) { return Listed(key); }));
+}
+
+Value HostedRoom::Listed(const char* key) const {
+    const Engine::Bytes* value = _properties.Find(key);
+    if (!value || std::ranges::count(_lobbyKeys, key) == 0) return {};
+    return Reader(*value).ReadValue(nullptr);
 }
 
 EnterRandomRoom HostedRoom::SearchForItsLike() const {
@@ -148,6 +150,7 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     joiner.enteredAt = joiner.heardAt = now;
     Expect(joiner, expectedUsers, created);
     joiner.userId = userId;
+    joiner.seat.emplace(_places, _name, userId);
     joiner.secret = MakeSecret();
     joiner.groups.set(0);
     ChooseMaster();
@@ -258,7 +261,9 @@ void HostedRoom::ChooseMaster() {
 }
 
 bool HostedRoom::HasBegun() const {
-    return _views.begin() != _views.lower_bound(MaxViewIds);
+    const Value state = Listed(PropertyKeys::State);
+    const bool isAhead = state.Is<std::uint8_t>() && state.As<std::uint8_t>() == 0;
+    return !isAhead && _views.begin() != _views.lower_bound(MaxViewIds);
 }
 
 void HostedRoom::RelieveSilentMaster() {

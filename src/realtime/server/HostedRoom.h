@@ -12,6 +12,7 @@
 #include "realtime/server/Allowance.h"
 #include "realtime/server/EncodedTable.h"
 #include "realtime/server/Outlet.h"
+#include "realtime/server/Places.h"
 #include "realtime/sharing/Networks.h"
 #include "realtime/sharing/Turns.h"
 
@@ -48,6 +49,7 @@ class HostedRoom {
 
         std::int32_t actorNumber = 0;
         std::string userId, nickName;
+        std::optional<Places::Seat> seat;
         std::string network;  // where he comes from
         EncodedTable properties;
         std::optional<ConnectionId> connection;  // none while the player is away
@@ -63,7 +65,7 @@ class HostedRoom {
         RateLimit corrections{64 << 10, 1 << 20};
     };
 
-    HostedRoom(const Wire::EnterRoom& request, Outlet& outlet);
+    HostedRoom(const Wire::EnterRoom& request, Places& places, Outlet& outlet);
 
     // --- Who can come in ---
 
@@ -77,6 +79,8 @@ class HostedRoom {
     /// A random join that looks for rooms of the same lobby and size.
     Wire::EnterRandomRoom SearchForItsLike() const;
     const Member* FindUser(const std::string& userId) const;
+    /// He wants to find it no more.
+    bool IsHiddenFor(const std::string& userId) const { return _hiddenFor.contains(userId); }
     /// Whether a further one from that network may come in now. A newcomer can say much at once, and
     /// everybody tells him the past of the room: who comes again and again must not take up all the others'
     /// time.
@@ -162,8 +166,10 @@ class HostedRoom {
     /// The player decides for this view: it is his, or he is master and there is no active owner.
     bool Controls(const Member& member, std::int32_t view) const;
     void ChooseMaster();
-    /// The master has made objects of the match.
+    /// The master has made objects of the match, and says that it goes on, if he has told its state at all.
     bool HasBegun() const;
+    /// A property that searches may ask for.
+    Value Listed(const char* key) const;
     /// Others have loaded the match and wait for that, and the master says nothing: one of them shall do it.
     void RelieveSilentMaster();
     void Expect(const Member& by, const Texts& users, bool created);
@@ -203,6 +209,7 @@ class HostedRoom {
     Paces _newcomers{1, NewcomersAtOnce};
     Paces _expectations{1.0 / 30, 10};     // places that newcomers have kept for others
     std::vector<ConnectionId> _receivers;  // kept for its memory
+    Places& _places;
     Outlet& _outlet;
 };
 
