@@ -2,6 +2,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,7 @@ struct Lobby {
     bool isIdle = true;              // else its owner searches for a match, or they play
     std::vector<AccountId> members;  // the owner, then those who have been in it for longest
     std::vector<AccountId> invited;
+    std::set<AccountId> unwelcome;  // sent away: they come back when they are invited
 
     // What they want to play. Without levels: on any.
     std::string mode = "Defuse";

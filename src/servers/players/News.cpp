@@ -1,7 +1,5 @@
 #include "servers/players/News.h"
 
-#include <utility>
-
 #include "protocol/players/Texts.h"
 #include "servers/store/ItemCatalogue.h"
 
@@ -27,7 +25,10 @@ JsonMap InventoryChange(InventoryChangeType type, const std::string& value) {
 }  // namespace
 
 News::Waiting* News::For(AccountId player) {
-    return _store.Players().Get(player).isOnline ? &_waiting[player] : nullptr;
+    if (!_store.Players().Get(player).isOnline) return nullptr;
+    const auto [waiting, isFirst] = _waiting.try_emplace(player);
+    if (isFirst) _listeners.push_back(player);
+    return &waiting->second;
 }
 
 void News::Add(AccountId player, const std::string& group, const std::string& name, JsonMap fields) {
@@ -126,10 +127,9 @@ JsonList News::Write(AccountId player, Waiting& waiting) const {
     return messages;
 }
 
-std::map<AccountId, JsonList> News::Take() {
-    std::map<AccountId, JsonList> news;
-    for (auto& [player, waiting] : std::exchange(_waiting, {})) news[player] = Write(player, waiting);
-    return news;
+JsonList News::Take(AccountId player) {
+    auto waiting = _waiting.extract(player);
+    return waiting ? Write(player, waiting.mapped()) : JsonList();
 }
 
 }  // namespace Servers

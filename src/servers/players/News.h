@@ -2,6 +2,7 @@
 
 #include <map>
 #include <set>
+#include <utility>
 #include <vector>
 
 #include "engine/data/Json.h"
@@ -9,8 +10,7 @@
 
 namespace Servers {
 
-/// Collects what connected players have to be told while something happens. They then get it at once, and
-/// only as it stands in the end.
+/// Collects what connected players have to be told. They get it together, and only as it stands in the end.
 class News {
   public:
     News(Store& store, Lobbies& lobbies, const PlayerRecords& records)
@@ -26,8 +26,10 @@ class News {
     /// He is in no lobby any more.
     void AddLobbyOf(AccountId player);
 
-    /// All messages for everybody who has some, in order. Nothing is left.
-    std::map<AccountId, Engine::JsonList> Take();
+    /// Those for whom there is something since this was asked, or since they have last taken all.
+    std::vector<AccountId> TakeListeners() { return std::exchange(_listeners, {}); }
+    /// All messages for a player, in order. Nothing is left.
+    Engine::JsonList Take(AccountId player);
     /// He gets everything anew.
     void Forget(AccountId player) { _waiting.erase(player); }
 
@@ -50,6 +52,7 @@ class News {
     Lobbies& _lobbies;
     const PlayerRecords& _records;
     std::map<AccountId, Waiting> _waiting;
+    std::vector<AccountId> _listeners;
 };
 
 }  // namespace Servers

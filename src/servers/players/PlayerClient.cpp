@@ -151,15 +151,22 @@ PlayerClient::Reply PlayerClient::History(Fields message) {
 PlayerClient::Reply PlayerClient::Send(Fields message) {
     const AccountId receiver = message.Player(Key::Id);
     const std::string text = message.Line(Key::Value, LongestMessage);
-    if (!_world.PaceOf(_player).chatLines.Take(Realtime::SteadyTime())) {
+    const bool isSomebody = receiver != _player && _world.store.Accounts().Find(receiver);
+    if (!_world.PaceOf(_player).chatLines.Take(Realtime::SteadyTime()) ||
+        (isSomebody && !MayReach(receiver))) {
         Notify(Notice::TooManyRequests);
         return {{Key::Error, int(Notice::TooManyRequests)}};
     }
-    if (receiver != _player && _world.store.Accounts().Find(receiver) &&
-        _world.store.Relations().Get(receiver, _player) != Relation::Blocked) {
+    if (isSomebody && _world.store.Relations().Get(receiver, _player) != Relation::Blocked) {
         _world.store.Messages().Send(_player, receiver, text);
     }
     return {};
+}
+
+bool PlayerClient::MayReach(AccountId other) {
+    return other <= LastBuiltInPlayer || _world.store.Relations().Get(_player, other) == Relation::Friend ||
+           _world.store.Messages().HasWritten(other, _player) ||
+           _world.PaceOf(other).strangersLines.Take(_network, Realtime::SteadyTime());
 }
 
 PlayerClient::Reply PlayerClient::Befriend(Fields message) {
@@ -175,8 +182,11 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
     } else {
         const size_t asked = relations.Of(_player, {Relation::Asked}).size();
         if (asked >= MostOpenRequests) return Tell(Notice::TooManyAsked);
-        if (!_world.PaceOf(_player).newFriends.Take(Realtime::SteadyTime()))
+        const std::uint64_t time = Realtime::SteadyTime();
+        if (!_world.PaceOf(_player).newFriends.Take(time) ||
+            (other > LastBuiltInPlayer && !_world.PaceOf(other).strangersRequests.Take(_network, time))) {
             return Tell(Notice::TooManyRequests);
+        }
     }
     relations.Ask(_player, other);
     return {};
@@ -236,7 +246,7 @@ PlayerClient::Reply PlayerClient::JoinLobby(Fields message) {
     });
     const bool isOpen = lobby->HasInvited(_player) || lobby->type == Lobby::Type::Public ||
                         (lobby->type == Lobby::Type::FriendsOnly && isFriend);
-    if (!isOpen) return {{Key::Error, int(JoinError::NotOpen)}};
+    if (!isOpen || lobby->unwelcome.contains(_player)) return {{Key::Error, int(JoinError::NotOpen)}};
     if (!lobby->isIdle) return {{Key::Error, int(JoinError::Playing)}};
     if (lobby->IsFull()) return {{Key::Error, int(JoinError::Full)}};
     _world.JoinLobby(*lobby, _player);
@@ -254,10 +264,11 @@ PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
     Lobby* const lobby = _world.lobbies.Of(_player);
     if (!lobby || !lobby->isIdle || lobby->HasMember(guest)) return Tell(Notice::LobbyRefused);
     if (!_world.store.Players().Get(guest).isOnline) return Tell(Notice::PlayerOffline);
-    if (!_world.PaceOf(_player).invitations.Take(Realtime::SteadyTime()))
+    if (!_world.PaceOf(_player).invitations.Take(Realtime::SteadyTime()) || !MayReach(guest))
         return Tell(Notice::TooManyRequests);
     if (_world.store.Relations().Get(guest, _player) != Relation::Blocked) {
         if (!lobby->HasInvited(guest)) lobby->invited.push_back(guest);
+        lobby->unwelcome.erase(guest);
         _world.news.AddLobby(*lobby);
         _world.news.Add(guest, Group::Lobby, Name::Invite,
                         {{Key::Id, lobby->id}, {Key::Sender, _world.records.Player(_player, guest)}});
@@ -267,8 +278,9 @@ PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
 
 PlayerClient::Reply PlayerClient::KickLobby(Fields message) {
     const AccountId member = message.Player(Key::Id);
-    const Lobby* const lobby = OwnLobby();
+    Lobby* const lobby = OwnLobby();
     if (lobby && lobby->HasMember(member) && member != _player) {
+        lobby->unwelcome.insert(member);
         _world.LeaveLobby(member);
     } else {
         Notify(Notice::LobbyRefused);
@@ -307,6 +319,7 @@ PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
             Notify(Notice::LobbyRefused);
         } else {
             lobby->type = type;
+            lobby->unwelcome.clear();  // it is opened anew
         }
     } else if (setting == Setting::Flag) {
         lobby->isIdle = message.Number(Key::Value, 0, 1) == 1;

@@ -2,6 +2,7 @@
 
 #include <map>
 #include <string>
+#include <utility>
 
 #include "servers/players/MessageFields.h"
 #include "servers/players/PlayerWorld.h"
@@ -12,7 +13,9 @@ namespace Servers {
 /// messages hold stands in protocol/players/Texts.h. It returns the fields of the answer.
 class PlayerClient {
   public:
-    PlayerClient(PlayerWorld& world, AccountId player) : _world(world), _player(player) {}
+    /// `network` is where he comes from: see NetworkOf.
+    PlayerClient(PlayerWorld& world, AccountId player, std::string network = {})
+        : _world(world), _player(player), _network(std::move(network)) {}
 
     AccountId Player() const { return _player; }
 
@@ -69,11 +72,15 @@ class PlayerClient {
     Reply ListPlayers(const std::vector<AccountId>& players) const;
     /// Tells the player why something was refused, if it was. The answer itself says nothing.
     Reply Tell(ItemTrade::Refusal refusal);
+    /// Whether he may write to another one, or invite him, at this moment. Those who know each other always
+    /// may.
+    bool MayReach(AccountId other);
     /// Null unless the player is the owner of his lobby.
     Lobby* OwnLobby() const;
 
     PlayerWorld& _world;
     const AccountId _player;
+    const std::string _network;
 };
 
 }  // namespace Servers

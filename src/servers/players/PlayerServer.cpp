@@ -31,6 +31,7 @@ using Clock = std::chrono::steady_clock;
 constexpr int MostRefusedLogins = 5;
 constexpr auto PauseAfterRefusal = 1s;  // who tries passwords keeps nobody else waiting
 constexpr auto TickInterval = 1s;
+constexpr auto PauseBetweenNews = 100ms;
 constexpr std::int64_t ClockSkew = Fudge::ClockSkew;
 constexpr size_t MostHeldBack = 1 << 20;  // bytes
 
@@ -59,6 +60,8 @@ struct Session {
     bool isSigningIn = false;
     std::deque<std::string> heldBack;  // came meanwhile
     size_t heldBackSize = 0;
+
+    Clock::time_point toldAt{};  // what others do
 
     Realtime::RateLimit messages{20, 60};
     Realtime::RateLimit floods{200, 200};
@@ -144,8 +147,10 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     void SendWhenStored(ClientId client, std::optional<std::string> text);
     void Flush();
     JsonMap Configuration(const Session& session) const;
-    /// Tells all players what is new to them.
-    void Announce();
+    /// Tells players what is new to them: `asking` at once, the others when it is their turn. However often
+    /// somebody changes something, they hear of it only some times a second.
+    void Announce(AccountId asking = 0);
+    void Tell(AccountId player);
     void Tick();
 
     const Settings _settings;
@@ -304,6 +309,7 @@ void PlayerServer::Service::SignOut(Session& session) {
     _clients.erase(player);
     _absent[player] = Clock::now();
     _world.Leave(player);
+    _world.news.Forget(player);
 }
 
 void PlayerServer::Service::Accept(ClientId client, AccountId player, const std::string& login) {
@@ -318,9 +324,9 @@ void PlayerServer::Service::Accept(ClientId client, AccountId player, const std:
     _absent.erase(player);
     if (session.login != login) session.keyTime = Now();  // nothing is known yet of that game's clock
     session.login = login;
-    if (!session.player) session.player.emplace(_world, player);
+    if (!session.player) session.player.emplace(_world, player, session.network);
 
-    Announce();
+    Announce(player);
     _world.Enter(player);
     Send(client, session, Configuration(session));
     JsonMap profile = _world.records.Profile(player);
@@ -438,7 +444,7 @@ void PlayerServer::Service::Handle(ClientId client, Session& session, const Json
     } else if (session.warnings.Take(SteadyTime())) {
         session.player->Notify(Notice::TooManyRequests);
     }
-    Announce();
+    Announce(session.player->Player());
     if (!isRequest) return;
     if (!reply) reply = JsonMap{{Key::Failed, true}};
     reply->Set(Key::Kind, Kind::Reply);
@@ -446,23 +452,42 @@ void PlayerServer::Service::Handle(ClientId client, Session& session, const Json
     Send(client, session, *reply);
 }
 
-void PlayerServer::Service::Announce() {
+void PlayerServer::Service::Announce(AccountId asking) {
     std::vector<Change> changes;
     {
         std::lock_guard lock(_changes->mutex);
         changes.swap(_changes->changes);
     }
     for (const Change& change : changes) _world.news.Add(change);
-    for (const auto& [player, messages] : _world.news.Take()) {
+    if (asking != 0) Tell(asking);
+    for (const AccountId player : _world.news.TakeListeners()) {
         const auto client = _clients.find(player);
-        if (client == _clients.end() || messages.empty()) continue;
-        Json news = messages[0];
-        if (messages.size() > 1) {
-            news = JsonMap{{Key::Kind, Kind::Batch}};
-            for (size_t i = 0; i < messages.size(); ++i) news.AsMap().Set(std::to_string(i), messages[i]);
+        if (client == _clients.end() || player == asking) continue;
+        const auto tell = [this, player, id = client->second] {
+            _network.Post(id, [this, player] { Tell(player); });
+        };
+        const auto pause = _sessions.at(client->second).toldAt + PauseBetweenNews - Clock::now();
+        if (pause <= pause.zero()) {
+            tell();
+        } else {
+            _network.PostLater(std::chrono::ceil<std::chrono::milliseconds>(pause), tell);
         }
-        Send(client->second, _sessions.at(client->second), news);
     }
+}
+
+void PlayerServer::Service::Tell(AccountId player) {
+    const auto client = _clients.find(player);
+    if (client == _clients.end()) return;
+    const JsonList messages = _world.news.Take(player);
+    if (messages.empty()) return;
+    Session& session = _sessions.at(client->second);
+    session.toldAt = Clock::now();
+    Json news = messages[0];
+    if (messages.size() > 1) {
+        news = JsonMap{{Key::Kind, Kind::Batch}};
+        for (size_t i = 0; i < messages.size(); ++i) news.AsMap().Set(std::to_string(i), messages[i]);
+    }
+    Send(client->second, session, news);
 }
 
 // --- The outside ---

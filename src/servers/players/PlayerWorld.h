@@ -7,7 +7,7 @@
 #include <set>
 #include <string>
 
-#include "realtime/RateLimit.h"
+#include "realtime/sharing/Networks.h"
 #include "servers/players/ItemTrade.h"
 #include "servers/players/News.h"
 #include "servers/players/PlayerRecords.h"
@@ -48,6 +48,10 @@ class PlayerWorld {
         Realtime::RateLimit newFriends{20.0 / 3600, 20};
         Realtime::RateLimit invitations{0.2, 10};
         Realtime::RateLimit looks{1.0 / 20, 5};  // names and pictures
+
+        // What reaches him from strangers of one network: a machine has hundreds of accounts.
+        Realtime::Paces strangersLines{0.1, 10};  // messages and invitations
+        Realtime::Paces strangersRequests{30.0 / 3600, 30};
     };
     Pace& PaceOf(AccountId player) { return _paces[player]; }
 

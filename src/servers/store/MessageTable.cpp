@@ -88,6 +88,13 @@ std::vector<Conversation> MessageTable::Conversations(AccountId account) const {
     return conversations;
 }
 
+bool MessageTable::HasWritten(AccountId account, AccountId partner) const {
+    const auto lock = Lock();
+    const Rows row =
+        Run("SELECT has_written FROM conversations WHERE account = ? AND partner = ?", account, partner);
+    return row && row.Int(0) != 0;
+}
+
 int MessageTable::UnreadCount(AccountId account) const {
     const auto lock = Lock();
     return int(Run("SELECT sum(unread) FROM conversations WHERE account = ?", account).Int(0));

@@ -34,6 +34,8 @@ class MessageTable : public StoreTable {
     /// Anybody may write to him, so that these could hide all others.
     std::vector<Conversation> Conversations(AccountId account) const;
     /// Over all conversations.
+    /// Whether the account has ever written to the partner.
+    bool HasWritten(AccountId account, AccountId partner) const;
     int UnreadCount(AccountId account) const;
 };
 

@@ -109,9 +109,14 @@ void MainController::SetUpTabs() {
 
 // --- What the service pushes. It may do so before the tabs are there. ---
 
+bool MainController::HasTimeFor(const Skerrow::UserRef& player) {
+    return Skerrow::Instance()->IsFriend(player->Id()) || _strangersBanners.Take(Realtime::SteadyTime());
+}
+
 void MainController::ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) {
     using Messages::MessagesController;
     if (!MessagesController::Instance() || MessagesController::Instance()->IsOpened()) return;
+    if (!HasTimeFor(message.Message->Sender)) return;  // it waits among the messages
     _notificationView->ShowMessage(message.Message->Sender, message.Message->Text);
     _notificationView->SetClickAction([sender = message.Message->Sender] {
         if (MessagesController::Instance()) MessagesController::Instance()->OpenChatWith(sender);
@@ -119,7 +124,7 @@ void MainController::ShowMessageNotification(const Brannic::ChatMessageEventArgs
 }
 
 void MainController::ShowFriendRequestNotification(const Skerrow::UserRef& user) {
-    if (!Friends::FriendsController::Instance()) return;
+    if (!Friends::FriendsController::Instance() || !HasTimeFor(user)) return;
     _notificationView->ShowFriendRequest(user);
     _notificationView->SetClickAction({this, &MainController::OpenFriendRequests});
 }

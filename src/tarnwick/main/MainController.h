@@ -1,5 +1,6 @@
 #pragma once
 
+#include "realtime/RateLimit.h"
 #include "tarnwick/account/SplashScreen.h"
 #include "tarnwick/main/Advertisement.h"
 #include "tarnwick/main/NotificationView.h"
@@ -67,6 +68,9 @@ class MainController : public Component, public ServiceMenu {
     Ref<NotificationView> _notificationView;
     Ref<Advertisement> _advertisement;
 
+    /// Whether a banner about him may lie over the menu now. Strangers could write by turns, without an end.
+    bool HasTimeFor(const Skerrow::UserRef& player);
+    Realtime::RateLimit _strangersBanners{1.0 / 20, 3};
     float _strangersWaitUntil = 0;  // with their invitations
 
     Ref<Play::PlayController> _playController;

@@ -185,6 +185,24 @@ TEST_F(PlayerServerTest, NobodyChangesHisPictureAllTheTime) {
     EXPECT_LE(std::ranges::distance(std::views::split(heard, std::string_view("friends_update"))), 6);
 }
 
+TEST_F(PlayerServerTest, WhatSomebodyChangesAllTheTimeIsToldNowAndThen) {
+    const auto ann = SignIn("ann"), bo = SignIn("bo");
+    ann->Ask({{"kind", "befriend"}, {"id", bo->id}});
+    bo->Ask({{"kind", "befriend"}, {"id", ann->id}});
+    ann->Heard();
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 50; ++i) {
+        bo->Send({{"kind", "enterMatch"}, {"value", "fra%" + std::to_string(i)}});
+    }
+    bo->Heard();
+    const std::string heard = ann->Heard();
+    // Some times a second, and with the answers to her own requests.
+    const auto most = (std::chrono::steady_clock::now() - start) / 100ms + 5;
+    EXPECT_LE(std::ranges::distance(std::views::split(heard, std::string_view("friends_update"))), most);
+    EXPECT_TRUE(Text(ann->Ask({{"kind", "search"}, {"query", bo->id}, {"page", 0}, {"size", 1}}), "list")
+                    .ends_with(";fra%49\"]"));
+}
+
 TEST_F(PlayerServerTest, BringsFriendsTogether) {
     const auto ann = SignIn("ann"), bo = SignIn("bo");
     ann->Ask({{"kind", "befriend"}, {"id", bo->id}});
@@ -338,6 +356,7 @@ TEST_F(PlayerServerTest, LetsOnlyThoseIntoALobbyWhoMay) {
     guest->Ask({{"kind", "kickLobby"}, {"id", owner->id}});
     EXPECT_TRUE(Field(guest->Next("lobby_update"), "lobby").IsMap());
     EXPECT_TRUE(Field(guest->Next("lobby_update"), "lobby").IsNull());
+    EXPECT_EQ(join(*guest), 2) << "sent away";
 
     owner->Send({{"kind", "setLobby"}, {"setting", "setting"}, {"value", 2}});
     owner->Heard();
