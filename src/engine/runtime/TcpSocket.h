@@ -71,6 +71,8 @@ class TcpListener {
     TcpListener(const TcpListener&) = delete;
 
     int Port() const { return _port; }
+    /// For what the system can do with a socket.
+    int Handle() const { return _handle; }
 
     /// The next connection; null after Close.
     std::unique_ptr<TcpSocket> Accept();

@@ -55,6 +55,7 @@ ServerLoop::ServerLoop(const Server::Options& options)
       _hall({options.maxClients, options.maxRooms}, *this),
       _places(size_t(options.maxClients) + SpareConnections),
       _attempts(AttemptRate, options.maxClients),
+      _gate(_host->socket, Gate::Kind::Rooms),
       _maxUnsent(options.maxUnsent) {
     _host->intercept = [](ENetHost* host, ENetEvent*) {
         return AnswerEcho(*host) || serving->IsFlood(*host) ? 1 : 0;
@@ -104,7 +105,11 @@ bool ServerLoop::IsFlood(const ENetHost& host) {
     // The first two bytes name the connection; who has none yet names the last one.
     if (host.receivedDataLength < 2) return false;
     const int peer = (host.receivedData[0] << 8 | host.receivedData[1]) & ENET_PROTOCOL_MAXIMUM_PEER_ID;
-    return peer == ENET_PROTOCOL_MAXIMUM_PEER_ID && !_attempts.Take(NetworkOf(host.receivedAddress), Now());
+    if (peer != ENET_PROTOCOL_MAXIMUM_PEER_ID) return false;
+    const std::string network = NetworkOf(host.receivedAddress);
+    if (_attempts.Take(network, Now())) return false;
+    _gate.Refuse(network);
+    return true;
 }
 
 void ServerLoop::Handle(const ENetEvent& event) {

@@ -5,6 +5,7 @@
 #include "realtime/Server.h"
 #include "realtime/network/Host.h"
 #include "realtime/server/Hall.h"
+#include "realtime/sharing/Gate.h"
 #include "realtime/sharing/Turns.h"
 
 namespace Realtime {
@@ -55,6 +56,7 @@ class ServerLoop : Outlet {
     Turns _turns;
     size_t _sent = 0;  // messages in this turn, one for each receiver
     Paces _attempts;   // to connect
+    Gate _gate;
     const size_t _maxUnsent;
 };
 

@@ -133,6 +133,7 @@ std::string BackendClient::Authenticate(string, string, Protobuf::Platform, stri
     } catch (const TooManyAccountsError& error) {
         Engine::Journal::Info(error.Message());
     }
+    ++_refusedLogins;
     throw RefusedCall(LoginRefused);
 }
 

@@ -28,6 +28,7 @@ class BackendClient {
 
     /// 0 before the handshake.
     AccountId GetAccount() const { return _account; }
+    int RefusedLogins() const { return _refusedLogins; }
 
     Vornhelm::RpcSupport::Protobuf::RpcResponse Answer(
         const Vornhelm::RpcSupport::Protobuf::RpcRequest& request);
@@ -78,6 +79,7 @@ class BackendClient {
     Store& _store;
     const std::string _network;
     AccountId _account = 0;
+    int _refusedLogins = 0;
 };
 
 }  // namespace Servers

@@ -27,6 +27,8 @@ constexpr int CallRate = 50;  // a second, and as many at once
 /// New connections of one network, a second; at once as many as there are places.
 constexpr double OpeningRate = 50;
 constexpr int ConnectionsPerAccount = 4;
+constexpr int MostRefusedLogins = 5;
+constexpr auto PauseAfterRefusal = 1s;  // nobody tries many passwords
 constexpr int Connections = 500;
 constexpr int ClosedForMaintenance = 9999;
 
@@ -71,6 +73,7 @@ BackendServer::BackendServer(Store& store, Settings settings)
       _settings(std::move(settings)),
       _listener(_settings.host, _settings.port),
       _openings(OpeningRate, Connections),
+      _gate(_listener.Handle(), Realtime::Gate::Kind::Stream),
       _thread([this] { Run(); }) {
     // A line for each damaged text that a client sends would fill the disk.
     google::protobuf::SetLogHandler(nullptr);
@@ -88,10 +91,15 @@ BackendServer::~BackendServer() {
 
 void BackendServer::Run() {
     while (auto socket = _listener.Accept()) {
-        JoinEnded();
         const std::string network = Realtime::NetworkOf(socket->PeerAddress());
+        // Who knocks without an end is sent away at once: nobody waits behind him.
+        if (!_openings.Take(network, Realtime::SteadyTime())) {
+            _gate.Refuse(network);
+            continue;
+        }
+        JoinEnded();
         std::lock_guard lock(_mutex);
-        if (!_openings.Take(network, Realtime::SteadyTime()) || !HasPlaceFor(network)) continue;
+        if (!HasPlaceFor(network)) continue;
         Connection& connection = _connections.emplace_back();
         connection.guest = {network, ++_lastConnection};
         connection.socket = std::move(socket);
@@ -137,6 +145,7 @@ bool BackendServer::HasPlaceFor(const std::string& network) {
 void BackendServer::Serve(Connection& connection) {
     BackendClient client(_store, connection.guest.network);
     Realtime::RateLimit pace(CallRate, CallRate);
+    int refusedLogins = 0;
     while (const auto call = connection.ReadFrame()) {
         if (call->size() < Rpc::SmallestMessage) {
             connection.Write(Rpc::FrameBytes(std::string(1, 1)));
@@ -148,11 +157,16 @@ void BackendServer::Serve(Connection& connection) {
         _calls.Add(connection.guest, [work] { (*work)(); });
         const std::optional<std::string> answer = work->get_future().get();
         if (!answer) return;
+        if (client.RefusedLogins() > refusedLogins) {
+            refusedLogins = client.RefusedLogins();
+            std::this_thread::sleep_for(PauseAfterRefusal);
+        }
         if (connection.account != client.GetAccount()) {
             connection.account = client.GetAccount();
             CloseSurplusOf(connection);
         }
         connection.Write(*answer);
+        if (refusedLogins >= MostRefusedLogins) return;
     }
 }
 

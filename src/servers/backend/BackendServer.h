@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/runtime/TcpSocket.h"
+#include "realtime/sharing/Gate.h"
 #include "realtime/sharing/Networks.h"
 #include "realtime/sharing/TurnQueue.h"
 
@@ -56,6 +57,7 @@ class BackendServer {
     std::atomic<int> _clientCount = 0;
     std::uint64_t _lastConnection = 0;
     Realtime::Paces _openings;
+    Realtime::Gate _gate;
     /// A call of 1 MB can need fifty times as much while it is worked on, so only some are at a time.
     Realtime::TurnQueue _calls{8};
     std::thread _thread;

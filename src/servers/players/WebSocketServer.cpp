@@ -13,6 +13,7 @@
 #include "engine/data/Files.h"
 #include "engine/runtime/Journal.h"
 #include "engine/system/WebSocketStream.h"
+#include "realtime/sharing/Gate.h"
 #include "realtime/sharing/Networks.h"
 #include "realtime/sharing/Turns.h"
 
@@ -33,6 +34,8 @@ constexpr std::size_t LargestRequest = 8 << 10;
 constexpr std::uint16_t NormalEnd = 1000;
 /// New connections of one network, a second; at once as many as there are clients.
 constexpr double OpeningRate = 50;
+/// At a time.
+constexpr int MostAccepted = 64;
 /// Who leaves so much unread is not asked for more until he has taken some of it.
 constexpr std::size_t MuchUnsent = 512 << 10;
 
@@ -61,6 +64,8 @@ struct WebSocketServer::Network {
             acceptor.set_option(tcp::acceptor::reuse_address(true));
             acceptor.bind(address);
             acceptor.listen();
+            acceptor.non_blocking(true);
+            gate.emplace(acceptor.native_handle(), Realtime::Gate::Kind::Stream);
             port = acceptor.local_endpoint().port();
         } catch (const boost::system::system_error& error) {
             throw Engine::InvalidOperationError("the players' service cannot listen at " + settings.host +
@@ -87,6 +92,7 @@ struct WebSocketServer::Network {
 
     void Run();
     void Accept();
+    void Admit(tcp::socket socket);
     /// Makes a place for a newcomer, if he may have one.
     bool HasPlaceFor(const std::string& network);
     /// Which of all connections takes too much.
@@ -106,6 +112,7 @@ struct WebSocketServer::Network {
     asio::io_context context{1};
     std::optional<asio::ssl::context> tls;
     tcp::acceptor acceptor;
+    std::optional<Realtime::Gate> gate;  // of the acceptor
     std::thread thread;
     std::map<ClientId, std::shared_ptr<Connection>> clients;  // those that speak websocket
     ClientId lastClient = 0;
@@ -296,21 +303,31 @@ bool WebSocketServer::Network::HasPlaceFor(const std::string& network) {
 }
 
 void WebSocketServer::Network::Accept() {
-    acceptor.async_accept([this](boost::system::error_code code, tcp::socket socket) {
+    acceptor.async_wait(tcp::acceptor::wait_read, [this](boost::system::error_code code) {
         if (code == asio::error::operation_aborted) return;
-        boost::system::error_code ignored;
-        const auto from = code ? tcp::endpoint() : socket.remote_endpoint(ignored);
-        const std::string network = Realtime::NetworkOf(from.address().to_string());
-        if (!code && !ignored && openings.Take(network, Realtime::SteadyTime()) && HasPlaceFor(network)) {
-            socket.set_option(tcp::no_delay(true), ignored);
-            std::make_shared<Connection>(*this, network, std::move(socket))->Start();
+        // Those who knock without an end are sent away many at a time: nobody waits long behind them.
+        for (int count = 0; !code && count < MostAccepted; ++count) {
+            tcp::socket socket = acceptor.accept(code);
+            if (!code) Admit(std::move(socket));
+            if (code == asio::error::connection_aborted) code.clear();
         }
-        // Who knocks without an end has a turn like everybody.
-        if (!code) return turns.Add({}, [this] { Accept(); });
+        // They have a turn like everybody.
+        if (!code || code == asio::error::would_block) return turns.Add({}, [this] { Accept(); });
         // Without a free file handle the next attempt would fail at once.
         auto pause = std::make_shared<asio::steady_timer>(context, 100ms);
         pause->async_wait([this, pause](Code) { Accept(); });
     });
+}
+
+void WebSocketServer::Network::Admit(tcp::socket socket) {
+    boost::system::error_code code;
+    const auto from = socket.remote_endpoint(code);
+    const std::string network = Realtime::NetworkOf(from.address().to_string());
+    if (code) return;  // he has gone
+    if (!openings.Take(network, Realtime::SteadyTime())) return gate->Refuse(network);
+    if (!HasPlaceFor(network)) return;
+    socket.set_option(tcp::no_delay(true), code);
+    std::make_shared<Connection>(*this, network, std::move(socket))->Start();
 }
 
 void WebSocketServer::Network::Run() {

@@ -6,11 +6,9 @@
 
 #include "engine/runtime/Guid.h"
 #include "protocol/backend/Inventory.pb.h"
-#include "protocol/backend/Players.pb.h"
 #include "protocol/backend/Relationships.pb.h"
-#include "protocol/backend/RpcCodecFactory.h"
-#include "protocol/backend/RpcFraming.h"
 #include "protocol/backend/Statistics.pb.h"
+#include "servers/backend/Wire.h"
 #include "servers/store/Store.h"
 
 using namespace Servers;
@@ -18,62 +16,6 @@ using namespace Vornhelm::RpcSupport;
 namespace Records = Vornhelm::Brannic::Protobuf;
 
 namespace {
-
-/// Speaks the protocol by hand, so that it can break it too.
-class Wire {
-  public:
-    explicit Wire(const BackendServer& server)
-        : _socket(Engine::TcpSocket::Connect("127.0.0.1", server.Port(), std::chrono::seconds(30))) {
-        _socket->SetTimeLimit(std::chrono::seconds(30));
-    }
-
-    void Send(const std::string& bytes) { _socket->Write(bytes.data(), bytes.size()); }
-    /// Empty when the server has closed the connection.
-    std::string Read(size_t size) {
-        std::string bytes(size, 0);
-        for (size_t begin = 0; begin < size;) {
-            size_t count = 0;
-            try {
-                count = _socket->Read(bytes.data() + begin, size - begin);
-            } catch (const Engine::SocketError&) {
-            }
-            if (count == 0) return {};
-            begin += count;
-        }
-        return bytes;
-    }
-
-    template <class... Arguments>
-    Protobuf::RpcResponse Call(const std::string& service, const std::string& method,
-                               const Arguments&... arguments) {
-        Protobuf::RpcRequest request;
-        request.set_id("id");
-        request.set_service(service);
-        request.set_method(method);
-        ((*request.add_arguments() = ParameterEncoder<Arguments>::Encode(arguments)), ...);
-        Send(FrameBytes(request.SerializeAsString()));
-        Protobuf::RpcFrame frame;
-        EXPECT_TRUE(frame.ParseFromString(Read(size_t(FrameLength(Read(FrameHeaderSize).data())))));
-        EXPECT_EQ(frame.response().id(), "id");
-        return frame.response();
-    }
-    template <class Result, class... Arguments>
-    Result Ask(const std::string& service, const std::string& method, const Arguments&... arguments) {
-        const auto response = Call(service, method, arguments...);
-        EXPECT_TRUE(response.has_result()) << method << " failed with " << response.error().code();
-        return ResultDecoder<Result>::Decode(response.result());
-    }
-
-    std::string SignIn(const std::string& login) {
-        const auto token = Ask<std::string>("TestAuthRemoteService", "auth", std::string("game"),
-                                            std::string("1"), Records::Unknown, login);
-        EXPECT_FALSE(Call("HandshakeRemoteService", "handshake", token).has_error());
-        return token;
-    }
-
-  private:
-    std::unique_ptr<Engine::TcpSocket> _socket;
-};
 
 class BackendServerTest : public testing::Test {
   protected:
@@ -102,6 +44,19 @@ TEST_F(BackendServerTest, SignsInAndKnowsTheSessionAgain) {
     const auto refused = again.Call("TestAuthRemoteService", "auth", std::string(), std::string(),
                                     Records::Unknown, std::string("token\nwrong"));
     EXPECT_EQ(refused.error().code(), 2201);
+}
+
+TEST_F(BackendServerTest, NobodyTriesManyPasswords) {
+    Wire owner(server), thief(server);
+    owner.SignIn(Login);
+    const auto start = std::chrono::steady_clock::now();
+    for (int i = 0; i < 5; ++i) {
+        const auto answer = thief.Call("TestAuthRemoteService", "auth", std::string(), std::string(),
+                                       Records::Unknown, "token\n" + std::to_string(i));
+        EXPECT_EQ(answer.error().code(), 2201);
+    }
+    EXPECT_EQ(thief.Read(1), "");
+    EXPECT_GE(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
 }
 
 TEST_F(BackendServerTest, RefusesWhatItDoesNotUnderstand) {
@@ -183,23 +138,14 @@ TEST_F(BackendServerTest, MangledCallsHarmNobodyElse) {
     Wire healthy(server);
     healthy.SignIn(Login);
     const std::string token = Wire(server).SignIn("other\npassword");
-    const auto frame = [](const std::string& service, const std::string& method, const auto&... arguments) {
-        Protobuf::RpcRequest request;
-        request.set_id("id");
-        request.set_service(service);
-        request.set_method(method);
-        ((*request.add_arguments() = ParameterEncoder<std::decay_t<decltype(arguments)>>::Encode(arguments)),
-         ...);
-        return FrameBytes(request.SerializeAsString());
-    };
     using Updates = std::vector<Records::StatUpdate>;
     const std::string frames[] = {
-        frame("HandshakeRemoteService", "handshake", token),
-        frame("FriendsRemoteService", "getPlayerFriends",
-              std::vector<Records::RelationshipStatus>{Records::Friend}, 0, 10),
-        frame("StorageRemoteService", "writeFile", std::string("name"), Engine::Bytes{1, 2, 3}),
-        frame("PlayerStatsRemoteService", "storeStats", Updates(2),
-              std::vector<Records::AchievementUpdate>()),
+        CallFrame("HandshakeRemoteService", "handshake", token),
+        CallFrame("FriendsRemoteService", "getPlayerFriends",
+                  std::vector<Records::RelationshipStatus>{Records::Friend}, 0, 10),
+        CallFrame("StorageRemoteService", "writeFile", std::string("name"), Engine::Bytes{1, 2, 3}),
+        CallFrame("PlayerStatsRemoteService", "storeStats", Updates(2),
+                  std::vector<Records::AchievementUpdate>()),
     };
     std::mt19937 random(7);
     for (int i = 0; i < 100; ++i) {

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+
+#include <string>
+
+namespace Servers {
+
+/// Where somebody on this machine stands: "127.0.0.2".
+inline sockaddr_in AddressOf(const std::string& host, int port) {
+    return {.sin_family = AF_INET,
+            .sin_port = htons(std::uint16_t(port)),
+            .sin_addr = {inet_addr(host.c_str())},
+            .sin_zero = {}};
+}
+
+/// A socket of the system that comes from one address and is on its way to another. The caller closes it.
+inline int OpenFrom(const std::string& from, const std::string& server, int port, bool waits) {
+    const sockaddr_in home = AddressOf(from, 0), service = AddressOf(server, port);
+    const int handle = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | (waits ? 0 : SOCK_NONBLOCK), 0);
+    bind(handle, reinterpret_cast<const sockaddr*>(&home), sizeof(home));
+    connect(handle, reinterpret_cast<const sockaddr*>(&service), sizeof(service));
+    return handle;
+}
+
+}  // namespace Servers
