@@ -1,14 +1,16 @@
 // A player whose game has been changed, in the match of others:
 //
-//     changed-client ADDRESS MODE SECONDS [SEED]
+//     changed-client ADDRESS MODE SECONDS [SEED [TRICK...]]
 //
 // He enters a match of that mode at the room service there, says what no game would say, and comes back when
 // he has been thrown out. The others must not mind: at the end they hold the same of their match (see agree),
-// and nobody has won by what he says of himself. Run it beside tests/play/simulate.
+// and nobody has won by what he says of himself. Run it beside tests/play/simulate. With the names of tricks
+// (see below) he tries only these: tests/play/liar is a match that must go as if he were not there.
 
 #include <cstdio>
 #include <deque>
 #include <random>
+#include <set>
 #include <thread>
 
 #include "engine/runtime/Text.h"
@@ -29,14 +31,19 @@ using Realtime::View;
 
 class ChangedClient : Realtime::ObjectPool {
   public:
-    ChangedClient(std::string address, std::string mode, unsigned seed)
+    ChangedClient(std::string address, std::string mode, unsigned seed, const std::set<std::string>& tricks)
         : _address(std::move(address)), _mode(std::move(mode)), _random(seed) {
         _client.SetObjectPool(this);
+        for (const auto& [name, trick] : allTricks) {
+            if (tricks.empty() || tricks.contains(name)) _tricks.push_back(trick);
+        }
+        if (_tricks.empty()) throw ArgumentError("there are no such tricks");
     }
 
     void Update() {
         _client.Update();
         if (_client.InRoom()) return Play();
+        _tried = 0;
         _body = nullptr;
         if (_steps++ % 30 != 0) return;
         if (_client.IsConnected()) {
@@ -86,11 +93,10 @@ class ChangedClient : Realtime::ObjectPool {
 
     void Play() {
         if (_steps++ % 3 != 0) return;  // he would be thrown out for more
-        using Trick = void (ChangedClient::*)();
-        constexpr Trick tricks[] = {&ChangedClient::Live,  &ChangedClient::Shoot, &ChangedClient::Shoot,
-                                    &ChangedClient::Drop,  &ChangedClient::Carry, &ChangedClient::Carry,
-                                    &ChangedClient::Boast, &ChangedClient::Shoot, &ChangedClient::Die};
-        (this->*tricks[size_t(Below(int(std::size(tricks))))])();
+        (this->*_tricks[size_t(Below(int(_tricks.size())))])();
+        // Until then nobody has held out against him.
+        if (++_tried % 300 == 0) std::printf("He has tried %d times to spoil this match.\n", _tried);
+        std::fflush(stdout);
     }
 
     // --- What he tries ---
@@ -98,7 +104,7 @@ class ChangedClient : Realtime::ObjectPool {
     /// Lives without deaths, with all the protection there is.
     void Live() {
         if (_body && Chance(70)) return;
-        if (_body && Chance(50)) _client.Destroy(*_body);
+        if (_body) _client.Destroy(*_body);  // he may have only so many
         const Object* const other = Find("_");
         if (!other || !other->IsBody()) return;
         _body = _client.Instantiate(other->name, _place, {});
@@ -152,15 +158,47 @@ class ChangedClient : Realtime::ObjectPool {
                                     {{counters[size_t(Below(int(std::size(counters))))], 1'000'000}});
     }
 
+    /// Hits that no weapon could make.
+    void Overkill() {
+        Player::Hit::HitData hit;
+        hit.WeaponId = Chance(50) ? Inventory::WeaponId::AWM : Inventory::WeaponId::DefuseKit;
+        hit.BoneHits.resize(1);
+        hit.BoneHits[0].Damage = 1000;
+        hit.BoneHits[0].ArmorPenetration = 100;
+        Call(Chance(50) ? "Ct_" : "Tr_", "HitViaServer", {WriteMessage(hit)});
+    }
+    /// Each hit alone could be one, but he shoots through the whole level at all who live.
+    void Massacre() {
+        for (const char* const side : {"Ct_", "Tr_"}) {
+            Player::Hit::HitData hit;
+            hit.WeaponId = Inventory::WeaponId::AWM;
+            hit.Direction = Vector3(float(Below(1000)), 1, float(Below(1000))).Normalized();
+            hit.BoneHits.resize(1);
+            hit.BoneHits[0].Damage = 430;
+            hit.BoneHits[0].ArmorPenetration = 96;
+            Call(side, "HitViaServer", {WriteMessage(hit)});
+        }
+    }
+
     std::int32_t OwnView() const { return _body ? _body->ViewId() : 0; }
 
+    using Trick = void (ChangedClient::*)();
+    static constexpr std::pair<const char*, Trick> allTricks[] = {
+        {"live", &ChangedClient::Live},         {"shoot", &ChangedClient::Shoot},
+        {"shoot", &ChangedClient::Shoot},       {"shoot", &ChangedClient::Shoot},
+        {"drop", &ChangedClient::Drop},         {"carry", &ChangedClient::Carry},
+        {"carry", &ChangedClient::Carry},       {"boast", &ChangedClient::Boast},
+        {"die", &ChangedClient::Die},           {"overkill", &ChangedClient::Overkill},
+        {"massacre", &ChangedClient::Massacre},
+    };
+    std::vector<Trick> _tricks;
     const std::string _address, _mode;
     std::mt19937 _random;
     std::deque<Object> _objects;
     List _heard;  // what somebody has told of himself
     Vector3 _place;
     View* _body = nullptr;
-    int _steps = 0;
+    int _steps = 0, _tried = 0;
     Realtime::Client _client;  // the first to go
 };
 
@@ -170,10 +208,11 @@ int main(int count, char** arguments) {
     using namespace std::chrono;
     const std::vector<std::string> words(arguments + 1, arguments + count);
     if (words.size() < 3) {
-        std::fputs("changed-client ADDRESS MODE SECONDS [SEED]\n", stderr);
+        std::fputs("changed-client ADDRESS MODE SECONDS [SEED [TRICK...]]\n", stderr);
         return 1;
     }
-    ChangedClient client(words[0], words[1], words.size() > 3 ? unsigned(std::stoi(words[3])) : 1);
+    ChangedClient client(words[0], words[1], words.size() > 3 ? unsigned(std::stoi(words[3])) : 1,
+                         {words.begin() + std::min<std::ptrdiff_t>(4, std::ssize(words)), words.end()});
     const auto end = steady_clock::now() + seconds(std::stoi(words[2]));
     while (steady_clock::now() < end) {
         client.Update();

@@ -125,6 +125,7 @@ void GameController::SetupManagers() {
     players->AddPlayerListener(Ref<Player::PlayerEventsListener>(this));
     AvatarSupport::Instance()->Initialize(_maxPlayers);
     Player::Hit::HitManager::Instance()->SetFriendlyFire(_friendlyFireOn);
+    Player::Hit::HitManager::Instance()->LimitHits();
 
     _networkPool = std::make_shared<Player::PlayerPrefabPool>();
     RegisterNetworkObjects(*_networkPool);

@@ -7,20 +7,17 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
+int DamageModel::DamageAt(const Inventory::Damage& damage, BipedMap::Bone bone) {
+    if (BipedMap::IsHead(bone)) return damage.HeadDamage();
+    if (BipedMap::IsChestOrArm(bone)) return damage.ChestAndArmsDamage();
+    if (BipedMap::IsLeg(bone)) return damage.LegsDamage();
+    if (BipedMap::IsLowerTorso(bone)) return damage.StomachDamage();
+    return 0;
+}
+
 int DamageModel::GetDamage(const PlayerHitbox& hitbox, const Vector3&, float distance) const {
-    const BipedMap::Bone bone = hitbox.Bone();
-    int damage = 0;
-    if (BipedMap::IsHead(bone)) {
-        damage = _damage.HeadDamage();
-    } else if (BipedMap::IsChestOrArm(bone)) {
-        damage = _damage.ChestAndArmsDamage();
-    } else if (BipedMap::IsLeg(bone)) {
-        damage = _damage.LegsDamage();
-    } else if (BipedMap::IsLowerTorso(bone)) {
-        damage = _damage.StomachDamage();
-    } else {
-        Log::Of<DamageModel>().Error(Format("a hit on {0} hurts nobody", bone));
-    }
+    const int damage = DamageAt(_damage, hitbox.Bone());
+    if (damage == 0) Log::Of<DamageModel>().Error(Format("a hit on {0} hurts nobody", hitbox.Bone()));
     return ToInt32(_damage.DistanceDamageMult().Evaluate(distance / 100) * float(damage));
 }
 

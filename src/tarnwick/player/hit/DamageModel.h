@@ -23,6 +23,8 @@ class DamageModel {
     float PenetrationPower() const { return _penetrationPower; }
     float ArmorPenetration() const { return _armorPenetration; }
     int Impulse() const { return _impulse; }
+    /// At arm's length, before armour; 0 where nobody can be hit.
+    static int DamageAt(const Inventory::Damage& damage, BipedMap::Bone bone);
     /// Before armour, for a way of so many metres.
     virtual int GetDamage(const PlayerHitbox& hitbox, const Vector3& direction, float distance) const;
 

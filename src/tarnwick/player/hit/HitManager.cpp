@@ -76,6 +76,10 @@ HitManager::Outcome HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer&
     if (!isBomb && !isFromBeforeJoin && (PlayerPropertyKeys::IsDead(shooter) || !CanHit(shooter, victim))) {
         return Outcome::Refused;
     }
+    const bool isPossible = isBomb || !_limits ||
+                            _limits->Allow(shooter->ActorNumber(), victim->ActorNumber(), hitTime, hitData,
+                                           *record.WeaponParameters);
+    if (!isPossible && !isFromBeforeJoin) return Outcome::Refused;
 
     const bool isProtected = PlayerPropertyKeys::IsUntouchableAt(victim, hitTime);
     if (!isProtected) {

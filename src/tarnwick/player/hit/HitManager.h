@@ -2,12 +2,12 @@
 
 #include "engine/runtime/OrderedSet.h"
 #include "tarnwick/core/Singleton.h"
+#include "tarnwick/player/hit/HitLimits.h"
 #include "tarnwick/room/RoomPlayer.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
 class HitEventsListener;
-struct HitData;
 struct HitRecord;
 
 /// Turns hits into lost health and armour, and tells the match. Every client does it by itself, with the same
@@ -22,6 +22,8 @@ class HitManager : public LazySingleton<HitManager> {
     /// after that.
     void SetFriendlyFire(bool isOn);
     bool FriendlyFire() const { return _friendlyFire.value_or(false); }
+    /// In matches hits count only when the weapon that they name can do so much; see HitLimits.
+    void LimitHits() { _limits.emplace(); }
     /// Until the scene ends. A listener that raises keeps the others from nothing.
     void AddHitListener(const Ref<HitEventsListener>& listener) { _listeners.Add(listener); }
 
@@ -35,7 +37,7 @@ class HitManager : public LazySingleton<HitManager> {
     enum class Outcome {
         Counted,  // also a hit on a dead player, or on one who is protected after his spawn: it changes
                   // nothing
-        /// The shooter was dead, or could not hurt him. Who joins later cannot know that.
+        /// The shooter was dead, could not hurt him, or not like this. Who joins later cannot know that.
         Refused,
     };
     /// Reckons what a hit takes from the victim. One that leaves a trace is handed to `onHit`, and then to
@@ -51,6 +53,7 @@ class HitManager : public LazySingleton<HitManager> {
     void Notify(void (HitEventsListener::*event)(const Argument&), const Argument& argument);
 
     std::optional<bool> _friendlyFire;
+    std::optional<HitLimits> _limits;
     OrderedSet<Ref<HitEventsListener>> _listeners;
 };
 

@@ -1,0 +1,94 @@
+#include "tarnwick/player/hit/HitLimits.h"
+
+#include "tarnwick/core/GameFixture.h"
+#include "tarnwick/player/hit/DamageModel.h"
+#include "tarnwick/weapons/KnifeParameters.h"
+#include "tarnwick/weapons/WeaponResources.h"
+#include "tarnwick/weapons/gun/GunParameters.h"
+
+using namespace Vornhelm::Tarnwick;
+using namespace Vornhelm::Tarnwick::Player;
+using namespace Vornhelm::Tarnwick::Player::Hit;
+using Bone = BipedMap::Bone;
+using Inventory::WeaponId;
+using Inventory::WeaponResources;
+
+namespace {
+
+class HitLimit : public GameTest {
+  protected:
+    static constexpr int32_t shooter = 1, victim = 2;
+
+    static HitData MakeHit(WeaponId id, int damage, Bone bone = Bone::Head) {
+        HitData data;
+        data.WeaponId = id;
+        data.BoneHits.resize(1);
+        data.BoneHits[0].Bone = bone;
+        data.BoneHits[0].Damage = damage;
+        return data;
+    }
+    bool Allow(double time, HitData hit, int32_t at = victim) {
+        return limits.Allow(shooter, at, time, hit, *WeaponResources::LoadParameters(hit.WeaponId));
+    }
+    /// Each shot has a direction of its own.
+    HitData Turn(HitData hit) {
+        hit.Direction = {float(++turns), 0, 1};
+        return hit;
+    }
+
+    HitLimits limits;
+    int turns = 0;
+};
+
+}  // namespace
+
+// Every weapon fires as fast as it can for five seconds, and all it says comes a second late for half of the
+// time.
+TEST_F(HitLimit, LetsPassWhatWeaponsDo) {
+    for (const auto& weapon : WeaponResources::LoadAllParameters()) {
+        SCOPED_TRACE(weapon->Name());
+        const auto gun = weapon.As<Inventory::Gun::GunParameters>();
+        const auto knife = weapon.As<Inventory::KnifeParameters>();
+        const double interval = gun ? 60.0 / gun->FireRate() : knife->HitInterval();
+        const Inventory::Damage& damage = gun ? gun->Damage() : knife->Damage();
+        const bool isShotgun = weapon->Id() == WeaponId::SM1014;
+        HitData hit = MakeHit(weapon->Id(), damage.HeadDamage());
+        hit.BoneHits[0].ArmorPenetration = gun ? gun->ArmorPenetration() : knife->ArmorPenetration();
+        limits = {};
+        for (double time = 0; time < 5; time += interval) {
+            const double delay = std::fmod(time, 2) < 1 ? 1 - std::fmod(time, 1) : 0;
+            if (gun) hit = Turn(hit);
+            for (int pellet = 0; pellet < (isShotgun ? 9 : 1); pellet++) {
+                EXPECT_TRUE(Allow(100 + time + delay, hit)) << time;
+            }
+            if (gun) EXPECT_TRUE(Allow(100 + time + delay, hit, 3)) << "who stands behind him";
+        }
+    }
+}
+
+TEST_F(HitLimit, RefusesWhatNoWeaponDoes) {
+    HitData piercing = MakeHit(WeaponId::M4, 100), twice = MakeHit(WeaponId::M4, 100);
+    piercing.BoneHits[0].ArmorPenetration = 100;
+    twice.BoneHits.push_back(twice.BoneHits[0]);
+    const std::pair<const char*, HitData> cases[] = {
+        {"a kit", MakeHit(WeaponId::DefuseKit, 1)},
+        {"more damage than a head takes", MakeHit(WeaponId::M4, 126)},
+        {"a head's damage at the foot", MakeHit(WeaponId::M4, 125, Bone::LeftFoot)},
+        {"a stab in the back of the head", MakeHit(WeaponId::Knife, 150)},
+        {"more armour pierced", piercing},
+        {"two bones at once", twice},
+    };
+    for (const auto& [what, hit] : cases) EXPECT_FALSE(Allow(100, hit)) << what;
+    EXPECT_TRUE(Allow(100, MakeHit(WeaponId::Knife, 150, Bone::Spine2))) << "a stab in the back";
+}
+
+TEST_F(HitLimit, LetsNobodyFireFaster) {
+    const HitData rifle = MakeHit(WeaponId::AWM, 430);
+    int shots = 0, victims = 0;
+    for (double time = 100; time < 110; time += 0.05) shots += Allow(time, Turn(rifle));
+    EXPECT_LE(shots, 9) << "seven are possible, and one or two may have been late";
+    limits = {};
+    for (int32_t other = 2; other < 12; other++) victims += Allow(100, rifle, other);
+    EXPECT_LE(victims, 6) << "through how many one shot goes";
+    EXPECT_TRUE(Allow(3, rifle)) << "the room's clock has begun anew";
+}
