@@ -1,6 +1,7 @@
 #include "tarnwick/weapons/gun/GunController.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/audio/AudioSystem.h"
 #include "engine/physics/BoxCollider.h"
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
@@ -155,6 +156,34 @@ TEST_F(Guns, EachStrokeOfAKnifeIsSeen) {
     }
     EXPECT_EQ(movements, 11) << "one each 0.45 s";
     Journal::TakeErrors();  // he has no eyes
+}
+
+TEST_F(Guns, EachReloadHasItsFiveSoundsOnce) {
+    const auto reload = [&](float frame) {
+        AudioSystem& audio = AudioSystem::Current();
+        audio.ClearRecords();
+        Step({.Reload = true}, frame);
+        for (float time = 0; time < 4.5f; time += frame) Step({}, frame);
+        std::string sounds;
+        for (const auto& record : audio.Records()) {
+            if (record.kind == AudioSystem::Record::Kind::Started) sounds += record.sound + " ";
+        }
+        return sounds;
+    };
+    for (const WeaponId id : {WeaponId::G22, WeaponId::Deagle, WeaponId::P90, WeaponId::UMP45, WeaponId::M4,
+                              WeaponId::AKR, WeaponId::FAMAS, WeaponId::AWM, WeaponId::M40}) {
+        for (const float frame : {1 / 20.f, 1 / 60.f, 1 / 97.f}) {
+            Take(id);
+            gun->SetMagazineAmmo(1);
+            EXPECT_EQ(reload(frame),
+                      "Weapons/MagazineOut Weapons/MagazineThrow Weapons/MagazineAttachHand "
+                      "Weapons/MagazineIn Weapons/GunLock2 ")
+                << ToText(id) << " with frames of " << frame << " s";
+        }
+    }
+    Take(WeaponId::SM1014);
+    gun->SetMagazineAmmo(std::int16_t(Rounds() - 3));
+    EXPECT_EQ(reload(1 / 60.f), "Weapons/ShellIn Weapons/ShellIn Weapons/ShellIn ");
 }
 
 TEST_F(Guns, NobodyIsLeftWithEmptyHands) {

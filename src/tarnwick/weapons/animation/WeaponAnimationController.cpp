@@ -133,11 +133,20 @@ void WeaponAnimationEventController::Process(const WeaponAnimationClip& clip, fl
         const Ref<SceneObject> part = WeaponMap()->GetPart(toggle.part);
         if (part && part->IsActiveSelf() != isShown) part->SetActive(isShown);
     }
-    const float before =
-        clip.length > 0 ? normalizedTime - deltaTime * clip.speed / clip.length : normalizedTime;
+    PlaySounds(clip, normalizedTime, clip.length > 0 ? deltaTime * clip.speed / clip.length : 0);
+}
+
+void WeaponAnimationEventController::PlaySounds(const WeaponAnimationClip& clip, float place, float step) {
+    // The character's clip can be longer or shorter than this one, which stands for a class of weapons. So
+    // each call goes on where the last one has ended, however far that was, unless the clip has begun anew.
+    const bool goesOn = _lastClip == &clip && place >= _lastPlace - step && place <= _lastPlace + 4 * step;
+    const float before = goesOn ? _lastPlace : place - step;
     for (const WeaponAnimationEvent& event : clip.soundEvents) {
-        if (event.time >= before && event.time <= normalizedTime) PlaySoundEvent(event.type);
+        const bool isPlayed = goesOn ? event.time <= before : event.time < before;
+        if (!isPlayed && event.time <= place) PlaySoundEvent(event.type);
     }
+    _lastClip = &clip;
+    _lastPlace = goesOn ? std::max(place, _lastPlace) : place;
 }
 
 void WeaponAnimationEventController::PlaySoundEvent(WeaponEventType event) {

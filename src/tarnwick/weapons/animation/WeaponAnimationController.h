@@ -43,7 +43,7 @@ class WeaponAnimationController : public Controller {
     AssetRef<WeaponAnimationParameters> _parameters;
     Ref<Animator> _animator;
     Ref<Animator> _rightHandAnimator, _leftHandAnimator;  // empty where the clips move no fingers
-    bool _isPlaying = true;  // a new weapon is shown
+    bool _isPlaying = true;                               // a new weapon is shown
     float _shotTime = 0;
     float _progressAtShot = 0;  // how far the shot before had come by then
     Ref<WeaponAnimationEventController> _eventController;
@@ -60,8 +60,14 @@ class WeaponAnimationEventController : public Controller {
     void PlaySoundEvent(WeaponEventType event);
 
   private:
+    /// Those of the clip up to this place. A step is what its own length makes of the time since the last
+    /// call.
+    void PlaySounds(const WeaponAnimationClip& clip, float place, float step);
+
     AssetRef<WeaponAnimationParameters> _parameters;
     Ref<WeaponSoundController> _sounds;
+    const WeaponAnimationClip* _lastClip = nullptr;
+    float _lastPlace = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Animation
