@@ -32,10 +32,11 @@ class OwnPlayer : public PlayerTest {
         movement = player->MovementController();
         player->NetworkView()->SetStreaming(false);  // his events are for the test
     }
-    static void PutBox(const Vector3& position, const Vector3& size) {
+    static Ref<SceneObject> PutBox(const Vector3& position, const Vector3& size) {
         const auto box = SceneObject::CreateWith<BoxCollider>("Box");
         box->GetTransform()->SetPosition(position);
         box->SetSize(size);
+        return box->GetObject();
     }
 
     void Play(float seconds, const PlayerInputSnapshot& input = {}) {
@@ -185,6 +186,29 @@ TEST_F(OwnPlayer, JumpsAsHighOnASlowDevice) {
     EXPECT_NEAR(highest, 1, 0.1f);
 }
 
+TEST_F(OwnPlayer, GetsOntoTheSameBoxesOnEachDevice) {
+    const auto getsOnto = [&](float height) {
+        for (const float before : {1.f, 0.8f, 0.6f}) {  // metres before the box he jumps
+            const auto box = PutBox({10, height / 2, 0}, {4, height, 4});
+            player->CachedTransform()->SetPosition({4, 0, 0});
+            movement->SetTeam(Team::Tr);
+            while (Position().x < 8 - before) Play(frameLength, {.MoveY = 1});
+            Play(frameLength, {.MoveY = 1, .Jump = true});
+            Play(1.2f, {.MoveY = 1});
+            const bool isOnTop = Position().y > height - 0.05f;
+            Destroy(box);
+            Play(frameLength);
+            if (isOnTop) return true;
+        }
+        return false;
+    };
+    for (const float rate : {20.f, 60.f, 120.f}) {
+        frameLength = 1 / rate;
+        EXPECT_TRUE(getsOnto(1.1f)) << "as high as the windows, at " << rate << " frames a second";
+        EXPECT_FALSE(getsOnto(1.3f)) << rate << " frames a second";
+    }
+}
+
 TEST_F(OwnPlayer, JumpsInTheVeryFrameInWhichHeComesToRest) {
     Play(0.5f, {.MoveY = 1});
     while (movement->HorizontalSpeed() >= 0.1f) Play(1 / 60.f);
@@ -211,6 +235,19 @@ TEST_F(OwnPlayer, CrouchesBelowWhatStopsHimUpright) {
     // Who does both, crouches.
     Play(1 / 60.f, {.MoveY = 1, .Crouch = true, .Jump = true});
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch);
+}
+
+TEST_F(OwnPlayer, FallsFromAStepInTheSameTimeOnEachDevice) {
+    const auto heightAfter = [&](float seconds) {
+        player->CachedTransform()->SetPosition({0, 0.9f, 0});  // low enough to count as a step
+        movement->SetTeam(Team::Tr);
+        Play(seconds);
+        return Position().y;
+    };
+    for (const float rate : {20.f, 60.f, 120.f}) {
+        frameLength = 1 / rate;
+        EXPECT_NEAR(heightAfter(0.3f), 0.9f - 10 * 0.3f * 0.3f / 2, 0.01f) << rate << " frames a second";
+    }
 }
 
 TEST_F(OwnPlayer, FallsAsFastWithAHeavyWeapon) {

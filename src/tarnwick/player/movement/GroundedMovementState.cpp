@@ -28,7 +28,9 @@ void GroundedMovementState::GroundStep() {
     // would slow him down again in each step, and he would float down a ramp.
     const float factor = math.weaponSpeedFactor;
     const float fallen = factor > 0 ? std::min(math.Velocity().y / factor, 0.f) : 0;
-    math.stepDisplacement.y += (fallen - Gravity * time) * time;
+    // What he fell then was his speed in the middle of that step: to this one's it is a whole step, but half
+    // of one from where he began to fall. So he falls alike however long the steps are.
+    math.stepDisplacement.y += (fallen - Gravity * time * (fallen < 0 ? 1 : 0.5f)) * time;
     math.stepDisplacement *= factor;
 
     if (!IsOnGround()) {
