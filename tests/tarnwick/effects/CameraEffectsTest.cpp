@@ -1,6 +1,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/audio/AudioSystem.h"
 #include "engine/canvas/Canvas.h"
+#include "engine/physics/BoxCollider.h"
 #include "engine/scene/Assets.h"
 #include "tarnwick/core/SkinnedMeshLodGroup.h"
 #include "tarnwick/effects/camera/BombExplosionEffect.h"
@@ -102,6 +103,18 @@ TEST_F(CameraEffects, TheDeadSeeWhoKilledThem) {
         const Routine routine =
             killCamera->DieEffect()->Play(hasBody ? body : nullptr, hasBody ? nullptr : killer);
         EXPECT_THROW(routine.Step(), ArgumentNullError);
+    }
+}
+
+TEST_F(CameraEffects, TheDeadSeeNothingFromInsideOfAWall) {
+    const auto wall = SceneObject::CreateWith<BoxCollider>("Wall");
+    wall->SetSize({10, 10, 2});
+    wall->GetTransform()->SetPosition({0, 0, -2});  // its face is a metre behind the body
+    Start(killCamera->DieEffect()->Play(body, killer));
+    for (int i = 0; i < 15; i++) {
+        Pass(0.1f);
+        EXPECT_GT(camera->GetTransform()->Position().z, -0.95f);
+        EXPECT_LT(camera->GetTransform()->Position().z, -0.3f);
     }
 }
 

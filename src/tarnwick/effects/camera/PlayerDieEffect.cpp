@@ -1,6 +1,8 @@
 #include "tarnwick/effects/camera/PlayerDieEffect.h"
 
+#include "engine/physics/Physics.h"
 #include "engine/scene/Clock.h"
+#include "tarnwick/core/GameLayers.h"
 #include "tarnwick/core/ResourceLoader.h"
 #include "tarnwick/effects/camera/CameraAnimationController.h"
 #include "tarnwick/player/BipedMap.h"
@@ -56,9 +58,19 @@ Routine PlayerDieEffect::FollowRoutine() {
         if (_hip) _smoothedHip = Vector3::Lerp(_smoothedHip, _hip->Position(), 20 * Clock::FrameTime());
         const float time = elapsed / parameters._effectDuration;
         GetTransform()->SetLocalEulerAngles({parameters._xAxisRotationCurve.Evaluate(time), 0, 0});
-        _pivot->SetPosition(_smoothedHip + _direction * parameters._distancingCurve.Evaluate(time) +
-                            Vector3::Up * parameters._yAxisProjectionCurve.Evaluate(time));
+        _pivot->SetPosition(PlaceBefore(_smoothedHip +
+                                        _direction * parameters._distancingCurve.Evaluate(time) +
+                                        Vector3::Up * parameters._yAxisProjectionCurve.Evaluate(time)));
     }
+}
+
+Vector3 PlayerDieEffect::PlaceBefore(const Vector3& wanted) const {
+    constexpr float gap = 0.2f;  // metres: nearer, the camera would see through the wall
+    // From above the body: the hip lies on the ground, or a little in it.
+    const Vector3 body = _smoothedHip + Vector3::Up * gap, way = wanted - body;
+    const Vector3 beyond = wanted + way.Normalized() * gap;
+    const auto wall = Physics::Linecast(body, beyond, Layers::Of(GameLayers::Level));
+    return wall ? body + way.Normalized() * std::max(wall->distance - gap, 0.f) : wanted;
 }
 
 Routine PlayerDieEffect::FadeRoutine() {

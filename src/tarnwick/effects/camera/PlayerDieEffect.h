@@ -45,6 +45,8 @@ class PlayerDieEffect : public ColorGradingSupportEffect {
   private:
     Routine FollowRoutine();
     Routine FadeRoutine();
+    /// That place, or the last one on the way from the body that no wall hides.
+    Vector3 PlaceBefore(const Vector3& wanted) const;
 
     RoutineHandle _fading;
     float _startTime = 0;
