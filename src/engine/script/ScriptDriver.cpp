@@ -271,7 +271,9 @@ struct ScriptDriver::Steps {
             {"gone", &AwaitEnd},
             {"press", [](ScriptDriver& driver, Words& words) { driver.Press(words.Next()); }},
             {"tap", &Tap},
+            {"click", &Click},
             {"type", &Type},
+            {"write", &Write},
             {"hold", [](ScriptDriver& driver, Words& words) { driver.Hold(words.Next()); }},
             {"drag", &Drag},
             {"release", [](ScriptDriver& driver, Words& words) { driver.Release(words.Next()); }},
@@ -287,6 +289,7 @@ struct ScriptDriver::Steps {
                          Words& words) { Microphone::SetInput(std::make_shared<SpokenFile>(words.Next())); }},
             {"hear", &Hear},
             {"sounds", &PrintSounds},
+            {"listen", &Listen},
             {"errors", &PrintErrors},
             {"frames", &PrintFrames},
             {"tree", [](ScriptDriver& driver, Words&) { driver._output << DescribeShown() << std::flush; }},
@@ -317,9 +320,20 @@ struct ScriptDriver::Steps {
     }
     static void Type(ScriptDriver& driver, Words& words) {
         driver.Press(words.Next());
-        if (!Input::HasTextFocus()) throw ScriptError("it takes no text");
+        Write(driver, words);
+    }
+    static void Write(ScriptDriver& driver, Words& words) {
+        if (!Input::HasTextFocus()) throw ScriptError("nothing takes the text");
         Input::FeedText(words.Rest());
         driver.RunFrames(1);
+    }
+    static void Click(ScriptDriver& driver, Words& words) {
+        const Vector2 place = driver.FindPlace(words.Next(), false, true);
+        Input::FeedMouse(place, place - Input::MousePosition());
+        for (const bool isDown : {true, false}) {
+            Input::Feed(MouseButton::Left, isDown);
+            driver.RunFrames(2);
+        }
     }
 
     static void Drag(ScriptDriver& driver, Words& words) {
@@ -392,11 +406,27 @@ struct ScriptDriver::Steps {
         const bool isHeard = driver.RunUntil(words.Number<float>(), [&] { return driver._ears.HasHeard(); });
         driver._output << (isHeard ? "heard" : "not heard") << std::endl;
     }
-    static void PrintSounds(ScriptDriver& driver, Words&) {
+    static bool HasBegun(const AudioSystem::Record& record, const std::string& name) {
+        return record.kind == AudioSystem::Record::Kind::Started && Fits(record.sound, name);
+    }
+    static void Listen(ScriptDriver& driver, Words& words) {
+        const std::string name = words.Next();
+        const auto isHeard = [&] {
+            return std::ranges::any_of(AudioSystem::Current().Records(),
+                                       [&](const auto& record) { return HasBegun(record, name); });
+        };
+        if (!driver.RunUntil(Patience, isHeard)) throw ScriptError("it was not heard");
+    }
+    static void PrintSounds(ScriptDriver& driver, Words& words) {
+        const std::string wanted = words.Next();
         for (const AudioSystem::Record& record : AudioSystem::Current().Records()) {
-            if (record.kind != AudioSystem::Record::Kind::Started) continue;
+            if (!HasBegun(record, wanted.empty() ? "*" : wanted)) continue;
             driver._output << record.sound;
             for (const auto& [name, value] : record.parameters) driver._output << " " << name << "=" << value;
+            if (const auto& place = record.position) {
+                driver._output << Format(" at {0} {1} {2}", std::lround(place->x), std::lround(place->y),
+                                         std::lround(place->z));
+            }
             driver._output << std::endl;
         }
         AudioSystem::Current().ClearRecords();
@@ -449,17 +479,23 @@ bool ScriptDriver::RunUntil(float seconds, const std::function<bool()>& conditio
     return true;
 }
 
-void ScriptDriver::Hold(const std::string& name, bool isDrag) {
-    if (_fingers.contains(name)) throw ScriptError("a finger holds it already");
+Vector2 ScriptDriver::FindPlace(const std::string& name, bool isDrag, bool withMouse) {
     Ref<Transform> target;
     std::string hindrance = "it is not shown";
     RunUntil(Patience, [&] {
         target = FindShown(name);
         if (target) hindrance = WhatHinders(target, isDrag);
+        if (withMouse && Input::IsMouseCaptured()) hindrance = "the mouse has no pointer, it looks around";
         return target && hindrance.empty();
     });
     if (!target || !hindrance.empty()) throw ScriptError(hindrance);
-    const Finger finger{++_lastFinger, TouchedPart(target)->ScreenRect().Center()};
+    return TouchedPart(target)->ScreenRect().Center();
+}
+
+void ScriptDriver::Hold(const std::string& name, bool isDrag) {
+    if (_fingers.contains(name)) throw ScriptError("a finger holds it already");
+    const Vector2 place = FindPlace(name, isDrag, false);
+    const Finger finger{++_lastFinger, place};
     _fingers.emplace(name, finger);
     Input::FeedTouch(finger.id, TouchPhase::Began, finger.position);
     RunFrames(1);

@@ -24,7 +24,9 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     gone NAME                until no such object is shown any more
 ///     press NAME               touches its centre, where nothing may cover it
 ///     tap NAME                 the same if a finger can reach it at this moment, else nothing
+///     click NAME               the same as press with the mouse; not while that looks around
 ///     type NAME text           the same as press, then types the text
+///     write text               types it into the field that has the focus already
 ///     hold NAME                puts a finger on its centre, which stays there
 ///     drag NAME X Y            moves that finger by so many pixels, right and up, within ten frames;
 ///                              without one, a finger comes for this drag alone
@@ -40,7 +42,10 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     speak FILE               the microphone hears that sound file, again and again
 ///     hear FILE SECONDS        prints whether the loudspeaker gives that sound within so much time: heard,
 ///                              or not heard. Only without a window
-///     sounds                   prints which sounds have begun since the last such step, and their parameters
+///     sounds [NAME]            prints which sounds have begun since the last such step, with their
+///     parameters and
+///                              where they come from, in whole metres; or only those of that name: "Guns/*"
+///     listen NAME              until such a sound begins, or has begun since the last `sounds`
 ///     errors                   prints the errors so far, and forgets them
 ///     frames                   prints how long frames have taken since the last such step
 ///     tree                     prints the tree of what is shown
@@ -49,9 +54,9 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///
 /// NAME is an object's name, or a path that ends with it: "Shop/Buy". One with spaces stands in quotes. In a
 /// list, where places are chance, an object is known by what it says: "List/[Ann]/Invite", "Items/[Case*]".
-/// Of several objects the first one that is shown is meant. `gone`, `press`, `type`, `hold`, `drag`, `read`
-/// and `see` wait 90 s at most. What is touched may be anything on a canvas that answers to fingers, or a
-/// TouchZone. Empty lines and those that begin with # are skipped.
+/// Of several objects the first one that is shown is meant. `gone`, `press`, `click`, `type`, `hold`, `drag`,
+/// `read` and `see` wait 90 s at most. What is touched may be anything on a canvas that answers to fingers,
+/// or a TouchZone. Empty lines and those that begin with # are skipped.
 ///
 /// A frame can be long on a busy machine: what is shown for less than some seconds may never be seen.
 class ScriptDriver {
@@ -82,7 +87,9 @@ class ScriptDriver {
     /// Runs frames until the condition holds; false when it does not within so many seconds of play.
     bool RunUntil(float seconds, const std::function<bool()>& condition);
 
-    /// Waits until a finger can touch the object, and puts one there.
+    /// Waits until a finger can touch the object, or the mouse can press it; returns where.
+    Vector2 FindPlace(const std::string& name, bool isDrag, bool withMouse);
+    /// Puts a finger there.
     void Hold(const std::string& name, bool isDrag = false);
     void Release(const std::string& name);
     void Press(const std::string& name);

@@ -84,6 +84,17 @@ TEST_F(ScriptDriverTest, PressesWhatIsShown) {
     EXPECT_EQ(presses, 3);
 }
 
+TEST_F(ScriptDriverTest, ClicksOnlyWhileTheMouseHasAPointer) {
+    int presses = 0;
+    AddWidget<Button>("Buy", 0)->Clicked().Add([&] { presses++; });
+    Run("click Buy");
+    EXPECT_EQ(presses, 1);
+    EXPECT_TRUE(Input::Touches().empty());
+    Input::SetMouseCaptured(true);
+    EXPECT_NE(Failure("click Buy").find("no pointer"), std::string::npos);
+    EXPECT_EQ(presses, 1);
+}
+
 TEST_F(ScriptDriverTest, FindsWhatIsInAListByWhatItSays) {
     std::string pressed;
     for (const char* name : {"Bo", "Ann Example"}) {
