@@ -13,6 +13,7 @@
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
 #include "tarnwick/settings/ControlsSettingsStore.h"
+#include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/weapons/InputRestrictor.h"
 #include "tarnwick/weapons/KitController.h"
 #include "tarnwick/weapons/WeaponryController.h"
@@ -101,6 +102,10 @@ Player::PlayerInputSnapshot PlayerControls::ReadSource() {
             return _simulator->ReadInput();
     }
     throw OutOfRangeError(Format("nothing plays by input source {0}", int(_sourceType)));
+}
+
+bool PlayerControls::IsInputLocked() const {
+    return !_inputLocks.IsEmpty() || UI::Dialogs::IsAnyShown();
 }
 
 Player::PlayerInputSnapshot PlayerControls::ReadInput() {

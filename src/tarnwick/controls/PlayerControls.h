@@ -65,7 +65,8 @@ class PlayerControls : public Component {
     void UnlockActions(LockOwner owner) { _actionLocks.Remove(owner); }
     void LockInput(LockOwner owner) { _inputLocks.Add(owner); }  // everything: a screen lies over the match
     void UnlockInput(LockOwner owner) { _inputLocks.Remove(owner); }
-    bool IsInputLocked() const { return !_inputLocks.IsEmpty(); }
+    /// Also by any dialog.
+    bool IsInputLocked() const;
 
     void LockMovementAndFire(LockOwner owner) {
         LockMovement(owner);

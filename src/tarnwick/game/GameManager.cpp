@@ -329,7 +329,6 @@ void GameManager::ExitWithError(const std::string& message) {
 Task<bool> GameManager::ConfirmExitAsync() {
     if (_controller) {
         const Ref<Dialog> question = _controller->CreateLeaveConfirmDialog();
-        question->AddVisibilityChangedHandler(_controller->CreateInputLockHandler(question));
         co_await question->WaitForButton();
         if (question->PressedButton() != Dialogs::OkButton()) co_return false;
     }

@@ -1,5 +1,7 @@
 #include "tarnwick/ui/Dialogs.h"
 
+#include <algorithm>
+
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/ResourceLoader.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -45,6 +47,12 @@ void Dialogs::WhenCreated() {
 }
 void Dialogs::WhenDestroyed() {
     _instance = nullptr;
+}
+
+bool Dialogs::IsAnyShown() {
+    return _instance && std::ranges::any_of(_instance->GetTransform()->Children(), [](const auto& dialog) {
+               return dialog->GetObject()->IsActiveSelf();
+           });
 }
 
 Ref<Dialog> Dialogs::Create() {

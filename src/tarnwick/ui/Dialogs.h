@@ -35,6 +35,9 @@ class Dialogs : public Component {
     /// With an OK button, which runs the action if there is one. Missing texts raise ArgumentNullError.
     static Ref<Dialog> ShowAlert(const Text& title, const Text& message, Action<> action = nullptr);
 
+    /// Whether one lies over everything else: whoever plays waits until it has gone.
+    static bool IsAnyShown();
+
   protected:
     void WhenCreated() override;
     void WhenDestroyed() override;

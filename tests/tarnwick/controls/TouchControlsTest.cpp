@@ -4,6 +4,7 @@
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/controls/TouchController.h"
 #include "tarnwick/settings/ControlsSettingsStore.h"
+#include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/UiFixture.h"
 
 namespace Vornhelm::Tarnwick::Controls {
@@ -155,6 +156,25 @@ TEST_F(TouchControlsTest, AScreenKeepsItsFingerUntilItCloses) {
     Read();
     Read();
     EXPECT_EQ(Read(TouchPhase::Moved, {150, 350}).MoveY, 1);
+}
+
+TEST_F(TouchControlsTest, NobodyPlaysBehindADialog) {
+    const auto controls = touches->GetComponent<PlayerControls>();
+    controls->SetSourceType(InputSourceType::TouchScreen);
+    touches->SetControlsVisible(true);  // though nobody has a character
+    const Vector2 shoot = PlaceOf("Safe/ShootButton");
+    const auto firesWith = [&](TouchPhase phase) {
+        Input::FeedTouch(1, phase, shoot);
+        Frame();
+        return controls->ReadInput().Fire;
+    };
+    ASSERT_TRUE(firesWith(TouchPhase::Began));
+    const Ref<Dialog> alert = Dialogs::ShowAlert("Attention", "Something else has happened");
+    EXPECT_FALSE(firesWith(TouchPhase::Ended));
+    EXPECT_FALSE(firesWith(TouchPhase::Began)) << "beside its button";
+    firesWith(TouchPhase::Ended);
+    alert->Hide();
+    EXPECT_TRUE(firesWith(TouchPhase::Began));
 }
 
 TEST_F(TouchControlsTest, WhatIsLetGoChoosesNothing) {

@@ -1,5 +1,6 @@
 #include "tarnwick/game/ui/chat/ChatView.h"
 
+#include "engine/input/Input.h"
 #include "tarnwick/game/voice/VoiceManager.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
@@ -32,6 +33,7 @@ void ChatView::WhenCreated() {
 void ChatView::Show() {
     if (IsShown()) return;
     View::Show();
+    if (!Input::WasTouchedLast()) _field->Focus();  // a finger would get the keyboard over what is said
     Refresh();
     if (!ChatManager::HasInstance()) return;
     _chat.Listen();
