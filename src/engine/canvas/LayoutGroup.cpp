@@ -69,7 +69,8 @@ int GridLayoutGroup::ColumnsFor(const Children& children) const {
     if (_columns > 0) return _columns;
     if (_cellSize.x <= 0) return std::max(1, int(children.size()));
     const float room = RectangleOf(*this).Width() - Margins().x - Margins().z;
-    return std::max(1, ToInt32((room + _spacing.x) / (_cellSize.x + _spacing.x)));
+    // What fits exactly can lack a hair on some screens.
+    return std::max(1, ToInt32((room + _spacing.x) / (_cellSize.x + _spacing.x) + 0.001f));
 }
 
 Vector2 GridLayoutGroup::CellFor(const Children& children) const {

@@ -90,6 +90,10 @@ TEST_F(LayoutTest, AGridFillsItsRows) {
     EXPECT_EQ(cells[4]->Size(), Vector2(200, 100));
     EXPECT_EQ(cornerOf(2), Vector2(440, -30));  // three find room
     EXPECT_EQ(cornerOf(4), Vector2(220, -140));
+    place->SetWidth(639.9999f);
+    LayoutGroup::Rebuild(*place);
+    EXPECT_EQ(cornerOf(2), Vector2(440, -30)) << "a hair is missing";
+    place->SetWidth(700);
     grid->SetColumns(2);
     LayoutGroup::Rebuild(*place);
     EXPECT_EQ(cornerOf(4), Vector2(0, -250));
