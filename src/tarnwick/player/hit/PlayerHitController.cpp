@@ -38,7 +38,8 @@ void PlayerHitController::OnReset() {
     const auto trigger = SceneObject::Create(TriggerTags::PlayerTrigger, GetTransform());
     trigger->SetLayer(GameLayers::Hitbox);
     trigger->SetTag(TriggerTags::PlayerTrigger);
-    _triggerCollider = _config->trigger.AddCapsule(trigger);
+    _triggerCollider = trigger->AddComponent<CapsuleCollider>();
+    _config->trigger.ApplyTo(*_triggerCollider);
     _triggerCollider->SetTrigger(true);
 }
 

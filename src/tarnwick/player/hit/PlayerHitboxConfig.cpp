@@ -7,13 +7,11 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 FIELDS(PlayerHitboxConfig::HitboxShape, bone, shape, center, size, direction, radius, height)
 FIELDS(PlayerHitboxConfig, hitboxes, trigger, layer)
 
-Ref<CapsuleCollider> PlayerHitboxConfig::HitboxShape::AddCapsule(const Ref<SceneObject>& object) const {
-    const auto capsule = object->AddComponent<CapsuleCollider>();
-    capsule->SetCenter(center);
-    capsule->SetDirection(direction);
-    capsule->SetRadius(radius);
-    capsule->SetHeight(height);
-    return capsule;
+void PlayerHitboxConfig::HitboxShape::ApplyTo(CapsuleCollider& capsule) const {
+    capsule.SetCenter(center);
+    capsule.SetDirection(direction);
+    capsule.SetRadius(radius);
+    capsule.SetHeight(height);
 }
 
 }  // namespace Vornhelm::Tarnwick::Player::Hit

@@ -27,7 +27,7 @@ class PlayerHitboxConfig : public Asset {
         float radius = 0;
         float height = 0;  // with both round ends
 
-        Ref<CapsuleCollider> AddCapsule(const Ref<SceneObject>& object) const;
+        void ApplyTo(CapsuleCollider& capsule) const;
     };
 
     std::vector<HitboxShape> hitboxes;

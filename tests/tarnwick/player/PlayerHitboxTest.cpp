@@ -1,0 +1,51 @@
+#include "engine/physics/BoxCollider.h"
+#include "tarnwick/player/PlayerFixture.h"
+#include "tarnwick/player/hit/PlayerHitboxConfigurator.h"
+
+namespace Vornhelm::Tarnwick::Player::Hit {
+namespace {
+
+using Bone = BipedMap::Bone;
+using HitboxTool = PlayerTest;
+
+TEST_F(HitboxTool, TakesShapesFromCollidersAndMakesCollidersOfThem) {
+    Spawn();
+    const auto body = players->LocalPlayer()->BipedMap();
+    const auto tool = SceneObject::CreateWith<PlayerHitboxConfigurator>("Tool");
+    const auto trigger = SceneObject::CreateWith<CapsuleCollider>("Trigger");
+    const auto set = [&](const char* field, const auto& value) {
+        *static_cast<std::decay_t<decltype(value)>*>(tool->GetType().FindField(field)->In(tool.Get())) =
+            value;
+    };
+    const AssetRef<PlayerHitboxConfig> config(std::make_shared<PlayerHitboxConfig>());
+    set("_bipedMap", body);
+    set("_hitboxConfig", config);
+    set("_previewTrigger", trigger);
+
+    tool->Capture(Bone::Head);  // as the game has made them
+    tool->Capture(Bone::Neck);
+    const auto used = Assets::Load<PlayerHitboxConfig>("Settings/PlayerHitboxConfig");
+    ASSERT_EQ(config->hitboxes.size(), 2u);
+    EXPECT_EQ(config->hitboxes[0].size, used->hitboxes[0].size);
+    EXPECT_EQ(config->hitboxes[1].shape, PlayerHitboxConfig::ShapeType::Capsule);
+    EXPECT_EQ(config->hitboxes[1].radius, used->hitboxes[1].radius);
+
+    config->hitboxes[0].size = {1, 2, 3};
+    config->trigger.radius = 0.7f;
+    tool->ApplyAll();
+    Frame();
+    const auto colliders = body->GetBone(Bone::Head)->GetComponents<Collider>();
+    ASSERT_EQ(colliders.size(), 1u) << "the former one has gone";
+    EXPECT_EQ(colliders[0].As<BoxCollider>()->Size(), Vector3(1, 2, 3));
+    EXPECT_TRUE(colliders[0]->IsTrigger());
+    EXPECT_EQ(trigger->Radius(), 0.7f);
+
+    Destroy(colliders[0]);
+    Frame();
+    tool->Capture(Bone::Head);
+    EXPECT_EQ(config->hitboxes.size(), 2u);
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Player::Hit
