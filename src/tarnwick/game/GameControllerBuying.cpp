@@ -99,10 +99,12 @@ void GameController::HideWeaponBuyView() {
 // --- What he drops and picks up ---
 
 void GameController::OnWeaponDropped(const Inventory::WeaponParameters& weapon) {
-    _alertView->ShowAttention(Format(*LocalizationTerms::Match::Text2(), weapon.DisplayName()));
+    _alertView->ShowAttention(Format(*LocalizationTerms::Match::Text2(),
+                                     Inventory::WeaponResources::GetDisplayName(weapon, nullptr)));
 }
 void GameController::OnWeaponTaken(const Inventory::WeaponParameters& weapon) {
-    _alertView->ShowAttention(Format(*LocalizationTerms::Match::Text3(), weapon.DisplayName()));
+    _alertView->ShowAttention(Format(*LocalizationTerms::Match::Text3(),
+                                     Inventory::WeaponResources::GetDisplayName(weapon, nullptr)));
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -1,6 +1,7 @@
 #include "tarnwick/weapons/WeaponResources.h"
 
 #include "engine/drawing/MeshFilter.h"
+#include "engine/text/Localization.h"
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/inventory/InventoryManager.h"
 
@@ -63,8 +64,9 @@ AssetRef<Sprite> WeaponResources::GetIcon(const WeaponParameters& parameters,
 
 std::string WeaponResources::GetDisplayName(const WeaponParameters& parameters,
                                             const Main::Inventory::SkinDefinition* skin) {
-    return skin ? Main::Inventory::InventoryManager::Instance()->GetItemName(skin->Id())
-                : parameters.DisplayName();
+    if (skin) return Main::Inventory::InventoryManager::Instance()->GetItemName(skin->Id());
+    // Guns have names of their own; what is only a thing is called so in each language.
+    return Engine::Localization::Find("Items." + parameters.Name()).value_or(parameters.DisplayName());
 }
 
 }  // namespace Vornhelm::Tarnwick::Inventory
