@@ -2,6 +2,8 @@
 
 #include "engine/input/Input.h"
 #include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/controls/hud/HUDView.h"
+#include "tarnwick/controls/hud/ProgressView.h"
 #include "tarnwick/core/Preferences.h"
 #include "tarnwick/core/ResourceLoader.h"
 #include "tarnwick/player/PlayerController.h"
@@ -12,6 +14,7 @@ FIELDS(TutorialView, _closeButton, _touchHints, _keyHints)
 
 using Tarnwick::Controls::InputSourceType;
 using Tarnwick::Controls::PlayerControls;
+using Tarnwick::Controls::ProgressView;
 
 static constexpr const char* ClosedKey = "TutorialClosed";
 
@@ -43,7 +46,9 @@ Routine TutorialView::CloseButtonRoutine() {
 void TutorialView::EachFrame() {
     const Ref<PlayerControls> controls = PlayerControls::Instance();
     const bool isAlive = controls && controls->GetPlayer() && controls->GetPlayer()->IsLocal();
-    const bool isPlaying = isAlive && !controls->IsInputLocked();
+    // The bar of planting and defusing stands where a hint does.
+    const bool isActing = isAlive && controls->HudView()->GetObject()->FindInDescendants<ProgressView>();
+    const bool isPlaying = isAlive && !isActing && !controls->IsInputLocked();
     const bool isTouching = isPlaying && controls->SourceType() == InputSourceType::TouchScreen;
     _touchHints->SetActive(isTouching);
     _keyHints->SetActive(isPlaying && !isTouching);
