@@ -6,6 +6,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/input/Input.h"
 #include "engine/math/Random.h"
+#include "engine/system/Device.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/effects/EffectsEmitters.h"
 #include "tarnwick/game/LevelDefinition.h"
@@ -47,14 +48,20 @@ Routine LevelTesting::LoadLevelRoutine() {
     Realtime::Client& client = RoomService::Client();
     client.SetSendRate(15);
     client.SetSerializationRate(15);
+    Device::Current().screen.targetFrameRate = Device::Current().screen.refreshRate;
     Detach(RoomOperations::ConnectUsingSettings(_version));
 }
 
 void LevelTesting::OnMasterServerConnected() {
+    RoomService::Client().JoinLobby();
+}
+
+void LevelTesting::OnLobbyJoined() {
     RoomService::Client().JoinOrCreateRoom(_version, {.maxPlayers = uint8_t(2 * _maxTeamSize)}, {});
 }
 
 void LevelTesting::OnRoomJoined() {
+    Journal::Info("in the room " + RoomService::CurrentRoom().name);
     StartRoutine(SetupRoutine());
 }
 

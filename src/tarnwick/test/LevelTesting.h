@@ -57,6 +57,7 @@ class LevelTesting : public RoomBehavior, public Player::PlayerEventsListener {
     void OnLocalPlayerDestroyed(const PlayerRef& player) override;
     void OnRemotePlayerInstantiated(const PlayerRef& player) override;
     void OnMasterServerConnected() override;
+    void OnLobbyJoined() override;
     void OnRoomJoined() override;
     void WhenStarted() override;
     /// Keys give him other weapons while the left Control key is held.

@@ -1,12 +1,16 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
+#include "engine/physics/BoxCollider.h"
 #include "tarnwick/controls/hud/HitIndicatorView.h"
 #include "tarnwick/controls/hud/HitMarkerView.h"
+#include "tarnwick/controls/hud/PlayerDebugView.h"
 #include "tarnwick/player/PlayerFixture.h"
+#include "tarnwick/player/PlayerInputSnapshot.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/hit/HitData.h"
 #include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
+#include "tarnwick/weapons/WeaponryController.h"
 
 namespace Vornhelm::Tarnwick::Controls {
 namespace {
@@ -80,6 +84,29 @@ TEST_F(HudTest, AShotAtAProtectedPlayerIsNotMarkedAsAHit) {
     Player::PlayerPropertyKeys::SetUntouchable(player->RoomPlayer(), false);
     player->HitController()->HitGiven().Raise(player);
     EXPECT_TRUE(isMarked());
+}
+
+TEST_F(HudTest, DevelopersSeeTheRecoilAndEachStep) {
+    const auto floor = SceneObject::CreateWith<BoxCollider>("Floor");
+    floor->SetSize({100, 2, 100});
+    floor->GetTransform()->SetPosition({0, -1, 0});
+    Spawn();
+    const auto player = players->LocalPlayer();
+    player->WeaponryController()->SetWeaponById(Inventory::WeaponId::M4,
+                                                Inventory::WeaponSetMode::SetAndTake);
+    const auto view = AddView<PlayerDebugView>("UI/Hud/PlayerDebug");
+    std::map<std::string, float> highest;
+    for (int i = 0; i < 240; i++) {
+        player->ApplyInput({.MoveY = 1, .Fire = i > 200}, 1 / 60.f);
+        Frame();
+        view->Refresh(player);
+        for (const char* const bar : {"Recoil", "Legs", "StepA", "StepB"}) {
+            const auto fill = view->GetTransform()->FindChild(bar)->FindChild("Bar")->FindChild("Fill");
+            highest[bar] = std::max(highest[bar], fill->GetComponent<Image>()->FillAmount());
+        }
+    }
+    for (const auto& [bar, value] : highest) EXPECT_GT(value, 0.1f) << bar;
+    Journal::TakeErrors();  // he has no eyes
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "tarnwick/player/PlayerProps.h"
 
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/defuse/BombRoomProps.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/room/RoomSingleton.h"
@@ -58,6 +59,16 @@ TEST_F(Props, AbsentValuesWrongTypesAndNobodyReadAsDefaults) {
 TEST_F(Props, OutsideOfRoomsThereIsNoRoomAndNobody) {
     EXPECT_TRUE(RoomService::Players().empty());
     EXPECT_THROW(RoomService::CurrentRoom(), InvalidOperationError);
+}
+
+TEST_F(Props, NobodyCarriesTheBombOnceThatIsCleared) {
+    EnterRoom("room");
+    Realtime::Table changes;
+    Defuse::BombRoomProps::SetBombCarrier(changes, 7);
+    Send(changes);
+    EXPECT_EQ(Defuse::BombRoomProps::GetBombCarrier(Room()), 7);
+    Defuse::BombRoomProps::ClearBombCarrier();
+    EXPECT_EQ(Defuse::BombRoomProps::GetBombCarrier(Room()), -1);
 }
 
 TEST_F(Props, TheAssistantIsWhoDealtTheLeastAboveTheMinimum) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "realtime/Client.h"
+#include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
@@ -16,6 +16,8 @@ class BombRoomProps {
     static void SetBombCarrier(Realtime::Table& changes, int32_t actorNumber) {
         changes.Set(BombCarrierKey, actorNumber);
     }
+    /// Outside of rounds: each round draws another one.
+    static void ClearBombCarrier() { RoomService::Client().SetRoomProperties({{BombCarrierKey, nullptr}}); }
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

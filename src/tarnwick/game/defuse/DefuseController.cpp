@@ -360,6 +360,7 @@ void DefuseController::OnBombBeep() {
 }
 
 void DefuseController::OnBombExploded(const RoomPlayer& planter) {
+    Journal::Info("the bomb has exploded");
     if (Controls()->GetPlayer()) _bombExplosionEffect->Play();
     if (!planter) return;
     _earned.Earn(planter, PlayerProps::ScoreKey, _bombExplodesPoints);

@@ -1,0 +1,19 @@
+#include "engine/audio/AudioSource.h"
+#include "engine/input/Input.h"
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick::Inventory::Gun {
+
+/// Plays the AudioSource beside it whenever the key S is pressed: for sounds that somebody tries out in a
+/// scene.
+class GunSoundTest : public Component {
+    REFLECTED(GunSoundTest, Component)
+
+  protected:
+    void EachFrame() override {
+        if (Input::WasPressed(Key::S)) GetComponent<AudioSource>()->Play();
+    }
+};
+FIELDS(GunSoundTest)
+
+}  // namespace Vornhelm::Tarnwick::Inventory::Gun
