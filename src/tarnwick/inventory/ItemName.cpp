@@ -25,9 +25,10 @@ std::string ItemName(InventoryItemId id) {
     std::vector<std::string> words = WordsOf(Engine::ToText(id));
     const bool isCaseOrBox = InventoryExtension::IsCase(id) || InventoryExtension::IsBox(id);
     if (isCaseOrBox) std::ranges::reverse(words);  // what it is comes first
+    // Skins have names of their own, as guns have; a knife is one in each language.
     const bool isSkin = id >= InventoryExtension::EndOfBoxes;
-    if (!isSkin) {
-        for (std::string& word : words) word = Engine::Localization::Find("Items." + word).value_or(word);
+    for (size_t i = 0; i < (isSkin ? 1 : words.size()); i++) {
+        words[i] = Engine::Localization::Find("Items." + words[i]).value_or(words[i]);
     }
     const std::string kind = words.front();
     words.erase(words.begin());

@@ -85,6 +85,7 @@ TEST_F(InventoryManagerTest, KnowsColoursNamesAndPrices) {
     EXPECT_EQ(Manager().GetItemName(Id::OriginCase), "Caja \"Origin\"");
     EXPECT_EQ(Manager().GetItemName(Id::MedalAssistanceBronze), "Medalla \"Asistencia bronce\"");
     EXPECT_EQ(Manager().GetItemName(Id::M4Tiger), "M4 \"Tiger\"");
+    EXPECT_EQ(Manager().GetItemName(Id::KnifeScratch), "Cuchillo \"Scratch\"");
     const auto& crate = *SkerrInventory::Definitions().at(Id::OriginCase);
     EXPECT_EQ(Manager().GetPriceCurrency(crate), CurrencyType::Gold);
     EXPECT_FALSE(Manager().CanAfford(crate, 1));

@@ -1,6 +1,7 @@
 #include "tarnwick/game/ui/buy/PlayerWeaponsView.h"
 
 #include "tarnwick/ui/MoneyText.h"
+#include "tarnwick/weapons/WeaponResources.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
@@ -8,7 +9,7 @@ FIELDS(PlayerWeaponView, _lineImage, _glowImage, _nameText)
 FIELDS(PlayerWeaponsView, _weaponPrefab, _moneyText)
 
 void PlayerWeaponView::SetWeapon(const Inventory::WeaponParameters& weapon) {
-    _nameText->SetText(weapon.DisplayName());
+    _nameText->SetText(Inventory::WeaponResources::GetDisplayName(weapon, nullptr));
     _lineImage->SetSprite(weapon.Sprites().Line());
     _glowImage->SetSprite(weapon.Sprites().Glow());
 }
