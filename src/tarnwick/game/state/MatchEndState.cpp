@@ -5,6 +5,7 @@
 #include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/chat/ChatMessagesView.h"
+#include "tarnwick/game/ui/chat/ChatView.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/players/StatisticsView.h"
 
@@ -28,6 +29,7 @@ void MatchEndState::Enter() {
     _statisticsView->Show();
     _chatView->SetAllChat(true);
     _chatView->Show();
+    _chatView->TakeOver(*_gameView->GetView<UI::Chat::ChatView>());
     _finalView->SetCloseHandler([] { GameManager::Instance()->ConfirmExit(); });
 }
 

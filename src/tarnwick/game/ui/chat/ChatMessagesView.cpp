@@ -1,5 +1,6 @@
 #include "tarnwick/game/ui/chat/ChatMessagesView.h"
 
+#include "tarnwick/game/ui/chat/ChatView.h"
 #include "tarnwick/ui/ColoredText.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
@@ -21,6 +22,11 @@ void ChatMessagesView::Hide() {
     if (!IsShown()) return;
     _chat.StopListening();
     View::Hide();
+}
+
+void ChatMessagesView::TakeOver(ChatView& other) {
+    _chat.ContinueFrom(other.Text());
+    other.Hide();
 }
 
 void ChatMessagesView::AddError(const std::string& text) {

@@ -5,6 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
 
+class ChatView;
+
 /// The chat beside the results of a match. Scene files call it Chat::ChatMessagesView, as the menu has one
 /// too.
 class ChatMessagesView : public View {
@@ -18,6 +20,8 @@ class ChatMessagesView : public View {
     void Show() override;
     void Hide() override;
     void Refresh() { _chat.Refresh(); }
+    /// Takes the place of the chat of the running match.
+    void TakeOver(ChatView& other);
     /// What went wrong, in a line among the messages.
     void AddError(const std::string& text);
 

@@ -48,6 +48,14 @@ void ChatText::Add(const ChatEntry& entry) {
             ColoredText(entry.text, _isForAll ? _colors.text : color));
 }
 
+void ChatText::ContinueFrom(ChatText& other) {
+    if (!other._field->IsFocused()) return;
+    const std::string text = other._isForAll == _isForAll ? other._field->Text() : "";
+    other._field->SetText("");  // losing the focus would send it
+    _field->SetText(text);
+    _field->Focus();
+}
+
 void ChatText::Listen() {
     if (ChatManager::HasInstance()) ChatManager::Instance()->AddMessageListener(_listener);
 }

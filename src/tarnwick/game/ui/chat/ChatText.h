@@ -26,6 +26,9 @@ class ChatText {
     /// The newest ones push the oldest out.
     void AddLine(const std::string& markup);
 
+    /// Who is writing there goes on here, with what he has written if all would have read it there too.
+    void ContinueFrom(ChatText& other);
+
     /// Shows new messages while it listens.
     void Listen();
     void StopListening();

@@ -21,6 +21,7 @@ class ChatView : public View {
     /// Messages and players anew: after somebody came, left or changed sides. Nothing happens while it is
     /// hidden.
     void Refresh();
+    ChatText& Text() { return _chat; }
 
   protected:
     void WhenCreated() override;
