@@ -25,12 +25,15 @@ namespace {
 
 constexpr size_t MostRecords = 1000;
 constexpr const char* Bus = "Master";
+/// Every layer that starts again has this parameter: seconds, in place of its own `_interval`.
+constexpr const char* Interval = "interval";
 
 }  // namespace
 
 bool SoundEvent::HasParameter(const std::string& name) const {
     if (std::find(_parameters.begin(), _parameters.end(), name) != _parameters.end()) return true;
     return std::any_of(_layers.begin(), _layers.end(), [&](const SoundLayer& layer) {
+        if (layer._interval > 0 && name == Interval) return true;
         return layer._volumeParameter == name || std::any_of(layer._while.begin(), layer._while.end(),
                                                              [&](const SoundLayer::Condition& condition) {
                                                                  return condition._parameter == name;
@@ -106,6 +109,9 @@ void SoundInstance::Update() {
             const auto& clip = layer._clips[size_t(Random::Shared().Int(0, int(layer._clips.size())))];
             Mixer::Play play{clip.Shared(), SoundOf(layer), layer._loops, layer._interval,
                              layer._pitchSpread};
+            if (const float interval = ParameterOf(Interval); play.interval > 0 && interval > 0) {
+                play.interval = interval;
+            }
             play.sound.pitch = 1 + Random::Shared().Float(-layer._pitchSpread, layer._pitchSpread);
             state.volume = play.sound.pitch;
             state.voice = mixer.Start(play);

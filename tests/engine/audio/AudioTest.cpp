@@ -134,6 +134,29 @@ _layers:
     EXPECT_EQ(system.GetMixer().VoiceCount(), 0);
 }
 
+TEST_F(Audio, WhoPlaysARepeatedSoundSaysHowFastItComes) {
+    WriteFile(folder + "/Sounds/Clip.wav", MakeWav(10));
+    Write("Sounds/Gun.yaml", "type: SoundEvent\n_layers: [{_clips: [./Clip], _interval: 0.02}]\n");
+    Write("Sounds/Bell.yaml", "type: SoundEvent\n_layers: [{_clips: [./Clip]}]\n");
+    const auto starts = [&](const std::string& path, float interval) {
+        const auto sound = system.CreateInstance(path);
+        if (interval > 0) sound->SetParameter("interval", interval);
+        sound->Start();
+        int count = 0;
+        for (int i = 0; i < 100; i++) {  // a hundredth of a second each
+            const auto output = Render(system.GetMixer(), Mixer::Frequency / 100);
+            count += std::ranges::any_of(output, [](float value) { return value != 0; });
+        }
+        sound->Stop();
+        return count;
+    };
+    EXPECT_EQ(starts("Gun", 0), 50);
+    EXPECT_EQ(starts("Gun", 0.1f), 10);
+    EXPECT_EQ(starts("Bell", 0), 1);
+    system.CreateInstance("Bell")->SetParameter("interval", 0.1f);
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u) << "a bell is rung once";
+}
+
 TEST_F(Audio, AReleasedSoundPlaysToItsEndAndIsForgotten) {
     WriteFile(folder + "/Sounds/Clip.wav", MakeWav(800));
     Write("Sounds/Shot.yaml", "type: SoundEvent\n_layers: [{_clips: [./Clip]}]\n");

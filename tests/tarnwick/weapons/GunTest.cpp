@@ -65,6 +65,11 @@ TEST_F(Guns, AHeldTriggerKeepsAnEvenRhythm) {
     ASSERT_GE(times.size(), 11u);
     for (size_t i = 1; i < times.size(); i++) EXPECT_NEAR(times[i] - times[i - 1], interval, 0.001f);
     EXPECT_EQ(Rounds(), 30 - int(times.size()));
+    const auto& sounds = AudioSystem::Current().Records();
+    const auto burst = std::ranges::find_if(
+        sounds, [](const AudioSystem::Record& record) { return record.sound.starts_with("Guns/M4"); });
+    ASSERT_NE(burst, sounds.end());
+    EXPECT_FLOAT_EQ(burst->parameters.at("interval"), interval) << "it sounds slower or faster than it is";
 
     Play(0.5f);
     const int before = gun->ShotCount();

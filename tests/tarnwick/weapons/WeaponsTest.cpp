@@ -55,8 +55,7 @@ TEST(Weapons, AllHaveWhatTheyNeed) {
             for (const std::string& event : {sounds->FpsShotEvent(), sounds->TpsShotEvent()}) {
                 const auto shots = Assets::Load<SoundEvent>("Sounds/" + event);
                 ASSERT_TRUE(shots) << event;
-                EXPECT_NEAR(shots->Layers().at(0)._interval, interval, 0.001f)
-                    << event << ": a burst sounds slower or faster than it is";
+                EXPECT_TRUE(shots->HasParameter("interval")) << event << ": a burst sounds like one shot";
             }
         } else {
             EXPECT_GT(weapon.As<KnifeParameters>()->HitParameters()._pattern.size(), 20u);

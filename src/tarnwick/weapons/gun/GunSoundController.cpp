@@ -1,14 +1,19 @@
 #include "tarnwick/weapons/gun/GunSoundController.h"
 
+#include "tarnwick/weapons/gun/GunParameters.h"
+
 namespace Vornhelm::Tarnwick::Inventory::Gun {
 
 FIELDS(GunSoundController)
 
 // --- Bursts ---
 
-void GunSoundController::Burst::Create(const std::string& path) {
+void GunSoundController::Burst::Create(const std::string& path, float interval) {
     if (path.empty()) return;
-    for (SoundInstanceRef& sound : _sounds) sound = AudioSystem::Current().CreateInstance(path);
+    for (SoundInstanceRef& sound : _sounds) {
+        sound = AudioSystem::Current().CreateInstance(path);
+        sound->SetParameter("interval", interval);
+    }
 }
 void GunSoundController::Burst::Release() {
     for (const SoundInstanceRef& sound : _sounds) {
@@ -43,9 +48,10 @@ void GunSoundController::Setup(const WeaponAssets& assets) {
     const auto parameters = assets.SoundParameters().As<GunSoundParameters>();
     if (!parameters) throw InvalidCastError(assets.SoundParameters()->Name() + " are no sounds of a gun");
     if (parameters->FpsShotEvent().empty()) return;
-    _own.Create(parameters->FpsShotEvent());
-    _shells.Create(parameters->ShellsEvent());
-    _others.Create(parameters->TpsShotEvent());
+    const float interval = 60.0f / float(assets.Parameters().As<GunParameters>()->FireRate());
+    _own.Create(parameters->FpsShotEvent(), interval);
+    _shells.Create(parameters->ShellsEvent(), interval);
+    _others.Create(parameters->TpsShotEvent(), interval);
     if (parameters->FpsScopeEvent().empty()) return;
     _ownSight = AudioSystem::Current().CreateInstance(parameters->FpsScopeEvent());
     _othersSight = AudioSystem::Current().CreateInstance(parameters->TpsScopeEvent());

@@ -27,7 +27,8 @@ class GunSoundController : public WeaponSoundController {
     /// Two sounds in turn, so that a new burst does not cut the tail of the last one.
     class Burst {
       public:
-        void Create(const std::string& path);
+        /// The shots of a burst follow each other after so many seconds.
+        void Create(const std::string& path, float interval);
         void Release();
         void Start();
         void Stop();
