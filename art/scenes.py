@@ -204,6 +204,9 @@ def teams():
 
 if __name__ == "__main__":
     chosen = kit.arguments()
+    for name in LEVELS:
+        if not chosen or "plans" in chosen or name in chosen:
+            schema(name)
     for name, (draw, width, height, samples) in SCENES.items():
         if chosen and name not in chosen:
             continue
@@ -218,9 +221,6 @@ if __name__ == "__main__":
         else:
             kit.save_picture(shot, f"Pictures/{'Modes' if width == 1000 else 'Backgrounds'}/{name}.jpg", 88)
         print(name)
-    for name in LEVELS:
-        if not chosen or "plans" in chosen or name in chosen:
-            schema(name)
     if not chosen or "faces" in chosen:
         faces()
     if not chosen or "friends" in chosen:
