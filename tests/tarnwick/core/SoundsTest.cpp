@@ -110,8 +110,9 @@ TEST_F(Sounds, DangerIsLouderThanAllElse) {
         return heard[name] = volume;
     };
     const auto expectOrder = [&](const std::string& louder, const std::string& softer) {
-        EXPECT_GT(heard.at(louder).headphones, heard.at(softer).headphones) << louder << ", " << softer;
-        EXPECT_GT(heard.at(louder).phone, heard.at(softer).phone) << louder << ", " << softer;
+        const std::string rule = louder + " must be louder than " + softer;
+        EXPECT_GT(heard.at(louder).headphones, heard.at(softer).headphones) << rule;
+        EXPECT_GT(heard.at(louder).phone, heard.at(softer).phone) << rule << " on a phone";
     };
 
     listen("Bomb/Detonated", 5);
@@ -132,6 +133,7 @@ TEST_F(Sounds, DangerIsLouderThanAllElse) {
         surfaces.insert(Sound::SurfaceSoundTable::Lookup(surface));
     }
     for (const int surface : surfaces) {
+        SCOPED_TRACE("surface=" + std::to_string(surface));
         for (const float distance : {10, 20}) {
             listen("Player/OtherStep", distance, {{"surface", float(surface)}, {"team_enemy", 1}});
         }

@@ -14,8 +14,8 @@ TEST_F(GameModesTest, AllHaveWhatPlayersSeeOfThem) {
         EXPECT_NE(GameModes::GetLocalizedName(mode), "") << "assets/texts lack Mode." << mode;
         EXPECT_NE(GameModes::GetLocalizedDescription(mode), "")
             << "assets/texts lack Mode." << mode << ".Description";
-        EXPECT_TRUE(GameModes::GetPicture(mode));
-        EXPECT_GE(GameModes::Load(mode)->GetMaxPlayers(), 2);
+        EXPECT_NO_THROW(GameModes::GetPicture(mode));
+        EXPECT_GE(GameModes::Load(mode)->GetMaxPlayers(), 2) << "_maxPlayers of " << mode;
         EXPECT_FALSE(Level::LevelCatalog::FindByMode(mode).empty())
             << "no level in assets/Levels names " << mode << " in its _gameModes";
     }

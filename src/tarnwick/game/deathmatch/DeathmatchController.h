@@ -9,7 +9,7 @@ struct DeathmatchSoundEvents {
     RECORD(DeathmatchSoundEvents)
     const std::string& KillSound() const { return _killSound; }
 
-    std::string _killSound;  // the player has killed somebody
+    std::string _killSound = "Match/Kill";  // the player has killed somebody
 };
 
 /// Two teams shoot each other for some minutes, and come back after a few seconds. Each kill is a point for
