@@ -63,10 +63,12 @@ std::optional<std::string> ParameterFiles::Elsewhere(const std::string& path, in
         TextFile* const file = Open(folder);
         const TextValue* const like = file ? file->Root().Find("like") : nullptr;
         if (!like) continue;
-        if (depth == MostUses) {
-            file->AddMistake(*like, "'" + folder + "' is like itself");
+        const auto refuse = [&](const std::string& mistake) {
+            file->AddMistake(*like, mistake);
             file->RaiseMistakes();
-        }
+        };
+        if (!Open(like->text)) refuse("like: there is no file '" + like->text + "'");
+        if (depth == MostUses) refuse("'" + folder + "' is like itself");
         std::string name = path.substr(slash + 1);
         if (name.starts_with(NameOf(folder))) {
             name.replace(0, NameOf(folder).size(), NameOf(like->text));

@@ -58,7 +58,9 @@ LevelRef LevelCatalog::RandomLevelOfMode(const std::string& mode) {
 
 LevelRef LevelCatalog::FindByName(const std::string& name) {
     const LevelRef level = ResourceLoader::Load<LevelDefinition>(std::string(Folder) + "/" + name);
-    if (!IsValid(*level)) throw ArgumentError("the level '" + name + "' is incomplete");
+    if (!IsValid(*level)) {
+        throw ArgumentError("the level '" + name + "' lacks _sceneName, _ctCharacters or _trCharacters");
+    }
     return level;
 }
 

@@ -76,6 +76,8 @@ void LevelModel::Equip(const Ref<SceneObject>& node) const {
     } else if (const auto site = Read<BombSiteType>(name, "BombSite")) {
         node->AddComponent<BombSite>()->SetType(*site);
     } else if (const auto sound = Read<AmbientType>(name, "")) {
+        if (!_ambience)
+            return Log::Of<LevelModel>().Error("'" + name + "' is not heard without an _ambience");
         AddSound(node, *sound, _ambience);
     } else {
         Log::Of<LevelModel>().Error("The level has a node '" + name + "' that means nothing");

@@ -385,6 +385,9 @@ TEST_F(ParameterAssets, AFolderCanTakeFromAnotherWhatItLacks) {
     EXPECT_EQ(Assets::Elsewhere("Guns/M6/M6"), "Guns/M5/M5");
     EXPECT_FALSE(Assets::Elsewhere("Guns/M4/M4"));
 
+    Write("Guns/M9.yaml", "assets:\nlike: Guns/M44\n");
+    EXPECT_NE(MistakesOf([] { Assets::Load<Gun>("Guns/M9/M9"); }).find("there is no file 'Guns/M44'"),
+              std::string::npos);
     Write("Guns/M7.yaml", "assets:\nlike: Guns/M8\n");
     Write("Guns/M8.yaml", "assets:\nlike: Guns/M7\n");
     EXPECT_NE(MistakesOf([] { Assets::Load<SceneObject>("Guns/M7/M7"); }).find("is like itself"),

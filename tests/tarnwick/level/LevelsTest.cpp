@@ -167,7 +167,8 @@ TEST_P(LevelsTest, SoldiersStandWhereTheyEnter) {
         TakePicture(Format("Spawn{0}{1}", EnumName(zone->Team()), zones[zone->Team()]),
                     center + Vector3::Up * 1.15f, {0, center.z < 0 ? 20.0f : 160.0f, 0});
     }
-    EXPECT_TRUE(zones[Team::Tr] && zones[Team::Ct]);
+    EXPECT_TRUE(zones[Team::Tr] && zones[Team::Ct])
+        << "a model needs SpawnZoneCt and SpawnZoneTr, and its scene a LevelModel";
 }
 
 TEST_P(LevelsTest, TheBombCanBePlantedOnBothSites) {
@@ -188,7 +189,9 @@ TEST_P(LevelsTest, TheBombCanBePlantedOnBothSites) {
 TEST_P(LevelsTest, BulletsMeetEverySurfaceWhereFeetMeetTheGround) {
     std::set<std::string> expected, met;
     const std::string& name = GetParam();
-    for (const Model::Node& node : Assets::Load<Model>("Levels/" + name + "/" + name)->Nodes()) {
+    const auto model = Assets::Load<Model>("Levels/" + name + "/" + name);
+    ASSERT_TRUE(model) << "assets/Levels/" << name << " has no model, and the level is `like` no other";
+    for (const Model::Node& node : model->Nodes()) {
         if (node.name.starts_with("Collider")) expected.insert("Surface/" + node.name.substr(8));
     }
     const auto look = [&](const Vector3& start, const Vector3& direction) {
@@ -298,6 +301,7 @@ TEST_P(LevelsTest, NobodyLeavesFromWhateverHeJumps) {
 TEST_P(LevelsTest, ThrownWeaponsStayInTheLevel) {
     const Ref<CharacterCapsule> soldier = AddSoldier();
     const std::vector<Ref<SpawnZone>> zones = SceneObject::FindAllAnywhere<SpawnZone>();
+    ASSERT_FALSE(zones.empty());
     Random& random = Random::Shared();
     std::vector<std::pair<Ref<RigidBody>, Vector3>> thrown;  // and from where
     while (thrown.size() < 300) {

@@ -33,6 +33,7 @@ TEST(Weapons, TheirNumbersSayWhatTheyAre) {
 // A weapon that lacks a value would never fire, or hurt nobody.
 TEST(Weapons, AllHaveWhatTheyNeed) {
     const World world;
+    EXPECT_NO_THROW(Assets::LoadAll<WeaponParameters>("Weapons")) << "WeaponId.h lacks its number";
     for (const auto& weapon : WeaponResources::LoadAllParameters()) {
         SCOPED_TRACE(weapon->Name());
         EXPECT_EQ(EnumName(weapon->Id()), weapon->Name());
