@@ -33,9 +33,9 @@ class MessageTable : public StoreTable {
     /// The latest first: 100 with friends and those to whom the player has written, and 100 with strangers.
     /// Anybody may write to him, so that these could hide all others.
     std::vector<Conversation> Conversations(AccountId account) const;
-    /// Over all conversations.
     /// Whether the account has ever written to the partner.
     bool HasWritten(AccountId account, AccountId partner) const;
+    /// Over all conversations.
     int UnreadCount(AccountId account) const;
 };
 
