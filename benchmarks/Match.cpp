@@ -2,6 +2,7 @@
 
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <deque>
 #include <filesystem>
 #include <fstream>
@@ -21,6 +22,7 @@
 #include "engine/scene/World.h"
 #include "engine/system/CredentialStore.h"
 #include "engine/system/Device.h"
+#include "realtime/client/Traffic.h"
 #include "servers/LocalServices.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/core/ServiceAddress.h"
@@ -131,6 +133,14 @@ class Match {
     void Frame() {
         UpdateOthers();
         world.RunFrame(1.0f / 60);
+    }
+    /// As fast as the clock, without a picture.
+    void RunFor(std::chrono::seconds time) {
+        const auto end = Clock::now() + time;
+        for (auto next = Clock::now(); next < end; next += 16'667us) {
+            std::this_thread::sleep_until(next);
+            Frame();
+        }
     }
     void DrawFrame() {
         world.RunFrame(1.0f / 60);
@@ -257,19 +267,65 @@ const Measure firstSight("match: the longest frame as they appear", [] {
     return Result{.value = longest, .unit = "ms", .limit = 33};
 });
 
+/// The longest frame of a minute of play, and the most work that the game's own thread had in one: that is
+/// without the waits for a processor, and for the threads of a driver that draws without a graphics card.
+struct LongestFrame {
+    double time = 0, work = 0;  // ms
+};
+const LongestFrame& FindLongestFrame() {
+    static const LongestFrame longest = [] {
+        Match match(true);
+        match.FillView();
+        Controls::PlayerControls::Instance()->SetSourceType(Controls::InputSourceType::InputSimulator);
+        const auto worked = [] {
+            timespec time{};
+            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+            return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+        };
+        LongestFrame found;
+        for (int i = 0; i < 60 * 60; i++) {
+            match.UpdateOthers();
+            const auto start = std::chrono::steady_clock::now();
+            const double before = worked();
+            match.DrawFrame();
+            const std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - start;
+            if (i <= 60) continue;
+            found.time = std::max(found.time, passed.count());
+            found.work = std::max(found.work, worked() - before);
+        }
+        return found;
+    }();
+    return longest;
+}
 const Measure longestFrame("match: the longest frame of a minute of play", [] {
-    Match match(true);
-    match.FillView();
-    Controls::PlayerControls::Instance()->SetSourceType(Controls::InputSourceType::InputSimulator);
-    double longest = 0;
-    for (int i = 0; i < 60 * 60; i++) {
-        match.UpdateOthers();
-        const auto start = std::chrono::steady_clock::now();
-        match.DrawFrame();
-        const std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - start;
-        if (i > 60) longest = std::max(longest, passed.count());
-    }
-    return Result{.value = longest, .unit = "ms", .limit = 33};
+    return Result{.value = FindLongestFrame().time, .unit = "ms", .limit = 33};
+});
+const Measure mostWork("match: the most work in a frame of it", [] {
+    return Result{.value = FindLongestFrame().work, .unit = "ms", .limit = 1000.0 / 60};
+});
+
+/// What a second of a match costs each of the ten who is on a phone's network, both ways together. All of
+/// them are in this process.
+const Realtime::Traffic& TrafficOfSecond() {
+    static const Realtime::Traffic traffic = [] {
+        constexpr int seconds = 20;
+        Match match;
+        match.FillView();
+        Controls::PlayerControls::Instance()->SetSourceType(Controls::InputSourceType::InputSimulator);
+        match.RunFor(3s);
+        const Realtime::Traffic before = Realtime::Traffic::SoFar();
+        match.RunFor(std::chrono::seconds(seconds));
+        const Realtime::Traffic after = Realtime::Traffic::SoFar();
+        return Realtime::Traffic{(after.bytes - before.bytes) / (10 * seconds),
+                                 (after.datagrams - before.datagrams) / (10 * seconds)};
+    }();
+    return traffic;
+}
+const Measure data("match: data of a player among ten, a second", [] {
+    return Result{.value = double(TrafficOfSecond().bytes) / 1000, .unit = "KB", .limit = 25};
+});
+const Measure datagrams("match: his datagrams, a second", [] {
+    return Result{.value = double(TrafficOfSecond().datagrams), .unit = "", .limit = 80};
 });
 
 /// In a process of its own, which holds nothing of other measurements. The services and the other players are

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "realtime/codec/Messages.h"
+#include "realtime/codec/StreamMessages.h"
 #include "realtime/network/Host.h"
 
 namespace Realtime::Testing {
@@ -17,14 +17,16 @@ inline constexpr size_t SnapshotSize = 400;
 /// thread. Who has no user id gets one from the server.
 class RoomPlayers {
   public:
-    RoomPlayers(std::uint16_t port, const std::string& name, const Realtime::Texts& userIds)
+    /// Who packs streams gets them in bundles, as games do.
+    RoomPlayers(std::uint16_t port, const std::string& name, const Realtime::Texts& userIds,
+                bool packsStreams = false)
         : _host(std::string("127.0.0.1"), 0, userIds.size()), _players(userIds.size()) {
         for (size_t i = 0; i < userIds.size(); ++i) _players[i].userId = userIds[i];
         ENetAddress address{};
         enet_address_set_host(&address, "127.0.0.1");
         address.port = port;
         for (Player& player : _players) {
-            player.peer = enet_host_connect(_host.Get(), &address, 2, 0);
+            player.peer = enet_host_connect(_host.Get(), &address, 2, packsStreams ? PacksStreams : 0);
             player.peer->data = &player;
         }
         _name = name;
@@ -79,6 +81,11 @@ class RoomPlayers {
         const auto id = MessageId(message[0]);
         if (id == MessageId::Stream) {
             arrival();
+        } else if (id == StreamBundle::Id) {
+            Reader reader(message.subspan(1));
+            StreamBundle bundle;
+            reader(bundle);
+            for (StreamBundle::Item item; !reader.AtEnd(); arrival()) reader(item);
         } else if (id == MessageId::RoomEntered) {
             Reader reader(message.subspan(1));
             const std::int32_t view = ReadMessage<RoomEntered>(reader).actorNumber * MaxViewIds + 1;

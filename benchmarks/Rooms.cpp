@@ -105,7 +105,7 @@ const Load& FullHouse() {
         };
         for (size_t i = 0; i < roomCount; ++i) {
             rooms.push_back(
-                std::make_unique<RoomPlayers>(server.Port(), std::to_string(i), Texts(playersPerRoom)));
+                std::make_unique<RoomPlayers>(server.Port(), std::to_string(i), Texts(playersPerRoom), true));
             while (!rooms.back()->IsComplete()) {
                 rooms.back()->Serve([] {});
                 server.Serve(1);

@@ -3,8 +3,11 @@
 #include "Damage.h"
 #include "engine/runtime/Journal.h"
 #include "realtime/Client.h"
+#include "realtime/client/StreamPacker.h"
+#include "realtime/codec/Likeness.h"
 #include "realtime/codec/Messages.h"
 #include "realtime/server/Hall.h"
+#include "realtime/server/HeldItems.h"
 
 /// Damaged and hostile messages for the codec, the server and the client layer.
 ///
@@ -18,6 +21,17 @@ namespace {
 const Engine::Bytes list = Encode(List{1, "two", 3.0f, Engine::Bytes{4, 5}, List{6}, Texts{"7"}, Ints{8}});
 const Engine::Bytes table =
     Encode(Table{{"a", 1}, {2, nullptr}, {std::uint8_t(3), MakeTable({{"b", true}})}});
+
+/// What a stream sends when the list is its sample.
+const Engine::Bytes packedList =
+    PackLike(list, Encode(List{2, "two", 3.1f, Engine::Bytes{4, 5, 9}, List{6}, Texts{"7"}, Ints{8}}));
+
+Engine::Bytes PackedItem(std::uint8_t sample, const Engine::Bytes& values) {
+    Writer writer;
+    writer(PackedStream::Id, PackedStream{.view = 2001, .sequence = sample + 1u, .sample = sample});
+    writer.WriteRaw(values);
+    return writer.Take();
+}
 
 /// What clients say. Numbers are filled in later.
 std::vector<Engine::Bytes> ClientMessages() {
@@ -51,7 +65,9 @@ std::vector<Engine::Bytes> ClientMessages() {
                 writer(MessageId::Stream, StreamHeader{.view = 2001, .sequence = 1});
                 writer.WriteRaw(list);
                 return writer.Take();
-            }()};
+            }(),
+            PackedItem(0, list),
+            PackedItem(1, packedList)};
 }
 
 /// What servers say to the player with actor number 1.
@@ -87,6 +103,16 @@ std::vector<Engine::Bytes> ServerMessages() {
     writer(MessageId::Stream, StreamHeader{.view = 2001, .sequence = 1});
     writer.WriteRaw(list);
     messages.push_back(writer.Take());
+    messages.push_back(PackedItem(0, list));
+    messages.push_back(PackedItem(1, packedList));
+    messages.push_back(Encode(StreamSamples{true, {{2001, 1, 0, list}}}));
+    messages.push_back(Encode(StreamSamples{false, {{2001, 2, 1, packedList}}}));
+    HeldItems held(1, 0);
+    held.Add(0, PackedItem(0, list), 0);
+    held.Add(0, PackedItem(1, packedList), 0);
+    HeldItems::Bundle bundle;
+    held.TakeDue(0, bundle);
+    messages.push_back(bundle.message);
     return messages;
 }
 
@@ -108,6 +134,17 @@ void TryCodec(FuzzedDataProvider& data) {
     }
 }
 
+/// Bytes come back as they were packed, and no packed ones give more than they may.
+void TryLikeness(FuzzedDataProvider& data) {
+    const auto known = data.ConsumeBytes<std::uint8_t>(data.ConsumeIntegralInRange<size_t>(0, 600));
+    const Engine::Bytes rest = data.ConsumeRemainingBytes<std::uint8_t>();
+    if (UnpackLike(known, PackLike(known, rest), rest.size()) != rest) __builtin_trap();
+    try {
+        if (UnpackLike(known, rest, 100).size() > 100) __builtin_trap();
+    } catch (const Engine::OutOfRangeError&) {
+    }
+}
+
 struct Silence : Outlet {
     void Send(std::span<const ConnectionId>, Engine::ByteView, Channel) override {}
     void Close(ConnectionId, DisconnectCause) override {}
@@ -119,7 +156,7 @@ void TryServer(FuzzedDataProvider& data) {
     Hall hall({}, silence);
     Milliseconds now = 0;
     for (const ConnectionId client : {1, 2, 3}) {
-        hall.Open(client, "home", now);
+        hall.Open(client, "home", now, client != 2);
         hall.Receive(client, messages[0], Channel::Ordered, now);
         if (client < 3) hall.Receive(client, messages[2], Channel::Ordered, now);
     }
@@ -130,7 +167,7 @@ void TryServer(FuzzedDataProvider& data) {
             std::memcpy(&message[1], &number, sizeof(number));
         }
         const bool isLoose = !message.empty() && message[0] >= std::uint8_t(MessageId::KeepAlive) &&
-                             message[0] <= std::uint8_t(MessageId::Stream);
+                             message[0] <= std::uint8_t(PackedStream::Id);
         hall.Receive(client, message, isLoose ? Channel::Loose : Channel::Ordered, now);
         if (data.ConsumeIntegralInRange(0, 15) == 0) hall.Close(client, now);
         if (data.ConsumeIntegralInRange(0, 15) == 0) hall.Open(client, "home", now);
@@ -171,8 +208,12 @@ void TryClient(FuzzedDataProvider& data) {
     static const std::vector<Engine::Bytes> messages = ServerMessages();
     auto link = std::make_unique<Script>(data);
     Script& script = *link;
+    StreamPacker packer;
     const auto say = [&](const Engine::Bytes& message) {
-        script.events.push_back({LinkEvent::Kind::Received, message, Channel::Ordered, script.now});
+        packer.Unpack(message, script.now, [&](Engine::Bytes plain) {
+            script.events.push_back(
+                {LinkEvent::Kind::Received, std::move(plain), Channel::Ordered, script.now});
+        });
     };
     Pool pool;
     Client client(std::move(link));
@@ -200,12 +241,15 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* bytes, size_t size) {
     Engine::Journal::SetEnabled(false);
     Engine::Journal::TakeErrors();
     FuzzedDataProvider data(bytes, size);
-    switch (data.ConsumeIntegralInRange(0, 2)) {
+    switch (data.ConsumeIntegralInRange(0, 3)) {
         case 0:
             TryCodec(data);
             break;
         case 1:
             TryServer(data);
+            break;
+        case 2:
+            TryLikeness(data);
             break;
         default:
             TryClient(data);

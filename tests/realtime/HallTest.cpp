@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "realtime/Limits.h"
+#include "realtime/codec/Likeness.h"
 
 using namespace Realtime;
 using namespace Realtime::Wire;
@@ -21,6 +22,7 @@ class HallTest : public testing::Test, Outlet {
     std::map<ConnectionId, std::vector<Engine::Bytes>> received;
     std::map<ConnectionId, DisconnectCause> closed;
     std::map<ConnectionId, std::uint32_t> numbers;
+    bool packsStreams = false;  // who comes now
 
     void Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel) override {
         for (const ConnectionId receiver : receivers)
@@ -46,7 +48,7 @@ class HallTest : public testing::Test, Outlet {
         hall.Receive(client, writer.Take(), Channel::Loose, now);
     }
     void Login(ConnectionId client, const std::string& version = "1", const std::string& network = "home") {
-        hall.Open(client, network, now);
+        hall.Open(client, network, now, packsStreams);
         Ask(client, Wire::Login{.gameVersion = version, .userId = "user " + std::to_string(client)});
     }
     static EnterRoom Request(EnterRoom::Way way, const std::string& name = "room") {
@@ -582,6 +584,60 @@ TEST_F(HallTest, StreamsAreAlsoMeasuredInBytes) {
 }
 
 // A newcomer may say much at once. Who is thrown out and comes back at once would go on without a pause.
+// Whatever somebody sends packed, the others can be made to unpack no more than he may say anyway.
+TEST_F(HallTest, WhoseSamplesMakeNoSenseIsThrownOut) {
+    const Engine::Bytes values = Encode(List{Engine::Bytes(500, 1)});
+    const auto send = [&](std::uint8_t sample, const Engine::Bytes& packed) {
+        Writer writer;
+        writer(PackedStream::Id, PackedStream{.view = OwnerView, .sequence = 1, .sample = sample});
+        writer.WriteRaw(packed);
+        hall.Receive(Owner, writer.Take(), Channel::Loose, now);
+    };
+    const struct {
+        const char* what;
+        Engine::Bytes packed;
+        bool isThrownOut;
+    } rows[] = {
+        {"a sound one", PackLike(values, values), false},
+        {"one that holds too much", PackLike(values, Encode(List{Engine::Bytes(MaxSampleSize, 1)})), true},
+        {"one that ends too early", {PackLike(values, values)[0]}, true},
+        {"one that holds no list", PackLike(values, {{5}}), true},
+    };
+    for (const auto& row : rows) {
+        SCOPED_TRACE(row.what);
+        for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
+        hall.Tick(now += 30000);
+        numbers.clear(), closed.clear();
+        packsStreams = true;
+        Gather();
+        send(0, values);
+        hall.Tick(now += 100);
+        const StreamSamples samples = Last<StreamSamples>(Watcher);
+        ASSERT_EQ(samples.samples.size(), 1u);
+        EXPECT_EQ(samples.samples[0].values, values);
+        now += 1000;
+        send(samples.samples[0].number, row.packed);
+        EXPECT_EQ(closed.contains(Owner), row.isThrownOut);
+    }
+}
+
+TEST_F(HallTest, WhoCannotPackStreamsGetsPlainOnes) {
+    const Engine::Bytes values = Encode(List{Engine::Bytes(500, 1)});
+    packsStreams = true;
+    Gather();
+    packsStreams = false;
+    Newcomer();
+    Writer first, second;
+    first(PackedStream::Id, PackedStream{.view = OwnerView, .sequence = 1});
+    first.WriteRaw(values);
+    hall.Receive(Owner, first.Take(), Channel::Loose, now);
+    second(PackedStream::Id, PackedStream{.view = OwnerView, .sequence = 2, .sample = 1});
+    second.WriteRaw(PackLike(values, values));
+    hall.Receive(Owner, second.Take(), Channel::Loose, now);
+    ASSERT_EQ(Count(10, MessageId::Stream), 2);
+    EXPECT_TRUE(std::ranges::equal(values, Engine::ByteView(received[10].back()).last(values.size())));
+}
+
 TEST_F(HallTest, ARoomLetsInTenAtOnceAndThenOneASecond) {
     const auto present = [this] {
         int count = 0;

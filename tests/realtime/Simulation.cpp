@@ -41,11 +41,15 @@ void Simulation::Carry(ConnectionId connection, bool toServer, Channel channel,
 // --- The server's side ---
 
 void Simulation::Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) {
+    if (channel == Channel::Loose) looseBytes += receivers.size() * message.size();
     for (const ConnectionId receiver : receivers) {
-        Carry(receiver, false, channel,
-              [=, this, bytes = Engine::Bytes(message.begin(), message.end())](Wire& wire) {
-                  wire.line->_events.push_back({LinkEvent::Kind::Received, bytes, channel, now});
-              });
+        Carry(
+            receiver, false, channel,
+            [=, this, bytes = Engine::Bytes(message.begin(), message.end())](Wire& wire) {
+                wire.line->_packer.Unpack(bytes, now, [&](Engine::Bytes plain) {
+                    wire.line->_events.push_back({LinkEvent::Kind::Received, std::move(plain), channel, now});
+                });
+            });
     }
 }
 
@@ -62,16 +66,18 @@ void Simulation::Close(ConnectionId connection, DisconnectCause cause) {
 void Simulation::Line::Open(const std::string&, std::uint16_t) {
     Abort();
     const ConnectionId connection = _connection = ++_simulation._lastConnection;
+    _packer.Reset();
     _simulation._wires[connection] = {this, !_isPlugged};
     _simulation.Carry(connection, true, Channel::Ordered, [=, this](Wire&) {
         _simulation.Carry(connection, false, Channel::Ordered, [this](Wire&) {
             _events.push_back({LinkEvent::Kind::Opened, {}, Channel::Ordered, _simulation.now});
         });
-        _simulation.hall.Open(connection, "home", _simulation.now);
+        _simulation.hall.Open(connection, "home", _simulation.now, _simulation.packsStreams);
     });
 }
 
 void Simulation::Line::Send(Engine::Bytes message, Channel channel) {
+    message = _packer.Pack(std::move(message), _simulation.now);
     _simulation.Carry(_connection, true, channel, [=, this, connection = _connection](Wire&) {
         _simulation.hall.Receive(connection, message, channel, _simulation.now);
     });

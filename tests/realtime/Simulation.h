@@ -6,6 +6,7 @@
 #include <random>
 
 #include "realtime/Client.h"
+#include "realtime/client/StreamPacker.h"
 #include "realtime/server/Hall.h"
 
 namespace Realtime::Testing {
@@ -46,6 +47,7 @@ class Simulation : Outlet {
         bool _isPlugged = true;
         ConnectionId _connection = 0;
         std::deque<LinkEvent> _events;
+        StreamPacker _packer;
     };
 
     /// Lets time pass in steps of 10 ms, with a call after each.
@@ -54,6 +56,8 @@ class Simulation : Outlet {
     Milliseconds now = 1000;
     Hall hall;
     Weather weather;
+    bool packsStreams = true;  // who connects now
+    size_t looseBytes = 0;     // that the server has sent
 
   private:
     struct Wire {

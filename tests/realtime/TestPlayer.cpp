@@ -54,6 +54,8 @@ View* TestPlayer::Instantiate(const std::string& name, const Engine::Vector3&, c
     object->calls.clear();
     object->infos.clear();
     object->items.clear();
+    object->drawn.clear();
+    object->draw = {};
     ++objectsOut;
     return object;
 }

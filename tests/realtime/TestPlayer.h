@@ -17,12 +17,18 @@ class TestPlayer : ObjectPool {
         std::vector<MessageInfo> infos;   // of these calls
         std::vector<std::int32_t> items;  // received stream items
         std::int32_t written = 0;
+        std::function<Engine::Bytes(std::int32_t)> draw;  // what comes along with the item of this number
+        std::vector<Engine::Bytes> drawn;                 // what has come
 
         void OnInstantiated(const MessageInfo& info) override;
         void OnCall(const std::string& method, const List& arguments, const MessageInfo& info) override;
-        void OnWriteStream(List& values, const MessageInfo&) override { values = {++written}; }
+        void OnWriteStream(List& values, const MessageInfo&) override {
+            values = {++written};
+            if (draw) values.emplace_back(draw(written));
+        }
         void OnReadStream(const List& values, const MessageInfo&) override {
             items.push_back(values.at(0).As<std::int32_t>());
+            if (values.size() > 1) drawn.push_back(values[1].As<Engine::Bytes>());
         }
     };
 

@@ -1,3 +1,4 @@
+#include <atomic>
 #include <chrono>
 #include <deque>
 #include <mutex>
@@ -8,6 +9,8 @@
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/RealTimeWork.h"
 #include "realtime/client/Link.h"
+#include "realtime/client/StreamPacker.h"
+#include "realtime/client/Traffic.h"
 #include "realtime/network/Host.h"
 
 namespace Realtime {
@@ -15,6 +18,8 @@ namespace Realtime {
 namespace {
 
 using Clock = std::chrono::steady_clock;
+
+std::atomic<std::uint64_t> bytesSoFar = 0, datagramsSoFar = 0;
 
 /// The main thread leaves orders and takes events; all else happens on the network thread.
 class NetworkLink : public Link {
@@ -88,6 +93,7 @@ class NetworkLink : public Link {
                 _host.Wait(!_peer ? 1000 : isWaiting ? 10 : 100);
                 TakeOrders();
                 if (_peer) ServeConnection();
+                CountTraffic();
             });
         }
         Drop();
@@ -108,7 +114,8 @@ class NetworkLink : public Link {
                 return Connect(order);
             case Order::Kind::Send:
                 if (_peer) {
-                    ENetPacket* packet = Host::MakePacket(order.message, order.channel);
+                    const Engine::Bytes message = _packer.Pack(std::move(order.message), Now());
+                    ENetPacket* packet = Host::MakePacket(message, order.channel);
                     if (enet_peer_send(_peer, enet_uint8(order.channel), packet) != 0)
                         enet_packet_destroy(packet);
                 }
@@ -132,7 +139,8 @@ class NetworkLink : public Link {
         address.port = order.port;
         if (enet_address_set_host(&address, order.address.c_str()) == 0) {
             _host.Face(address);
-            _peer = enet_host_connect(_host.Get(), &address, 2, 0);
+            _packer.Reset();
+            _peer = enet_host_connect(_host.Get(), &address, 2, Wire::PacksStreams);
         }
         if (!_peer) Lose(DisconnectCause::ExceptionOnConnect);
     }
@@ -156,10 +164,12 @@ class NetworkLink : public Link {
                 Host::SetUp(*event.peer);
                 return Report({.kind = LinkEvent::Kind::Opened});
             case ENET_EVENT_TYPE_RECEIVE: {
-                const ENetPacket& packet = *event.packet;
-                Report({.kind = LinkEvent::Kind::Received,
-                        .message = Engine::Bytes(packet.data, packet.data + packet.dataLength),
-                        .channel = Channel(event.channelID)});
+                _packer.Unpack({event.packet->data, event.packet->dataLength}, Now(),
+                               [&](Engine::Bytes message) {
+                                   Report({.kind = LinkEvent::Kind::Received,
+                                           .message = std::move(message),
+                                           .channel = Channel(event.channelID)});
+                               });
                 return enet_packet_destroy(event.packet);
             }
             case ENET_EVENT_TYPE_DISCONNECT:
@@ -169,6 +179,15 @@ class NetworkLink : public Link {
             default:
                 return;
         }
+    }
+
+    void CountTraffic() {
+        constexpr std::uint64_t headers = 28;  // of IP and UDP
+        const std::uint64_t datagrams = std::uint64_t(std::exchange(_host->totalSentPackets, 0)) +
+                                        std::exchange(_host->totalReceivedPackets, 0);
+        datagramsSoFar += datagrams;
+        bytesSoFar += datagrams * headers + std::exchange(_host->totalSentData, 0) +
+                      std::exchange(_host->totalReceivedData, 0);
     }
 
     void Lose(DisconnectCause cause) {
@@ -194,6 +213,7 @@ class NetworkLink : public Link {
     std::optional<Engine::RealTimeWork> _work;  // while there is a connection; the main thread's
 
     Host _host;
+    StreamPacker _packer;
     std::uint32_t _connection = 0;
     ENetPeer* _peer = nullptr;
     std::optional<std::uint64_t> _farewellAt;
@@ -202,6 +222,10 @@ class NetworkLink : public Link {
 };
 
 }  // namespace
+
+Traffic Traffic::SoFar() {
+    return {bytesSoFar, datagramsSoFar};
+}
 
 std::unique_ptr<Link> MakeNetworkLink() {
     return std::make_unique<NetworkLink>();

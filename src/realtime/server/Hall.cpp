@@ -41,14 +41,15 @@ bool CanBeExpected(const Texts& users) {
 
 }  // namespace
 
-void Hall::Open(ConnectionId connection, const std::string& network, Milliseconds now) {
+void Hall::Open(ConnectionId connection, const std::string& network, Milliseconds now, bool packsStreams) {
     Close(connection, now);  // whoever had this id before must be gone from his room
     _now = now;
     if (!HasPlaceFor(network)) {
         _outlet.Close(connection, DisconnectCause::DisconnectByServerUserLimit);
         return;
     }
-    _sessions.insert_or_assign(connection, Session(connection, network, now));
+    const auto opened = _sessions.insert_or_assign(connection, Session(connection, network, now)).first;
+    opened->second.packsStreams = packsStreams;
 }
 
 int Hall::WorthOf(ConnectionId connection) const {
@@ -189,12 +190,12 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
                 !request.wantedRooms.empty() && HasBetterRoom(session, request.wantedRooms);
         }
         Answer(session, status, Channel::Loose);
-    } else if (id == MessageId::Stream) {
+    } else if (id == MessageId::Stream || id == PackedStream::Id) {
         // Late items of a room that the client has left are nobody's fault.
         if (session.room &&
             session.room->AllowanceOf(session.actorNumber)
                 .TakeStreamItem(_now, message.size(), Allowance::CrowdOf(session.room->ActiveCount()))) {
-            session.room->RelayStream(session.actorNumber, message, reader, _now);
+            session.room->RelayStream(session.actorNumber, id, reader, _now);
         }
     } else {
         throw ViolationError("an unknown kind of message");
@@ -311,6 +312,7 @@ void Hall::Enter(Session& session, HostedRoom& room, const std::string& nickName
     session.room = &room;
     session.actorNumber = room.Enter({session.network, session.connection}, session.userId, nickName,
                                      expectedUsers, created, _now);
+    room.PackStreamsOf(session.actorNumber, session.packsStreams);
 }
 
 void Hall::Handle(Session& session, const EnterRandomRoom& request) {
@@ -375,6 +377,7 @@ void Hall::Handle(Session& session, const ReenterRoom& request) {
     }
     session.room = room;
     session.actorNumber = request.actorNumber;
+    room->PackStreamsOf(session.actorNumber, session.packsStreams);
     if (replaced) {
         _sessions.erase(*replaced);
         _outlet.Close(*replaced, DisconnectCause::InternalReceiveException);

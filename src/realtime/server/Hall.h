@@ -19,7 +19,9 @@ class Hall {
 
     /// A client has connected from some network, see NetworkOf. When all places are taken, he gets one of
     /// those who have most, or is closed again.
-    void Open(ConnectionId connection, const std::string& network, Milliseconds now);
+    /// `packsStreams` is what he has told of himself, see StreamMessages.h.
+    void Open(ConnectionId connection, const std::string& network, Milliseconds now,
+              bool packsStreams = false);
     /// The connection has ended, in whatever way.
     void Close(ConnectionId connection, Milliseconds now);
     /// A client that sends what no client should is thrown out.
@@ -44,6 +46,7 @@ class Hall {
         std::string network;
         Milliseconds openedAt;
         bool isLoggedIn = false;
+        bool packsStreams = false;
         /// Application id and game version: clients only see rooms of their own world.
         std::string world;
         std::string userId;

@@ -5,6 +5,7 @@
 
 #include "realtime/Limits.h"
 #include "realtime/Names.h"
+#include "realtime/client/StreamPacker.h"
 
 namespace Realtime {
 
@@ -243,6 +244,7 @@ void HostedRoom::Expire(Milliseconds now) {
     _now = now;
     ExpectNoMore([now](const Expected& expected) { return expected.until != 0 && now >= expected.until; });
     RelieveSilentMaster();
+    TellNewSamples();
     for (size_t i = _members.size(); i-- > 0;) {
         const Member& member = *_members[i];
         if (!member.connection && now - member.awaySince >= _timeToLive) Leave(member.actorNumber, now);
@@ -509,6 +511,7 @@ void HostedRoom::RemoveCalls(std::int32_t view) {
 void HostedRoom::RemoveView(std::int32_t view) {
     for (const std::uint32_t number : _views.at(view)) Uncache(number);
     _views.erase(view);
+    _sampler.Forget(view);
 }
 
 void HostedRoom::KeepCallsOf(std::int32_t formerPlayer) {
@@ -527,26 +530,62 @@ void HostedRoom::KeepCallsOf(std::int32_t formerPlayer) {
     }
 }
 
-void HostedRoom::RelayStream(std::int32_t actorNumber, Engine::ByteView message, Reader& reader,
-                             Milliseconds now) {
-    StreamHeader header;
-    reader(header);
-    if (message.size() > MaxStreamSize) throw ViolationError("a stream item that is too long");
-    reader.SkipList();
-    reader.ExpectEnd();
-    if (header.view / MaxViewIds != actorNumber || !_views.contains(header.view)) return;
+// --- Streams ---
 
+void HostedRoom::RelayStream(std::int32_t actorNumber, MessageId id, Reader& reader, Milliseconds now) {
+    PackedStream item;
+    if (id == PackedStream::Id) {
+        reader(item);
+    } else {
+        StreamHeader header;
+        reader(header);
+        item = {.view = header.view, .sequence = header.sequence, .group = header.group};
+    }
+    item.time = std::uint32_t(now);
+    const Engine::ByteView values = reader.TakeRest();
+    if (values.size() > MaxStreamSize) throw ViolationError("a stream item that is too long");
+    if (item.sample == 0) CheckList(values);  // packed ones are checked by whoever unpacks them
+    if (item.view / MaxViewIds != actorNumber || !_views.contains(item.view)) return;
+
+    const auto send = [&](bool packed, auto encode) {
+        _receivers.clear();
+        for (const auto& member : _members) {
+            if (member->connection && member->actorNumber != actorNumber && member->groups[item.group] &&
+                member->packsStreams == packed)
+                _receivers.push_back(*member->connection);
+        }
+        if (_receivers.empty()) return;
+        const Engine::Bytes message = encode();
+        if (!message.empty()) _outlet.Send(_receivers, message, Channel::Loose);
+    };
+    send(true, [&] {
+        Writer writer(values.size() + 16);
+        writer(PackedStream::Id, item);
+        writer.WriteRaw(values);
+        return writer.Take();
+    });
+    send(false, [&] {
+        Engine::Bytes plain;
+        if (!_sampler.Known().Unpack(item.view, item.sample, values, plain)) return Engine::Bytes();
+        return PlainStream(item, plain);
+    });
+    if (FindMember(actorNumber)->packsStreams) _sampler.See(item, values, now);
+}
+
+void HostedRoom::PackStreamsOf(std::int32_t actorNumber, bool packs) {
+    Member& member = *FindMember(actorNumber);
+    member.packsStreams = packs;
+    if (packs) _outlet.Send({&*member.connection, 1}, Encode(_sampler.All()), Channel::Ordered);
+}
+
+void HostedRoom::TellNewSamples() {
+    const auto news = _sampler.TakeNews(_now);
+    if (!news) return;
     _receivers.clear();
     for (const auto& member : _members) {
-        if (member->connection && member->actorNumber != actorNumber && member->groups[header.group]) {
-            _receivers.push_back(*member->connection);
-        }
+        if (member->connection && member->packsStreams) _receivers.push_back(*member->connection);
     }
-    if (_receivers.empty()) return;
-    Engine::Bytes relayed(message.begin(), message.end());
-    const auto time = std::uint32_t(now);
-    std::memcpy(relayed.data() + sizeof(MessageId), &time, sizeof(time));
-    _outlet.Send(_receivers, relayed, Channel::Loose);
+    if (!_receivers.empty()) _outlet.Send(_receivers, Encode(*news), Channel::Ordered);
 }
 
 }  // namespace Realtime

@@ -13,6 +13,7 @@
 #include "realtime/server/EncodedTable.h"
 #include "realtime/server/Outlet.h"
 #include "realtime/server/Places.h"
+#include "realtime/server/Sampler.h"
 #include "realtime/sharing/Networks.h"
 #include "realtime/sharing/Turns.h"
 
@@ -53,6 +54,7 @@ class HostedRoom {
         std::string network;  // where he comes from
         EncodedTable properties;
         std::optional<ConnectionId> connection;  // none while the player is away
+        bool packsStreams = false;
         Milliseconds enteredAt = 0, awaySince = 0;
         Milliseconds heardAt = 0;                // when he has last said something to the room
         std::optional<Milliseconds> readySince;  // to lead the match; none while he loads it
@@ -95,6 +97,8 @@ class HostedRoom {
     /// on which he still seemed to be there.
     bool Reenter(ConnectionId connection, const Wire::ReenterRoom& request, Milliseconds now,
                  std::optional<ConnectionId>& replaced);
+    /// His client takes streams packed. To be called when he has come in or come back.
+    void PackStreamsOf(std::int32_t actorNumber, bool packs);
     /// The connection ended. The place is kept for the time-to-live.
     void GoAway(std::int32_t actorNumber, Milliseconds now);
     void Leave(std::int32_t actorNumber, Milliseconds now);
@@ -112,8 +116,8 @@ class HostedRoom {
     // --- Messages of members ---
 
     void Receive(std::int32_t actorNumber, Wire::MessageId id, Reader& reader, Milliseconds now);
-    /// `message` is the whole message, the reader stands behind its first byte.
-    void RelayStream(std::int32_t actorNumber, Engine::ByteView message, Reader& reader, Milliseconds now);
+    /// A Stream or a PackedStream; the reader stands behind its first byte.
+    void RelayStream(std::int32_t actorNumber, Wire::MessageId id, Reader& reader, Milliseconds now);
     Allowance& AllowanceOf(std::int32_t actorNumber) { return FindMember(actorNumber)->allowance; }
     /// Whether a member may throw out another one, or himself.
     bool MayClose(std::int32_t actorNumber, std::int32_t other) const;
@@ -158,6 +162,7 @@ class HostedRoom {
     const Engine::Bytes& Deliver(std::uint32_t number, Engine::Bytes event, Receivers receivers);
     void Cache(std::int32_t sender, std::int32_t view, const Engine::Bytes& event, bool isCall);
     void Uncache(std::uint32_t number);
+    void TellNewSamples();
     /// Sends an old event again, to one player only.
     void Repeat(const Engine::Bytes& event, std::int32_t receiver);
 
@@ -205,6 +210,7 @@ class HostedRoom {
     std::map<std::int32_t, std::vector<std::uint32_t>> _views;  // the numbers of each view's cached events
     std::map<std::uint32_t, CachedEvent> _cache;                // by number
     std::map<std::int32_t, size_t> _cachedBytes;                // by sender
+    Sampler _sampler;
     static constexpr int NewcomersAtOnce = 10;
     Paces _newcomers{1, NewcomersAtOnce};
     Paces _expectations{1.0 / 30, 10};     // places that newcomers have kept for others

@@ -1,8 +1,10 @@
 #include "realtime/server/ServerLoop.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "engine/system/EchoRequest.h"
+#include "realtime/codec/StreamMessages.h"
 
 namespace Realtime {
 
@@ -22,6 +24,8 @@ constexpr std::chrono::microseconds SendingTime(5);
 /// Of one client's messages. They wait only while others use the processor.
 constexpr size_t MostWaiting = 2 * MaxByteBurst;
 constexpr size_t MessageOverhead = 200;
+/// A stream item waits for others to the same client.
+constexpr Milliseconds LongestHold = 15;
 constexpr Milliseconds TickInterval = 50;
 constexpr Milliseconds BacklogInterval = 250;
 constexpr Milliseconds RetryInterval = 10;
@@ -54,6 +58,7 @@ ServerLoop::ServerLoop(const Server::Options& options)
     : _host(options.address, options.port, size_t(options.maxClients) + SpareConnections),
       _hall({options.maxClients, options.maxRooms}, *this),
       _places(size_t(options.maxClients) + SpareConnections),
+      _held(_places.size(), LongestHold),
       _attempts(AttemptRate, options.maxClients),
       _gate(_host->socket, Gate::Kind::Rooms),
       _maxUnsent(options.maxUnsent) {
@@ -74,7 +79,8 @@ Milliseconds ServerLoop::Now() const {
 
 void ServerLoop::Serve(int longestWait) {
     serving = this;
-    _host.Wait(_turns.IsEmpty() ? longestWait : 0);
+    const Milliseconds begin = Now(), due = _held.NextDue(begin + Milliseconds(longestWait));
+    _host.Wait(_turns.IsEmpty() && due > begin ? std::min(longestWait, int(due - begin)) : 0);
     // First all that has come: among it are the confirmations of what was sent, which must not get lost. When
     // they alone keep the server busy, there are fewer turns, and less is sent.
     const auto end = Clock::now() + LongestRound;
@@ -98,6 +104,7 @@ void ServerLoop::Serve(int longestWait) {
         _measuredAt = now;
         CloseSlowConnections();
     }
+    SendHeldItems();
     _host.Flush();
 }
 
@@ -119,8 +126,9 @@ void ServerLoop::Handle(const ENetEvent& event) {
         case ENET_EVENT_TYPE_CONNECT:
             _hall.Close(connection, Now());  // who had it before may still wait for his last turn
             Host::SetUp(*event.peer);
+            _held.Forget(connection);
             place = {NetworkOf(event.peer->address), place.client + 1};
-            _hall.Open(connection, place.network, Now());
+            _hall.Open(connection, place.network, Now(), event.data == Wire::PacksStreams);
             break;
         case ENET_EVENT_TYPE_RECEIVE: {
             const std::shared_ptr<ENetPacket> packet(event.packet, enet_packet_destroy);
@@ -189,6 +197,12 @@ void ServerLoop::CloseSlowConnections() {
 }
 
 void ServerLoop::Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) {
+    if (Wire::MessageId(message[0]) == Wire::PackedStream::Id) {
+        _sent += receivers.size() / 4 + 1;  // several of them in a datagram
+        const Milliseconds now = Now();
+        for (const ConnectionId receiver : receivers) _held.Add(receiver, message, now);
+        return;
+    }
     ENetPacket* packet = Host::MakePacket(message, channel);
     if (!packet) throw Engine::InvalidOperationError("no memory for a message");
     // ENet has one limit for both ways, and drops longer packets without a word. It is meant for what clients
@@ -202,7 +216,18 @@ void ServerLoop::Send(std::span<const ConnectionId> receivers, Engine::ByteView 
     if (packet->referenceCount == 0) enet_packet_destroy(packet);
 }
 
+void ServerLoop::SendHeldItems() {
+    HeldItems::Bundle bundle;
+    for (const Milliseconds now = Now(); _held.TakeDue(now, bundle);) {
+        if (bundle.message.empty()) continue;
+        ENetPacket* const packet = Host::MakePacket(bundle.message, Channel::Loose);
+        if (packet && enet_peer_send(&_host->peers[bundle.receiver], enet_uint8(Channel::Loose), packet) != 0)
+            enet_packet_destroy(packet);
+    }
+}
+
 void ServerLoop::Close(ConnectionId connection, DisconnectCause cause) {
+    _held.Forget(connection);
     ENetPeer* peer = &_host->peers[connection];
     if (cause == DisconnectCause::InternalReceiveException) {
         enet_peer_disconnect_now(peer, enet_uint32(cause));  // dead: nothing more would arrive

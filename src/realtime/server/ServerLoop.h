@@ -5,6 +5,7 @@
 #include "realtime/Server.h"
 #include "realtime/network/Host.h"
 #include "realtime/server/Hall.h"
+#include "realtime/server/HeldItems.h"
 #include "realtime/sharing/Gate.h"
 #include "realtime/sharing/Turns.h"
 
@@ -39,6 +40,7 @@ class ServerLoop : Outlet {
     /// Drops what nobody uses, in time for others to come.
     void KeepPlacesFree();
     void CloseSlowConnections();
+    void SendHeldItems();
     /// The datagram is an attempt to connect, of somebody who has made very many.
     bool IsFlood(const ENetHost& host);
 
@@ -53,6 +55,7 @@ class ServerLoop : Outlet {
         size_t waiting = 0;        // bytes that he has said and nobody has heard yet
     };
     std::vector<Place> _places;
+    HeldItems _held;
     Turns _turns;
     size_t _sent = 0;  // messages in this turn, one for each receiver
     Paces _attempts;   // to connect

@@ -1,0 +1,79 @@
+#include "realtime/client/StreamPacker.h"
+
+#include "engine/runtime/Error.h"
+
+namespace Realtime {
+
+using namespace Wire;
+
+Engine::Bytes PlainStream(const PackedStream& item, Engine::ByteView values) {
+    Writer writer(values.size() + 16);
+    writer(MessageId::Stream, StreamHeader{item.time, item.view, item.sequence, item.group});
+    writer.WriteRaw(values);
+    return writer.Take();
+}
+
+Engine::Bytes StreamPacker::Pack(Engine::Bytes message, std::uint64_t now) const {
+    if (MessageId(message[0]) != MessageId::Stream || _samples.Views().empty()) return message;
+    Reader reader(Engine::ByteView(message).subspan(1));
+    StreamHeader header;
+    reader(header);
+    const Samples::Item item = _samples.Pack(header.view, reader.TakeRest(), now);
+    Writer writer(item.values.size() + 16);
+    writer(PackedStream::Id, PackedStream{0, header.view, header.sequence, header.group, item.sample});
+    writer.WriteRaw(item.values);
+    return writer.Take();
+}
+
+void StreamPacker::Unpack(Engine::ByteView message, std::uint64_t now,
+                          const std::function<void(Engine::Bytes)>& receive) {
+    if (message.empty()) return;
+    Reader reader(message);
+    MessageId id;
+    reader(id);
+    if (id == MessageId::RoomLeft) _samples.Clear();
+    try {
+        if (id == PackedStream::Id) {
+            std::uint32_t time;
+            reader(time);
+            UnpackItem(time, reader, receive);
+        } else if (id == StreamBundle::Id) {
+            StreamBundle bundle;
+            reader(bundle);
+            for (StreamBundle::Item item; !reader.AtEnd();) {
+                reader(item);
+                Reader rest(item.rest);
+                UnpackItem(bundle.time + item.delay, rest, receive);
+            }
+        } else if (id == StreamSamples::Id) {
+            const auto news = ReadMessage<StreamSamples>(reader);
+            if (news.isAll) _samples.Clear();
+            for (const StreamSamples::Sample& sample : news.samples) {
+                Engine::Bytes values;
+                if (_samples.Unpack(sample.view, sample.sample, sample.values, values))
+                    _samples.Add(sample.view, sample.number, std::move(values), now);
+            }
+        } else {
+            receive({message.begin(), message.end()});
+        }
+    } catch (const Engine::OutOfRangeError&) {
+        // Another player has packed what nobody can read. Like an item that got lost.
+    }
+}
+
+void StreamPacker::UnpackItem(std::uint32_t time, Reader& reader,
+                              const std::function<void(Engine::Bytes)>& receive) const {
+    PackedStream item;
+    const Engine::ByteView rest = reader.TakeRest();
+    Writer writer(rest.size() + sizeof(time));
+    writer(time);
+    writer.WriteRaw(rest);
+    const Engine::Bytes whole = writer.Take();
+    Reader itemReader(whole);
+    itemReader(item);
+    Engine::Bytes values;
+    if (_samples.Unpack(item.view, item.sample, itemReader.TakeRest(), values))
+        receive(PlainStream(item, values));
+}
+
+}  // namespace Realtime

@@ -1,0 +1,33 @@
+#pragma once
+
+#include <functional>
+
+#include "realtime/codec/Samples.h"
+#include "realtime/codec/StreamMessages.h"
+
+namespace Realtime {
+
+/// Packs the streams of one connection's client, and unpacks those of the others, on the thread of the
+/// network. The client layer sees plain ones only.
+class StreamPacker {
+  public:
+    /// For another connection.
+    void Reset() { _samples.Clear(); }
+
+    /// How a message is to be sent.
+    Engine::Bytes Pack(Engine::Bytes message, std::uint64_t now) const;
+    /// Calls back with each plain message that has come with this one. Those that make no sense are left out.
+    void Unpack(Engine::ByteView message, std::uint64_t now,
+                const std::function<void(Engine::Bytes)>& receive);
+
+  private:
+    void UnpackItem(std::uint32_t time, Reader& reader,
+                    const std::function<void(Engine::Bytes)>& receive) const;
+
+    Samples _samples;
+};
+
+/// The plain message for an item whose values are unpacked.
+Engine::Bytes PlainStream(const Wire::PackedStream& item, Engine::ByteView values);
+
+}  // namespace Realtime

@@ -1,0 +1,68 @@
+#include "realtime/server/Sampler.h"
+
+#include <iterator>
+#include <utility>
+
+#include "realtime/Limits.h"
+
+namespace Realtime {
+
+namespace {
+
+/// In ms. Fresher samples would save as much as they cost.
+constexpr std::uint64_t Interval = 1000;
+/// So long the first one waits for those of the other views: each has sent an item by then.
+constexpr std::uint64_t Collection = 100;
+/// Of one player: he has a body and a voice.
+constexpr std::ptrdiff_t MostViews = 4;
+
+}  // namespace
+
+bool Sampler::Wants(const Wire::PackedStream& item, std::uint64_t now) const {
+    if (item.group != 0) return false;  // everybody gets to know samples
+    const auto& views = _samples.Views();
+    const auto found = views.find(item.view);
+    if (found == views.end()) {
+        const std::int32_t owner = item.view / MaxViewIds;
+        return std::distance(views.lower_bound(owner * MaxViewIds),
+                             views.lower_bound((owner + 1) * MaxViewIds)) < MostViews;
+    }
+    // Whose items come as they are although there is a sample gains nothing by it. All views are due
+    // together.
+    return item.sample != 0 && now / Interval != found->second[1].knownAt / Interval;
+}
+
+void Sampler::See(const Wire::PackedStream& item, Engine::ByteView packed, std::uint64_t now) {
+    if (!Wants(item, now)) return;
+    Engine::Bytes values;
+    if (!_samples.Unpack(item.view, item.sample, packed, values) || values.size() > MaxSampleSize) return;
+    CheckList(values);
+    const auto found = _samples.Views().find(item.view);
+    const int last = found == _samples.Views().end() ? 0 : found->second[1].number;
+    const auto number = std::uint8_t(last % 255 + 1);
+    if (_news.samples.empty()) _newsSince = now;
+    _news.samples.push_back({item.view, number, item.sample, {packed.begin(), packed.end()}});
+    _samples.Add(item.view, number, std::move(values), now);
+}
+
+void Sampler::Forget(std::int32_t view) {
+    _samples.Forget(view);
+    std::erase_if(_news.samples, [=](const auto& sample) { return sample.view == view; });
+}
+
+std::optional<Wire::StreamSamples> Sampler::TakeNews(std::uint64_t now) {
+    if (_news.samples.empty() || now - _newsSince < Collection) return {};
+    return std::exchange(_news, {});
+}
+
+Wire::StreamSamples Sampler::All() const {
+    Wire::StreamSamples all{.isAll = true};
+    for (const auto& [view, samples] : _samples.Views()) {
+        for (const auto& [number, values, knownAt] : samples) {
+            if (number != 0) all.samples.push_back({view, number, 0, values});
+        }
+    }
+    return all;
+}
+
+}  // namespace Realtime

@@ -1,0 +1,127 @@
+#include <gtest/gtest.h>
+
+#include "TestPlayer.h"
+#include "realtime/codec/Likeness.h"
+#include "realtime/server/HeldItems.h"
+
+using namespace Realtime;
+using namespace Realtime::Testing;
+
+namespace {
+
+/// Like a player's: much that stays, numbers that move a little, and as many of them as there were steps.
+Engine::Bytes Snapshot(std::int32_t number) {
+    Writer writer;
+    const auto time = float(number) / 15;
+    writer(time, std::string(80, 'w'), 20 + std::sin(time), 3.5f, -11 + std::cos(time), std::uint8_t(7));
+    writer(std::string(40, 'a'), std::uint8_t(4 + number % 2));
+    for (int step = 0; step < 4 + number % 2; ++step)
+        writer(time + float(step) / 60, 100 + 30 * std::sin(time + float(step) / 60));
+    writer(std::string(40, 'z'));
+    return writer.Take();
+}
+
+TEST(Likeness, BytesComeBackAndOnlyWhatIsNewTravels) {
+    const struct {
+        const char* what;
+        Engine::Bytes known, bytes;
+        size_t most;  // bytes that travel
+    } rows[] = {
+        {"nothing", {}, {}, 1},
+        {"nothing that is known", {}, Snapshot(5), 200},
+        {"the same", Snapshot(5), Snapshot(5), 5},
+        {"the next", Snapshot(5), Snapshot(6), 60},
+        {"one of a second later", Snapshot(5), Snapshot(20), 70},
+        {"the beginning", Snapshot(5), {1}, 3},
+        {"something else", Snapshot(5), Engine::Bytes(3000, 9), 3000},
+    };
+    for (const auto& [what, known, bytes, most] : rows) {
+        SCOPED_TRACE(what);
+        const Engine::Bytes packed = PackLike(known, bytes);
+        EXPECT_LE(packed.size(), most);
+        EXPECT_EQ(UnpackLike(known, packed, bytes.size()), bytes);
+        if (!bytes.empty())
+            EXPECT_THROW(UnpackLike(known, packed, bytes.size() - 1), Engine::OutOfRangeError);
+    }
+}
+
+/// What a match of some players brings over a bad network, in which one comes later and one comes back.
+struct Result {
+    size_t items = 0;        // that were read
+    size_t bytesOfItem = 0;  // on their way from the server
+};
+Result PlayOverABadNetwork(bool packsStreams) {
+    Simulation simulation({.delay = 80, .jitter = 60, .loss = 0.1});
+    simulation.packsStreams = packsStreams;
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
+    Gather(simulation, {&ann, &ben});
+    TestPlayer::Object* const body = ann.Make("Ct_city");
+    body->SetStreaming(true);
+    body->draw = Snapshot;
+    Play(simulation, {&ann, &ben}, 20'000);
+    Gather(simulation, {&cid});
+    Play(simulation, {&ann, &ben, &cid}, 5000);
+    ben.line->Unplug();
+    Play(simulation, {&ann, &ben, &cid}, 15'000);
+    ben.line->Plug();
+    EXPECT_TRUE(ben->ReconnectAndRejoin());
+    PlayUntil(simulation, {&ann, &ben, &cid}, [&] { return ben->InRoom(); });
+
+    Result result;
+    const std::int32_t returned = body->written;
+    simulation.looseBytes = 0;
+    Play(simulation, {&ann, &ben, &cid}, 20'000);
+    result.bytesOfItem = simulation.looseBytes / 2 / size_t(body->written - returned);
+    for (TestPlayer* const player : {&ben, &cid}) {
+        const TestPlayer::Object& seen = *player->Find(body->ViewId());
+        result.items += seen.items.size();
+        EXPECT_TRUE(std::ranges::is_sorted(seen.items));
+        EXPECT_GT(seen.items.back(), body->written - 15);
+        for (size_t i = 0; i < seen.items.size(); ++i) EXPECT_EQ(seen.drawn[i], Snapshot(seen.items[i]));
+    }
+    return result;
+}
+
+// Each second there is another sample: whoever misses items, comes later or comes back must have the right
+// one.
+TEST(Streams, ArriveAsOftenWhenTheyArePacked) {
+    const Result plain = PlayOverABadNetwork(false), packed = PlayOverABadNetwork(true);
+    EXPECT_GT(packed.items, plain.items * 95 / 100);
+    EXPECT_LT(packed.bytesOfItem, plain.bytesOfItem / 2);
+}
+
+TEST(Streams, WaitForEachOtherButNotForLong) {
+    const auto item = [](std::uint32_t time, size_t size) {
+        Writer writer;
+        writer(Wire::PackedStream::Id, Wire::PackedStream{.time = time, .view = 1001});
+        writer.WriteRaw(Engine::Bytes(size));
+        return writer.Take();
+    };
+    HeldItems held(3, 15);
+    held.Add(1, item(100, 400), 100);
+    held.Add(2, item(100, 400), 100);
+    held.Add(1, item(110, 400), 110);
+    held.Add(1, item(114, 400), 114);  // too much for one datagram
+    held.Forget(2);
+    HeldItems::Bundle bundle;
+    EXPECT_EQ(held.NextDue(200), 115u);
+    EXPECT_FALSE(held.TakeDue(114, bundle));
+
+    ASSERT_TRUE(held.TakeDue(115, bundle));
+    EXPECT_EQ(bundle.receiver, 1u);
+    Reader reader(Engine::ByteView(bundle.message).subspan(1));
+    Wire::StreamBundle header;
+    Wire::StreamBundle::Item first, second;
+    reader(header, first, second);
+    reader.ExpectEnd();
+    EXPECT_EQ(header.time + first.delay, 100u);
+    EXPECT_EQ(header.time + second.delay, 110u);
+
+    ASSERT_TRUE(held.TakeDue(130, bundle));
+    EXPECT_TRUE(bundle.message.empty()) << "he has gone";
+    ASSERT_TRUE(held.TakeDue(130, bundle));
+    EXPECT_GT(bundle.message.size(), 400u);
+    EXPECT_FALSE(held.TakeDue(1000, bundle));
+}
+
+}  // namespace
