@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
+#include <chrono>
 #include <cmath>
 #include <filesystem>
 #include <utility>
@@ -39,6 +40,42 @@ void CopySizes(const std::vector<Picture>& sizes) {
         glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(i), 0, 0, sizes[i].width, sizes[i].height, GL_RGBA,
                         GL_UNSIGNED_BYTE, sizes[i].pixels.data());
     }
+}
+
+/// A copy that is made a part at a time beside a running match: all of it would take longer than a frame. The
+/// present one is shown until then.
+struct NextCopy {
+    using Clock = std::chrono::steady_clock;
+    static constexpr std::chrono::milliseconds Patience{500};
+    /// In a frame: about 2 ms where there is no graphics card.
+    static constexpr int MostBytes = 512 << 10;
+
+    unsigned texture = 0;
+    GpuHandle copy{};
+    size_t size = 0;  // the next rows: of which size, and from which on
+    int row = 0;
+    Clock::time_point continuedAt{};
+
+    /// True when all sizes are copied.
+    bool Continue(const std::vector<Picture>& sizes) {
+        continuedAt = Clock::now();
+        for (int left = MostBytes; left > 0 && size < sizes.size();) {
+            const Picture& picture = sizes[size];
+            const int rowSize = picture.width * 4;
+            const int rows = std::clamp(left / rowSize, 1, picture.height - row);
+            glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(size), 0, row, picture.width, rows, GL_RGBA,
+                            GL_UNSIGNED_BYTE, picture.At(0, row));
+            left -= rows * rowSize;
+            row += rows;
+            if (row == picture.height) size++, row = 0;
+        }
+        return size == sizes.size();
+    }
+};
+/// One at a time.
+NextCopy& TheNextCopy() {
+    static NextCopy next;
+    return next;
 }
 
 }  // namespace
@@ -259,9 +296,22 @@ bool Texture::MakeCopy(GraphicsDevice& device, int unit, int sizes, int width, i
 
 void Texture::ReplaceCopy(GraphicsDevice& device, const std::vector<Picture>& sizes, int missingSizes) const {
     if (!IsAsInFile() || sizes.empty()) return;
+    NextCopy& next = TheNextCopy();
+    if (next.texture != _identity || !next.copy) {
+        // Another one is still on its way, unless nobody wants it any more.
+        if (next.copy && NextCopy::Clock::now() - next.continuedAt < NextCopy::Patience) return;
+        next = {_identity, GpuHandle(GpuHandle::Kind::Texture)};
+        device.BindTexture(0, next.copy.Id());
+        glTexStorage2D(GL_TEXTURE_2D, static_cast<int>(sizes.size()), GL_RGBA8, sizes[0].width,
+                       sizes[0].height);
+    }
+    device.BindTexture(0, next.copy.Id());
+    if (!next.Continue(sizes)) return;
+    _copy = std::move(next.copy);
+    next = {};
+    _copiedSize = {sizes[0].width, sizes[0].height};
     _missingSizes = missingSizes;
-    MakeCopy(device, 0, static_cast<int>(sizes.size()), sizes[0].width, sizes[0].height);
-    CopySizes(sizes);
+    _settingsChanged = true;
 }
 
 std::vector<Picture> Texture::ReadSizes(const std::string& file, int missingSizes) {

@@ -45,7 +45,7 @@ void TextureDetail::Update(GraphicsDevice& device) {
         _lately = now;
         for (auto& [identity, use] : _uses) use.missingEarlier = std::exchange(use.missing, NotNeeded);
     }
-    bool isCopied = false;  // one a frame: each takes some milliseconds
+    bool isCopied = false;  // one at a time, a part of it in each frame
     bool isBusy = std::ranges::any_of(
         _uses, [](const auto& use) { return use.second.reading && !use.second.reading->isDone; });
     for (auto& [identity, use] : _uses) {
@@ -54,7 +54,8 @@ void TextureDetail::Update(GraphicsDevice& device) {
         if (use.reading && use.reading->isDone && !use.reading->sizes.empty() && !isCopied) {
             isCopied = true;
             texture->ReplaceCopy(device, use.reading->sizes, use.reading->missingSizes);
-            use.reading = nullptr;
+            if (!texture->IsAsInFile() || texture->MissingSizes() == use.reading->missingSizes)
+                use.reading = nullptr;
         }
         if (use.reading || !texture->IsCopied() || !texture->IsAsInFile()) continue;
         const int needed = std::min(use.missing, use.missingEarlier), present = texture->MissingSizes();

@@ -136,5 +136,11 @@ TEST_F(TextureFile, HasAsManyPixelsAsAreSeen) {
         return gun->MissingSizes() == missing;
     };
     EXPECT_TRUE(passes(true, 0)) << "it was seen from nearby";
+    // Too much for one frame: until all of it is there, the present copy is shown.
+    const auto sizes = Texture::ReadSizes(gun->File(), 1);
+    gun->ReplaceCopy(device, sizes, 1);
+    EXPECT_EQ(gun->MissingSizes(), 0);
+    for (int frame = 1; frame < 3; frame++) gun->ReplaceCopy(device, sizes, 1);
+    EXPECT_EQ(gun->MissingSizes(), 1);
     EXPECT_TRUE(passes(false, 2)) << "nobody has needed it for a while";
 }
