@@ -1,11 +1,15 @@
 #include "engine/scene/Assets.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <map>
 #include <thread>
 
 #include "engine/runtime/Text.h"
+#include "engine/runtime/ThreadPool.h"
 #include "engine/scene/AssetParts.h"
 #include "engine/scene/BackgroundLoading.h"
 #include "engine/scene/ParameterFiles.h"
@@ -246,6 +250,22 @@ std::shared_ptr<Operation> ReadAhead(const std::vector<std::string>& folders) {
         }
     }
     return BackgroundLoading::ReadAhead(files);
+}
+
+void FetchFromDisk(const std::vector<std::string>& folders) {
+    namespace fs = std::filesystem;
+    ThreadPool::Queue([folders, all = fs::path(Assets::Folder())] {
+        for (const std::string& folder : folders) {
+            std::error_code failed;
+            for (fs::recursive_directory_iterator entry(all / folder, failed), end; !failed && entry != end;
+                 entry.increment(failed)) {
+                const int file = open(entry->path().c_str(), O_RDONLY | O_CLOEXEC);
+                if (file < 0) continue;
+                posix_fadvise(file, 0, 0, POSIX_FADV_WILLNEED);
+                close(file);
+            }
+        }
+    });
 }
 
 }  // namespace Engine

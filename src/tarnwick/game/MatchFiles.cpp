@@ -10,6 +10,12 @@ namespace Vornhelm::Tarnwick::Game {
 
 namespace {
 
+/// In the order in which they are needed.
+const std::vector<std::string> Folders = {"Levels",        "Textures",       "Effects",
+                                          "Weapons",       "Player",         "Sounds/Guns",
+                                          "Sounds/Player", "Sounds/Weapons", "Sounds/Effects",
+                                          "Sounds/Knives", "Pictures/Hud",   "Pictures/Controls"};
+
 std::vector<Engine::AssetRef<Engine::Texture>> MenuPictures() {
     auto pictures = Engine::Assets::InMemory<Engine::Texture>();
     std::erase_if(pictures, [](const auto& picture) {
@@ -23,12 +29,13 @@ std::vector<Engine::AssetRef<Engine::Texture>> MenuPictures() {
 
 }  // namespace
 
+void MatchFiles::FetchFromDisk() {
+    Engine::FetchFromDisk(Folders);
+}
+
 void MatchFiles::ReadAhead() {
     if (_reading) return;
-    // In the order in which they are needed.
-    _reading = Engine::ReadAhead({"Levels", "Textures", "Effects", "Weapons", "Player", "Sounds/Guns",
-                                  "Sounds/Player", "Sounds/Weapons", "Sounds/Effects", "Sounds/Knives",
-                                  "Pictures/Hud", "Pictures/Controls"});
+    _reading = Engine::ReadAhead(Folders);
 }
 
 void MatchFiles::DropMenuPictures() {

@@ -12,6 +12,8 @@ namespace Vornhelm::Tarnwick::Game {
 /// still waits for a room, so that he stands in the level soon after it is found.
 class MatchFiles {
   public:
+    /// For when the menu stands: the first match after the start finds a cold disk.
+    static void FetchFromDisk();
     /// Does nothing when they are being read already.
     static void ReadAhead();
     /// The match has loaded them, or there will be none.

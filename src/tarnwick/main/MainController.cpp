@@ -7,6 +7,7 @@
 #include "tarnwick/core/JsonStore.h"
 #include "tarnwick/core/ScenePrefab.h"
 #include "tarnwick/core/SectionNames.h"
+#include "tarnwick/game/MatchFiles.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/lobby/LobbyFlow.h"
 #include "tarnwick/profile/ProfileManager.h"
@@ -67,6 +68,7 @@ void MainController::FinishStartup() {
     SetUpTabs();
     _splashScreen->Hide();
     _isReady = true;
+    Game::MatchFiles::FetchFromDisk();
     // Only now: where the account is refused, one service says so, not two.
     BrannicManager::GetInstance()->EnsureSignedIn();
     FollowNotification();
