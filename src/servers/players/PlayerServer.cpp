@@ -158,7 +158,7 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     Json _promotion = JsonMap();
     std::map<ClientId, Session> _sessions;
     std::map<AccountId, ClientId> _clients;          // of those who are signed in
-    std::map<AccountId, Clock::time_point> _absent;  // since when, as long as they have a place in a lobby
+    std::map<AccountId, Clock::time_point> _absent;  // since when, until they are given up
     std::atomic<int> _clientCount = 0;
 
     struct Frame {
@@ -226,7 +226,7 @@ void PlayerServer::Service::Tick() {
         if (now - absent->second < _settings.lobbyPatience) {
             ++absent;
         } else {
-            _world.LeaveLobby(absent->first);
+            _world.GiveUp(absent->first);
             absent = _absent.erase(absent);
         }
     }

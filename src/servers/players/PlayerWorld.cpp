@@ -24,6 +24,10 @@ void PlayerWorld::Leave(AccountId player) {
     state.isOnline = false;
     state.match.clear();
     SetState(player, state);
+}
+
+void PlayerWorld::GiveUp(AccountId player) {
+    LeaveLobby(player);
     for (Lobby* const lobby : lobbies.Inviting(player)) {
         std::erase(lobby->invited, player);
         news.AddLobby(*lobby);

@@ -35,9 +35,11 @@ class PlayerWorld {
     // ---- Coming and going. Whoever has to know of it is told.
 
     void Enter(AccountId player);
-    /// His connection is gone. He stays in his lobby for a while.
+    /// His connection is gone. He may be back at once: he stays in his lobby, and invited to others.
     void Leave(AccountId player);
 
+    /// He has stayed away.
+    void GiveUp(AccountId player);
     void CreateLobby(AccountId owner);
     void JoinLobby(Lobby& lobby, AccountId player);
     void LeaveLobby(AccountId player);

@@ -369,6 +369,23 @@ TEST_F(PlayerServerTest, LetsOnlyThoseIntoALobbyWhoMay) {
     EXPECT_EQ(Text(other->Ask({{"kind", "joinLobby"}, {"id", "gone"}}), "error"), "0");
 }
 
+TEST_F(PlayerServerTest, AnInvitationOutlivesAShortLoss) {
+    const auto ann = SignIn("ann");
+    ann->Ask({{"kind", "createLobby"}});
+    ann->Send({{"kind", "setLobby"}, {"setting", "setting"}, {"value", 0}});  // for who is invited
+    std::string lobby;
+    {
+        const auto bo = SignIn("bo");
+        ann->Ask({{"kind", "inviteLobby"}, {"id", bo->id}});
+        lobby = Text(bo->Next("lobby_invite"), "id");
+        ann->Heard();
+        bo->socket.Abort();
+        ann->Next("lobby_update");
+    }
+    const Json answer = SignIn("bo")->Ask({{"kind", "joinLobby"}, {"id", lobby}});
+    EXPECT_FALSE(answer.AsMap().Contains("error")) << answer.Write();
+}
+
 namespace {
 class ImpatientServerTest : public PlayerServerTest {
   protected:
@@ -383,6 +400,19 @@ TEST_F(ImpatientServerTest, TakesWhoeverStaysAwayOutOfHisLobby) {
     ann->socket.Abort();
     std::string owner;
     while (owner != bo->id) owner = Text(bo->Next("lobby_update"), "lobby/owner");
+}
+
+TEST_F(ImpatientServerTest, InvitesNobodyWhoStaysAway) {
+    const auto ann = SignIn("ann"), bo = SignIn("bo");
+    ann->Ask({{"kind", "createLobby"}});
+    ann->Ask({{"kind", "inviteLobby"}, {"id", bo->id}});
+    const auto waitFor = [&](size_t count) {
+        while (Field(ann->Next("lobby_update"), "lobby/invited").AsList().size() != count) {
+        }
+    };
+    waitFor(1);
+    bo->socket.Abort();
+    waitFor(0);
 }
 
 TEST_F(ImpatientServerTest, GivesNoPlaceToWhoDoesNotSignIn) {
