@@ -50,13 +50,13 @@ inline constexpr char SetLobby[] = "setLobby";    // setting, see Setting; value
 inline constexpr char LobbyChat[] = "lobbyChat";  // value
 inline constexpr char LobbyGame[] = "lobbyGame";  // game: region, '%', room
 
-// ---- The match. Only the last two are requests.
+// ---- The match. What it earns is asked for with its room, until there is an answer; drops with a number.
 
 inline constexpr char EnterMatch[] = "enterMatch";  // value: region, '%', room
 inline constexpr char MatchChat[] = "matchChat";    // value, team: 1 for the own team only
 inline constexpr char MatchStats[] = "matchStats";  // totals: [assists, deaths], weapons, as in the profile
 inline constexpr char MatchXp[] = "matchXp";        // xp
-inline constexpr char MatchDrop[] = "matchDrop";    // -> record of an item, or coins, or neither
+inline constexpr char MatchDrop[] = "matchDrop";    // number -> record of an item, or coins, or neither
 inline constexpr char Admit[] = "admit";  // player, room, flag: 1 when player is an id, not a name -> result
 
 // ---- Requests: items. `item` is the id of the very item, but for buying.

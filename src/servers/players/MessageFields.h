@@ -18,6 +18,7 @@ class MessageFields {
   public:
     explicit MessageFields(const Engine::JsonMap& message) : _message(message) {}
 
+    bool Has(const char* key) const { return _message.Contains(key); }
     /// Lengths count characters.
     std::string Text(const char* key, std::size_t most, std::size_t least = 0) const;
     /// A text without line breaks and other control characters.

@@ -29,6 +29,7 @@ constexpr size_t LongestSetting = 64;
 
 constexpr int MostExperience = 5000;
 constexpr int MostCounted = 100'000;
+constexpr int MostDropNumber = 9;
 constexpr size_t MostWeapons = 64;
 constexpr size_t MostIngredients = 10;
 
@@ -385,9 +386,9 @@ PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
         counters[*id] = {counts[0], counts[1], counts[2], counts[3]};
     }
     if (std::ranges::max(totals) > MostCounted) throw BadMessage("statistics are out of range");
-    int& open = _world.RewardsOf(_player).statistics;
-    if (open > 0) {
-        --open;
+    PlayerWorld::Rewards* const rewards = RewardsFor(message);
+    if (rewards && rewards->statistics > 0) {
+        --rewards->statistics;
         _world.store.Accounts().AddMatch(_player, _world.SecondsInMatch(_player), totals[0], totals[1],
                                          counters);
     }
@@ -396,21 +397,31 @@ PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
 
 PlayerClient::Reply PlayerClient::MatchXp(Fields message) {
     const int experience = message.Number(Key::Experience, 0, MostExperience);
-    int& open = _world.RewardsOf(_player).experience;
-    if (open > 0) {
-        --open;
+    PlayerWorld::Rewards* const rewards = RewardsFor(message);
+    if (rewards && rewards->experience > 0) {
+        --rewards->experience;
         _world.store.Accounts().AddExperience(_player, experience);
     }
     return {};
 }
 
-PlayerClient::Reply PlayerClient::MatchDrop(Fields) {
-    int& open = _world.RewardsOf(_player).drops;
-    if (open <= 0) return {};
-    --open;
+PlayerClient::Reply PlayerClient::MatchDrop(Fields message) {
+    PlayerWorld::Rewards* const rewards = RewardsFor(message);
+    if (!rewards) return {};
+    const int number = message.Has(Key::Number) ? message.Number(Key::Number, 0, MostDropNumber) : 0;
+    const auto given = rewards->given.find(number);
+    if (number > 0 && given != rewards->given.end()) return given->second;
+    if (rewards->drops <= 0) return {};
+    --rewards->drops;
     const ItemTrade::Drop drop = _world.trade.Find(_player);
-    if (drop.item) return {{Key::Record, PlayerRecords::Item(*drop.item)}};
-    return {{Key::Coins, drop.coins}};
+    const Reply reply =
+        drop.item ? Reply{{Key::Record, PlayerRecords::Item(*drop.item)}} : Reply{{Key::Coins, drop.coins}};
+    return rewards->given[number] = reply;
+}
+
+PlayerWorld::Rewards* PlayerClient::RewardsFor(Fields message) {
+    const bool isLatest = !message.Has(Key::Room) || _world.IsLatestMatch(_player, message.Room(Key::Room));
+    return isLatest ? &_world.RewardsOf(_player) : nullptr;
 }
 
 PlayerClient::Reply PlayerClient::Admit(Fields message) {

@@ -75,6 +75,8 @@ class PlayerClient {
     /// Whether he may write to another one, or invite him, at this moment. Those who know each other always
     /// may.
     bool MayReach(AccountId other);
+    /// Null when the message speaks of a match before the latest.
+    PlayerWorld::Rewards* RewardsFor(Fields message);
     /// Null unless the player is the owner of his lobby.
     Lobby* OwnLobby() const;
 

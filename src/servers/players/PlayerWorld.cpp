@@ -90,6 +90,11 @@ void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
     SetState(player, state);
 }
 
+bool PlayerWorld::IsLatestMatch(AccountId player, const std::string& room) const {
+    const auto match = _matches.find(player);
+    return match != _matches.end() && match->second.room == room;
+}
+
 int PlayerWorld::SecondsInMatch(AccountId player) const {
     const auto match = _matches.find(player);
     return match == _matches.end() ? 0 : int((Realtime::SteadyTime() - match->second.entered) / 1000);

@@ -7,6 +7,7 @@
 #include <set>
 #include <string>
 
+#include "engine/data/Json.h"
 #include "realtime/sharing/Networks.h"
 #include "servers/players/ItemTrade.h"
 #include "servers/players/News.h"
@@ -37,9 +38,9 @@ class PlayerWorld {
     void Enter(AccountId player);
     /// His connection is gone. He may be back at once: he stays in his lobby, and invited to others.
     void Leave(AccountId player);
-
     /// He has stayed away.
     void GiveUp(AccountId player);
+
     void CreateLobby(AccountId owner);
     void JoinLobby(Lobby& lobby, AccountId player);
     void LeaveLobby(AccountId player);
@@ -64,6 +65,8 @@ class PlayerWorld {
         int statistics = 0;
         int experience = 0;
         int drops = 0;
+        std::map<int, Engine::JsonMap> given =
+            {};  // drops by their numbers, for who has not heard the answer
     };
     /// Of the match that he has entered last. Nothing, unless he was in its room; nor before the time in
     /// which a match can be played is over.
@@ -71,6 +74,7 @@ class PlayerWorld {
 
     /// `room` is region, '%' and room; empty when he has left the match.
     void EnterMatch(AccountId player, const std::string& room);
+    bool IsLatestMatch(AccountId player, const std::string& room) const;
     /// Since he has entered his latest one.
     int SecondsInMatch(AccountId player) const;
     /// Everybody who is in the same match as he, himself included.

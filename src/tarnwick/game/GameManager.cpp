@@ -26,6 +26,7 @@
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomOperations.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/settings/LoaderSettings.h"
@@ -47,13 +48,8 @@ const Log& Logger() {
     return Log::Of<GameManager>();
 }
 
-/// Friends see where the player is, and can follow him there.
 void TellService(const Realtime::Room& room) {
-    using namespace ServiceProtocol;
-    if (!Skerrow::Instance()) return;
-    Skerrow::Instance()->Send(
-        JsonMap{{Key::Kind, Request::EnterMatch},
-                {Key::Value, Format("{0}%{1}", RoomProps::GetRegion(room), room.name)}});
+    MatchClaims::EnterMatch(Format("{0}%{1}", RoomProps::GetRegion(room), room.name));
 }
 
 std::string MessageOf(const std::exception_ptr& error) {

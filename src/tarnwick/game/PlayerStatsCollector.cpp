@@ -4,6 +4,7 @@
 #include "tarnwick/game/MatchEventArgs.h"
 #include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
+#include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/weapons/WeaponController.h"
 #include "tarnwick/weapons/gun/GunParameters.h"
@@ -57,9 +58,9 @@ void PlayerStatsCollector::Send() {
     for (const auto& [id, counters] : _weapons) {
         weapons.Set(std::to_string(id), JsonList(counters.begin(), counters.end()));
     }
-    Skerrow::Instance()->Send(JsonMap{{Key::Kind, Request::MatchStats},
+    Detach(MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchStats},
                                       {Key::Totals, JsonList{_assists, _deaths}},
-                                      {Key::Weapons, weapons}});
+                                      {Key::Weapons, weapons}}));
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -7,6 +7,7 @@
 #include "tarnwick/core/Engine.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/service/ServiceMatch.h"
+#include "tarnwick/ui/View.h"
 
 namespace Vornhelm::Tarnwick {
 
@@ -37,6 +38,11 @@ struct ServiceScreens {
     static inline Ref<ServiceMenu> Menu;
     static inline Ref<ServiceLobby> Lobby;
     static inline Ref<ServiceMatch> Match;
+
+    /// Shown while the menu searches for a match. Connections that are lost meanwhile come back by
+    /// themselves.
+    static inline Ref<View> Search;
+    static bool IsSearching() { return Search && Search->IsShown(); }
 
     /// Set from the moment when a match begins to load until the player is out of it: leads him out, wherever
     /// he stands in it. The menu shows the reason. Nobody loads another scene while this is set.

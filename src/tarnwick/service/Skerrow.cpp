@@ -5,6 +5,7 @@
 #include "engine/runtime/Journal.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/room/RoomAdmission.h"
+#include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/ServiceClock.h"
 #include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/ServiceScreens.h"
@@ -28,6 +29,14 @@ class Admission : public RoomAdmission {
         co_return result->ToInt32();
     }
 };
+
+/// The connection was lost during a search. Until then it may come back before the player has to know.
+std::optional<std::chrono::steady_clock::time_point> resumeEnd;
+
+Task<> After(std::chrono::milliseconds time, std::function<void()> action) {
+    co_await Delay(time);
+    action();
+}
 
 bool HasBothMarkers(const std::string& text) {
     return std::ranges::all_of(FrameMarkers,
@@ -76,6 +85,13 @@ void Skerrow::Connect() {
     const AccountCredential account = AccountCredential::Load().value_or(AccountCredential());
     const bool isSameAccount = account == _account;
     _account = account;
+    if (isSameAccount) {
+        // Until it comes anew: a match that goes on shows the player's items in each frame.
+        _session->profile.Data() = former->profile.Data();
+        _session->config.Data() = former->config.Data();
+    } else {
+        MatchClaims::Drop();
+    }
     if (IsConnected() && isSameAccount) {
         Login();
     } else if (_socket->GetState() != WebSocketClient::State::Opening) {
@@ -133,7 +149,19 @@ void Skerrow::Reconnect(const std::optional<std::string>& why) {
     _session->loginEnd.reset();
     // A match looks after the connection by itself.
     const bool isInMatch = bool(ServiceScreens::LeaveMatch);
-    if (!isInMatch && !_session->isRefused) ServiceDialogs::ShowConnectionLost(why);
+    if (isInMatch || _session->isRefused) return;
+    // The search of a party ends with its owner's connection.
+    if (ServiceScreens::IsSearching() && _session->profile.IsLoaded() && !IsInLobby()) {
+        constexpr auto patience = std::chrono::seconds(10);
+        if (!resumeEnd) resumeEnd = Clock::now() + patience;
+        // The profile stays as it is until the service sends it anew: the menu goes on.
+        const auto runAgain = [self = Ref<Skerrow>(this), socket = _socket] {
+            if (self && socket == self->_socket) Detach(self->Run(socket));
+        };
+        if (Clock::now() < *resumeEnd) return Detach(After(std::chrono::milliseconds(500), runAgain));
+    }
+    resumeEnd.reset();
+    ServiceDialogs::ShowConnectionLost(why);
 }
 
 void Skerrow::Login() {
@@ -240,7 +268,9 @@ void Skerrow::RouteMessage(const Json& message) {
     if (const auto* const group = session->handlerGroups.Find(parts[0])) {
         (*group)->Handle(parts.size() > 1 ? std::optional(parts[1]) : std::nullopt, message);
     }
-    if (_session->profile.IsLoaded()) _session->loginEnd.reset();
+    if (!_session->profile.IsLoaded() || !std::exchange(_session->loginEnd, {})) return;
+    resumeEnd.reset();
+    MatchClaims::AskForAll();
 }
 
 }  // namespace Vornhelm::Tarnwick

@@ -496,6 +496,25 @@ TEST_F(RewardTest, RewardsEachMatchOnce) {
     EXPECT_EQ(Text(counters, "kills"), "6");
 }
 
+TEST_F(RewardTest, GivesTheSameToWhoAsksAgain) {
+    const auto player = SignIn("a");
+    const auto drop = [&](const char* room, int number) {
+        return player->Ask({{"kind", "matchDrop"}, {"room", room}, {"number", number}}).Write();
+    };
+    player->Send({{"kind", "enterMatch"}, {"value", "fra%A"}});
+    const std::string first = drop("fra%A", 1), second = drop("fra%A", 2), none = drop("fra%A", 3);
+    EXPECT_NE(first, none);
+    EXPECT_NE(second, none);
+    player->Send({{"kind", "login"}, {"login", "a\npassword"}});
+    EXPECT_EQ(drop("fra%A", 1), first);
+    EXPECT_EQ(drop("fra%A", 2), second);
+    // What comes too late takes nothing away from the next match.
+    player->Send({{"kind", "enterMatch"}, {"value", "fra%B"}});
+    EXPECT_EQ(drop("fra%A", 3), none);
+    EXPECT_NE(drop("fra%B", 1), none);
+    EXPECT_NE(drop("fra%B", 2), none);
+}
+
 TEST_F(PlayerServerTest, CarriesTheChatOfAMatch) {
     const auto ann = SignIn("ann"), bo = SignIn("bo"), cy = SignIn("cy");
     for (TestPlayer* const player : {ann.get(), bo.get()}) {

@@ -10,6 +10,7 @@
 #include "servers/store/Store.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/room/RoomAdmission.h"
+#include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/ServiceClock.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/SkerrInventory.h"
@@ -273,6 +274,54 @@ TEST_F(SkerrowTest, BeginsAnewAfterALossButNotInAMatch) {
     Frame(2);
     EXPECT_TRUE(Scene::IsLoaded("Welcome"));
     EXPECT_TRUE(skerrow);  // it stays
+}
+
+TEST_F(SkerrowTest, WhatAMatchHasEarnedWaitsForTheNextLogin) {
+    server = std::make_unique<Servers::PlayerServer>(
+        store, Servers::PlayerServer::Settings{
+                   .port = 0, .isInRoom = [](const std::string&, Servers::AccountId) { return true; }});
+    ServiceScreens::LeaveMatch = [](const std::string&) {};
+    skerrow->Close();
+    SignIn();
+    const auto claimDrop = [&](int number) {
+        return MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchDrop}, {Key::Number, number}});
+    };
+    MatchClaims::EnterMatch("fra%A");
+    EXPECT_FALSE(Finish(claimDrop(1)).IsNull());
+    const auto onItsWay = claimDrop(2);
+    skerrow->Close();
+    const auto experience =
+        MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, 500}});
+    Frame(5);
+    EXPECT_FALSE(onItsWay.IsCompleted() || experience.IsCompleted());
+    EXPECT_TRUE(MatchClaims::AreWaiting());
+
+    SignIn();
+    MatchClaims::EnterMatch("fra%B");
+    const Json drop = Finish(onItsWay);
+    EXPECT_TRUE(drop.AsMap().Contains(Key::Record) || drop.AsMap().Contains(Key::Coins)) << drop.Write();
+    Finish(experience);
+    EXPECT_EQ(store.Accounts().Find(std::stoll(skerrow->GetLocalPlayer()->Id()))->experience, 500);
+    EXPECT_FALSE(MatchClaims::AreWaiting());
+}
+
+TEST_F(SkerrowTest, ASearchGoesOnAfterAShortLoss) {
+    ServiceScreens::Search = SceneObject::CreateWith<View>("Search");
+    const std::string me = skerrow->GetLocalPlayer()->Id();
+    server.reset();
+    ASSERT_TRUE(RunUntil([&] { return !skerrow->IsConnected(); }));
+    EXPECT_EQ(skerrow->GetLocalPlayer()->Id(), me) << "the menu shows him all the time";
+    server = std::make_unique<Servers::PlayerServer>(store, Servers::PlayerServer::Settings{.port = 0});
+    ServiceAddress::Current().webSocketPort = server->Port();
+    const auto isAnswered = [&] {
+        return !Finish(skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}})).IsNull();
+    };
+    EXPECT_TRUE(RunUntil(isAnswered));
+    EXPECT_TRUE(OpenDialogs().empty());
+
+    ServiceScreens::Search->Hide();
+    server.reset();
+    EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
 }
 
 /// A service that says what the test wants.

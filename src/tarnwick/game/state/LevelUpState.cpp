@@ -3,6 +3,7 @@
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/final/LevelUpView.h"
+#include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/Skerrow.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
@@ -19,7 +20,7 @@ void LevelUpState::Enter() {
     MatchEndState::Enter();
     const int experience = _controller->GetLevelUpXp();
     _levelUpView->Show(experience);
-    Skerrow::Instance()->Send(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, experience}});
+    Detach(MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, experience}}));
     _controller->RaiseMatchEnded();
 }
 

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/runtime/Journal.h"
 #include "engine/runtime/Sort.h"
-#include "tarnwick/core/Awaiters.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
@@ -13,6 +11,7 @@
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/player/PlayerRowComparer.h"
 #include "tarnwick/profile/ProfileManager.h"
+#include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/service/UserEventReporter.h"
 
@@ -38,7 +37,8 @@ void RewardState::Enter() {
         [view = _rewardView](const RewardMessage& reward, const RoomPlayer& player) {
             view->Enqueue(reward, player);
         });
-    if (!std::exchange(_hasAsked, true)) Detach(GrantRewards(shared_from_this()));
+    if (std::exchange(_hasAsked, true)) return;
+    for (const Kind kind : EarnedRewards()) Detach(RequestReward(kind));
 }
 
 void RewardState::Leave() {
@@ -46,13 +46,12 @@ void RewardState::Leave() {
     _rewardView->Hide();
 }
 
-Task<> RewardState::GrantRewards(std::shared_ptr<RewardState> self) {
-    if (self->IsLevelChanged()) {
-        co_await RequestReward(Kind::LevelUp);
-        co_return;
-    }
-    if (self->GetGoodGamePlace() > 0) co_await RequestReward(Kind::GoodGame);
-    if (self->HasPlayedLongEnough()) co_await RequestReward(Kind::DropInGame);
+std::vector<RewardMessage::Kind> RewardState::EarnedRewards() const {
+    if (IsLevelChanged()) return {Kind::LevelUp};
+    std::vector<Kind> earned;
+    if (GetGoodGamePlace() > 0) earned.push_back(Kind::GoodGame);
+    if (HasPlayedLongEnough()) earned.push_back(Kind::DropInGame);
+    return earned;
 }
 
 bool RewardState::IsLevelChanged() const {
@@ -72,30 +71,12 @@ bool RewardState::HasPlayedLongEnough() const {
     return _controller->TimeSinceTeamChosen() >= _gameDropMinPlayTime;
 }
 
-namespace {
-
-/// Null when the service does not answer for as long as the match goes on.
-Task<Json> AskForReward() {
-    using namespace ServiceProtocol;
-    constexpr int mostTries = 20;  // one a second: a lost connection is back by then, or has ended the match
-    for (int i = 0; i < mostTries; i++) {
-        Json answer = co_await Skerrow::Instance()->Request(JsonMap{{Key::Kind, Request::MatchDrop}});
-        if (!answer.IsNull()) co_return answer;
-        co_await Awaiters::Seconds(1);
-        if (!GameRpcHelper::HasInstance()) break;
-    }
-    co_return nullptr;
-}
-
-}  // namespace
-
 Task<> RewardState::RequestReward(Kind kind) {
     using namespace ServiceProtocol;
-    const Json answer = co_await AskForReward();
-    if (answer.IsNull()) {
-        Journal::Info("a reward was not given: the service does not answer");
-        co_return;
-    }
+    const Ref<GameRpcHelper> match = GameRpcHelper::Instance();
+    const Json answer =
+        co_await MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchDrop}, {Key::Number, int(kind)}});
+    if (answer.IsNull()) co_return;
     Brannic::InventoryChange change;
     if (const Json* const record = answer.AsMap().Find(Key::Record)) {
         change.Items.push_back(Skerrow::ParseInventoryItem(record->AsText()));
@@ -106,7 +87,8 @@ Task<> RewardState::RequestReward(Kind kind) {
     if (kind == Kind::LevelUp) UserEventReporter::ReportEndOfMatchReward1(change);
     if (kind == Kind::GoodGame) UserEventReporter::ReportEndOfMatchReward2(change);
     if (kind == Kind::DropInGame) UserEventReporter::ReportEndOfMatchReward3(change);
-    AnnounceReward(change, kind);
+    // Who has left the match meanwhile finds it among his items.
+    if (match && RoomService::Client().InRoom()) AnnounceReward(change, kind);
 }
 
 void RewardState::AnnounceReward(const Brannic::InventoryChange& change, Kind kind) {
@@ -121,8 +103,7 @@ void RewardState::AnnounceReward(const Brannic::InventoryChange& change, Kind ki
     message.coins = amount(CurrencyType::Coins);
     message.secondCurrency = amount(CurrencyType::Gold);
     message.kind = kind;
-    // Who has left the match meanwhile has nobody to tell.
-    if (message.HasContent() && GameRpcHelper::HasInstance()) GameRpcHelper::Instance()->SendReward(message);
+    if (message.HasContent()) GameRpcHelper::Instance()->SendReward(message);
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -18,7 +18,7 @@ namespace Vornhelm::Tarnwick::Game::State {
 
 /// Players get something for a new level, or else for a good place and for the time they have played. Each
 /// asks the service for what is his and tells all others what it was.
-class RewardState : public MatchEndState, public std::enable_shared_from_this<RewardState> {
+class RewardState : public MatchEndState {
   public:
     /// Who has played that many seconds gets something, and so many of the best players.
     RewardState(double duration, float gameDropMinPlayTime, int goodGameDropPlaces)
@@ -35,8 +35,8 @@ class RewardState : public MatchEndState, public std::enable_shared_from_this<Re
   private:
     using Kind = RewardMessage::Kind;
 
+    std::vector<Kind> EarnedRewards() const;
     /// Goes on when the state is left: what was asked for is still announced.
-    static Task<> GrantRewards(std::shared_ptr<RewardState> self);
     static Task<> RequestReward(Kind kind);
     static void AnnounceReward(const Brannic::InventoryChange& change, Kind kind);
 

@@ -3,6 +3,7 @@
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Scene.h"
+#include "engine/text/Localization.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/GameManager.h"
@@ -11,6 +12,7 @@
 #include "tarnwick/main/MainController.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
@@ -217,6 +219,10 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     });
     // The menu would sign in again at once, and throw out the player's other device. That is his to decide.
     Scene::Load(service->IsRefused() ? SectionNames::Welcome : SectionNames::Main);
+    if (MatchClaims::AreWaiting()) {
+        const std::string rewards = *Engine::Localization::Find("MatchErrors.RewardsFollow");
+        withError = withError ? *withError + ".\n" + rewards : rewards;
+    }
     if (!withError) co_return;
     co_await AsyncDialogs::WaitOneFrame();
     Dialogs::ShowAlert(Terms::Common::Text3(), withError);

@@ -2,6 +2,7 @@
 
 #include "tarnwick/core/CoroutineAsyncBridge.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/UserEventReporter.h"
 
 namespace Vornhelm::Tarnwick {
@@ -39,6 +40,7 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
     _isWaitingInRoom = false;
     _searchGameView->SetCancelAction(Engine::Action<>([cancellation]() mutable { cancellation.Cancel(); }));
     try {
+        ServiceScreens::Search = _searchGameView;
         _searchGameView->Show();
         const auto showStatus = [view = _searchGameView](const RegionRef& server, int onlinePlayers,
                                                          int ping) {

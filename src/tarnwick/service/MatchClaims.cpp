@@ -1,0 +1,82 @@
+#include "tarnwick/service/MatchClaims.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+#include "tarnwick/service/Skerrow.h"
+
+namespace Vornhelm::Tarnwick {
+
+using namespace ServiceProtocol;
+
+namespace {
+
+struct OpenClaim {
+    JsonMap message;
+    TaskSource<Json> answer;
+    bool isAsked = false;
+};
+using ClaimRef = std::shared_ptr<OpenClaim>;
+
+struct Claims {
+    std::string match;  // the room of the latest
+    std::vector<ClaimRef> open;
+};
+Claims& Current() {
+    static auto& claims = *new Claims;
+    return claims;
+}
+
+bool IsSignedIn() {
+    const Ref<Skerrow> service = Skerrow::Instance();
+    return service && service->IsConnected() && service->Profile().IsLoaded();
+}
+
+Task<> AskFor(ClaimRef claim) {
+    constexpr int mostTries = 3;  // on a connection that stands
+    Json answer;
+    for (int i = 0; i < mostTries && answer.IsNull() && IsSignedIn(); i++) {
+        answer = co_await Skerrow::Instance()->Request(claim->message);
+    }
+    claim->isAsked = false;
+    if (answer.IsNull() && !IsSignedIn()) co_return;  // it waits
+    std::erase(Current().open, claim);
+    claim->answer.TrySetResult(answer);
+}
+
+}  // namespace
+
+void MatchClaims::EnterMatch(const std::string& room) {
+    Current().match = room;
+    if (Skerrow::Instance()) {
+        Skerrow::Instance()->Send(JsonMap{{Key::Kind, Request::EnterMatch}, {Key::Value, room}});
+    }
+}
+
+Task<Json> MatchClaims::Claim(JsonMap message) {
+    if (!Current().match.empty()) message.Set(Key::Room, Current().match);
+    const auto claim = std::make_shared<OpenClaim>(OpenClaim{.message = std::move(message), .answer = {}});
+    Current().open.push_back(claim);
+    AskForAll();
+    return claim->answer.GetTask();
+}
+
+bool MatchClaims::AreWaiting() {
+    return !IsSignedIn() && std::ranges::any_of(Current().open, [](const ClaimRef& claim) {
+        return claim->message.At(Key::Kind).AsText() != Request::MatchStats;
+    });
+}
+
+void MatchClaims::AskForAll() {
+    if (!IsSignedIn()) return;
+    for (const ClaimRef& claim : std::vector(Current().open)) {
+        if (!std::exchange(claim->isAsked, true)) Detach(AskFor(claim));
+    }
+}
+
+void MatchClaims::Drop() {
+    for (const ClaimRef& claim : std::exchange(Current().open, {})) claim->answer.TrySetResult(nullptr);
+}
+
+}  // namespace Vornhelm::Tarnwick

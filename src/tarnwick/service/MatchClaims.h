@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/data/Json.h"
+#include "tarnwick/core/Engine.h"
+
+namespace Vornhelm::Tarnwick {
+
+/// What a match has earned the player: experience, rewards, statistics. The service is asked for it until it
+/// has answered. Without a connection a claim waits for the next sign-in, also when the match is over by
+/// then.
+class MatchClaims {
+  public:
+    /// The player is in this room: region, '%', name. Friends see it, and can follow him there.
+    static void EnterMatch(const std::string& room);
+
+    /// The answer; null when the service has refused, or somebody else has signed in.
+    static Task<Json> Claim(JsonMap message);
+    /// Something but statistics waits for a connection.
+    static bool AreWaiting();
+
+    // --- For the connection ---
+
+    /// The player has signed in.
+    static void AskForAll();
+    /// He has another account now.
+    static void Drop();
+};
+
+}  // namespace Vornhelm::Tarnwick
