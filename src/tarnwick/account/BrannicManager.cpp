@@ -7,6 +7,8 @@
 #include "tarnwick/core/Log.h"
 #include "tarnwick/core/MainThreadScheduler.h"
 #include "tarnwick/core/SectionNames.h"
+#include "tarnwick/service/ServiceDialogs.h"
+#include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/service/UserEventReporter.h"
 #include "tarnwick/ui/AsyncDialogs.h"
@@ -102,7 +104,7 @@ Task<> BrannicManager::Authenticate(Account::CredentialRef credential) {
     try {
         std::rethrow_exception(failure);
     } catch (const RpcSupport::RpcConnectionException&) {
-        Dialogs::ShowAlert(Terms::Service::Text6(), Terms::Service::Text1(), tryAgain);
+        if (IsServiceConnected()) ServiceDialogs::ShowBackendLost(Terms::Service::Text6(), tryAgain);
     } catch (const Brannic::ErrorCode2203Exception&) {
         showRejected();
     } catch (const Brannic::ErrorCode2201Exception&) {
@@ -143,22 +145,25 @@ void BrannicManager::Reconnect() {
 Task<> BrannicManager::ReconnectOnce() {
     const Ref<BrannicManager> self(this);
     const Ref<Dialog> progress = Dialogs::Create(Terms::Service::Text2(), Terms::Service::Text5(), {});
+    const Engine::Action<> tryAgain(this, &BrannicManager::Reconnect);
+    bool isLost = false;
     std::optional<std::string> failure;
     try {
         co_await AsyncDialogs::ShowWhile(progress, BrannicClient::Instance()->ConnectAsync());
     } catch (const RpcSupport::RpcConnectionException&) {
-        failure = Terms::Service::Text1();
+        isLost = true;
     } catch (const std::exception& error) {
         Log::Of<BrannicManager>().Error(std::current_exception());
         failure = error.what();
     }
     if (!self) co_return;
-    if (!failure) {
+    if (!isLost && !failure) {
         OnReconnected();
     } else if (!BrannicClient::Instance()->HasSession()) {
         SignInWithRememberedAccount();  // the backend has ended the session
     } else if (IsServiceConnected()) {
-        Dialogs::ShowAlert(Terms::Service::Text2(), failure, {this, &BrannicManager::Reconnect});
+        isLost ? ServiceDialogs::ShowBackendLost(Terms::Service::Text2(), tryAgain)
+               : void(Dialogs::ShowAlert(Terms::Service::Text2(), failure, tryAgain));
     }
 }
 
@@ -174,7 +179,13 @@ void BrannicManager::OnReconnected() {
 
 void BrannicManager::OnConnectionLost() {
     _connectionLost.Raise();
-    if (IsServiceConnected()) Reconnect();
+    StartRoutine(ReconnectAfterSearch());
+}
+
+Routine BrannicManager::ReconnectAfterSearch() {
+    // It needs no backend, and the match that it finds connects by itself.
+    while (ServiceScreens::IsSearching() || !IsServiceConnected()) co_yield Wait::Seconds(0.3f);
+    if (!BrannicClient::Instance()->IsConnected()) Reconnect();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main

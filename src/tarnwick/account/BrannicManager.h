@@ -40,6 +40,7 @@ class BrannicManager : public Component {
     void SignInWithOtherAccount();
     Task<> Authenticate(Account::CredentialRef credential);
     Task<> ReconnectOnce();
+    Routine ReconnectAfterSearch();
 
     static inline Ref<BrannicManager> _instance;
 

@@ -12,9 +12,28 @@
 
 namespace Vornhelm::Tarnwick {
 
+namespace {
+
+/// One of them at most is open.
+struct LossAlerts {
+    Ref<Dialog> service, backend;
+};
+LossAlerts& Losses() {
+    static auto& losses = *new LossAlerts;
+    return losses;
+}
+
+}  // namespace
+
+void ServiceDialogs::ShowBackendLost(const std::optional<std::string>& title, Engine::Action<> tryAgain) {
+    if (Losses().service || Losses().backend) return;
+    Losses().backend = Dialogs::ShowAlert(title, LocalizationTerms::Service::Text1(), std::move(tryAgain));
+}
+
 void ServiceDialogs::ShowConnectionLost(const std::optional<std::string>& why) {
-    static auto& alert = *new Ref<Dialog>;
+    Ref<Dialog>& alert = Losses().service;
     if (alert) return;  // an attempt to connect again has failed while he reads it
+    if (Losses().backend) Losses().backend->Hide();
     alert = Dialogs::ShowAlert(LocalizationTerms::Service::Text2(), why,
                                [] { Scene::Load(SectionNames::Welcome); });
 }

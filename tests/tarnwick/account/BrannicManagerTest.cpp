@@ -7,6 +7,7 @@
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/main/LoginDialog.h"
 #include "tarnwick/main/MenuFixture.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Main {
 namespace {
@@ -29,6 +30,45 @@ TEST_F(MenuTest, ThePlayerCanSignOutAlsoInAMenuThatFoundHimSignedIn) {
     EXPECT_FALSE(Brannic::BrannicClient::Instance()->HasSession());
     EXPECT_EQ(AccountManager::StoredCredentialType(), CredentialType::None);
 }
+
+/// Services end by turns while the player signs in, or while he is in the menu.
+class LostServices : public MenuTest, public testing::WithParamInterface<std::tuple<bool, bool>> {};
+
+TEST_P(LostServices, AreToldOnce) {
+    const auto [signsIn, isBackendFirst] = GetParam();
+    using Account::AccountManager;
+    AccountManager::StoreCredentialType(CredentialType::Token);
+    const Ref<SceneObject> object = SceneObject::Create("Account");
+    object->SetActive(false);
+    object->AddComponent<Account::TokenCredentialProvider>();
+    const auto splash = AddTemplate<SplashScreen>("UI/SplashScreen");
+    const auto accounts = object->AddComponent<AccountManager>();
+    SetField(accounts, "_signInView", AddTemplate<Account::AccountSelectView>("UI/AccountSelectView"));
+    SetField(accounts, "_splashScreen", splash);
+    const auto manager = object->AddComponent<BrannicManager>();
+    SetField(manager, "_accountManager", accounts);
+    SetField(manager, "_splashScreen", splash);
+    object->SetActive(true);
+
+    const auto isTold = [] {
+        return std::ranges::any_of(OpenDialogs(), [](const Ref<Dialog>& dialog) {
+            return !dialog->GetObject()->FindAllInDescendants<Button>().empty();
+        });
+    };
+    if (signsIn) Finish(Brannic::BrannicClient::Instance()->LogoutAsync());
+    if (isBackendFirst) backend.reset();
+    if (!isBackendFirst) players.reset();
+    if (signsIn) manager->EnsureSignedIn();
+    ASSERT_TRUE(RunUntil(isTold));
+    backend.reset();
+    players.reset();
+    ASSERT_TRUE(RunUntil(
+        [&] { return !skerrow->IsConnected() && !Brannic::BrannicClient::Instance()->IsConnected(); }));
+    Frame(20);
+    ASSERT_TRUE(RunUntil([&] { return isTold() && OpenDialogs().size() == 1; })) << OpenDialogs().size();
+    EXPECT_EQ(OpenDialogs()[0]->Title(), *LocalizationTerms::Service::Text2());
+}
+INSTANTIATE_TEST_SUITE_P(Orders, LostServices, testing::Combine(testing::Bool(), testing::Bool()));
 
 TEST_F(MenuTest, AnotherAccountDoesNotGoOnWithTheSessionOfTheLast) {
     world.SetSceneReader([](const std::string& name, World& in, const std::shared_ptr<Scene>& scene) {
