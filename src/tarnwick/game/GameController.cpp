@@ -270,10 +270,7 @@ void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) 
     for (const Team team : {Team::Ct, Team::Tr}) {
         if (changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
     }
-    // The others follow the master client at once, not with their next step.
-    if (changes->Contains(RoomProps::StateKey) && !RoomService::Client().IsMaster() && _stateMachineRoutine) {
-        _stateMachine->Step();
-    }
+    if (changes->Contains(RoomProps::StateKey) && _stateMachineRoutine) _stateMachine->OnRoomState();
 }
 
 void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) {

@@ -55,6 +55,11 @@ bool GameStateMachine::TryStart() {
     return true;
 }
 
+void GameStateMachine::OnRoomState() {
+    if (std::exchange(_hasAnnounced, false)) ForgetAnswer();
+    Step();
+}
+
 void GameStateMachine::Step() {
     if (!_currentState || _isStopped || !RoomService::Client().InRoom() || !FollowRoom()) return;
     if (_currentState->Id() != StateIds::Stop) {

@@ -34,14 +34,16 @@ class GameStateMachine {
 
     /// Ends with the match. It may be stopped at any time; another run goes on where it was.
     Routine Run();
-    /// What Run does each time, for a client that has just heard of another state.
-    void Step();
+    /// The room has told of a state, also of what this client has written: he goes there at once. Who was cut
+    /// off hears of one after the other, and misses none.
+    void OnRoomState();
     /// Null before the first state.
     IGameState* CurrentState() const { return _currentState.get(); }
 
   private:
     /// False while nobody has begun the match.
     bool TryStart();
+    void Step();
     /// Into the state that the room names. False while that is only what this client has written himself.
     bool FollowRoom();
     /// To an unknown state: nothing happens.

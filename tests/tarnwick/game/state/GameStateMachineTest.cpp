@@ -5,6 +5,8 @@
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/GameStateListener.h"
+#include "tarnwick/room/RoomCallbackDispatch.h"
+#include "tarnwick/room/RoomCallbacks.h"
 #include "tarnwick/room/RoomFixture.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
@@ -22,6 +24,16 @@ struct Diary : Component, GameStateListener {
     std::string text;
 };
 FIELDS(Diary)
+
+/// Follows the room as the match's controller does.
+struct Follower : RoomBehavior {
+    REFLECTED(Follower, RoomBehavior)
+
+  public:
+    void OnRoomPropertiesChanged(const Realtime::TableRef&) override { machine->OnRoomState(); }
+    GameStateMachine* machine = nullptr;
+};
+FIELDS(Follower)
 
 struct TestState : IGameState {
     TestState(uint8_t stateId, const Ref<Diary>& writtenTo) : id(stateId), diary(writtenTo) {}
@@ -168,6 +180,35 @@ TEST_F(GameStateMachineTest, AMasterWhoIsCutOffTakesUpWhatOthersHaveDecidedMeanw
     RoomService::Client().SetMessageQueueRunning(true);
     ASSERT_TRUE(PlayUntil(guest, [&] { return third->ticks > 0; }));
     EXPECT_EQ(diary->text, "in10 at10 started out10 in40 at40 ");
+}
+
+TEST_F(GameStateMachineTest, AMasterWhoIsCutOffMissesNoState) {
+    Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+    Finish(RoomOperations::CreateRoom("match", {.playerTimeToLive = 25'000}, {}, {}));
+    MakeHelper();
+    Guest guest;
+    LetIn(guest);
+    const RoutineHandle run = diary->StartRoutine(machine.Run());
+    first->finished = true;
+    ASSERT_TRUE(PlayUntil(guest, [] { return StateOfRoom() == 30; }));
+    RoomService::Client().SetMessageQueueRunning(false);
+    ASSERT_TRUE(PlayUntil(guest, [&] { return RoomProps::GetStateId(*guest.client.CurrentRoom()) == 30; }));
+    run.Stop();
+    Finish(RoomOperations::Disconnect());
+    ASSERT_TRUE(PlayUntil(guest, [&] { return guest.client.IsMaster(); }));
+    guest.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
+
+    const Task<> back = RoomOperations::ReconnectAndRejoin(false);
+    ASSERT_TRUE(PlayUntil(guest, [&] { return back.IsCompleted(); }));
+    const auto follower = diary->GetObject()->AddComponent<Follower>();
+    follower->machine = &machine;
+    RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(follower));
+    diary->StartRoutine(machine.Run());
+    RoomService::Client().SetMessageQueueRunning(true);
+    // The others were paid for the state that he has begun and not seen.
+    ASSERT_TRUE(PlayUntil(guest, [&] { return diary->text.ends_with("in10 at10 "); })) << diary->text;
+    EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 out30 in10 at10 ");
+    RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(follower));
 }
 
 TEST_F(GameStateMachineTest, WhoBecomesMasterWhileHeLoadsWritesNoResultASecondTime) {
