@@ -118,6 +118,7 @@ void MatchRecord::WriteHealth(const std::string& moment, uint8_t state) {
 
 Routine MatchRecord::WriteResults(std::string moment) {
     co_yield Wait::Seconds(LongestWay);
+    while (!RoomService::Client().InRoom()) co_yield Wait::Frame();  // he is coming back
     Write(moment + " results", DescribeResults());
 }
 

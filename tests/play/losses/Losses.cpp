@@ -329,9 +329,7 @@ void Cell::JudgeWays(Faults& faults) const {
     const bool hasToKnow = wasInMenu || _loss.name == std::string_view(SignedInElsewhere);
     if (_moment.name != std::string_view(WayBack)) {
         if (hasToKnow && !wasTold) faults.push_back("the lost one was told nothing");
-        const bool hadMatch = std::ranges::count(_lost->Events(), Player::Loading, &Player::Event::what) >
-                              std::ranges::count(events, Player::Loading, &Player::Event::what);
-        if (wasInMenu && hadMatch && _loss.seconds == 3) faults.push_back("3 s have cost him his match");
+        if (wasInMenu && _loss.seconds == 3) faults.push_back("3 s have cost him his match, or his search");
     }
     for (const auto* const other : {&_mate, &_rival}) {
         for (const auto& [time, what] : Since((*other)->Events(), Player::Loading)) {
@@ -379,6 +377,12 @@ void Cell::JudgeMatch(Faults& faults) const {
     Servers::Database store(_folder / "store");
     for (auto row = store.Run("SELECT name, matches FROM accounts WHERE matches > 1"); row; row.Next()) {
         faults.push_back(Engine::Format("{0} has {1} matches for one", row.Text(0), row.Int(1)));
+    }
+    // Also where the service was away just then.
+    const bool hasPlayedOn = !wasOut && !IsForGood(_loss) && money != _raidersMoney.end();
+    auto counted = store.Run("SELECT count(*) FROM accounts WHERE matches = 1");
+    if (counted.Int(0) < 2 + int(hasPlayedOn)) {
+        faults.push_back(Engine::Format("the match was counted for {0} players only", counted.Int(0)));
     }
 }
 

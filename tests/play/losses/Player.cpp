@@ -20,13 +20,15 @@ constexpr std::pair<const char*, const char*> Presses[] = {
     {"RegionSelectDialog", "RegionSelectDialog/Panel/Rows/Row"},
 };
 
-/// What the first dialog says that wants an answer.
-std::string DialogText(const std::string& screen) {
-    const size_t buttons = screen.find("Buttons: ");
-    if (buttons == std::string::npos) return "";
+/// What the dialogs say that want an answer.
+std::vector<std::string> DialogTexts(const std::string& screen) {
+    std::vector<std::string> texts;
     constexpr std::string_view label = "Text: Label \"";
-    const size_t begin = screen.rfind(label, buttons) + label.size();
-    return screen.substr(begin, screen.find('"', begin) - begin);
+    for (size_t at = 0; (at = screen.find("Buttons: ", at)) != std::string::npos; at++) {
+        const size_t begin = screen.rfind(label, at) + label.size();
+        texts.push_back(screen.substr(begin, screen.find('"', begin) - begin));
+    }
+    return texts;
 }
 
 }  // namespace
@@ -129,14 +131,17 @@ void Player::Understand(std::string screen) {
     }
     sight.isInMatch = place.starts_with("plays");
     sight.isInMenu = place == InMenu;
-    const std::string text = DialogText(sight.screen);
-    sight.isOutside = sight.isInMenu || (!text.empty() && !sight.Shows("GameManager"));
+    const std::vector<std::string> texts = DialogTexts(sight.screen);
+    sight.isOutside = sight.isInMenu || (!texts.empty() && !sight.Shows("GameManager"));
     {
         const std::lock_guard lock(_mutex);
         _sight = std::make_shared<Sight>(std::move(sight));
     }
     Note(place);
-    if (!text.empty()) Note(IsTold + text);
+    const auto before = std::exchange(_dialogs, texts);
+    for (const std::string& text : texts) {
+        if (std::ranges::find(before, text) == before.end()) Note(IsTold + text);
+    }
 }
 
 void Player::Note(const std::string& what) {

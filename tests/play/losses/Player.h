@@ -74,7 +74,8 @@ class Player {
     const std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
     std::FILE* _game = nullptr;  // takes steps
     std::ifstream _output, _record;
-    std::string _votedIn;  // the room
+    std::string _votedIn;               // the room
+    std::vector<std::string> _dialogs;  // that are open
     std::function<void(const Sight&)> _onSight;
     std::atomic<bool> _isEnding = false, _wantsPicture = false;
     std::thread _thread;
