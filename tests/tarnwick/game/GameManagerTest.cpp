@@ -1,11 +1,21 @@
 #include "tarnwick/game/GameManager.h"
 
+#include <thread>
+
 #include "engine/canvas/CanvasSystem.h"
+#include "engine/input/Input.h"
+#include "engine/runtime/Guid.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Templates.h"
+#include "engine/system/CredentialStore.h"
 #include "engine/system/Device.h"
 #include "protocol/players/Texts.h"
+#include "servers/backend/BackendServer.h"
+#include "servers/players/PlayerServer.h"
+#include "servers/store/Store.h"
 #include "tarnwick/OwnAddress.h"
+#include "tarnwick/backend/client/core/BrannicClient.h"
+#include "tarnwick/backend/client/engine/BrannicEngineApi.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/GameController.h"
@@ -14,6 +24,8 @@
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/ServiceScreens.h"
+#include "tarnwick/service/Skerrow.h"
+#include "tarnwick/ui/Dialog.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game {
@@ -73,6 +85,7 @@ class GameManagerTest : public GameTest {
         Finish(RoomOperations::Connect(address, Realtime::DefaultPort, "", "test"));
         Finish(RoomOperations::JoinRoom("his", {}, false));
         Start();
+        ASSERT_EQ(other.client.PlayerCount(), 2);
     }
     void Start() {
         GameManager::StartGame({"1", "Anna", {}, PlayerAttributes::InventoryItemId::None, true},
@@ -87,6 +100,12 @@ class GameManagerTest : public GameTest {
     static bool IsPlaying() {
         return RoomService::Client().InRoom() && GameController::Instance() &&
                GameController::Instance()->CurrentStateId() != StateIds::None;
+    }
+    /// The same, but the player leads it now.
+    void TakeOverFromTheOther() {
+        FollowTheOther();
+        other.client.Disconnect();
+        ASSERT_TRUE(PlayUntil(IsPlaying));
     }
     /// He has left the other's room, and plays in another one without having seen the menu.
     void ExpectAnotherMatch() {
@@ -113,15 +132,12 @@ class SignedInElsewhere : public GameManagerTest, public testing::WithParamInter
 
 TEST_P(SignedInElsewhere, LeavesTheRoomAndSaysWhy) {
     const std::string moment = GetParam();
-    FollowTheOther();
-    ASSERT_EQ(other.client.PlayerCount(), 2);
+    moment == "Playing" ? TakeOverFromTheOther() : FollowTheOther();
     if (moment == "Loading") Frame(2);
     if (moment == "Waiting") {
         ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMessageQueueRunning(); }));
     }
     if (moment == "Playing") {
-        other.client.Disconnect();  // the player leads the match now
-        ASSERT_TRUE(PlayUntil(IsPlaying));
         other.client.ReconnectAndRejoin();
         ASSERT_TRUE(PlayUntil([&] { return other.client.InRoom(); }));
     }
@@ -163,6 +179,115 @@ TEST_F(GameManagerTest, AMasterWhoFallsSilentHoldsUpNobodyForLong) {
     EXPECT_EQ(other.client.PlayerCount(), 2);
     while (Clock::Time() < start + 25) other.client.Update(), Frame(1, 0.2f);
     ExpectAnotherMatch();
+}
+
+// --- Who is taken to others ---
+
+class TakenToOthers : public GameManagerTest, public testing::WithParamInterface<bool> {};
+
+TEST_P(TakenToOthers, FindsAWayOutWithoutANetwork) {
+    const bool pressesEscape = GetParam();
+    Finish(RoomOperations::Connect(address, Realtime::DefaultPort, "", "test"));
+    Finish(RoomOperations::CreateRoom("his", Options(), {"test"}, {}));
+    Start();
+    ASSERT_TRUE(PlayUntil(IsPlaying));
+    GameManager::Instance()->JoinOthers();
+    server.reset();
+    const float start = Clock::Time(), patience = pressesEscape ? 10 : 40;
+    while (ends.empty() && Clock::Time() < start + patience) {
+        if (pressesEscape) Input::Feed(Engine::Key::Escape, Clock::FrameCount() % 2 == 0);
+        // He is faster than the search, which fails in the end.
+        Frame(1, pressesEscape ? 0.5f : 0.1f);
+        if (!pressesEscape) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    ASSERT_TRUE(PlayUntil([&] { return !ends.empty(); }));
+    ASSERT_EQ(ends.size(), 1u);
+    EXPECT_EQ(ends[0] == "without a reason", pressesEscape) << ends[0];
+}
+INSTANTIATE_TEST_SUITE_P(Ways, TakenToOthers, testing::Bool());
+
+// --- Without one of the other services ---
+
+/// The player has signed in at both, as in each real match.
+class LostServiceTest : public GameManagerTest {
+  protected:
+    LostServiceTest() {
+        Device::Current().dataFolder = Device::Current().cacheFolder = folder;
+        CredentialStore::SetDesktop(nullptr);
+        const AccountCredential credential{"mine", "password"};
+        credential.Save();
+        StartPlayersService();
+        StartBackend();
+        skerrow = SceneObject::CreateWith<Skerrow>("Skerrow");
+        skerrow->Connect();
+        Brannic::BrannicEngineApi::Init();
+        Finish(Brannic::BrannicClient::Instance()->AuthenticateAsync(
+            std::make_shared<Brannic::TokenCredential>(credential.LoginText())));
+        EXPECT_TRUE(PlayUntil([&] { return IsSignedIn(); }));
+    }
+    ~LostServiceTest() override {
+        Brannic::BrannicClient::Shutdown();
+        std::filesystem::remove_all(folder);
+    }
+    void TearDown() override { EXPECT_EQ(Journal::TakeErrors(), std::vector<std::string>()); }
+
+    void StartPlayersService() {
+        players = std::make_unique<Servers::PlayerServer>(
+            store, Servers::PlayerServer::Settings{.host = address, .port = 0});
+        ServiceAddress::Current().webSocketPort = players->Port();
+    }
+    void StartBackend() {
+        backend = std::make_unique<Servers::BackendServer>(store, Servers::BackendServer::Settings{address});
+    }
+    bool IsSignedIn() const { return skerrow->IsConnected() && skerrow->Profile().IsLoaded(); }
+    /// In the same match as before, and nobody has asked him anything.
+    void ExpectToPlayOn() {
+        ASSERT_TRUE(PlayUntil([&] { return IsPlaying() && IsSignedIn(); }));
+        EXPECT_EQ(RoomService::CurrentRoom().name, "his");
+        EXPECT_EQ(ends, std::vector<std::string>());
+        EXPECT_TRUE(SceneObject::FindAllAnywhere<Dialog>().empty());
+    }
+
+    const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
+    Servers::Store store{folder / "players.sqlite"};
+    std::unique_ptr<Servers::PlayerServer> players;
+    std::unique_ptr<Servers::BackendServer> backend;
+    Ref<Skerrow> skerrow;
+};
+
+TEST_F(LostServiceTest, AMasterWithoutThePlayersServiceHoldsUpNobody) {
+    otherTalks = true;
+    TakeOverFromTheOther();
+    other.client.ReconnectAndRejoin();
+    ASSERT_TRUE(PlayUntil([&] { return other.client.InRoom(); }));
+    ASSERT_FALSE(other.client.IsMaster());
+    players.reset();
+    const float start = Clock::Time();
+    ASSERT_TRUE(PlayUntil([&] { return other.client.IsMaster(); }));
+    EXPECT_LT(Clock::Time() - start, 5);  // seconds
+    StartPlayersService();
+    ExpectToPlayOn();
+}
+
+TEST_F(LostServiceTest, ThePlayersServiceIsLostWhileTheLevelLoads) {
+    FollowTheOther();
+    Frame(2);
+    ASSERT_FALSE(RoomService::Client().IsMessageQueueRunning());
+    players.reset();
+    other.client.Disconnect();
+    ASSERT_TRUE(PlayUntil([&] { return !skerrow->IsConnected(); }));
+    StartPlayersService();
+    ExpectToPlayOn();
+}
+
+TEST_F(LostServiceTest, TheBackendIsLostOnTheWayToTheNextMatch) {
+    const auto client = Brannic::BrannicClient::Instance();
+    backend.reset();
+    ASSERT_TRUE(PlayUntil([&] { return !client->IsConnected(); }));
+    StartBackend();
+    TakeOverFromTheOther();
+    EXPECT_TRUE(PlayUntil([&] { return client->IsConnected(); }));
+    ExpectToPlayOn();
 }
 
 }  // namespace
