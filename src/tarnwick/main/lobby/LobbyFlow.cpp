@@ -217,6 +217,8 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
             Detach(service->SetLobbyFlag(true));  // it is idle again
         }
     });
+    // An attempt to connect that is still going on would fail in the menu, which begins its own.
+    if (!service->IsConnected()) service->Close();
     // The menu would sign in again at once, and throw out the player's other device. That is his to decide.
     Scene::Load(service->IsRefused() ? SectionNames::Welcome : SectionNames::Main);
     if (MatchClaims::AreWaiting()) {
