@@ -172,7 +172,9 @@ void TryPlayers(World& world, FuzzedDataProvider& data) {
             Json(client.Answer(message.AsMap())).WriteAscii();
         } catch (const BadMessage&) {
         }
-        for (const auto& [player, news] : world.players.news.Take()) Json(news).WriteAscii();
+        for (const auto player : world.players.news.TakeListeners()) {
+            Json(world.players.news.Take(player)).WriteAscii();
+        }
     }
 }
 
