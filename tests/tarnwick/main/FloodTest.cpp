@@ -1,3 +1,5 @@
+#include <span>
+
 #include "engine/scene/Scene.h"
 #include "engine/scene/Templates.h"
 #include "servers/players/TestPlayer.h"
@@ -31,6 +33,7 @@ class FloodTest : public MenuTest {
 };
 
 TEST_F(FloodTest, StrangersInviteOnceAMinuteTogether) {
+    strangers.resize(8);  // the service lets no more of one network through at once
     const auto invite = [&](const std::unique_ptr<TestPlayer>& stranger) {
         stranger->Ask({{Key::Kind, Request::CreateLobby}});
         stranger->Ask({{Key::Kind, Request::InviteLobby}, {Key::Id, me}});
@@ -54,15 +57,23 @@ TEST_F(FloodTest, StrangersInviteOnceAMinuteTogether) {
 }
 
 TEST_F(FloodTest, NeitherMessagesNorRequestsKeepThePlayerFromHisOwn) {
+    // What strangers write the service holds back, but not what those do whom he has let in.
+    const std::span others(strangers), writers = others.first(10), askers = others.subspan(10);
+    for (const auto& writer : writers) {
+        writer->Ask({{Key::Kind, Request::Befriend}, {Key::Id, me}});
+        Finish(skerrow->SendPlayerAction(writer->id));
+    }
     Messages::MessagesController::Instance()->OpenChatWith(skerrow->GetFriends().at(0));
-    for (int i = 0; i < 4; i++) {
-        for (const auto& stranger : strangers) {
-            stranger->Send({{Key::Kind, Request::Send}, {Key::Id, me}, {Key::Value, "Buy!"}});
-            stranger->Send({{Key::Kind, i % 2 ? Request::Unfriend : Request::Befriend}, {Key::Id, me}});
+    for (int i = 0; i < 5; i++) {
+        for (const auto& writer : writers) {
+            writer->Send({{Key::Kind, Request::Send}, {Key::Id, me}, {Key::Value, "Buy!"}});
+        }
+        for (const auto& asker : askers) {
+            asker->Send({{Key::Kind, i % 2 ? Request::Unfriend : Request::Befriend}, {Key::Id, me}});
         }
         Frame(10);
     }
-    ASSERT_TRUE(RunUntil([&] { return skerrow->GetUnreadMessageCount() >= 48; }));
+    ASSERT_TRUE(RunUntil([&] { return skerrow->GetUnreadMessageCount() >= 50; }));
     EXPECT_FALSE(Finish(skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}})).IsNull());
     Frame(10);
     EXPECT_LE(OpenDialogs().size(), 1u);  // "One moment", while the list comes
