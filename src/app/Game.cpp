@@ -29,7 +29,7 @@ using namespace Engine;
 using namespace std::chrono_literals;
 
 /// Frames a second when nobody looks.
-constexpr float HeadlessRate = 60;
+constexpr float HeadlessRate = 30;
 
 /// A level has no camera: matches bring theirs. Who starts with a level sees it from above. All of them lie
 /// around the origin, some 80 m wide.
