@@ -6,13 +6,6 @@ namespace Realtime {
 
 using namespace Wire;
 
-Engine::Bytes PlainStream(const PackedStream& item, Engine::ByteView values) {
-    Writer writer(values.size() + 16);
-    writer(MessageId::Stream, StreamHeader{item.time, item.view, item.sequence, item.group});
-    writer.WriteRaw(values);
-    return writer.Take();
-}
-
 Engine::Bytes StreamPacker::Pack(Engine::Bytes message, std::uint64_t now) const {
     if (MessageId(message[0]) != MessageId::Stream || _samples.Views().empty()) return message;
     Reader reader(Engine::ByteView(message).subspan(1));

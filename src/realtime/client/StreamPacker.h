@@ -27,7 +27,4 @@ class StreamPacker {
     Samples _samples;
 };
 
-/// The plain message for an item whose values are unpacked.
-Engine::Bytes PlainStream(const Wire::PackedStream& item, Engine::ByteView values);
-
 }  // namespace Realtime

@@ -31,6 +31,10 @@ enum class MessageId : std::uint8_t {
     KeepAlive = 40,
     Status,
     Stream,
+    // How streams travel packed, see StreamMessages.h. The last two come from the server only.
+    PackedStream,
+    StreamBundle,
+    StreamSamples,  // reliable
     // From the client with a number, from the server with an event header.
     Properties = 60,
     NickName,

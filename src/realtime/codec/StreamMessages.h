@@ -3,8 +3,7 @@
 #include "realtime/codec/Messages.h"
 
 /// How streams travel between a client that can pack them and the server. Both sides turn them into plain
-/// `Stream` messages again, which is all that rooms and players know of. Their ids are free ones of
-/// MessageId.
+/// `Stream` messages again, which is all that rooms and players know of.
 namespace Realtime::Wire {
 
 /// What a client tells when it connects: it takes streams packed and in bundles, and wants to hear of
@@ -13,7 +12,7 @@ inline constexpr std::uint32_t PacksStreams = 1;
 
 /// A stream item; the values follow up to the end of the message.
 struct PackedStream {
-    static constexpr MessageId Id = MessageId(43);
+    static constexpr MessageId Id = MessageId::PackedStream;
     std::uint32_t time = 0;  // written by the server, in place
     std::int32_t view = 0;
     std::uint32_t sequence = 0;
@@ -27,9 +26,17 @@ struct PackedStream {
     }
 };
 
+/// The plain message for an item whose values are unpacked.
+inline Engine::Bytes PlainStream(const PackedStream& item, Engine::ByteView values) {
+    Writer writer(values.size() + 16);
+    writer(StreamHeader::Id, StreamHeader{item.time, item.view, item.sequence, item.group});
+    writer.WriteRaw(values);
+    return writer.Take();
+}
+
 /// Several of them for one receiver, up to the end of the message. From the server only.
 struct StreamBundle {
-    static constexpr MessageId Id = MessageId(44);
+    static constexpr MessageId Id = MessageId::StreamBundle;
     struct Item {
         std::uint8_t delay = 0;  // since the bundle's time, in ms
         Engine::Bytes rest{};    // a PackedStream without its id and time
@@ -41,7 +48,7 @@ struct StreamBundle {
 
 /// What all know from now on; packed like a stream's item. From the server only, in order.
 struct StreamSamples {
-    static constexpr MessageId Id = MessageId(45);
+    static constexpr MessageId Id = MessageId::StreamSamples;
     struct Sample {
         std::int32_t view = 0;
         std::uint8_t number = 0, sample = 0;

@@ -5,7 +5,6 @@
 
 #include "realtime/Limits.h"
 #include "realtime/Names.h"
-#include "realtime/client/StreamPacker.h"
 
 namespace Realtime {
 
