@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "TestPlayer.h"
+#include "realtime/client/StreamPacker.h"
 #include "realtime/codec/Likeness.h"
 #include "realtime/server/HeldItems.h"
 
@@ -122,6 +123,44 @@ TEST(Streams, WaitForEachOtherButNotForLong) {
     ASSERT_TRUE(held.TakeDue(130, bundle));
     EXPECT_GT(bundle.message.size(), 400u);
     EXPECT_FALSE(held.TakeDue(1000, bundle));
+}
+
+// A changed client may pack nonsense. What others say comes together with it.
+TEST(Streams, NobodyLosesWhatAnotherOneSpoils) {
+    constexpr std::int32_t liar = 1001, honest = 2001;
+    const Engine::Bytes nonsense{0};
+    EXPECT_THROW(UnpackLike(Snapshot(1), nonsense, 100), Engine::OutOfRangeError);
+    StreamPacker packer;
+    std::vector<Engine::Bytes> heard;
+    const auto hear = [&](const Engine::Bytes& message) {
+        packer.Unpack(message, 0, [&](const Engine::Bytes& plain) {
+            Reader reader(plain);
+            Wire::MessageId id;
+            Wire::StreamHeader header;
+            reader(id, header);
+            const Engine::ByteView values = reader.TakeRest();
+            heard.emplace_back(values.begin(), values.end());
+        });
+    };
+    const auto learn = [&](const std::vector<Wire::StreamSamples::Sample>& samples) {
+        hear(Wire::Encode(Wire::StreamSamples{.samples = samples}));
+    };
+    learn({{liar, 1, 0, Snapshot(1)}, {honest, 1, 0, Snapshot(1)}});
+    learn({{liar, 2, 1, nonsense}, {honest, 2, 1, PackLike(Snapshot(1), Snapshot(2))}});
+
+    HeldItems held(2, 15);
+    const auto send = [&](std::int32_t view, std::uint8_t sample, const Engine::Bytes& packed) {
+        Writer writer;
+        writer(Wire::PackedStream::Id, Wire::PackedStream{.view = view, .sample = sample});
+        writer.WriteRaw(packed);
+        held.Add(1, writer.Take(), 0);
+    };
+    send(liar, 1, nonsense);
+    send(honest, 2, PackLike(Snapshot(2), Snapshot(3)));
+    HeldItems::Bundle bundle;
+    ASSERT_TRUE(held.TakeDue(15, bundle));
+    hear(bundle.message);
+    EXPECT_EQ(heard, std::vector<Engine::Bytes>{Snapshot(3)});
 }
 
 }  // namespace

@@ -43,14 +43,14 @@ void StreamPacker::Unpack(Engine::ByteView message, std::uint64_t now,
             if (news.isAll) _samples.Clear();
             for (const StreamSamples::Sample& sample : news.samples) {
                 Engine::Bytes values;
-                if (_samples.Unpack(sample.view, sample.sample, sample.values, values))
+                if (Read(sample.view, sample.sample, sample.values, values))
                     _samples.Add(sample.view, sample.number, std::move(values), now);
             }
         } else {
             receive({message.begin(), message.end()});
         }
     } catch (const Engine::OutOfRangeError&) {
-        // Another player has packed what nobody can read. Like an item that got lost.
+        // No server of ours says that. It is like a message that got lost.
     }
 }
 
@@ -65,8 +65,16 @@ void StreamPacker::UnpackItem(std::uint32_t time, Reader& reader,
     Reader itemReader(whole);
     itemReader(item);
     Engine::Bytes values;
-    if (_samples.Unpack(item.view, item.sample, itemReader.TakeRest(), values))
-        receive(PlainStream(item, values));
+    if (Read(item.view, item.sample, itemReader.TakeRest(), values)) receive(PlainStream(item, values));
+}
+
+bool StreamPacker::Read(std::int32_t view, std::uint8_t sample, Engine::ByteView packed,
+                        Engine::Bytes& values) const {
+    try {
+        return _samples.Unpack(view, sample, packed, values);
+    } catch (const Engine::OutOfRangeError&) {
+        return false;
+    }
 }
 
 }  // namespace Realtime

@@ -23,6 +23,9 @@ class StreamPacker {
   private:
     void UnpackItem(std::uint32_t time, Reader& reader,
                     const std::function<void(Engine::Bytes)>& receive) const;
+    /// False for what nobody can read. A changed client may pack nonsense: what others say comes together
+    /// with it, and must not get lost with it.
+    bool Read(std::int32_t view, std::uint8_t sample, Engine::ByteView packed, Engine::Bytes& values) const;
 
     Samples _samples;
 };
