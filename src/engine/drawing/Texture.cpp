@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
-#include <chrono>
 #include <cmath>
 #include <filesystem>
 #include <utility>
@@ -42,23 +41,20 @@ void CopySizes(const std::vector<Picture>& sizes) {
     }
 }
 
-/// A copy that is made a part at a time beside a running match: all of it would take longer than a frame. The
-/// present one is shown until then.
-struct NextCopy {
-    using Clock = std::chrono::steady_clock;
-    static constexpr std::chrono::milliseconds Patience{500};
+}  // namespace
+
+/// A copy that is made a part at a time beside a running match: all of it would take longer than a frame.
+struct Texture::NextCopy {
     /// In a frame: about 2 ms where there is no graphics card.
     static constexpr int MostBytes = 512 << 10;
 
-    unsigned texture = 0;
-    GpuHandle copy{};
+    int missingSizes;
+    GpuHandle copy{GpuHandle::Kind::Texture};
     size_t size = 0;  // the next rows: of which size, and from which on
     int row = 0;
-    Clock::time_point continuedAt{};
 
     /// True when all sizes are copied.
     bool Continue(const std::vector<Picture>& sizes) {
-        continuedAt = Clock::now();
         for (int left = MostBytes; left > 0 && size < sizes.size();) {
             const Picture& picture = sizes[size];
             const int rowSize = picture.width * 4;
@@ -72,13 +68,6 @@ struct NextCopy {
         return size == sizes.size();
     }
 };
-/// One at a time.
-NextCopy& TheNextCopy() {
-    static NextCopy next;
-    return next;
-}
-
-}  // namespace
 
 FIELDS(Texture)
 
@@ -295,20 +284,20 @@ bool Texture::MakeCopy(GraphicsDevice& device, int unit, int sizes, int width, i
 }
 
 void Texture::ReplaceCopy(GraphicsDevice& device, const std::vector<Picture>& sizes, int missingSizes) const {
-    if (!IsAsInFile() || sizes.empty()) return;
-    NextCopy& next = TheNextCopy();
-    if (next.texture != _identity || !next.copy) {
-        // Another one is still on its way, unless nobody wants it any more.
-        if (next.copy && NextCopy::Clock::now() - next.continuedAt < NextCopy::Patience) return;
-        next = {_identity, GpuHandle(GpuHandle::Kind::Texture)};
-        device.BindTexture(0, next.copy.Id());
+    if (!IsAsInFile() || sizes.empty()) {
+        _nextCopy = nullptr;
+        return;
+    }
+    const bool isNew = !_nextCopy || !_nextCopy->copy || _nextCopy->missingSizes != missingSizes;
+    if (isNew) _nextCopy = std::make_shared<NextCopy>(missingSizes);
+    device.BindTexture(0, _nextCopy->copy.Id());
+    if (isNew) {
         glTexStorage2D(GL_TEXTURE_2D, static_cast<int>(sizes.size()), GL_RGBA8, sizes[0].width,
                        sizes[0].height);
     }
-    device.BindTexture(0, next.copy.Id());
-    if (!next.Continue(sizes)) return;
-    _copy = std::move(next.copy);
-    next = {};
+    if (!_nextCopy->Continue(sizes)) return;
+    _copy = std::move(_nextCopy->copy);
+    _nextCopy = nullptr;
     _copiedSize = {sizes[0].width, sizes[0].height};
     _missingSizes = missingSizes;
     _settingsChanged = true;

@@ -103,7 +103,8 @@ class Texture : public Asset {
     /// Reads a texture's file, on any thread: all sizes that a graphics card wants, down to a single pixel,
     /// but for so many of the largest.
     static std::vector<Picture> ReadSizes(const std::string& file, int missingSizes);
-    /// Replaces the copy by one with these sizes.
+    /// Replaces the copy by one with these sizes. To be called in each frame until MissingSizes says so: each
+    /// time copies a part, and the present copy is shown meanwhile.
     void ReplaceCopy(GraphicsDevice& device, const std::vector<Picture>& sizes, int missingSizes) const;
 
   private:
@@ -117,6 +118,8 @@ class Texture : public Asset {
     bool MakeCopy(GraphicsDevice& device, int unit, int sizes, int width, int height) const;
     void SetSampling(const GraphicsDevice& device) const;
 
+    struct NextCopy;
+
     const unsigned _identity = NextIdentity();
     mutable Picture _picture;  // dropped when the graphics card has it, and read again when needed
     mutable std::future<Picture> _fetched;
@@ -129,6 +132,7 @@ class Texture : public Asset {
     std::shared_ptr<const RenderTarget> _target;
 
     mutable GpuHandle _copy;
+    mutable std::shared_ptr<NextCopy> _nextCopy;  // while it is being made
     mutable unsigned _copiedRevision = 0;
     mutable std::array<int, 2> _copiedSize{};  // width and height of its largest size
     mutable int _missingSizes = 0;

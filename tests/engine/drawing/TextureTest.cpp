@@ -144,3 +144,18 @@ TEST_F(TextureFile, HasAsManyPixelsAsAreSeen) {
     EXPECT_EQ(gun->MissingSizes(), 1);
     EXPECT_TRUE(passes(false, 2)) << "nobody has needed it for a while";
 }
+
+TEST_F(TextureFile, IsCopiedWhileAnotherOneIs) {
+    GraphicsDevice device(8, 8);
+    std::vector<AssetRef<Texture>> textures;
+    for (const char* const name : {"Gun", "Knife"}) {
+        WritePictureFile(folder + "/" + name + ".png", Picture(1024, 1024));
+        textures.push_back(Assets::Load<Texture>(name));
+        textures.back()->Bind(device, 0);
+    }
+    const auto sizes = Texture::ReadSizes(textures[0]->File(), 1);
+    for (int frame = 0; frame < 3; frame++) {
+        for (const auto& texture : textures) texture->ReplaceCopy(device, sizes, 1);
+    }
+    for (const auto& texture : textures) EXPECT_EQ(texture->MissingSizes(), 1) << texture->Path();
+}
