@@ -226,6 +226,7 @@ class LocalizationTerms {
         static Text ReconnectFailed() { return Get("MatchErrors.ReconnectFailed"); }
         static Text NoneFound() { return Get("MatchErrors.NoneFound"); }
         static Text Silent() { return Get("MatchErrors.Silent"); }
+        static Text RewardsFollow() { return Get("MatchErrors.RewardsFollow"); }
     };
     struct MatchMenu {
         static Text Text1() { return Get("MatchMenu.Text1"); }  // Resume

@@ -3,7 +3,6 @@
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Scene.h"
-#include "engine/text/Localization.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/GameManager.h"
@@ -222,7 +221,7 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     // The menu would sign in again at once, and throw out the player's other device. That is his to decide.
     Scene::Load(service->IsRefused() ? SectionNames::Welcome : SectionNames::Main);
     if (MatchClaims::AreWaiting()) {
-        const std::string rewards = *Engine::Localization::Find("MatchErrors.RewardsFollow");
+        const std::string rewards = *Terms::MatchErrors::RewardsFollow();
         withError = withError ? *withError + ".\n" + rewards : rewards;
     }
     if (!withError) co_return;
