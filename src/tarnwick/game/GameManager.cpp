@@ -48,10 +48,6 @@ const Log& Logger() {
     return Log::Of<GameManager>();
 }
 
-void TellService(const Realtime::Room& room) {
-    MatchClaims::EnterMatch(Format("{0}%{1}", RoomProps::GetRegion(room), room.name));
-}
-
 std::string MessageOf(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
@@ -86,8 +82,7 @@ bool HasService() {
 
 /// The room brings the match; the service brings what is the player's own.
 bool IsConnected() {
-    return RoomService::Client().InRoom() && HasService() &&
-           (!Skerrow::Instance() || Skerrow::Instance()->Profile().IsLoaded());
+    return RoomService::Client().InRoom() && (!Skerrow::Instance() || Skerrow::Instance()->IsSignedIn());
 }
 
 }  // namespace
@@ -105,7 +100,9 @@ void GameManager::StartGame(PlayerAttributes attributes, ExitHandler exitHandler
     client.SetMessageQueueRunning(false);
     client.SetSendRate(RoomRate);
     client.SetSerializationRate(RoomRate);
-    if (const Realtime::Room* const room = client.CurrentRoom()) TellService(*room);
+    if (const Realtime::Room* const room = client.CurrentRoom()) {
+        MatchClaims::EnterMatch(Format("{0}%{1}", RoomProps::GetRegion(*room), room->name));
+    }
     Scene::Load(SectionNames::Game);
 }
 
@@ -458,10 +455,7 @@ Task<bool> GameManager::ReturnToRoom() {
     if (!self || _exit) co_return false;
     _isReturning = false;
     _reconnectDialog->Hide();
-    if (IsConnected()) {
-        TellService(*client.CurrentRoom());  // who signs in anew counts as back in the menu
-        co_return true;
-    }
+    if (IsConnected()) co_return true;
     client.SetMessageQueueRunning(true);
     ExitWithError(*Terms::MatchErrors::ReconnectFailed());
     co_return false;

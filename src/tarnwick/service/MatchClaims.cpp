@@ -4,6 +4,7 @@
 #include <memory>
 #include <utility>
 
+#include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/Skerrow.h"
 
 namespace Vornhelm::Tarnwick {
@@ -30,7 +31,7 @@ Claims& Current() {
 
 bool IsSignedIn() {
     const Ref<Skerrow> service = Skerrow::Instance();
-    return service && service->IsConnected() && service->Profile().IsLoaded();
+    return service && service->IsSignedIn();
 }
 
 Task<> AskFor(ClaimRef claim) {
@@ -45,13 +46,23 @@ Task<> AskFor(ClaimRef claim) {
     claim->answer.TrySetResult(answer);
 }
 
+void AskForAll() {
+    if (!IsSignedIn()) return;
+    for (const ClaimRef& claim : std::vector(Current().open)) {
+        if (!std::exchange(claim->isAsked, true)) Detach(AskFor(claim));
+    }
+}
+
+void TellOfMatch() {
+    if (!IsSignedIn() || Current().match.empty()) return;
+    Skerrow::Instance()->Send(JsonMap{{Key::Kind, Request::EnterMatch}, {Key::Value, Current().match}});
+}
+
 }  // namespace
 
 void MatchClaims::EnterMatch(const std::string& room) {
     Current().match = room;
-    if (Skerrow::Instance()) {
-        Skerrow::Instance()->Send(JsonMap{{Key::Kind, Request::EnterMatch}, {Key::Value, room}});
-    }
+    TellOfMatch();
 }
 
 Task<Json> MatchClaims::Claim(JsonMap message) {
@@ -68,11 +79,10 @@ bool MatchClaims::AreWaiting() {
     });
 }
 
-void MatchClaims::AskForAll() {
-    if (!IsSignedIn()) return;
-    for (const ClaimRef& claim : std::vector(Current().open)) {
-        if (!std::exchange(claim->isAsked, true)) Detach(AskFor(claim));
-    }
+void MatchClaims::OnSignedIn() {
+    AskForAll();  // before the next match: the service gives nothing for earlier ones
+    // Who signs in counts as back in the menu. A match may go on, or have begun without the service.
+    if (ServiceScreens::LeaveMatch) TellOfMatch();
 }
 
 void MatchClaims::Drop() {

@@ -10,7 +10,8 @@ namespace Vornhelm::Tarnwick {
 /// then.
 class MatchClaims {
   public:
-    /// The player is in this room: region, '%', name. Friends see it, and can follow him there.
+    /// The player is in this room: region, '%', name. Friends see it, and can follow him there. The service
+    /// may also hear of it later, when it is away just now.
     static void EnterMatch(const std::string& room);
 
     /// The answer; null when the service has refused, or somebody else has signed in.
@@ -20,8 +21,7 @@ class MatchClaims {
 
     // --- For the connection ---
 
-    /// The player has signed in.
-    static void AskForAll();
+    static void OnSignedIn();
     /// He has another account now.
     static void Drop();
 };

@@ -270,7 +270,7 @@ void Skerrow::RouteMessage(const Json& message) {
     }
     if (!_session->profile.IsLoaded() || !std::exchange(_session->loginEnd, {})) return;
     resumeEnd.reset();
-    MatchClaims::AskForAll();
+    MatchClaims::OnSignedIn();
 }
 
 }  // namespace Vornhelm::Tarnwick

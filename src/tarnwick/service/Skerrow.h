@@ -50,10 +50,12 @@ class Skerrow : public Component {
 
     // ---- The connection.
 
-    /// Connects and logs in, or logs in again where a connection is open. What the service has sent so far is
-    /// forgotten. Wait for `Profile().IsLoaded()`.
+    /// Connects and logs in, or logs in again where a connection is open. The profile of the same account can
+    /// still be read, but counts as not loaded until it has come anew: wait for `Profile().IsLoaded()`.
     void Connect();
     bool IsConnected() const;
+    /// The service has taken the login on this connection, and answers.
+    bool IsSignedIn() const { return IsConnected() && _isScrambling && _session->profile.IsLoaded(); }
     /// The service has said why it does not serve this game. The next Connect asks again.
     bool IsRefused() const { return _session->isRefused; }
     void Close();
