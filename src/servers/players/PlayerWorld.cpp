@@ -9,6 +9,7 @@ void PlayerWorld::SetState(AccountId player, const Presence::State& state) {
 
 void PlayerWorld::Enter(AccountId player) {
     _online.insert(player);
+    EndTimeInMatch(player);
     Lobby* const lobby = lobbies.Of(player);
     // Whoever signs in is back in the menu, and so is his party.
     if (lobby && lobby->Owner() == player) lobby->isIdle = true;
@@ -17,6 +18,7 @@ void PlayerWorld::Enter(AccountId player) {
 
 void PlayerWorld::Leave(AccountId player) {
     _online.erase(player);
+    EndTimeInMatch(player);
     Presence::State state = store.Players().Get(player);
     Lobby* const own = lobbies.Of(player);
     // His search has ended: the others would wait for nothing.
@@ -80,9 +82,15 @@ void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
     if (!room.empty() && room != match.room) {
         match = {.room = room,
                  .entered = Realtime::SteadyTime(),
+                 .left = {},
                  .wasThere = IsIn(room, player),
                  .rewards = {},
                  .nextRewards = match.nextRewards};
+    }
+    if (room.empty()) {
+        EndTimeInMatch(player);
+    } else {
+        match.left.reset();  // he may be back
     }
     Presence::State state = store.Players().Get(player);
     if (state.match == room) return;
@@ -97,7 +105,13 @@ bool PlayerWorld::IsLatestMatch(AccountId player, const std::string& room) const
 
 int PlayerWorld::SecondsInMatch(AccountId player) const {
     const auto match = _matches.find(player);
-    return match == _matches.end() ? 0 : int((Realtime::SteadyTime() - match->second.entered) / 1000);
+    if (match == _matches.end()) return 0;
+    return int((match->second.left.value_or(Realtime::SteadyTime()) - match->second.entered) / 1000);
+}
+
+void PlayerWorld::EndTimeInMatch(AccountId player) {
+    const auto match = _matches.find(player);
+    if (match != _matches.end() && !match->second.left) match->second.left = Realtime::SteadyTime();
 }
 
 std::vector<AccountId> PlayerWorld::FellowPlayers(AccountId player) const {

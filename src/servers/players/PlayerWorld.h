@@ -3,6 +3,7 @@
 #include <chrono>
 #include <functional>
 #include <map>
+#include <optional>
 #include <random>
 #include <set>
 #include <string>
@@ -65,8 +66,8 @@ class PlayerWorld {
         int statistics = 0;
         int experience = 0;
         int drops = 0;
-        std::map<int, Engine::JsonMap> given =
-            {};  // drops by their numbers, for who has not heard the answer
+        /// Drops by their numbers, for who has not heard the answer.
+        std::map<int, Engine::JsonMap> given = {};
     };
     /// Of the match that he has entered last. Nothing, unless he was in its room; nor before the time in
     /// which a match can be played is over.
@@ -75,7 +76,7 @@ class PlayerWorld {
     /// `room` is region, '%' and room; empty when he has left the match.
     void EnterMatch(AccountId player, const std::string& room);
     bool IsLatestMatch(AccountId player, const std::string& room) const;
-    /// Since he has entered his latest one.
+    /// How long he has been in his latest one.
     int SecondsInMatch(AccountId player) const;
     /// Everybody who is in the same match as he, himself included.
     std::vector<AccountId> FellowPlayers(AccountId player) const;
@@ -83,12 +84,15 @@ class PlayerWorld {
   private:
     void SetState(AccountId player, const Presence::State& state);
     bool IsIn(const std::string& room, AccountId player) const;
+    /// What he has earned may be asked for hours later.
+    void EndTimeInMatch(AccountId player);
 
     std::set<AccountId> _online;
     std::map<AccountId, Pace> _paces;
     struct Match {
         std::string room;  // the latest
         std::uint64_t entered = 0;
+        std::optional<std::uint64_t> left;
         bool wasThere = false;
         bool isRewarded = false;
         Rewards rewards;

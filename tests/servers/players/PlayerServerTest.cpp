@@ -472,6 +472,20 @@ TEST_F(RewardTest, CountsTheTimeInMatches) {
     EXPECT_TRUE(seconds >= 1 && seconds < 20) << seconds;
 }
 
+// Without a connection, the game keeps the statistics until the next sign-in.
+TEST_F(RewardTest, CountsNoTimeAfterTheMatch) {
+    const auto player = SignIn("a");
+    const auto start = std::chrono::steady_clock::now();
+    player->Ask({{"kind", "enterMatch"}, {"value", "fra%A"}});
+    player->Send({{"kind", "login"}, {"login", "a\npassword"}});
+    player->Next("main_profile");
+    const auto longest = std::chrono::steady_clock::now() - start;
+    std::this_thread::sleep_for(1100ms);
+    player->Send({{"kind", "matchStats"}, {"totals", JsonList{0, 0}}, {"weapons", JsonMap{}}});
+    const int seconds = std::stoi(Text(player->Next("profile_update"), "playTime"));
+    EXPECT_LE(seconds, (longest + 1ms) / 1s);
+}
+
 TEST_F(RewardTest, RewardsEachMatchOnce) {
     const auto player = SignIn("a");
     const auto drop = [&] { return player->Ask({{"kind", "matchDrop"}}).AsMap().Count() > 2; };
