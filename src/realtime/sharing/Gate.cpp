@@ -12,7 +12,9 @@ namespace Realtime {
 namespace {
 
 constexpr auto Pause = std::chrono::seconds(1);
-constexpr size_t MostClosed = 1000;  // the system's filters have a limit
+/// Many systems give a socket 20 KB for its filters, and the last one goes only when the next is there. If
+/// that did not fit, the last one would stay, and keep those away whose second is over.
+constexpr size_t MostClosed = 250;
 
 sock_filter Do(int code, int value) {
     return {std::uint16_t(code), 0, 0, std::uint32_t(value)};
