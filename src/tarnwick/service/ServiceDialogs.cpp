@@ -27,7 +27,11 @@ LossAlerts& Losses() {
 
 void ServiceDialogs::ShowBackendLost(const std::optional<std::string>& title, Engine::Action<> tryAgain) {
     if (Losses().service || Losses().backend) return;
-    Losses().backend = Dialogs::ShowAlert(title, LocalizationTerms::Service::Text1(), std::move(tryAgain));
+    const auto answer = [tryAgain = std::move(tryAgain)] {
+        Losses().backend = nullptr;  // the next attempt may fail before this dialog has gone
+        if (tryAgain) tryAgain();
+    };
+    Losses().backend = Dialogs::ShowAlert(title, LocalizationTerms::Service::Text1(), answer);
 }
 
 void ServiceDialogs::ShowConnectionLost(const std::optional<std::string>& why) {

@@ -14,6 +14,7 @@
 #include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/ServiceClock.h"
+#include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/SkerrInventory.h"
 #include "tarnwick/ui/Dialogs.h"
@@ -79,6 +80,23 @@ class ServiceTest : public UiTest {
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     Ref<Skerrow> skerrow;
 };
+
+// An attempt that fails at once does so before the dialog that began it has gone.
+TEST_F(ServiceTest, SaysEachTimeThatTheBackendIsLost) {
+    int attempts = 0;
+    const std::function<void()> tryAgain = [&] {
+        attempts++;
+        ServiceDialogs::ShowBackendLost("Backend", tryAgain);
+    };
+    ServiceDialogs::ShowBackendLost("Backend", tryAgain);
+    for (int pressed = 1; pressed <= 2; pressed++) {
+        Frame();
+        ASSERT_EQ(OpenDialogs().size(), 1u);
+        Tap(CenterOf(*OpenDialogs()[0]->GetObject()->FindAllInDescendants<Button>()[0]));
+        Frame(2);
+        EXPECT_EQ(attempts, pressed);
+    }
+}
 
 class SkerrowTest : public ServiceTest {
   protected:
