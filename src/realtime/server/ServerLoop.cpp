@@ -13,8 +13,6 @@ namespace {
 /// More connections than clients: one too many is told so, and dead ones hold their place for a while.
 constexpr size_t SpareConnections = 64;
 constexpr size_t PlacesForNewcomers = 32;
-/// Attempts to connect of one network, a second; at once as many as there are clients.
-constexpr double AttemptRate = 50;
 /// So long the server only listens, or only answers. Then it also has sent no more than so much, once for
 /// each receiver: when confirmations come late, each costs more than the last one.
 constexpr std::chrono::milliseconds LongestRound(5);
@@ -59,8 +57,7 @@ ServerLoop::ServerLoop(const Server::Options& options)
       _hall({options.maxClients, options.maxRooms}, *this),
       _places(size_t(options.maxClients) + SpareConnections),
       _held(_places.size(), LongestHold),
-      _attempts(AttemptRate, options.maxClients),
-      _gate(_host->socket, Gate::Kind::Rooms),
+      _gate(_host->socket, Gate::Kind::Rooms, options.maxClients),
       _maxUnsent(options.maxUnsent) {
     _host->intercept = [](ENetHost* host, ENetEvent*) {
         return AnswerEcho(*host) || serving->IsFlood(*host) ? 1 : 0;
@@ -112,11 +109,7 @@ bool ServerLoop::IsFlood(const ENetHost& host) {
     // The first two bytes name the connection; who has none yet names the last one.
     if (host.receivedDataLength < 2) return false;
     const int peer = (host.receivedData[0] << 8 | host.receivedData[1]) & ENET_PROTOCOL_MAXIMUM_PEER_ID;
-    if (peer != ENET_PROTOCOL_MAXIMUM_PEER_ID) return false;
-    const std::string network = NetworkOf(host.receivedAddress);
-    if (_attempts.Take(network, Now())) return false;
-    _gate.Refuse(network);
-    return true;
+    return peer == ENET_PROTOCOL_MAXIMUM_PEER_ID && !_gate.Admits(NetworkOf(host.receivedAddress));
 }
 
 void ServerLoop::Handle(const ENetEvent& event) {

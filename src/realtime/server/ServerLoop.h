@@ -58,7 +58,6 @@ class ServerLoop : Outlet {
     HeldItems _held;
     Turns _turns;
     size_t _sent = 0;  // messages in this turn, one for each receiver
-    Paces _attempts;   // to connect
     Gate _gate;
     const size_t _maxUnsent;
 };

@@ -11,6 +11,7 @@ namespace Realtime {
 
 namespace {
 
+constexpr double OpeningRate = 50;  // a second
 constexpr auto Pause = std::chrono::seconds(1);
 /// Many systems give a socket 20 KB for its filters, and the last one goes only when the next is there. If
 /// that did not fit, the last one would stay, and keep those away whose second is over.
@@ -26,7 +27,8 @@ sock_filter SkipUnless(int value, int steps) {
 
 }  // namespace
 
-Gate::Gate(int socket, Kind kind) : _socket(socket), _kind(kind), _thread([this] { Run(); }) {}
+Gate::Gate(int socket, Kind kind, int mostAtOnce)
+    : _socket(socket), _kind(kind), _openings(OpeningRate, mostAtOnce), _thread([this] { Run(); }) {}
 
 Gate::~Gate() {
     {
@@ -37,10 +39,16 @@ Gate::~Gate() {
     _thread.join();
 }
 
+bool Gate::Admits(const std::string& network) {
+    const std::lock_guard lock(_mutex);
+    const bool isAdmitted = _openings.Take(network, SteadyTime());
+    if (!isAdmitted) Refuse(network);
+    return isAdmitted;
+}
+
 void Gate::Refuse(const std::string& network) {
     in_addr address{};
     if (inet_pton(AF_INET, network.c_str(), &address) != 1) return;
-    const std::lock_guard lock(_mutex);
     if (_refusals.Take(network, SteadyTime()) || _closed.size() >= MostClosed) return;
     // What was in the queue before tells nothing new.
     if (!_closed.try_emplace(ntohl(address.s_addr), Clock::now() + Pause).second) return;

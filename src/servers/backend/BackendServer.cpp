@@ -24,8 +24,6 @@ constexpr auto TimeToSignIn = 30s;
 constexpr int LargestFrame = 1 << 20;
 constexpr int LargestFrameBeforeSignIn = 64 << 10;
 constexpr int CallRate = 50;  // a second, and as many at once
-/// New connections of one network, a second; at once as many as there are places.
-constexpr double OpeningRate = 50;
 constexpr int ConnectionsPerAccount = 4;
 constexpr int MostRefusedLogins = 5;
 constexpr auto PauseAfterRefusal = 1s;  // nobody tries many passwords
@@ -72,8 +70,7 @@ BackendServer::BackendServer(Store& store, Settings settings)
     : _store(store),
       _settings(std::move(settings)),
       _listener(_settings.host, _settings.port),
-      _openings(OpeningRate, Connections),
-      _gate(_listener.Handle(), Realtime::Gate::Kind::Stream),
+      _gate(_listener.Handle(), Realtime::Gate::Kind::Stream, Connections),
       _thread([this] { Run(); }) {
     // A line for each damaged text that a client sends would fill the disk.
     google::protobuf::SetLogHandler(nullptr);
@@ -93,10 +90,7 @@ void BackendServer::Run() {
     while (auto socket = _listener.Accept()) {
         const std::string network = Realtime::NetworkOf(socket->PeerAddress());
         // Who knocks without an end is sent away at once: nobody waits behind him.
-        if (!_openings.Take(network, Realtime::SteadyTime())) {
-            _gate.Refuse(network);
-            continue;
-        }
+        if (!_gate.Admits(network)) continue;
         JoinEnded();
         std::lock_guard lock(_mutex);
         if (!HasPlaceFor(network)) continue;

@@ -56,7 +56,6 @@ class BackendServer {
     std::list<Connection> _connections;  // oldest first
     std::atomic<int> _clientCount = 0;
     std::uint64_t _lastConnection = 0;
-    Realtime::Paces _openings;
     Realtime::Gate _gate;
     /// A call of 1 MB can need fifty times as much while it is worked on, so only some are at a time.
     Realtime::TurnQueue _calls{8};

@@ -32,8 +32,6 @@ using namespace std::chrono_literals;
 constexpr auto Opening = 10s;
 constexpr std::size_t LargestRequest = 8 << 10;
 constexpr std::uint16_t NormalEnd = 1000;
-/// New connections of one network, a second; at once as many as there are clients.
-constexpr double OpeningRate = 50;
 /// At a time.
 constexpr int MostAccepted = 64;
 /// Who leaves so much unread is not asked for more until he has taken some of it.
@@ -65,7 +63,7 @@ struct WebSocketServer::Network {
             acceptor.bind(address);
             acceptor.listen();
             acceptor.non_blocking(true);
-            gate.emplace(acceptor.native_handle(), Realtime::Gate::Kind::Stream);
+            gate.emplace(acceptor.native_handle(), Realtime::Gate::Kind::Stream, settings.mostClients);
             port = acceptor.local_endpoint().port();
         } catch (const boost::system::system_error& error) {
             throw Engine::InvalidOperationError("the players' service cannot listen at " + settings.host +
@@ -108,7 +106,6 @@ struct WebSocketServer::Network {
     std::uint64_t lastConnection = 0;
     std::size_t held = 0;  // by all of them; see Settings::mostHeld
     Realtime::Turns turns;
-    Realtime::Paces openings{OpeningRate, double(settings.mostClients)};
     asio::io_context context{1};
     std::optional<asio::ssl::context> tls;
     tcp::acceptor acceptor;
@@ -324,8 +321,7 @@ void WebSocketServer::Network::Admit(tcp::socket socket) {
     const auto from = socket.remote_endpoint(code);
     const std::string network = Realtime::NetworkOf(from.address().to_string());
     if (code) return;  // he has gone
-    if (!openings.Take(network, Realtime::SteadyTime())) return gate->Refuse(network);
-    if (!HasPlaceFor(network)) return;
+    if (!gate->Admits(network) || !HasPlaceFor(network)) return;
     socket.set_option(tcp::no_delay(true), code);
     std::make_shared<Connection>(*this, network, std::move(socket))->Start();
 }

@@ -49,7 +49,7 @@ class Socket {
 };
 
 void RefuseOften(Gate& gate, const char* network) {
-    for (int i = 0; i < 150; ++i) gate.Refuse(network);
+    for (int i = 0; i < 150; ++i) EXPECT_FALSE(gate.Admits(network));
 }
 
 /// The gate opens after a second by itself. On a busy machine that may pass between two lines.
@@ -76,7 +76,7 @@ TEST(Gate, KeepsNewConnectionsOfANetworkAwayForAWhile) {
         present.Connect(server);
         const Socket accepted(accept(server.Handle(), nullptr, nullptr));
 
-        Gate gate(server.Handle(), Gate::Kind::Stream);
+        Gate gate(server.Handle(), Gate::Kind::Stream, 0);
         RefuseOften(gate, "127.0.0.2");
         const Socket intruder(SOCK_STREAM, "127.0.0.2"), other(SOCK_STREAM, "127.0.0.3");
         intruder.Connect(server, false);
@@ -90,7 +90,7 @@ TEST(Gate, KeepsNewConnectionsOfANetworkAwayForAWhile) {
 TEST(Gate, LetsThemInAgain) {
     const Socket server(SOCK_STREAM, "127.0.0.1");
     listen(server.Handle(), 8);
-    Gate gate(server.Handle(), Gate::Kind::Stream);
+    Gate gate(server.Handle(), Gate::Kind::Stream, 0);
     RefuseOften(gate, "127.0.0.2");
     const Socket client(SOCK_STREAM, "127.0.0.2");
     client.Connect(server);
@@ -100,7 +100,7 @@ TEST(Gate, LetsThemInAgain) {
 TEST(Gate, KeepsOnlyThoseAwayFromTheRoomsWhoHaveNoConnectionYet) {
     WithinASecond([]() -> std::string {
         const Socket server(SOCK_DGRAM, "127.0.0.1"), client(SOCK_DGRAM, "127.0.0.2");
-        Gate gate(server.Handle(), Gate::Kind::Rooms);
+        Gate gate(server.Handle(), Gate::Kind::Rooms, 0);
         RefuseOften(gate, "127.0.0.2");
         client.Connect(server);
         client.Send(
