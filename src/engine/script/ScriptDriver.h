@@ -42,8 +42,9 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     speak FILE               the microphone hears that sound file, again and again
 ///     hear FILE SECONDS        prints whether the loudspeaker gives that sound within so much time: heard,
 ///                              or not heard. Only without a window
-///     sounds [NAME]            prints which sounds have begun since the last such step, or those of that name
-///                              ("Guns/*"), with their parameters and where they come from, in whole metres
+///     sounds [NAME]            prints which sounds have begun since the last such step, or those of that
+///                              name ("Guns/*"), with their parameters and where they come from, in whole
+///                              metres
 ///     listen NAME              until such a sound begins, or has begun since the last `sounds`
 ///     errors                   prints the errors so far, and forgets them
 ///     frames                   prints how long frames have taken since the last such step
