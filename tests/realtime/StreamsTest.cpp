@@ -4,6 +4,7 @@
 #include "realtime/client/StreamPacker.h"
 #include "realtime/codec/Likeness.h"
 #include "realtime/server/HeldItems.h"
+#include "realtime/server/Sampler.h"
 
 using namespace Realtime;
 using namespace Realtime::Testing;
@@ -123,6 +124,24 @@ TEST(Streams, WaitForEachOtherButNotForLong) {
     ASSERT_TRUE(held.TakeDue(130, bundle));
     EXPECT_GT(bundle.message.size(), 400u);
     EXPECT_FALSE(held.TakeDue(1000, bundle));
+}
+
+// Each life of each player has views of its own.
+TEST(Streams, PlayersForgetWhatHasGone) {
+    const Engine::Bytes values = Encode(List{1});
+    Sampler sampler;
+    Samples known;
+    std::uint64_t now = 0;
+    for (std::int32_t view = 1001; view < 5000; ++view) {
+        sampler.See({.view = view}, values, now);
+        const auto news = sampler.TakeNews(now += 100);
+        ASSERT_TRUE(news);
+        if (news->isAll) known.Clear();
+        for (const auto& sample : news->samples) known.Add(sample.view, sample.number, sample.values, now);
+        EXPECT_TRUE(known.Views().contains(view));
+        sampler.Forget(view);
+    }
+    EXPECT_LE(known.Views().size(), 1001u);
 }
 
 // A changed client may pack nonsense. What others say comes together with it.

@@ -15,6 +15,7 @@ constexpr std::uint64_t Interval = 1000;
 constexpr std::uint64_t Collection = 100;
 /// Of one player: he has a body and a voice.
 constexpr std::ptrdiff_t MostViews = 4;
+constexpr int MostGone = 1000;
 
 }  // namespace
 
@@ -46,13 +47,17 @@ void Sampler::See(const Wire::PackedStream& item, Engine::ByteView packed, std::
 }
 
 void Sampler::Forget(std::int32_t view) {
+    if (_samples.Views().contains(view)) ++_gone;
     _samples.Forget(view);
     std::erase_if(_news.samples, [=](const auto& sample) { return sample.view == view; });
 }
 
 std::optional<Wire::StreamSamples> Sampler::TakeNews(std::uint64_t now) {
     if (_news.samples.empty() || now - _newsSince < Collection) return {};
-    return std::exchange(_news, {});
+    if (_gone < MostGone) return std::exchange(_news, {});
+    _gone = 0;
+    _news = {};
+    return All();
 }
 
 Wire::StreamSamples Sampler::All() const {

@@ -16,7 +16,8 @@ class Sampler {
     void Forget(std::int32_t view);
     const Samples& Known() const { return _samples; }
 
-    /// The new samples, when it is time to tell them. They are packed by those before.
+    /// The new samples, when it is time to tell them. They are packed by those before. Now and then it is all
+    /// of them anew: players keep those of views that have gone until then.
     std::optional<Wire::StreamSamples> TakeNews(std::uint64_t now);
     /// For who comes: all that the others know.
     Wire::StreamSamples All() const;
@@ -27,6 +28,7 @@ class Sampler {
     Samples _samples;
     Wire::StreamSamples _news;
     std::uint64_t _newsSince = 0;
+    int _gone = 0;  // views with samples, since all were told anew
 };
 
 }  // namespace Realtime
