@@ -1,9 +1,11 @@
 #include "tarnwick/service/MatchClaims.h"
 
 #include <algorithm>
+#include <chrono>
 #include <memory>
 #include <utility>
 
+#include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/Skerrow.h"
 
@@ -36,13 +38,16 @@ bool IsSignedIn() {
 
 Task<> AskFor(ClaimRef claim) {
     constexpr int mostTries = 3;  // on a connection that stands
+    constexpr auto pause = std::chrono::seconds(1);
     Json answer;
     for (int i = 0; i < mostTries && answer.IsNull() && IsSignedIn(); i++) {
-        answer = co_await Skerrow::Instance()->Request(claim->message);
+        if (i > 0) co_await Delay(pause);
+        if (IsSignedIn()) answer = co_await Skerrow::Instance()->Request(claim->message);
     }
     claim->isAsked = false;
     if (answer.IsNull() && !IsSignedIn()) co_return;  // it waits
-    std::erase(Current().open, claim);
+    const bool isHis = std::erase(Current().open, claim) > 0;  // he may have changed the account
+    if (answer.IsNull() && isHis) ServiceDialogs::ShowNotice(int(Notice::NotStored));
     claim->answer.TrySetResult(answer);
 }
 

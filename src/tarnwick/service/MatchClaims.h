@@ -14,7 +14,8 @@ class MatchClaims {
     /// may also hear of it later, when it is away just now.
     static void EnterMatch(const std::string& room);
 
-    /// The answer; null when the service has refused, or somebody else has signed in.
+    /// The answer; null when the service could not do it, which the player is told, or when somebody else has
+    /// signed in.
     static Task<Json> Claim(JsonMap message);
     /// Something but statistics waits for a connection.
     static bool AreWaiting();

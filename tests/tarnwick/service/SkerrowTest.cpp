@@ -348,6 +348,15 @@ TEST_F(MatchClaimsTest, AMatchThatHasBegunWithoutTheServiceCounts) {
     EXPECT_EQ(Experience(), 500);
 }
 
+TEST_F(MatchClaimsTest, SaysThatNothingWasStored) {
+    MatchClaims::EnterMatch("fra%A");
+    const auto tooMuch =
+        MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, 1'000'000}});
+    EXPECT_TRUE(Finish(tooMuch).IsNull());
+    EXPECT_EQ(OpenDialogs().size(), 1u);
+    EXPECT_EQ(Experience(), 0);
+}
+
 TEST_F(SkerrowTest, ASearchGoesOnAfterAShortLoss) {
     ServiceScreens::Search = SceneObject::CreateWith<View>("Search");
     const std::string me = skerrow->GetLocalPlayer()->Id();
