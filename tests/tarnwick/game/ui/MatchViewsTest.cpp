@@ -1,3 +1,4 @@
+#include "tarnwick/game/ChatManager.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
@@ -19,6 +20,7 @@
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/PlayerRowComparer.h"
+#include "tarnwick/room/NetworkObjectPool.h"
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/ui/UiFixture.h"
 #include "tarnwick/weapons/WeaponResources.h"
@@ -293,6 +295,35 @@ TEST_F(MatchViewsTest, TheChatListsWhoCanReadIt) {
     EXPECT_EQ(readers(), "Maren,a name as long as can be,");
     chat->Hide();
     EXPECT_EQ(readers(), "");
+}
+
+TEST_F(MatchViewsTest, OnlyEnterSendsWhatIsWritten) {
+    Main::Inventory::InventoryManager::InitializeInstance();
+    NetworkObjectPool pool;
+    pool.RegisterPrefab<ChatManager>();
+    RoomService::Client().SetObjectPool(&pool);
+    const auto chat = AddTemplate<UI::Chat::ChatView>("UI/Match/Chat");
+    chat->StartRoutine(ChatManager::InstantiationRoutine({}));
+    ASSERT_TRUE(RunUntil([] { return ChatManager::HasInstance(); }));
+
+    const auto field = Below(*chat, "Safe/Field")->GetComponent<TextInput>();
+    const auto write = [&](const char* text) {
+        field->Focus();
+        Input::FeedText(text);
+        Frame();
+    };
+    write("They are");
+    Tap(CenterOf(*Below(*chat, "Safe/Team")));
+    EXPECT_FALSE(field->IsFocused());
+    EXPECT_EQ(field->Text(), "They are") << "all would have read it";
+    write(" in the tower");
+    chat->Hide();
+    chat->Show();
+    EXPECT_EQ(field->Text(), "They are in the tower");
+    field->Focus();
+    Input::Feed(Key::Enter, true);
+    Frame();
+    EXPECT_EQ(field->Text(), "");
 }
 
 using PauseTest = UiTest;

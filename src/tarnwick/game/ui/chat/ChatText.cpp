@@ -14,7 +14,8 @@ void ChatText::SetUp(const Ref<Label>& content, const Ref<TextInput>& field, con
         content.Get(), [this](const RoomPlayer& sender, const std::string& text, bool isForAll) {
             OnMessageReceived(sender, text, isForAll);
         });
-    field->EndedEditing().Add(
+    // Who only leaves the field, for another channel or to fight, finds his words there again.
+    field->Submitted().Add(
         Action<const std::string&>(field.Get(), [this](const std::string& text) { Send(text); }));
     Clear();
 }
@@ -51,7 +52,6 @@ void ChatText::Add(const ChatEntry& entry) {
 void ChatText::ContinueFrom(ChatText& other) {
     if (!other._field->IsFocused()) return;
     const std::string text = other._isForAll == _isForAll ? other._field->Text() : "";
-    other._field->SetText("");  // losing the focus would send it
     _field->SetText(text);
     _field->Focus();
 }
