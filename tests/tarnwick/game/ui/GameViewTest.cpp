@@ -2,13 +2,18 @@
 
 #include "engine/scene/Templates.h"
 #include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/game/ui/PauseButton.h"
 #include "tarnwick/game/ui/PersonalGameStatsView.h"
+#include "tarnwick/game/ui/ScreenshotView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
+#include "tarnwick/game/ui/chat/ChatButton.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/players/BadgeIcon.h"
+#include "tarnwick/game/ui/players/StatisticsButton.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/ui/UiFixture.h"
+#include "tarnwick/ui/UiUtils.h"
 
 namespace Vornhelm::Tarnwick::Game {
 namespace {
@@ -107,6 +112,22 @@ TEST_F(MatchScreensTest, EachHasItsViewAndIsHiddenUntilItIsAskedFor) {
     EXPECT_TRUE(match->GetView<TeamGameStatsView>());
     EXPECT_TRUE(match->GetView<PersonalGameStatsView>());
     EXPECT_TRUE(match->GetView<UI::Final::FinalView>());
+}
+
+TEST_F(MatchScreensTest, TheLastPictureOfALifeCoversNoButton) {
+    world.SetSceneReader(ReadSceneFile);
+    const auto match = LoadTab<GameView>("GameView");
+    match->StartRoutine(match->InitializeRoutine());
+    Frame(2);
+    match->GetView<ScreenshotView>()->Show();
+    const std::vector<Ref<View>> buttons{match->GetView<PauseButton>(),
+                                         match->GetView<UI::Chat::ChatButton>(),
+                                         match->GetView<UI::Statistics::StatisticsButton>()};
+    for (const Ref<View>& button : buttons) {
+        button->Show();
+        Frame();
+        EXPECT_TRUE(UiUtils::IsReachable(*button)) << button->Name();
+    }
 }
 
 TEST_F(MatchScreensTest, NoPieceOfTheDisplayCoversAnotherOrTheMiddle) {
