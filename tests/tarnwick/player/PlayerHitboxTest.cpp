@@ -1,5 +1,8 @@
 #include "engine/physics/BoxCollider.h"
+#include "engine/physics/Physics.h"
+#include "tarnwick/core/GameLayers.h"
 #include "tarnwick/player/PlayerFixture.h"
+#include "tarnwick/player/hit/PlayerHitbox.h"
 #include "tarnwick/player/hit/PlayerHitboxConfigurator.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {
@@ -45,6 +48,18 @@ TEST_F(HitboxTool, TakesShapesFromCollidersAndMakesCollidersOfThem) {
     tool->Capture(Bone::Head);
     EXPECT_EQ(config->hitboxes.size(), 2u);
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+}
+
+TEST_F(HitboxTool, ShotsFindBonesAlsoWhenTheirShapesWereMadeForAnotherLayer) {
+    const auto hitbox = SceneObject::CreateWith<PlayerHitbox>("Bone");
+    PlayerHitbox::HitboxShape shape;
+    shape.size = Vector3::One;
+    hitbox->Initialize(shape, GameLayers::Level);
+    hitbox->EnableCollider();
+    hitbox->GetTransform()->SetPosition({50, 0, 0});
+    const auto hit = Physics::Linecast({50, 0, -5}, {50, 0, 5}, Layers::Of(GameLayers::Hitbox));
+    ASSERT_TRUE(hit.has_value());
+    EXPECT_EQ(hit->collider->GetObject(), hitbox->GetObject());
 }
 
 }  // namespace

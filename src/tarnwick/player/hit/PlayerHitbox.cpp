@@ -1,5 +1,6 @@
 #include "tarnwick/player/hit/PlayerHitbox.h"
 
+#include "tarnwick/core/GameLayers.h"
 #include "tarnwick/level/SurfaceType.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
 #include "tarnwick/player/hit/PlayerHitboxConfigurator.h"
@@ -11,6 +12,7 @@ FIELDS(PlayerHitbox)
 void PlayerHitbox::Initialize(const HitboxShape& shape, int layer) {
     _shape = shape;
     _collider = PlayerHitboxConfigurator::Apply(GetObject(), shape, layer);
+    GetObject()->SetLayer(GameLayers::Hitbox);  // shots look nowhere else
     GetObject()->SetTag(SurfaceTypes::TagOf(SurfaceType::Character));
 }
 
