@@ -4,6 +4,8 @@
 #include "tarnwick/player/PlayerEventsListener.h"
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/hit/HitData.h"
+#include "tarnwick/player/hit/PlayerHitController.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Player;
@@ -62,6 +64,20 @@ TEST_F(PlayerLife, BeginsWhenTheServerHasConfirmedIt) {
     EXPECT_EQ(player->PlayerId(), -1);
     Spawn(100, 0);
     EXPECT_EQ(witness->Take(), "own ");
+}
+
+TEST_F(PlayerLife, EndsAlsoWhenTheHitCannotBeShown) {
+    Spawn(100, 0);
+    const auto hits = players->LocalPlayer()->HitController();
+    hits->HitReceived().Add([](const Hit::HitData&) { throw InvalidOperationError("a broken view"); });
+    Hit::HitData explosion;  // nobody shoots himself
+    explosion.WeaponId = Inventory::WeaponId::Bomb;
+    explosion.BoneHits.resize(1);
+    explosion.BoneHits[0].Bone = BipedMap::Bone::Head;
+    explosion.BoneHits[0].Damage = 1000;
+    hits->Hit(explosion, nullptr);
+    EXPECT_TRUE(RunUntil([&] { return !players->LocalPlayer(); }));
+    Journal::TakeErrors();  // of the view; and there are no bodies here that could fall
 }
 
 TEST_F(PlayerLife, EitherArmsOrCharacterStandForAPlayer) {

@@ -78,14 +78,15 @@ void PlayerHitController::Hit(const HitData& hitData, const Ref<PlayerHitControl
     const bool isBomb = hitData.WeaponId == Inventory::WeaponId::Bomb;
     const bool canHit =
         isBomb || !shooter || HitManager::Instance()->CanHit(RoomPlayer(), shooter->RoomPlayer());
-    if (shooter) {
-        shooter->_hitGiven.Raise(_player);
-        if (canHit) {
-            for (const auto& handler : shooter->_handlers) handler->OnHitGiven();
-        }
-    }
+    if (shooter) shooter->NotifyHitGiven(_player, canHit);
     if (!canHit) return;  // nobody would count it
     NetworkView()->CallBuffered(&PlayerHitController::HitViaServer, WriteMessage(hitData));
+}
+
+void PlayerHitController::NotifyHitGiven(const Ref<PlayerController>& victim, bool canHit) {
+    _hitGiven.Raise(victim);
+    if (!canHit) return;
+    for (const auto& handler : _handlers) handler->OnHitGiven();
 }
 
 // --- On all clients ---
@@ -116,28 +117,44 @@ void PlayerHitController::HitViaServer(const Bytes& bytes, const Realtime::Messa
 }
 
 void PlayerHitController::OnHitApplied(const HitRecord& record) {
-    const Vector3 point = record.HitData.FirstHit().Point;
-    const bool isDead = PlayerPropertyKeys::IsDead(record.Victim);
-    const auto occlusion = Tarnwick::Occlusion::Dynamic::OcclusionControl::Instance();
-    if (point != Vector3::Zero && (IsFps() ? isDead : occlusion->IsPointVisible(point))) {
-        Effects::CharacterImpactsEmitter::Instance()->Emit(point, record.HitData.Direction,
-                                                           record.Shooter->IsLocal());
+    std::exception_ptr failure;
+    try {
+        ShowImpact(record);
+        OnHitEvent(record);
+    } catch (...) {
+        failure = std::current_exception();  // nobody lives on because of a broken view
     }
+    if (PlayerPropertyKeys::IsDead(record.Victim)) Fall(record);
+    if (failure) std::rethrow_exception(failure);
+}
+
+void PlayerHitController::ShowImpact(const HitRecord& record) const {
+    const Vector3 point = record.HitData.FirstHit().Point;
+    if (point == Vector3::Zero) return;
+    const auto occlusion = Tarnwick::Occlusion::Dynamic::OcclusionControl::Instance();
+    const bool isDead = PlayerPropertyKeys::IsDead(record.Victim);
+    if (IsFps() ? !isDead : !occlusion->IsPointVisible(point)) return;
+    Effects::CharacterImpactsEmitter::Instance()->Emit(point, record.HitData.Direction,
+                                                       record.Shooter->IsLocal());
+}
+
+void PlayerHitController::OnHitEvent(const HitRecord& record) {
     for (const auto& handler : _handlers) handler->OnPlayerHit(record);
     _hitReceived.Raise(record.HitData);
-    if (!isDead) return;
+}
 
+void PlayerHitController::Fall(const HitRecord& record) {
     // If it fails there is no body to see; but nobody is dead and still in the match.
     Guard("the fall of a dead player", [&] {
         if (!_occlusion->IsVisible()) _occlusion->SetVisible(true);
         _player->ReleaseCameras();
-        Fall(record.HitData);
+        CreateRagdoll(record.HitData);
     });
     _player->SetCharacterVisible(false);
     if (record.Victim->IsLocal()) _player->DropWeaponsAndDestroy(record.HitData.Direction);
 }
 
-void PlayerHitController::Fall(const HitData& hitData) {
+void PlayerHitController::CreateRagdoll(const HitData& hitData) {
     const RagdollRequest request(_player->PlayerId(), _player->Name(), _player->BipedMap(),
                                  _player->MovementController()->GetVelocity());
     RagdollManager::Instance()->Simulate(request, hitData);

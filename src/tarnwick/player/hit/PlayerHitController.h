@@ -60,7 +60,14 @@ class PlayerHitController : public Controller, public RemoteCallReceiver {
     void HitViaServer(const Bytes& hitData, const Realtime::MessageInfo& info);
 
     void OnHitApplied(const HitRecord& record);
-    void Fall(const HitData& hitData);
+    void ShowImpact(const HitRecord& record) const;
+    /// Tells all who want to hear of this player's hits.
+    void OnHitEvent(const HitRecord& record);
+    /// Leaves his body, and the match until his next life.
+    void Fall(const HitRecord& record);
+    void CreateRagdoll(const HitData& hitData);
+    /// This player has hit that one; it may be a team-mate, whom he cannot hurt.
+    void NotifyHitGiven(const Ref<PlayerController>& victim, bool canHit);
 
     AssetRef<PlayerHitboxConfig> _config;
     Ref<PlayerController> _player;
