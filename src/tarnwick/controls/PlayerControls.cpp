@@ -64,6 +64,7 @@ void PlayerControls::SetSourceType(InputSourceType type) {
         _simulator = ComponentExtensions::GetRequiredComponent<RandomInputsSimulator>(GetObject());
     }
     _sourceType = type;
+    _touches->LetGo();  // joystick and wheel would stay open under a hand that has gone to the keys
     _touches->SetControlsVisible(type == InputSourceType::TouchScreen && CanPlay());
 }
 

@@ -177,6 +177,16 @@ TEST_F(TouchControlsTest, NobodyPlaysBehindADialog) {
     EXPECT_TRUE(firesWith(TouchPhase::Began));
 }
 
+TEST_F(TouchControlsTest, NothingStaysOpenWhenKeysTakeOver) {
+    const auto controls = touches->GetComponent<PlayerControls>();
+    const auto joystick = Below(*touches, "Safe/Joystick/Base")->GetObject();
+    controls->SetSourceType(InputSourceType::TouchScreen);
+    Read(TouchPhase::Began, left);
+    EXPECT_TRUE(joystick->IsActive());
+    controls->SetSourceType(InputSourceType::Keyboard);
+    EXPECT_FALSE(joystick->IsActive());
+}
+
 TEST_F(TouchControlsTest, WhatIsLetGoChoosesNothing) {
     const Vector2 weapon = PlaceOf("Safe/WeaponInfo"), shoot = PlaceOf("Safe/ShootButton");
     Read(TouchPhase::Began, weapon);
