@@ -270,7 +270,10 @@ void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) 
     for (const Team team : {Team::Ct, Team::Tr}) {
         if (changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
     }
-    if (changes->Contains(RoomProps::StateKey) && _stateMachineRoutine) _stateMachine->OnRoomState();
+    // Also while he has lost the players' service alone: he is in the room all the time, and must not miss
+    // the money for a round, nor his life in the next one.
+    const bool isHere = _stateMachine && IsActiveAndEnabled();
+    if (changes->Contains(RoomProps::StateKey) && isHere) _stateMachine->OnRoomState();
 }
 
 void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) {

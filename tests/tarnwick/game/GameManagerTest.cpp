@@ -87,6 +87,23 @@ class GameManagerTest : public GameTest {
         Start();
         ASSERT_EQ(other.client.PlayerCount(), 2);
     }
+    /// The same, and he has begun it. The warm-up is so many seconds old.
+    void FollowTheOthersMatch(double age = 0) {
+        other.client.SetObjectPool(&other);
+        FollowTheOther();
+        for (const char* const name :
+             {"GameRpcHelper", "NextLevelVoteRpcHelper", "RadarManager", "ChatManager"}) {
+            ASSERT_TRUE(other.client.InstantiateRoomObject(name, {}, {}));
+        }
+        LeadInto(StateIds::Warmup, age);
+        ASSERT_TRUE(PlayUntil(IsPlaying));
+    }
+    void LeadInto(uint8_t id, double age = 0) {
+        Realtime::Table state;
+        RoomProps::WriteStateId(state, id);
+        RoomProps::WriteStateStartTime(state, other.client.ServerTime() - age);
+        other.client.SetRoomProperties(state);
+    }
     void Start() {
         GameManager::StartGame({"1", "Anna", {}, PlayerAttributes::InventoryItemId::None, true},
                                [this](bool, const std::optional<std::string>& error) {
@@ -164,16 +181,7 @@ TEST_F(GameManagerTest, WhoFindsAMasterWhoOnlyTalksPlaysInAnotherRoom) {
 }
 
 TEST_F(GameManagerTest, AMasterWhoFallsSilentHoldsUpNobodyForLong) {
-    other.client.SetObjectPool(&other);
-    FollowTheOther();
-    for (const char* const name :
-         {"GameRpcHelper", "NextLevelVoteRpcHelper", "RadarManager", "ChatManager"}) {
-        ASSERT_TRUE(other.client.InstantiateRoomObject(name, {}, {}));
-    }
-    Realtime::Table state{{RoomProps::StateKey, StateIds::Warmup}};
-    RoomProps::WriteStateStartTime(state, other.client.ServerTime() - 1000);
-    other.client.SetRoomProperties(state);
-    ASSERT_TRUE(PlayUntil(IsPlaying));
+    FollowTheOthersMatch(1000);
     const float start = Clock::Time();
     while (Clock::Time() < start + 15) other.client.Update(), Frame(1, 0.2f);
     EXPECT_EQ(other.client.PlayerCount(), 2);
@@ -265,6 +273,18 @@ TEST_F(LostServiceTest, AMasterWithoutThePlayersServiceHoldsUpNobody) {
     const float start = Clock::Time();
     ASSERT_TRUE(PlayUntil([&] { return other.client.IsMaster(); }));
     EXPECT_LT(Clock::Time() - start, 5);  // seconds
+    StartPlayersService();
+    ExpectToPlayOn();
+}
+
+TEST_F(LostServiceTest, WhoLosesOnlyThePlayersServiceMissesNoState) {
+    FollowTheOthersMatch();
+    players.reset();
+    ASSERT_TRUE(PlayUntil([&] { return !skerrow->IsConnected(); }));
+    Frame(2);  // the match has noticed it
+    LeadInto(StateIds::Starting);
+    EXPECT_TRUE(PlayUntil([] { return GameController::Instance()->CurrentStateId() == StateIds::Starting; }));
+    EXPECT_FALSE(skerrow->IsConnected());
     StartPlayersService();
     ExpectToPlayOn();
 }
