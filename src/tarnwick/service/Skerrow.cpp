@@ -104,6 +104,10 @@ bool Skerrow::IsConnected() const {
     return _socket && _socket->IsOpen();
 }
 
+bool Skerrow::IsSignedIn() const {
+    return IsConnected() && _isScrambling && !_session->isRefused && _session->profile.IsLoaded();
+}
+
 void Skerrow::Close() {
     _isScrambling = false;
     _pieces.clear();

@@ -55,7 +55,7 @@ class Skerrow : public Component {
     void Connect();
     bool IsConnected() const;
     /// The service has taken the login on this connection, and answers.
-    bool IsSignedIn() const { return IsConnected() && _isScrambling && _session->profile.IsLoaded(); }
+    bool IsSignedIn() const;
     /// The service has said why it does not serve this game. The next Connect asks again.
     bool IsRefused() const { return _session->isRefused; }
     void Close();

@@ -376,6 +376,72 @@ TEST_F(SkerrowTest, ASearchGoesOnAfterAShortLoss) {
     EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
 }
 
+// --- What a match has earned ---
+
+/// In a match, whose room the room service knows.
+class MatchClaimsTest : public SkerrowTest {
+  protected:
+    MatchClaimsTest() {
+        server = std::make_unique<Servers::PlayerServer>(
+            store, Servers::PlayerServer::Settings{
+                       .port = 0, .isInRoom = [](const std::string&, Servers::AccountId) { return true; }});
+        ServiceScreens::LeaveMatch = [this](const std::string& why) { reason = why; };
+        skerrow->Close();
+        SignIn();
+        me = std::stoll(skerrow->GetLocalPlayer()->Id());
+        MatchClaims::EnterMatch("fra%A");
+    }
+    static Task<Json> ClaimExperience() {
+        return MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, 500}});
+    }
+    int Experience() { return store.Accounts().Find(me)->experience; }
+
+    Servers::AccountId me = 0;
+    std::string reason;  // to leave the match
+};
+
+TEST_F(MatchClaimsTest, WaitForTheNextLogin) {
+    const auto claimDrop = [&](int number) {
+        return MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchDrop}, {Key::Number, number}});
+    };
+    EXPECT_FALSE(Finish(claimDrop(1)).IsNull());
+    const auto onItsWay = claimDrop(2);
+    skerrow->Close();
+    const auto experience = ClaimExperience();
+    Frame(5);
+    EXPECT_FALSE(onItsWay.IsCompleted() || experience.IsCompleted());
+    EXPECT_TRUE(MatchClaims::AreWaiting());
+
+    SignIn();
+    MatchClaims::EnterMatch("fra%B");
+    const Json drop = Finish(onItsWay);
+    EXPECT_TRUE(drop.AsMap().Contains(Key::Record) || drop.AsMap().Contains(Key::Coins)) << drop.Write();
+    Finish(experience);
+    EXPECT_EQ(Experience(), 500);
+    EXPECT_FALSE(MatchClaims::AreWaiting());
+}
+
+TEST_F(MatchClaimsTest, WaitWhileAnotherDeviceIsSignedIn) {
+    const auto elsewhere = AddPlayer("mine");
+    ASSERT_TRUE(RunUntil([&] { return !reason.empty(); }));
+    const auto experience = ClaimExperience();
+    EXPECT_TRUE(MatchClaims::AreWaiting());
+    SignIn();
+    Finish(experience);
+    EXPECT_EQ(Experience(), 500);
+}
+
+TEST_F(MatchClaimsTest, CountForAMatchThatHasBegunWithoutTheService) {
+    skerrow->Close();
+    MatchClaims::EnterMatch("fra%B");
+    SignIn();  // nobody in the match has noticed that it was away
+    EXPECT_TRUE(RunUntil([&] { return store.Players().Get(me).match == "fra%B"; }));
+    Finish(ClaimExperience());
+    EXPECT_EQ(Experience(), 500);
+}
+
+// --- Messages that no service would send ---
+
 /// A service that says what the test wants.
 class ScriptedServiceTest : public ServiceTest, public Servers::WebSocketServer::Handler {
   protected:
