@@ -5,6 +5,9 @@
 #include <memory>
 #include <utility>
 
+#include "engine/data/PreferenceStore.h"
+#include "engine/runtime/Journal.h"
+#include "engine/system/Device.h"
 #include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/Skerrow.h"
@@ -36,6 +39,46 @@ bool IsSignedIn() {
     return service && service->IsSignedIn();
 }
 
+// --- The game may end before the connection is back ---
+
+/// What waits, by the player's id: the messages with which it is asked for.
+PreferenceStore& Kept() {
+    static PreferenceStore& store = *new PreferenceStore(Device::Current().dataFolder / "earned.json");
+    return store;
+}
+
+/// Empty until the service has said it once.
+std::string PlayerId() {
+    const Ref<Skerrow> service = Skerrow::Instance();
+    const Json* const id = service ? service->Profile().Data().Find(ServiceProtocol::Profile::Id) : nullptr;
+    return id && id->IsText() ? id->AsText() : "";
+}
+
+void Keep() {
+    const std::string player = PlayerId();
+    if (player.empty()) return;
+    JsonList messages;
+    for (const ClaimRef& claim : Current().open) messages.push_back(claim->message);
+    if (messages.empty()) {
+        Kept().Delete(player);
+    } else {
+        Kept().Set(player, Json(std::move(messages)).Write());
+    }
+    Guard("keeping what a match has earned", [] { Kept().Save(); });
+}
+
+void Recall() {
+    const std::string player = PlayerId();
+    if (!Current().open.empty() || !Kept().Has(player)) return;
+    const Json messages = Json::Parse(Kept().Get(player));
+    for (const Json& message : messages.AsList()) {
+        Current().open.push_back(
+            std::make_shared<OpenClaim>(OpenClaim{.message = message.AsMap(), .answer = {}}));
+    }
+}
+
+// --- Asking ---
+
 Task<> AskFor(ClaimRef claim) {
     constexpr int mostTries = 3;  // on a connection that stands
     constexpr auto pause = std::chrono::seconds(1);
@@ -45,10 +88,15 @@ Task<> AskFor(ClaimRef claim) {
         if (IsSignedIn()) answer = co_await Skerrow::Instance()->Request(claim->message);
     }
     claim->isAsked = false;
-    if (answer.IsNull() && !IsSignedIn()) co_return;  // it waits
+    if (answer.IsNull() && !IsSignedIn()) {  // it waits
+        Keep();
+        co_return;
+    }
     const bool isHis = std::erase(Current().open, claim) > 0;  // he may have changed the account
     if (answer.IsNull() && isHis) ServiceDialogs::ShowNotice(int(Notice::NotStored));
     claim->answer.TrySetResult(answer);
+    // Once for all of them: what is asked for a second time is not given twice.
+    if (Current().open.empty() && Kept().Has(PlayerId())) Keep();
 }
 
 void AskForAll() {
@@ -74,6 +122,7 @@ Task<Json> MatchClaims::Claim(JsonMap message) {
     if (!Current().match.empty()) message.Set(Key::Room, Current().match);
     const auto claim = std::make_shared<OpenClaim>(OpenClaim{.message = std::move(message), .answer = {}});
     Current().open.push_back(claim);
+    if (!IsSignedIn()) Keep();
     AskForAll();
     return claim->answer.GetTask();
 }
@@ -85,6 +134,7 @@ bool MatchClaims::AreWaiting() {
 }
 
 void MatchClaims::OnSignedIn() {
+    Guard("what an earlier match has earned", [] { Recall(); });
     AskForAll();  // before the next match: the service gives nothing for earlier ones
     // Who signs in counts as back in the menu. A match may go on, or have begun without the service.
     if (ServiceScreens::LeaveMatch) TellOfMatch();

@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick {
 
 /// What a match has earned the player: experience, rewards, statistics. The service is asked for it until it
 /// has answered. Without a connection a claim waits for the next sign-in, also when the match is over by
-/// then.
+/// then, or the game has been started anew: a small file keeps it for the player.
 class MatchClaims {
   public:
     /// The player is in this room: region, '%', name. Friends see it, and can follow him there. The service

@@ -431,6 +431,21 @@ TEST_F(MatchClaimsTest, WaitWhileAnotherDeviceIsSignedIn) {
     EXPECT_EQ(Experience(), 500);
 }
 
+TEST_F(MatchClaimsTest, OutliveTheGame) {
+    const auto isKept = [&] { return PreferenceStore(folder / "earned.json").Has(std::to_string(me)); };
+    skerrow->Close();
+    const auto experience = ClaimExperience();
+    EXPECT_TRUE(isKept());
+
+    // The game forgets them as after a new start: somebody else signs in.
+    AccountCredential{"other", "password"}.Save();
+    SignIn();
+    EXPECT_TRUE(Finish(experience).IsNull());
+    AccountCredential{"mine", "password"}.Save();
+    SignIn();
+    EXPECT_TRUE(RunUntil([&] { return Experience() == 500 && !isKept(); }));
+}
+
 TEST_F(MatchClaimsTest, CountForAMatchThatHasBegunWithoutTheService) {
     skerrow->Close();
     MatchClaims::EnterMatch("fra%B");
