@@ -236,6 +236,7 @@ Task<> RoomClient::ConnectToRegion(RegionRef server) {
         hasFailed = true;
     }
     if (!hasFailed) co_return;
+    _cancellationToken.ThrowIfCancelled();
     co_await RoomOperations::Disconnect();
     co_await RoomOperations::Connect(server->FallbackAddress(), Realtime::DefaultPort, applicationId,
                                      version);

@@ -38,7 +38,11 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
     CancellationSource cancellation = source.value_or(CancellationSource());
     _search = cancellation;
     _isWaitingInRoom = false;
-    _searchGameView->SetCancelAction(Engine::Action<>([cancellation]() mutable { cancellation.Cancel(); }));
+    _searchGameView->SetCancelAction(Engine::Action<>([cancellation]() mutable {
+        cancellation.Cancel();
+        // Without a network, what it waits for would have to run out of time first.
+        if (!RoomService::Client().InRoom()) RoomService::Client().Disconnect();
+    }));
     try {
         ServiceScreens::Search = _searchGameView;
         _searchGameView->Show();

@@ -246,6 +246,24 @@ TEST_F(Matchmaking, WhoCancelsInTheMomentOfSuccessLeavesNoPlaceBehind) {
     EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", join, nullptr, {})), "done");
 }
 
+TEST_F(Matchmaking, WhoGivesUpWhileItConnectsWaitsForNoFurtherAttempt) {
+    using enum Realtime::ConnectionState;
+    Realtime::Client& client = RoomService::Client();
+    CancellationSource cancellation;
+    const auto searching = RoomClient::FindRoom("fra", request, nullptr, cancellation.Token());
+    ASSERT_TRUE(client.ConnectionState() == Connecting);
+    cancellation.Cancel();
+    client.Disconnect();
+    ASSERT_TRUE(RunUntil([&] { return client.ConnectionState() == Disconnected; }));
+    bool triesAgain = false;
+    ASSERT_TRUE(RunUntil([&] {
+        triesAgain = triesAgain || client.ConnectionState() != Disconnected;
+        return searching.IsCompleted();
+    }));
+    EXPECT_FALSE(triesAgain);
+    EXPECT_EQ(Outcome(searching), "OperationCancelledError");
+}
+
 TEST_F(Matchmaking, ASearchOutlivesALostConnection) {
     request->SetFirstFlag(true);
     int reports = 0;

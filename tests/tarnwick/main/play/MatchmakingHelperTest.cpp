@@ -3,6 +3,10 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/scene/Assets.h"
 #include "engine/scene/Templates.h"
+#include "engine/system/Device.h"
+#include "tarnwick/OwnAddress.h"
+#include "tarnwick/core/ServiceAddress.h"
+#include "tarnwick/game/GameMode.h"
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/settings/GameSettingsStore.h"
 
@@ -26,6 +30,31 @@ class MatchmakingViews : public GameTest {
     Ref<Transform> canvas;
     Ref<RegionSelectDialog> regions;
     Ref<SearchGameDialog> search;
+};
+
+/// A menu that searches at a server of its own.
+class MenuSearch : public GameTest {
+  protected:
+    MenuSearch() {
+        Device::Current().applicationVersion = "test";
+        ServiceAddress::Current().host = address;
+        Settings::GameSettingsStore::Instance().Settings()->RegionCode = "fra";
+        world.SetSceneReader(ReadSceneFile);
+        Scene::Load("SearchTest");
+        Frame();
+        helper = SceneObject::FindAnywhere<MatchmakingHelper>();
+    }
+    Task<RoomResult> Search() {
+        const auto filter = std::make_shared<RoomSearchFilter>(Game::GameModes::Load("Defuse"));
+        filter->SetFirstText("me");
+        filter->SetFirstFlag(true);
+        filter->SetSecondFlag(true);
+        return helper->Search(filter);
+    }
+
+    const std::string address = OwnAddress();
+    Realtime::Server server{Realtime::Server::Options{address}};
+    Ref<MatchmakingHelper> helper;
 };
 
 }  // namespace
@@ -100,4 +129,15 @@ TEST_F(RoomTest, WhoSearchesRightAfterGivingUpSeesTheNewSearch) {
     view->Show();
     Frame(30, 0.02f);
     EXPECT_TRUE(view->IsShown());
+}
+
+TEST_F(MenuSearch, ItsButtonAlsoEndsAnAttemptToConnect) {
+    using enum Realtime::ConnectionState;
+    const Realtime::Client& client = RoomService::Client();
+    const Task<RoomResult> search = Search();
+    ASSERT_TRUE(client.ConnectionState() == Connecting);
+    helper->GetObject()->FindInDescendants<SearchGameDialog>(true)->CancelButton()->Clicked().Raise();
+    EXPECT_TRUE(client.ConnectionState() == Disconnecting);
+    ASSERT_TRUE(RunUntil([&] { return search.IsCompleted(); }));
+    EXPECT_TRUE(search.IsCancelled());
 }
