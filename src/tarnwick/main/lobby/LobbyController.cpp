@@ -285,7 +285,11 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
             };
             co_await RoomClient::JoinRoom(room->Region, request, showStatus, {});
         }
-        if (self) co_await LobbyFlow::RunMenuFlow();
+        if (self) {
+            co_await LobbyFlow::RunMenuFlow();
+        } else if (!isOwner) {
+            co_await RoomClient::Leave();  // the menu has gone, and nobody would play there
+        }
     } catch (...) {
         failure = std::current_exception();
     }

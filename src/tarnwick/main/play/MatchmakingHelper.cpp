@@ -37,7 +37,7 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
     const RegionRef region = co_await ResolveRegion();
     CancellationSource cancellation = source.value_or(CancellationSource());
     _search = cancellation;
-    _isWaitingInRoom = false;
+    _hasFoundRoom = false;
     _searchGameView->SetCancelAction(Engine::Action<>([cancellation]() mutable {
         cancellation.Cancel();
         // Without a network, what it waits for would have to run out of time first.
@@ -53,7 +53,10 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
             view->SetRegion(RegionCatalog::LocalizedName(server));
         };
         const RoomResult room = co_await start(region->Code(), showStatus, cancellation.Token());
-        if (self) co_return room;
+        if (self) {
+            _hasFoundRoom = true;
+            co_return room;
+        }
         co_await RoomClient::Disconnect();
         throw OperationCancelledError("the menu has gone");
     } catch (...) {
@@ -67,11 +70,16 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
 
 void MatchmakingHelper::WhenDestroyed() {
     _search.Cancel();
-    if (_isWaitingInRoom && RoomService::Client().InRoom()) RoomService::Client().Disconnect();
+    if (!_hasFoundRoom || ServiceScreens::LeaveMatch) return;
+    // The players' service was lost before the match could begin.
+    Realtime::Client& client = RoomService::Client();
+    if (!client.InRoom()) return;
+    client.LeaveRoom();  // after a mere disconnect his place would be kept for a while
+    client.Disconnect();
 }
 
 void MatchmakingHelper::StayInRoom() {
-    _isWaitingInRoom = true;
+    _hasFoundRoom = true;
     _searchGameView->SetCancelAction({this, [this] { Detach(LeaveRoom()); }});
     StartRoutine(CountPlayersRoutine());
 }

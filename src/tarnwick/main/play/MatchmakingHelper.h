@@ -26,7 +26,7 @@ class MatchmakingHelper : public Component {
 
   protected:
     void WhenCreated() override { _regionSelectDialog->SetSaveSelection(true); }
-    /// Ends the search, or the player's wait in a room.
+    /// Ends the search, and leaves the room that it has found, unless the match begins there.
     void WhenDestroyed() override;
 
   private:
@@ -41,7 +41,7 @@ class MatchmakingHelper : public Component {
     Ref<RegionSelectDialog> _regionSelectDialog;
     Ref<SearchGameView> _searchGameView;
     CancellationSource _search;  // the latest
-    bool _isWaitingInRoom = false;
+    bool _hasFoundRoom = false;
 };
 
 }  // namespace Vornhelm::Tarnwick

@@ -8,6 +8,7 @@
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/room/RoomFixture.h"
+#include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/settings/GameSettingsStore.h"
 
 using namespace Vornhelm::Tarnwick;
@@ -56,6 +57,7 @@ class MenuSearch : public GameTest {
     Realtime::Server server{Realtime::Server::Options{address}};
     Ref<MatchmakingHelper> helper;
 };
+class FoundRoom : public MenuSearch, public testing::WithParamInterface<bool> {};
 
 }  // namespace
 
@@ -130,6 +132,18 @@ TEST_F(RoomTest, WhoSearchesRightAfterGivingUpSeesTheNewSearch) {
     Frame(30, 0.02f);
     EXPECT_TRUE(view->IsShown());
 }
+
+TEST_P(FoundRoom, IsLeftWithTheMenuUnlessItsMatchBegins) {
+    const bool matchBegins = GetParam();
+    const Task<RoomResult> search = Search();
+    ASSERT_TRUE(RunUntil([&] { return search.IsCompleted(); }));
+    ASSERT_TRUE(RoomService::Client().InRoom());
+    if (matchBegins) ServiceScreens::LeaveMatch = [](const std::string&) {};
+    Destroy(helper->GetObject());
+    Frame(2);
+    EXPECT_EQ(RoomService::Client().IsConnected(), matchBegins);
+}
+INSTANTIATE_TEST_SUITE_P(Ways, FoundRoom, testing::Bool());
 
 TEST_F(MenuSearch, ItsButtonAlsoEndsAnAttemptToConnect) {
     using enum Realtime::ConnectionState;
