@@ -185,6 +185,8 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
     try {
         co_await JoinRoom(room->Region, request);
         co_await RunMenuFlow();
+    } catch (const OperationCancelledError&) {
+        co_return;  // he begins anew, and has been told why
     } catch (...) {
         failure = std::current_exception();
     }
@@ -237,9 +239,10 @@ Task<> LobbyFlow::RunMenuFlow() {
     const Skerrow::UserRef player = Skerrow::Instance()->GetLocalPlayer();
     const Brannic::BackendPlayer::Picture avatar =
         co_await Skerrow::Instance()->GetAvatarImage(player->AvatarId());
-    if (hasMenu && !menu) {  // the service was lost meanwhile, and the player begins anew
+    // The service was lost meanwhile, or another device uses the account: the player begins anew.
+    if ((hasMenu && !menu) || Skerrow::Instance()->IsRefused()) {
         co_await RoomClient::Leave();
-        throw OperationCancelledError("the menu has gone");
+        throw OperationCancelledError("the menu has gone, or the player is signed out");
     }
     Game::GameManager::StartGame({player->Uid(), player->Name(), avatar ? *avatar : Bytes(),
                                   Inventory::InventoryManager::Instance()->GetEquippedBadgeId(), false},

@@ -1,0 +1,23 @@
+#include "tarnwick/main/lobby/LobbyFlow.h"
+
+#include "servers/players/TestPlayer.h"
+#include "tarnwick/main/SocialFixture.h"
+#include "tarnwick/service/ServiceScreens.h"
+
+namespace Vornhelm::Tarnwick::Main::Lobby {
+namespace {
+
+class LobbyFlowTest : public SocialServiceTest {};
+
+TEST_F(LobbyFlowTest, NoMatchBeginsForWhomAnotherDeviceHasSignedOut) {
+    const auto elsewhere =
+        Servers::TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "mine");
+    ASSERT_TRUE(RunUntil([&] { return service->IsRefused(); }));
+    const Task<> way = LobbyFlow::RunMenuFlow();
+    ASSERT_TRUE(RunUntil([&] { return way.IsCompleted(); }));
+    EXPECT_TRUE(way.IsCancelled());
+    EXPECT_FALSE(ServiceScreens::LeaveMatch);
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Main::Lobby
