@@ -23,6 +23,15 @@ LossAlerts& Losses() {
     return losses;
 }
 
+Ref<Dialog>& MatchEnd() {
+    static auto& alert = *new Ref<Dialog>;
+    return alert;
+}
+/// OK in another one may lead to another scene, and he would never have read it.
+void KeepMatchEndInFront() {
+    if (MatchEnd()) MatchEnd()->GetTransform()->SetAsLastSibling();
+}
+
 }  // namespace
 
 void ServiceDialogs::ShowBackendLost(const std::optional<std::string>& title, Engine::Action<> tryAgain) {
@@ -32,6 +41,7 @@ void ServiceDialogs::ShowBackendLost(const std::optional<std::string>& title, En
         if (tryAgain) tryAgain();
     };
     Losses().backend = Dialogs::ShowAlert(title, LocalizationTerms::Service::Text1(), answer);
+    KeepMatchEndInFront();
 }
 
 void ServiceDialogs::ShowConnectionLost(const std::optional<std::string>& why) {
@@ -40,6 +50,11 @@ void ServiceDialogs::ShowConnectionLost(const std::optional<std::string>& why) {
     if (Losses().backend) Losses().backend->Hide();
     alert = Dialogs::ShowAlert(LocalizationTerms::Service::Text2(), why,
                                [] { Scene::Load(SectionNames::Welcome); });
+    KeepMatchEndInFront();
+}
+
+void ServiceDialogs::ShowMatchEnd(const std::string& why) {
+    MatchEnd() = Dialogs::ShowAlert(LocalizationTerms::Common::Text3(), why);
 }
 
 void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {

@@ -357,6 +357,19 @@ TEST_F(MatchClaimsTest, SaysThatNothingWasStored) {
     EXPECT_EQ(Experience(), 0);
 }
 
+TEST_F(SkerrowTest, WhoComesBackFromAMatchReadsFirstWhy) {
+    ServiceDialogs::ShowMatchEnd("The match stood still");
+    const Ref<Dialog> why = OpenDialogs().at(0);
+    server.reset();
+    ASSERT_TRUE(RunUntil([&] { return OpenDialogs().size() == 2; }));
+    Frame(2);
+    Tap(CenterOf(*why->GetObject()->FindAllInDescendants<Button>()[0]));
+    Frame(2);
+    EXPECT_FALSE(why);
+    EXPECT_EQ(OpenDialogs().size(), 1u);
+    EXPECT_FALSE(Scene::IsLoaded("Welcome"));
+}
+
 TEST_F(SkerrowTest, ASearchGoesOnAfterAShortLoss) {
     ServiceScreens::Search = SceneObject::CreateWith<View>("Search");
     const std::string me = skerrow->GetLocalPlayer()->Id();

@@ -12,6 +12,7 @@
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/service/MatchClaims.h"
+#include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
@@ -228,7 +229,7 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     }
     if (!withError) co_return;
     co_await AsyncDialogs::WaitOneFrame();
-    Dialogs::ShowAlert(Terms::Common::Text3(), withError);
+    ServiceDialogs::ShowMatchEnd(*withError);
 }
 
 }  // namespace
