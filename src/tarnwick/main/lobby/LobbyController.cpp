@@ -1,5 +1,6 @@
 #include "tarnwick/main/lobby/LobbyController.h"
 
+#include "engine/runtime/Journal.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/main/lobby/LobbyData.h"
 #include "tarnwick/main/lobby/LobbyFlow.h"
@@ -312,7 +313,7 @@ void LobbyController::TellOfFailure(const std::exception_ptr& error) {
         std::rethrow_exception(error);
     } catch (const OperationCancelledError&) {
     } catch (const Room::RoomConnectFailedException& failure) {
-        Log::Of<LobbyController>().Error(error);
+        Journal::Info(failure.Message());  // there is no connection, and that is no mistake
         _lobbyChat->AddErrorLine(FormatConnectFailure(failure));
     } catch (const std::exception& failure) {
         Log::Of<LobbyController>().Error(error);

@@ -158,7 +158,13 @@ Task<> JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request) {
 }
 
 void TellOfFailedJoin(const std::exception_ptr& failure) {
-    Log::Of<LobbyFlow>().Error(failure);
+    try {
+        std::rethrow_exception(failure);
+    } catch (const Room::RoomOperationException& error) {
+        Journal::Info(error.Message());  // a full match or a lost connection is no mistake
+    } catch (...) {
+        Log::Of<LobbyFlow>().Error(failure);
+    }
     const auto show = [](const Terms::Text& text) { Dialogs::ShowAlert(Terms::Lobby::Text1(), text); };
     try {
         std::rethrow_exception(failure);

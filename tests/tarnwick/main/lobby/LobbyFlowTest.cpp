@@ -1,8 +1,10 @@
 #include "tarnwick/main/lobby/LobbyFlow.h"
 
 #include "servers/players/TestPlayer.h"
+#include "tarnwick/OwnAddress.h"
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/service/ServiceScreens.h"
+#include "tarnwick/ui/Dialogs.h"
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 namespace {
@@ -17,6 +19,15 @@ TEST_F(LobbyFlowTest, NoMatchBeginsForWhomAnotherDeviceHasSignedOut) {
     ASSERT_TRUE(RunUntil([&] { return way.IsCompleted(); }));
     EXPECT_TRUE(way.IsCancelled());
     EXPECT_FALSE(ServiceScreens::LeaveMatch);
+}
+
+// An error of the game would fail this.
+TEST_F(LobbyFlowTest, TellsThatAFriendsMatchCannotBeReached) {
+    ServiceAddress::Current().host = OwnAddress();
+    const Task<> joining = LobbyFlow::JoinFriendGame(Skerrow::ParseGameRoom("fra%Defuse-1"));
+    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
+    Frame();
+    EXPECT_EQ(SceneObject::FindAllAnywhere<Dialog>().size(), 1u);
 }
 
 }  // namespace
