@@ -299,9 +299,8 @@ Task<> GameManager::RunExit(bool gameFinished, TaskSource<> end) {
         Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });
         _controller->GetObject()->SetActive(false);
     }
-    // Whatever he waits for on the way into another room fails now, and need not run out of time.
     _search.Cancel();
-    if (!RoomService::Client().InRoom()) RoomService::Client().Disconnect();
+    RoomClient::StopWaiting();  // also for a state that is on its way to the next match
     for (const Routine& routine : std::exchange(_exitRoutines, {})) co_await Attempt(routine);
     if (_joiningOthers) co_await Attempt(_joiningOthers);
     co_await LeaveForGood();

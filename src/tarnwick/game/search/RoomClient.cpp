@@ -136,6 +136,11 @@ Task<> RoomClient::Leave() {
     co_await Disconnect();
 }
 
+void RoomClient::StopWaiting() {
+    Realtime::Client& client = RoomService::Client();
+    if (!client.InRoom()) client.Disconnect();
+}
+
 bool RoomClient::HasOthersElsewhere() {
     Realtime::Client& client = RoomService::Client();
     const Realtime::Room& room = RoomService::CurrentRoom();

@@ -28,6 +28,10 @@ class RoomClient {
     /// For who does not come back. Without a connection there is nothing left to do.
     static Task<> Leave();
 
+    /// For who cancels: what the operation waits for fails now. Without a network it would have to run out of
+    /// time, which takes ten seconds.
+    static void StopWaiting();
+
     /// For who waits alone in a room: whether a search would lead him to others. Ask again and again; the
     /// first answers come after a second or two.
     static bool HasOthersElsewhere();

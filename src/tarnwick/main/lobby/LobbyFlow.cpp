@@ -144,11 +144,11 @@ namespace {
 
 /// The room may still keep the player's place from before: it is free after 25 s, and the service makes each
 /// attempt wait for a moment.
-Task<> JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request) {
+Task<> JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request, CancellationToken token) {
     constexpr int mostTries = 30;
     for (int i = 1;; i++) {
         try {
-            co_await RoomClient::JoinRoom(region, request, nullptr, {});
+            co_await RoomClient::JoinRoom(region, request, nullptr, token);
             co_return;
         } catch (const Room::RoomJoinFailedException& error) {
             if (RoomErrorCode(error.Code()) != RoomErrorCode::JoinFailedFoundInactiveJoiner || i == mostTries)
@@ -186,14 +186,20 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
     if (co_await StaysInMatch()) co_return;
     const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
     request->SetLocalPlayer();
-    const Ref<Dialog> wait = Dialogs::Create(Terms::Lobby::Text14(), Terms::Common::PleaseWait(), {});
-    wait->Show();
+    // Without a network it takes more than a minute until it has failed.
+    CancellationSource cancellation;
+    const Ref<Dialog> wait =
+        Dialogs::Create(Terms::Lobby::Text14(), Terms::Common::PleaseWait(), {Dialogs::CancelButton()});
+    wait->ShowWithResult([cancellation](const DialogButtonRef&) mutable {
+        cancellation.Cancel();
+        RoomClient::StopWaiting();
+    });
     std::exception_ptr failure;
     try {
-        co_await JoinRoom(room->Region, request);
+        co_await JoinRoom(room->Region, request, cancellation.Token());
         co_await RunMenuFlow();
     } catch (const OperationCancelledError&) {
-        co_return;  // he begins anew, and has been told why
+        co_return;  // by him; or he begins anew, and has been told why
     } catch (...) {
         failure = std::current_exception();
     }

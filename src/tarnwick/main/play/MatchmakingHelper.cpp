@@ -40,8 +40,7 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
     _hasFoundRoom = false;
     _searchGameView->SetCancelAction(Engine::Action<>([cancellation]() mutable {
         cancellation.Cancel();
-        // Without a network, what it waits for would have to run out of time first.
-        if (!RoomService::Client().InRoom()) RoomService::Client().Disconnect();
+        RoomClient::StopWaiting();
     }));
     try {
         ServiceScreens::Search = _searchGameView;

@@ -30,5 +30,17 @@ TEST_F(LobbyFlowTest, TellsThatAFriendsMatchCannotBeReached) {
     EXPECT_EQ(SceneObject::FindAllAnywhere<Dialog>().size(), 1u);
 }
 
+TEST_F(LobbyFlowTest, NobodyHasToWaitForAFriendsMatch) {
+    ServiceAddress::Current().host = OwnAddress();
+    const Task<> joining = LobbyFlow::JoinFriendGame(Skerrow::ParseGameRoom("fra%Defuse-1"));
+    Frame(2);
+    const Ref<Dialog> wait = SceneObject::FindAnywhere<Dialog>();
+    ASSERT_TRUE(wait);
+    Tap(CenterOf(*wait->GetObject()->FindAllInDescendants<Button>().at(0)));
+    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
+    Frame(2);
+    EXPECT_TRUE(SceneObject::FindAllAnywhere<Dialog>().empty());
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Main::Lobby
