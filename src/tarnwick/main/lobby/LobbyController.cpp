@@ -262,7 +262,9 @@ RoomAccess LobbyController::ToRoomVisibility(LobbyType type) {
 }
 
 void LobbyController::CancelSearch() {
-    if (_search) _search->Cancel();
+    if (!_search) return;
+    _search->Cancel();
+    RoomClient::StopWaiting();
 }
 
 void LobbyController::ResetLobbyFlag() {
@@ -284,7 +286,8 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
             const auto showStatus = [self](const RegionRef& region, int players, int ping) {
                 if (self) self->OnSearchStatus(region, players, ping);
             };
-            co_await RoomClient::JoinRoom(room->Region, request, showStatus, {});
+            _search.emplace();  // it ends when he leaves the party
+            co_await RoomClient::JoinRoom(room->Region, request, showStatus, _search->Token());
         }
         if (self) {
             co_await LobbyFlow::RunMenuFlow();
@@ -294,6 +297,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
     } catch (...) {
         failure = std::current_exception();
     }
+    if (self && !isOwner) _search.reset();
     if (!self || !failure) co_return;
     if (RoomService::Client().InRoom()) co_await RoomClient::Disconnect();
     if (!self) co_return;

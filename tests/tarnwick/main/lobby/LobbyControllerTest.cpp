@@ -1,7 +1,11 @@
 #include "tarnwick/main/lobby/LobbyController.h"
 
 #include "engine/runtime/Journal.h"
+#include "engine/system/Device.h"
+#include "realtime/Server.h"
 #include "servers/players/TestPlayer.h"
+#include "tarnwick/OwnAddress.h"
+#include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/main/friends/FriendsController.h"
@@ -16,6 +20,7 @@ using Servers::TestPlayer;
 class LobbyControllerTest : public SocialServiceTest {
   protected:
     LobbyControllerTest() {
+        ServiceAddress::Current().host = OwnAddress();  // of the rooms
         AddTemplate<Dialogs>("UI/Dialogs");
         Inventory::InventoryManager::InitializeInstance();
         tab = LoadTab<Friends::FriendsController>("Friends");
@@ -119,6 +124,33 @@ TEST_F(LobbyControllerTest, AMemberWaitsForTheOwnerUnlessThatOnePlays) {
     host->Ask({{"kind", "leaveLobby"}});
     EXPECT_TRUE(
         RunUntil([&] { return IsShown("Below/Party/Buttons/Owner/Start"); }));  // the party is his now
+}
+
+TEST_F(LobbyControllerTest, WhoLeavesThePartyIsNotTakenAlong) {
+    Device::Current().applicationVersion = "test";
+    const Realtime::Server rooms{Realtime::Server::Options{OwnAddress()}};
+    Realtime::Client owner;
+    owner.Connect(OwnAddress(), Realtime::DefaultPort, "", "test");
+    ASSERT_TRUE(RunUntil([&] { return owner.Update(), owner.IsConnected(); }));
+    owner.CreateRoom("Defuse-1", {}, {"test"});
+    ASSERT_TRUE(RunUntil([&] { return owner.Update(), owner.InRoom(); }));
+
+    const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
+    host->Ask({{"kind", "createLobby"}});
+    const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
+    const auto joining = service->Request(JsonMap{{"kind", "joinLobby"}, {"id", lobby}});
+    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted() && IsShown("Members"); }));
+    host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    host->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}});
+    ASSERT_TRUE(RunUntil([] { return RoomClient::IsActive(); }));
+
+    // As the service tells it, but before he has reached the room.
+    service->Profile().Data().Set(ServiceProtocol::Profile::Lobby, nullptr);
+    ServiceScreens::Lobby->RefreshLobby();
+    ASSERT_TRUE(RunUntil([&] { return owner.Update(), !RoomClient::IsActive(); }));
+    Frame(5);
+    EXPECT_FALSE(RoomService::Client().IsConnected());
+    EXPECT_FALSE(ServiceScreens::LeaveMatch);
 }
 
 }  // namespace
