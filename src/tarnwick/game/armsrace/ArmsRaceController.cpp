@@ -3,6 +3,7 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/drawing/Camera.h"
 #include "tarnwick/effects/camera/HighlightEffect.h"
+#include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/armsrace/ArmsRaceLevelUpIndicator.h"
 #include "tarnwick/game/armsrace/ArmsRaceNextWeaponIndicator.h"
 #include "tarnwick/game/armsrace/ArmsRaceProps.h"
@@ -138,43 +139,40 @@ void ArmsRaceController::OnRemotePlayerDestroyed(const PlayerRef& player) {
 /// All see the same kills before each call, so all judge it alike.
 void ArmsRaceController::SubscribeHits() {
     GameController::SubscribeHits();
-    _idle.Clear();
+    if (RoomProps::GetStateId(RoomService::CurrentRoom()) >= StateIds::Running) BelieveOthers();
     ArmsRaceRpcHelper::Instance()->SetLevelUpTest(
         [match = Ref<ArmsRaceController>(this)](const RoomPlayer& player) {
-            return !match || !match->_idle.Contains(player->ActorNumber());
+            return !match || match->_earnedLevels.Has(player);
         });
 }
-void ArmsRaceController::NoteKill(const HitRecord& hit) {
-    if (CurrentStateId() == StateIds::Running) _idle.Remove(hit.Shooter->ActorNumber());
-}
-void ArmsRaceController::OnOtherPlayerKill(const HitRecord& hit) {
-    NoteKill(hit);
+void ArmsRaceController::BelieveOthers() {
+    for (const RoomPlayer& player : RoomService::Players()) {
+        if (!player->IsLocal()) _earnedLevels.Believe(player);
+    }
 }
 
 void ArmsRaceController::OnPlayerKilled(const HitRecord& hit) {
     GameController::OnPlayerKilled(hit);
-    NoteKill(hit);
-    if (CurrentStateId() == StateIds::Running) CountKill(hit.WeaponParameters->Id(), hit.Victim);
+    CountKill(hit);
+}
+void ArmsRaceController::OnOtherPlayerKill(const HitRecord& hit) {
+    CountKill(hit);
 }
 
-void ArmsRaceController::CountKill(WeaponId weaponId, const RoomPlayer& victim) {
-    const RoomPlayer& local = GetLocalRoomPlayer();
-    const int level = ArmsRaceProps::GetLevel(local);
-    if (level >= LadderLength()) return;
-    const ArmsRaceWeapon& weapon = _weapons[size_t(level)];
-    const bool isKnife = WeaponIdExtension::IsKnife(weaponId);
-    if (!isKnife && weaponId != weapon.Id()) return;
-
-    // Exactly as many: further kills before the new level is back bring no second one.
-    const bool isEnough = ArmsRaceProps::AddWeaponKill(local) == weapon.Score();
-    const bool isLeaderKilled = victim && victim == FindChasedLeader();
-    if (isKnife || isEnough || isLeaderKilled) ArmsRaceRpcHelper::Instance()->SendLevelUp();
+void ArmsRaceController::CountKill(const HitRecord& hit) {
+    const int level = ArmsRaceProps::GetLevel(hit.Shooter);
+    if (CurrentStateId() != StateIds::Running || level >= LadderLength()) return;
+    const bool isLeaderKilled = hit.Victim == FindChasedLeader(hit.Shooter);
+    const EarnedLevels::Kill kill = _earnedLevels.Count(hit.Shooter, _weapons[size_t(level)],
+                                                        hit.WeaponParameters->Id(), isLeaderKilled);
+    if (kill == EarnedLevels::Kill::Worthless || !hit.Shooter->IsLocal()) return;
+    if (kill == EarnedLevels::Kill::BringsLevel) ArmsRaceRpcHelper::Instance()->SendLevelUp();
     if (isLeaderKilled) _alertView->ShowAlert(Terms::Text2().value_or(""), _leaderSprite, Color(1, 0, 0));
     PlaySoundEvent(_armsRaceSoundEvents.KillSound());
 }
 
 void ArmsRaceController::OnLevelUp(const RoomPlayer& player) {
-    _idle.Add(player->ActorNumber());
+    _earnedLevels.Forget(player);
     if (player->IsLocal()) {
         const int level = ArmsRaceProps::GetLevel(player);
         if (level >= LadderLength()) return;  // he has won
@@ -189,6 +187,7 @@ void ArmsRaceController::OnLevelUp(const RoomPlayer& player) {
 }
 
 void ArmsRaceController::OnLevelDown(const RoomPlayer& player) {
+    _earnedLevels.Forget(player);
     if (player->IsLocal()) GiveLevelWeapon();
     // A knife moves two players, and the one who falls may be told of last.
     RefreshHighlight();
@@ -213,28 +212,31 @@ RoomPlayer ArmsRaceController::FindLeader(Team team) {
         ArmsRaceProps::SortByRank(PlayerProps::FilterByTeam(RoomService::Players(), team, false));
     return ranked.empty() || ArmsRaceProps::GetLevel(ranked[0]) < 1 ? nullptr : ranked[0];
 }
-RoomPlayer ArmsRaceController::FindChasedLeader() {
-    if (FindLeader(LocalTeam()) == GetLocalRoomPlayer()) return nullptr;
-    return FindLeader(LocalTeam() == Team::Ct ? Team::Tr : Team::Ct);
+RoomPlayer ArmsRaceController::FindChasedLeader(const RoomPlayer& player) {
+    const Team team = PlayerProps::GetTeam(player);
+    if (FindLeader(team) == player) return nullptr;
+    return FindLeader(team == Team::Ct ? Team::Tr : Team::Ct);
 }
 
 void ArmsRaceController::RefreshHighlight() {
-    const RoomPlayer leader = FindChasedLeader();
+    const RoomPlayer leader = FindChasedLeader(GetLocalRoomPlayer());
     _highlightEffect->SetTarget(leader ? PlayerManager::Instance()->FindPlayer(leader->ActorNumber())
                                        : nullptr);
 }
 
+/// Here he has another team at once, for the others when they hear of it. Until then they may judge a kill
+/// otherwise.
+void ArmsRaceController::OnTeamChanged() {
+    GameController::OnTeamChanged();
+    BelieveOthers();
+}
 void ArmsRaceController::OnPlayerTeamChanged(const RoomPlayer& player) {
     GameController::OnPlayerTeamChanged(player);
     RefreshHighlight();
 }
-void ArmsRaceController::OnPlayerEntered(const RoomPlayer& player) {
-    GameController::OnPlayerEntered(player);
-    _idle.Add(player->ActorNumber());
-}
 void ArmsRaceController::OnPlayerLeft(const RoomPlayer& player) {
     GameController::OnPlayerLeft(player);
-    _idle.Remove(player->ActorNumber());
+    _earnedLevels.Forget(player);
     RefreshHighlight();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/runtime/OrderedSet.h"
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/armsrace/EarnedLevels.h"
 
 namespace Engine {
 class Sprite;
@@ -43,8 +43,8 @@ struct ArmsRaceAudioClips {
 /// who has used them all wins. A knife, and the other team's leader as a victim, always bring the next
 /// weapon. Who dies by a knife or by himself falls back by one.
 ///
-/// Each client counts the kills of its own player, and tells all when he has another level. They believe it
-/// when they have seen him kill somebody since the last one.
+/// Each client tells all when its own player has another level. The others have counted his kills as well,
+/// and believe nothing else.
 class ArmsRaceController : public GameController {
     REFLECTED(ArmsRaceController, GameController)
 
@@ -87,16 +87,18 @@ class ArmsRaceController : public GameController {
     Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) override;
     Routine CreateSuicideRoutine() override;
 
-    // --- Others who go over to the other side, come, or leave ---
+    // --- Players who go over to the other side, or leave ---
+    void OnTeamChanged() override;
     void OnPlayerTeamChanged(const RoomPlayer& player) override;
-    void OnPlayerEntered(const RoomPlayer& player) override;
     void OnPlayerLeft(const RoomPlayer& player) override;
 
   private:
     // --- Climbing ---
 
-    void CountKill(Inventory::WeaponId weaponId, const RoomPlayer& victim);
-    void NoteKill(const HitRecord& hit);
+    /// Anybody's.
+    void CountKill(const HitRecord& hit);
+    /// This client may have missed kills of the others.
+    void BelieveOthers();
     /// Somebody has a new level.
     void OnLevelUp(const RoomPlayer& player);
     void OnLevelDown(const RoomPlayer& player);
@@ -107,8 +109,8 @@ class ArmsRaceController : public GameController {
     // --- Leaders: the best player of a team, once he has moved up at all ---
 
     static RoomPlayer FindLeader(Team team);
-    /// Of the enemies; none for who leads his own team.
-    static RoomPlayer FindChasedLeader();
+    /// Of a player's enemies; none for who leads his own team.
+    static RoomPlayer FindChasedLeader(const RoomPlayer& player);
     /// That leader shows through walls. After each change of level or team, and when somebody comes or goes.
     void RefreshHighlight();
 
@@ -128,9 +130,7 @@ class ArmsRaceController : public GameController {
     ArmsRaceSoundEvents _armsRaceSoundEvents;
     ArmsRaceAudioClips _audioClips;
 
-    /// Who has killed nobody since his last level, by actor numbers. Whoever was in the match before this
-    /// client is not among them at first: he may have killed somebody whom it has not seen.
-    OrderedSet<int32_t> _idle;
+    EarnedLevels _earnedLevels;
     Ref<Effects::HighlightEffect> _highlightEffect;
     Ref<ArmsRaceLevelUpIndicator> _levelUpIndicator;
 };

@@ -17,7 +17,7 @@ class ArmsRaceProps {
 
     /// The place of his present weapon on the ladder, from 0 on; who has finished has its length.
     static int GetLevel(const RoomPlayer& player);
-    /// Kills with that weapon. Only the player's own client counts them.
+    /// Kills with that weapon, as far as this client has seen them.
     static int GetWeaponKills(const RoomPlayer& player);
     /// One more; gives how many there are now.
     static int AddWeaponKill(const RoomPlayer& player);

@@ -1,0 +1,44 @@
+#include "tarnwick/game/armsrace/EarnedLevels.h"
+
+#include <gtest/gtest.h>
+
+#include "tarnwick/game/armsrace/ArmsRaceController.h"
+#include "tarnwick/game/armsrace/ArmsRaceProps.h"
+
+namespace Vornhelm::Tarnwick::Game::ArmsRace {
+namespace {
+
+using Inventory::WeaponId;
+
+TEST(EarnedLevels, TakeAllKillsThatTheWeaponHasToMake) {
+    ArmsRaceWeapon rung;
+    rung._id = WeaponId::M4;
+    rung._score = 2;
+    const struct {
+        const char* what;
+        std::vector<WeaponId> kills;
+        bool areLeadersKilled, isEarned;
+    } cases[] = {{"none", {}, false, false},
+                 {"one of two", {WeaponId::M4}, false, false},
+                 {"both", {WeaponId::M4, WeaponId::M4}, false, true},
+                 {"one with another gun", {WeaponId::M4, WeaponId::AWM, WeaponId::AWM}, false, false},
+                 {"a knife", {WeaponId::KnifeKarambit}, false, true},
+                 {"the leader", {WeaponId::M4}, true, true},
+                 {"the leader, but with another gun", {WeaponId::AWM}, true, false}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.what);
+        const auto player = std::make_shared<Realtime::Player>(2, false);
+        EarnedLevels levels;
+        for (const WeaponId weapon : one.kills) levels.Count(player, rung, weapon, one.areLeadersKilled);
+        EXPECT_EQ(levels.Has(player), one.isEarned);
+
+        // He says it twice, but it was one level.
+        levels.Forget(player);
+        EXPECT_FALSE(levels.Has(player));
+        levels.Believe(player);
+        EXPECT_TRUE(levels.Has(player)) << "who joined later has not seen his kills";
+    }
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Game::ArmsRace
