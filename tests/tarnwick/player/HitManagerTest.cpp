@@ -135,6 +135,13 @@ TEST_F(HitRule, SomeHitsDoNotCount) {
     explosion.WeaponId = Inventory::WeaponId::Bomb;
     EXPECT_THROW(Shoot(shooter, enemy, explosion), ArgumentError) << "everybody tells only of himself";
 
+    manager->SetWeaponTest([&](const RoomPlayer& player, Inventory::WeaponId weapon) {
+        return player != shooter || weapon != Inventory::WeaponId::M4;
+    });
+    EXPECT_EQ(Shoot(shooter, enemy, hit), Outcome::Refused) << "the match has not given him that weapon";
+    EXPECT_EQ(PlayerPropertyKeys::Health(enemy), 100);
+    manager->SetWeaponTest({});
+
     PlayerPropertyKeys::SetUntouchable(enemy, true);
     PlayerPropertyKeys::SetUntouchableDuration(enemy, 10);
     EXPECT_EQ(Shoot(shooter, enemy, hit), Outcome::Counted);

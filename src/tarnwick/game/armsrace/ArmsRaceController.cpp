@@ -1,5 +1,7 @@
 #include "tarnwick/game/armsrace/ArmsRaceController.h"
 
+#include <algorithm>
+
 #include "engine/audio/AudioClip.h"
 #include "engine/drawing/Camera.h"
 #include "tarnwick/effects/camera/HighlightEffect.h"
@@ -22,6 +24,7 @@
 #include "tarnwick/level/SpawnZone.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
+#include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -144,7 +147,19 @@ void ArmsRaceController::SubscribeHits() {
         [match = Ref<ArmsRaceController>(this)](const RoomPlayer& player) {
             return !match || match->_earnedLevels.Has(player);
         });
+    Player::Hit::HitManager::Instance()->SetWeaponTest(
+        [match = Ref<ArmsRaceController>(this)](const RoomPlayer& player, WeaponId weapon) {
+            return !match || match->MayHitWith(player, weapon);
+        });
 }
+bool ArmsRaceController::MayHitWith(const RoomPlayer& player, WeaponId weapon) const {
+    const int level = ArmsRaceProps::GetLevel(player);
+    for (int rung = std::max(level - 1, 0); rung <= level + 1 && rung < LadderLength(); rung++) {
+        if (weapon == _weapons[size_t(rung)].Id()) return true;
+    }
+    return WeaponIdExtension::IsKnife(weapon);
+}
+
 void ArmsRaceController::BelieveOthers() {
     for (const RoomPlayer& player : RoomService::Players()) {
         if (!player->IsLocal()) _earnedLevels.Believe(player);

@@ -95,6 +95,9 @@ class ArmsRaceController : public GameController {
   private:
     // --- Climbing ---
 
+    /// Whether a shot with that weapon can be a player's. His last one may still be on its way, and a client
+    /// may have missed a level.
+    bool MayHitWith(const RoomPlayer& player, Inventory::WeaponId weapon) const;
     /// Anybody's.
     void CountKill(const HitRecord& hit);
     /// This client may have missed kills of the others.

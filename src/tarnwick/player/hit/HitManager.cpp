@@ -73,9 +73,11 @@ HitManager::Outcome HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer&
         throw ArgumentError("a player hits others with the bomb");
     }
     if (PlayerPropertyKeys::IsDead(victim)) return Outcome::Counted;
-    if (!isBomb && !isFromBeforeJoin && (PlayerPropertyKeys::IsDead(shooter) || !CanHit(shooter, victim))) {
-        return Outcome::Refused;
-    }
+    const auto canHit = [&] {
+        return !PlayerPropertyKeys::IsDead(shooter) && CanHit(shooter, victim) &&
+               (!_mayHitWith || _mayHitWith(shooter, hitData.WeaponId));
+    };
+    if (!isBomb && !isFromBeforeJoin && !canHit()) return Outcome::Refused;
     const bool isPossible = isBomb || !_limits ||
                             _limits->Allow(shooter->ActorNumber(), victim->ActorNumber(), hitTime, hitData,
                                            *record.WeaponParameters);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "engine/runtime/OrderedSet.h"
 #include "tarnwick/core/Singleton.h"
 #include "tarnwick/player/hit/HitLimits.h"
@@ -24,6 +26,10 @@ class HitManager : public LazySingleton<HitManager> {
     bool FriendlyFire() const { return _friendlyFire.value_or(false); }
     /// In matches hits count only when the weapon that they name can do so much; see HitLimits.
     void LimitHits() { _limits.emplace(); }
+    /// Where the match itself hands out the weapons: who can hit with which. All clients must answer alike.
+    void SetWeaponTest(std::function<bool(const RoomPlayer&, Inventory::WeaponId)> test) {
+        _mayHitWith = std::move(test);
+    }
     /// Until the scene ends. A listener that raises keeps the others from nothing.
     void AddHitListener(const Ref<HitEventsListener>& listener) { _listeners.Add(listener); }
 
@@ -54,6 +60,7 @@ class HitManager : public LazySingleton<HitManager> {
 
     std::optional<bool> _friendlyFire;
     std::optional<HitLimits> _limits;
+    std::function<bool(const RoomPlayer&, Inventory::WeaponId)> _mayHitWith;
     OrderedSet<Ref<HitEventsListener>> _listeners;
 };
 
