@@ -14,6 +14,7 @@ bool View::IsMine() const {
 
 bool View::SetGroup(std::uint8_t group) {
     if (!_client || OwnerActorNumber() != _client->LocalPlayer()->ActorNumber()) return false;
+    if ((_group == 0) != (group == 0)) return false;
     _group = group;
     return true;
 }

@@ -56,7 +56,8 @@ class View {
     /// What the instantiating client gave along; never null while the object stands for something.
     const ListRef& InstantiationData() const { return _data; }
 
-    /// Only players who receive this interest group get the stream. Set by the owner.
+    /// Only players who receive this interest group get the stream; 0 are all. Its owner may choose another
+    /// group, but what was made for all stays for all: nobody shall be seen by his own side alone.
     std::uint8_t Group() const { return _group; }
     bool SetGroup(std::uint8_t group);
     /// Whether the owner's client asks for a stream item at every serialisation step. Off at first.

@@ -262,11 +262,12 @@ TEST(Client, StreamsArriveInOrderAtTheirGroup) {
     Simulation simulation({.delay = 60, .jitter = 50, .loss = 0.05});
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
     Gather(simulation, {&ann, &ben, &cid});
-    TestPlayer::Object* voice = ann.Make("VoiceAvatar");
+    TestPlayer::Object* voice = ann.Make("VoiceAvatar", {}, 46);
     TestPlayer::Object* body = ann.Make("Ct_city");
     Play(simulation, {&ann, &ben, &cid}, 500);
     EXPECT_TRUE(voice->SetGroup(45));
-    EXPECT_FALSE(ben.Find(voice->ViewId())->SetGroup(0)) << "the owner decides";
+    EXPECT_FALSE(ben.Find(voice->ViewId())->SetGroup(46)) << "the owner decides";
+    EXPECT_FALSE(body->SetGroup(45)) << "it is there for all";
     voice->SetStreaming(true);
     body->SetStreaming(true);
     ben->ChangeGroups({}, {45});

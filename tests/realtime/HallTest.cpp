@@ -41,9 +41,9 @@ class HallTest : public testing::Test, Outlet {
     }
     /// Until everybody may say as much at once as he ever may.
     void SaveUp() { hall.Tick(now += 24'000); }
-    void Stream(ConnectionId client, std::int32_t view, const List& values = {1}) {
+    void Stream(ConnectionId client, std::int32_t view, const List& values = {1}, std::uint8_t group = 0) {
         Writer writer;
-        writer(MessageId::Stream, StreamHeader{.view = view, .sequence = 1});
+        writer(MessageId::Stream, StreamHeader{.view = view, .sequence = 1, .group = group});
         writer.WriteList(values);
         hall.Receive(client, writer.Take(), Channel::Loose, now);
     }
@@ -561,6 +561,17 @@ TEST_F(HallTest, CallsOfThoseWhoLeftAreKeptWithinLimits) {
     Say(Master, CallsRemoval{RoomView});
     Say(Master, Destruction{RoomView});
     EXPECT_FALSE(closed.contains(Master));
+}
+
+// Who is seen by his own side alone cannot be hit by the other.
+TEST_F(HallTest, WhatIsThereForAllIsHiddenFromNobody) {
+    Gather();
+    constexpr std::int32_t voice = OwnerView + 1;
+    Say(Owner, Instantiation{.view = voice, .name = "Voice", .group = 45, .data = Encode(List())});
+    Stream(Owner, voice, {1}, 45);
+    EXPECT_EQ(Count(Watcher, MessageId::Stream), 0);
+    Stream(Owner, OwnerView, {1}, 45);
+    EXPECT_EQ(Count(Watcher, MessageId::Stream), 1);
 }
 
 TEST_F(HallTest, StreamsBeyondTheRateAreDropped) {

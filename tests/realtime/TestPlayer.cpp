@@ -66,8 +66,8 @@ void TestPlayer::Destroy(View& view) {
     --objectsOut;
 }
 
-TestPlayer::Object* TestPlayer::Make(const std::string& name, const List& data) {
-    return static_cast<Object*>(client.Instantiate(name, {1, 2, 3}, {}, 0, data));
+TestPlayer::Object* TestPlayer::Make(const std::string& name, const List& data, std::uint8_t group) {
+    return static_cast<Object*>(client.Instantiate(name, {1, 2, 3}, {}, group, data));
 }
 
 TestPlayer::Object* TestPlayer::MakeForRoom(const std::string& name, const List& data) {

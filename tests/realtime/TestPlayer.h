@@ -43,7 +43,7 @@ class TestPlayer : ObjectPool {
     /// The parameters of the last callback of this kind; fails when there was none.
     const List& Last(RoomCallbackKind kind) const;
 
-    Object* Make(const std::string& name, const List& data = {});
+    Object* Make(const std::string& name, const List& data = {}, std::uint8_t group = 0);
     Object* MakeForRoom(const std::string& name, const List& data = {});
     Object* Find(std::int32_t view) { return static_cast<Object*>(client.FindView(view)); }
 

@@ -414,6 +414,7 @@ void HostedRoom::Handle(Member& sender, Instantiation message) {
             throw ViolationError("too many objects of a player");
     }
     const Engine::Bytes& event = Order(sender.actorNumber, message, {.except = sender.actorNumber});
+    if (message.group != 0) _viewsOfGroups.insert(message.view);
     Cache(sender.actorNumber, message.view, event, false);
 }
 
@@ -510,6 +511,7 @@ void HostedRoom::RemoveCalls(std::int32_t view) {
 void HostedRoom::RemoveView(std::int32_t view) {
     for (const std::uint32_t number : _views.at(view)) Uncache(number);
     _views.erase(view);
+    _viewsOfGroups.erase(view);
     _sampler.Forget(view);
 }
 
@@ -545,6 +547,7 @@ void HostedRoom::RelayStream(std::int32_t actorNumber, MessageId id, Reader& rea
     if (values.size() > MaxStreamSize) throw ViolationError("a stream item that is too long");
     if (item.sample == 0) CheckList(values);  // packed ones are checked by whoever unpacks them
     if (item.view / MaxViewIds != actorNumber || !_views.contains(item.view)) return;
+    if (!_viewsOfGroups.contains(item.view)) item.group = 0;
 
     const auto send = [&](bool packed, auto encode) {
         _receivers.clear();

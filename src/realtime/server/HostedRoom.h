@@ -208,6 +208,7 @@ class HostedRoom {
     std::deque<LoggedEvent> _log;
     size_t _logSize = 0;
     std::map<std::int32_t, std::vector<std::uint32_t>> _views;  // the numbers of each view's cached events
+    std::set<std::int32_t> _viewsOfGroups;                      // whose streams go to a part of the players
     std::map<std::uint32_t, CachedEvent> _cache;                // by number
     std::map<std::int32_t, size_t> _cachedBytes;                // by sender
     Sampler _sampler;

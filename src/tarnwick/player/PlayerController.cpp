@@ -150,8 +150,11 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
     // A changed game would heal itself with a second call, or never be hurt.
     if (std::exchange(_isInstantiated, true)) return;
     using Beginning = PlayerLives::Beginning;
+    // Who is in a group would be seen by a part of the players alone.
     const Beginning beginning =
-        PlayerManager::Instance()->Lives().Begin(_playerId, info.Time(), info.isFromBeforeJoin);
+        NetworkView()->Group() != 0
+            ? Beginning::Refused
+            : PlayerManager::Instance()->Lives().Begin(_playerId, info.Time(), info.isFromBeforeJoin);
     if (beginning == Beginning::Refused) {
         Refuse(info);
         return DieViaServer(info);

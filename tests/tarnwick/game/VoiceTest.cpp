@@ -129,8 +129,7 @@ class VoiceTest : public RoomTest {
 
     /// The guest's voice, in one of the groups.
     void GiveVoice(uint8_t group) {
-        guest.client.Instantiate("VoiceAvatar", Vector3::Zero, Quaternion::Identity);
-        guest.object.SetGroup(group);
+        guest.client.Instantiate("VoiceAvatar", Vector3::Zero, Quaternion::Identity, group);
         guest.object.SetStreaming(true);
     }
     void Say(int count) { guest.object.said = {EncodeSamples(Equal(count))}; }

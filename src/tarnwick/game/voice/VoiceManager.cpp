@@ -51,10 +51,9 @@ void VoiceManager::UpdateVoiceGroups() {
     const uint8_t group = team == Team::Ct ? CtGroup : TrGroup;
     client.ChangeGroups({team == Team::Ct ? TrGroup : CtGroup}, {group});
     // Everybody gets the object, and only the team what it says.
-    auto* const view =
-        dynamic_cast<NetworkView*>(client.Instantiate(_avatarName, Vector3::Zero, Quaternion::Identity));
+    auto* const view = dynamic_cast<NetworkView*>(
+        client.Instantiate(_avatarName, Vector3::Zero, Quaternion::Identity, group));
     if (!view) throw InvalidOperationError("the player got no voice");
-    view->SetGroup(group);
     _localVoice = ComponentExtensions::GetRequiredComponent<VoiceAvatar>(Ref<Component>(view));
 }
 
