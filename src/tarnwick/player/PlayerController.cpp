@@ -91,18 +91,17 @@ void PlayerController::Initialize(Game::Team team) {
 void PlayerController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _playerId = NetworkView()->OwnerActorNumber();
     _roomPlayer = NetworkView()->View::Owner();
-    _isInstantiated = _isStarted = _isExposed = false;
-    PlayerManager::Instance()->AddBody(this);
+    _isInstantiated = _hasLived = _isStarted = _isExposed = false;
 }
 
 void PlayerController::PostInitialize() {
     _isStarted = true;
     // Who tells of himself without a life is not there. The call that begins it may also come a little later.
-    SetCharacterVisible(!IsDead());
+    SetCharacterVisible(_hasLived && !IsDead());
     CallAll(&Controller::PostInitialize);
     if (IsLocal()) {
         PlayerManager::Instance()->OnLocalInstantiateEvent(this);
-    } else {
+    } else if (_hasLived) {
         PlayerManager::Instance()->OnRemoteInstantiateEvent(this);
     }
 }
@@ -159,6 +158,8 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
         Refuse(info);
         return DieViaServer(info);
     }
+    _hasLived = true;
+    PlayerManager::Instance()->AddBody(this);
     if (beginning == Beginning::Unprotected) isUntouchable = false;
     if (PlayerManager::Instance()->LimitsSpawns()) {
         health = std::min(health, MostHealth);
@@ -175,6 +176,7 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
         PostInitialize();
     } else if (_isStarted) {
         SetCharacterVisible(true);
+        PlayerManager::Instance()->OnRemoteInstantiateEvent(this);
     }
 }
 

@@ -138,6 +138,8 @@ class PlayerController : public NetworkBehavior,
     /// another player is away.
     bool IsLocal() const { return _roomPlayer && _roomPlayer->IsLocal(); }
     Game::Team Team() const { return _team; }
+    /// A life of his has begun in this body. A changed game may make others, and cannot act by them.
+    bool HasLived() const { return _hasLived; }
     int32_t Health() const;
     int32_t Armor() const;
     bool IsDead() const;
@@ -212,6 +214,7 @@ class PlayerController : public NetworkBehavior,
     Player::ViewMode _viewMode = Player::ViewMode::None;
     bool _isCharacterVisible = false;
     bool _isInstantiated = false;  // the call that begins his life has come
+    bool _hasLived = false;        // and it was right
     bool _isStarted = false;       // PostInitialize has run in this life
     bool _isExposed = false;
     float _simulationTime = 0;

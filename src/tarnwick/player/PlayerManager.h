@@ -57,8 +57,8 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     /// Empty for those who have no life now.
     Ref<PlayerController> FindPlayer(int32_t id) const;
     bool ContainsPlayer(int32_t id) const { return bool(FindPlayer(id)); }
-    /// The character of anybody, the own player included, also before he was first seen. Empty for who has
-    /// none.
+    /// The character in which somebody's life has begun, the own player's included, also before it was first
+    /// seen. A changed game may have further ones, wherever it likes. Empty for who has none.
     Ref<PlayerController> FindBody(int32_t id) const;
     /// Whether the sender of a call can have stood within that distance of one of the places, as far as this
     /// client knows: it sees him where he was a moment ago, or longer ago when his connection is bad. Who has
@@ -107,7 +107,7 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     Ref<PlayerController> _localPlayer;
     int32_t _lastLocalViewId = 0;
     OrderedMap<int32_t, Ref<PlayerController>> _players;  // the others, by actor number
-    OrderedMap<int32_t, Ref<PlayerController>> _bodies;   // of all, from their instantiation on
+    OrderedMap<int32_t, Ref<PlayerController>> _bodies;   // of all, from the beginning of their lives on
     OrderedMap<AssetRef<Engine::Material>, AssetRef<Engine::Material>> _untouchableMaterials;
     bool _limitsSpawns = true;
     PlayerLives _lives;

@@ -37,7 +37,9 @@ Ref<WeaponryController> WeaponryController::FindByView(int32_t viewId) {
     return view ? view->GetComponent<WeaponryController>() : nullptr;
 }
 bool WeaponryController::CanBeThere(int32_t viewId, const Realtime::MessageInfo& call) {
-    return call.isFromBeforeJoin || (call.sender && call.sender->IsLocal()) || FindByView(viewId);
+    if (call.isFromBeforeJoin || (call.sender && call.sender->IsLocal())) return true;
+    const Ref<WeaponryController> weaponry = FindByView(viewId);
+    return weaponry && weaponry->_owner->HasLived();
 }
 
 // --- What he has ---

@@ -46,15 +46,16 @@ class SpectatorTest : public Player::PlayerTest {
         LetIn(guest);
         const int32_t number = guest.client.LocalPlayer()->ActorNumber();
         guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{PlayerProps::TeamKey, team}});
-        guest.client.Instantiate(team == Team::Tr ? "Tr_r1" : "Ct_g1", start, Quaternion::Identity);
+        const Realtime::View* const body =
+            guest.client.Instantiate(team == Team::Tr ? "Tr_r1" : "Ct_g1", start, Quaternion::Identity);
+        guest.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, true);
         Ref<PlayerController> character;
         ASSERT_TRUE(PlayUntil(guest, [&] {
             for (const auto& each : SceneObject::FindAllAnywhere<PlayerController>()) {
                 if (each->PlayerId() == number) character = each;
             }
-            return character && PlayerProps::GetTeam(Of(number)) == team;
+            return character && character->HasLived() && PlayerProps::GetTeam(Of(number)) == team;
         }));
-        PlayerPropertyKeys::SetHealth(Of(number), 100);
         character->PostInitialize();
     }
     static RoomPlayer Of(int32_t number) { return RoomService::Client().FindPlayer(number); }

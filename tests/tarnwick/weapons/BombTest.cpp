@@ -280,6 +280,8 @@ TEST_F(Bombs, OnlyWhoCouldDoItPlants) {
     };
     rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
     tries("he is far from the site", {1, 0, 0});
+    rival.client.Instantiate("Tr_r1", {1, 0, 0}, {});
+    tries("there stands a body in which he doesn't live", {1, 0, 0});
     rival.body.snapshot->Movement->Position = {4, 0, 0};
     ASSERT_TRUE(
         PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x < 5; }));

@@ -115,7 +115,8 @@ TEST_F(WeaponDrops, StayOnThisSideOfAWall) {
 
 TEST_F(WeaponDrops, GoToWhoAsksFirst) {
     LetIn(guest);
-    guest.client.Instantiate("Tr_r1", start, {});
+    guest.client.Call(*guest.client.Instantiate("Tr_r1", start, {}), "InstantiateViaServer",
+                      {100, 0, false, false, 0.0f}, true);
     Throw();
     LetHear(guest);
     WeaponTakeMessage take;
