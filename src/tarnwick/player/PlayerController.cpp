@@ -34,7 +34,7 @@ const RemoteCalls& PlayerController::GetRemoteCalls() const {
     static const RemoteCalls& calls = *new RemoteCalls{
         {"InstantiateViaServer", &PlayerController::InstantiateViaServer, CallableBy::Owner},
         {"DieViaServer", &PlayerController::DieViaServer, CallableBy::Owner},
-        {"ExposeViaServer", &PlayerController::ExposeViaServer, CallableBy::Master},
+        {"DoubtViaServer", &PlayerController::DoubtViaServer, CallableBy::Anybody},
         {"CancelUntouchableViaServer", &PlayerController::CancelUntouchableViaServer, CallableBy::Owner}};
     return calls;
 }
@@ -91,7 +91,8 @@ void PlayerController::Initialize(Game::Team team) {
 void PlayerController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _playerId = NetworkView()->OwnerActorNumber();
     _roomPlayer = NetworkView()->View::Owner();
-    _isInstantiated = _hasLived = _isStarted = _isExposed = false;
+    _isInstantiated = _hasLived = _isStarted = _hasDoubted = false;
+    _doubters.Clear();
 }
 
 void PlayerController::PostInitialize() {
@@ -148,6 +149,7 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
     // A changed game would heal itself with a second call, or never be hurt.
     if (std::exchange(_isInstantiated, true)) return;
+    _beginning = info.number;
     using Beginning = PlayerLives::Beginning;
     // Who is in a group would be seen by a part of the players alone.
     const Beginning beginning =
@@ -158,6 +160,7 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
         Refuse(info);
         return DieViaServer(info);
     }
+    _knownSince = RoomService::Client().ServerTime();
     _hasLived = true;
     PlayerManager::Instance()->AddBody(this);
     if (beginning == Beginning::Unprotected) isUntouchable = false;
@@ -202,15 +205,36 @@ void PlayerController::DieViaServer(const Realtime::MessageInfo& info) {
     Hit::HitManager::Instance()->Suicide(player);
 }
 
-void PlayerController::ExposeIfUnseen(double time) {
+bool PlayerController::IsHiddenAt(double time) const {
     // Others see him a quarter of a second after his spawn.
     constexpr double patience = 2;  // seconds
-    if (_isStarted || IsLocal() || !RoomService::Client().IsMaster()) return;
-    if (time - PlayerPropertyKeys::UntouchableStart(_roomPlayer) < patience) return;
-    if (!std::exchange(_isExposed, true)) NetworkView()->Call(&PlayerController::ExposeViaServer);
+    return !_isStarted && time - _knownSince >= patience;
 }
-void PlayerController::ExposeViaServer(const Realtime::MessageInfo& info) {
+
+void PlayerController::Doubt() {
+    if (!IsLocal() && !std::exchange(_hasDoubted, true)) {
+        NetworkView()->CallBuffered(&PlayerController::DoubtViaServer);
+    }
+}
+void PlayerController::DoubtViaServer(const Realtime::MessageInfo& info) {
+    _doubters.Add(info.senderActorNumber);
+    if (IsDead() || !IsDoubtedByMost()) return;
+    // Who joins later is not told of this life.
+    Realtime::MessageInfo beginning;
+    beginning.number = _beginning;
+    Refuse(beginning);
     DieViaServer(info);
+}
+/// Everybody counts the same, as nobody comes or goes between two calls.
+bool PlayerController::IsDoubtedByMost() const {
+    constexpr int fewest = 2;  // a single one could kill whom he likes
+    int others = 0, doubters = 0;
+    for (const Tarnwick::RoomPlayer& player : RoomService::Players()) {
+        if (player == _roomPlayer || player->IsInactive()) continue;
+        others++;
+        doubters += _doubters.Contains(player->ActorNumber());
+    }
+    return doubters >= fewest && 2 * doubters > others;
 }
 
 void PlayerController::DropWeaponsAndDestroy(const Vector3& direction) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/runtime/OrderedSet.h"
 #include "tarnwick/level/Team.h"
 #include "tarnwick/occlusion/IOcclusionReceiver.h"
 #include "tarnwick/player/ViewMode.h"
@@ -78,9 +79,12 @@ class PlayerController : public NetworkBehavior,
     void CancelUntouchable();
     /// He dies without a killer.
     void Die();
-    /// He acts on others, at that time. Who does it without having been seen in this life loses it: nobody
-    /// could hit him. The master client decides that, for each client learns of him at another moment.
-    void ExposeIfUnseen(double time);
+    /// He has acted on others as nobody could who is where this client sees him. It tells that to all. He
+    /// loses his life when most of the others say the same: each sees him at other moments, and any of them
+    /// may be a changed one, the master client as well.
+    void Doubt();
+    /// He should have been seen by that time of the server, and has not: nobody could hit him.
+    bool IsHiddenAt(double time) const;
     /// He leaves his weapons, thrown in that direction, and goes.
     void DropWeaponsAndDestroy(const Vector3& direction);
     /// Takes his object away from all clients.
@@ -180,8 +184,9 @@ class PlayerController : public NetworkBehavior,
                               float untouchableDuration, const Realtime::MessageInfo& info);
     void DieViaServer(const Realtime::MessageInfo& info);
     void CancelUntouchableViaServer();
-    /// From the master client.
-    void ExposeViaServer(const Realtime::MessageInfo& info);
+    /// From anybody.
+    void DoubtViaServer(const Realtime::MessageInfo& info);
+    bool IsDoubtedByMost() const;
 
     /// Runs one of the hooks of Controller on all of them, in their order.
     template <class... Parameters, class... Arguments>
@@ -216,7 +221,10 @@ class PlayerController : public NetworkBehavior,
     bool _isInstantiated = false;  // the call that begins his life has come
     bool _hasLived = false;        // and it was right
     bool _isStarted = false;       // PostInitialize has run in this life
-    bool _isExposed = false;
+    std::uint32_t _beginning = 0;  // the number of that call
+    double _knownSince = 0;        // seconds of the server's time; this client may have come later
+    bool _hasDoubted = false;      // this client has, in this life
+    OrderedSet<int32_t> _doubters;
     float _simulationTime = 0;
     int32_t _playerId = -1;
     Tarnwick::RoomPlayer _roomPlayer;

@@ -80,6 +80,23 @@ TEST_F(PlayerLife, EndsAlsoWhenTheHitCannotBeShown) {
     Journal::TakeErrors();  // of the view; and there are no bodies here that could fall
 }
 
+TEST_F(PlayerLife, EndsWhenMostOthersHaveSeenHimCheat) {
+    Guest ben, cid, dan;
+    for (Guest* const guest : {&ben, &cid, &dan}) LetIn(*guest);
+    Spawn();
+    const int32_t body = players->LocalPlayer()->NetworkView()->ViewId();
+    const auto doubt = [&](Guest& guest) {
+        ASSERT_TRUE(PlayUntil(guest, [&] { return guest.client.FindView(body) != nullptr; }));
+        guest.client.Call(*guest.client.FindView(body), "DoubtViaServer", {}, true);
+        Listen(guest);
+    };
+    doubt(ben);
+    doubt(ben);
+    EXPECT_TRUE(players->LocalPlayer()) << "one alone, though he says it twice";
+    doubt(cid);
+    EXPECT_FALSE(players->LocalPlayer());
+}
+
 TEST_F(PlayerLife, EitherArmsOrCharacterStandForAPlayer) {
     Spawn(100, 0);
     const auto player = players->LocalPlayer();
