@@ -298,65 +298,6 @@ TEST_F(SkerrowTest, BeginsAnewAfterALossButNotInAMatch) {
     EXPECT_TRUE(skerrow);  // it stays
 }
 
-/// The player is in a match, and in every room.
-class MatchClaimsTest : public SkerrowTest {
-  protected:
-    MatchClaimsTest() {
-        server = std::make_unique<Servers::PlayerServer>(
-            store, Servers::PlayerServer::Settings{
-                       .port = 0, .isInRoom = [](const std::string&, Servers::AccountId) { return true; }});
-        ServiceScreens::LeaveMatch = [](const std::string&) {};
-        skerrow->Close();
-        SignIn();
-    }
-    static Task<Json> ClaimExperience() {
-        return MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, 500}});
-    }
-    int Experience() {
-        return store.Accounts().Find(std::stoll(skerrow->GetLocalPlayer()->Id()))->experience;
-    }
-};
-
-TEST_F(MatchClaimsTest, WhatAMatchHasEarnedWaitsForTheNextLogin) {
-    const auto claimDrop = [&](int number) {
-        return MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchDrop}, {Key::Number, number}});
-    };
-    MatchClaims::EnterMatch("fra%A");
-    EXPECT_FALSE(Finish(claimDrop(1)).IsNull());
-    const auto onItsWay = claimDrop(2);
-    skerrow->Close();
-    const auto experience = ClaimExperience();
-    Frame(5);
-    EXPECT_FALSE(onItsWay.IsCompleted() || experience.IsCompleted());
-    EXPECT_TRUE(MatchClaims::AreWaiting());
-
-    SignIn();
-    MatchClaims::EnterMatch("fra%B");
-    const Json drop = Finish(onItsWay);
-    EXPECT_TRUE(drop.AsMap().Contains(Key::Record) || drop.AsMap().Contains(Key::Coins)) << drop.Write();
-    Finish(experience);
-    EXPECT_EQ(Experience(), 500);
-    EXPECT_FALSE(MatchClaims::AreWaiting());
-}
-
-// A search goes on without the service. So it may be away when a match is found, and back while that loads.
-TEST_F(MatchClaimsTest, AMatchThatHasBegunWithoutTheServiceCounts) {
-    skerrow->Close();
-    MatchClaims::EnterMatch("fra%A");
-    SignIn();
-    Finish(ClaimExperience());
-    EXPECT_EQ(Experience(), 500);
-}
-
-TEST_F(MatchClaimsTest, SaysThatNothingWasStored) {
-    MatchClaims::EnterMatch("fra%A");
-    const auto tooMuch =
-        MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, 1'000'000}});
-    EXPECT_TRUE(Finish(tooMuch).IsNull());
-    EXPECT_EQ(OpenDialogs().size(), 1u);
-    EXPECT_EQ(Experience(), 0);
-}
-
 TEST_F(SkerrowTest, WhoComesBackFromAMatchReadsFirstWhy) {
     ServiceDialogs::ShowMatchEnd("The match stood still");
     const Ref<Dialog> why = OpenDialogs().at(0);
@@ -466,6 +407,14 @@ TEST_F(MatchClaimsTest, CountForAMatchThatHasBegunWithoutTheService) {
     EXPECT_TRUE(RunUntil([&] { return store.Players().Get(me).match == "fra%B"; }));
     Finish(ClaimExperience());
     EXPECT_EQ(Experience(), 500);
+}
+
+TEST_F(MatchClaimsTest, SaysThatNothingWasStored) {
+    const auto tooMuch =
+        MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, 1'000'000}});
+    EXPECT_TRUE(Finish(tooMuch).IsNull());
+    EXPECT_EQ(OpenDialogs().size(), 1u);
+    EXPECT_EQ(Experience(), 0);
 }
 
 // --- Messages that no service would send ---

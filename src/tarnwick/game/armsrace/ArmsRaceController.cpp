@@ -178,8 +178,8 @@ void ArmsRaceController::CountKill(const HitRecord& hit) {
     const int level = ArmsRaceProps::GetLevel(hit.Shooter);
     if (CurrentStateId() != StateIds::Running || level >= LadderLength()) return;
     const bool isLeaderKilled = hit.Victim == FindChasedLeader(hit.Shooter);
-    const EarnedLevels::Kill kill = _earnedLevels.Count(hit.Shooter, _weapons[size_t(level)],
-                                                        hit.WeaponParameters->Id(), isLeaderKilled);
+    const EarnedLevels::Kill kill =
+        _earnedLevels.Count(hit.Shooter, _weapons[size_t(level)], hit.WeaponParameters->Id(), isLeaderKilled);
     if (kill == EarnedLevels::Kill::Worthless || !hit.Shooter->IsLocal()) return;
     if (kill == EarnedLevels::Kill::BringsLevel) ArmsRaceRpcHelper::Instance()->SendLevelUp();
     if (isLeaderKilled) _alertView->ShowAlert(Terms::Text2().value_or(""), _leaderSprite, Color(1, 0, 0));
