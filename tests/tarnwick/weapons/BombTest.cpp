@@ -509,7 +509,8 @@ TEST_F(LateBombs, FallWhenMasterAndCarrierLeaveInOne) {
     Listen();
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Tr)}});
     rival.Call("ClearViaServer");
-    rival.client.Instantiate("Tr_r1", {5, 0, 0}, {});
+    rival.client.Call(*rival.client.Instantiate("Tr_r1", {5, 0, 0}, {}), "InstantiateViaServer",
+                      {100, 0, false, false, 0.0f}, true);
     rival.Call("SetInitBomberIsMeViaServer", 1001, Vector3(5, 1, 0), Vector3());
     ASSERT_TRUE(PlayUntil(rival, [&] { return manager->CarrierActorNumber() == 1; }));
     rival.client.Disconnect();
