@@ -449,6 +449,9 @@ void World::RunFrame(float seconds) {
 void World::SetDrawn(bool isDrawn) {
     _data->isDrawn = isDrawn;
 }
+bool World::IsDrawn() const {
+    return _data->isDrawn;
+}
 void World::SetPaused(bool isPaused) {
     _data->Visit([&](SceneObject& object) {
         for (Component* component : std::vector(object._components)) {

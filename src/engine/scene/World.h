@@ -48,6 +48,7 @@ class World {
     void RunFrame(float seconds);
     /// Whether frames are drawn. A game that nobody looks at leaves out the Draw stage.
     void SetDrawn(bool isDrawn);
+    bool IsDrawn() const;
     /// Tells all components that the application went to the background, or came back.
     void SetPaused(bool isPaused);
 
