@@ -13,8 +13,11 @@ namespace Engine {
 
 namespace {
 
-/// A wider level is covered only around the eye, in steps, so that pixels stay small.
+/// A wider level is covered only in part, so that pixels stay small: where things stand, while the eye is
+/// among them, and elsewhere around the eye, in steps.
 constexpr float MostMetres = 144;
+/// What is lower lies flat around a level, as the sea does.
+constexpr float LeastHeight = 0.5f;
 /// How far above the level something may be that throws a shadow on it.
 constexpr float Headroom = 15;
 /// Where there is no level yet, so many new triangles are one at once. Later on, new things must first stand
@@ -145,13 +148,32 @@ bool ShadowMap::SortItems(std::span<const DrawItem> items, Layers::Mask layers) 
     return hasChanged;
 }
 
+Bounds ShadowMap::FindCore(const Matrix4& worldToView) const {
+    Bounds core;
+    bool isEmpty = true;
+    for (const DrawItem* item : _level) {
+        for (const Mesh::Cell& cell : item->mesh->Cells()) {
+            const Bounds place = cell.bounds.TransformedBy(item->matrix);
+            const bool isDrawn = item->part == Mesh::AllParts || item->part == cell.part;
+            if (!isDrawn || place.Size().y < LeastHeight) continue;
+            const Bounds seen = place.TransformedBy(worldToView);
+            core = isEmpty ? seen : core.Including(seen);
+            isEmpty = false;
+        }
+    }
+    const bool fits = std::max(core.extents.x, core.extents.y) <= MostMetres / 2;
+    return fits ? core : Bounds{};
+}
+
 bool ShadowMap::Aim(const Vector3& direction, const Vector3& eye, bool hasLevelChanged) {
     const Quaternion rotation =
         Quaternion::LookRotation(direction, std::abs(direction.y) > 0.99f ? Vector3::Forward : Vector3::Up);
     const Matrix4 worldToView = Matrix4::Transform({}, rotation.Inverse(), Vector3::One);
+    const Vector3 at = worldToView.TransformPoint(eye);
     Bounds covered = _covered;
     if (hasLevelChanged || direction != _direction) {
-        covered = {worldToView.TransformPoint(eye), {10, 10, 10}};
+        _core = FindCore(worldToView);
+        covered = {at, {10, 10, 10}};
         for (size_t i = 0; i < _level.size(); i++) {
             const Bounds bounds = _level[i]->bounds.TransformedBy(worldToView);
             covered = i == 0 ? bounds : covered.Including(bounds);
@@ -160,10 +182,11 @@ bool ShadowMap::Aim(const Vector3& direction, const Vector3& eye, bool hasLevelC
     }
     if (covered.extents.x * 2 > MostMetres || covered.extents.x == MostMetres / 2) {
         constexpr float step = MostMetres / 8;
-        const Vector3 at = worldToView.TransformPoint(eye);
+        const bool isInCore = std::abs(at.x - _core.center.x) < _core.extents.x &&
+                              std::abs(at.y - _core.center.y) < _core.extents.y;
         covered.extents.x = covered.extents.y = MostMetres / 2;
-        covered.center.x = std::round(at.x / step) * step;
-        covered.center.y = std::round(at.y / step) * step;
+        covered.center.x = isInCore ? _core.center.x : std::round(at.x / step) * step;
+        covered.center.y = isInCore ? _core.center.y : std::round(at.y / step) * step;
     }
     if (covered == _covered && direction == _direction) return false;
 

@@ -52,6 +52,9 @@ class ShadowMap {
 
     /// Tells the level from what moves. True when the level is another one than that which is kept.
     bool SortItems(std::span<const DrawItem> items, Layers::Mask layers);
+    /// The part of a wide level in which things stand, as the sun sees it; without extent when there is none
+    /// that the map could cover.
+    Bounds FindCore(const Matrix4& worldToView) const;
     /// True when the map covers another part of the world now.
     bool Aim(const Vector3& direction, const Vector3& eye, bool hasLevelChanged);
     void DrawLevel();
@@ -73,6 +76,7 @@ class ShadowMap {
     Vector3 _direction;
     Quaternion _rotation;  // of the sun's view
     Bounds _covered;       // in that view
+    Bounds _core;          // the same: see FindCore
     Matrix4 _worldToClip, _worldToMap;
     float _pixelSize = 1;
     Statistics _statistics;

@@ -156,6 +156,32 @@ TEST_F(SceneRendererTest, WeaponsThatComeIntoPlayersHandsLeaveTheLevelsShadowsAs
     EXPECT_EQ(redraws(), 1);
 }
 
+TEST_F(SceneRendererTest, ASeaAroundALevelLeavesItsShadowsAsTheyAre) {
+    const auto level = MakeAsset<Mesh>();
+    level->SetVertices({{-40, 0, 10},
+                        {-40, 5, 10},
+                        {40, 5, 10},
+                        {40, 0, 10},
+                        {-200, 0, -200},
+                        {-200, 0, 200},
+                        {200, 0, 200},
+                        {200, 0, -200}});
+    std::vector<uint32_t> triangles(9000);  // without extent, but for the last four
+    triangles.insert(triangles.end(), {0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7});
+    level->SetTriangles(triangles);
+    level->DivideIntoCells(16);
+    Add(level, MakeAsset<Material>(), {});
+    const auto redraws = [&] { return renderer.Shadows().GetStatistics().levelRedraws; };
+    for (const float x : {-35.0f, 0.0f, 35.0f}) {
+        view.position = {x, 2, 10};
+        Draw();
+        EXPECT_EQ(redraws(), 1);
+    }
+    view.position = {150, 2, 0};
+    Draw();
+    EXPECT_EQ(redraws(), 2) << "out there, the map follows the eye";
+}
+
 TEST_F(SceneRendererTest, DrawsIntoATextureThatIsReadBack) {
     Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 1});
     const RenderTarget target(32, 32);
