@@ -24,6 +24,8 @@ constexpr float Headroom = 15;
 /// still for a second: weapons that players have just been given move in the next frame.
 constexpr size_t LevelTriangles = 2000;
 constexpr int StillFrames = 60;
+/// The same place, in metres: what comes to rest in a level may round its borders otherwise.
+constexpr float SamePlace = 0.01f;
 
 constexpr const char* VertexShader = R"(
 layout(location = 0) in vec3 position;
@@ -66,6 +68,11 @@ bool Casts(const DrawItem& item, Layers::Mask layers) {
            item.material->GetBlending() <= Blending::Cutout && !item.material->ShowsThroughWalls();
 }
 
+bool IsSame(const Bounds& a, const Bounds& b) {
+    return Vector3::Distance(a.center, b.center) < SamePlace &&
+           Vector3::Distance(a.extents, b.extents) < SamePlace;
+}
+
 }  // namespace
 
 ShadowMap::ShadowMap(GraphicsDevice& device)
@@ -89,8 +96,12 @@ ShadowMap::ShadowMap(GraphicsDevice& device)
 void ShadowMap::Update(std::span<const DrawItem> items, const Lighting& lighting, const Vector3& eye,
                        const ViewPlanes& viewPlanes, Layers::Mask layers) {
     _frame++;
-    const bool hasLevelChanged = SortItems(items, layers);
-    if (Aim(lighting.sunDirection.Normalized(), eye, hasLevelChanged) || hasLevelChanged) DrawLevel();
+    SortItems(items, layers);
+    if (Aim(lighting.sunDirection.Normalized(), eye, !_changed.empty())) {
+        DrawLevel();
+    } else if (!_changed.empty()) {
+        RenewLevel();
+    }
     DrawMoving(viewPlanes);
 }
 
@@ -99,9 +110,9 @@ void ShadowMap::Prepare(const DrawItem& item) {
     Draw({&item});
 }
 
-bool ShadowMap::SortItems(std::span<const DrawItem> items, Layers::Mask layers) {
-    bool hasChanged = false;
+void ShadowMap::SortItems(std::span<const DrawItem> items, Layers::Mask layers) {
     size_t newTriangles = 0;
+    _changed.clear();
     _level.clear();
     _moving.clear();
     std::vector<std::pair<const DrawItem*, Known*>> candidates;  // may become part of the level
@@ -115,7 +126,7 @@ bool ShadowMap::SortItems(std::span<const DrawItem> items, Layers::Mask layers) 
         const size_t hash = HashOf(item);
         const bool isNew = known.frame == 0;
         if (!isNew && known.hash != hash) {
-            hasChanged |= known.isLevel;
+            if (known.isLevel) _changed.push_back(known.place);
             known.isLevel = false;
             known.hasMoved = true;
         }
@@ -134,18 +145,19 @@ bool ShadowMap::SortItems(std::span<const DrawItem> items, Layers::Mask layers) 
     const bool isNewLevel = _level.empty() && newTriangles > LevelTriangles;
     for (const auto& [item, known] : candidates) {
         known->isLevel = isNewLevel || known->stillFrames > StillFrames;
-        hasChanged |= known->isLevel;
         (known->isLevel ? _level : _moving).push_back(item);
+        if (!known->isLevel) continue;
+        known->place = item->bounds;
+        _changed.push_back(item->bounds);
     }
     for (auto entry = _known.begin(); entry != _known.end();) {
         if (entry->second.frame == _frame) {
             ++entry;
         } else {
-            hasChanged |= entry->second.isLevel;
+            if (entry->second.isLevel) _changed.push_back(entry->second.place);
             entry = _known.erase(entry);
         }
     }
-    return hasChanged;
 }
 
 Bounds ShadowMap::FindCore(const Matrix4& worldToView) const {
@@ -188,7 +200,7 @@ bool ShadowMap::Aim(const Vector3& direction, const Vector3& eye, bool hasLevelC
         covered.center.x = isInCore ? _core.center.x : std::round(at.x / step) * step;
         covered.center.y = isInCore ? _core.center.y : std::round(at.y / step) * step;
     }
-    if (covered == _covered && direction == _direction) return false;
+    if (IsSame(covered, _covered) && direction == _direction) return false;
 
     _direction = direction;
     _covered = covered;
@@ -210,6 +222,26 @@ void ShadowMap::DrawLevel() {
     Restore({0, 0, Size, Size});
 }
 
+void ShadowMap::RenewLevel() {
+    constexpr int most = Size * Size / 4;  // pixels; for more, all of it is drawn once
+    std::vector<Area> areas;
+    int pixels = 0;
+    for (const Bounds& place : _changed) {
+        const Area area = AreaOf(place);
+        if (area.IsEmpty()) continue;
+        areas.push_back(area);
+        pixels += (area.right - area.left) * (area.top - area.bottom);
+        if (pixels > most) return DrawLevel();
+    }
+    for (const Area& area : areas) {
+        _device.SetTarget(_kept);
+        _device.SetScissor(area.left, area.bottom, area.right - area.left, area.top - area.bottom);
+        _device.ClearDepth();
+        Draw(_level, &area);
+        Restore(area);
+    }
+}
+
 void ShadowMap::DrawMoving(const ViewPlanes& viewPlanes) {
     for (const Area& area : _dirty) Restore(area);
     _dirty.clear();
@@ -217,7 +249,7 @@ void ShadowMap::DrawMoving(const ViewPlanes& viewPlanes) {
         const Bounds end{item->bounds.center + _direction * Headroom, item->bounds.extents};
         if (!item->bounds.Including(end).IsInView(viewPlanes)) return true;
         const Area area = AreaOf(item->bounds);
-        if (area.left >= area.right || area.bottom >= area.top) return true;
+        if (area.IsEmpty()) return true;
         _dirty.push_back(area);
         return false;
     });
@@ -227,12 +259,18 @@ void ShadowMap::DrawMoving(const ViewPlanes& viewPlanes) {
     Draw(_moving);
 }
 
-void ShadowMap::Draw(const std::vector<const DrawItem*>& items) {
+void ShadowMap::Draw(const std::vector<const DrawItem*>& items, const Area* within) {
     _device.SetDepth(DepthMode::TestAndWrite);
     _device.SetBlend(BlendMode::None);
     _device.SetCull(CullMode::None);
     // The outermost pixels stay empty: everything beyond the map lies in the sun.
-    _device.SetScissor(1, 1, Size - 2, Size - 2);
+    Area shown{1, 1, Size - 1, Size - 1};
+    if (within) {
+        shown = {std::max(shown.left, within->left), std::max(shown.bottom, within->bottom),
+                 std::min(shown.right, within->right), std::min(shown.top, within->top)};
+        if (shown.IsEmpty()) return _device.ClearScissor();
+    }
+    _device.SetScissor(shown.left, shown.bottom, shown.right - shown.left, shown.top - shown.bottom);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2);
     for (const int program : {0, 1, 2}) {
@@ -241,6 +279,7 @@ void ShadowMap::Draw(const std::vector<const DrawItem*>& items) {
             const bool hasHoles =
                 item->material->GetBlending() == Blending::Cutout && item->material->MainTexture();
             if (program != (!item->bones.empty() ? 2 : hasHoles ? 1 : 0)) continue;
+            if (within && !within->Overlaps(AreaOf(item->bounds))) continue;
             if (!isReady) {
                 isReady = true;
                 _device.Use(_programs[program]);
@@ -251,6 +290,8 @@ void ShadowMap::Draw(const std::vector<const DrawItem*>& items) {
             SetPoses(_poseUniforms[program], *item);
             if (item->shadowMesh) {
                 item->shadowMesh->Draw(_device);
+            } else if (within && !item->mesh->Cells().empty()) {
+                DrawCells(*item, *within);
             } else {
                 item->mesh->Draw(_device, item->part);
             }
@@ -258,6 +299,14 @@ void ShadowMap::Draw(const std::vector<const DrawItem*>& items) {
     }
     glDisable(GL_POLYGON_OFFSET_FILL);
     _device.ClearScissor();
+}
+
+void ShadowMap::DrawCells(const DrawItem& item, const Area& within) {
+    for (const Mesh::Cell& cell : item.mesh->Cells()) {
+        const bool isDrawn = item.part == Mesh::AllParts || item.part == cell.part;
+        if (isDrawn && within.Overlaps(AreaOf(cell.bounds.TransformedBy(item.matrix))))
+            item.mesh->Draw(_device, cell.triangles);
+    }
 }
 
 ShadowMap::Area ShadowMap::AreaOf(const Bounds& bounds) const {

@@ -11,7 +11,8 @@ namespace Engine {
 ///
 /// A level hardly ever changes, so its shadows are drawn once and kept. In each frame only the small
 /// rectangles around what moves are restored and drawn anew. What stands still and has never moved counts as
-/// the level, whatever its layer.
+/// the level, whatever its layer. Where such a thing comes or goes, the level is drawn anew in its rectangle
+/// alone: all of it would take longer than a frame has.
 class ShadowMap {
   public:
     explicit ShadowMap(GraphicsDevice& device);
@@ -33,7 +34,7 @@ class ShadowMap {
     static constexpr int Size = 3072;
 
     struct Statistics {
-        int levelRedraws = 0;  // since the start
+        int levelRedraws = 0;  // of all of it, since the start
         int movingItems = 0;   // in the last frame
     };
     const Statistics& GetStatistics() const { return _statistics; }
@@ -41,25 +42,34 @@ class ShadowMap {
   private:
     struct Area {
         int left, bottom, right, top;
+        bool IsEmpty() const { return left >= right || bottom >= top; }
+        bool Overlaps(const Area& other) const {
+            return left < other.right && other.left < right && bottom < other.top && other.bottom < top;
+        }
     };
     struct Known {
         size_t hash = 0;
         int stillFrames = 0;
         bool isLevel = false;   // part of what is kept
+        Bounds place;           // where it is so
         bool hasMoved = false;  // never part of it again
         unsigned frame = 0;
     };
 
-    /// Tells the level from what moves. True when the level is another one than that which is kept.
-    bool SortItems(std::span<const DrawItem> items, Layers::Mask layers);
+    /// Tells the level from what moves, and notes where it is another one than that which is kept.
+    void SortItems(std::span<const DrawItem> items, Layers::Mask layers);
     /// The part of a wide level in which things stand, as the sun sees it; without extent when there is none
     /// that the map could cover.
     Bounds FindCore(const Matrix4& worldToView) const;
     /// True when the map covers another part of the world now.
     bool Aim(const Vector3& direction, const Vector3& eye, bool hasLevelChanged);
     void DrawLevel();
+    /// The same only where it has changed.
+    void RenewLevel();
     void DrawMoving(const ViewPlanes& viewPlanes);
-    void Draw(const std::vector<const DrawItem*>& items);
+    /// With an area, nothing outside of it changes.
+    void Draw(const std::vector<const DrawItem*>& items, const Area* within = nullptr);
+    void DrawCells(const DrawItem& item, const Area& within);
     Area AreaOf(const Bounds& bounds) const;
     void Restore(const Area& area);
 
@@ -70,6 +80,7 @@ class ShadowMap {
 
     std::unordered_map<uint64_t, Known> _known;
     std::vector<const DrawItem*> _level, _moving;
+    std::vector<Bounds> _changed;  // where something has joined or left the level in this frame
     std::vector<Area> _dirty;
     unsigned _frame = 0;
 

@@ -156,6 +156,33 @@ TEST_F(SceneRendererTest, WeaponsThatComeIntoPlayersHandsLeaveTheLevelsShadowsAs
     EXPECT_EQ(redraws(), 1);
 }
 
+TEST_F(SceneRendererTest, WhatComesToRestInALevelRenewsItsShadowsOnlyThere) {
+    lighting.sunDirection = {0.0f, 0.0f, 1.0f};
+    const auto white = MakeAsset<Material>();
+    const auto wall = MakeSquare(20);
+    std::vector<uint32_t> triangles(9000);  // without extent, but for the last two
+    triangles.insert(triangles.end(), {0, 1, 2, 0, 2, 3});
+    wall->SetTriangles(triangles);
+    Add(wall, white, {0, 0, 8});
+    Add(MakeSquare(1), white, {9, 9, -4});  // the level reaches from here to the wall
+    Draw();
+    const auto statistics = [&] { return renderer.Shadows().GetStatistics(); };
+    const int bright = At(0, 0)[0];
+
+    Add(MakeSquare(2), white, {0, 0, -2});
+    Draw();
+    EXPECT_EQ(statistics().movingItems, 1);
+    const int dark = At(0, 0)[0];
+    EXPECT_LT(dark, bright - 30);
+    for (int frame = 0; frame < 70; frame++) Draw();
+    EXPECT_EQ(statistics().movingItems, 0) << "it belongs to the level";
+    EXPECT_EQ(At(0, 0)[0], dark);
+    items.pop_back();
+    Draw();
+    EXPECT_EQ(At(0, 0)[0], bright);
+    EXPECT_EQ(statistics().levelRedraws, 1);
+}
+
 TEST_F(SceneRendererTest, ASeaAroundALevelLeavesItsShadowsAsTheyAre) {
     const auto level = MakeAsset<Mesh>();
     level->SetVertices({{-40, 0, 10},
