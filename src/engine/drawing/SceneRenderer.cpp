@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/drawing/Billboards.h"
 #include "engine/drawing/Clouds.h"
@@ -359,19 +360,26 @@ void SceneRenderer::Prepare(const DrawItem& item) {
         _isGraded = isGraded;
         DrawEntry({0, &hidden, &triangle}, 1);
     }
+    _smoothFor = ~0u;  // nobody is to see what was drawn here
 }
 
 void SceneRenderer::PrepareLook(const Material& material) {
+    PrepareLook(material, false);
+    // Light and marks hang on no bones.
+    if (material.GetBlending() < Blending::Additive) PrepareLook(material, true);
+}
+
+void SceneRenderer::PrepareLook(const Material& material, bool isSkinned) {
+    const Matrix4 bone;
     DrawItem item;
-    item.mesh = _probe.Get();
+    item.mesh = isSkinned ? _skinnedProbe.Get() : _probe.Get();
     item.material = &material;
     item.castsShadow = material.GetBlending() <= Blending::Cutout;
+    if (isSkinned) item.bones = {&bone, 1};
+    // Levels have shadows, whatever is shown just now.
+    const Lighting shown = std::exchange(_lighting, Lighting());
     Prepare(item);
-    if (material.GetBlending() >= Blending::Additive) return;  // light and marks hang on no bones
-    const Matrix4 bone;
-    item.mesh = _skinnedProbe.Get();
-    item.bones = {&bone, 1};
-    Prepare(item);
+    _lighting = shown;
 }
 
 void SceneRenderer::PrepareGrading() {

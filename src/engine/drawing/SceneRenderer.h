@@ -31,6 +31,8 @@ class SceneRenderer {
     void Prepare(const DrawItem& item);
     /// For a material that something may get later on.
     void PrepareLook(const Material& material);
+    /// The same only for what hangs on bones, or only for what does not: a driver takes long for each.
+    void PrepareLook(const Material& material, bool isSkinned);
     void PrepareGrading();
 
     struct Statistics {

@@ -8,6 +8,7 @@
 #include "tarnwick/core/ScenePrefab.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/MatchFiles.h"
+#include "tarnwick/game/MatchLooks.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/lobby/LobbyFlow.h"
 #include "tarnwick/profile/ProfileManager.h"
@@ -69,6 +70,7 @@ void MainController::FinishStartup() {
     _splashScreen->Hide();
     _isReady = true;
     Game::MatchFiles::FetchFromDisk();
+    StartRoutine(Game::MatchLooks::PrepareRoutine());
     // Only now: where the account is refused, one service says so, not two.
     BrannicManager::GetInstance()->EnsureSignedIn();
     FollowNotification();
