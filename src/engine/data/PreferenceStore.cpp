@@ -1,12 +1,34 @@
 #include "engine/data/PreferenceStore.h"
 
+#include <atomic>
+#include <mutex>
+
 #include "engine/data/Files.h"
 #include "engine/data/Json.h"
 #include "engine/runtime/Journal.h"
+#include "engine/runtime/ThreadPool.h"
 
 namespace Engine {
 
-PreferenceStore::PreferenceStore(std::filesystem::path path) : _path(std::move(path)) {
+struct PreferenceStore::Disk {
+    std::atomic<unsigned> lastAsked = 0;  // counts what was to be written
+
+    void Write(const std::filesystem::path& path, const Texts& texts, unsigned number) {
+        const std::lock_guard lock(_mutex);
+        if (number < _lastWritten) return;  // later ones were faster
+        JsonMap tree;
+        for (const auto& [key, text] : texts) tree.Add(key, text);
+        WriteFile(path, Json(std::move(tree)).Write(), FileReaders::OwnerOnly);
+        _lastWritten = number;
+    }
+
+  private:
+    std::mutex _mutex;
+    unsigned _lastWritten = 0;
+};
+
+PreferenceStore::PreferenceStore(std::filesystem::path path)
+    : _path(std::move(path)), _disk(std::make_shared<Disk>()) {
     const auto content = ReadFile(_path);
     if (!content) return;
     try {
@@ -44,10 +66,16 @@ void PreferenceStore::KeepLatest(size_t count, const std::function<bool(std::str
 
 void PreferenceStore::Save() {
     if (!_isChanged) return;
-    JsonMap tree;
-    for (const auto& [key, text] : _texts) tree.Add(key, text);
-    WriteFile(_path, Json(std::move(tree)).Write(), FileReaders::OwnerOnly);
+    _disk->Write(_path, _texts, ++_disk->lastAsked);
     _isChanged = false;
+}
+
+void PreferenceStore::SaveInBackground() {
+    if (!_isChanged) return;
+    // The next Save writes all of it once more: only then is it known to be on disk.
+    ThreadPool::Queue([disk = _disk, path = _path, texts = _texts, number = ++_disk->lastAsked] {
+        disk->Write(path, texts, number);
+    });
 }
 
 }  // namespace Engine

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -28,11 +29,17 @@ class PreferenceStore {
     /// All changes are on disk when this returns; FileError when they could not be written. They are kept
     /// then, and the next call tries again.
     void Save();
+    /// The same by a worker thread, for what may get lost and is too much for a frame. A failure is recorded.
+    void SaveInBackground();
 
   private:
+    using Texts = OrderedMap<std::string, std::string>;
+    struct Disk;
+
     std::filesystem::path _path;
-    OrderedMap<std::string, std::string> _texts;
+    Texts _texts;
     bool _isChanged = false;
+    std::shared_ptr<Disk> _disk;  // also of the threads that still write
 };
 
 }  // namespace Engine

@@ -264,12 +264,13 @@ Task<BackendPlayer::Picture> Skerrow::GetAvatarImage(std::string avatarId) {
     if (!pictures.contains(avatarId)) pictures.emplace(avatarId, LoadAvatar(avatarId));
     const BackendPlayer::Picture picture = co_await Task(pictures.at(avatarId));
     pictures.erase(avatarId);
-    // The store is written as a whole, which takes long enough to be felt: once for all that come together.
+    // The store is written as a whole, which takes long enough to be felt: beside the game, and once for all
+    // that come together.
     if (pictures.empty()) {
         Guard("keeping pictures", [] {
             constexpr size_t most = 200;  // others may change theirs all the time
             Preferences().KeepLatest(most, IsAvatarId);
-            Preferences().Save();
+            Preferences().SaveInBackground();
         });
     }
     co_return picture;

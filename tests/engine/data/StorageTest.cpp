@@ -1,14 +1,17 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include <chrono>
 #include <cstdlib>
 #include <fstream>
+#include <thread>
 
 #include "engine/data/Files.h"
 #include "engine/data/Gzip.h"
 #include "engine/data/PreferenceStore.h"
 #include "engine/math/Random.h"
 #include "engine/runtime/Journal.h"
+#include "engine/runtime/RealTimeWork.h"
 #include "engine/runtime/Text.h"
 
 using namespace Engine;
@@ -71,6 +74,26 @@ TEST_F(Storage, PreferencesAreThereAgainAfterASave) {
     EXPECT_EQ(again.Get("name"), "Ana \"ñ\"\n");
     EXPECT_FALSE(again.Has("gone"));
     EXPECT_FALSE(again.Has("unsaved"));
+}
+
+TEST_F(Storage, PreferencesSavedInTheBackgroundNeverReplaceLaterOnes) {
+    const auto path = folder / "preferences.json";
+    PreferenceStore store(path);
+    const auto saved = [&] {
+        while (RealTimeWork::Exists()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return PreferenceStore(path).Get("name");
+    };
+    for (int i = 0; i < 20; i++) {
+        store.Set("name", std::to_string(i));
+        store.SaveInBackground();
+    }
+    store.Set("name", "Ana");
+    store.Save();
+    EXPECT_EQ(PreferenceStore(path).Get("name"), "Ana") << "the others may still be on their way";
+    EXPECT_EQ(saved(), "Ana");
+    store.Set("name", "Eva");
+    store.SaveInBackground();
+    EXPECT_EQ(saved(), "Eva");
 }
 
 TEST_F(Storage, OfManyPreferencesOfAKindTheLatestStay) {

@@ -162,7 +162,8 @@ TEST_F(SkerrowTest, LoadsEachPictureOnce) {
     skerrow->Close();
     EXPECT_EQ(*Finish(skerrow->GetAvatarImage(avatar)), *Finish(first));
     EXPECT_FALSE(Finish(skerrow->GetAvatarImage("preferences of another kind")));
-    EXPECT_TRUE(PreferenceStore(folder / "preferences.json").Has(avatar));  // for the next start
+    EXPECT_TRUE(RunUntil([&] { return PreferenceStore(folder / "preferences.json").Has(avatar); }))
+        << "for the next start";
 }
 
 TEST_F(SkerrowTest, ShowsWhatOtherPlayersDo) {
