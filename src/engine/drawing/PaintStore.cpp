@@ -73,6 +73,7 @@ PaintStore::Place PaintStore::Add(const Picture& picture) {
         }
     }
     page->texture->SetPicture(shelf->x, shelf->bottom, framed);
+    page->texture->SetUsedRows(page->Top());  // all of a new page would take longer to copy than a frame has
     page->texture->Apply();
     constexpr float unit = 1.0f / PageSize;
     const Place place{page->texture,

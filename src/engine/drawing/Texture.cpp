@@ -263,7 +263,8 @@ void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
         CopySizes(sizes);
         return;
     }
-    if (MakeCopy(device, unit, 1, _picture.width, _picture.height)) first = 0, end = _picture.height;
+    if (MakeCopy(device, unit, 1, _picture.width, _picture.height))
+        first = 0, end = std::min(_usedRows, _picture.height);
     if (first < end) {
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, _picture.width, end - first, GL_RGBA, GL_UNSIGNED_BYTE,
                         _picture.At(0, first));

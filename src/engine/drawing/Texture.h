@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <future>
+#include <limits>
 #include <memory>
 #include <span>
 #include <string>
@@ -80,6 +81,10 @@ class Texture : public Asset {
     bool Repeats() const { return _repeats; }
     void SetRepeats(bool repeats);
 
+    /// Only so many rows from the bottom are ever shown: a new copy goes without the others. Not for textures
+    /// with smaller sizes.
+    void SetUsedRows(int count) { _usedRows = count; }
+
     /// Whether the colours carry their alpha already; so it is with what was drawn into a target.
     bool IsPremultiplied() const { return _isPremultiplied; }
     void SetPremultiplied(bool isPremultiplied) { _isPremultiplied = isPremultiplied; }
@@ -128,6 +133,7 @@ class Texture : public Asset {
     bool _repeats = false;
     bool _isPremultiplied = false;
     int _anisoLevel = 1;
+    int _usedRows = std::numeric_limits<int>::max();
     unsigned _revision = 1;
     std::shared_ptr<const RenderTarget> _target;
 

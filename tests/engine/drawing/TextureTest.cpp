@@ -79,6 +79,35 @@ TEST(Texture, ShowsAPictureThatReplacesOneOfItsSize) {
     EXPECT_EQ(shown(), 0) << "a change of the settings came between";
 }
 
+TEST(Texture, ShowsTheRowsThatAreInUseOnEachDevice) {
+    const int side = 600;  // too large for the store of small pictures
+    const auto texture = std::make_shared<Texture>(side, side, TextureFormat::Rgba, false);
+    const auto use = [&](int first, int end) {
+        const std::vector<Color> white(size_t(side) * size_t(end - first), Color::White);
+        texture->SetPixels(0, first, side, end - first, white);
+        texture->SetUsedRows(end);
+        texture->Apply();
+    };
+    use(0, 100);
+    for (int i = 0; i < 2; i++) {
+        GraphicsDevice device(side, side);
+        Painter painter(device);
+        const auto redAt = [&](int row) {
+            PaintList list;
+            list.Clear();
+            list.AddTexture(texture, {0, 0, side, side}, Color::White);
+            painter.Begin(device.Screen());
+            painter.Draw(list);
+            painter.End();
+            const uint8_t red = device.Screen().Read().At(4, row)[0];
+            return red;
+        };
+        EXPECT_EQ(redAt(50), 255);
+        use(100, 200);
+        EXPECT_EQ(redAt(150), 255);
+    }
+}
+
 TEST(Sprite, NamesItsCornersFromTheTopLeft) {
     const auto texture = std::make_shared<Texture>(100, 50);
     const Sprite sprite(texture, {10, 0, 40, 25});
