@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/drawing/PaintStore.h"
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/Sort.h"
 #include "engine/scene/World.h"
@@ -80,6 +81,8 @@ void DrawingSystem::DrawFrame() {
 }
 
 std::shared_ptr<Operation> DrawingSystem::Prepare() {
+    // What canvases have shown until now would fill the store in the middle of what is to come.
+    PaintStore::Instance().Clear();
     _preparation = std::make_shared<Preparation>();
     return _preparation;
 }

@@ -178,7 +178,10 @@ const PaintStore::Place& PaintStore::White() {
 }
 
 void PaintStore::Tidy() {
-    if (_pages.size() <= MostPages) return;
+    if (_pages.size() > MostPages) Clear();
+}
+
+void PaintStore::Clear() {
     _pages.clear();
     _places.clear();
     _generation++;

@@ -44,6 +44,9 @@ class PaintStore {
     unsigned Generation() const { return _generation; }
     /// Call between frames: makes room when there is little left.
     void Tidy();
+    /// The same in any case, for when other things will be shown from now on. What is still shown finds its
+    /// place anew with the next frame.
+    void Clear();
 
   private:
     /// Pictures of about the same height stand side by side.

@@ -3,6 +3,7 @@
 #include "engine/drawing/DrawingSystem.h"
 #include "engine/drawing/LensFlare.h"
 #include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/PaintList.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/drawing/Shapes.h"
 #include "engine/scene/AssetFixture.h"
@@ -53,6 +54,15 @@ TEST_F(PreparationTest, CopiesToTheDriverWhatIsLoadedAndShowsNothingOfIt) {
     Frame(2);
     EXPECT_NE(device.Screen().Read().pixels, before.pixels);
     EXPECT_EQ(renderer.GetStatistics().programs, programs) << "all were there";
+}
+
+TEST_F(PreparationTest, MakesRoomForThePicturesOfWhatIsToCome) {
+    PaintList list;
+    list.Clear();
+    list.AddRectangle({0, 0, 10, 10}, Color::White);
+    EXPECT_TRUE(list.IsCurrent());
+    Prepare();
+    EXPECT_FALSE(list.IsCurrent()) << "it has to find its places anew";
 }
 
 TEST_F(PreparationTest, IsDoneAtOnceWhereNothingIsDrawn) {
