@@ -3,6 +3,7 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/audio/AudioSource.h"
+#include "engine/drawing/Sprite.h"
 #include "engine/scene/Clock.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/core/Log.h"
@@ -272,10 +273,12 @@ Routine GameController::DeathCameraRoutine(Ref<Transform> target) {
 
 Routine GameController::ShowKillerRoutine(HitRecord hit, int takenDamage, int givenDamage) {
     using Inventory::WeaponResources;
+    const AssetRef<Sprite> picture = WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get());
+    // Pictures of skins have made room for the match. This one is read while the camera flies.
+    if (picture && !picture->GetTexture()->IsCopied()) picture->GetTexture()->FetchPixels();
     co_yield DeathCameraRoutine(hit.Shooter);
-    _whoKillView->Show(WeaponResources::GetDisplayName(*hit.WeaponParameters, hit.Skin.Get()),
-                       WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get()), hit.Shooter,
-                       takenDamage, givenDamage);
+    _whoKillView->Show(WeaponResources::GetDisplayName(*hit.WeaponParameters, hit.Skin.Get()), picture,
+                       hit.Shooter, takenDamage, givenDamage);
 }
 
 int GameController::GetLevelUpXp() const {
