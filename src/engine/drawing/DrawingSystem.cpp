@@ -87,6 +87,12 @@ std::shared_ptr<Operation> DrawingSystem::Prepare() {
     return _preparation;
 }
 
+void DrawingSystem::PrepareLook(const Material& material) {
+    // Where only single pictures are taken, there are no next frames.
+    SceneRenderer* const renderer = World::Current().IsDrawn() ? GetSceneRenderer() : nullptr;
+    if (renderer) renderer->PrepareLook(material);
+}
+
 void DrawingSystem::ContinuePreparation() {
     if (!_preparation) return;
     _preparation->Continue(GetSceneRenderer(), PreparationTime);

@@ -39,6 +39,9 @@ class DrawingSystem {
     /// thing holds up the frame by up to a tenth of a second. Call it when everything has been loaded and
     /// before the game is shown, and wait for it.
     std::shared_ptr<Operation> Prepare();
+    /// The same at once, for a look that was loaded while the game is shown. It begins with a small texture;
+    /// the rest comes over the next frames.
+    void PrepareLook(const Material& material);
 
     /// Draws one camera into its target, or onto the screen.
     void Draw(Camera& camera);

@@ -65,6 +65,21 @@ TEST_F(PreparationTest, MakesRoomForThePicturesOfWhatIsToCome) {
     EXPECT_FALSE(list.IsCurrent()) << "it has to find its places anew";
 }
 
+TEST_F(PreparationTest, BeginsWithASmallTextureForALookThatComesLater) {
+    WritePictureFile(folder + "/Gun.png", Picture(1024, 1024));
+    Write("Look.yaml", "type: Material\n_texture: Gun");
+    GraphicsDevice device(64, 64);
+    const auto look = Assets::Load<Material>("Look");
+    const auto& gun = look->MainTexture();
+    world.SetDrawn(false);
+    world.System<DrawingSystem>().PrepareLook(*look);
+    EXPECT_FALSE(gun->IsCopied()) << "a single picture shows all of it";
+    world.SetDrawn(true);
+    world.System<DrawingSystem>().PrepareLook(*look);
+    EXPECT_TRUE(gun->IsCopied());
+    EXPECT_EQ(gun->MissingSizes(), 2);
+}
+
 TEST_F(PreparationTest, IsDoneAtOnceWhereNothingIsDrawn) {
     SceneObject::Create("Square")->AddComponent<MeshRenderer>()->SetMaterial(MakeAsset<Material>());
     Prepare();

@@ -1,5 +1,7 @@
 #include "tarnwick/weapons/model/WeaponMaterialManager.h"
 
+#include "engine/drawing/DrawingSystem.h"
+#include "engine/scene/World.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/inventory/WeaponSkinMaterials.h"
 #include "tarnwick/room/RoomService.h"
@@ -125,8 +127,9 @@ Routine WeaponMaterialManager::LoadQueueRoutine() {
         const auto loading = ResourceLoader::LoadAsync<Material>(PathOf(request.skin, Tier(request.level)));
         while (!loading->IsDone()) co_yield Wait::Frame();
         // What could not be loaded leaves an empty place: its weapons keep their plain look.
-        _skinMaterials[request.level][request.skin->Id()] =
-            AssetRef<Material>(std::dynamic_pointer_cast<Material>(loading->asset));
+        const AssetRef<Material> material(std::dynamic_pointer_cast<Material>(loading->asset));
+        _skinMaterials[request.level][request.skin->Id()] = material;
+        if (material) GetWorld().System<DrawingSystem>().PrepareLook(*material);
         co_yield Wait::Frame();
         ApplyAniso();
         _loadQueue.pop_front();
