@@ -146,6 +146,27 @@ TEST_F(CameraEffects, TheCameraFliesToTheKillerAndShowsAStill) {
     }
 }
 
+TEST_F(CameraEffects, TheStillIsTheFramesOwnPicture) {
+    GraphicsDevice device(64, 64);
+    const auto canvas = SceneObject::Create("Canvas", nullptr, RectTransform::StaticType());
+    canvas->AddComponent<Canvas>();
+    const auto image = SceneObject::CreateWith<RawImage>("Still", canvas->GetTransform());
+    image->GetObject()->SetActive(false);
+    const Ref<Camera> eye = camera->GetComponent<Camera>();
+    for (const bool beginsNewLife : {false, true}) {
+        const RoutineHandle flight = Start(killCamera->FocusEffect()->Play(killer, image));
+        for (int i = 0; i < 100 && !image->GetObject()->IsActive(); i++) Frame();
+        EXPECT_TRUE(eye->Target());
+        if (beginsNewLife) {
+            flight.Stop();
+        } else {
+            Frame();
+        }
+        EXPECT_FALSE(eye->Target()) << "the screen shows the match again";
+        image->GetObject()->SetActive(false);
+    }
+}
+
 using Highlight = Player::PlayerTest;
 
 TEST_F(Highlight, OutlinesWhoIsSeen) {

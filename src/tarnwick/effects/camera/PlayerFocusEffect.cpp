@@ -1,6 +1,7 @@
 #include "tarnwick/effects/camera/PlayerFocusEffect.h"
 
 #include "engine/scene/Clock.h"
+#include "engine/scene/World.h"
 #include "engine/system/Device.h"
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/ResourceLoader.h"
@@ -11,6 +12,25 @@ namespace Vornhelm::Tarnwick::Effects {
 FIELDS(PlayerFocusEffectParameters, _characterForwardOffset, _characterHeightOffset, _distancingCurve,
        _durationCurve, _cameraLocalAnglesCorrectingCurve, _audioClip, _soundEvent)
 FIELDS(PlayerFocusEffect)
+
+namespace {
+
+/// Keeps a camera's picture from the screen while it lives.
+class Redirection {
+  public:
+    Redirection(Ref<Camera> camera, std::shared_ptr<const RenderTarget> target) : _camera(std::move(camera)) {
+        _camera->SetTarget(std::move(target));
+    }
+    ~Redirection() {
+        if (_camera) _camera->SetTarget(nullptr);
+    }
+    Redirection(const Redirection&) = delete;
+
+  private:
+    const Ref<Camera> _camera;
+};
+
+}  // namespace
 
 void PlayerFocusEffect::WhenCreated() {
     _parameters = ResourceLoader::Load<PlayerFocusEffectParameters>("Settings/PlayerFocusEffectParameters");
@@ -58,22 +78,27 @@ Routine PlayerFocusEffect::FlightRoutine(Ref<Transform> character) {
         GetTransform()->SetLocalEulerAngles(Player::Aim::AngleMath::LerpAngles(
             _startLocalAngles, Vector3::Zero, parameters._cameraLocalAnglesCorrectingCurve.Evaluate(time)));
     }
-    TakeScreenshot();
+    co_yield StillRoutine();
 }
 
-void PlayerFocusEffect::TakeScreenshot() {
+Routine PlayerFocusEffect::StillRoutine() {
     const Screen& screen = Device::Current().screen;
-    AssetRef<Texture> still;
-    if (GraphicsDevice::Current()) {
-        // The image shows what was drawn, where it was drawn: nothing has to be read back.
-        const auto target = std::make_shared<RenderTarget>(screen.width, screen.height);
-        _camera->SetTarget(target);
-        _camera->DrawNow();
-        _camera->SetTarget(nullptr);
-        still = MakeAsset<Texture>(target);
-    } else {
-        still = MakeAsset<Texture>(screen.width, screen.height, TextureFormat::Rgb, false);
+    if (!GraphicsDevice::Current()) {
+        ShowStill(MakeAsset<Texture>(screen.width, screen.height, TextureFormat::Rgb, false));
+        co_return;
     }
+    // The image shows what was drawn, where it was drawn: nothing has to be read back.
+    const auto target = std::make_shared<RenderTarget>(screen.width, screen.height);
+    ShowStill(MakeAsset<Texture>(target));
+    const Redirection toStill(_camera, target);
+    if (GetWorld().IsDrawn()) {
+        co_yield Wait::Frame();  // its own picture is the still: to draw two would take too long
+    } else {
+        _camera->DrawNow();
+    }
+}
+
+void PlayerFocusEffect::ShowStill(const AssetRef<Texture>& still) {
     _screenshotImage->SetTexture(still);
     _screenshotImage->GetObject()->SetActive(true);
     _screenshotImage->SetEnabled(true);

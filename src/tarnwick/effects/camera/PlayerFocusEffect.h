@@ -38,7 +38,8 @@ class PlayerFocusEffect : public Component {
 
   private:
     Routine FlightRoutine(Ref<Transform> character);
-    void TakeScreenshot();
+    Routine StillRoutine();
+    void ShowStill(const AssetRef<Texture>& still);
 
     AssetRef<PlayerFocusEffectParameters> _parameters;
     Ref<Transform> _pivot;  // the camera hangs on it
