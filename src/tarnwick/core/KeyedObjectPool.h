@@ -34,6 +34,11 @@ class KeyedObjectPool {
         GetQueue(key).push_back(value);
     }
 
+    /// Makes objects of that kind until so many are free.
+    void Reserve(const TKey& key, int count) {
+        while (int(GetQueue(key).size()) < count) AddNew(key);
+    }
+
     /// Sets all prototypes and objects up again, after a change of quality settings.
     void Reconfigure() {
         ConfigurePrototypes();

@@ -107,6 +107,8 @@ TEST_F(Singletons, APoolHandsOutInOrderAndGrowsWhenItRunsDry) {
     pool.configured = 0;
     pool.Reconfigure();
     EXPECT_EQ(pool.configured, 3);
+    for (const int count : {2, 1}) pool.Reserve("b", count);
+    EXPECT_EQ(pool.made, 4) << "one was free, and two are enough";
 }
 
 TEST_F(Singletons, AGameEventGoesOnAfterAFailingListener) {

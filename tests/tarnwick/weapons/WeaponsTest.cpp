@@ -80,8 +80,9 @@ TEST(Weapons, APoolHandsOutEachOnceAndMakesMoreWhenAllAreOut) {
     const auto manager = WeaponManager::Instance();
     EXPECT_THROW(manager->Get(WeaponId::Knife, {}), InvalidOperationError);
     manager->Create(WeaponResources::LoadParametersOfIds({WeaponId::Knife}), 1);
-    const auto first = manager->GetKnife(), second = manager->GetKnife();
+    const auto first = manager->GetKnife(), second = manager->GetKnife(), third = manager->GetKnife();
     EXPECT_NE(first, second);
+    EXPECT_NE(second, third) << "two were made in advance";
     EXPECT_FALSE(first->IsVisible());
     EXPECT_EQ(first->LodGroup()->Renderers().size(), 1u);
     manager->Return(first);

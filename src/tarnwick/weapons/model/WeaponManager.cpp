@@ -37,6 +37,8 @@ void WeaponManager::Create(WeaponParametersList weapons, int poolSize) {
     }
     WeaponMaterialManager::Instance()->Initialize(weapons, skins, std::move(equippedSkins));
     _pool = std::make_unique<WeaponPool>(std::move(weapons), poolSize, GetTransform());
+    const auto isKnife = [](const auto& weapon) { return weapon->Id() == WeaponId::Knife; };
+    if (std::ranges::any_of(_pool->Weapons(), isKnife)) _pool->Reserve(WeaponId::Knife, 2 * poolSize);
     VideoSettingsStore::Instance().AddModelLodChanged({this, &WeaponManager::OnModelLodChanged});
     VideoSettingsStore::Instance().AddQualityLevelChanged({this, &WeaponManager::OnMaterialQualityChanged});
 }

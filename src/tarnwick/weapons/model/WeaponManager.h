@@ -24,7 +24,8 @@ class WeaponManager : public LazySingleton<WeaponManager> {
 
     // --- Set-up. InvalidOperationError for a second one, and for everything below without one. ---
 
-    /// So many objects of each weapon are made at once.
+    /// So many objects of each weapon are made at once, as for a team; and for both teams of the knife, which
+    /// everybody has.
     void Create(WeaponParametersList weapons, int poolSize);
     /// One of each weapon that there is, for tools and test scenes.
     void CreateDefault();
