@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include <array>
 #include <cstdio>
 #include <cstdlib>
 #include <ctime>
@@ -12,6 +13,7 @@
 #include "engine/canvas/CanvasSystem.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ColorGrading.h"
+#include "engine/drawing/DrawingSystem.h"
 #include "engine/drawing/GraphicsDevice.h"
 #include "engine/math/Random.h"
 #include "engine/runtime/Guid.h"
@@ -267,8 +269,50 @@ const Measure firstSight("match: the longest frame as they appear", [] {
     return Result{.value = longest, .unit = "ms", .limit = 33};
 });
 
-/// The longest frame of a minute of play, and the most work that the game's own thread had in one: that is
-/// without the waits for a processor, and for the threads of a driver that draws without a graphics card.
+/// What the game's own thread has worked until now, in ms: that is without the waits for a processor, and for
+/// the threads of a driver that draws without a graphics card.
+double WorkSoFar() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+/// Where the work of a frame goes: whoever finds a long one wants to know.
+class FrameParts {
+  public:
+    explicit FrameParts(World& world) : _renderer(*world.System<DrawingSystem>().GetSceneRenderer()) {
+        constexpr std::array stages{World::Stage::Messages, World::Stage::Animate, World::Stage::Layout,
+                                    World::Stage::Draw};
+        for (size_t i = 0; i < stages.size(); i++)
+            world.AddWork(stages[i], [this, i] { _ends[i + 1] = WorkSoFar(); });
+    }
+    FrameParts(const FrameParts&) = delete;
+
+    void Begin() {
+        _ends[0] = WorkSoFar();
+        _redraws = _renderer.Shadows().GetStatistics().levelRedraws;
+        _programs = _renderer.GetStatistics().programs;
+    }
+    /// In words, after the frame.
+    std::string Describe(int frame) const {
+        std::array<char, 200> text{};
+        std::snprintf(text.data(), text.size(),
+                      "frame %d: physics and messages %.1f ms, the game %.1f, layout %.1f, drawing %.1f, "
+                      "the rest %.1f; %d times all shadows, %d new programs",
+                      frame, _ends[1] - _ends[0], _ends[2] - _ends[1], _ends[3] - _ends[2],
+                      _ends[4] - _ends[3], WorkSoFar() - _ends[4],
+                      _renderer.Shadows().GetStatistics().levelRedraws - _redraws,
+                      _renderer.GetStatistics().programs - _programs);
+        return text.data();
+    }
+
+  private:
+    SceneRenderer& _renderer;
+    std::array<double, 5> _ends{};
+    int _redraws = 0, _programs = 0;
+};
+
+/// The longest frame of a minute of play, and the most work that the game's own thread had in one.
 struct LongestFrame {
     double time = 0, work = 0;  // ms
 };
@@ -277,22 +321,25 @@ const LongestFrame& FindLongestFrame() {
         Match match(true);
         match.FillView();
         Controls::PlayerControls::Instance()->SetSourceType(Controls::InputSourceType::InputSimulator);
-        const auto worked = [] {
-            timespec time{};
-            clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-            return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
-        };
+        FrameParts parts(match.world);
+        std::string mostWork;
         LongestFrame found;
         for (int i = 0; i < 60 * 60; i++) {
             match.UpdateOthers();
             const auto start = std::chrono::steady_clock::now();
-            const double before = worked();
+            const double before = WorkSoFar();
+            parts.Begin();
             match.DrawFrame();
+            const double work = WorkSoFar() - before;
             const std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - start;
             if (i <= 60) continue;
             found.time = std::max(found.time, passed.count());
-            found.work = std::max(found.work, worked() - before);
+            if (work > found.work) {
+                found.work = work;
+                mostWork = parts.Describe(i);
+            }
         }
+        std::fprintf(stderr, "the most work: %s\n", mostWork.c_str());
         return found;
     }();
     return longest;
