@@ -15,6 +15,7 @@
 #include "engine/drawing/ColorGrading.h"
 #include "engine/drawing/DrawingSystem.h"
 #include "engine/drawing/GraphicsDevice.h"
+#include "engine/drawing/MeshFilter.h"
 #include "engine/math/Random.h"
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Journal.h"
@@ -29,6 +30,7 @@
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/core/ServiceSettings.h"
+#include "tarnwick/game/MatchLooks.h"
 #include "tarnwick/main/StartUp.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
@@ -83,8 +85,8 @@ struct Mirror : Realtime::ObjectPool {
 /// A deathmatch of ten in the quarry. The own player, with a gun in his hands, sees all others.
 class Match {
   public:
-    /// Somebody who is watched sees the way into it too, in real time.
-    explicit Match(bool isWatched = false) {
+    /// Somebody who is watched sees the way into it too, in real time. He may have rested in the menu before.
+    explicit Match(bool isWatched = false, bool hasRested = false) {
         ServiceAddress::Current().host = Address;
         Assets::SetFolder("assets");
         Device::Current().dataFolder = Device::Current().cacheFolder = _folder;
@@ -95,6 +97,7 @@ class Match {
         world.SetDrawn(isWatched);
         world.System<CanvasSystem>();
         Main::StartUp::Run();
+        if (hasRested) Rest();
         Scene::Load("GameTest");  // signs in and finds a room
         RunUntil([] { return RoomService::Client().InRoom(); });
         const auto isInLevel = [] {
@@ -162,6 +165,20 @@ class Match {
   private:
     using Clock = std::chrono::steady_clock;
 
+    /// What the menu does meanwhile.
+    void Rest() {
+        const auto menu = SceneObject::CreateWith<MeshFilter>("Menu");
+        const RoutineHandle preparing = menu->StartRoutine(Game::MatchLooks::PrepareRoutine());
+        Clock::duration longest{};
+        while (preparing) {
+            const auto start = Clock::now();
+            DrawFrame();
+            longest = std::max(longest, Clock::now() - start);
+        }
+        std::fprintf(stderr, "the longest frame of the rest: %.1f ms\n",
+                     std::chrono::duration<double, std::milli>(longest).count());
+    }
+
     void Join(Mirror& mirror) {
         mirror.client.Connect(Address, Realtime::DefaultPort,
                               ServiceSettings::Instance()->RoomApplicationId(),
@@ -201,6 +218,12 @@ class Match {
 
 const Measure entering("match: from the found room into the level", [] {
     const Match match(true);
+    return Result{.value = match.secondsToEnter, .unit = "s", .limit = 2};
+});
+
+/// They differ where the driver has kept no programs: MESA_SHADER_CACHE_DIR=$(mktemp -d) ./bench rested
+const Measure enteringRested("match: the same for who has rested in the menu", [] {
+    const Match match(true, true);
     return Result{.value = match.secondsToEnter, .unit = "s", .limit = 2};
 });
 
