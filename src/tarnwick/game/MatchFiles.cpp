@@ -16,10 +16,11 @@ const std::vector<std::string> Folders = {"Levels",        "Textures",       "Ef
                                           "Sounds/Player", "Sounds/Weapons", "Sounds/Effects",
                                           "Sounds/Knives", "Pictures/Hud",   "Pictures/Controls"};
 
+/// Without the small signs in Pictures/Menu: dialogs and views of a match show them, too.
 std::vector<Engine::AssetRef<Engine::Texture>> MenuPictures() {
     auto pictures = Engine::Assets::InMemory<Engine::Texture>();
     std::erase_if(pictures, [](const auto& picture) {
-        constexpr const char* folders[] = {"Skins", "Modes", "Items", "Levels", "Collections", "Menu"};
+        constexpr const char* folders[] = {"Skins", "Modes", "Items", "Levels", "Collections"};
         return std::ranges::none_of(folders, [&](const std::string& folder) {
             return picture->Path().starts_with("Pictures/" + folder + "/");
         });
