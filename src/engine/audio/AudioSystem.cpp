@@ -217,7 +217,8 @@ Mixer::Sound AudioSystem::Locate(const Vector3& position, float near, float far)
 
 void AudioSystem::Update() {
     std::erase_if(_listeners, [](const Ref<Component>& listener) { return !listener; });
-    for (const SoundInstanceRef& instance : std::vector(_instances)) instance->Update();
+    // A match has thousands, for each weapon has its own: no copy of the list.
+    for (const SoundInstanceRef& instance : _instances) instance->Update();
     // A released instance plays on to its end; one that nobody else holds can never start again.
     std::erase_if(_instances, [](const SoundInstanceRef& instance) {
         return !instance->_isStarted && (instance->_isReleased || instance.use_count() == 1);
