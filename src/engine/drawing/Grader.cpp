@@ -39,6 +39,28 @@ Vector3 Look(const Texture* table, const Vector3& colour) {
     return sum;
 }
 
+/// What a table makes of the colours of a cube: red, green and blue of each, 0 to 255.
+std::vector<float> MakeColours(const Texture* table, int size) {
+    std::vector<float> colours;
+    colours.reserve(static_cast<size_t>(size) * size * size * 3);
+    const bool isAsLarge = table && table->Height() == size;  // then nothing lies between its colours
+    const float step = 1 / static_cast<float>(size - 1);
+    for (int b = 0; b < size; b++) {
+        for (int g = 0; g < size; g++) {
+            for (int r = 0; r < size; r++) {
+                if (isAsLarge) {
+                    const uint8_t* const pixel = table->GetPicture().At(b * size + r, g);
+                    colours.insert(colours.end(), pixel, pixel + 3);
+                } else {
+                    const Vector3 colour = Look(table, Vector3{float(r), float(g), float(b)} * step) * 255;
+                    colours.insert(colours.end(), {colour.x, colour.y, colour.z});
+                }
+            }
+        }
+    }
+    return colours;
+}
+
 /// The nearest one by least squares over a grid of colours.
 ColourMatrix FitTo(const Texture& table) {
     constexpr int side = 9;
@@ -117,6 +139,13 @@ const ColourMatrix& Grader::MatrixOf(const Texture* texture) {
     return found->second;
 }
 
+const std::vector<float>& Grader::ColoursOf(const Texture* table, int size) {
+    std::vector<float>& colours = _colours[{table ? table->Identity() : 0, table ? table->Revision() : 0,
+                                            static_cast<unsigned>(size)}];
+    if (colours.empty()) colours = MakeColours(table, size);
+    return colours;
+}
+
 void Grader::Copy(const RenderTarget& source, const RenderTarget& target, const GradingTables* tables) {
     _device.BindTexture(PictureUnit, source.ColourTexture());
     Draw(target, tables ? _graded : _plain, tables);
@@ -150,18 +179,14 @@ void Grader::BindCube(const GradingTables& tables) {
 
     _source = source;
     const int size = std::max({2, first ? first->Height() : 0, second ? second->Height() : 0});
-    std::vector<uint8_t> colours;
-    colours.reserve(static_cast<size_t>(size) * size * size * 4);
-    const float step = 1 / static_cast<float>(size - 1);
-    for (int b = 0; b < size; b++) {
-        for (int g = 0; g < size; g++) {
-            for (int r = 0; r < size; r++) {
-                const Vector3 colour = Vector3{float(r), float(g), float(b)} * step;
-                const Vector3 graded = Vector3::Lerp(Look(first, colour), Look(second, colour), source.blend);
-                for (const float part : {graded.x, graded.y, graded.z})
-                    colours.push_back(static_cast<uint8_t>(std::lround(part * 255)));
-                colours.push_back(255);
-            }
+    // A life begins and ends with some seconds in which the blend changes in each frame.
+    const auto& from = ColoursOf(first, size);
+    const auto& to = ColoursOf(second, size);
+    std::vector<uint8_t> colours(from.size() / 3 * 4, 255);
+    for (size_t i = 0; i < from.size() / 3; i++) {
+        for (size_t part = 0; part < 3; part++) {
+            const float start = from[i * 3 + part], end = to[i * 3 + part];
+            colours[i * 4 + part] = static_cast<uint8_t>(start + (end - start) * source.blend + 0.5f);
         }
     }
     // A new size needs new storage; drivers keep it while the size stays.

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <map>
+#include <vector>
 
 #include "engine/drawing/SceneView.h"
 #include "engine/math/Vector4.h"
@@ -36,6 +37,7 @@ class Grader {
     void Draw(const RenderTarget& target, const Program& program, const GradingTables* tables);
     void BindCube(const GradingTables& tables);
     const ColourMatrix& MatrixOf(const Texture* table);
+    const std::vector<float>& ColoursOf(const Texture* table, int size);
 
     GraphicsDevice& _device;
     Program _plain, _graded;
@@ -50,6 +52,7 @@ class Grader {
         bool operator==(const Source&) const = default;
     } _source{};
     std::map<std::pair<unsigned, unsigned>, ColourMatrix> _matrices;  // by identity and revision of the table
+    std::map<std::array<unsigned, 3>, std::vector<float>> _colours;   // the same, and the size of the cube
 };
 
 }  // namespace Engine

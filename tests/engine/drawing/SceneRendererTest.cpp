@@ -90,6 +90,25 @@ TEST_F(SceneRendererTest, AColourTableChangesTheWholePicture) {
     EXPECT_EQ(At(0, 0), Red);
 }
 
+TEST_F(SceneRendererTest, ASmoothPictureGoesFromOneColourTableToTheOther) {
+    device.SetSamples(4);
+    Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 1});
+    for (const int size : {16, 32}) {  // what it blends to has 16 steps
+        const auto table = MakeNeutralGradingTable(size), other = MakeNeutralGradingTable();
+        std::vector<Color> colours = table->GetPixels();
+        for (Color& colour : colours) colour = {colour.g, colour.r, colour.b};
+        table->SetPixels(colours);
+        table->Apply();
+        view.grading = {table.get(), other.get(), 0};
+        for (const float blend : {0.0f, 0.5f, 1.0f}) {
+            view.grading.blend = blend;
+            Draw();
+            EXPECT_NEAR(At(0, 0)[0], 255 * blend, 2);
+            EXPECT_NEAR(At(0, 0)[1], 255 * (1 - blend), 2);
+        }
+    }
+}
+
 TEST_F(SceneRendererTest, ASecondViewDrawsOverTheFirstAlsoWithSmoothEdges) {
     for (const int samples : {1, 4}) {
         device.SetSamples(samples);
