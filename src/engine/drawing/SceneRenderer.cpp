@@ -386,9 +386,16 @@ void SceneRenderer::PrepareGrading() {
     const auto neutral = MakeNeutralGradingTable();
     const RenderTarget small(1, 1);
     const GradingTables tables{neutral.get(), nullptr, 0};
+    SetViewConstants(SceneView());
+    const RenderTarget& canvas = ChooseCanvas(_device.Screen(), SceneView(), false);
     _device.SetScissor(0, 0, 0, 0);
     _grader.Copy(small, _device.Screen(), &tables);
+    _device.SetTarget(canvas);
+    _isGraded = &canvas == &_device.Screen();  // smooth pictures change as a whole
+    DrawSky();
     _device.ClearScissor();
+    _isGraded = false;
+    _smoothFor = ~0u;
 }
 
 }  // namespace Engine

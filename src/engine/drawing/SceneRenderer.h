@@ -33,6 +33,7 @@ class SceneRenderer {
     void PrepareLook(const Material& material);
     /// The same only for what hangs on bones, or only for what does not: a driver takes long for each.
     void PrepareLook(const Material& material, bool isSkinned);
+    /// The sky changes its colours, too.
     void PrepareGrading();
 
     struct Statistics {
