@@ -3,34 +3,70 @@
 #include <SDL.h>
 
 #include <array>
+#include <atomic>
+#include <mutex>
 
-#include "engine/runtime/Journal.h"
+#include "engine/runtime/ThreadPool.h"
 
 namespace Engine {
 namespace {
 
-class MachineInput : public Microphone::Input {
+/// A system takes up to a fifth of a second to open or close a microphone, and longer while it asks the
+/// player whether the game may. So worker threads wait for it, one at a time.
+class Recording {
   public:
-    explicit MachineInput(int frequency) {
+    void Open(int frequency) {
+        const std::lock_guard lock(Turn());
+        if (_isOver) return;
         SDL_AudioSpec wanted{};
         wanted.freq = frequency;
         wanted.format = AUDIO_F32SYS;
         wanted.channels = 1;
         wanted.samples = 256;
-        if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
-            _device = SDL_OpenAudioDevice(nullptr, 1, &wanted, nullptr, 0);
-        if (_device) SDL_PauseAudioDevice(_device, 0);
+        const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 1, &wanted, nullptr, 0);
+        if (device) SDL_PauseAudioDevice(device, 0);
+        _hasFailed = device == 0;
+        _device = device;
+    }
+    void Close() {
+        const std::lock_guard lock(Turn());
+        _isOver = true;  // it may come before its beginning
+        if (const SDL_AudioDeviceID device = _device.exchange(0)) SDL_CloseAudioDevice(device);
+    }
+
+    bool HasFailed() const { return _hasFailed; }
+    /// 0 until it is open.
+    SDL_AudioDeviceID Device() const { return _device; }
+
+  private:
+    static std::mutex& Turn() {
+        static auto& mutex = *new std::mutex;
+        return mutex;
+    }
+
+    std::atomic<SDL_AudioDeviceID> _device = 0;
+    std::atomic<bool> _hasFailed = false;
+    bool _isOver = false;
+};
+
+class MachineInput : public Microphone::Input {
+  public:
+    explicit MachineInput(int frequency) : _hasSound(SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+        if (_hasSound) ThreadPool::Queue([recording = _recording, frequency] { recording->Open(frequency); });
     }
     ~MachineInput() override {
-        if (_device) SDL_CloseAudioDevice(_device);
+        if (_hasSound) ThreadPool::Queue([recording = _recording] { recording->Close(); });
     }
-    bool IsThere() const { return _device != 0; }
+    bool IsThere() const override { return _hasSound && !_recording->HasFailed(); }
     size_t Take(std::span<float> samples, int) override {
-        return SDL_DequeueAudio(_device, samples.data(), Uint32(samples.size_bytes())) / sizeof(float);
+        const SDL_AudioDeviceID device = _recording->Device();
+        if (!device) return 0;
+        return SDL_DequeueAudio(device, samples.data(), Uint32(samples.size_bytes())) / sizeof(float);
     }
 
   private:
-    SDL_AudioDeviceID _device = 0;
+    const bool _hasSound;
+    const std::shared_ptr<Recording> _recording = std::make_shared<Recording>();
 };
 
 struct State {
@@ -66,7 +102,7 @@ void Microphone::End() {
 }
 
 bool Microphone::IsRecording() {
-    return Shared().input != nullptr;
+    return Shared().input && Shared().input->IsThere();
 }
 
 int Microphone::Position() {

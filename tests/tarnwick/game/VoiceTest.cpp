@@ -173,6 +173,25 @@ TEST_F(VoiceTest, WhoSpeaksIsKnownUntilHeIsSilentMutedOrGone) {
     EXPECT_EQ(News(), "-");
 }
 
+TEST_F(VoiceTest, NobodySpeaksWhoseMicrophoneTurnsOutNotToBeThere) {
+    struct Missing : Microphone::Input {
+        bool isThere = true;
+        size_t Take(std::span<float>, int) override { return 0; }
+        bool IsThere() const override { return isThere; }
+    };
+    const auto input = std::make_shared<Missing>();
+    Microphone::SetInput(input);
+    const RoomPlayer& local = RoomService::Client().LocalPlayer();
+    voices->StartSpeaking();
+    Frame();
+    EXPECT_TRUE(voices->IsSpeaking(local));
+    input->isThere = false;
+    Frame();
+    EXPECT_FALSE(voices->IsSpeaking(local));
+    voices->StopSpeaking();
+    Microphone::SetInput(nullptr);
+}
+
 TEST_F(VoiceTest, WhatNoRecorderMakesIsNotHeard) {
     GiveVoice(45);
     using Realtime::List;

@@ -9,10 +9,24 @@ FIELDS(VoiceButton, _icon, _silentColor, _speakingColor, _noMicrophoneNote)
 
 using Tarnwick::Voice::VoiceManager;
 
+static bool IsSpeaking() {
+    return VoiceManager::Instance()->IsSpeaking(RoomService::Client().LocalPlayer());
+}
+
 void VoiceButton::OnHeldChanged(bool isHeld) {
-    const bool isSpeaking = VoiceManager::Instance()->IsSpeaking(RoomService::Client().LocalPlayer());
-    _icon->SetColor(isSpeaking ? _speakingColor : _silentColor);
-    if (!isHeld || isSpeaking) return;
+    _isHeld = isHeld;
+    Refresh();
+}
+
+void VoiceButton::EachFrame() {
+    HeldButton::EachFrame();
+    if (_isHeld && _isSpeaking && !IsSpeaking()) Refresh();  // there is no microphone after all
+}
+
+void VoiceButton::Refresh() {
+    _isSpeaking = IsSpeaking();
+    _icon->SetColor(_isSpeaking ? _speakingColor : _silentColor);
+    if (!_isHeld || _isSpeaking) return;
     _noMicrophoneNote->SetActive(true);
     _hiding.Stop();
     _hiding = StartRoutine(HideNoteRoutine());

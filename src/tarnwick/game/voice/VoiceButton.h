@@ -15,14 +15,17 @@ class VoiceButton : public HeldButton {
 
   protected:
     void OnHeldChanged(bool isHeld) override;
+    void EachFrame() override;
 
   private:
+    void Refresh();
     Routine HideNoteRoutine();
 
     Ref<Image> _icon;
     Color _silentColor, _speakingColor;
     Ref<SceneObject> _noMicrophoneNote;
 
+    bool _isHeld = false, _isSpeaking = false;
     RoutineHandle _hiding;
 };
 

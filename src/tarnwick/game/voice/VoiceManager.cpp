@@ -91,6 +91,9 @@ void VoiceManager::StartSpeaking() {
     _recorder->StartSpeaking();
     if (_recorder->IsRecording()) SetSpeaking(LocalPlayer());
 }
+void VoiceManager::EachFrame() {
+    if (_recorder && !_recorder->IsRecording()) ClearSpeaking(LocalPlayer());
+}
 void VoiceManager::StopSpeaking() {
     _recorder->StopSpeaking();
     ClearSpeaking(LocalPlayer());

@@ -32,7 +32,7 @@ class VoiceManager : public RoomSingleton<VoiceManager> {
 
     // --- The local player ---
 
-    /// IsSpeaking tells whether there is a microphone.
+    /// IsSpeaking tells whether there is a microphone, if need be a moment later.
     void StartSpeaking();
     void StopSpeaking();
     /// What he has said since the last call.
@@ -58,6 +58,7 @@ class VoiceManager : public RoomSingleton<VoiceManager> {
     void OnPlayerLeft(const RoomPlayer& player) override;
 
   protected:
+    void EachFrame() override;
     void WhenDestroyed() override;
 
   private:
