@@ -140,8 +140,8 @@ const ColourMatrix& Grader::MatrixOf(const Texture* texture) {
 }
 
 const std::vector<float>& Grader::ColoursOf(const Texture* table, int size) {
-    std::vector<float>& colours = _colours[{table ? table->Identity() : 0, table ? table->Revision() : 0,
-                                            static_cast<unsigned>(size)}];
+    std::vector<float>& colours =
+        _colours[{table ? table->Identity() : 0, table ? table->Revision() : 0, static_cast<unsigned>(size)}];
     if (colours.empty()) colours = MakeColours(table, size);
     return colours;
 }

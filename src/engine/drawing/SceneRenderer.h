@@ -86,7 +86,7 @@ class SceneRenderer {
     ShadowMap _shadows;
     TextureDetail _detail;
     std::map<unsigned, Program> _programs;  // by what a surface needs
-    GpuProgram _skyPrograms[2];            // the second one changes colours
+    GpuProgram _skyPrograms[2];             // the second one changes colours
     Grader _grader;
     GpuHandle _viewBuffer, _emptyVertexArray;
     RenderTarget _smooth, _finished;  // where views are drawn that are not ready for their target yet
