@@ -6,6 +6,7 @@
 #include "engine/runtime/Guid.h"
 #include "engine/system/CredentialStore.h"
 #include "engine/system/Device.h"
+#include "tarnwick/RemoveFolder.h"
 
 namespace {
 
@@ -19,7 +20,7 @@ class DataFolder : public testing::Environment {
         Engine::CredentialStore::SetDesktop(nullptr);
         Engine::Random::Shared() = Engine::Random(1);
     }
-    void TearDown() override { std::filesystem::remove_all(folder); }
+    void TearDown() override { Vornhelm::Tarnwick::RemoveFolder(folder); }
 
   private:
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / Engine::NewGuid();

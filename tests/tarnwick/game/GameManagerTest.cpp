@@ -14,6 +14,7 @@
 #include "servers/players/PlayerServer.h"
 #include "servers/store/Store.h"
 #include "tarnwick/OwnAddress.h"
+#include "tarnwick/RemoveFolder.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/backend/client/engine/BrannicEngineApi.h"
 #include "tarnwick/core/SectionNames.h"
@@ -235,7 +236,7 @@ class LostServiceTest : public GameManagerTest {
     }
     ~LostServiceTest() override {
         Brannic::BrannicClient::Shutdown();
-        std::filesystem::remove_all(folder);
+        RemoveFolder(folder);
     }
     void TearDown() override { EXPECT_EQ(Journal::TakeErrors(), std::vector<std::string>()); }
 

@@ -4,6 +4,7 @@
 #include "servers/backend/BackendServer.h"
 #include "servers/players/PlayerServer.h"
 #include "servers/store/Store.h"
+#include "tarnwick/RemoveFolder.h"
 #include "tarnwick/backend/client/ClientFixture.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/backend/client/engine/BrannicEngineApi.h"
@@ -37,7 +38,7 @@ class MenuTest : public UiTest {
     }
     ~MenuTest() override {
         Brannic::BrannicClient::Shutdown();
-        std::filesystem::remove_all(folder);
+        RemoveFolder(folder);
     }
 
     /// Runs until the task has ended; raises its error.

@@ -4,6 +4,7 @@
 #include "engine/scene/Templates.h"
 #include "servers/players/PlayerServer.h"
 #include "servers/store/Store.h"
+#include "tarnwick/RemoveFolder.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/UiFixture.h"
@@ -45,7 +46,7 @@ class SocialServiceTest : public SocialTest {
         service->Connect();
         EXPECT_TRUE(RunUntil([&] { return service->Profile().IsLoaded(); }));
     }
-    ~SocialServiceTest() override { std::filesystem::remove_all(folder); }
+    ~SocialServiceTest() override { RemoveFolder(folder); }
 
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     Servers::Store store{folder / "players.sqlite"};

@@ -6,6 +6,7 @@
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Text.h"
 #include "engine/system/CredentialStore.h"
+#include "tarnwick/RemoveFolder.h"
 #include "tarnwick/service/AccountCredential.h"
 #include "tarnwick/ui/UiFixture.h"
 
@@ -48,7 +49,7 @@ class TestDesktop : public DesktopPasswords {
 class StartUpTest : public UiTest {
   protected:
     StartUpTest() { Device::Current().dataFolder = folder; }
-    ~StartUpTest() override { std::filesystem::remove_all(folder); }
+    ~StartUpTest() override { RemoveFolder(folder); }
 
     /// Does what the letters say, each in a start of its own:
     ///

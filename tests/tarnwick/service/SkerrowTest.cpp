@@ -10,6 +10,7 @@
 #include "servers/players/TestPlayer.h"
 #include "servers/players/WebSocketServer.h"
 #include "servers/store/Store.h"
+#include "tarnwick/RemoveFolder.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/service/MatchClaims.h"
@@ -64,7 +65,7 @@ class ServiceTest : public UiTest {
         scenes["Welcome"] = [] {};
         skerrow = SceneObject::CreateWith<Skerrow>("Skerrow");
     }
-    ~ServiceTest() override { std::filesystem::remove_all(folder); }
+    ~ServiceTest() override { RemoveFolder(folder); }
 
     void Connect(int port) {
         ServiceAddress::Current().webSocketPort = port;
