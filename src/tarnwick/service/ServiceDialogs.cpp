@@ -48,8 +48,10 @@ void ServiceDialogs::ShowConnectionLost(const std::optional<std::string>& why) {
     Ref<Dialog>& alert = Losses().service;
     if (alert) return;  // an attempt to connect again has failed while he reads it
     if (Losses().backend) Losses().backend->Hide();
-    alert = Dialogs::ShowAlert(LocalizationTerms::Service::Text2(), why,
-                               [] { Scene::Load(SectionNames::Welcome); });
+    alert = Dialogs::ShowAlert(LocalizationTerms::Service::Text2(), why, [] {
+        Losses().service = nullptr;  // the next attempt may fail before this dialog has gone
+        Scene::Load(SectionNames::Welcome);
+    });
     KeepMatchEndInFront();
 }
 

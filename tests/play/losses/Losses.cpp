@@ -273,9 +273,15 @@ bool Cell::IsOver() {
                !_endedRooms.contains(sight.room);
     };
     const auto lost = _lost->LastSight(), mate = _mate->LastSight(), rival = _rival->LastSight();
+    // Who is lost for good tries again and again: between two attempts he reads for a moment only.
+    const auto events = EventsSinceLoss();
+    const bool isOutside =
+        lost->isOutside || (!lost->Shows("GameManager") && std::ranges::any_of(events, [](const auto& event) {
+            return event.what.starts_with(Player::IsTold);
+        }));
     const std::lock_guard lock(_mutex);
     return playsNextMatch(*mate) && playsNextMatch(*rival) &&
-           ((playsNextMatch(*lost) && lost->room == rival->room) || (IsForGood(_loss) && lost->isOutside));
+           ((playsNextMatch(*lost) && lost->room == rival->room) || (IsForGood(_loss) && isOutside));
 }
 
 // --- What is allowed ---
