@@ -51,21 +51,23 @@ TEST(Texture, ShowsWhatWasAppliedAndReadsTargets) {
     EXPECT_EQ(copy.GetPixels(3, 3, 1, 1)[0], Color::Black);
 }
 
+/// Draws the texture on the whole screen from its corner on, and returns how red that row is.
+uint8_t RedShown(GraphicsDevice& device, Painter& painter, const std::shared_ptr<Texture>& texture, int row) {
+    PaintList list;
+    list.Clear();
+    list.AddTexture(texture, {0, 0, float(texture->Width()), float(texture->Height())}, Color::White);
+    painter.Begin(device.Screen());
+    painter.Draw(list);
+    painter.End();
+    return device.Screen().Read().At(4, row)[0];
+}
+
 TEST(Texture, ShowsAPictureThatReplacesOneOfItsSize) {
     GraphicsDevice device(8, 8);
     Painter painter(device);
     const int side = 600;  // too large for the store of small pictures
     const auto texture = std::make_shared<Texture>(side, side, TextureFormat::Rgb, false);
-    const auto shown = [&] {
-        PaintList list;
-        list.Clear();
-        list.AddTexture(texture, {0, 0, side, side}, Color::White);
-        painter.Begin(device.Screen());
-        painter.Draw(list);
-        painter.End();
-        const uint8_t red = device.Screen().Read().At(4, 4)[0];
-        return red;
-    };
+    const auto shown = [&] { return RedShown(device, painter, texture, 4); };
     EXPECT_EQ(shown(), 0);
     Picture white(side, side);
     std::fill(white.pixels.begin(), white.pixels.end(), 255);
@@ -92,19 +94,9 @@ TEST(Texture, ShowsTheRowsThatAreInUseOnEachDevice) {
     for (int i = 0; i < 2; i++) {
         GraphicsDevice device(side, side);
         Painter painter(device);
-        const auto redAt = [&](int row) {
-            PaintList list;
-            list.Clear();
-            list.AddTexture(texture, {0, 0, side, side}, Color::White);
-            painter.Begin(device.Screen());
-            painter.Draw(list);
-            painter.End();
-            const uint8_t red = device.Screen().Read().At(4, row)[0];
-            return red;
-        };
-        EXPECT_EQ(redAt(50), 255);
+        EXPECT_EQ(RedShown(device, painter, texture, 50), 255);
         use(100, 200);
-        EXPECT_EQ(redAt(150), 255);
+        EXPECT_EQ(RedShown(device, painter, texture, 150), 255);
     }
 }
 
