@@ -218,7 +218,8 @@ void PlayerController::Doubt() {
 }
 void PlayerController::DoubtViaServer(const Realtime::MessageInfo& info) {
     _doubters.Add(info.senderActorNumber);
-    if (IsDead() || !IsDoubtedByMost()) return;
+    // Who was there then has judged it: had most of them doubted him, his life would not have come.
+    if (info.isFromBeforeJoin || IsDead() || !IsDoubtedByMost()) return;
     // Who joins later is not told of this life.
     Realtime::MessageInfo beginning;
     beginning.number = _beginning;

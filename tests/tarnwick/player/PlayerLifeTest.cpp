@@ -39,6 +39,44 @@ class PlayerLife : public PlayerTest {
     const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
 };
 
+/// Two of four have doubted Eve, which was not enough. Then the two others left, and the game joins.
+class DoubtedPlayerLife : public PlayerTest {
+  protected:
+    void Enter() override {
+        for (Guest* const guest : {&eve, &ben, &cid, &dan, &fay}) {
+            Realtime::Client& client = guest->client;
+            client.Connect("127.0.0.1", server.Port(), "", Version);
+            ASSERT_TRUE(PlayUntil(*guest, [&] { return client.IsConnected(); }));
+            if (guest == &eve) {
+                client.CreateRoom("room", {.maxPlayers = 10}, {});
+            } else {
+                client.JoinRoom("room");
+            }
+            ASSERT_TRUE(PlayUntil(*guest, [&] { return client.InRoom(); }));
+        }
+        Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
+        ASSERT_TRUE(body);
+        eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, true);
+        int calls = 1;
+        ASSERT_TRUE(PlayUntil(eve, [&] { return eve.object.calls == calls; }));
+        for (Guest* const guest : {&ben, &cid}) {
+            const auto hasHeardAll = [&] { return guest->object.calls == calls; };
+            ASSERT_TRUE(PlayUntil(*guest, hasHeardAll));
+            guest->client.Call(guest->object, "DoubtViaServer", {}, true);
+            calls++;
+            ASSERT_TRUE(PlayUntil(*guest, hasHeardAll));
+        }
+        for (Guest* const guest : {&dan, &fay}) {
+            guest->client.LeaveRoom();
+            ASSERT_TRUE(PlayUntil(*guest, [&] { return !guest->client.InRoom(); }));
+        }
+        Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+        Finish(RoomOperations::JoinRoom("room", {}, false));
+    }
+
+    Guest eve, ben, cid, dan, fay;
+};
+
 }  // namespace
 
 TEST_F(PlayerLife, BeginsWhenTheServerHasConfirmedIt) {
@@ -95,6 +133,13 @@ TEST_F(PlayerLife, EndsWhenMostOthersHaveSeenHimCheat) {
     EXPECT_TRUE(players->LocalPlayer()) << "one alone, though he says it twice";
     doubt(cid);
     EXPECT_FALSE(players->LocalPlayer());
+}
+
+TEST_F(DoubtedPlayerLife, GoesOnAlsoForWhoJoinsWhenOthersHaveLeft) {
+    RoomService::Client().SetMessageQueueRunning(true);
+    ASSERT_TRUE(RunUntil([&] { return RoomService::Players().size() == 4 && players->FindBody(1); }));
+    ASSERT_TRUE(RunUntil([] { return !RoomService::Client().HasWaitingEvents(); }));
+    EXPECT_FALSE(players->FindBody(1)->IsDead());
 }
 
 TEST_F(PlayerLife, EitherArmsOrCharacterStandForAPlayer) {
