@@ -179,6 +179,8 @@ void Grader::BindCube(const GradingTables& tables) {
 
     _source = source;
     const int size = std::max({2, first ? first->Height() : 0, second ? second->Height() : 0});
+    constexpr size_t mostKept = 8;  // each match brings its tables anew
+    if (_colours.size() > mostKept) _colours.clear();
     // A life begins and ends with some seconds in which the blend changes in each frame.
     const auto& from = ColoursOf(first, size);
     const auto& to = ColoursOf(second, size);
