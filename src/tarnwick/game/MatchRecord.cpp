@@ -49,7 +49,9 @@ std::string DescribeGround() {
 std::optional<int32_t> HealthOf(const RoomPlayer& player) {
     const auto players = Player::PlayerManager::Instance();
     const int32_t health = Player::PlayerPropertyKeys::Health(player);
-    if (!player->IsLocal()) return players->ContainsPlayer(player->ActorNumber()) ? health : 0;
+    // All hear at the same point that his life begins; his figure appears a little later, and not everywhere
+    // at once.
+    if (!player->IsLocal()) return players->FindBody(player->ActorNumber()) ? health : 0;
     if (bool(players->LocalPlayer()) != health > 0) return std::nullopt;
     return health;
 }
