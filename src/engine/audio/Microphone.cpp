@@ -4,7 +4,10 @@
 
 #include <array>
 #include <atomic>
+#include <deque>
+#include <functional>
 #include <mutex>
+#include <utility>
 
 #include "engine/runtime/ThreadPool.h"
 
@@ -12,11 +15,43 @@ namespace Engine {
 namespace {
 
 /// A system takes up to a fifth of a second to open or close a microphone, and longer while it asks the
-/// player whether the game may. So worker threads wait for it, one at a time.
+/// player whether the game may. So a worker thread waits for it. It keeps to the order in which things were
+/// asked for: phones open no second microphone before the first one is closed.
+class Line {
+  public:
+    static Line& Shared() {
+        static auto& line = *new Line;
+        return line;
+    }
+    void Add(std::function<void()> work) {
+        const std::lock_guard lock(_mutex);
+        _works.push_back(std::move(work));
+        if (!std::exchange(_isServed, true)) ThreadPool::Queue([this] { Serve(); });
+    }
+
+  private:
+    void Serve() {
+        while (const std::function<void()> work = Next()) work();
+    }
+    std::function<void()> Next() {
+        const std::lock_guard lock(_mutex);
+        if (_works.empty()) {
+            _isServed = false;
+            return nullptr;
+        }
+        std::function<void()> work = std::move(_works.front());
+        _works.pop_front();
+        return work;
+    }
+
+    std::mutex _mutex;
+    std::deque<std::function<void()>> _works;
+    bool _isServed = false;
+};
+
 class Recording {
   public:
     void Open(int frequency) {
-        const std::lock_guard lock(Turn());
         if (_isOver) return;
         SDL_AudioSpec wanted{};
         wanted.freq = frequency;
@@ -29,33 +64,30 @@ class Recording {
         _device = device;
     }
     void Close() {
-        const std::lock_guard lock(Turn());
-        _isOver = true;  // it may come before its beginning
         if (const SDL_AudioDeviceID device = _device.exchange(0)) SDL_CloseAudioDevice(device);
     }
 
+    /// Nobody wants it any more: what has not been opened yet need not be.
+    void GiveUp() { _isOver = true; }
     bool HasFailed() const { return _hasFailed; }
     /// 0 until it is open.
     SDL_AudioDeviceID Device() const { return _device; }
 
   private:
-    static std::mutex& Turn() {
-        static auto& mutex = *new std::mutex;
-        return mutex;
-    }
-
     std::atomic<SDL_AudioDeviceID> _device = 0;
     std::atomic<bool> _hasFailed = false;
-    bool _isOver = false;
+    std::atomic<bool> _isOver = false;
 };
 
 class MachineInput : public Microphone::Input {
   public:
     explicit MachineInput(int frequency) : _hasSound(SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
-        if (_hasSound) ThreadPool::Queue([recording = _recording, frequency] { recording->Open(frequency); });
+        if (_hasSound)
+            Line::Shared().Add([recording = _recording, frequency] { recording->Open(frequency); });
     }
     ~MachineInput() override {
-        if (_hasSound) ThreadPool::Queue([recording = _recording] { recording->Close(); });
+        _recording->GiveUp();
+        if (_hasSound) Line::Shared().Add([recording = _recording] { recording->Close(); });
     }
     bool IsThere() const override { return _hasSound && !_recording->HasFailed(); }
     size_t Take(std::span<float> samples, int) override {

@@ -1,3 +1,6 @@
+#include <chrono>
+#include <thread>
+
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Microphone.h"
 #include "engine/data/Files.h"
@@ -237,4 +240,18 @@ TEST(Microphone, FillsItsClipInARing) {
     Microphone::End();
     EXPECT_FALSE(Microphone::IsRecording());
     Microphone::SetInput(nullptr);
+}
+
+TEST(Microphone, CanBeHadAgainAsSoonAsItWasGivenBack) {
+    using Clock = std::chrono::steady_clock;
+    setenv("SDL_AUDIODRIVER", "dummy", 1);  // like a phone, it records only once at a time
+    for (int i = 0; i < 20; i++) ASSERT_TRUE(Microphone::Start(1, 8000));
+    int position = 0;
+    for (const auto end = Clock::now() + std::chrono::seconds(10); position == 0 && Clock::now() < end;) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        position = Microphone::Position();
+    }
+    EXPECT_GT(position, 0);
+    EXPECT_TRUE(Microphone::IsRecording());
+    Microphone::End();
 }
