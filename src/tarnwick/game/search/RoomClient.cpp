@@ -194,6 +194,10 @@ Task<> RoomClient::Run(std::function<Task<>()> work) {
         } catch (...) {
             failure = std::current_exception();
         }
+        // What he waited for has failed because he has given up: that is nothing to tell him.
+        if (_cancellationToken.IsCancelled()) {
+            failure = OperationCancelledError("the operation was cancelled").ToPointer();
+        }
     }
     End();
     if (failure) std::rethrow_exception(failure);

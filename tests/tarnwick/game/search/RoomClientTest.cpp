@@ -246,6 +246,19 @@ TEST_F(Matchmaking, WhoCancelsInTheMomentOfSuccessLeavesNoPlaceBehind) {
     EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", join, nullptr, {})), "done");
 }
 
+TEST_F(Matchmaking, WhoGivesUpHearsOfNoFailureWhateverTheSearchIsDoing) {
+    for (int frames = 0; frames < 10; frames++) {
+        CancellationSource cancellation;
+        const auto creating = RoomClient::Create("fra", options, nullptr, cancellation.Token());
+        ASSERT_TRUE(RunUntil([] { return RoomService::Client().IsConnected(); }));
+        if (frames > 0) Frame(frames);
+        if (creating.IsCompleted()) break;
+        cancellation.Cancel();
+        RoomClient::StopWaiting();
+        EXPECT_EQ(Outcome(creating), "OperationCancelledError") << frames;
+    }
+}
+
 TEST_F(Matchmaking, WhoGivesUpWhileItConnectsWaitsForNoFurtherAttempt) {
     using enum Realtime::ConnectionState;
     Realtime::Client& client = RoomService::Client();
