@@ -278,6 +278,7 @@ void LobbyController::OnLobbyEvent(const Brannic::GameRoomEventArgs& room) {
 Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRecord> room) {
     const Ref<LobbyController> self(this);
     const bool isOwner = _service->IsLobbyOwner();  // he is in the room already
+    CancellationToken cancellation;
     std::exception_ptr failure;
     try {
         if (!isOwner) {
@@ -287,10 +288,11 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
                 if (self) self->OnSearchStatus(region, players, ping);
             };
             _search.emplace();  // it ends when he leaves the party
-            co_await RoomClient::JoinRoom(room->Region, request, showStatus, _search->Token());
+            cancellation = _search->Token();
+            co_await RoomClient::JoinRoom(room->Region, request, showStatus, cancellation);
         }
         if (self) {
-            co_await LobbyFlow::RunMenuFlow();
+            co_await LobbyFlow::RunMenuFlow(cancellation);
         } else if (!isOwner) {
             co_await RoomClient::Leave();  // the menu has gone, and nobody would play there
         }

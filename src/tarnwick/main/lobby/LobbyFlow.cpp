@@ -197,8 +197,9 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
     std::exception_ptr failure;
     try {
         co_await JoinRoom(room->Region, request, cancellation.Token());
-        co_await RunMenuFlow();
+        co_await RunMenuFlow(cancellation.Token());
     } catch (const OperationCancelledError&) {
+        if (wait) wait->Hide();
         co_return;  // by him; or he begins anew, and has been told why
     } catch (...) {
         failure = std::current_exception();
@@ -246,16 +247,16 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
 
 }  // namespace
 
-Task<> LobbyFlow::RunMenuFlow() {
+Task<> LobbyFlow::RunMenuFlow(CancellationToken cancellation) {
     const Ref<MainController> menu = MainController::GetInstance();
     const bool hasMenu = bool(menu);
     const Skerrow::UserRef player = Skerrow::Instance()->GetLocalPlayer();
     const Brannic::BackendPlayer::Picture avatar =
         co_await Skerrow::Instance()->GetAvatarImage(player->AvatarId());
     // The service was lost meanwhile, or another device uses the account: the player begins anew.
-    if ((hasMenu && !menu) || Skerrow::Instance()->IsRefused()) {
+    if ((hasMenu && !menu) || Skerrow::Instance()->IsRefused() || cancellation.IsCancelled()) {
         co_await RoomClient::Leave();
-        throw OperationCancelledError("the menu has gone, or the player is signed out");
+        throw OperationCancelledError("the menu has gone, or the player is signed out or has given up");
     }
     Game::GameManager::StartGame({player->Uid(), player->Name(), avatar ? *avatar : Bytes(),
                                   Inventory::InventoryManager::Instance()->GetEquippedBadgeId(), false},

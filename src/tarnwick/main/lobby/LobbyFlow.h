@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/runtime/Cancellation.h"
 #include "tarnwick/backend/client/models/BackendPlayer.h"
 #include "tarnwick/core/Engine.h"
 
@@ -28,9 +29,9 @@ class LobbyFlow {
 
     /// Into the match in which a friend plays, in whatever region.
     static Task<> JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> room);
-    /// From the room in which the player is into its match, and back to the menu when that is over. It ends when
-    /// the match loads.
-    static Task<> RunMenuFlow();
+    /// From the room in which the player is into its match, and back to the menu when that is over. It ends
+    /// when the match loads; until then he can still give up, and leaves the room.
+    static Task<> RunMenuFlow(CancellationToken cancellation = {});
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Lobby

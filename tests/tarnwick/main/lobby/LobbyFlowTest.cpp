@@ -21,6 +21,15 @@ TEST_F(LobbyFlowTest, NoMatchBeginsForWhomAnotherDeviceHasSignedOut) {
     EXPECT_FALSE(ServiceScreens::LeaveMatch);
 }
 
+TEST_F(LobbyFlowTest, NoMatchBeginsForWhoGivesUpJustBeforeIt) {
+    CancellationSource cancellation;
+    cancellation.Cancel();
+    const Task<> way = LobbyFlow::RunMenuFlow(cancellation.Token());
+    ASSERT_TRUE(RunUntil([&] { return way.IsCompleted(); }));
+    EXPECT_TRUE(way.IsCancelled());
+    EXPECT_FALSE(ServiceScreens::LeaveMatch);
+}
+
 // An error of the game would fail this.
 TEST_F(LobbyFlowTest, TellsThatAFriendsMatchCannotBeReached) {
     ServiceAddress::Current().host = OwnAddress();
