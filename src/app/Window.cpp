@@ -152,7 +152,8 @@ std::vector<std::string> Window::Languages() {
 Window::~Window() {
     _device.reset();
     if (_window) SDL_DestroyWindow(_window);
-    SDL_Quit();
+    // Not the sound as well: a worker thread may be closing the microphone of who spoke until now.
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 void Window::Update() {
