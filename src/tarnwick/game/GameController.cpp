@@ -247,6 +247,7 @@ void GameController::OnStateEntered(State::IGameState& state) {
     // Nothing is to cover the results.
     EndDeath();
     _teamSelectView->Hide();
+    if (_teamSelectItem) _teamSelectItem->SetActive(false);
 }
 
 void GameController::OnStateMachineFinished() {

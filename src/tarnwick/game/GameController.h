@@ -487,6 +487,8 @@ class GameController : public RoomBehavior,
     Ref<Settings::SettingsController> _settings;
     /// The room speaks to the match before they are.
     bool _areViewsReady = false;
+    /// Of the pause menu; empty where the mode gives the teams.
+    Ref<SceneObject> _teamSelectItem;
 
     Ref<AudioSource> _audioSource;
     std::shared_ptr<SoundInstance> _ambientSound;

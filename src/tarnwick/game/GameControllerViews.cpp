@@ -157,10 +157,11 @@ void GameController::SetupPauseMenu() {
     if (!menu) return;
     menu->AddItem(Terms::MatchMenu::Text1().value_or(""), {_pauseView.Get(), &View::Hide}, Key::Escape);
     if (IsTeamSelectEnabled()) {
-        menu->AddItem(Terms::MatchMenu::Text2().value_or(""), {this, [this] {
-                                                                   _pauseView->Hide();
-                                                                   _teamSelectView->Show();
-                                                               }});
+        const Action<> choose(this, [this] {
+            _pauseView->Hide();
+            _teamSelectView->Show();
+        });
+        _teamSelectItem = menu->AddItem(Terms::MatchMenu::Text2().value_or(""), choose)->GetObject();
     }
     // Opened once, so that its tabs are there; the handler would show the pause view now.
     _settings->Open();

@@ -21,6 +21,8 @@
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/ui/GameView.h"
+#include "tarnwick/game/ui/PauseView.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/service/ServiceDialogs.h"
@@ -174,6 +176,27 @@ INSTANTIATE_TEST_SUITE_P(Moments, SignedInElsewhere,
                          testing::Values("AtTheDoor", "Loading", "Waiting", "Playing"));
 
 // The server relieves who says nothing at all.
+TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
+    FollowTheOthersMatch();
+    const Ref<PauseView> pause = GameController::Instance()->GetGameView()->GetView<PauseView>();
+    const auto isOffered = [&] {
+        for (const Ref<Button>& item : pause->GetObject()->FindAllInDescendants<Button>(true)) {
+            if (item->GetObject()->Name() == *LocalizationTerms::MatchMenu::Text2()) {
+                return item->GetObject()->IsActiveSelf();
+            }
+        }
+        return false;
+    };
+    EXPECT_TRUE(isOffered());
+    Realtime::Table results;
+    RoomProps::WriteFinalPlayers(results, RoomService::Players());
+    RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
+    other.client.SetRoomProperties(results);
+    LeadInto(StateIds::Statistics);
+    ASSERT_TRUE(PlayUntil([] { return GameController::Instance()->IsDecided(); }));
+    EXPECT_FALSE(isOffered());
+}
+
 TEST_F(GameManagerTest, WhoFindsAMasterWhoOnlyTalksPlaysInAnotherRoom) {
     otherTalks = true;
     FollowTheOther();

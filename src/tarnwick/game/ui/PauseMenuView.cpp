@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick::Game {
 
 FIELDS(PauseMenuView, _titleText, _itemPrefab)
 
-void PauseMenuView::AddItem(const std::string& text, const Action<>& clicked, Key key) {
+Ref<Button> PauseMenuView::AddItem(const std::string& text, const Action<>& clicked, Key key) {
     if (!clicked) throw ArgumentNullError("clicked");
     const Ref<Button> item = Copy(_itemPrefab, _itemPrefab->GetTransform()->Parent());
     item->GetObject()->SetName(text);
@@ -15,6 +15,7 @@ void PauseMenuView::AddItem(const std::string& text, const Action<>& clicked, Ke
     item->GetObject()->FindInDescendants<Label>(true)->SetText(text);
     item->Clicked().Add(clicked);
     if (key != Key::None) _keyBindings.insert_or_assign(key, clicked);
+    return item;
 }
 
 void PauseMenuView::EachFrame() {

@@ -15,9 +15,9 @@ class PauseMenuView : public View {
 
   public:
     void SetTitle(const std::string& title) { _titleText->SetText(title); }
-    /// Below the items before it; none is ever taken away. Of two with the same key the later one gets it.
-    /// ArgumentNullError without an action.
-    void AddItem(const std::string& text, const Action<>& clicked, Key key = Key::None);
+    /// Below the items before it. Of two with the same key the later one gets it. ArgumentNullError without
+    /// an action.
+    Ref<Button> AddItem(const std::string& text, const Action<>& clicked, Key key = Key::None);
 
   protected:
     void WhenCreated() override { _itemPrefab->GetObject()->SetActive(false); }
