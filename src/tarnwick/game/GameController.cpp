@@ -17,6 +17,7 @@
 #include "tarnwick/game/MatchEventArgs.h"
 #include "tarnwick/game/MatchRecord.h"
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/spectator/SpectatorController.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/GameStateMachine.h"
 #include "tarnwick/game/state/LevelUpState.h"
@@ -246,6 +247,7 @@ void GameController::OnStateEntered(State::IGameState& state) {
     if (!IsDecided()) return;
     // Nothing is to cover the results.
     EndDeath();
+    _spectator->CancelSpectatorMode();
     _teamSelectView->Hide();
     if (_teamSelectItem) _teamSelectItem->SetActive(false);
 }

@@ -7,6 +7,7 @@
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/player/camera/PlayerMainCamera.h"
 #include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/ui/View.h"
 
@@ -104,10 +105,14 @@ TEST_F(SpectatorTest, GoesThroughTheLivingTeamMatesUntilNobodyIsLeft) {
 
 TEST_F(SpectatorTest, EndsWhenItsPlayerLivesAgain) {
     spectator->StartSpectating();
+    const auto camera = SceneObject::FindAnywhere<Player::PlayerMainCamera>();
+    EXPECT_TRUE(camera->GetTransform()->Parent());
     spectator->CancelSpectatorMode();
     spectator->CancelSpectatorMode();
     EXPECT_EQ(Take(), "on 2 off ");
     EXPECT_EQ(players->FindPlayer(2)->ViewMode(), Player::ViewMode::TPS);
+    EXPECT_FALSE(camera->GetTransform()->Parent()) << "it stays with who was watched";
+    EXPECT_FALSE(PlayerControls::Instance()->GetPlayer());
 }
 
 }  // namespace

@@ -106,7 +106,10 @@ void SpectatorController::CancelSpectatorMode() {
     if (!_isSpectating) return;
     _isSpectating = false;
     EndDeath();
-    if (_character) _character->SwitchToTpsView();
+    if (_character) {
+        _character->SwitchToTpsView();
+        _character->ReleaseCameras();  // they would go on with him, in his head
+    }
     UnbindPlayer();
     _index = -1;
     _candidates.clear();
