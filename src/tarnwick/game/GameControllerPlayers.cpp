@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <limits>
 
 #include "engine/audio/AudioClip.h"
@@ -190,6 +191,20 @@ Routine GameController::SpawnProtectionRoutine(float seconds) {
 
 // --- Hits and deaths ---
 
+namespace {
+
+/// One thing that follows from a hit. Whatever fails in it keeps nobody from his next life. Others can cause
+/// any number of them.
+void Attempt(const std::function<void()>& action) {
+    try {
+        action();
+    } catch (...) {
+        RoomService::Client().RecordError("GameController: " + Describe(std::current_exception()));
+    }
+}
+
+}  // namespace
+
 void GameController::OnHitEvent(const HitRecord& hit) {
     constexpr int helpfulDamage = 41;
     PlayerProps::AddDamage(hit.Victim, hit.Shooter, hit.Damage);
@@ -200,21 +215,23 @@ void GameController::OnHitEvent(const HitRecord& hit) {
     const int givenDamage = PlayerProps::GetDamage(hit.Shooter, local);
     const RoomPlayer assistant = PlayerProps::FindAssistant(hit.Victim, hit.Shooter, helpfulDamage);
     // Each client tells itself that the bomb has killed its player.
-    _killLogView->AddKill(hit.Shooter == hit.Victim ? nullptr : hit.Shooter, assistant, hit.Victim,
-                          *hit.WeaponParameters, hit.IsHeadshot, hit.ArmorPierced);
+    Attempt([&] {
+        _killLogView->AddKill(hit.Shooter == hit.Victim ? nullptr : hit.Shooter, assistant, hit.Victim,
+                              *hit.WeaponParameters, hit.IsHeadshot, hit.ArmorPierced);
+    });
     _earned.Earn(hit.Shooter, PlayerProps::KillsKey, 1);
     if (assistant) _earned.Earn(assistant, PlayerProps::AssistsKey, 1);
     if (hit.Shooter == local) {
-        OnPlayerKilled(hit);
+        Attempt([&] { OnPlayerKilled(hit); });
         _localPlayerKill.Invoke(hit);
     } else {
-        OnOtherPlayerKill(hit);
+        Attempt([&] { OnOtherPlayerKill(hit); });
     }
     if (assistant && assistant == local) {
-        OnPlayerAssist(hit);
+        Attempt([&] { OnPlayerAssist(hit); });
         _localPlayerAssist.Invoke(hit);
     } else if (assistant) {
-        OnOtherPlayerAssist(hit, assistant);
+        Attempt([&] { OnOtherPlayerAssist(hit, assistant); });
     }
     if (hit.Victim == local) {
         OnPlayerWasKilled(hit, takenDamage, givenDamage);
@@ -273,12 +290,17 @@ Routine GameController::DeathCameraRoutine(Ref<Transform> target) {
 
 Routine GameController::ShowKillerRoutine(HitRecord hit, int takenDamage, int givenDamage) {
     using Inventory::WeaponResources;
-    const AssetRef<Sprite> picture = WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get());
-    // Pictures of skins have made room for the match. This one is read while the camera flies.
-    if (picture && !picture->GetTexture()->IsCopied()) picture->GetTexture()->FetchPixels();
-    co_yield DeathCameraRoutine(hit.Shooter);
-    _whoKillView->Show(WeaponResources::GetDisplayName(*hit.WeaponParameters, hit.Skin.Get()), picture,
-                       hit.Shooter, takenDamage, givenDamage);
+    // His next life waits for the end of this, however it ends.
+    try {
+        const AssetRef<Sprite> picture = WeaponResources::GetIcon(*hit.WeaponParameters, hit.Skin.Get());
+        // Pictures of skins have made room for the match. This one is read while the camera flies.
+        if (picture && !picture->GetTexture()->IsCopied()) picture->GetTexture()->FetchPixels();
+        co_yield DeathCameraRoutine(hit.Shooter);
+        _whoKillView->Show(WeaponResources::GetDisplayName(*hit.WeaponParameters, hit.Skin.Get()), picture,
+                           hit.Shooter, takenDamage, givenDamage);
+    } catch (...) {
+        Log::Of<GameController>().Error(std::current_exception());
+    }
 }
 
 int GameController::GetLevelUpXp() const {
