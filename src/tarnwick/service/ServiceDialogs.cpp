@@ -27,6 +27,13 @@ Ref<Dialog>& MatchEnd() {
     static auto& alert = *new Ref<Dialog>;
     return alert;
 }
+std::string UpdateText() {
+    return Replace(LocalizationTerms::Common::Text8().value_or(""), "{link}", "");
+}
+void OpenUpdatePage() {
+    Application::OpenAddress("https://tarnwick.example/update");
+}
+
 /// OK in another one may lead to another scene, and he would never have read it.
 void KeepMatchEndInFront() {
     if (MatchEnd()) MatchEnd()->GetTransform()->SetAsLastSibling();
@@ -56,7 +63,11 @@ void ServiceDialogs::ShowConnectionLost(const std::optional<std::string>& why) {
 }
 
 void ServiceDialogs::ShowMatchEnd(const std::string& why) {
-    MatchEnd() = Dialogs::ShowAlert(LocalizationTerms::Common::Text3(), why);
+    // The match takes a text along, but no action. More may stand behind it by now.
+    Engine::Action<> action;
+    const std::string update = UpdateText();
+    if (!update.empty() && why.starts_with(update)) action = &OpenUpdatePage;
+    MatchEnd() = Dialogs::ShowAlert(LocalizationTerms::Common::Text3(), why, action);
 }
 
 void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
@@ -75,8 +86,7 @@ void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
         case Alert::TooManyAccounts:
             return show(*Terms::Service::Alert(kind), beginAnew);
         case Alert::UpdateNeeded:
-            return show(Replace(*Terms::Common::Text8(), "{link}", ""),
-                        [] { Application::OpenAddress("https://tarnwick.example/update"); });
+            return show(UpdateText(), &OpenUpdatePage);
     }
 }
 

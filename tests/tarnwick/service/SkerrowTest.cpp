@@ -313,6 +313,24 @@ TEST_F(SkerrowTest, WhoComesBackFromAMatchReadsFirstWhy) {
     EXPECT_FALSE(Scene::IsLoaded("Welcome"));
 }
 
+TEST_F(SkerrowTest, TheNoticeAboutAnUpdateOpensItsPageAlsoAfterAMatch) {
+    const auto pressOk = [&] {
+        Frame(2);
+        Tap(CenterOf(*OpenDialogs().at(0)->GetObject()->FindAllInDescendants<Button>()[0]));
+        Frame(3);
+    };
+    std::string reason;
+    ServiceScreens::LeaveMatch = [&](const std::string& why) { reason = why; };
+    ServiceDialogs::ShowErrorDialog(int32_t(ServiceProtocol::Alert::UpdateNeeded));
+    ServiceScreens::LeaveMatch = nullptr;
+    ServiceDialogs::ShowMatchEnd("The match stood still");
+    pressOk();
+    EXPECT_EQ(Application::OpenedAddresses().size(), 0u);
+    ServiceDialogs::ShowMatchEnd(reason + ".\nRewards follow");
+    pressOk();
+    EXPECT_EQ(Application::OpenedAddresses().size(), 1u);
+}
+
 TEST_F(SkerrowTest, ASearchGoesOnAfterAShortLoss) {
     ServiceScreens::Search = SceneObject::CreateWith<View>("Search");
     const std::string me = skerrow->GetLocalPlayer()->Id();
