@@ -117,7 +117,9 @@ void GameController::SpawnPlayer() {
     const Team team = LocalTeam();
     if (team == Team::None) return;
     DestroyPlayer();
-    if (CanSpawn()) InstantiatePlayer(team, ChooseSpawnPoint());
+    if (!CanSpawn()) return;
+    _hasLived = false;
+    InstantiatePlayer(team, ChooseSpawnPoint());
 }
 
 void GameController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) {
@@ -141,6 +143,7 @@ void GameController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     PlayerProps::ClearDamage(player->RoomPlayer());
     _teamSelectView->Hide();
     _localPlayer = player;
+    _hasLived = true;
     player->AttachMainCamera(_mainCamera);
     player->AttachFpsCamera(_fpsCamera);
     player->SwitchToFpsView();
@@ -251,7 +254,13 @@ void GameController::OnPlayerWasKilled(const HitRecord& hit, int takenDamage, in
 }
 
 void GameController::OnSuicideEvent(const RoomPlayer& player) {
-    if (player == GetLocalRoomPlayer()) OnLocalPlayerSuicide();
+    if (player != GetLocalRoomPlayer()) return;
+    if (_hasLived) {
+        OnLocalPlayerSuicide();
+    } else {
+        // He came too late for this life, and nobody has believed in it. He goes on like the dead.
+        StartDeath(CreateSuicideRoutine());
+    }
 }
 void GameController::OnLocalPlayerSuicide() {
     PlayerProps::AddDeath(GetLocalRoomPlayer());

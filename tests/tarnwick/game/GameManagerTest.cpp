@@ -23,6 +23,8 @@
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/PauseView.h"
+#include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/service/ServiceDialogs.h"
@@ -195,6 +197,29 @@ TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
     LeadInto(StateIds::Statistics);
     ASSERT_TRUE(PlayUntil([] { return GameController::Instance()->IsDecided(); }));
     EXPECT_FALSE(isOffered());
+}
+
+TEST_F(GameManagerTest, ALifeThatTheOthersRefuseIsNoDeath) {
+    TakeOverFromTheOther();
+    const Ref<GameController> match = GameController::Instance();
+    const auto isAlive = [&] { return bool(match->LocalPlayer()); };
+    const auto deaths = [] { return PlayerProps::GetDeaths(RoomService::Client().LocalPlayer()); };
+    match->ChooseTeam(Team::Ct);
+    ASSERT_TRUE(PlayUntil(isAlive));
+
+    bool isRefused = false;
+    Player::PlayerLives& lives = Player::PlayerManager::Instance()->Lives();
+    lives.SetTest([&](double) {
+        isRefused = true;
+        return false;
+    });
+    match->SpawnPlayer();
+    ASSERT_TRUE(PlayUntil([&] { return isRefused; }));
+    lives.SetTest(nullptr);
+    ASSERT_TRUE(PlayUntil(isAlive)) << "he does not get another one";
+    EXPECT_EQ(deaths(), 0);
+    match->KillLocalPlayer();
+    EXPECT_TRUE(PlayUntil([&] { return deaths() == 1; }));
 }
 
 TEST_F(GameManagerTest, WhoFindsAMasterWhoOnlyTalksPlaysInAnotherRoom) {
