@@ -35,15 +35,24 @@ Task<bool> IsConfirmed(Terms::Text title, Terms::Text text) {
     co_return question->PressedButton() == Dialogs::OkButton();
 }
 
+/// On the way from a match to the menu the player is asked whether he leaves his party, too.
+bool& IsAsked() {
+    static bool isAsked = false;
+    return isAsked;
+}
+
 /// Whoever is in a match has to leave it first. True when he does not want to.
 Task<bool> StaysInMatch() {
     using Game::GameManager;
     if (!GameManager::HasInstance()) co_return false;
     if (!co_await GameManager::Instance()->ConfirmExitAsync()) co_return true;
     // What follows needs the menu, which begins anew. Without a service it may never be there.
-    constexpr float patience = 60;  // seconds
-    const float end = Clock::Time() + patience;
-    while (!MainController::IsReady() && Clock::Time() < end) co_await AsyncDialogs::WaitOneFrame();
+    constexpr float patience = 60;  // seconds, in which nothing waits for him
+    float waited = 0;
+    while (!MainController::IsReady() && waited < patience) {
+        co_await AsyncDialogs::WaitOneFrame();
+        if (!IsAsked()) waited += Clock::FrameTime();
+    }
     co_return !MainController::IsReady();
 }
 
@@ -214,6 +223,7 @@ namespace {
 
 /// Whoever goes before the end may want to leave the others, too. Nothing here may keep him from the menu.
 Task<> OfferToLeaveParty() {
+    IsAsked() = true;
     try {
         const bool canLeave = Skerrow::Instance()->IsConnected() && Brannic::BrannicClient::IsInitialized() &&
                               Brannic::BrannicClient::Instance()->IsConnected();
@@ -221,6 +231,7 @@ Task<> OfferToLeaveParty() {
     } catch (const std::exception&) {
         Log::Of<LobbyFlow>().Error(std::current_exception());
     }
+    IsAsked() = false;
 }
 
 /// Back from a match, whose room he has left.
