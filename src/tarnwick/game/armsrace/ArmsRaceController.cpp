@@ -57,6 +57,8 @@ void ArmsRaceController::SetupManagers() {
     GameController::SetupManagers();
     RequirePause(_respawnTime);
     Inventory::WeaponManager::Instance()->SetFixedReserve(true);
+    // With this one everybody begins.
+    Inventory::WeaponManager::Instance()->Reserve(_weapons.at(0).Id(), MaxPlayers());
 }
 
 void ArmsRaceController::RegisterNetworkObjects(NetworkObjectPool& pool) {

@@ -43,6 +43,10 @@ void WeaponManager::Create(WeaponParametersList weapons, int poolSize) {
     VideoSettingsStore::Instance().AddQualityLevelChanged({this, &WeaponManager::OnMaterialQualityChanged});
 }
 
+void WeaponManager::Reserve(WeaponId id, int count) {
+    Pool().Reserve(id, count);
+}
+
 void WeaponManager::CreateDefault() {
     Create(WeaponResources::LoadAllParametersInFolder(), 1);
 }

@@ -29,6 +29,8 @@ class WeaponManager : public LazySingleton<WeaponManager> {
     void Create(WeaponParametersList weapons, int poolSize);
     /// One of each weapon that there is, for tools and test scenes.
     void CreateDefault();
+    /// Makes further ones until so many are free, for a weapon that more than a team may hold.
+    void Reserve(WeaponId id, int count);
     /// Guns that are handed out from now on never run out of reserve rounds.
     void SetFixedReserve(bool isFixed) { _fixedReserve = isFixed; }
 
