@@ -1,5 +1,7 @@
 #include "tarnwick/ui/AppearEffect.h"
 
+#include <cmath>
+
 #include "engine/scene/Clock.h"
 
 namespace Vornhelm::Tarnwick {
@@ -14,7 +16,10 @@ void AppearEffect::WhenEnabled() {
 
 void AppearEffect::EachFrame() {
     if (_isGrown) return;
-    const float left = 1 - std::min((Clock::Time() - _start) / _seconds, 1.0f);
+    // Letters are drawn anew for each size, and kept. So it always goes through the same few.
+    constexpr float steps = 60;  // a second
+    const float passed = std::round((Clock::Time() - _start) * steps) / steps;
+    const float left = 1 - std::min(passed / _seconds, 1.0f);
     const float grown = 1 - left * left * left;  // fast at first
     GetTransform()->SetLocalScale(_fullScale * (_from + (1 - _from) * grown));
     _isGrown = left == 0;
