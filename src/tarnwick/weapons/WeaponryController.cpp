@@ -9,6 +9,7 @@
 #include "tarnwick/player/sync/WeaponrySnapshot.h"
 #include "tarnwick/weapons/KitController.h"
 #include "tarnwick/weapons/WeaponController.h"
+#include "tarnwick/weapons/WeaponSoundController.h"
 #include "tarnwick/weapons/WeaponTakeController.h"
 #include "tarnwick/weapons/bomb/BombWeaponryController.h"
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
@@ -145,7 +146,11 @@ void WeaponryController::DropAll(const Vector3& direction) {
     for (const WeaponRef& weapon : GetWeapons()) {
         if (weapon->CanDrop()) DropSlotImmediately(weapon->Slot(), direction);
     }
-    if (!_currentWeapon) TakeDefaultWeapon();
+    if (_currentWeapon) return;
+    TakeDefaultWeapon();
+    // The dead do not hear themselves draw a knife.
+    const auto sounds = _currentWeapon ? _currentWeapon->GetComponent<WeaponSoundController>() : nullptr;
+    if (sounds) sounds->Put();
 }
 
 // --- Looks ---
