@@ -93,14 +93,16 @@ bool HasPath(Ref<Transform> transform, const std::vector<std::string>& path) {
     return std::ranges::all_of(texts, [](const auto& text) { return Says(text.first, text.second); });
 }
 
-/// The first object with this name or path that is shown; empty when there is none.
-Ref<Transform> FindShown(const std::string& name) {
+/// The first object with this name or path that is shown, and passes the test if there is one; empty when
+/// there is none.
+Ref<Transform> FindShown(const std::string& name,
+                         const std::function<bool(const Ref<Transform>&)>& test = nullptr) {
     const std::vector<std::string> path = Split(name, "/");
     std::optional<ShownObjects> shown;
     for (const Ref<Transform>& transform : SceneObject::FindAllAnywhere<Transform>()) {
         if (!HasPath(transform, path)) continue;
         if (!shown) shown.emplace();
-        if (shown->Contains(transform)) return transform;
+        if (shown->Contains(transform) && (!test || test(transform))) return transform;
     }
     return nullptr;
 }
@@ -310,9 +312,15 @@ struct ScriptDriver::Steps {
         }
     }
     static void Tap(ScriptDriver& driver, Words& words) {
-        const std::string name = words.Next();
-        const Ref<Transform> target = FindShown(name);
-        if (target && WhatHinders(target, false).empty()) driver.Press(name);
+        // Of two dialogs, the one that lies over the other.
+        const Ref<Transform> target = FindShown(
+            words.Next(), [](const Ref<Transform>& shown) { return WhatHinders(shown, false).empty(); });
+        if (!target) return;
+        const Finger finger{++driver._lastFinger, TouchedPart(target)->ScreenRect().Center()};
+        Input::FeedTouch(finger.id, TouchPhase::Began, finger.position);
+        driver.RunFrames(1);
+        Input::FeedTouch(finger.id, TouchPhase::Ended, finger.position);
+        driver.RunFrames(2);  // up, and what comes of it
     }
     static void AwaitEnd(ScriptDriver& driver, Words& words) {
         const std::string name = words.Next();

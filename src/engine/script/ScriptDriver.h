@@ -23,7 +23,8 @@ class ScriptError : public ErrorKind<ScriptError> {
 ///     wait NAME [seconds]      until an object is shown; 90 s at most if nothing is said
 ///     gone NAME                until no such object is shown any more
 ///     press NAME               touches its centre, where nothing may cover it
-///     tap NAME                 the same if a finger can reach it at this moment, else nothing
+///     tap NAME                 the same with the first one that a finger can reach at this moment; does
+///                              nothing when there is none
 ///     click NAME               the same as press with the mouse; not while that looks around
 ///     type NAME text           the same as press, then types the text
 ///     write text               types it into the field that has the focus already

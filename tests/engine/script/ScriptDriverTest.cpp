@@ -84,6 +84,17 @@ TEST_F(ScriptDriverTest, PressesWhatIsShown) {
     EXPECT_EQ(presses, 3);
 }
 
+TEST_F(ScriptDriverTest, TapsWhatNothingCovers) {
+    std::string pressed;
+    AddWidget<Button>("Ok", 0)->Clicked().Add([&] { pressed += "below "; });
+    Add<Image>("Cover", {0, 0, 300, 300});
+    Run("run 0.1\ntap Ok");
+    EXPECT_EQ(pressed, "");
+    AddWidget<Button>("Ok", 400)->Clicked().Add([&] { pressed += "above "; });
+    Run("run 0.1\ntap Ok");
+    EXPECT_EQ(pressed, "above ");
+}
+
 TEST_F(ScriptDriverTest, ClicksOnlyWhileTheMouseHasAPointer) {
     int presses = 0;
     AddWidget<Button>("Buy", 0)->Clicked().Add([&] { presses++; });
