@@ -78,6 +78,7 @@ void DefuseController::SetupCameras() {
 
 void DefuseController::SetupManagers() {
     GameController::SetupManagers();
+    WeaponManager::Instance()->Reserve(_defaultPistolId, MaxPlayers());  // everybody begins with it
     Player::PlayerManager::Instance()->Lives().SetTest(
         [match = Ref<DefuseController>(this)](double time) { return !match || match->CouldSpawn(time); });
     for (const char* const key :
@@ -133,6 +134,7 @@ Routine DefuseController::SceneObjectsRoutine() {
     co_yield BombManager::InstantiationRoutine({});
     BombManager::Instance()->SetListener(Ref<BombEventsListener>(this));
     ShowBombSites();
+    WeaponDropManager::Instance()->Reserve(_defaultPistolId, MaxPlayers());
     WeaponDropManager::Instance()->TakeFilter = [](WeaponId id) {
         return id != WeaponId::Bomb || LocalTeam() != Team::Ct;
     };

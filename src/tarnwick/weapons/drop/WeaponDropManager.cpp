@@ -63,6 +63,9 @@ void WeaponDropManager::PostInitialize(const Realtime::List& data) {
                                              GetTransform());
     VideoSettingsStore::Instance().AddModelLodChanged({this, &WeaponDropManager::OnModelLodChanged});
 }
+void WeaponDropManager::Reserve(WeaponId id, int count) {
+    if (_pool->Contains(id)) _pool->Reserve(id, count);
+}
 void WeaponDropManager::OnModelLodChanged() {
     _pool->RebuildLods();
 }

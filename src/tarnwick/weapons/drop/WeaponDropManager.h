@@ -31,6 +31,9 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
 
     /// Ends when the room's manager is there; these weapons can be dropped from then on.
     static Routine PrepareDrops(std::vector<AssetRef<WeaponParameters>> weapons);
+    /// Makes further ones until so many are free, of a weapon that everybody has. Nothing for one that cannot
+    /// be dropped.
+    void Reserve(WeaponId id, int count);
     /// Who hears what the local player drops and takes; nobody at first.
     void SetDropSettings(const Ref<DropNotifications>& listener) { _dropSettings = listener; }
     const Ref<DropNotifications>& DropSettings() const { return _dropSettings; }
