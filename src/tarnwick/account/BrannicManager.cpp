@@ -32,7 +32,8 @@ void Report(const std::exception_ptr& failure) {
 }
 
 /// When both connections are lost, the service's own dialog begins anew, and the menu then comes back here.
-/// One dialog is enough.
+/// One dialog is enough. During a search the service may also come back without one: see
+/// ReconnectAfterSearch.
 bool IsServiceConnected() {
     return Skerrow::Instance() && Skerrow::Instance()->IsConnected();
 }
@@ -104,7 +105,11 @@ Task<> BrannicManager::Authenticate(Account::CredentialRef credential) {
     try {
         std::rethrow_exception(failure);
     } catch (const RpcSupport::RpcConnectionException&) {
-        if (IsServiceConnected()) ServiceDialogs::ShowBackendLost(Terms::Service::Text6(), tryAgain);
+        if (IsServiceConnected()) {
+            ServiceDialogs::ShowBackendLost(Terms::Service::Text6(), tryAgain);
+        } else {
+            StartRoutine(ReconnectAfterSearch());
+        }
     } catch (const Brannic::ErrorCode2203Exception&) {
         showRejected();
     } catch (const Brannic::ErrorCode2201Exception&) {
@@ -161,7 +166,9 @@ Task<> BrannicManager::ReconnectOnce() {
         OnReconnected();
     } else if (!BrannicClient::Instance()->HasSession()) {
         SignInWithRememberedAccount();  // the backend has ended the session
-    } else if (IsServiceConnected()) {
+    } else if (!IsServiceConnected()) {
+        StartRoutine(ReconnectAfterSearch());
+    } else {
         isLost ? ServiceDialogs::ShowBackendLost(Terms::Service::Text2(), tryAgain)
                : void(Dialogs::ShowAlert(Terms::Service::Text2(), failure, tryAgain));
     }
@@ -185,7 +192,9 @@ void BrannicManager::OnConnectionLost() {
 Routine BrannicManager::ReconnectAfterSearch() {
     // It needs no backend, and the match that it finds connects by itself.
     while (ServiceScreens::IsSearching() || !IsServiceConnected()) co_yield Wait::Seconds(0.3f);
-    if (!BrannicClient::Instance()->IsConnected()) Reconnect();
+    const auto client = BrannicClient::Instance();
+    if (client->IsConnected()) co_return;
+    client->HasSession() ? Reconnect() : SignInWithRememberedAccount();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main

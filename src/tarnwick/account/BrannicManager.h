@@ -40,6 +40,8 @@ class BrannicManager : public Component {
     void SignInWithOtherAccount();
     Task<> Authenticate(Account::CredentialRef credential);
     Task<> ReconnectOnce();
+    /// Once the players' service is there and nobody searches any more. A dialog of that service ends the
+    /// menu, and this with it.
     Routine ReconnectAfterSearch();
 
     static inline Ref<BrannicManager> _instance;

@@ -4,9 +4,11 @@
 #include "engine/scene/Templates.h"
 #include "tarnwick/account/AccountManager.h"
 #include "tarnwick/account/TokenCredentialProvider.h"
+#include "tarnwick/backend/client/core/BrannicClientException.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/main/LoginDialog.h"
 #include "tarnwick/main/MenuFixture.h"
+#include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Main {
@@ -31,25 +33,33 @@ TEST_F(MenuTest, ThePlayerCanSignOutAlsoInAMenuThatFoundHimSignedIn) {
     EXPECT_EQ(AccountManager::StoredCredentialType(), CredentialType::None);
 }
 
+/// With all that signs the player in.
+class SignInTest : public MenuTest {
+  protected:
+    Ref<BrannicManager> MakeManager() {
+        using Account::AccountManager;
+        AccountManager::StoreCredentialType(CredentialType::Token);
+        const Ref<SceneObject> object = SceneObject::Create("Account");
+        object->SetActive(false);
+        object->AddComponent<Account::TokenCredentialProvider>();
+        const auto splash = AddTemplate<SplashScreen>("UI/SplashScreen");
+        const auto accounts = object->AddComponent<AccountManager>();
+        SetField(accounts, "_signInView", AddTemplate<Account::AccountSelectView>("UI/AccountSelectView"));
+        SetField(accounts, "_splashScreen", splash);
+        const auto manager = object->AddComponent<BrannicManager>();
+        SetField(manager, "_accountManager", accounts);
+        SetField(manager, "_splashScreen", splash);
+        object->SetActive(true);
+        return manager;
+    }
+};
+
 /// Services end by turns while the player signs in, or while he is in the menu.
-class LostServices : public MenuTest, public testing::WithParamInterface<std::tuple<bool, bool>> {};
+class LostServices : public SignInTest, public testing::WithParamInterface<std::tuple<bool, bool>> {};
 
 TEST_P(LostServices, AreToldOnce) {
     const auto [signsIn, isBackendFirst] = GetParam();
-    using Account::AccountManager;
-    AccountManager::StoreCredentialType(CredentialType::Token);
-    const Ref<SceneObject> object = SceneObject::Create("Account");
-    object->SetActive(false);
-    object->AddComponent<Account::TokenCredentialProvider>();
-    const auto splash = AddTemplate<SplashScreen>("UI/SplashScreen");
-    const auto accounts = object->AddComponent<AccountManager>();
-    SetField(accounts, "_signInView", AddTemplate<Account::AccountSelectView>("UI/AccountSelectView"));
-    SetField(accounts, "_splashScreen", splash);
-    const auto manager = object->AddComponent<BrannicManager>();
-    SetField(manager, "_accountManager", accounts);
-    SetField(manager, "_splashScreen", splash);
-    object->SetActive(true);
-
+    const auto manager = MakeManager();
     const auto isTold = [] {
         return std::ranges::any_of(OpenDialogs(), [](const Ref<Dialog>& dialog) {
             return !dialog->GetObject()->FindAllInDescendants<Button>().empty();
@@ -69,6 +79,30 @@ TEST_P(LostServices, AreToldOnce) {
     EXPECT_EQ(OpenDialogs()[0]->Title(), *LocalizationTerms::Service::Text2());
 }
 INSTANTIATE_TEST_SUITE_P(Orders, LostServices, testing::Combine(testing::Bool(), testing::Bool()));
+
+// A search does without both for a moment, and no dialog leads back to the sign-in.
+TEST_F(SignInTest, WhoSearchesWhileAllServicesAreAwayIsSignedInAfterwards) {
+    const auto client = Brannic::BrannicClient::Instance();
+    const auto manager = MakeManager();
+    Finish(client->LogoutAsync());
+    ServiceScreens::Search = SceneObject::CreateWith<View>("Search");
+    backend.reset();
+    players.reset();
+    ASSERT_TRUE(RunUntil([&] { return !skerrow->IsConnected(); }));
+    manager->EnsureSignedIn();
+    Frame(20);
+    EXPECT_THROW(Finish(client->ConnectAsync()), Brannic::BrannicClientException) << "it waits for the above";
+    Frame(5);
+
+    backend = std::make_unique<Servers::BackendServer>(store, Servers::BackendServer::Settings{address});
+    players = std::make_unique<Servers::PlayerServer>(
+        store, Servers::PlayerServer::Settings{.host = address, .port = 0});
+    ServiceAddress::Current().webSocketPort = players->Port();
+    ASSERT_TRUE(RunUntil([&] { return skerrow->IsConnected(); }));
+    ServiceScreens::Search->Hide();
+    EXPECT_TRUE(RunUntil([&] { return client->IsConnected(); }));
+    EXPECT_TRUE(OpenDialogs().empty());
+}
 
 TEST_F(MenuTest, AnotherAccountDoesNotGoOnWithTheSessionOfTheLast) {
     world.SetSceneReader([](const std::string& name, World& in, const std::shared_ptr<Scene>& scene) {
