@@ -1,5 +1,7 @@
 #include "servers/players/PlayerWorld.h"
 
+#include <algorithm>
+
 namespace Servers {
 
 void PlayerWorld::SetState(AccountId player, const Presence::State& state) {
@@ -73,7 +75,10 @@ PlayerWorld::Rewards& PlayerWorld::RewardsOf(AccountId player) {
     match.wasThere = match.wasThere || IsIn(match.room, player);
     if (!match.wasThere) return match.rewards;
     match.isRewarded = true;
-    match.nextRewards = now + std::uint64_t(shortestMatch.count());
+    // Who asks late, because he was not connected, may be in the next match by now: it counts from the end of
+    // this one.
+    match.nextRewards =
+        std::max(match.nextRewards, match.left.value_or(now)) + std::uint64_t(shortestMatch.count());
     return match.rewards = {.statistics = 1, .experience = 1, .drops = 2};
 }
 
