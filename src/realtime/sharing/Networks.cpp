@@ -47,5 +47,8 @@ bool Paces::Take(const std::string& network, std::uint64_t now, double amount) {
 void Paces::Drain(const std::string& network, std::uint64_t now, double amount) {
     Of(network, now).Drain(now, amount);
 }
+bool Paces::AreWhole(std::uint64_t now) const {
+    return std::ranges::all_of(_used, [now](const auto& entry) { return entry.second.IsWhole(now); });
+}
 
 }  // namespace Realtime

@@ -47,6 +47,8 @@ class Paces {
     bool Take(const std::string& network, std::uint64_t now, double amount = 1);
     /// Uses up as much as there is, up to this amount.
     void Drain(const std::string& network, std::uint64_t now, double amount);
+    /// Nobody has used up any of his.
+    bool AreWhole(std::uint64_t now) const;
 
   private:
     RateLimit& Of(const std::string& network, std::uint64_t now);

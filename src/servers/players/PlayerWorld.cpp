@@ -4,6 +4,33 @@
 
 namespace Servers {
 
+namespace {
+
+/// So long after a match its rewards may still be asked for. In ms.
+constexpr std::uint64_t RewardsMemory = 7 * 24 * 3'600'000ull;
+
+/// Forgets the entries that are over, once there are many. They would else grow with all accounts that have
+/// ever come.
+template <class Entries, class Condition>
+void Prune(Entries& entries, std::size_t& many, Condition isOver) {
+    if (entries.size() < many) return;
+    std::erase_if(entries, [&](const auto& entry) { return isOver(entry.second); });
+    many = std::max<std::size_t>(1000, 2 * entries.size());
+}
+
+}  // namespace
+
+bool PlayerWorld::Pace::IsWhole(std::uint64_t now) const {
+    return chatLines.IsWhole(now) && newFriends.IsWhole(now) && invitations.IsWhole(now) &&
+           looks.IsWhole(now) && strangersLines.AreWhole(now) && strangersRequests.AreWhole(now);
+}
+
+PlayerWorld::Pace& PlayerWorld::PaceOf(AccountId player) {
+    const std::uint64_t now = Realtime::SteadyTime();
+    Prune(_paces, _manyPaces, [now](const Pace& pace) { return pace.IsWhole(now); });
+    return _paces[player];
+}
+
 void PlayerWorld::SetState(AccountId player, const Presence::State& state) {
     store.Players().Set(player, state);
     news.AddPlayer(player);
@@ -83,6 +110,9 @@ PlayerWorld::Rewards& PlayerWorld::RewardsOf(AccountId player) {
 }
 
 void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
+    Prune(_matches, _manyMatches, [now = Realtime::SteadyTime()](const Match& match) {
+        return match.room.empty() || (match.left && now - *match.left > RewardsMemory);
+    });
     Match& match = _matches[player];
     if (!room.empty() && room != match.room) {
         match = {.room = room,

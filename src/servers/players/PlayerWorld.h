@@ -56,8 +56,12 @@ class PlayerWorld {
         // What reaches him from strangers of one network: a machine has hundreds of accounts.
         Realtime::Paces strangersLines{0.1, 10};  // messages and invitations
         Realtime::Paces strangersRequests{30.0 / 3600, 30};
+
+        /// Nothing is used up: it is as good as a new one.
+        bool IsWhole(std::uint64_t now) const;
     };
-    Pace& PaceOf(AccountId player) { return _paces[player]; }
+    /// To be used at once: the next call may forget others.
+    Pace& PaceOf(AccountId player);
 
     // ---- Matches.
 
@@ -89,6 +93,7 @@ class PlayerWorld {
 
     std::set<AccountId> _online;
     std::map<AccountId, Pace> _paces;
+    std::size_t _manyPaces = 1000, _manyMatches = 1000;  // then what nobody needs any more is forgotten
     struct Match {
         std::string room;  // the latest
         std::uint64_t entered = 0;
