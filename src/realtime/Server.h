@@ -21,6 +21,8 @@ class Server {
         int maxRooms = 200;
         /// Bytes that may wait for one client. Who does not keep up counts as away: nobody waits for him.
         size_t maxUnsent = 4 << 20;
+        /// Bytes that may wait for all of them. Beyond that the network for which most waits loses clients.
+        size_t maxUnsentOfAll = 512 << 20;
     };
 
     /// Raises when the address cannot be had.

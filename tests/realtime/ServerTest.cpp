@@ -169,38 +169,45 @@ TEST_F(Server, LongAnswersArrive) {
 
 // One phone that does not keep up must not cost the server its memory, nor the others their match.
 TEST_F(Server, AClientThatReceivesNothingGoesAway) {
-    const Realtime::Server strict({.port = 0, .maxUnsent = 60 << 10});
-    TestPlayer ann(MakeNetworkLink(), "ann");
-    ann->settings.port = strict.Port();
-    ann->ConnectUsingSettings("1");
-    ASSERT_TRUE(Wait({&ann}, [&] { return ann->IsConnected(); }));
-    ann->JoinOrCreateRoom("room", {.playerTimeToLive = 10000}, {});
-    ASSERT_TRUE(Wait({&ann}, [&] { return ann->InRoom(); }));
+    for (const bool isLimitForAll : {false, true}) {
+        SCOPED_TRACE(isLimitForAll);
+        Realtime::Server::Options options{.port = 0};
+        (isLimitForAll ? options.maxUnsentOfAll : options.maxUnsent) = 60 << 10;
+        const Realtime::Server strict(options);
+        TestPlayer ann(MakeNetworkLink(), "ann");
+        ann->settings.port = strict.Port();
+        ann->ConnectUsingSettings("1");
+        ASSERT_TRUE(Wait({&ann}, [&] { return ann->IsConnected(); }));
+        ann->JoinOrCreateRoom("room", {.playerTimeToLive = 10000}, {});
+        ASSERT_TRUE(Wait({&ann}, [&] { return ann->InRoom(); }));
 
-    Host frozen;
-    ENetAddress address{};
-    enet_address_set_host(&address, "127.0.0.1");
-    address.port = strict.Port();
-    ENetPeer* peer = enet_host_connect(frozen.Get(), &address, 2, 0);
-    const auto send = [&](const Engine::Bytes& message) {
-        enet_peer_send(peer, 0, Host::MakePacket(message, Channel::Ordered));
-    };
-    ASSERT_TRUE(Wait({&ann}, [&] {
-        for (ENetEvent event; frozen.Next(event);) {
-            if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
-            if (event.type != ENET_EVENT_TYPE_CONNECT) continue;
-            send(Wire::Encode(Wire::Login{.gameVersion = "1"}));
-            send(Wire::Encode(Wire::EnterRoom{.name = "room"}));
+        Host frozen;
+        ENetAddress address{};
+        enet_address_set_host(&address, "127.0.0.1");
+        address.port = strict.Port();
+        ENetPeer* peer = enet_host_connect(frozen.Get(), &address, 2, 0);
+        const auto send = [&](const Engine::Bytes& message) {
+            enet_peer_send(peer, 0, Host::MakePacket(message, Channel::Ordered));
+        };
+        ASSERT_TRUE(Wait({&ann}, [&] {
+            for (ENetEvent event; frozen.Next(event);) {
+                if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+                if (event.type != ENET_EVENT_TYPE_CONNECT) continue;
+                send(Wire::Encode(Wire::Login{.gameVersion = "1"}));
+                send(Wire::Encode(Wire::EnterRoom{.name = "room"}));
+            }
+            return ann->PlayerCount() == 2;
+        }));
+
+        const auto start = std::chrono::steady_clock::now();
+        for (int i = 0; i < 10; ++i) {
+            ann->SetRoomProperties({{"much", Engine::Bytes(8 << 10, std::uint8_t(i))}});
+            ASSERT_TRUE(Wait({&ann}, [&] { return ann.Count(Kind::RoomPropertiesChanged) == i + 1; }));
         }
-        return ann->PlayerCount() == 2;
-    }));
-
-    const auto start = std::chrono::steady_clock::now();
-    for (int i = 0; i < 10; ++i) ann->SetRoomProperties({{"much", Engine::Bytes(8 << 10, std::uint8_t(i))}});
-    ASSERT_TRUE(Wait({&ann}, [&] { return ann.Has(Kind::PlayerActivityChanged); }));
-    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(SilenceLimit - 1000))
-        << "because of what waits for it, not of its silence";
-    ASSERT_TRUE(Wait({&ann}, [&] { return ann.Count(Kind::RoomPropertiesChanged) == 10; }));
+        ASSERT_TRUE(Wait({&ann}, [&] { return ann.Has(Kind::PlayerActivityChanged); }));
+        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(SilenceLimit - 1000))
+            << "because of what waits for it, not of its silence";
+    }
 }
 
 TEST_F(Server, ATakenAddressIsAnError) {

@@ -58,7 +58,8 @@ ServerLoop::ServerLoop(const Server::Options& options)
       _places(size_t(options.maxClients) + SpareConnections),
       _held(_places.size(), LongestHold),
       _gate(_host->socket, Gate::Kind::Rooms, options.maxClients),
-      _maxUnsent(options.maxUnsent) {
+      _maxUnsent(options.maxUnsent),
+      _maxUnsentOfAll(options.maxUnsentOfAll) {
     _host->intercept = [](ENetHost* host, ENetEvent*) {
         return AnswerEcho(*host) || serving->IsFlood(*host) ? 1 : 0;
     };
@@ -181,12 +182,35 @@ void ServerLoop::KeepPlacesFree() {
 }
 
 void ServerLoop::CloseSlowConnections() {
+    std::vector<ENetPeer*> slow;
+    std::vector<Holder> holders;
+    size_t unsent = 0;
     for (size_t i = 0; i < _host->peerCount; ++i) {
         ENetPeer& peer = _host->peers[i];
-        if (peer.state != ENET_PEER_STATE_CONNECTED || Host::Backlog(peer) <= _maxUnsent) continue;
-        _hall.Close(ConnectionId(i), Now());
-        enet_peer_disconnect_now(&peer, enet_uint32(DisconnectCause::InternalReceiveException));
+        if (peer.state != ENET_PEER_STATE_CONNECTED) continue;
+        const size_t backlog = Host::Backlog(peer);
+        if (backlog > _maxUnsent) {
+            CloseSlowConnection(peer);
+        } else if (backlog > 0) {
+            slow.push_back(&peer);
+            holders.push_back({NetworkOf(peer.address), -int(backlog), backlog});
+            unsent += backlog;
+        }
     }
+    while (unsent > _maxUnsentOfAll) {
+        const auto surplus = FindSurplus(holders, {});
+        if (!surplus) return;
+        const auto at = std::ptrdiff_t(*surplus);
+        CloseSlowConnection(*slow[*surplus]);
+        unsent -= holders[*surplus].amount;
+        slow.erase(slow.begin() + at);
+        holders.erase(holders.begin() + at);
+    }
+}
+
+void ServerLoop::CloseSlowConnection(ENetPeer& peer) {
+    _hall.Close(ConnectionId(&peer - _host->peers), Now());
+    enet_peer_disconnect_now(&peer, enet_uint32(DisconnectCause::InternalReceiveException));
 }
 
 void ServerLoop::Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) {

@@ -40,6 +40,7 @@ class ServerLoop : Outlet {
     /// Drops what nobody uses, in time for others to come.
     void KeepPlacesFree();
     void CloseSlowConnections();
+    void CloseSlowConnection(ENetPeer& peer);
     void SendHeldItems();
     /// The datagram is an attempt to connect, of somebody who has made very many.
     bool IsFlood(const ENetHost& host);
@@ -59,7 +60,7 @@ class ServerLoop : Outlet {
     Turns _turns;
     size_t _sent = 0;  // messages in this turn, one for each receiver
     Gate _gate;
-    const size_t _maxUnsent;
+    const size_t _maxUnsent, _maxUnsentOfAll;
 };
 
 }  // namespace Realtime
