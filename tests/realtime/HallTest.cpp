@@ -500,6 +500,25 @@ TEST_F(HallTest, WhoComesAndGoesAtOnceKeepsNoPlaceFromOthers) {
     }
 }
 
+TEST_F(HallTest, WhoExpectsAFriendDoesNotTakeHisPlace) {
+    auto creation = Request(EnterRoom::Way::Create);
+    creation.maxPlayers = 4;
+    Login(1), Ask(1, creation);
+    for (const ConnectionId client : {2, 3, 4}) {
+        Login(client, "1", "school"), Ask(client, Request(EnterRoom::Way::Join));
+    }
+    for (const ConnectionId client : {2, 3, 4}) hall.Close(client, now);
+    const auto place = Last<RoomEntered>(3);
+    auto request = Request(EnterRoom::Way::Join);
+    request.expectedUsers = {"user 3"};
+    Login(5), Ask(5, request);
+    EXPECT_EQ(Count(5, MessageId::RoomEntered), 1) << "in the place of another one";
+    Login(6), Ask(6, request);
+    EXPECT_EQ(Count(6, MessageId::RoomEntered), 0) << "there is none but his";
+    Login(7), Ask(7, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+    EXPECT_EQ(Count(7, MessageId::RoomReentered), 1);
+}
+
 // Everybody in the room gets the list of those who are expected.
 TEST_F(HallTest, NobodyExpectsWhoCannotLogIn) {
     Gather();

@@ -80,12 +80,13 @@ size_t HostedRoom::MissingPlaces(const std::string& userId, const Texts& expecte
     return needed - std::min<size_t>(needed, _maxPlayers);
 }
 
-std::vector<std::int32_t> HostedRoom::LoosePlaces() const {
+std::vector<std::int32_t> HostedRoom::LoosePlaces(const Texts& expectedUsers) const {
     std::vector<std::int32_t> loose;
     std::set<std::string> networks;
     for (const auto& member : _members) {
         const bool isAway = !member->connection && member->awaySince - member->enteredAt < TrialTime;
-        if (isAway && !networks.insert(member->network).second) loose.push_back(member->actorNumber);
+        if (!isAway || networks.insert(member->network).second) continue;
+        if (std::ranges::count(expectedUsers, member->userId) == 0) loose.push_back(member->actorNumber);
     }
     return loose;
 }
@@ -137,7 +138,7 @@ void HostedRoom::ExpectNoMore(Condition condition) {
 std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, const std::string& nickName,
                                const Texts& expectedUsers, bool created, Milliseconds now) {
     _now = now;
-    for (const std::int32_t player : LoosePlaces()) {
+    for (const std::int32_t player : LoosePlaces(expectedUsers)) {
         if (MissingPlaces(userId, expectedUsers) > 0) Leave(player, now);
     }
     const Texts expectedBefore = ExpectedNames();

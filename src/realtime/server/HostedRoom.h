@@ -74,7 +74,7 @@ class HostedRoom {
     bool IsOpen() const { return _isOpen; }
     /// One place for the joiner and one for everybody whom he expects.
     bool HasPlacesFor(const std::string& userId, const Texts& expectedUsers) const {
-        return MissingPlaces(userId, expectedUsers) <= LoosePlaces().size();
+        return MissingPlaces(userId, expectedUsers) <= LoosePlaces(expectedUsers).size();
     }
     bool Suits(const Wire::EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
                const std::string& userId) const;
@@ -126,7 +126,8 @@ class HostedRoom {
     size_t MissingPlaces(const std::string& userId, const Texts& expectedUsers) const;
     /// The players who came and went away again at once, but for one of each network. They have their places
     /// until others need them: a single connection could fill any match with them.
-    std::vector<std::int32_t> LoosePlaces() const;
+    /// Whoever is expected keeps his: without him, a place would be kept for him all the same.
+    std::vector<std::int32_t> LoosePlaces(const Texts& expectedUsers) const;
 
     struct LoggedEvent {
         std::uint32_t number;
