@@ -777,13 +777,18 @@ TEST_F(HallTest, SearchesTakeRoomsLastWhoseNetworkHasDisappointedOthers) {
         const std::string name = Last<RoomEntered>(client).name;
         return name;
     };
-    const auto leave = [this](ConnectionId client) {
+    const auto leave = [this](ConnectionId client, bool hasLoaded = true) {
+        if (hasLoaded) Say(client, Groups());
         Say(client, Visibility{false});
         Ask(client, LeaveRoom());
     };
-    Login(4, "1", "crowd"), Login(5, "1", "home"), Login(6, "1", "school");
+    Login(4, "1", "crowd"), Login(5, "1", "home"), Login(6, "1", "school"), Login(7, "1", "refused");
     ASSERT_EQ(find(4), "of 1");
     leave(4);
+    ASSERT_EQ(find(7), "of 1");
+    leave(7, false);
+    EXPECT_EQ(find(7), "of 2") << "only he passes it over";
+    Ask(7, LeaveRoom());
     ASSERT_EQ(find(5), "of 1") << "nobody doubts his own network";
     leave(5);
     EXPECT_EQ(find(5), "of 3");

@@ -239,7 +239,9 @@ void Hall::Handle(Session& session, Engine::ByteView message) {
         return Handle(session, ReadMessage<ClosePlayer>(reader));
     }
     session.room->Receive(session.actorNumber, id, reader, _now);
-    if (id == MessageId::Visibility && session.room->IsHiddenFor(session.userId)) {
+    // Who has not loaded the match has seen nothing of it: he was refused, for reasons of his own.
+    if (id == MessageId::Visibility && session.room->IsHiddenFor(session.userId) &&
+        session.room->Find(session.actorNumber)->readySince) {
         _doubts.Add(session.room->Network(), session.network, _now);
     }
 }

@@ -400,8 +400,10 @@ Task<RoomClient::Admission> RoomClient::CheckAdmission() {
 Task<> RoomClient::LeaveRejectedRoom(bool hidesRoom) {
     Realtime::Client& client = RoomService::Client();
     if (Logger().IsDebugEnabled()) Logger().Debug("refused by " + RoomService::CurrentRoom().name);
-    client.SetMessageQueueRunning(true);
+    // First, for with the queue the player seems to have loaded the match: then it would count against the
+    // room's opener.
     if (hidesRoom) client.SetRoomVisible(false);
+    client.SetMessageQueueRunning(true);
     co_await Delay(Pause);
     co_await RoomOperations::LeaveRoom();
 }
