@@ -35,6 +35,7 @@ constexpr int ConnectAttempts = 10;
 constexpr int JoinAttempts = 3;
 constexpr auto Pause = 2s;                // before a further attempt, and before leaving a refused room
 constexpr int PlayerTimeToLive = 25'000;  // ms
+constexpr float AdmissionPatience = 5;    // seconds
 
 const Log& Logger() {
     return Log::Of<RoomClient>();
@@ -163,6 +164,7 @@ void RoomClient::Begin(const std::string& regionCode, const RoomRequest& request
     _region = region;
     _statusHandler = std::move(handler);
     _isActive = true;
+    _unansweredSince.reset();
     Game::MatchFiles::ReadAhead();
 
     Realtime::Client& client = RoomService::Client();
@@ -385,16 +387,24 @@ Task<RoomClient::Admission> RoomClient::CheckAdmission() {
     if (RoomService::CurrentRoom().properties->IsEmpty()) co_return Admission::Rejected;
     const auto service = RoomAdmission::Current();
     if (!service) co_return Admission::Unanswered;
-    const Task<std::optional<int32_t>> question =
-        service->Ask(RoomService::Client().LocalPlayer()->UserId(), RoomService::CurrentRoom().name);
-    while (!question.IsCompleted()) {
-        co_await Delay(20ms);
+    while (true) {
+        const Task<std::optional<int32_t>> question =
+            service->Ask(RoomService::Client().LocalPlayer()->UserId(), RoomService::CurrentRoom().name);
+        while (!question.IsCompleted()) {
+            co_await Delay(20ms);
+            _cancellationToken.ThrowIfCancelled();
+        }
+        CheckInRoom();
+        if (const auto answer = question.GetResult()) {
+            _unansweredSince.reset();
+            co_return *answer == 0 ? Admission::Accepted : Admission::Rejected;
+        }
+        if (!_unansweredSince) _unansweredSince = Clock::Time();
+        if (Clock::Time() - *_unansweredSince >= AdmissionPatience) co_return Admission::Unanswered;
+        co_await Delay(250ms);
         _cancellationToken.ThrowIfCancelled();
+        CheckInRoom();
     }
-    CheckInRoom();
-    const auto answer = question.GetResult();
-    if (!answer) co_return Admission::Unanswered;
-    co_return *answer == 0 ? Admission::Accepted : Admission::Rejected;
 }
 
 Task<> RoomClient::LeaveRejectedRoom(bool hidesRoom) {

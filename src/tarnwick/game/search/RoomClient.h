@@ -83,12 +83,15 @@ class RoomClient {
     /// Leaves the room again when the player may not stay.
     static Task<bool> IsAdmitted();
     enum class Admission { Accepted, Rejected, Unanswered };
+    /// The service may be away for a moment. The rooms of one search wait for it for some seconds, all
+    /// together.
     static Task<Admission> CheckAdmission();
     /// The search goes on when the connection to a room is lost before the player was admitted.
     static void CheckInRoom();
     static Task<> LeaveRejectedRoom(bool hidesRoom);
 
     static inline bool _isActive = false;
+    static inline std::optional<float> _unansweredSince;  // by the service that admits players
     static inline std::string _lobbyName;
     static inline CancellationToken _cancellationToken;
     static inline RegionRef _region;

@@ -143,6 +143,27 @@ TEST_F(Matchmaking, ARunningMatchThatRefusesThePlayerLeavesHimWhereHeWas) {
     EXPECT_EQ(Journal::TakeErrors(), std::vector<std::string>());
 }
 
+TEST_F(Matchmaking, ARoomIsNotLeftBecauseTheServiceIsAwayForAMoment) {
+    Guest other;
+    other.client.Connect(Address, 5055, "", "test");
+    RunUntil([&] { return other.client.Update(), other.client.IsConnected(); });
+    Realtime::RoomOptions room{.maxPlayers = 10};
+    room.properties = Realtime::MakeTable({{RoomProps::GameModeKey, "Defuse"},
+                                           {RoomProps::StateKey, uint8_t(0)},
+                                           {RoomProps::SandboxKey, int32_t(0)}});
+    room.lobbyKeys = {RoomProps::GameModeKey, RoomProps::StateKey, RoomProps::SandboxKey};
+    other.client.CreateRoom("waiting", room, {"test"});
+    ASSERT_TRUE(RunUntil([&] { return other.client.Update(), other.client.InRoom(); }));
+
+    doorman->answer = std::nullopt;
+    request->SetFirstFlag(true);
+    const auto task = RoomClient::FindRoom("fra", request, nullptr, {});
+    ASSERT_TRUE(RunUntil([&] { return other.client.Update(), doorman->asked > 1; }));
+    doorman->answer = 0;
+    ASSERT_TRUE(RunUntil([&] { return other.client.Update(), task.IsCompleted(); }));
+    EXPECT_EQ(task.GetResult().SecondText(), "waiting");
+}
+
 TEST_F(Matchmaking, TheStoredSettingsNameTheGamesOwnServer) {
     EXPECT_EQ(Outcome(RoomOperations::ConnectUsingSettings("test")), "done");
     EXPECT_EQ(Realtime::LastServer::Address, Address);
