@@ -145,6 +145,7 @@ void BrannicClient::Connect() {
     try {
         _connection->Connect(PrimaryHost(), Port);
     } catch (const RpcSupport::RpcConnectionException&) {
+        if (FallbackHost() == PrimaryHost()) throw;  // it would only take as long again
         _connection->Connect(FallbackHost(), Port);
     }
 }
