@@ -38,6 +38,20 @@ bool IsServiceConnected() {
     return Skerrow::Instance() && Skerrow::Instance()->IsConnected();
 }
 
+/// A silent backend keeps an attempt busy for long, and the player could press nothing meanwhile. It goes on:
+/// the next one waits for it, and is content when it has worked.
+Task<> ConnectInTime() {
+    const auto end = std::chrono::steady_clock::now() + BrannicManager::Patience;
+    const Task<> attempt = BrannicClient::Instance()->ConnectAsync();
+    while (!attempt.IsCompleted()) {
+        if (std::chrono::steady_clock::now() >= end) {
+            throw RpcSupport::RpcConnectionException("the backend does not answer");
+        }
+        co_await Delay(std::chrono::milliseconds(20));
+    }
+    attempt.GetResult();
+}
+
 }  // namespace
 
 FIELDS(BrannicManager, _splashScreen, _accountManager)
@@ -154,7 +168,7 @@ Task<> BrannicManager::ReconnectOnce() {
     bool isLost = false;
     std::optional<std::string> failure;
     try {
-        co_await AsyncDialogs::ShowWhile(progress, BrannicClient::Instance()->ConnectAsync());
+        co_await AsyncDialogs::ShowWhile(progress, ConnectInTime());
     } catch (const RpcSupport::RpcConnectionException&) {
         isLost = true;
     } catch (const std::exception& error) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <chrono>
+
 #include "tarnwick/account/AccountManager.h"
 #include "tarnwick/account/SplashScreen.h"
 
@@ -18,6 +20,8 @@ class BrannicManager : public Component {
     void EnsureSignedIn();
     /// Asks the player until it has worked.
     void Reconnect();
+    /// So long he waits for an answer before he is asked. Tests have less.
+    static inline std::chrono::milliseconds Patience{12'000};
     Task<> SignOutAsync();
 
     CredentialType CurrentCredentialType() const { return _accountManager->CurrentCredentialType(); }

@@ -1,6 +1,7 @@
 #include "tarnwick/account/BrannicManager.h"
 
 #include "engine/canvas/TextInput.h"
+#include "engine/runtime/TcpSocket.h"
 #include "engine/scene/Templates.h"
 #include "tarnwick/account/AccountManager.h"
 #include "tarnwick/account/TokenCredentialProvider.h"
@@ -79,6 +80,28 @@ TEST_P(LostServices, AreToldOnce) {
     EXPECT_EQ(OpenDialogs()[0]->Title(), *LocalizationTerms::Service::Text2());
 }
 INSTANTIATE_TEST_SUITE_P(Orders, LostServices, testing::Combine(testing::Bool(), testing::Bool()));
+
+TEST_F(SignInTest, NobodyWaitsLongForABackendThatSaysNothing) {
+    MakeManager();
+    const auto findButton = []() -> Ref<Button> {
+        for (const Ref<Dialog>& dialog : OpenDialogs()) {
+            const auto buttons = dialog->GetObject()->FindAllInDescendants<Button>();
+            if (!buttons.empty()) return buttons[0];
+        }
+        return nullptr;
+    };
+    BrannicManager::Patience = std::chrono::seconds(2);
+    backend.reset();
+    ASSERT_TRUE(RunUntil([&] { return bool(findButton()); }));
+    const Engine::TcpListener silent(address, Servers::BackendServer::Settings().port);
+    Frame(2);
+    Tap(CenterOf(*findButton()));
+    ASSERT_TRUE(RunUntil([&] { return !findButton(); }));
+    const auto start = std::chrono::steady_clock::now();
+    ASSERT_TRUE(RunUntil([&] { return bool(findButton()); }));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(9))
+        << "before the connection counts as lost";
+}
 
 // A search does without both for a moment, and no dialog leads back to the sign-in.
 TEST_F(SignInTest, WhoSearchesWhileAllServicesAreAwayIsSignedInAfterwards) {
