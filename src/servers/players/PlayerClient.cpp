@@ -388,9 +388,11 @@ PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
     if (std::ranges::max(totals) > MostCounted) throw BadMessage("statistics are out of range");
     PlayerWorld::Rewards* const rewards = RewardsFor(message);
     if (rewards && rewards->statistics > 0) {
-        --rewards->statistics;
-        _world.store.Accounts().AddMatch(_player, _world.SecondsInMatch(_player), totals[0], totals[1],
-                                         counters);
+        _world.GiveRewards(_player, [&](PlayerWorld::Rewards& open) {
+            --open.statistics;
+            _world.store.Accounts().AddMatch(_player, _world.SecondsInMatch(_player), totals[0], totals[1],
+                                             counters);
+        });
     }
     return {};
 }
@@ -399,8 +401,10 @@ PlayerClient::Reply PlayerClient::MatchXp(Fields message) {
     const int experience = message.Number(Key::Experience, 0, MostExperience);
     PlayerWorld::Rewards* const rewards = RewardsFor(message);
     if (rewards && rewards->experience > 0) {
-        --rewards->experience;
-        _world.store.Accounts().AddExperience(_player, experience);
+        _world.GiveRewards(_player, [&](PlayerWorld::Rewards& open) {
+            --open.experience;
+            _world.store.Accounts().AddExperience(_player, experience);
+        });
     }
     return {};
 }
@@ -412,11 +416,13 @@ PlayerClient::Reply PlayerClient::MatchDrop(Fields message) {
     const auto given = rewards->given.find(number);
     if (number > 0 && given != rewards->given.end()) return given->second;
     if (rewards->drops <= 0) return {};
-    --rewards->drops;
-    const ItemTrade::Drop drop = _world.trade.Find(_player);
-    const Reply reply =
-        drop.item ? Reply{{Key::Record, PlayerRecords::Item(*drop.item)}} : Reply{{Key::Coins, drop.coins}};
-    return rewards->given[number] = reply;
+    _world.GiveRewards(_player, [&](PlayerWorld::Rewards& open) {
+        --open.drops;
+        const ItemTrade::Drop drop = _world.trade.Find(_player);
+        open.given[number] = drop.item ? Reply{{Key::Record, PlayerRecords::Item(*drop.item)}}
+                                       : Reply{{Key::Coins, drop.coins}};
+    });
+    return rewards->given[number];
 }
 
 PlayerWorld::Rewards* PlayerClient::RewardsFor(Fields message) {

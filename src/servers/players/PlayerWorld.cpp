@@ -2,12 +2,20 @@
 
 #include <algorithm>
 
+#include "engine/runtime/Journal.h"
+#include "engine/runtime/Text.h"
+
 namespace Servers {
 
 namespace {
 
-/// So long after a match its rewards may still be asked for. In ms.
-constexpr std::uint64_t RewardsMemory = 7 * 24 * 3'600'000ull;
+/// So long after a match it is known without the store. In ms.
+constexpr std::uint64_t MatchMemory = 3'600'000;
+
+/// In ms since 1970.
+std::int64_t WallTime() {
+    return std::chrono::system_clock::now().time_since_epoch() / std::chrono::milliseconds(1);
+}
 
 /// Forgets the entries that are over, once there are many. They would else grow with all accounts that have
 /// ever come.
@@ -95,8 +103,48 @@ bool PlayerWorld::IsIn(const std::string& room, AccountId player) const {
     return isInRoom && isInRoom(room.substr(room.find('%') + 1), player);
 }
 
+PlayerWorld::Match& PlayerWorld::MatchOf(AccountId player) {
+    const auto known = _matches.find(player);
+    if (known != _matches.end()) return known->second;
+    Match match;
+    if (const auto kept = store.Matches().Find(player)) {
+        const std::uint64_t now = Realtime::SteadyTime();
+        const std::int64_t pause = std::clamp<std::int64_t>(kept->nextRewards - WallTime(), 0,
+                                                            std::int64_t(shortestMatch.count()));
+        match = {.room = kept->room,
+                 .entered = now - std::uint64_t(kept->seconds) * 1000,
+                 .left = now,
+                 .wasThere = true,
+                 .isRewarded = kept->isRewarded,
+                 .rewards = {.statistics = kept->statistics,
+                             .experience = kept->experience,
+                             .drops = kept->drops},
+                 .nextRewards = now + std::uint64_t(pause)};
+        const Engine::Json given = Engine::Json::Parse(kept->given);
+        for (const auto& [number, drop] : given.AsMap()) {
+            match.rewards.given[Engine::TryParse<int>(number).value_or(0)] = drop.AsMap();
+        }
+    }
+    return _matches[player] = std::move(match);
+}
+
+void PlayerWorld::Keep(AccountId player, const Match& match) {
+    if (!match.wasThere) return;
+    Engine::JsonMap given;
+    for (const auto& [number, drop] : match.rewards.given) given.Set(std::to_string(number), drop);
+    const std::int64_t pause = std::int64_t(match.nextRewards) - std::int64_t(Realtime::SteadyTime());
+    store.Matches().Set(player, {.room = match.room,
+                                 .seconds = SecondsInMatch(player),
+                                 .isRewarded = match.isRewarded,
+                                 .statistics = match.rewards.statistics,
+                                 .experience = match.rewards.experience,
+                                 .drops = match.rewards.drops,
+                                 .given = Engine::Json(given).Write(),
+                                 .nextRewards = WallTime() + pause});
+}
+
 PlayerWorld::Rewards& PlayerWorld::RewardsOf(AccountId player) {
-    Match& match = _matches[player];
+    Match& match = MatchOf(player);
     const std::uint64_t now = Realtime::SteadyTime();
     if (match.isRewarded || match.room.empty() || now < match.nextRewards) return match.rewards;
     match.wasThere = match.wasThere || IsIn(match.room, player);
@@ -109,11 +157,25 @@ PlayerWorld::Rewards& PlayerWorld::RewardsOf(AccountId player) {
     return match.rewards = {.statistics = 1, .experience = 1, .drops = 2};
 }
 
+void PlayerWorld::GiveRewards(AccountId player, const std::function<void(Rewards&)>& give) {
+    Match& match = _matches.at(player);
+    const Rewards before = match.rewards;
+    try {
+        Transaction change(store);
+        give(match.rewards);
+        Keep(player, match);
+        change.Commit();
+    } catch (...) {
+        match.rewards = before;
+        throw;
+    }
+}
+
 void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
     Prune(_matches, _manyMatches, [now = Realtime::SteadyTime()](const Match& match) {
-        return match.room.empty() || (match.left && now - *match.left > RewardsMemory);
+        return match.room.empty() || (match.left && now - *match.left > MatchMemory);
     });
-    Match& match = _matches[player];
+    Match& match = MatchOf(player);
     if (!room.empty() && room != match.room) {
         match = {.room = room,
                  .entered = Realtime::SteadyTime(),
@@ -121,6 +183,7 @@ void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
                  .wasThere = IsIn(room, player),
                  .rewards = {},
                  .nextRewards = match.nextRewards};
+        Engine::Guard("keeping a player's match", [&] { Keep(player, match); });
     }
     if (room.empty()) {
         EndTimeInMatch(player);
@@ -133,9 +196,8 @@ void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
     SetState(player, state);
 }
 
-bool PlayerWorld::IsLatestMatch(AccountId player, const std::string& room) const {
-    const auto match = _matches.find(player);
-    return match != _matches.end() && match->second.room == room;
+bool PlayerWorld::IsLatestMatch(AccountId player, const std::string& room) {
+    return MatchOf(player).room == room;
 }
 
 int PlayerWorld::SecondsInMatch(AccountId player) const {
@@ -146,7 +208,9 @@ int PlayerWorld::SecondsInMatch(AccountId player) const {
 
 void PlayerWorld::EndTimeInMatch(AccountId player) {
     const auto match = _matches.find(player);
-    if (match != _matches.end() && !match->second.left) match->second.left = Realtime::SteadyTime();
+    if (match == _matches.end() || match->second.left) return;
+    match->second.left = Realtime::SteadyTime();
+    Engine::Guard("keeping a player's match", [&] { Keep(player, match->second); });
 }
 
 std::vector<AccountId> PlayerWorld::FellowPlayers(AccountId player) const {

@@ -76,10 +76,13 @@ class PlayerWorld {
     /// Of the match that he has entered last. Nothing, unless he was in its room; nor before the time in
     /// which a match can be played is over.
     Rewards& RewardsOf(AccountId player);
+    /// `give` uses some of them up and stores what they are worth. Either all of it happens, or nothing: then
+    /// he may ask again, also after a restart.
+    void GiveRewards(AccountId player, const std::function<void(Rewards&)>& give);
 
     /// `room` is region, '%' and room; empty when he has left the match.
     void EnterMatch(AccountId player, const std::string& room);
-    bool IsLatestMatch(AccountId player, const std::string& room) const;
+    bool IsLatestMatch(AccountId player, const std::string& room);
     /// How long he has been in his latest one.
     int SecondsInMatch(AccountId player) const;
     /// Everybody who is in the same match as he, himself included.
@@ -104,6 +107,10 @@ class PlayerWorld {
         std::uint64_t nextRewards = 0;
     };
     std::map<AccountId, Match> _matches;
+    /// From the store, when he has not been here since the start.
+    Match& MatchOf(AccountId player);
+    /// In the store, if the room service has seen him there: nothing else is believed later on.
+    void Keep(AccountId player, const Match& match);
 };
 
 }  // namespace Servers

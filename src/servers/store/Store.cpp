@@ -75,6 +75,11 @@ constexpr const char* Steps[] = {R"(
 )",
                                  R"(
     ALTER TABLE accounts ADD COLUMN play_time INTEGER NOT NULL DEFAULT 0;  -- seconds
+)",
+                                 R"(
+    CREATE TABLE matches (account INTEGER PRIMARY KEY REFERENCES accounts, room TEXT NOT NULL,
+        seconds INTEGER NOT NULL, is_rewarded INTEGER NOT NULL, statistics INTEGER NOT NULL,
+        experience INTEGER NOT NULL, drops INTEGER NOT NULL, given TEXT NOT NULL, next_rewards INTEGER NOT NULL);
 )"};
 constexpr int Version = std::size(Steps);
 

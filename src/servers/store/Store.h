@@ -11,6 +11,7 @@
 #include "servers/store/Database.h"
 #include "servers/store/FileTable.h"
 #include "servers/store/ItemTable.h"
+#include "servers/store/MatchTable.h"
 #include "servers/store/MessageTable.h"
 #include "servers/store/Presence.h"
 #include "servers/store/RelationTable.h"
@@ -34,6 +35,7 @@ class Store {
     RelationTable& Relations() { return _relations; }
     MessageTable& Messages() { return _messages; }
     FileTable& Files() { return _files; }
+    MatchTable& Matches() { return _matches; }
     /// Who is connected and where he plays. This is not kept in the file.
     Presence& Players() { return _presence; }
 
@@ -63,6 +65,7 @@ class Store {
     RelationTable _relations{*this};
     MessageTable _messages{*this};
     FileTable _files{*this};
+    MatchTable _matches{*this};
     Presence _presence;
 };
 

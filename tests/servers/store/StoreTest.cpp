@@ -291,6 +291,7 @@ TEST_F(StoreTest, TakesOverConversationsOfTheFirstVersion) {
         CREATE INDEX messages_by_receiver ON messages (receiver);
         DROP INDEX messages_by_pair; DROP INDEX relations_by_age; DROP INDEX sessions_by_age;
         DROP INDEX sessions_by_account; DROP TABLE conversations; ALTER TABLE accounts DROP COLUMN play_time;
+        DROP TABLE matches;
         PRAGMA user_version = 1;)");
     Store later(file);
     EXPECT_EQ(later.Accounts().Find(a)->name, store.Accounts().Find(a)->name);
