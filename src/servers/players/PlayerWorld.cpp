@@ -109,17 +109,16 @@ PlayerWorld::Match& PlayerWorld::MatchOf(AccountId player) {
     Match match;
     if (const auto kept = store.Matches().Find(player)) {
         const std::uint64_t now = Realtime::SteadyTime();
-        const std::int64_t pause = std::clamp<std::int64_t>(kept->nextRewards - WallTime(), 0,
-                                                            std::int64_t(shortestMatch.count()));
-        match = {.room = kept->room,
-                 .entered = now - std::uint64_t(kept->seconds) * 1000,
-                 .left = now,
-                 .wasThere = true,
-                 .isRewarded = kept->isRewarded,
-                 .rewards = {.statistics = kept->statistics,
-                             .experience = kept->experience,
-                             .drops = kept->drops},
-                 .nextRewards = now + std::uint64_t(pause)};
+        const std::int64_t pause =
+            std::clamp<std::int64_t>(kept->nextRewards - WallTime(), 0, std::int64_t(shortestMatch.count()));
+        match = {
+            .room = kept->room,
+            .entered = now - std::uint64_t(kept->seconds) * 1000,
+            .left = now,
+            .wasThere = true,
+            .isRewarded = kept->isRewarded,
+            .rewards = {.statistics = kept->statistics, .experience = kept->experience, .drops = kept->drops},
+            .nextRewards = now + std::uint64_t(pause)};
         const Engine::Json given = Engine::Json::Parse(kept->given);
         for (const auto& [number, drop] : given.AsMap()) {
             match.rewards.given[Engine::TryParse<int>(number).value_or(0)] = drop.AsMap();

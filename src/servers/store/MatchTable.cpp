@@ -6,10 +6,10 @@ namespace Servers {
 
 std::optional<LatestMatch> MatchTable::Find(AccountId account) const {
     const auto lock = Lock();
-    const Rows row = Run(
-        "SELECT room, seconds, is_rewarded, statistics, experience, drops, given, next_rewards "
-        "FROM matches WHERE account = ?",
-        account);
+    const Rows row =
+        Run("SELECT room, seconds, is_rewarded, statistics, experience, drops, given, next_rewards "
+            "FROM matches WHERE account = ?",
+            account);
     if (!row) return std::nullopt;
     return LatestMatch{.room = row.Text(0),
                        .seconds = int(row.Int(1)),

@@ -66,7 +66,8 @@ TEST_F(StoreTest, TwoServicesMaySignInANewPlayerAtOnce) {
     for (const std::string login : {"device\n0f8fad5b-d9cb-469f-a165-70867728950e", "typed\npassword"}) {
         std::vector<std::optional<AccountId>> accounts(8);
         std::vector<std::thread> threads;
-        for (auto& account : accounts) threads.emplace_back([&] { account = store.Accounts().SignIn(login); });
+        for (auto& account : accounts)
+            threads.emplace_back([&] { account = store.Accounts().SignIn(login); });
         for (std::thread& thread : threads) thread.join();
         EXPECT_EQ(accounts, std::vector(8, store.Accounts().Recognise(login))) << login;
         EXPECT_TRUE(accounts[0]);
