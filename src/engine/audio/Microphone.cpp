@@ -79,9 +79,15 @@ class Recording {
     std::atomic<bool> _isOver = false;
 };
 
+/// SDL counts in one byte how often it was asked for sound. After 256 times it would begin anew, and close
+/// the loudspeaker.
+bool HasSound() {
+    return SDL_WasInit(SDL_INIT_AUDIO) != 0 || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+}
+
 class MachineInput : public Microphone::Input {
   public:
-    explicit MachineInput(int frequency) : _hasSound(SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) {
+    explicit MachineInput(int frequency) : _hasSound(HasSound()) {
         if (_hasSound)
             Line::Shared().Add([recording = _recording, frequency] { recording->Open(frequency); });
     }

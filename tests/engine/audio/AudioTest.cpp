@@ -255,3 +255,18 @@ TEST(Microphone, CanBeHadAgainAsSoonAsItWasGivenBack) {
     EXPECT_TRUE(Microphone::IsRecording());
     Microphone::End();
 }
+
+TEST_F(Audio, WhoHasSpokenVeryOftenStillHears) {
+    using Clock = std::chrono::steady_clock;
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    system.OpenDevice();
+    ASSERT_TRUE(system.HasDevice());
+    for (int i = 0; i < 300; i++) ASSERT_TRUE(Microphone::Start(1, 8000));
+    Microphone::End();
+    const Mixer::Voice voice = system.GetMixer().Start({.clip = Constant(0.5f, 100), .sound = {}});
+    const auto end = Clock::now() + std::chrono::seconds(10);
+    while (system.GetMixer().IsPlaying(voice) && Clock::now() < end) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_FALSE(system.GetMixer().IsPlaying(voice)) << "the loudspeaker takes nothing any more";
+}
