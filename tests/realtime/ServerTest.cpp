@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <chrono>
+#include <optional>
 #include <thread>
 
 #include "TestPlayer.h"
@@ -208,6 +209,59 @@ TEST_F(Server, AClientThatReceivesNothingGoesAway) {
         EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(SilenceLimit - 1000))
             << "because of what waits for it, not of its silence";
     }
+}
+
+// Else a client could have much sent to it, get itself thrown out, and begin anew.
+TEST_F(Server, NothingMuchWaitsForWhoWasThrownOut) {
+    const Realtime::Server strict({.port = 0, .maxUnsent = 40 << 10});
+    TestPlayer ann(MakeNetworkLink(), "ann");
+    ann->settings.port = strict.Port();
+    ann->ConnectUsingSettings("1");
+    ASSERT_TRUE(Wait({&ann}, [&] { return ann->IsConnected(); }));
+    ann->JoinOrCreateRoom("room", {.maxPlayers = 2}, {});
+    ASSERT_TRUE(Wait({&ann}, [&] { return ann->InRoom(); }));
+    int changes = 0;
+    const auto change = [&](const char* key, int size) {
+        ann->SetRoomProperties({{key, Engine::Bytes(size_t(size), 1)}});
+        ++changes;
+        return Wait({&ann}, [&] { return ann.Count(Kind::RoomPropertiesChanged) == changes; });
+    };
+    for (const char* const key : {"a", "b", "c", "d"}) ASSERT_TRUE(change(key, 8 << 10));
+
+    Host frozen;
+    ENetAddress address{};
+    enet_address_set_host(&address, "127.0.0.1");
+    address.port = strict.Port();
+    ENetPeer* peer = enet_host_connect(frozen.Get(), &address, 2, 0);
+    const auto send = [&](const Engine::Bytes& message) {
+        enet_peer_send(peer, 0, Host::MakePacket(message, Channel::Ordered));
+    };
+    const Engine::Bytes login = Wire::Encode(Wire::Login{.gameVersion = "1"});
+    bool isFrozen = false;
+    ASSERT_TRUE(Wait({&ann}, [&] {
+        for (ENetEvent event; !isFrozen && frozen.Next(event);) {
+            if (event.type == ENET_EVENT_TYPE_CONNECT) send(login);
+            if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
+            enet_packet_destroy(event.packet);
+            send(Wire::Encode(Wire::EnterRoom{.name = "room"}));  // brings all properties
+            send(login);                                          // nobody may do so twice
+            frozen.Flush();
+            isFrozen = true;
+        }
+        return ann.Has(Kind::PlayerLeft);
+    }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the server looks four times a second
+    ASSERT_TRUE(change("e", 1)) << "and it has done so before it answers";
+
+    std::optional<DisconnectCause> cause;
+    ASSERT_TRUE(Wait({&ann}, [&] {
+        for (ENetEvent event; !cause && frozen.Next(event);) {
+            if (event.type == ENET_EVENT_TYPE_RECEIVE) enet_packet_destroy(event.packet);
+            if (event.type == ENET_EVENT_TYPE_DISCONNECT) cause = DisconnectCause(event.data);
+        }
+        return cause.has_value();
+    }));
+    EXPECT_EQ(*cause, DisconnectCause::InternalReceiveException) << "all of it was kept for him";
 }
 
 TEST_F(Server, ATakenAddressIsAnError) {

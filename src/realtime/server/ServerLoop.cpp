@@ -187,7 +187,9 @@ void ServerLoop::CloseSlowConnections() {
     size_t unsent = 0;
     for (size_t i = 0; i < _host->peerCount; ++i) {
         ENetPeer& peer = _host->peers[i];
-        if (peer.state != ENET_PEER_STATE_CONNECTED) continue;
+        // Who was thrown out still gets what was said before.
+        if (peer.state != ENET_PEER_STATE_CONNECTED && peer.state != ENET_PEER_STATE_DISCONNECT_LATER)
+            continue;
         const size_t backlog = Host::Backlog(peer);
         if (backlog > _maxUnsent) {
             CloseSlowConnection(peer);
