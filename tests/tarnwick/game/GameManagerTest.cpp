@@ -177,7 +177,6 @@ TEST_P(SignedInElsewhere, LeavesTheRoomAndSaysWhy) {
 INSTANTIATE_TEST_SUITE_P(Moments, SignedInElsewhere,
                          testing::Values("AtTheDoor", "Loading", "Waiting", "Playing"));
 
-// The server relieves who says nothing at all.
 TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
     FollowTheOthersMatch();
     const Ref<PauseView> pause = GameController::Instance()->GetGameView()->GetView<PauseView>();
@@ -222,6 +221,7 @@ TEST_F(GameManagerTest, ALifeThatTheOthersRefuseIsNoDeath) {
     EXPECT_TRUE(PlayUntil([&] { return deaths() == 1; }));
 }
 
+// The server relieves who says nothing at all.
 TEST_F(GameManagerTest, WhoFindsAMasterWhoOnlyTalksPlaysInAnotherRoom) {
     otherTalks = true;
     FollowTheOther();
