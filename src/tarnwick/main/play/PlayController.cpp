@@ -110,12 +110,20 @@ Task<> PlayController::TryFindMatch(std::string mode) {
 }
 
 Task<> PlayController::SearchRoomAsync(std::string mode) {
+    const Ref<PlayController> self(this);
     const auto filter = std::make_shared<RoomSearchFilter>(Game::GameModes::Load(mode));
     filter->SetFirstFlag(true);
     filter->SetLocalPlayer();
     filter->SetFlag(RoomClient::FlagForPlayTime(0));
-    co_await _matchmakingHelper->Search(filter);
-    co_await Lobby::LobbyFlow::RunMenuFlow();
+    CancellationSource cancellation;  // its button counts until the match loads
+    co_await _matchmakingHelper->Search(filter, cancellation);
+    try {
+        co_await Lobby::LobbyFlow::RunMenuFlow(cancellation.Token());
+        co_return;
+    } catch (const OperationCancelledError&) {
+        // The search is still shown.
+    }
+    if (self) co_await _matchmakingHelper->LeaveRoom();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Play
