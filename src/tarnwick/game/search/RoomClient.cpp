@@ -388,6 +388,7 @@ Task<RoomClient::Admission> RoomClient::CheckAdmission() {
     const auto service = RoomAdmission::Current();
     if (!service) co_return Admission::Unanswered;
     while (true) {
+        const float askedAt = Clock::Time();
         const Task<std::optional<int32_t>> question =
             service->Ask(RoomService::Client().LocalPlayer()->UserId(), RoomService::CurrentRoom().name);
         while (!question.IsCompleted()) {
@@ -399,7 +400,7 @@ Task<RoomClient::Admission> RoomClient::CheckAdmission() {
             _unansweredSince.reset();
             co_return *answer == 0 ? Admission::Accepted : Admission::Rejected;
         }
-        if (!_unansweredSince) _unansweredSince = Clock::Time();
+        if (!_unansweredSince) _unansweredSince = askedAt;  // a silent service takes long to fail
         if (Clock::Time() - *_unansweredSince >= AdmissionPatience) co_return Admission::Unanswered;
         co_await Delay(250ms);
         _cancellationToken.ThrowIfCancelled();

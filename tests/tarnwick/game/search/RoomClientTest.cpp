@@ -21,9 +21,11 @@ namespace {
 /// Answers admission requests as the test says.
 struct Doorman : RoomAdmission {
     std::optional<int32_t> answer = 0;
+    Task<std::optional<int32_t>> lateAnswer;  // instead, when it is set
     int asked = 0;
     Task<std::optional<int32_t>> Ask(std::string, std::string) override {
         asked++;
+        if (lateAnswer) return lateAnswer;
         return Task<std::optional<int32_t>>::FromResult(answer);
     }
 };
@@ -53,6 +55,18 @@ class Matchmaking : public GameTest {
         }
     }
     const Realtime::Room& Room() { return *RoomService::Client().CurrentRoom(); }
+    /// A room in which somebody waits for others.
+    void Open(const std::string& name, Guest& owner) {
+        owner.client.Connect(Address, 5055, "", "test");
+        RunUntil([&] { return owner.client.Update(), owner.client.IsConnected(); });
+        Realtime::RoomOptions room{.maxPlayers = 10};
+        room.properties = Realtime::MakeTable({{RoomProps::GameModeKey, "Defuse"},
+                                               {RoomProps::StateKey, uint8_t(0)},
+                                               {RoomProps::SandboxKey, int32_t(0)}});
+        room.lobbyKeys = {RoomProps::GameModeKey, RoomProps::StateKey, RoomProps::SandboxKey};
+        owner.client.CreateRoom(name, room, {"test"});
+        ASSERT_TRUE(RunUntil([&] { return owner.client.Update(), owner.client.InRoom(); }));
+    }
 
     const std::string Address = OwnAddress();
     std::unique_ptr<Realtime::Server> server =
@@ -121,15 +135,7 @@ TEST_F(Matchmaking, FindsTheRoomOfAnotherPlayerAndNoOther) {
 // The match that has ended took its objects along, and nobody shows those of a room that is only asked.
 TEST_F(Matchmaking, ARunningMatchThatRefusesThePlayerLeavesHimWhereHeWas) {
     Guest other;
-    other.client.Connect(Address, 5055, "", "test");
-    RunUntil([&] { return other.client.Update(), other.client.IsConnected(); });
-    Realtime::RoomOptions room{.maxPlayers = 10};
-    room.properties = Realtime::MakeTable({{RoomProps::GameModeKey, "Defuse"},
-                                           {RoomProps::StateKey, uint8_t(0)},
-                                           {RoomProps::SandboxKey, int32_t(0)}});
-    room.lobbyKeys = {RoomProps::GameModeKey, RoomProps::StateKey, RoomProps::SandboxKey};
-    other.client.CreateRoom("running", room, {"test"});
-    ASSERT_TRUE(RunUntil([&] { return other.client.Update(), other.client.InRoom(); }));
+    Open("running", other);
     ASSERT_TRUE(other.client.InstantiateRoomObject("ChatManager", {}, {}));
 
     RoomService::Client().SetObjectPool(std::make_unique<NetworkObjectPool>().get());
@@ -145,15 +151,7 @@ TEST_F(Matchmaking, ARunningMatchThatRefusesThePlayerLeavesHimWhereHeWas) {
 
 TEST_F(Matchmaking, ARoomIsNotLeftBecauseTheServiceIsAwayForAMoment) {
     Guest other;
-    other.client.Connect(Address, 5055, "", "test");
-    RunUntil([&] { return other.client.Update(), other.client.IsConnected(); });
-    Realtime::RoomOptions room{.maxPlayers = 10};
-    room.properties = Realtime::MakeTable({{RoomProps::GameModeKey, "Defuse"},
-                                           {RoomProps::StateKey, uint8_t(0)},
-                                           {RoomProps::SandboxKey, int32_t(0)}});
-    room.lobbyKeys = {RoomProps::GameModeKey, RoomProps::StateKey, RoomProps::SandboxKey};
-    other.client.CreateRoom("waiting", room, {"test"});
-    ASSERT_TRUE(RunUntil([&] { return other.client.Update(), other.client.InRoom(); }));
+    Open("waiting", other);
 
     doorman->answer = std::nullopt;
     request->SetFirstFlag(true);
@@ -162,6 +160,23 @@ TEST_F(Matchmaking, ARoomIsNotLeftBecauseTheServiceIsAwayForAMoment) {
     doorman->answer = 0;
     ASSERT_TRUE(RunUntil([&] { return other.client.Update(), task.IsCompleted(); }));
     EXPECT_EQ(task.GetResult().SecondText(), "waiting");
+}
+
+TEST_F(Matchmaking, ASilentServiceIsWaitedForOnlyOnce) {
+    Guest other;
+    Open("waiting", other);
+    const TaskSource<std::optional<int32_t>> silence;
+    doorman->lateAnswer = silence.GetTask();
+    request->SetFirstFlag(true);
+    const auto task = RoomClient::FindRoom("fra", request, nullptr, {});
+    ASSERT_TRUE(RunUntil([&] { return other.client.Update(), doorman->asked == 1; }));
+    Frame(1, 15);
+    silence.TrySetResult(std::nullopt);
+    ASSERT_TRUE(RunUntil(
+        [&] { return other.client.Update(), doorman->asked > 1 || !RoomService::Client().InRoom(); }));
+    EXPECT_EQ(doorman->asked, 1) << "he leaves the room";
+    doorman->lateAnswer = Task<std::optional<int32_t>>();
+    EXPECT_TRUE(RunUntil([&] { return other.client.Update(), task.IsCompleted(); }));
 }
 
 TEST_F(Matchmaking, TheStoredSettingsNameTheGamesOwnServer) {
