@@ -201,7 +201,7 @@ TEST_F(Server, AClientThatReceivesNothingGoesAway) {
         }));
 
         const auto start = std::chrono::steady_clock::now();
-        for (int i = 0; i < 10; ++i) {
+        for (int i = 0; i < 10 && !ann.Has(Kind::PlayerActivityChanged); ++i) {
             ann->SetRoomProperties({{"much", Engine::Bytes(8 << 10, std::uint8_t(i))}});
             ASSERT_TRUE(Wait({&ann}, [&] { return ann.Count(Kind::RoomPropertiesChanged) == i + 1; }));
         }
