@@ -39,7 +39,7 @@ class PlayerServer {
         std::uint64_t seed = std::random_device()();
         /// Whether a player is in a room of that name: matches in no other are rewarded.
         std::function<bool(const std::string& room, AccountId player)> isInRoom = {};
-        /// A player gets rewards once in this time at most, as no match can be played faster.
+        /// On average a player gets rewards once in this time at most, as no match can be played faster.
         std::chrono::milliseconds shortestMatch{180'000};
 
         /// Who has not signed in by then loses his connection.

@@ -113,7 +113,7 @@ PlayerWorld::Match& PlayerWorld::MatchOf(AccountId player) {
             std::clamp<std::int64_t>(kept->nextRewards - WallTime(), 0, std::int64_t(shortestMatch.count()));
         match = {
             .room = kept->room,
-            .entered = now - std::uint64_t(kept->seconds) * 1000,
+            .entered = now - std::min(now, std::uint64_t(kept->seconds) * 1000),
             .left = now,
             .wasThere = true,
             .isRewarded = kept->isRewarded,
@@ -149,10 +149,9 @@ PlayerWorld::Rewards& PlayerWorld::RewardsOf(AccountId player) {
     match.wasThere = match.wasThere || IsIn(match.room, player);
     if (!match.wasThere) return match.rewards;
     match.isRewarded = true;
-    // Who asks late, because he was not connected, may be in the next match by now: it counts from the end of
-    // this one.
-    match.nextRewards =
-        std::max(match.nextRewards, match.left.value_or(now)) + std::uint64_t(shortestMatch.count());
+    // It counts from the beginning of this one: he may join the next one shortly before its end, or be in it
+    // already, because he was not connected and asks late.
+    match.nextRewards = std::max(match.nextRewards, match.entered) + std::uint64_t(shortestMatch.count());
     return match.rewards = {.statistics = 1, .experience = 1, .drops = 2};
 }
 
