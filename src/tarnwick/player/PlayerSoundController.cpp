@@ -135,7 +135,8 @@ static const SoundInstanceRef& Choose(const HitSoundInstance& sounds, const Hit:
 
 void PlayerSoundController::OnPlayerHit(const Hit::HitRecord& record) {
     if (IsFps()) return Choose(*_fpsBulletHit, record)->Start();
-    const Vector3 point = record.HitData.FirstHit().Point;
+    Vector3 point = record.HitData.FirstHit().Point;
+    if (point == Vector3::Zero) point = CachedTransform()->Position();  // an explosion strikes no point
     PlayHitOnOther(record, point);
     if (!PlayerPropertyKeys::IsDead(record.Victim)) return;
     _tpsDeath->SetPosition(point);

@@ -41,12 +41,12 @@ class PlayerSound : public PlayerTest {
         return heard;
     }
 
-    void TakeHit(Inventory::WeaponId weapon, bool isHeadshot) {
+    void TakeHit(Inventory::WeaponId weapon, bool isHeadshot, const Vector3& point) {
         Hit::HitRecord record;
         record.Victim = player->RoomPlayer();
         record.WeaponParameters = Inventory::WeaponManager::Instance()->GetParameters(weapon);
         record.IsHeadshot = isHeadshot;
-        record.HitData.BoneHits.emplace_back().Point = start;
+        record.HitData.BoneHits.emplace_back().Point = point;
         sounds->OnPlayerHit(record);
     }
 
@@ -76,12 +76,23 @@ TEST_F(PlayerSound, HitsAreHeardNearbyAndADeathFromAfar) {
     player->SwitchToTpsView();
     PlayerPropertyKeys::SetHelmet(player->RoomPlayer(), true);
     Heard();
-    TakeHit(Inventory::WeaponId::M4, true);
-    TakeHit(Inventory::WeaponId::Knife, true);
+    TakeHit(Inventory::WeaponId::M4, true, start);
+    TakeHit(Inventory::WeaponId::Knife, true, start);
     EXPECT_EQ(Heard(), "OtherHitHead helmet1 there, OtherCutBody there, ");
 
     MainCamera::Instance()->CachedTransform()->SetPosition(start + Vector3{0, 0, 16});
     PlayerPropertyKeys::SetHealth(player->RoomPlayer(), 0);
-    TakeHit(Inventory::WeaponId::M4, false);
+    TakeHit(Inventory::WeaponId::M4, false, start);
     EXPECT_EQ(Heard(), "Death there, ");
+}
+
+TEST_F(PlayerSound, WhoDiesByAnExplosionIsHeardWhereHeStood) {
+    player->SwitchToTpsView();
+    PlayerPropertyKeys::SetHealth(player->RoomPlayer(), 0);
+    Heard();
+    TakeHit(Inventory::WeaponId::Bomb, false, Vector3::Zero);
+    const auto& records = AudioSystem::Current().Records();
+    ASSERT_FALSE(records.empty());
+    EXPECT_EQ(records.back().sound, "Player/Death");
+    EXPECT_EQ(records.back().position, player->CachedTransform()->Position());
 }
