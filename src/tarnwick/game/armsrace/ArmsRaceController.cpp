@@ -159,7 +159,7 @@ bool ArmsRaceController::MayHitWith(const RoomPlayer& player, WeaponId weapon) c
     for (int rung = std::max(level - 1, 0); rung <= level + 1 && rung < LadderLength(); rung++) {
         if (weapon == _weapons[size_t(rung)].Id()) return true;
     }
-    return WeaponIdExtension::IsKnife(weapon);
+    return weapon == WeaponId::Knife;
 }
 
 void ArmsRaceController::BelieveOthers() {
@@ -260,8 +260,7 @@ void ArmsRaceController::OnPlayerLeft(const RoomPlayer& player) {
 // --- Deaths ---
 
 Routine ArmsRaceController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
-    if (WeaponIdExtension::IsKnife(hit.WeaponParameters->Id()))
-        ArmsRaceRpcHelper::Instance()->SendLevelDown();
+    if (hit.WeaponParameters->Id() == WeaponId::Knife) ArmsRaceRpcHelper::Instance()->SendLevelDown();
     co_yield ShowKillerRoutine(hit, takenDamage, givenDamage);
     co_yield RespawnRoutine();
 }

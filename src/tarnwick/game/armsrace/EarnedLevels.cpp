@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick::Game::ArmsRace {
 
 EarnedLevels::Kill EarnedLevels::Count(const RoomPlayer& shooter, const ArmsRaceWeapon& rung,
                                        Inventory::WeaponId weapon, bool isLeaderKilled) {
-    const bool isKnife = Inventory::WeaponIdExtension::IsKnife(weapon);
+    const bool isKnife = weapon == Inventory::WeaponId::Knife;
     if (!isKnife && weapon != rung.Id()) return Kill::Worthless;
     // Exactly as many: further kills before the new level is back bring no second one.
     const bool isEnough = ArmsRaceProps::AddWeaponKill(shooter) == rung.Score();

@@ -22,7 +22,8 @@ TEST(EarnedLevels, TakeAllKillsThatTheWeaponHasToMake) {
                  {"one of two", {WeaponId::M4}, false, false},
                  {"both", {WeaponId::M4, WeaponId::M4}, false, true},
                  {"one with another gun", {WeaponId::M4, WeaponId::AWM, WeaponId::AWM}, false, false},
-                 {"a knife", {WeaponId::KnifeKarambit}, false, true},
+                 {"the knife that everybody has", {WeaponId::Knife}, false, true},
+                 {"another knife", {WeaponId::KnifeKarambit}, false, false},
                  {"the leader", {WeaponId::M4}, true, true},
                  {"the leader, but with another gun", {WeaponId::AWM}, true, false}};
     for (const auto& one : cases) {
