@@ -26,7 +26,8 @@ void ProgressView::Refresh(const Ref<Player::PlayerController>& player) {
     _actionImage->SetSprite(tool->Parameters()->Sprites().Icon());
     _progressIndicator->SetFillAmount(source->FillAmount());
     _actionText->SetText(source->ActionText());
-    _timeText->SetText(TimeFormat::MinutesSeconds(source->RemainingTime()));
+    // On a slow network it goes on until the server's answer is there.
+    _timeText->SetText(TimeFormat::MinutesSeconds(std::max(source->RemainingTime(), 0.0f)));
 }
 
 }  // namespace Vornhelm::Tarnwick::Controls
