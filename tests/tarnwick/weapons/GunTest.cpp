@@ -7,6 +7,7 @@
 #include "tarnwick/player/PlayerInputSnapshot.h"
 #include "tarnwick/player/animation/BodyAnimationController.h"
 #include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/gun/GunSoundController.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Inventory;
@@ -77,6 +78,25 @@ TEST_F(Guns, AHeldTriggerKeepsAnEvenRhythm) {
     EXPECT_EQ(gun->ShotCount(), before + 1) << "in the step of the press";
     Play(0.5f);
     EXPECT_EQ(gun->ShotCount(), before + 1) << "one press, one shot";
+}
+
+TEST_F(Guns, AFullMagazineDoesNotRingLikeTheLastOneDid) {
+    Take(WeaponId::M4);
+    const auto sound = gun->GetComponent<Gun::GunSoundController>();
+    sound->SetViewMode(Player::ViewMode::FPS);
+    AudioSystem::Current().ClearRecords();
+    for (const bool isLow : {true, true, false, false}) {  // bursts sound in turn
+        sound->PlayShot(isLow);
+        sound->StopShot();
+    }
+    int bursts = 0;
+    for (const auto& record : AudioSystem::Current().Records()) {
+        if (record.sound != "Guns/M4") continue;
+        bursts++;
+        const auto rings = record.parameters.find("critical_ammo");
+        if (rings != record.parameters.end()) EXPECT_EQ(rings->second, 0.0f) << "burst " << bursts;
+    }
+    EXPECT_EQ(bursts, 4);
 }
 
 TEST_F(Guns, AreLoadedByMagazineOrRoundByRound) {

@@ -29,6 +29,7 @@ void GunSoundController::Burst::Start() {
 }
 void GunSoundController::Burst::Stop() {
     if (!_isPlaying) return;
+    SetAmmunitionLow(false);  // this sound's next burst may come from a full magazine
     _isPlaying = false;
     _sounds[_current]->SetParameter("stop_burst", 1);
 }
@@ -38,7 +39,9 @@ void GunSoundController::Burst::SetPosition(const Vector3& position) {
     }
 }
 void GunSoundController::Burst::SetAmmunitionLow(bool isLow) {
-    if (_isPlaying) _sounds[_current]->SetParameter("critical_ammo", isLow ? 1 : 0);
+    if (!_isPlaying || isLow == _isAmmunitionLow) return;
+    _isAmmunitionLow = isLow;
+    _sounds[_current]->SetParameter("critical_ammo", isLow ? 1 : 0);
 }
 
 // --- The gun ---

@@ -40,6 +40,7 @@ class GunSoundController : public WeaponSoundController {
         std::array<SoundInstanceRef, 2> _sounds;
         int _current = 0;
         bool _isPlaying = false;
+        bool _isAmmunitionLow = false;
     };
     void PlaySight(bool isUp);
 
