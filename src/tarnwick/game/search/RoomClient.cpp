@@ -151,6 +151,23 @@ bool RoomClient::HasOthersElsewhere() {
     return client.HasBetterRoom();
 }
 
+bool RoomClient::HasPlayableMatch() {
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    try {
+        // A match reads all of it before it begins.
+        RoomProps::GetRegion(room);
+        RoomProps::GetSandboxFlag(room);
+        RoomProps::GetSessionId(room);
+        const std::string name = RoomProps::GetLevelName(room);
+        const Levels levels = Level::LevelCatalog::FindByMode(RoomProps::GetGameModeName(room));
+        return RoomProps::GetRoomAccess(room) == RoomAccess::Public &&
+               std::ranges::any_of(levels, [&](const auto& level) { return level->GetName() == name; });
+    } catch (const Error& error) {  // something is missing, or of another type
+        Journal::Info(error.Message());
+        return false;
+    }
+}
+
 // --- Sessions ---
 
 void RoomClient::Begin(const std::string& regionCode, const RoomRequest& request, StatusHandler handler,
@@ -371,8 +388,7 @@ void RoomClient::CheckPrivateRoomAccess(const JoinRoomRequest& request) {
 Task<bool> RoomClient::IsAdmitted() {
     const Admission admission = co_await CheckAdmission();
     if (admission == Admission::Accepted) co_return true;
-    // An unanswered question says nothing against the room: others may still find it.
-    co_await LeaveRejectedRoom(admission == Admission::Rejected);
+    co_await LeaveRejectedRoom(admission);
     co_return false;
 }
 
@@ -384,7 +400,7 @@ void RoomClient::CheckInRoom() {
 
 Task<RoomClient::Admission> RoomClient::CheckAdmission() {
     CheckInRoom();
-    if (RoomService::CurrentRoom().properties->IsEmpty()) co_return Admission::Rejected;
+    if (!HasPlayableMatch()) co_return Admission::Unplayable;
     const auto service = RoomAdmission::Current();
     if (!service) co_return Admission::Unanswered;
     while (true) {
@@ -408,14 +424,18 @@ Task<RoomClient::Admission> RoomClient::CheckAdmission() {
     }
 }
 
-Task<> RoomClient::LeaveRejectedRoom(bool hidesRoom) {
+Task<> RoomClient::LeaveRejectedRoom(Admission reason) {
     Realtime::Client& client = RoomService::Client();
     if (Logger().IsDebugEnabled()) Logger().Debug("refused by " + RoomService::CurrentRoom().name);
-    // First, for with the queue the player seems to have loaded the match: then it would count against the
-    // room's opener.
-    if (hidesRoom) client.SetRoomVisible(false);
+    // With the queue the player seems to have loaded the match. What he hides after that counts against the
+    // room's opener. An unanswered question says nothing against the room: he may still find it.
+    if (reason == Admission::Rejected) client.SetRoomVisible(false);
     client.SetMessageQueueRunning(true);
-    co_await Delay(Pause);
+    if (reason == Admission::Unplayable) {
+        client.SetRoomVisible(false);
+    } else {
+        co_await Delay(Pause);
+    }
     co_await RoomOperations::LeaveRoom();
 }
 

@@ -36,6 +36,10 @@ class RoomClient {
     /// first answers come after a second or two.
     static bool HasOthersElsewhere();
 
+    /// Whether the room that the player is in has a match for everybody, which this game can load. A changed
+    /// game can open others.
+    static bool HasPlayableMatch();
+
     static bool IsActive() { return _isActive; }
     /// Whether a player with that play time, in seconds, belongs among newcomers.
     static TriState FlagForPlayTime(float seconds) {
@@ -82,13 +86,13 @@ class RoomClient {
     static void CheckPrivateRoomAccess(const JoinRoomRequest& request);
     /// Leaves the room again when the player may not stay.
     static Task<bool> IsAdmitted();
-    enum class Admission { Accepted, Rejected, Unanswered };
+    enum class Admission { Accepted, Rejected, Unplayable, Unanswered };
     /// The service may be away for a moment. The rooms of one search wait for it for some seconds, all
     /// together.
     static Task<Admission> CheckAdmission();
     /// The search goes on when the connection to a room is lost before the player was admitted.
     static void CheckInRoom();
-    static Task<> LeaveRejectedRoom(bool hidesRoom);
+    static Task<> LeaveRejectedRoom(Admission reason);
 
     static inline bool _isActive = false;
     static inline std::optional<float> _unansweredSince;  // by the service that admits players

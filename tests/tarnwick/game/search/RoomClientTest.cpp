@@ -59,13 +59,20 @@ class Matchmaking : public GameTest {
     void Open(const std::string& name, Guest& owner) {
         owner.client.Connect(Address, 5055, "", "test");
         RunUntil([&] { return owner.client.Update(), owner.client.IsConnected(); });
+        owner.client.CreateRoom(name, DefuseRoom(), {"test"});
+        ASSERT_TRUE(RunUntil([&] { return owner.client.Update(), owner.client.InRoom(); }));
+    }
+    /// As a game opens it.
+    static Realtime::RoomOptions DefuseRoom() {
         Realtime::RoomOptions room{.maxPlayers = 10};
         room.properties = Realtime::MakeTable({{RoomProps::GameModeKey, "Defuse"},
+                                               {RoomProps::LevelKey, "Quarry"},
+                                               {RoomProps::RegionKey, "fra"},
                                                {RoomProps::StateKey, uint8_t(0)},
                                                {RoomProps::SandboxKey, int32_t(0)}});
-        room.lobbyKeys = {RoomProps::GameModeKey, RoomProps::StateKey, RoomProps::SandboxKey};
-        owner.client.CreateRoom(name, room, {"test"});
-        ASSERT_TRUE(RunUntil([&] { return owner.client.Update(), owner.client.InRoom(); }));
+        room.lobbyKeys = {RoomProps::GameModeKey, RoomProps::LevelKey, RoomProps::StateKey,
+                          RoomProps::SandboxKey};
+        return room;
     }
 
     const std::string Address = OwnAddress();
@@ -106,14 +113,7 @@ TEST_F(Matchmaking, FindsTheRoomOfAnotherPlayerAndNoOther) {
     Realtime::Client other;
     other.Connect(Address, 5055, "", "test");
     RunUntil([&] { return other.Update(), other.IsConnected(); });
-    Realtime::RoomOptions room{.maxPlayers = 10};
-    room.properties = Realtime::MakeTable({{RoomProps::GameModeKey, "Defuse"},
-                                           {RoomProps::LevelKey, "Quarry"},
-                                           {RoomProps::StateKey, uint8_t(0)},
-                                           {RoomProps::SandboxKey, int32_t(0)}});
-    room.lobbyKeys = {RoomProps::GameModeKey, RoomProps::LevelKey, RoomProps::StateKey,
-                      RoomProps::SandboxKey};
-    other.CreateRoom("waiting", room, {"test"});
+    other.CreateRoom("waiting", DefuseRoom(), {"test"});
     ASSERT_TRUE(RunUntil([&] { return other.Update(), other.InRoom(); }));
 
     request->SetLevels({Level::LevelCatalog::FindByName("Harbor")});
@@ -327,12 +327,7 @@ TEST_F(Matchmaking, PassesOverRoomsWhoseMatchNobodyHasBegun) {
     Guest silent;
     silent.client.Connect(Address, 5055, "", "test");
     RunUntil([&] { return silent.client.Update(), silent.client.IsConnected(); });
-    Realtime::RoomOptions room{.maxPlayers = 10};
-    room.properties = Realtime::MakeTable({{RoomProps::GameModeKey, "Defuse"},
-                                           {RoomProps::StateKey, uint8_t(0)},
-                                           {RoomProps::SandboxKey, int32_t(0)}});
-    room.lobbyKeys = {RoomProps::GameModeKey, RoomProps::StateKey, RoomProps::SandboxKey};
-    silent.client.CreateRoom("silent", room, {"test"});
+    silent.client.CreateRoom("silent", DefuseRoom(), {"test"});
     ASSERT_TRUE(RunUntil([&] { return silent.client.Update(), silent.client.InRoom(); }));
 
     request->SetFirstFlag(true);
@@ -345,4 +340,32 @@ TEST_F(Matchmaking, PassesOverRoomsWhoseMatchNobodyHasBegun) {
     const auto search = RoomClient::FindRoom("fra", request, nullptr, {});
     ASSERT_TRUE(RunUntil([&] { return silent.client.Update(), search.IsCompleted(); }));
     EXPECT_EQ(Room().name, "silent");
+}
+
+// A changed game opens them. Each would end in the menu, and the next search in the same room.
+TEST_F(Matchmaking, PassesOverRoomsWhoseMatchCannotBePlayed) {
+    const Realtime::Table traps[] = {{{RoomProps::LevelKey, "nowhere"}},
+                                     {{RoomProps::AccessKey, RoomAccess::Private}},
+                                     {{RoomProps::RegionKey, 1}}};
+    Guest openers[std::size(traps)];
+    const auto play = [&](const std::function<bool()>& condition) {
+        return RunUntil([&] {
+            for (Guest& opener : openers) opener.client.Update();
+            return condition();
+        });
+    };
+    for (size_t i = 0; i < std::size(traps); i++) {
+        Realtime::Client& client = openers[i].client;
+        client.Connect(Address, 5055, "", "test");
+        ASSERT_TRUE(play([&] { return client.IsConnected(); }));
+        const Realtime::RoomOptions room = DefuseRoom();
+        room.properties->Merge(traps[i]);
+        client.CreateRoom("trap " + std::to_string(i), room, {"test"});
+        ASSERT_TRUE(play([&] { return client.InRoom(); }));
+    }
+    request->SetFirstFlag(true);
+    const auto search = RoomClient::FindRoom("fra", request, nullptr, {});
+    ASSERT_TRUE(play([&] { return search.IsCompleted(); }));
+    EXPECT_TRUE(Room().name.starts_with("Defuse-")) << Room().name;
+    EXPECT_EQ(doorman->asked, 0);
 }
