@@ -230,11 +230,13 @@ void GameController::EachFrame() {
         GameManager::Instance()->Reconnect();
         return;
     }
-    // A changed master client may write anything here.
+    // A changed master client may write anything here. With a level that nobody has he would end the match.
     const Realtime::Value& level = (*RoomService::CurrentRoom().properties)[RoomProps::LevelKey];
-    if (level.Is<std::string>() && level.As<std::string>() != _level->Name()) {
-        GameManager::Instance()->ReloadGame();
-    }
+    if (!level.Is<std::string>()) return;
+    const std::string name = level.As<std::string>();
+    if (name == _level->Name() || name == _otherLevel) return;
+    _otherLevel = name;
+    if (!Level::LevelCatalog::FindByNames({name}).empty()) GameManager::Instance()->ReloadGame();
 }
 
 void GameController::OnStateMachineStarted() {

@@ -396,6 +396,7 @@ TEST_P(ChangedMaster, CannotStopTheGamesOfOthers) {
     CheckErrors(start);
 
     // Whoever is master next can go on with it.
+    write(RoomProps::LevelKey, "nowhere");
     write("stateStart", cheat.client.ServerTime());
     write(RoomProps::StateKey, State::StateIds::Running);
     Play(1, [] {});
