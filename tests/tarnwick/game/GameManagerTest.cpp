@@ -21,6 +21,7 @@
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/NextLevelVoteProps.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/PauseView.h"
 #include "tarnwick/player/PlayerController.h"
@@ -96,12 +97,15 @@ class GameManagerTest : public GameTest {
     void FollowTheOthersMatch(double age = 0) {
         other.client.SetObjectPool(&other);
         FollowTheOther();
-        for (const char* const name :
-             {"GameRpcHelper", "NextLevelVoteRpcHelper", "RadarManager", "ChatManager"}) {
-            ASSERT_TRUE(other.client.InstantiateRoomObject(name, {}, {}));
-        }
+        MakeSceneObjects(other);
         LeadInto(StateIds::Warmup, age);
         ASSERT_TRUE(PlayUntil(IsPlaying));
+    }
+    static void MakeSceneObjects(Guest& master) {
+        for (const char* const name :
+             {"GameRpcHelper", "NextLevelVoteRpcHelper", "RadarManager", "ChatManager"}) {
+            ASSERT_TRUE(master.client.InstantiateRoomObject(name, {}, {}));
+        }
     }
     void LeadInto(uint8_t id, double age = 0) {
         Realtime::Table state;
@@ -347,6 +351,38 @@ TEST_F(LostServiceTest, ThePlayersServiceIsLostWhileTheLevelLoads) {
     ASSERT_TRUE(PlayUntil([&] { return !skerrow->IsConnected(); }));
     StartPlayersService();
     ExpectToPlayOn();
+}
+
+// All players of a match know the name of the next room. Whoever makes it first can spoil it.
+TEST_F(LostServiceTest, WhoFindsNoMatchInTheNextRoomPlaysInAnotherOne) {
+    Guest thief, host;
+    const auto play = [&](const std::function<bool()>& condition) {
+        return PlayUntil([&] { return thief.client.Update(), host.client.Update(), condition(); });
+    };
+    const auto openRoom = [&](Realtime::Client& client, const std::string& name, const std::string& level) {
+        client.Connect(address, Realtime::DefaultPort, "", "test");
+        ASSERT_TRUE(play([&] { return client.IsConnected(); }));
+        const Realtime::RoomOptions room = Options();
+        room.properties->Set(RoomProps::LevelKey, level);
+        RoomProps::WriteStateId(*room.properties, StateIds::Warmup);
+        RoomProps::WriteStateStartTime(*room.properties, client.ServerTime());
+        client.CreateRoom(name, room, {"test"});
+        ASSERT_TRUE(play([&] { return client.InRoom(); }));
+    };
+    FollowTheOthersMatch();
+    openRoom(thief.client, "Deathmatch-next", "nowhere");
+    openRoom(host.client, "refuge", "Quarry");
+    MakeSceneObjects(host);
+
+    Realtime::Table results;
+    RoomProps::WriteNextRoomName(results, "next");
+    State::NextLevelVoteProps::WriteChosenLevel(results, "Quarry");
+    other.client.SetRoomProperties(results);
+    const Ref<GameController> former = GameController::Instance();
+    LeadInto(StateIds::WaitForNextGame, 1000);
+    ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
+    EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
+    EXPECT_EQ(ends, std::vector<std::string>());
 }
 
 TEST_F(LostServiceTest, TheBackendIsLostOnTheWayToTheNextMatch) {

@@ -118,6 +118,9 @@ Task<bool> WaitForNextGameState::MeetAgain(Self self) {
         } catch (const Room::RoomJoinFailedException& failure) {
             Journal::Info(failure.Message());
             co_return false;
+        } catch (const Room::RoomOperationAbortedException& failure) {
+            Journal::Info(failure.Message());
+            co_return false;
         }
         co_await Awaiters::Seconds(0.5f);
     }
@@ -128,7 +131,10 @@ Task<bool> WaitForNextGameState::JoinRoom(Self self, std::string roomId) {
     request->SetLocalPlayer();
     try {
         co_await RoomClient::JoinRoom(self->_region, request, nullptr, self->_cancellation.Token());
-        co_return true;
+        if (RoomClient::HasPlayableMatch()) co_return true;
+        // All know its name: a changed game was faster, and nobody could play there.
+        co_await RoomClient::Leave();
+        throw Room::RoomOperationAbortedException("the next match cannot be played");
     } catch (const Room::RoomJoinFailedException& failure) {
         if (RoomErrorCode(failure.Code()) != RoomErrorCode::GameDoesNotExist) throw;
     }
