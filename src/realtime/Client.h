@@ -183,7 +183,7 @@ class Client {
 
     /// Merges the changes into this client's copy and sends them; null removes a key. Master only.
     bool SetRoomProperties(const Table& changes);
-    /// The same for a player: his own client and the master may.
+    /// The same for a player: his own client may, and the master in so far as he sets whole numbers.
     bool SetPlayerProperties(const PlayerRef& player, const Table& changes);
     /// From the master: for everybody. From others: only they do not find the room any more.
     bool SetRoomVisible(bool isVisible);

@@ -201,6 +201,20 @@ TEST_F(HallTest, WhoMayDoWhat) {
     }
 }
 
+TEST_F(HallTest, TheMasterOnlyCountsForOthers) {
+    Gather();
+    Say(Owner, Properties{Owner, Encode(Table{{"team", std::uint8_t(1)}, {"mvp", 1}})});
+    received.clear();
+    for (const Table& change : {Table{{"team", std::uint8_t(2)}}, Table{{"team", 2}},
+                                Table{{"team", nullptr}}, Table{{"mvp", 2}, {"uid", "mine"}}}) {
+        Say(Master, Properties{Owner, Encode(change)});
+    }
+    EXPECT_TRUE(received[Watcher].empty());
+    EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Master).changes, nullptr)), "{mvp: 1, uid: null}");
+    Say(Master, Properties{Owner, Encode(Table{{"mvp", 2}, {"kills", 3}})});
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
+}
+
 // Whoever is refused has already changed his own copy: he gets the truth back, and nobody else notices.
 TEST_F(HallTest, RefusedChangesAreSetRight) {
     Gather();

@@ -80,4 +80,14 @@ bool EncodedTable::Includes(Engine::ByteView table) const {
     return includes;
 }
 
+bool EncodedTable::IsCountedBy(Engine::ByteView changes) const {
+    static const auto numberMark = std::uint8_t(Value(std::int32_t()).Get().index());
+    bool isCounted = true;
+    ForEach(changes, [&](const Key& key, Engine::ByteView value) {
+        const Engine::Bytes* present = _values.Find(key);
+        isCounted = isCounted && value[0] == numberMark && (!present || (*present)[0] == numberMark);
+    });
+    return isCounted;
+}
+
 }  // namespace Realtime

@@ -373,7 +373,10 @@ void HostedRoom::Handle(Member& sender, Properties message) {
     Member* owner = FindMember(message.owner);
     if (message.owner != 0 && !owner) return;
     EncodedTable& table = owner ? owner->properties : _properties;
-    const bool isAllowed = owner == &sender || IsMaster(sender);
+    // For others the master only counts. Else a changed one could put them on the other side, which kills
+    // them, or give them another name or picture.
+    const bool isAllowed =
+        owner == &sender || (IsMaster(sender) && (!owner || owner->properties.IsCountedBy(message.changes)));
     if (isAllowed && table.TryMerge(message.changes, owner ? MaxPlayerTableSize : MaxRoomTableSize)) {
         Order(sender.actorNumber, message);
     } else {
