@@ -477,6 +477,24 @@ TEST_F(HallTest, Limits) {
     }
 }
 
+// Whoever asks for very much would keep the server busy for seconds: it compares each room with it.
+TEST_F(HallTest, NobodySearchesForMoreThanAGameNeeds) {
+    const auto search = [this](ConnectionId client, const Table& properties, const std::string& filter) {
+        Login(client);
+        Ask(client, EnterRandomRoom{.expectedProperties = Encode(properties), .filter = filter});
+        return !closed.contains(client);
+    };
+    const Table much{{"x", Engine::Bytes(5000)}};
+    LobbyFilter filter{.mode = "Defuse", .maxState = 199, .levels = Texts(50, "a long name of a level")};
+    EXPECT_TRUE(search(1, {}, filter.ToText()));
+    filter.levels.resize(500, "a long name of a level");
+    EXPECT_FALSE(search(2, {}, filter.ToText()));
+    EXPECT_FALSE(search(3, much, ""));
+    Login(4);
+    hall.Receive(4, Encode(KeepAlive{0, filter.ToText()}), Channel::Loose, now);
+    EXPECT_TRUE(closed.contains(4));
+}
+
 // Whoever creates rooms and goes away must not fill the server for weeks.
 TEST_F(HallTest, NoPlaceIsKeptForLong) {
     auto request = Request(EnterRoom::Way::Create);
@@ -542,6 +560,9 @@ TEST_F(HallTest, NobodyExpectsWhoCannotLogIn) {
     EXPECT_EQ(Failure(10), -2);
     Ask(10, EnterRandomRoom{.expectedProperties = Encode(Table()), .expectedUsers = request.expectedUsers});
     EXPECT_EQ(Failure(10), -2);
+    request.expectedUsers = Texts(200, std::string(100, 'x'));
+    Ask(10, request);
+    EXPECT_EQ(Count(10, MessageId::RequestFailed), 3) << "nor so many with long names";
     EXPECT_TRUE(received[Watcher].empty());
 }
 

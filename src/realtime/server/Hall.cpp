@@ -18,6 +18,7 @@ constexpr Milliseconds LoginLimit = 5000;
 constexpr Milliseconds Pause = 1000;  // before a player who is still in the room is refused
 constexpr size_t MaxLoginSize = 4 << 10;
 constexpr size_t MaxExpectedUsers = 255;
+constexpr size_t MaxSearchSize = 4 << 10;
 
 std::string MakeUserId() {
     std::random_device random;
@@ -33,10 +34,17 @@ bool IsCut(const std::string& nickName) {
     return CutNickName(nickName) == nickName;
 }
 
-/// Whether so many places can be kept, for users who could log in.
+/// Whether so many places can be kept, for users who could log in. Each room is compared with them, and again
+/// for as long as somebody waits for one.
 bool CanBeExpected(const Texts& users) {
-    return users.size() <= MaxExpectedUsers &&
-           std::ranges::all_of(users, [](const std::string& user) { return user.size() <= MaxLoginSize; });
+    size_t size = 0;
+    for (const std::string& user : users) size += user.size();
+    return users.size() <= MaxExpectedUsers && size <= MaxLoginSize;
+}
+
+/// Every room is compared with what somebody looks for, and all others wait for that.
+void CheckSearch(size_t size) {
+    if (size > MaxSearchSize) throw ViolationError("a search that is too long");
 }
 
 }  // namespace
@@ -182,6 +190,7 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
     if (id == MessageId::KeepAlive) {
         if (!session.keepAlives.Take(_now)) return;
         const auto request = ReadMessage<KeepAlive>(reader);
+        CheckSearch(request.wantedRooms.size());
         Status status{request.clientTime, std::uint32_t(_now), ClientCount()};
         if (session.room) {
             status.playerCount = session.room->ActiveCount();
@@ -323,6 +332,7 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
                       "The client is in a room or waits for one.");
     }
     if (!IsCut(request.nickName)) throw ViolationError("a nick name that is too long");
+    CheckSearch(request.expectedProperties.size() + request.filter.size());
     CheckTable(request.expectedProperties);
     std::optional<LobbyFilter> filter;
     if (!request.filter.empty()) filter = LobbyFilter::Parse(request.filter);
