@@ -896,6 +896,23 @@ TEST_F(HallTest, NobodyIsCorrectedForEver) {
     EXPECT_TRUE(closed.contains(Other));
 }
 
+// Else a handful of connections push out of the room's log what somebody has missed, and he cannot return.
+TEST_F(HallTest, WhoIsCorrectedAllTheTimeKeepsNobodyFromReturning) {
+    Login(1), Ask(1, Request(EnterRoom::Way::Create));
+    Login(2), Ask(2, Request(EnterRoom::Way::Join));
+    const RoomEntered place = Last<RoomEntered>(2);
+    hall.Close(2, now);
+    Say(1, Properties{0, Encode(Table{{"much", Engine::Bytes(30 << 10)}})});
+    const Properties wrong{0, Encode(Table{{"much", nullptr}})};
+    for (ConnectionId client = 3; client <= 9; ++client) {
+        Login(client, "1", "crowd"), Ask(client, Request(EnterRoom::Way::Join));
+        for (int i = 0; i < 50; ++i) Say(client, wrong);
+        EXPECT_TRUE(closed.contains(client));
+    }
+    Login(10), Ask(10, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+    EXPECT_EQ(Count(10, MessageId::RoomReentered), 1);
+}
+
 TEST_F(HallTest, MessagesExpire) {
     Gather();
     const Call hit{OwnerView, false, "Hit", Encode(List())};

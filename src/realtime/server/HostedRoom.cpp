@@ -298,9 +298,11 @@ const Engine::Bytes& HostedRoom::Order(std::int32_t sender, const Message& messa
 
 const Engine::Bytes& HostedRoom::Deliver(std::uint32_t number, Engine::Bytes event, Receivers receivers) {
     // A few bytes can ask for a long answer, and the log, which all who return need, keeps it as well.
-    if (Member* member = FindMember(receivers.only);
-        member && !member->corrections.Take(_now, double(event.size())))
-        throw ViolationError("too many refused changes");
+    if (Member* member = FindMember(receivers.only)) {
+        const auto size = double(event.size());
+        if (!member->corrections.Take(_now, size) && !_corrections.Take(member->network, _now, size))
+            throw ViolationError("too many refused changes");
+    }
     _receivers.clear();
     for (const auto& member : _members) {
         if (member->connection && receivers.Include(member->actorNumber)) {

@@ -63,8 +63,9 @@ class HostedRoom {
         std::bitset<256> groups;
         std::uint32_t lastMessage = 0;
         Allowance allowance;
-        /// Bytes that he is told when his changes are refused.
-        RateLimit corrections{64 << 10, 1 << 20};
+        /// Bytes that he is told when his changes are refused. What goes beyond that he shares with his
+        /// network.
+        RateLimit corrections{1 << 10, 16 << 10};
     };
 
     HostedRoom(const Wire::EnterRoom& request, Places& places, Outlet& outlet);
@@ -215,7 +216,8 @@ class HostedRoom {
     Sampler _sampler;
     static constexpr int NewcomersAtOnce = 10;
     Paces _newcomers{1, NewcomersAtOnce};
-    Paces _expectations{1.0 / 30, 10};     // places that newcomers have kept for others
+    Paces _expectations{1.0 / 30, 10};  // places that newcomers have kept for others
+    Paces _corrections{64 << 10, 1 << 20};
     std::vector<ConnectionId> _receivers;  // kept for its memory
     Places& _places;
     Outlet& _outlet;
