@@ -213,9 +213,13 @@ void PlayerWorld::EndTimeInMatch(AccountId player) {
 
 std::vector<AccountId> PlayerWorld::FellowPlayers(AccountId player) const {
     const std::string match = store.Players().Get(player).match;
+    // Anybody can say that he is in a match. He would read what its teams write, and hundreds could write
+    // too.
+    const auto isThere = [&](AccountId other) { return !isInRoom || IsIn(match, other); };
     std::vector<AccountId> fellows;
+    if (match.empty() || !isThere(player)) return fellows;
     for (const AccountId other : _online) {
-        if (!match.empty() && store.Players().Get(other).match == match) fellows.push_back(other);
+        if (store.Players().Get(other).match == match && isThere(other)) fellows.push_back(other);
     }
     return fellows;
 }

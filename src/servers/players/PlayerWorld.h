@@ -85,7 +85,8 @@ class PlayerWorld {
     bool IsLatestMatch(AccountId player, const std::string& room);
     /// How long he has been in his latest one.
     int SecondsInMatch(AccountId player) const;
-    /// Everybody who is in the same match as he, himself included.
+    /// Everybody who is in the same match as he, himself included. Nobody, when the room service has not seen
+    /// him there.
     std::vector<AccountId> FellowPlayers(AccountId player) const;
 
   private:
