@@ -165,7 +165,7 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
     PlayerManager::Instance()->AddBody(this);
     if (beginning == Beginning::Unprotected) isUntouchable = false;
     if (PlayerManager::Instance()->LimitsSpawns()) {
-        health = std::min(health, MostHealth);
+        health = std::clamp(health, 1, MostHealth);  // the dead cannot be hit
         armor = std::min(armor, MostArmor);
         untouchableDuration = std::min(untouchableDuration, LongestProtection);
     }

@@ -135,6 +135,18 @@ TEST_F(PlayerLife, EndsWhenMostOthersHaveSeenHimCheat) {
     EXPECT_FALSE(players->LocalPlayer());
 }
 
+TEST_F(PlayerLife, NobodyStandsThereWithoutHealth) {
+    Guest eve;
+    LetIn(eve);
+    Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
+    ASSERT_TRUE(body);
+    eve.client.Call(*body, "InstantiateViaServer", {0, 0, false, false, 0.0f}, true);
+    Listen(eve);
+    const auto copy = players->FindBody(eve.client.LocalPlayer()->ActorNumber());
+    ASSERT_TRUE(copy);
+    EXPECT_FALSE(copy->IsDead()) << "he would be seen, and nobody could hit him";
+}
+
 TEST_F(DoubtedPlayerLife, GoesOnAlsoForWhoJoinsWhenOthersHaveLeft) {
     RoomService::Client().SetMessageQueueRunning(true);
     ASSERT_TRUE(RunUntil([&] { return RoomService::Players().size() == 4 && players->FindBody(1); }));
