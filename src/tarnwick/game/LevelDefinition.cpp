@@ -44,6 +44,7 @@ std::vector<LevelRef> LevelCatalog::LoadAll() {
     return Filter([](const LevelDefinition&) { return true; });
 }
 std::vector<LevelRef> LevelCatalog::FindByNames(const std::vector<std::string>& names) {
+    if (names.empty()) return {};
     return Filter([&](const LevelDefinition& level) { return Contains(names, level.Name()); });
 }
 std::vector<LevelRef> LevelCatalog::FindByMode(const std::string& mode) {

@@ -134,8 +134,8 @@ void LobbyController::RefreshToolbar(const Brannic::BackendLobby& lobby) {
     if (!LobbyData::HasOptions()) return _lobbyToolbar->ShowNoOptions();
     const LobbyOptions options = LobbyData::GetOptions();
     std::vector<std::string> levels;
-    for (const std::string& name : options.Levels) {
-        levels.push_back(Level::LevelCatalog::FindByName(name)->GetDisplayName());
+    for (const Level::LevelRef& level : Level::LevelCatalog::FindByNames(options.Levels)) {
+        levels.push_back(level->GetDisplayName());
     }
     _lobbyToolbar->ShowOptions(Game::GameModes::GetLocalizedName(options.GameMode), levels, lobby.Type(),
                                _service->IsLobbyOwner());
@@ -225,8 +225,6 @@ Task<RoomResult> LobbyController::FindOrCreateRoom() {
     const LobbyOptions options = LobbyData::GetOptions();
     const auto lobby = _service->GetLobby();
     const auto mode = Game::GameModes::Load(options.GameMode);
-    std::vector<Level::LevelRef> levels;
-    for (const std::string& name : options.Levels) levels.push_back(Level::LevelCatalog::FindByName(name));
     std::vector<std::string> members;
     for (const auto& member : lobby->Members()) members.push_back(member->Id());
 
@@ -241,7 +239,7 @@ Task<RoomResult> LobbyController::FindOrCreateRoom() {
     }
     const auto room = std::make_shared<CreateRoomOptions>(mode);
     room->SetExpectedPlayers(members);
-    room->SetLevels(levels);
+    room->SetLevels(Level::LevelCatalog::FindByNames(options.Levels));
     room->SetVisibility(ToRoomVisibility(lobby->Type()));
     room->SetLocalPlayer();
     _search.emplace();

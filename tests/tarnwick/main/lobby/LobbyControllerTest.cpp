@@ -126,6 +126,18 @@ TEST_F(LobbyControllerTest, AMemberWaitsForTheOwnerUnlessThatOnePlays) {
         RunUntil([&] { return IsShown("Below/Party/Buttons/Owner/Start"); }));  // the party is his now
 }
 
+// A changed game can name any.
+TEST_F(LobbyControllerTest, ALevelThatNobodyHasSpoilsNoParty) {
+    const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
+    host->Ask({{"kind", "createLobby"}});
+    host->Ask({{"kind", "setLobby"}, {"setting", "mode"}, {"value", "Deathmatch"}});
+    host->Ask({{"kind", "setLobby"}, {"setting", "levels"}, {"value", JsonList{"nowhere"}}});
+    const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
+    const auto joining = service->Request(JsonMap{{"kind", "joinLobby"}, {"id", lobby}});
+    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted() && IsShown("Members"); }));
+    EXPECT_EQ(Text("Options/Toolbar/Mode/Text"), "Deathmatch");
+}
+
 TEST_F(LobbyControllerTest, WhoLeavesThePartyIsNotTakenAlong) {
     Device::Current().applicationVersion = "test";
     const Realtime::Server rooms{Realtime::Server::Options{OwnAddress()}};
