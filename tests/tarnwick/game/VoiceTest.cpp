@@ -123,10 +123,15 @@ class VoiceTest : public RoomTest {
         PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Ct);
         voices->UpdateVoiceGroups();
         speaker = RoomService::Players().back();
+        ChooseSide(Team::Ct);
         voices->AddPlayerStartedSpeaking([this](const RoomPlayer&) { news += "+"; });
         voices->AddPlayerStoppedSpeaking([this](const RoomPlayer&) { news += "-"; });
     }
 
+    void ChooseSide(Team team) {
+        guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{PlayerProps::TeamKey, team}});
+        Listen(guest);
+    }
     /// The guest's voice, in one of the groups.
     void GiveVoice(uint8_t group) {
         guest.client.Instantiate("VoiceAvatar", Vector3::Zero, Quaternion::Identity, group);
@@ -171,6 +176,15 @@ TEST_F(VoiceTest, WhoSpeaksIsKnownUntilHeIsSilentMutedOrGone) {
     EXPECT_EQ(News(), "+");
     guest.client.Destroy(guest.object);
     EXPECT_EQ(News(), "-");
+}
+
+TEST_F(VoiceTest, AnEnemyWhoSpeaksToAllIsNotHeard) {
+    GiveVoice(0);
+    Say(500);
+    EXPECT_EQ(News(), "+");
+    ChooseSide(Team::Tr);
+    EXPECT_EQ(News(), "-");
+    EXPECT_EQ(EarlyNews(), "");
 }
 
 TEST_F(VoiceTest, NobodySpeaksWhoseMicrophoneTurnsOutNotToBeThere) {

@@ -3,10 +3,13 @@
 #include "engine/scene/Clock.h"
 #include "tarnwick/game/voice/VoiceManager.h"
 #include "tarnwick/game/voice/VoicePlayer.h"
+#include "tarnwick/player/PlayerProps.h"
 
 namespace Vornhelm::Tarnwick::Voice {
 
 FIELDS(VoiceAvatar)
+
+using Game::PlayerProps;
 
 namespace {
 /// Who has changed sides speaks to others now: his packets only stop coming.
@@ -36,6 +39,9 @@ void VoiceAvatar::ReadStream(const Realtime::List& values, const Realtime::Messa
     if (values.size() != 1) throw ArgumentError("a voice packet is one value");
     const Bytes bytes = values.front().As<Bytes>();
     if (!info.sender || VoiceManager::Instance()->IsMuted(info.sender)) return;
+    // A changed game can speak to everybody.
+    if (PlayerProps::GetTeam(info.sender) != PlayerProps::GetTeam(RoomService::Client().LocalPlayer()))
+        return;
     const Samples samples = DecodeSamples(bytes);
     _player->Play(samples);
     _lastPacketTime = Clock::Time();
