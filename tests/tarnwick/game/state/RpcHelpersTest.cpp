@@ -104,6 +104,11 @@ TEST_F(RpcHelpersTest, RewardsReachEverybodyAndTheCallbackOnlyWhoAskedForIt) {
     guest.client.Call(guest.object, "CallbackViaServer", {});
     guest.client.Call(guest.object, "OnRewardViaServer", {WriteMessage(reward)});
     ASSERT_TRUE(PlayUntil(guest, [&] { return heard == "1:30 2:30 "; }));
+    for (int i = 0; i < 5; i++) {
+        guest.client.Call(guest.object, "OnRewardViaServer", {WriteMessage(reward)});
+    }
+    Listen(guest);
+    EXPECT_EQ(heard, "1:30 2:30 2:30 2:30 ") << "there is one of each kind";
 
     EXPECT_FALSE(helper->RequestCallback()) << "the guest's call has counted";
     ASSERT_TRUE(PlayUntil(guest, [&] { return helper->RequestCallback(); }));
