@@ -854,7 +854,9 @@ bool Client::Call(const View& view, const std::string& method, const List& argum
 }
 
 bool Client::RemoveBufferedCalls(const View& view) {
-    if (view._client != this || !view.IsMine()) return Refuse("remove the calls of somebody else's object");
+    const bool isOwn = view.OwnerActorNumber() == _localPlayer->_actorNumber;
+    if (view._client != this || isOwn || !view.IsMine())
+        return Refuse("remove the calls of a player's object");
     Post(CallsRemoval{view._id});
     return true;
 }

@@ -216,6 +216,7 @@ class Client {
     /// A buffered call also reaches those who join later, until the object is destroyed or its cached calls
     /// are removed.
     bool Call(const View& view, const std::string& method, const List& arguments, bool isBuffered = false);
+    /// Of an object of the room. Master only.
     bool RemoveBufferedCalls(const View& view);
     /// Only this one, which all have refused: who joins later could not judge it. All say it, and the master
     /// client has the server forget it; if he goes, the next one does.

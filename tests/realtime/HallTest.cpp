@@ -169,7 +169,7 @@ TEST_F(HallTest, WhoMayDoWhat) {
          isSeen(MessageId::Destruction),
          {Master}},
         {"calls of a room object", say(CallsRemoval{RoomView}), hasNoCalls(RoomView), {Master}},
-        {"calls of an own object", say(CallsRemoval{OwnerView}), hasNoCalls(OwnerView), {Owner}},
+        {"calls of an own object", say(CallsRemoval{OwnerView}), hasNoCalls(OwnerView), {}},
         {"calls of an absent player's", say(CallsRemoval{AbsentView}), hasNoCalls(AbsentView), {Master}},
         {"calling",
          say(Call{OwnerView, false, "Hit", nothing}),

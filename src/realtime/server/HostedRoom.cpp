@@ -464,11 +464,14 @@ void HostedRoom::Handle(Member& sender, Visibility message) {
 }
 
 void HostedRoom::Handle(Member& sender, CallsRemoval message) {
+    if (!IsMaster(sender)) return;
     if (message.events.empty()) {
-        if (_views.contains(message.view) && Controls(sender, message.view)) RemoveCalls(message.view);
+        // Nobody's of his own: who joined later would not know that he lives, nor how often he was hit.
+        const bool isOwn = message.view / MaxViewIds == sender.actorNumber;
+        if (!isOwn && _views.contains(message.view) && Controls(sender, message.view))
+            RemoveCalls(message.view);
         return;
     }
-    if (!IsMaster(sender)) return;
     for (const std::uint32_t number : std::exchange(message.events, {})) {
         const auto call = _cache.find(number);
         if (call == _cache.end() || !call->second.isCall) continue;

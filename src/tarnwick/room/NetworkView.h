@@ -42,7 +42,7 @@ class NetworkView : public Component, public Realtime::View {
         requires(RemoteCalls::Signature<Parameters...>::template Takes<Arguments...>()) {
         Send(NameOf(operation), RemoteCalls::Signature<Parameters...>::Pack(arguments...), true);
     }
-    /// Only the owner may; for objects of the room the master client.
+    /// Only the master client may, for objects of the room.
     void RemoveBufferedCalls();
 
   protected:
