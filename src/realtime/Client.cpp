@@ -887,6 +887,7 @@ void Client::Apply(const Wire::Call& event, const MessageInfo& info) {
     if (!view) return;
     MessageInfo viewInfo = info;
     viewInfo.view = view;
+    viewInfo.isBuffered = event.isBuffered;
     view->OnCall(event.method, DecodeList(event.arguments, Players()), viewInfo);
 }
 

@@ -24,6 +24,8 @@ struct MessageInfo {
     /// Only the former: this client does not know what all others knew at that time. What it missed while
     /// away comes in full and in order, so it judges that like everybody.
     bool isFromBeforeJoin = false;
+    /// Those who join later get the call as well.
+    bool isBuffered = false;
 
     /// Which of the room's events it is.
     std::uint32_t number = 0;

@@ -32,10 +32,12 @@ constexpr float LongestProtection = 10;  // seconds
 
 const RemoteCalls& PlayerController::GetRemoteCalls() const {
     static const RemoteCalls& calls = *new RemoteCalls{
-        {"InstantiateViaServer", &PlayerController::InstantiateViaServer, CallableBy::Owner},
+        {"InstantiateViaServer", &PlayerController::InstantiateViaServer, CallableBy::Owner,
+         CallEffect::Lasts},
         {"DieViaServer", &PlayerController::DieViaServer, CallableBy::Owner},
-        {"DoubtViaServer", &PlayerController::DoubtViaServer, CallableBy::Anybody},
-        {"CancelUntouchableViaServer", &PlayerController::CancelUntouchableViaServer, CallableBy::Owner}};
+        {"DoubtViaServer", &PlayerController::DoubtViaServer, CallableBy::Anybody, CallEffect::Lasts},
+        {"CancelUntouchableViaServer", &PlayerController::CancelUntouchableViaServer, CallableBy::Owner,
+         CallEffect::Lasts}};
     return calls;
 }
 

@@ -18,14 +18,18 @@ enum class CallableBy {
     OwnerOfArgument,  // the first argument is the id of a view, which must be one of the caller's own
 };
 
+/// What lasts has to be the same for those who join later. It counts only when it is called with
+/// `CallBuffered`: a changed game could else be dead, or have dropped a weapon, for a part of the players.
+enum class CallEffect { Passes, Lasts };
+
 /// Arguments that become a parameter without losing a part of their value.
 template <class Argument, class Parameter>
 concept LosslessFor = std::convertible_to<const Argument&, Parameter> && requires(const Argument& argument) {
     Parameter{argument};
 };
 
-/// The operations of a component that other players may call, each with its name on the way and with who may
-/// call it:
+/// The operations of a component that other players may call, each with its name on the way, with who may
+/// call it, and whether its effect lasts:
 ///
 ///     class Door : public NetworkBehavior, public RemoteCallReceiver {
 ///       public:
@@ -35,7 +39,8 @@ concept LosslessFor = std::convertible_to<const Argument&, Parameter> && require
 ///         const RemoteCalls& GetRemoteCalls() const override {
 ///             static const auto& calls =
 ///                 *new RemoteCalls{{"OpenViaServer", &Door::OpenViaServer, CallableBy::Anybody},
-///                                  {"LockViaServer", &Door::LockViaServer, CallableBy::Owner}};
+///                                  {"LockViaServer", &Door::LockViaServer, CallableBy::Owner,
+///                                   CallEffect::Lasts}};
 ///             return calls;
 ///         }
 ///
@@ -56,9 +61,11 @@ class RemoteCalls {
   public:
     struct Method {
         template <class Class, class... Parameters>
-        Method(std::string methodName, void (Class::*method)(Parameters...), CallableBy whoMayCall)
+        Method(std::string methodName, void (Class::*method)(Parameters...), CallableBy whoMayCall,
+               CallEffect whatItDoes = CallEffect::Passes)
             : name(std::move(methodName)),
               callableBy(whoMayCall),
+              effect(whatItDoes),
               operation(method),
               run([method](Component& target, const Realtime::List& arguments,
                            const Realtime::MessageInfo& info) {
@@ -67,6 +74,7 @@ class RemoteCalls {
               }) {}
 
         bool IsAllowed(const Realtime::List& arguments, const Realtime::MessageInfo& info) const {
+            if (effect == CallEffect::Lasts && !info.isBuffered) return false;
             switch (callableBy) {
                 case CallableBy::Anybody:
                     return true;
@@ -83,6 +91,7 @@ class RemoteCalls {
 
         std::string name;
         CallableBy callableBy;
+        CallEffect effect;
         std::any operation;
         std::function<void(Component&, const Realtime::List&, const Realtime::MessageInfo&)> run;
     };

@@ -135,16 +135,20 @@ TEST_F(PlayerLife, EndsWhenMostOthersHaveSeenHimCheat) {
     EXPECT_FALSE(players->LocalPlayer());
 }
 
-TEST_F(PlayerLife, NobodyStandsThereWithoutHealth) {
+// Else a changed game could be where nobody can hit it.
+TEST_F(PlayerLife, BeginsForAllAndWithHealth) {
     Guest eve;
     LetIn(eve);
     Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
     ASSERT_TRUE(body);
+    eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, false);
+    Listen(eve);
+    EXPECT_FALSE(players->FindBody(eve.client.LocalPlayer()->ActorNumber())) << "others may join later";
     eve.client.Call(*body, "InstantiateViaServer", {0, 0, false, false, 0.0f}, true);
     Listen(eve);
     const auto copy = players->FindBody(eve.client.LocalPlayer()->ActorNumber());
     ASSERT_TRUE(copy);
-    EXPECT_FALSE(copy->IsDead()) << "he would be seen, and nobody could hit him";
+    EXPECT_FALSE(copy->IsDead());
 }
 
 TEST_F(DoubtedPlayerLife, GoesOnAlsoForWhoJoinsWhenOthersHaveLeft) {

@@ -200,6 +200,24 @@ TEST_F(Shots, ThatDoNotCountAreNotKeptForLateJoiners) {
     for (const Mirror::Body& seen : late.bodies) EXPECT_EQ(seen.hits, 0);
 }
 
+/// Else a changed game could be dead for all others, and shoot whoever joins later.
+TEST_F(Shots, CountOnlyWhenLateJoinersHearOfThem) {
+    guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{"team", Game::Team::Ct}});
+    HitData hit;
+    hit.WeaponId = WeaponId::M4;
+    hit.BoneHits.resize(1);
+    hit.BoneHits[0].Bone = Player::BipedMap::Bone::Spine2;
+    hit.BoneHits[0].Damage = 10;
+    hit.BoneHits[0].ArmorPenetration = 100;
+    const Realtime::View* const body = guest.client.FindView(own->NetworkView()->ViewId());
+    ASSERT_TRUE(body);
+    for (const bool isBuffered : {false, true}) {
+        guest.client.Call(*body, "HitViaServer", {WriteMessage(hit)}, isBuffered);
+        Listen(guest);
+        EXPECT_EQ(own->Health() < 100, isBuffered);
+    }
+}
+
 TEST_F(Shots, WithAKnifeReachAsFarAsAnArm) {
     own->AttachMainCamera(Camera::Main());
     own->WeaponryController()->SelectSlot(WeaponIdExtension::KnifeSlot);

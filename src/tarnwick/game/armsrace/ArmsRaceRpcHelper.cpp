@@ -39,9 +39,10 @@ void ArmsRaceRpcHelper::Apply(int32_t newLevel, int32_t highest, const Realtime:
 }
 
 const RemoteCalls& ArmsRaceRpcHelper::GetRemoteCalls() const {
-    static const auto& calls =
-        *new RemoteCalls{{"LevelUpViaServer", &ArmsRaceRpcHelper::LevelUpViaServer, CallableBy::Anybody},
-                         {"LevelDownViaServer", &ArmsRaceRpcHelper::LevelDownViaServer, CallableBy::Anybody}};
+    static const auto& calls = *new RemoteCalls{
+        {"LevelUpViaServer", &ArmsRaceRpcHelper::LevelUpViaServer, CallableBy::Anybody, CallEffect::Lasts},
+        {"LevelDownViaServer", &ArmsRaceRpcHelper::LevelDownViaServer, CallableBy::Anybody,
+         CallEffect::Lasts}};
     return calls;
 }
 

@@ -74,9 +74,11 @@ void NextLevelVoteRpcHelper::OnReturnToPool() {
 }
 
 const RemoteCalls& NextLevelVoteRpcHelper::GetRemoteCalls() const {
-    static const auto& calls = *new RemoteCalls{
-        {"VoteNextLevelViaServer", &NextLevelVoteRpcHelper::VoteNextLevelViaServer, CallableBy::Anybody},
-        {"StopVotingViaServer", &NextLevelVoteRpcHelper::StopVotingViaServer, CallableBy::Master}};
+    static const auto& calls =
+        *new RemoteCalls{{"VoteNextLevelViaServer", &NextLevelVoteRpcHelper::VoteNextLevelViaServer,
+                          CallableBy::Anybody, CallEffect::Lasts},
+                         {"StopVotingViaServer", &NextLevelVoteRpcHelper::StopVotingViaServer,
+                          CallableBy::Master, CallEffect::Lasts}};
     return calls;
 }
 

@@ -22,8 +22,8 @@ namespace Vornhelm::Tarnwick::Player::Hit {
 FIELDS(PlayerHitController, _config)
 
 const RemoteCalls& PlayerHitController::GetRemoteCalls() const {
-    static const RemoteCalls& calls =
-        *new RemoteCalls{{"HitViaServer", &PlayerHitController::HitViaServer, CallableBy::Anybody}};
+    static const RemoteCalls& calls = *new RemoteCalls{
+        {"HitViaServer", &PlayerHitController::HitViaServer, CallableBy::Anybody, CallEffect::Lasts}};
     return calls;
 }
 

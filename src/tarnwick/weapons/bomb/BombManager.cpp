@@ -439,13 +439,18 @@ void BombManager::HurtLocalPlayer() {
 
 const RemoteCalls& BombManager::GetRemoteCalls() const {
     static const auto& calls = *new RemoteCalls{
-        {"SetInitBomberIsMeViaServer", &BombManager::SetInitBomberIsMeViaServer, CallableBy::OwnerOfArgument},
-        {"FixInactiveBomberViaServer", &BombManager::FixInactiveBomberViaServer, CallableBy::Master},
-        {"PlantBombViaServer", &BombManager::PlantBombViaServer, CallableBy::OwnerOfArgument},
-        {"StartDefuseViaServer", &BombManager::StartDefuseViaServer, CallableBy::OwnerOfArgument},
-        {"BreakDefuseViaServer", &BombManager::BreakDefuseViaServer, CallableBy::OwnerOfArgument},
-        {"DoneViaServer", &BombManager::DoneViaServer, CallableBy::Anybody},
-        {"ClearViaServer", &BombManager::ClearViaServer, CallableBy::Master}};
+        {"SetInitBomberIsMeViaServer", &BombManager::SetInitBomberIsMeViaServer, CallableBy::OwnerOfArgument,
+         CallEffect::Lasts},
+        {"FixInactiveBomberViaServer", &BombManager::FixInactiveBomberViaServer, CallableBy::Master,
+         CallEffect::Lasts},
+        {"PlantBombViaServer", &BombManager::PlantBombViaServer, CallableBy::OwnerOfArgument,
+         CallEffect::Lasts},
+        {"StartDefuseViaServer", &BombManager::StartDefuseViaServer, CallableBy::OwnerOfArgument,
+         CallEffect::Lasts},
+        {"BreakDefuseViaServer", &BombManager::BreakDefuseViaServer, CallableBy::OwnerOfArgument,
+         CallEffect::Lasts},
+        {"DoneViaServer", &BombManager::DoneViaServer, CallableBy::Anybody, CallEffect::Lasts},
+        {"ClearViaServer", &BombManager::ClearViaServer, CallableBy::Master, CallEffect::Lasts}};
     return calls;
 }
 

@@ -39,10 +39,11 @@ WeaponDropManager::~WeaponDropManager() = default;
 
 const RemoteCalls& WeaponDropManager::GetRemoteCalls() const {
     static const auto& calls = *new RemoteCalls{
-        {"DropViaServer", &WeaponDropManager::DropViaServer, CallableBy::Anybody},
-        {"DropImmediatelyViaServer", &WeaponDropManager::DropImmediatelyViaServer, CallableBy::Anybody},
-        {"TakeViaServer", &WeaponDropManager::TakeViaServer, CallableBy::Anybody},
-        {"ClearViaServer", &WeaponDropManager::ClearViaServer, CallableBy::Master}};
+        {"DropViaServer", &WeaponDropManager::DropViaServer, CallableBy::Anybody, CallEffect::Lasts},
+        {"DropImmediatelyViaServer", &WeaponDropManager::DropImmediatelyViaServer, CallableBy::Anybody,
+         CallEffect::Lasts},
+        {"TakeViaServer", &WeaponDropManager::TakeViaServer, CallableBy::Anybody, CallEffect::Lasts},
+        {"ClearViaServer", &WeaponDropManager::ClearViaServer, CallableBy::Master, CallEffect::Lasts}};
     return calls;
 }
 
