@@ -94,6 +94,7 @@ void PlayerController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _playerId = NetworkView()->OwnerActorNumber();
     _roomPlayer = NetworkView()->View::Owner();
     _isInstantiated = _hasLived = _isStarted = _hasDoubted = false;
+    _beginning = 0;
     _doubters.Clear();
 }
 
@@ -158,10 +159,7 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
         NetworkView()->Group() != 0
             ? Beginning::Refused
             : PlayerManager::Instance()->Lives().Begin(_playerId, info.Time(), info.isFromBeforeJoin);
-    if (beginning == Beginning::Refused) {
-        Refuse(info);
-        return DieViaServer(info);
-    }
+    if (beginning == Beginning::Refused) return DieViaServer(info);
     _knownSince = RoomService::Client().ServerTime();
     _hasLived = true;
     PlayerManager::Instance()->AddBody(this);
@@ -198,6 +196,10 @@ void PlayerController::Die() {
     NetworkView()->Call(&PlayerController::DieViaServer);
 }
 void PlayerController::DieViaServer(const Realtime::MessageInfo& info) {
+    // Who joins later is not told of this life: a changed game goes on in its body, and would kill him alone.
+    Realtime::MessageInfo beginning;
+    beginning.number = std::exchange(_beginning, 0);
+    if (beginning.number != 0) Refuse(beginning);
     const Tarnwick::RoomPlayer player = _roomPlayer;  // his object may belong to nobody afterwards
     PlayerManager::Instance()->Lives().End(_playerId, info.Time(), false);
     if (IsLocal())
@@ -222,10 +224,6 @@ void PlayerController::DoubtViaServer(const Realtime::MessageInfo& info) {
     _doubters.Add(info.senderActorNumber);
     // Who was there then has judged it: had most of them doubted him, his life would not have come.
     if (info.isFromBeforeJoin || IsDead() || !IsDoubtedByMost()) return;
-    // Who joins later is not told of this life.
-    Realtime::MessageInfo beginning;
-    beginning.number = _beginning;
-    Refuse(beginning);
     DieViaServer(info);
 }
 /// Everybody counts the same, as nobody comes or goes between two calls.

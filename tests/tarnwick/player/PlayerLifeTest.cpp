@@ -151,6 +151,23 @@ TEST_F(PlayerLife, BeginsForAllAndWithHealth) {
     EXPECT_FALSE(copy->IsDead());
 }
 
+// Else a changed game that leaves its body standing could shoot them, while all others hold it for dead.
+TEST_F(PlayerLife, IsNotToldToThoseWhoJoinAfterItsEnd) {
+    Guest eve, ben;
+    LetIn(eve);
+    Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
+    ASSERT_TRUE(body);
+    eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, true);
+    eve.client.Call(*body, "DieViaServer", {});
+    Listen(eve);
+    Frame(2);
+    LetHear(eve);
+    LetIn(ben);
+    ASSERT_TRUE(PlayUntil(ben, [&] { return ben.object.ViewId() != 0; }));
+    LetHear(ben);
+    EXPECT_EQ(ben.object.calls, 0);
+}
+
 TEST_F(DoubtedPlayerLife, GoesOnAlsoForWhoJoinsWhenOthersHaveLeft) {
     RoomService::Client().SetMessageQueueRunning(true);
     ASSERT_TRUE(RunUntil([&] { return RoomService::Players().size() == 4 && players->FindBody(1); }));
