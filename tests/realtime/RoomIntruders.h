@@ -25,6 +25,7 @@ class RoomIntruders {
         Talking,    // says as much as he may to all who do the same
         Idle,       // takes a place
         Tempting,   // opens a match that looks as if others played in it
+        Trapping,   // the same, in a level that nobody has
         WayCount
     };
 
@@ -33,7 +34,8 @@ class RoomIntruders {
         std::string server = "127.0.0.1";
         std::uint16_t port = DefaultPort;
         int count = 80;
-        std::vector<Way> ways = {Silent, Restless, Hoarding, Expecting, Talking, Idle, Tempting};  // by turns
+        /// By turns.
+        std::vector<Way> ways = {Silent, Restless, Hoarding, Expecting, Talking, Idle, Tempting, Trapping};
         std::string version = "1.0.0";  // of the game
         std::vector<std::string> modes = {"Deathmatch", "Defuse", "ArmsRace"};
         std::string level = "Quarry";
@@ -91,11 +93,12 @@ class RoomIntruders {
         request.lobby = _settings.version;
         request.maxPlayers = std::uint8_t(_settings.maxPlayers);
         request.playerTimeToLive = 300'000;
-        request.properties = Encode(Table{{PropertyKeys::Mode, ModeOf(connection)},
-                                          {PropertyKeys::Level, _settings.level},
-                                          {PropertyKeys::State, std::uint8_t(0)},
-                                          {PropertyKeys::Sandbox, 0},
-                                          {"region", "local"}});
+        request.properties =
+            Encode(Table{{PropertyKeys::Mode, ModeOf(connection)},
+                         {PropertyKeys::Level, WayOf(connection) == Trapping ? "nowhere" : _settings.level},
+                         {PropertyKeys::State, std::uint8_t(0)},
+                         {PropertyKeys::Sandbox, 0},
+                         {"region", "local"}});
         request.lobbyKeys = {PropertyKeys::Mode, PropertyKeys::Level, PropertyKeys::State,
                              PropertyKeys::Sandbox};
         return request;
@@ -115,15 +118,16 @@ class RoomIntruders {
         const Way way = WayOf(connection);
         connection.next = Clock::now() + (way == Expecting ? 21s : way == Talking ? 6ms : 50ms);
         if (way == Idle) return;
+        const bool isTempting = way == Tempting || way == Trapping;
         if (way == Talking && connection.isIn) return Talk(connection);
         if (way == Silent && connection.isIn) return;
-        if (way == Tempting && connection.isIn) return Tempt(connection);
+        if (isTempting && connection.isIn) return Tempt(connection);
         if (way == Hoarding && connection.isIn) {
             enet_peer_disconnect(connection.peer, 0);
             return;
         }
         if (std::exchange(connection.isIn, false)) return Say(connection, Wire::LeaveRoom());
-        if (way == Silent || way == Hoarding || way == Tempting) return Say(connection, Creation(connection));
+        if (way == Silent || way == Hoarding || isTempting) return Say(connection, Creation(connection));
         if (way == Talking) {
             Wire::EnterRoom request = Creation(connection);
             request.way = Wire::EnterRoom::Way::JoinOrCreate;
