@@ -17,6 +17,7 @@ struct Lobby {
     std::string id;
     Type type = Type::Public;
     bool isIdle = true;              // else its owner searches for a match, or they play
+    bool isSearchInDoubt = false;    // his connection was lost meanwhile: he may be back at once
     std::vector<AccountId> members;  // the owner, then those who have been in it for longest
     std::vector<AccountId> invited;
     std::set<AccountId> unwelcome;  // sent away: they come back when they are invited

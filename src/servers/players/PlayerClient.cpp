@@ -345,7 +345,7 @@ PlayerClient::Reply PlayerClient::LobbyChat(Fields message) {
 PlayerClient::Reply PlayerClient::LobbyGame(Fields message) {
     const std::string room = message.Room(Key::Game);
     const Lobby* const lobby = OwnLobby();
-    if (!lobby || lobby->isIdle) return {};
+    if (!lobby || lobby->isIdle) throw BadMessage("no party waits for it");
     for (const AccountId member : lobby->members) {
         _world.news.Add(member, Group::Lobby, Name::Game, {{Key::Game, room}});
     }

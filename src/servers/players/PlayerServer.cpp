@@ -223,6 +223,7 @@ void PlayerServer::Service::Tick() {
         if (!hasSignedIn && now - session.opened > _settings.timeToSignIn) _network.Close(client);
     }
     for (auto absent = _absent.begin(); absent != _absent.end();) {
+        if (now - absent->second >= _settings.searchPatience) _world.EndSearch(absent->first);
         if (now - absent->second < _settings.lobbyPatience) {
             ++absent;
         } else {
@@ -324,10 +325,11 @@ void PlayerServer::Service::Accept(ClientId client, AccountId player, const std:
     _absent.erase(player);
     if (session.login != login) session.keyTime = Now();  // nothing is known yet of that game's clock
     session.login = login;
-    if (!session.player) session.player.emplace(_world, player, session.network);
+    const bool isBackInMenu = session.player.has_value();
+    if (!isBackInMenu) session.player.emplace(_world, player, session.network);
 
     Announce(player);
-    _world.Enter(player);
+    _world.Enter(player, isBackInMenu);
     Send(client, session, Configuration(session));
     JsonMap profile = _world.records.Profile(player);
     profile.Set(Key::Kind, std::string(Group::Main) + "_" + Name::Profile);

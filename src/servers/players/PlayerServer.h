@@ -44,6 +44,8 @@ class PlayerServer {
 
         /// Who has not signed in by then loses his connection.
         std::chrono::milliseconds timeToSignIn{10'000};
+        /// So long the search of a party waits for its owner, whose game tries for ten seconds to come back.
+        std::chrono::milliseconds searchPatience{12'000};
         /// After that long without a connection a player loses his place in the lobby.
         std::chrono::milliseconds lobbyPatience{60'000};
         /// How long a connection may be silent.

@@ -44,12 +44,12 @@ void PlayerWorld::SetState(AccountId player, const Presence::State& state) {
     news.AddPlayer(player);
 }
 
-void PlayerWorld::Enter(AccountId player) {
+void PlayerWorld::Enter(AccountId player, bool isBackInMenu) {
     _online.insert(player);
     EndTimeInMatch(player);
     Lobby* const lobby = lobbies.Of(player);
-    // Whoever signs in is back in the menu, and so is his party.
-    if (lobby && lobby->Owner() == player) lobby->isIdle = true;
+    // After a lost connection his game may still search or play. If it does not, it says so itself.
+    if (isBackInMenu && lobby && lobby->Owner() == player) lobby->isIdle = true;
     SetState(player, {.isOnline = true, .lobby = lobby ? lobby->id : "", .match = ""});
 }
 
@@ -58,11 +58,17 @@ void PlayerWorld::Leave(AccountId player) {
     EndTimeInMatch(player);
     Presence::State state = store.Players().Get(player);
     Lobby* const own = lobbies.Of(player);
-    // His search has ended: the others would wait for nothing.
-    if (own && own->Owner() == player && state.match.empty()) own->isIdle = true;
+    if (own && own->Owner() == player) own->isSearchInDoubt = !own->isIdle && state.match.empty();
     state.isOnline = false;
     state.match.clear();
     SetState(player, state);
+}
+
+void PlayerWorld::EndSearch(AccountId player) {
+    Lobby* const own = lobbies.Of(player);
+    if (!own || own->Owner() != player || !std::exchange(own->isSearchInDoubt, false)) return;
+    own->isIdle = true;  // the others would wait for nothing
+    news.AddLobby(*own);
 }
 
 void PlayerWorld::GiveUp(AccountId player) {

@@ -36,9 +36,12 @@ class PlayerWorld {
 
     // ---- Coming and going. Whoever has to know of it is told.
 
-    void Enter(AccountId player);
+    /// Who does so again on the connection that he has is back in the menu, and his party is idle.
+    void Enter(AccountId player, bool isBackInMenu = false);
     /// His connection is gone. He may be back at once: he stays in his lobby, and invited to others.
     void Leave(AccountId player);
+    /// He is not back in time for his party's search to go on.
+    void EndSearch(AccountId player);
     /// He has stayed away.
     void GiveUp(AccountId player);
 

@@ -322,18 +322,41 @@ TEST_F(PlayerServerTest, ASearchEndsWithTheOwnerWhoLeaves) {
     }
 }
 
-TEST_F(PlayerServerTest, ASearchEndsWithTheOwnersConnection) {
-    const auto ann = SignIn("ann"), bo = SignIn("bo");
-    ann->Ask({{"kind", "createLobby"}});
-    bo->Ask({{"kind", "joinLobby"}, {"id", store.Players().Get(std::stoll(ann->id)).lobby}});
-    const auto waitFor = [&](const char* flag) {
-        while (Text(bo->Next("lobby_update"), "lobby/flag") != flag) {
-        }
-    };
-    ann->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
-    waitFor("0");
+namespace {
+/// Ann leads Bo's party, and searches a match for both.
+class SearchingPartyTest : public PlayerServerTest {
+  protected:
+    explicit SearchingPartyTest(PlayerServer::Settings settings = {}) : PlayerServerTest(settings) {
+        ann->Ask({{"kind", "createLobby"}});
+        bo->Ask({{"kind", "joinLobby"}, {"id", store.Players().Get(std::stoll(ann->id)).lobby}});
+        ann->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+        bo->Heard();
+    }
+    std::unique_ptr<TestPlayer> ann = SignIn("ann"), bo = SignIn("bo");
+};
+class ImpatientPartyTest : public SearchingPartyTest {
+  protected:
+    ImpatientPartyTest() : SearchingPartyTest({.searchPatience = 100ms}) {}
+};
+}  // namespace
+
+TEST_F(SearchingPartyTest, GoesOnWhenItsOwnerIsBackAtOnce) {
     ann->socket.Abort();
-    waitFor("1");
+    EXPECT_EQ(Text(bo->Next("lobby_update"), "lobby/flag"), "0");
+    ann = SignIn("ann");
+    EXPECT_EQ(Text(ann->profile, "lobby/flag"), "0");
+    EXPECT_EQ(Text(bo->Next("lobby_update"), "lobby/flag"), "0");
+    EXPECT_FALSE(ann->Ask({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}}).AsMap().Contains("failed"));
+    EXPECT_EQ(Text(bo->Next("lobby_game"), "game"), "fra%Defuse-1");
+}
+
+TEST_F(ImpatientPartyTest, IsIdleWhenItsOwnerStaysAway) {
+    ann->socket.Abort();
+    while (Text(bo->Next("lobby_update"), "lobby/flag") != "1") {
+    }
+    // His game may still have found a room.
+    ann = SignIn("ann");
+    EXPECT_TRUE(ann->Ask({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}}).AsMap().Contains("failed"));
 }
 
 TEST_F(PlayerServerTest, LetsOnlyThoseIntoALobbyWhoMay) {
