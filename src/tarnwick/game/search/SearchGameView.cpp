@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/ui/TimeFormat.h"
 #include "tarnwick/ui/UiUtils.h"
 
@@ -34,6 +35,8 @@ void SearchGameView::SetTime(float seconds) {
 }
 
 void SearchGameView::Show() {
+    if (IsShown()) return;  // the time goes on
+    ServiceScreens::Search = this;
     View::Show();
     StartRoutine(ElapsedTimeRoutine());
 }

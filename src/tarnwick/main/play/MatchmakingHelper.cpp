@@ -43,7 +43,6 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
         RoomClient::StopWaiting();
     }));
     try {
-        ServiceScreens::Search = _searchGameView;
         _searchGameView->Show();
         const auto showStatus = [view = _searchGameView](const RegionRef& server, int onlinePlayers,
                                                          int ping) {
