@@ -38,9 +38,14 @@ class Main : public SkerrowHandlerGroup {
     void TakeProfile(const Json& payload) {
         Skerrow& service = *Skerrow::Instance();
         if (service.Profile().IsLoaded()) {
+            const bool wasInLobby = service.IsInLobby();
             Merge(payload.AsMap());
             service.ProfileReceived().Invoke();
             service.UnreadMessagesChanged().Invoke();
+            if (!payload.AsMap().Contains(Profile::Lobby)) return;
+            // The whole of it, for he was away during a search. A service that has begun anew knows no party.
+            if (wasInLobby && !service.IsInLobby()) ServiceDialogs::ShowLobbyLost();
+            if (ServiceScreens::Lobby) ServiceScreens::Lobby->RefreshLobby();
         } else if (payload.AsMap().Contains(Profile::Id)) {
             service.Profile().SetAll(payload);
         } else {

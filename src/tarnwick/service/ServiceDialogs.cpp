@@ -62,6 +62,10 @@ void ServiceDialogs::ShowConnectionLost(const std::optional<std::string>& why) {
     KeepMatchEndInFront();
 }
 
+void ServiceDialogs::ShowLobbyLost() {
+    Dialogs::ShowAlert(LocalizationTerms::Service::Text2(), LocalizationTerms::Lobby::Text6());
+}
+
 void ServiceDialogs::ShowMatchEnd(const std::string& why) {
     // The match takes a text along, but no action. More may stand behind it by now.
     Engine::Action<> action;

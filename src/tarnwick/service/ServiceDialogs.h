@@ -12,6 +12,8 @@ namespace Vornhelm::Tarnwick {
 struct ServiceDialogs {
     /// The connection is lost, and why. The game begins anew when he has read it.
     static void ShowConnectionLost(const std::optional<std::string>& why);
+    /// It is back, but the player's party is not.
+    static void ShowLobbyLost();
     /// Why the player is back from a match. He reads it first, whatever is lost meanwhile.
     static void ShowMatchEnd(const std::string& why);
     /// Only the backend is lost. Gives way to the above, which connects to both again.

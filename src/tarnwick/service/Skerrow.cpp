@@ -154,8 +154,7 @@ void Skerrow::Reconnect(const std::optional<std::string>& why) {
     // A match looks after the connection by itself.
     const bool isInMatch = bool(ServiceScreens::LeaveMatch);
     if (isInMatch || _session->isRefused) return;
-    // The search of a party ends with its owner's connection.
-    if (ServiceScreens::IsSearching() && _session->profile.IsLoaded() && !IsInLobby()) {
+    if (ServiceScreens::IsSearching() && _session->profile.IsLoaded()) {
         constexpr auto patience = std::chrono::seconds(10);
         if (!resumeEnd) resumeEnd = Clock::now() + patience;
         // The profile stays as it is until the service sends it anew: the menu goes on.

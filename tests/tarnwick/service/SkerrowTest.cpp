@@ -19,6 +19,7 @@
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/SkerrInventory.h"
 #include "tarnwick/ui/Dialogs.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 #include "tarnwick/ui/UiFixture.h"
 
 namespace Vornhelm::Tarnwick {
@@ -348,6 +349,19 @@ TEST_F(SkerrowTest, ASearchGoesOnAfterAShortLoss) {
     ServiceScreens::Search->Hide();
     server.reset();
     EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
+}
+
+TEST_F(SkerrowTest, SaysToWhoSearchesThatHisPartyHasGoneWithTheService) {
+    Finish(skerrow->Request(JsonMap{{Key::Kind, Request::CreateLobby}}));
+    ServiceScreens::Search = SceneObject::CreateWith<View>("Search");
+    server.reset();
+    ASSERT_TRUE(RunUntil([&] { return !skerrow->IsConnected(); }));
+    EXPECT_TRUE(skerrow->IsInLobby()) << "his search goes on";
+    server = std::make_unique<Servers::PlayerServer>(store, Servers::PlayerServer::Settings{.port = 0});
+    ServiceAddress::Current().webSocketPort = server->Port();
+    ASSERT_TRUE(RunUntil([&] { return !skerrow->IsInLobby(); }));
+    ASSERT_EQ(OpenDialogs().size(), 1u);
+    EXPECT_EQ(OpenDialogs()[0]->Title(), *LocalizationTerms::Service::Text2());
 }
 
 // --- What a match has earned ---

@@ -108,25 +108,28 @@ void LobbyController::Arrange(bool isInLobby) {
 void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
     const bool isIdle = lobby.Joinable();
     const bool isOwner = _service->IsLobbyOwner();
-    // Who could not follow the owner into his match, or is back before him, waits for nothing.
     const auto game = lobby.Owner()->GetPlayInGame();
-    const bool isPlaying = game && game->GameRoom;
-    if (!isOwner) _searchGameView->SetShown(!isIdle && !isPlaying);
-
-    if (std::exchange(_lastFlag, isIdle) == isIdle) return;
-    _startButton->SetInteractable(isIdle);
-    _searchGameView->SetCancelVisible(isOwner);
-    if (isIdle) {
-        _lobbyChat->AddEventLine(Terms::Lobby::Text17().value_or(""));
-        _searchGameView->Hide();
-    } else if (isOwner) {
-        // A menu that comes back from a match finds the party as it was then: nobody has asked for another
-        // one.
-        if (std::exchange(_startsSearch, false)) {
-            Detach(StartOwnerSearch());
-        } else {
-            ResetLobbyFlag();
+    const auto ownersRoom = game ? game->GameRoom : nullptr;
+    if (std::exchange(_lastFlag, isIdle) != isIdle) {
+        _startButton->SetInteractable(isIdle);
+        _searchGameView->SetCancelVisible(isOwner);
+        if (isIdle) {
+            _lobbyChat->AddEventLine(Terms::Lobby::Text17().value_or(""));
+            CancelSearch();
+            _searchGameView->Hide();
+        } else if (!isOwner && !ownersRoom) {  // who is back from their match before him waits for nothing
+            _searchGameView->Show();
         }
+    }
+    if (isIdle || _search) return;
+    if (!isOwner) {
+        // Who still waits had no connection when the party was called.
+        if (ownersRoom && _searchGameView->IsShown()) Detach(JoinLobbyRoom(ownersRoom));
+    } else if (std::exchange(_startsSearch, false)) {
+        Detach(StartOwnerSearch());
+    } else {
+        // Nobody searches: he is back from a match, or has given up while he had no connection.
+        ResetLobbyFlag();
     }
 }
 
@@ -202,20 +205,43 @@ void LobbyController::StartMatchmaking() {
     SendReady(false);
 }
 
+namespace {
+
+/// Tells the service in which room the party plays. It tells all of them, the owner too.
+Task<> CallParty(std::string room, CancellationToken cancellation) {
+    // The service may be away for a moment. When it stays away, a dialog of its own says so.
+    constexpr std::chrono::seconds patience{15};
+    constexpr std::chrono::milliseconds step{20}, pause{250};
+    const auto end = std::chrono::steady_clock::now() + patience;
+    while (std::chrono::steady_clock::now() < end) {
+        const Task<Json> call =
+            Skerrow::Instance()->Request(JsonMap{{Kind, Request::LobbyGame}, {Key::Game, room}});
+        while (!call.IsCompleted()) co_await Delay(step, cancellation);
+        cancellation.ThrowIfCancelled();
+        if (!call.GetResult().IsNull()) co_return;
+        co_await Delay(pause, cancellation);
+    }
+    throw OperationCancelledError("the players' service does not come back");
+}
+
+}  // namespace
+
 Task<> LobbyController::StartOwnerSearch() {
     const Ref<LobbyController> self(this);
+    bool hasRoom = false;
     std::exception_ptr failure;
     try {
         const RoomResult room = co_await FindOrCreateRoom();
         if (!self) co_return;
-        _service->Send(
-            JsonMap{{Kind, Request::LobbyGame}, {Key::Game, room.FirstText() + "%" + room.SecondText()}});
+        hasRoom = true;
+        co_await CallParty(room.FirstText() + "%" + room.SecondText(), _search->Token());
     } catch (...) {
         failure = std::current_exception();
     }
+    if (!self || !failure) co_return;
+    if (hasRoom) co_await _matchmakingHelper->LeaveRoom();
     if (!self) co_return;
     _search.reset();
-    if (!failure) co_return;
     ResetLobbyFlag();
     TellOfFailure(failure);
 }
@@ -270,7 +296,10 @@ void LobbyController::ResetLobbyFlag() {
 }
 
 void LobbyController::OnLobbyEvent(const Brannic::GameRoomEventArgs& room) {
-    Detach(JoinLobbyRoom(room.GameRoom));
+    // The owner may have given up meanwhile, and another one may follow him already.
+    if (!_service->IsInLobby() || _service->GetLobby()->Joinable()) return;
+    const bool isExpected = _service->IsLobbyOwner() ? _search && !_search->IsCancelled() : !_search;
+    if (isExpected) Detach(JoinLobbyRoom(room.GameRoom));
 }
 
 Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRecord> room) {
@@ -287,6 +316,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
             };
             _search.emplace();  // it ends when he leaves the party
             cancellation = _search->Token();
+            _searchGameView->Show();
             co_await RoomClient::JoinRoom(room->Region, request, showStatus, cancellation);
         }
         if (self) {
@@ -297,11 +327,15 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
     } catch (...) {
         failure = std::current_exception();
     }
-    if (self && !isOwner) _search.reset();
     if (!self || !failure) co_return;
     if (RoomService::Client().InRoom()) co_await RoomClient::Disconnect();
     if (!self) co_return;
-    if (isOwner) ResetLobbyFlag();
+    _search.reset();
+    if (isOwner) {
+        ResetLobbyFlag();
+    } else if (!cancellation.IsCancelled()) {  // else the party may be searching anew
+        _searchGameView->Hide();
+    }
     TellOfFailure(failure);
 }
 

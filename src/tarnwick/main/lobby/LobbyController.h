@@ -111,7 +111,7 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     Ref<Skerrow> _service;
     bool _lastFlag = true;       // as it was applied last
     bool _startsSearch = false;  // the player has asked for it, and the service has not yet answered
-    std::optional<CancellationSource> _search;  // while one runs, or he follows the owner
+    std::optional<CancellationSource> _search;  // until its match has loaded; also while he follows the owner
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Lobby

@@ -5,10 +5,12 @@
 #include "realtime/Server.h"
 #include "servers/players/TestPlayer.h"
 #include "tarnwick/OwnAddress.h"
+#include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/main/friends/FriendsController.h"
+#include "tarnwick/settings/GameSettingsStore.h"
 #include "tarnwick/ui/Dialogs.h"
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
@@ -117,8 +119,10 @@ TEST_F(LobbyControllerTest, AMemberWaitsForTheOwnerUnlessThatOnePlays) {
     TakePicture("PartySearches");
     EXPECT_FALSE(IsShown("Search/Cancel"));
     EXPECT_TRUE(IsShown("Below/Party/Buttons/Leave")) << "he need not wait";
+    // He had no connection when the party was called, and follows all the same.
     host->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
-    EXPECT_TRUE(RunUntil([&] { return !IsShown("Search"); }));  // he could not follow
+    EXPECT_TRUE(RunUntil([] { return RoomClient::IsActive(); }));
+    EXPECT_TRUE(RunUntil([&] { return !IsShown("Search"); }));  // there are no rooms
     EXPECT_TRUE(IsShown("Below/Party/Buttons/Leave"));
 
     host->Ask({{"kind", "leaveLobby"}});
@@ -136,6 +140,35 @@ TEST_F(LobbyControllerTest, ALevelThatNobodyHasSpoilsNoParty) {
     const auto joining = service->Request(JsonMap{{"kind", "joinLobby"}, {"id", lobby}});
     ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted() && IsShown("Members"); }));
     EXPECT_EQ(Text("Options/Toolbar/Mode/Text"), "Deathmatch");
+}
+
+TEST_F(LobbyControllerTest, ThePartysSearchOutlivesAShortLossOfItsOwner) {
+    Device::Current().applicationVersion = "test";
+    Settings::GameSettingsStore::Instance().Settings()->RegionCode = "fra";
+    world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
+        if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
+    });
+    const Realtime::Server rooms{Realtime::Server::Options{OwnAddress()}};
+    // He comes back to where the rooms are.
+    service->Close();
+    server = std::make_unique<Servers::PlayerServer>(
+        store, Servers::PlayerServer::Settings{.host = OwnAddress(), .port = 0});
+    ServiceAddress::Current().webSocketPort = server->Port();
+    service->Connect();
+    ASSERT_TRUE(RunUntil([&] { return service->Profile().IsLoaded(); }));
+
+    CreateLobby();
+    const auto guest = TestPlayer::SignedIn(ServiceAddress::Current().WebSocket(), "guest");
+    guest->Ask({{"kind", "joinLobby"}, {"id", LobbyId()}});
+    TapOn("Below/Party/Buttons/Owner/Start");
+    ASSERT_TRUE(RunUntil([&] { return IsShown("Search"); }));
+
+    // The service takes no frame as long as this, and ends the connection.
+    service->Send(JsonMap{{"kind", std::string(1 << 20, 'x')}});
+    ASSERT_TRUE(RunUntil([&] { return !service->IsConnected(); }));
+    EXPECT_TRUE(RunUntil([] { return bool(ServiceScreens::LeaveMatch); })) << "no match begins";
+    EXPECT_TRUE(RoomService::Client().InRoom());
+    EXPECT_EQ(TestPlayer::Field(guest->Next("lobby_game"), "game").AsText().substr(0, 4), "fra%");
 }
 
 TEST_F(LobbyControllerTest, WhoLeavesThePartyIsNotTakenAlong) {
