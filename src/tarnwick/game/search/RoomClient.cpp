@@ -241,11 +241,12 @@ Task<> RoomClient::Retry(std::function<Task<>()> operation) {
             co_return;
         } catch (const RoomConnectFailedException& error) {
             if (error.Cause() == DisconnectCause::DisconnectByServerUserLimit) pause = Pause;
+            if (error.Cause() == DisconnectCause::ExceptionOnConnect) pause = PauseWithoutNetwork;
         } catch (const Room::WrongPeerStateException&) {
             if (client.IsConnected()) throw;
             pause = 100ms;  // it was lost between two steps, and may still be closing
         }
-        co_await Delay(pause);
+        co_await Delay(pause, _cancellationToken);
     }
     throw RoomConnectFailedException(DisconnectCause::DisconnectByServerUserLimit);
 }

@@ -40,6 +40,10 @@ class RoomClient {
     /// game can open others.
     static bool HasPlayableMatch();
 
+    /// While there is no network, each attempt to connect fails at once. With this pause they outlive some
+    /// ten seconds of it. Tests have less patience.
+    static inline std::chrono::milliseconds PauseWithoutNetwork{1000};
+
     static bool IsActive() { return _isActive; }
     /// Whether a player with that play time, in seconds, belongs among newcomers.
     static TriState FlagForPlayTime(float seconds) {

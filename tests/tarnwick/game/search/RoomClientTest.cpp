@@ -36,6 +36,7 @@ class Matchmaking : public GameTest {
     Matchmaking() {
         Device::Current().applicationVersion = "test";
         ServiceAddress::Current().host = Address;
+        RoomClient::PauseWithoutNetwork = {};
         RoomAdmission::Current() = doorman;
         request->SetFirstText("me");
         request->SetSecondText("Me");
@@ -321,6 +322,18 @@ TEST_F(Matchmaking, ASearchOutlivesALostConnection) {
     };
     EXPECT_EQ(Outcome(RoomClient::FindRoom("fra", request, loseOnce, {})), "done");
     EXPECT_GT(reports, 1);
+}
+
+// Each attempt fails at once, as on a device without a network.
+TEST_F(Matchmaking, ASearchOutlivesSomeSecondsWithoutANetwork) {
+    RoomClient::PauseWithoutNetwork = std::chrono::seconds(1);
+    server.reset();
+    const auto start = std::chrono::steady_clock::now();
+    const auto creating = RoomClient::Create("fra", options, nullptr, {});
+    RunUntil([&] { return std::chrono::steady_clock::now() - start > std::chrono::seconds(4); });
+    EXPECT_FALSE(creating.IsCompleted());
+    server = std::make_unique<Realtime::Server>(Realtime::Server::Options{Address});
+    EXPECT_EQ(Outcome(creating), "done");
 }
 
 TEST_F(Matchmaking, PassesOverRoomsWhoseMatchNobodyHasBegun) {

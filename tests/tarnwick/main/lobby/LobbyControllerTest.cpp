@@ -23,6 +23,7 @@ class LobbyControllerTest : public SocialServiceTest {
   protected:
     LobbyControllerTest() {
         ServiceAddress::Current().host = OwnAddress();  // of the rooms
+        RoomClient::PauseWithoutNetwork = {};
         AddTemplate<Dialogs>("UI/Dialogs");
         Inventory::InventoryManager::InitializeInstance();
         tab = LoadTab<Friends::FriendsController>("Friends");

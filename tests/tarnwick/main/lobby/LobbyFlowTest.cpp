@@ -2,6 +2,7 @@
 
 #include "servers/players/TestPlayer.h"
 #include "tarnwick/OwnAddress.h"
+#include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/ui/Dialogs.h"
@@ -9,7 +10,10 @@
 namespace Vornhelm::Tarnwick::Main::Lobby {
 namespace {
 
-class LobbyFlowTest : public SocialServiceTest {};
+class LobbyFlowTest : public SocialServiceTest {
+  protected:
+    LobbyFlowTest() { RoomClient::PauseWithoutNetwork = {}; }
+};
 
 TEST_F(LobbyFlowTest, NoMatchBeginsForWhomAnotherDeviceHasSignedOut) {
     const auto elsewhere =
