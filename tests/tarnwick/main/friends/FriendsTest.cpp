@@ -207,6 +207,19 @@ TEST_F(FriendsServiceTest, AStrangerIsFoundAndAskedAndTheRequestTakenBack) {
     ExpectShown("RequestsPage", "");
 }
 
+TEST_F(FriendsServiceTest, ARequestThatWasNotSentCanBeSentAgain) {
+    TapOn("Tabs/Find");
+    Find("FindPage/Search")->GetComponent<TextInput>()->SetText("juno");
+    TapOn("FindPage/Find");
+    ExpectShown("FindPage", "Juno ");
+    service->Close();
+    TapOnFirst("FindPage", "Action");
+    EXPECT_TRUE(RunUntil([] { return !Journal::TakeErrors().empty(); }));
+    Frame(5);
+    EXPECT_TRUE(Find("FindPage/List/Content/Row0/Action")->IsActive());
+    EXPECT_FALSE(Find("FindPage/List/Content/Row0/Done")->IsActive());
+}
+
 TEST_F(FriendsServiceTest, AFriendIsRemovedOnlyWhenThePlayerIsSure) {
     const auto remove = [this](size_t answer) {
         FriendActions::Execute(FriendActionKind::RemoveFriend, service->GetFriends().at(0), nullptr);

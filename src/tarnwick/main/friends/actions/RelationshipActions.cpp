@@ -31,8 +31,11 @@ bool AddFriendAction::CanExecute(const UserRef& user) const {
 }
 
 Task<> AddFriendAction::Execute(UserRef user) const {
+    const RelationshipStatus before = user->Relationship();
     user->SetRelationship(RelationshipStatus::Friend);
-    return AsyncDialogs::RunWithWaitDialog(Skerrow::Instance()->SendPlayerAction(user->Id()));
+    const Task<> asking = Skerrow::Instance()->SendPlayerAction(user->Id());
+    co_await AsyncDialogs::RunWithWaitDialog(asking);
+    if (asking.IsFaulted()) user->SetRelationship(before);  // he may try again
 }
 
 bool RemoveFriendAction::CanExecute(const UserRef& user) const {
