@@ -353,6 +353,9 @@ void LobbyController::TellOfFailure(const std::exception_ptr& error) {
     } catch (const Room::RoomConnectFailedException& failure) {
         Journal::Info(failure.Message());  // there is no connection, and that is no mistake
         _lobbyChat->AddErrorLine(FormatConnectFailure(failure));
+    } catch (const Room::RoomOperationException& failure) {
+        Journal::Info(failure.Message());  // who was long on his way finds the match full, or over
+        _lobbyChat->AddErrorLine(Terms::Category9::Text1().value_or(""));
     } catch (const std::exception& failure) {
         Log::Of<LobbyController>().Error(error);
         _lobbyChat->AddErrorLine(Terms::Common::ErrorTitle().value_or("") + ": " + failure.what());
