@@ -95,6 +95,7 @@ void PlayerController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _roomPlayer = NetworkView()->View::Owner();
     _isInstantiated = _hasLived = _isStarted = _hasDoubted = false;
     _beginning = 0;
+    _unseenSince.reset();
     _doubters.Clear();
 }
 
@@ -160,7 +161,6 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
             ? Beginning::Refused
             : PlayerManager::Instance()->Lives().Begin(_playerId, info.Time(), info.isFromBeforeJoin);
     if (beginning == Beginning::Refused) return DieViaServer(info);
-    _knownSince = RoomService::Client().ServerTime();
     _hasLived = true;
     PlayerManager::Instance()->AddBody(this);
     if (beginning == Beginning::Unprotected) isUntouchable = false;
@@ -209,10 +209,13 @@ void PlayerController::DieViaServer(const Realtime::MessageInfo& info) {
     Hit::HitManager::Instance()->Suicide(player);
 }
 
-bool PlayerController::IsHiddenAt(double time) const {
-    // Others see him a quarter of a second after his spawn.
+void PlayerController::DoubtIfUnseen() {
+    // Who has heard nothing for a moment gets all calls of that time at once, and sees the others only then.
     constexpr double patience = 2;  // seconds
-    return !_isStarted && time - _knownSince >= patience;
+    if (_isStarted) return;
+    const double now = RoomService::Client().ServerTime();
+    if (!_unseenSince) _unseenSince = now;
+    if (now - *_unseenSince >= patience) Doubt();
 }
 
 void PlayerController::Doubt() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/runtime/OrderedSet.h"
 #include "tarnwick/level/Team.h"
 #include "tarnwick/occlusion/IOcclusionReceiver.h"
@@ -83,8 +85,9 @@ class PlayerController : public NetworkBehavior,
     /// loses his life when most of the others say the same: each sees him at other moments, and any of them
     /// may be a changed one, the master client as well.
     void Doubt();
-    /// He should have been seen by that time of the server, and has not: nobody could hit him.
-    bool IsHiddenAt(double time) const;
+    /// He acts on others. This client doubts him when he has done so for a while and was never seen in this
+    /// life: nobody could hit him.
+    void DoubtIfUnseen();
     /// He leaves his weapons, thrown in that direction, and goes.
     void DropWeaponsAndDestroy(const Vector3& direction);
     /// Takes his object away from all clients.
@@ -218,12 +221,12 @@ class PlayerController : public NetworkBehavior,
     Game::Team _team = Game::Team::None;
     Player::ViewMode _viewMode = Player::ViewMode::None;
     bool _isCharacterVisible = false;
-    bool _isInstantiated = false;  // the call that begins his life has come
-    bool _hasLived = false;        // and it was right
-    bool _isStarted = false;       // PostInitialize has run in this life
-    std::uint32_t _beginning = 0;  // the number of that call
-    double _knownSince = 0;        // seconds of the server's time; this client may have come later
-    bool _hasDoubted = false;      // this client has, in this life
+    bool _isInstantiated = false;        // the call that begins his life has come
+    bool _hasLived = false;              // and it was right
+    bool _isStarted = false;             // PostInitialize has run in this life
+    std::uint32_t _beginning = 0;        // the number of that call
+    std::optional<double> _unseenSince;  // seconds of the server's time, when he first acted so
+    bool _hasDoubted = false;            // this client has, in this life
     OrderedSet<int32_t> _doubters;
     float _simulationTime = 0;
     int32_t _playerId = -1;

@@ -39,6 +39,40 @@ class PlayerLife : public PlayerTest {
     const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
 };
 
+/// Eve has begun a life, and never says where she is.
+class SuspectedPlayerLife : public PlayerLife {
+  protected:
+    void SetUp() override {
+        PlayerLife::SetUp();
+        LetIn(eve);
+        Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
+        ASSERT_TRUE(body);
+        eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, true);
+        Spawn();
+        victim = players->LocalPlayer()->NetworkView()->ViewId();
+        ASSERT_TRUE(PlayUntil(eve, [&] { return eve.client.FindView(victim) != nullptr; }));
+        Listen(eve);
+    }
+
+    /// She hits the game's player at these points, all at once. Returns how often the game has doubted her so
+    /// far.
+    int CountDoubtsAfterHits(const std::vector<Vector3>& points) {
+        for (const Vector3& point : points) {
+            Hit::HitData hit;
+            hit.WeaponId = Inventory::WeaponId::M4;
+            hit.BoneHits.resize(1);
+            hit.BoneHits[0].Point = point;
+            eve.client.Call(*eve.client.FindView(victim), "HitViaServer", {WriteMessage(hit)}, true);
+        }
+        Listen(eve);
+        LetHear(eve);
+        return eve.object.calls - 1;  // the first one has begun her life
+    }
+
+    Guest eve;
+    int32_t victim = 0;
+};
+
 /// Two of four have doubted Eve, which was not enough. Then the two others left, and the game joins.
 class DoubtedPlayerLife : public PlayerTest {
   protected:
@@ -166,6 +200,16 @@ TEST_F(PlayerLife, IsNotToldToThoseWhoJoinAfterItsEnd) {
     ASSERT_TRUE(PlayUntil(ben, [&] { return ben.object.ViewId() != 0; }));
     LetHear(ben);
     EXPECT_EQ(ben.object.calls, 0);
+}
+
+// Who was without a connection for a moment hears all at once what was done in that time. Only then do the
+// others' streams come.
+TEST_F(SuspectedPlayerLife, IsDoubtedWhenItStaysUnseenAndNotAfterAPause) {
+    const auto pause = [] { std::this_thread::sleep_for(std::chrono::milliseconds(2500)); };
+    pause();
+    EXPECT_EQ(CountDoubtsAfterHits({start, start}), 0);
+    pause();
+    EXPECT_EQ(CountDoubtsAfterHits({start}), 1);
 }
 
 TEST_F(DoubtedPlayerLife, GoesOnAlsoForWhoJoinsWhenOthersHaveLeft) {

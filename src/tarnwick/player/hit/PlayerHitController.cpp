@@ -110,7 +110,7 @@ void PlayerHitController::HitViaServer(const Bytes& bytes, const Realtime::Messa
                                      }});
     if (outcome == HitManager::Outcome::Refused) Refuse(info);
     const auto shooter = PlayerManager::Instance()->FindBody(info.senderActorNumber);
-    if (shooter && !info.isReplayed && shooter->IsHiddenAt(info.Time())) shooter->Doubt();
+    if (shooter && !info.isReplayed) shooter->DoubtIfUnseen();
     if (PlayerPropertyKeys::IsDead(victim)) {
         PlayerManager::Instance()->Lives().End(victim->ActorNumber(), info.Time(), true);
     }
