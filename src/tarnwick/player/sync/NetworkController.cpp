@@ -19,6 +19,7 @@ void NetworkController::OnReset() {
 
 void NetworkController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _lastSerializeTime = info.Time();
+    _pace.Begin(GetTransform()->Position(), info.Time());
     const bool isOwn = NetworkView()->View::Owner() && NetworkView()->View::Owner()->IsLocal();
     if (isOwn) NetworkView()->SetStreaming(false);
     _characterPlayer->SetEnabled(!isOwn);
@@ -55,6 +56,7 @@ void NetworkController::ReadStream(const Realtime::List& values, const Realtime:
     // One that could not be read leaves its place to the next.
     _next = (_next + 1) % _ring.size();
     _characterPlayer->AddSnapshot(snapshot);
+    if (!_pace.GoTo(snapshot->Movement->Position, info.Time())) GetComponent<PlayerController>()->Doubt();
 }
 
 }  // namespace Vornhelm::Tarnwick::Player

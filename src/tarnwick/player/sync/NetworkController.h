@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarnwick/player/Controller.h"
+#include "tarnwick/player/sync/PlayerPace.h"
 
 namespace Vornhelm::Tarnwick::Player {
 
@@ -33,6 +34,7 @@ class NetworkController : public Controller, public StreamObserver {
     std::vector<std::shared_ptr<PlayerSnapshot>> _ring;
     size_t _next = 0;
     double _lastSerializeTime = 0;
+    PlayerPace _pace;
 };
 
 }  // namespace Vornhelm::Tarnwick::Player
