@@ -5,6 +5,7 @@
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/hit/HitData.h"
+#include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
 
 using namespace Vornhelm::Tarnwick;
@@ -210,6 +211,14 @@ TEST_F(SuspectedPlayerLife, IsDoubtedWhenItStaysUnseenAndNotAfterAPause) {
     EXPECT_EQ(CountDoubtsAfterHits({start, start}), 0);
     pause();
     EXPECT_EQ(CountDoubtsAfterHits({start}), 1);
+}
+
+TEST_F(SuspectedPlayerLife, IsDoubtedWhenTooManyOfItsHitsCannotBeTrue) {
+    Hit::HitManager::Instance()->SetFriendlyFire(true);
+    const Vector3 farAway = start + Vector3(500, 0, 0);
+    EXPECT_EQ(CountDoubtsAfterHits({start, start, farAway, farAway, farAway}), 0) << "some are believed";
+    EXPECT_EQ(CountDoubtsAfterHits({farAway, farAway, farAway}), 1);
+    Journal::TakeErrors();  // there is nothing here that could show an impact
 }
 
 TEST_F(DoubtedPlayerLife, GoesOnAlsoForWhoJoinsWhenOthersHaveLeft) {

@@ -35,14 +35,13 @@ class Shot {
         OpenWhoIsAroundTheStart();
         Vector3 from = _start;
         while (const std::optional<RayHit> hit = Look(from, distance)) {
-            const SurfaceType type = SurfaceTypes::FromTag(hit->collider->GetObject()->Tag());
+            const SurfaceType type = TypeOf(*hit);
             if (type == SurfaceType::Character) {
                 HitBone(*hit);
             } else if (type != SurfaceType::Unknown) {
                 AddSurfaceHit(*hit, type);
             }
-            _power -= SurfacePenetration::ChargesOnEntry(type) ? SurfacePenetration::GetCost(type, 0)
-                                                               : CostOfWall(*hit, type);
+            Pay(*hit, type);
             const Vector3 next = hit->point + _direction * Step;
             // Far from the middle of the world a step may be too small to get on.
             if (_power <= 0 || next == from || next == hit->point) break;
@@ -52,7 +51,22 @@ class Shot {
         return std::move(_result);
     }
 
+    /// Players on the way cost nothing.
+    bool Reaches(const Vector3& end) {
+        Vector3 from = _start;
+        while (const auto wall = Physics::Raycast(from, _direction, Vector3::Distance(from, end), Walls)) {
+            Pay(*wall, TypeOf(*wall));
+            const Vector3 next = wall->point + _direction * Step;
+            if (_power <= 0 || next == from || next == wall->point) break;
+            from = next;
+        }
+        return _power > 0;
+    }
+
   private:
+    static SurfaceType TypeOf(const RayHit& hit) {
+        return SurfaceTypes::FromTag(hit.collider->GetObject()->Tag());
+    }
     static Ref<PlayerHitController> PlayerOf(const Ref<Collider>& collider) {
         if (collider->GetObject()->Tag() != TriggerTags::PlayerTrigger) return nullptr;
         const Ref<Transform> parent = collider->GetTransform()->Parent();
@@ -122,6 +136,11 @@ class Shot {
         _done.push_back(player);
     }
 
+    void Pay(const RayHit& entry, SurfaceType type) {
+        _power -= SurfacePenetration::ChargesOnEntry(type) ? SurfacePenetration::GetCost(type, 0)
+                                                           : CostOfWall(entry, type);
+    }
+
     /// Looks for the far side: from beyond the wall back to where the shot has entered. The level alone
     /// counts, as the capsule of somebody who leans on the wall reaches into it.
     float CostOfWall(const RayHit& entry, SurfaceType type) {
@@ -153,6 +172,11 @@ class Shot {
 HitCastResult HitCaster::CastHit(const Vector3& start, const Vector3& direction, float distance,
                                  const DamageModel& model) {
     return Shot(start, direction, model).Fly(distance);
+}
+
+bool HitCaster::Reaches(const Vector3& start, const Vector3& end, float power) {
+    const DamageModel model(power, 0, 0, {});
+    return Shot(start, end - start, model).Reaches(end);
 }
 
 }  // namespace Vornhelm::Tarnwick::Player::Hit

@@ -5,6 +5,7 @@
 #include "engine/runtime/OrderedSet.h"
 #include "tarnwick/core/Singleton.h"
 #include "tarnwick/player/hit/HitLimits.h"
+#include "tarnwick/player/hit/HitWitness.h"
 #include "tarnwick/room/RoomPlayer.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {
@@ -53,6 +54,7 @@ class HitManager : public LazySingleton<HitManager> {
                 const HitData& hitData, const Action<const HitRecord&>& onHit);
     /// A death without a killer.
     void Suicide(const RoomPlayer& player);
+    HitWitness& Witness() { return _witness; }
 
   private:
     template <class Argument>
@@ -61,6 +63,7 @@ class HitManager : public LazySingleton<HitManager> {
     std::optional<bool> _friendlyFire;
     std::optional<HitLimits> _limits;
     std::function<bool(const RoomPlayer&, Inventory::WeaponId)> _mayHitWith;
+    HitWitness _witness;
     OrderedSet<Ref<HitEventsListener>> _listeners;
 };
 

@@ -2,6 +2,7 @@
 
 #include "tarnwick/player/Controller.h"
 #include "tarnwick/player/sync/PlayerPace.h"
+#include "tarnwick/player/sync/PlayerTrail.h"
 
 namespace Vornhelm::Tarnwick::Player {
 
@@ -27,6 +28,8 @@ class NetworkController : public Controller, public StreamObserver {
 
     /// When the last snapshot was written or read, in seconds of the server's time.
     double LastSerializeTime() const { return _lastSerializeTime; }
+    /// Of this life, or of the last one until another begins.
+    const PlayerTrail& Trail() const { return _trail; }
 
   private:
     Ref<CharacterPlayer> _characterPlayer;
@@ -35,6 +38,7 @@ class NetworkController : public Controller, public StreamObserver {
     size_t _next = 0;
     double _lastSerializeTime = 0;
     PlayerPace _pace;
+    PlayerTrail _trail;
 };
 
 }  // namespace Vornhelm::Tarnwick::Player
