@@ -507,26 +507,41 @@ TEST_F(HallTest, NoPlaceIsKeptForLong) {
     EXPECT_EQ(hall.RoomCount(), 0);
 }
 
-// One connection could fill any match with places that nobody uses.
-TEST_F(HallTest, WhoComesAndGoesAtOnceKeepsNoPlaceFromOthers) {
-    for (const bool haveStayed : {false, true}) {
-        SCOPED_TRACE(haveStayed);
+// One connection could fill all matches with places that nobody uses. But whoever plays beside others, and
+// loses his connection with all of them, is to come back.
+TEST_F(HallTest, WhoTakesOnePlaceAfterTheOtherKeepsNoneFromOthers) {
+    const struct {
+        const char* what;
+        bool areTogether;
+        Milliseconds stay;
+        int placesForOthers;
+    } cases[] = {
+        {"one machine that comes again and again", false, 0, 2},
+        {"a school that loses its Wi-Fi", true, 0, 0},
+        {"players who have stayed for long", false, 20'000, 0},
+    };
+    for (const auto& [what, areTogether, stay, placesForOthers] : cases) {
+        SCOPED_TRACE(what);
         for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
-        hall.Tick(now += 30'000);
+        hall.Tick(now += 100'000);
         received.clear();
         auto creation = Request(EnterRoom::Way::Create);
         creation.maxPlayers = 4;
+        creation.playerTimeToLive = 100'000;
         Login(1), Ask(1, creation);
         for (const ConnectionId client : {2, 3, 4}) {
             Login(client, "1", "school"), Ask(client, Request(EnterRoom::Way::Join));
+            hall.Tick(now += stay);
+            if (!areTogether) hall.Close(client, now);
         }
-        if (haveStayed) hall.Tick(now += 20'000);
-        for (const ConnectionId client : {2, 3, 4}) hall.Close(client, now);  // all of them at once
+        for (const ConnectionId client : {2, 3, 4}) hall.Close(client, now);
+        int entered = 0;
         for (const ConnectionId client : {5, 6, 7}) {
             Login(client), Ask(client, Request(EnterRoom::Way::Join));
-            EXPECT_EQ(Count(client, MessageId::RoomEntered), !haveStayed && client < 7 ? 1 : 0);
+            entered += Count(client, MessageId::RoomEntered);
         }
-        const auto place = Last<RoomEntered>(2);
+        EXPECT_EQ(entered, placesForOthers);
+        const auto place = Last<RoomEntered>(4);
         Login(8), Ask(8, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
         EXPECT_EQ(Count(8, MessageId::RoomReentered), 1);
     }
@@ -538,8 +553,8 @@ TEST_F(HallTest, WhoExpectsAFriendDoesNotTakeHisPlace) {
     Login(1), Ask(1, creation);
     for (const ConnectionId client : {2, 3, 4}) {
         Login(client, "1", "school"), Ask(client, Request(EnterRoom::Way::Join));
+        hall.Close(client, now);
     }
-    for (const ConnectionId client : {2, 3, 4}) hall.Close(client, now);
     const auto place = Last<RoomEntered>(3);
     auto request = Request(EnterRoom::Way::Join);
     request.expectedUsers = {"user 3"};

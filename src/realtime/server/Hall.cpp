@@ -320,10 +320,24 @@ void Hall::Create(Session& session, const EnterRoom& request) {
 
 void Hall::Enter(Session& session, HostedRoom& room, const std::string& nickName, const Texts& expectedUsers,
                  bool created) {
+    LoosenFormerPlace(session);
     session.room = &room;
     session.actorNumber = room.Enter({session.network, session.connection}, session.userId, nickName,
                                      expectedUsers, created, _now);
     room.PackStreamsOf(session.actorNumber, session.packsStreams);
+}
+
+void Hall::LoosenFormerPlace(const Session& session) {
+    std::vector<HostedRoom::Member*> visitors;
+    for (const auto& [key, room] : _rooms) {
+        const auto found = room->FindBriefVisitors(session.network, session.openedAt);
+        visitors.insert(visitors.end(), found.begin(), found.end());
+    }
+    // His own, if he says who he is.
+    const auto former = std::ranges::min_element(visitors, {}, [&](const HostedRoom::Member* visitor) {
+        return std::pair(visitor->userId != session.userId, visitor->firstAwayAt);
+    });
+    if (former != visitors.end()) (*former)->isLoose = true;
 }
 
 void Hall::Handle(Session& session, const EnterRandomRoom& request) {

@@ -80,6 +80,10 @@ class Hall {
     void Create(Session& session, const Wire::EnterRoom& request);
     void Enter(Session& session, HostedRoom& room, const std::string& nickName, const Texts& expectedUsers,
                bool created);
+    /// Of a place that the session's machine seems to have left for the one that it takes now: its network
+    /// has opened this connection since. So nobody keeps more places than he has had connections at once; and
+    /// a school whose connections all break at the same moment keeps all of its places.
+    void LoosenFormerPlace(const Session& session);
 
     template <class Message>
     void Answer(const Session& session, const Message& message, Channel channel = Channel::Ordered) {

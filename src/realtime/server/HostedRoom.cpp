@@ -28,6 +28,11 @@ constexpr Milliseconds Patience = 5000, Attraction = 10'000;
 /// A master who is ready at about the same time as the others begins within this time.
 constexpr Milliseconds HeadStart = 1000;
 
+/// He is away, and has hardly been here.
+bool WasBrief(const HostedRoom::Member& member) {
+    return !member.connection && member.awaySince - member.enteredAt < TrialTime;
+}
+
 std::uint64_t MakeSecret() {
     std::random_device random;
     return std::uint64_t(random()) << 32 | random();
@@ -82,13 +87,21 @@ size_t HostedRoom::MissingPlaces(const std::string& userId, const Texts& expecte
 
 std::vector<std::int32_t> HostedRoom::LoosePlaces(const Texts& expectedUsers) const {
     std::vector<std::int32_t> loose;
-    std::set<std::string> networks;
     for (const auto& member : _members) {
-        const bool isAway = !member->connection && member->awaySince - member->enteredAt < TrialTime;
-        if (!isAway || networks.insert(member->network).second) continue;
+        if (!member->isLoose || !WasBrief(*member)) continue;
         if (std::ranges::count(expectedUsers, member->userId) == 0) loose.push_back(member->actorNumber);
     }
     return loose;
+}
+
+std::vector<HostedRoom::Member*> HostedRoom::FindBriefVisitors(const std::string& network,
+                                                               Milliseconds before) {
+    std::vector<Member*> visitors;
+    for (const auto& member : _members) {
+        const bool isOne = WasBrief(*member) && member->network == network && member->firstAwayAt <= before;
+        if (isOne && !member->isLoose) visitors.push_back(member.get());
+    }
+    return visitors;
 }
 
 bool HostedRoom::Suits(const EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
@@ -217,6 +230,7 @@ void HostedRoom::GoAway(std::int32_t actorNumber, Milliseconds now) {
     member->connection.reset();
     member->readySince.reset();
     member->awaySince = now;
+    if (member->firstAwayAt == 0) member->firstAwayAt = now;
     ChooseMaster();
     Order(0, PlayerAway{Present(), actorNumber});
 }

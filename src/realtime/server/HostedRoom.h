@@ -56,6 +56,8 @@ class HostedRoom {
         std::optional<ConnectionId> connection;  // none while the player is away
         bool packsStreams = false;
         Milliseconds enteredAt = 0, awaySince = 0;
+        Milliseconds firstAwayAt = 0;            // 0: he has not been away yet
+        bool isLoose = false;                    // see LoosePlaces
         Milliseconds heardAt = 0;                // when he has last said something to the room
         std::optional<Milliseconds> readySince;  // to lead the match; none while he loads it
         bool isSubstitute = false;               // he has led it in place of a silent master
@@ -98,6 +100,9 @@ class HostedRoom {
     /// on which he still seemed to be there.
     bool Reenter(ConnectionId connection, const Wire::ReenterRoom& request, Milliseconds now,
                  std::optional<ConnectionId>& replaced);
+    /// The players of that network who went away again at once, before that time, and whose places are not
+    /// loose.
+    std::vector<Member*> FindBriefVisitors(const std::string& network, Milliseconds before);
     /// His client takes streams packed. To be called when he has come in or come back.
     void PackStreamsOf(std::int32_t actorNumber, bool packs);
     /// The connection ended. The place is kept for the time-to-live.
@@ -125,8 +130,8 @@ class HostedRoom {
 
   private:
     size_t MissingPlaces(const std::string& userId, const Texts& expectedUsers) const;
-    /// The players who came and went away again at once, but for one of each network. They have their places
-    /// until others need them: a single connection could fill any match with them.
+    /// The players who came and went away again at once, and whose machine seems to have taken another place
+    /// since. They have theirs until others need it: a single connection could fill all matches with them.
     /// Whoever is expected keeps his: without him, a place would be kept for him all the same.
     std::vector<std::int32_t> LoosePlaces(const Texts& expectedUsers) const;
 
