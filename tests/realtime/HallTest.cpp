@@ -547,6 +547,22 @@ TEST_F(HallTest, WhoTakesOnePlaceAfterTheOtherKeepsNoneFromOthers) {
     }
 }
 
+TEST_F(HallTest, WhoOnlyLooksInAgainHasNotStayed) {
+    auto creation = Request(EnterRoom::Way::Create);
+    creation.maxPlayers = 3;
+    Login(1), Ask(1, creation);
+    Login(2, "1", "school"), Ask(2, Request(EnterRoom::Way::Join));
+    hall.Close(2, now);
+    const auto place = Last<RoomEntered>(2);
+    hall.Tick(now += 21'000);
+    Login(3, "1", "school"), Ask(3, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+    ASSERT_EQ(Count(3, MessageId::RoomReentered), 1);
+    hall.Close(3, now);
+    Login(4, "1", "school"), Ask(4, Request(EnterRoom::Way::Join));
+    Login(5), Ask(5, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Count(5, MessageId::RoomEntered), 1) << "in the first place of who has taken another one";
+}
+
 TEST_F(HallTest, WhoExpectsAFriendDoesNotTakeHisPlace) {
     auto creation = Request(EnterRoom::Way::Create);
     creation.maxPlayers = 4;

@@ -204,6 +204,7 @@ bool HostedRoom::Reenter(ConnectionId connection, const ReenterRoom& request, Mi
     if (request.lastEvent + 1 < firstLogged || request.lastEvent > _lastEvent) return false;
 
     replaced = member->connection;
+    if (!replaced) member->enteredAt += now - member->awaySince;
     member->connection = connection;
     RoomReentered answer;
     answer.lastMessage = member->lastMessage;

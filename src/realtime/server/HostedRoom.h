@@ -55,7 +55,8 @@ class HostedRoom {
         EncodedTable properties;
         std::optional<ConnectionId> connection;  // none while the player is away
         bool packsStreams = false;
-        Milliseconds enteredAt = 0, awaySince = 0;
+        Milliseconds enteredAt = 0;  // later for each absence: it tells how long he has been here in all
+        Milliseconds awaySince = 0;
         Milliseconds firstAwayAt = 0;            // 0: he has not been away yet
         bool isLoose = false;                    // see LoosePlaces
         Milliseconds heardAt = 0;                // when he has last said something to the room
