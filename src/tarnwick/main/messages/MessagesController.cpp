@@ -151,17 +151,16 @@ void MessagesController::SendMessage(const std::string& text) {
 
 Task<> MessagesController::SendAsync(ChatMessageItem chat, std::string text) {
     const Ref<Skerrow> service = Skerrow::Instance();
-    std::exception_ptr error;
     try {
         co_await service->SendChatMessage(chat.Key(), text);
-    } catch (...) {
-        error = std::current_exception();
-    }
-    if (!_messagesView) co_return;  // the menu has gone
-    if (error) {
-        TellOfFailure(chat, text, error);
+    } catch (const std::exception& error) {
+        if (!_messagesView) co_return;  // the menu has gone
+        Log::Of<MessagesController>().Error(std::current_exception());
+        // What the service has refused is said in the player's language.
+        TellOfFailure(chat, text, error.what());
         co_return;
     }
+    if (!_messagesView) co_return;  // the menu has gone
     const Brannic::ChatMessage message{.Sender = service->GetLocalPlayer(),
                                        .Text = text,
                                        .Time = DateFormat::NowUnixMilliseconds(),
@@ -171,14 +170,13 @@ Task<> MessagesController::SendAsync(ChatMessageItem chat, std::string text) {
 }
 
 void MessagesController::TellOfFailure(const ChatMessageItem& chat, const std::string& text,
-                                       const std::exception_ptr& error) {
-    Log::Of<MessagesController>().Error(error);
+                                       const std::string& why) {
     const std::string title = LocalizationTerms::Common::ErrorTitle().value_or("");
     if (_messagesView->CurrentChat() == chat) {
-        _messagesView->AppendSystemLine(title + ": " + Describe(error));
+        _messagesView->AppendSystemLine(title + ": " + why);
         _messagesView->ReturnText(text);
     } else {
-        Dialogs::ShowAlert(title, LocalizationTerms::Service::OperationFailed());
+        Dialogs::ShowAlert(title, why);
     }
 }
 

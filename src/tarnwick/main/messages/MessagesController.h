@@ -61,7 +61,7 @@ class MessagesController : public TabController<MessagesController>,
     // --- Messages ---
     void SendMessage(const std::string& text);
     Task<> SendAsync(ChatMessageItem chat, std::string text);
-    void TellOfFailure(const ChatMessageItem& chat, const std::string& text, const std::exception_ptr& error);
+    void TellOfFailure(const ChatMessageItem& chat, const std::string& text, const std::string& why);
     void OnChatMessageReceived(const Brannic::ChatMessageEventArgs& received);
     void UpdateList(const std::string& partnerId, const Brannic::ChatMessage& latest);
 

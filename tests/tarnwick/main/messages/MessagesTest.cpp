@@ -241,7 +241,8 @@ TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
         static_cast<void>(service->SendChatMessage(friendId, "Hello"));
     }
     Write("one more");
-    ExpectText(Chat, "Error: ");
+    ExpectText(
+        Chat, "Error: " + *LocalizationTerms::Service::Notice(int(ServiceProtocol::Notice::TooManyRequests)));
     EXPECT_EQ(Text(Chat).find("one more"), std::string::npos);
     EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "one more");
     for (const Ref<Dialog>& dialog : SceneObject::FindAllAnywhere<Dialog>()) dialog->Hide();
@@ -249,7 +250,7 @@ TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
     Skerrow::Patience.answer = std::chrono::milliseconds(50);
     service->Close();
     Write("Are you there?");
-    ExpectText(Chat, "Error: ");
+    ExpectText(Chat, "Error: " + *LocalizationTerms::Service::OperationFailed());
     EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "Are you there?");
     Journal::TakeErrors();
 }
