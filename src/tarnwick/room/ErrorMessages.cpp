@@ -10,17 +10,20 @@ namespace {
 
 LocalizationTerms::Text TermFor(const std::exception_ptr& error) {
     using Realtime::RoomErrorCode;
+    using Terms = LocalizationTerms;
     try {
         std::rethrow_exception(error);
     } catch (const Room::RoomJoinFailedException& failure) {
-        const bool isFull = RoomErrorCode(failure.Code()) == RoomErrorCode::GameFull;
-        return isFull ? LocalizationTerms::Lobby::Text13() : LocalizationTerms::Lobby::Text1();
+        const auto code = RoomErrorCode(failure.Code());
+        if (code == RoomErrorCode::GameFull) return Terms::Lobby::Text13();
+        if (code == RoomErrorCode::GameDoesNotExist) return Terms::MatchErrors::Over();
+        return Terms::Category9::Text1();
     } catch (const Room::RoomOperationAbortedException&) {
-        return LocalizationTerms::Lobby::Text1();
+        return Terms::Lobby::Text12();
     } catch (const Room::RoomConnectFailedException&) {
-        return LocalizationTerms::Common::Text2();
+        return Terms::Common::Text2();
     } catch (...) {
-        return LocalizationTerms::Service::OperationFailed();
+        return Terms::Service::OperationFailed();
     }
 }
 

@@ -191,7 +191,7 @@ class LocalizationTerms {
         static Text Text9() { return Get("Lobby.Text9"); }  // You are in a lobby already. Leave it and join…
         static Text Text10() { return Get("Lobby.Text10"); }  // Change lobby
         static Text Text11() { return Get("Lobby.Text11"); }  // Joining the lobby
-        static Text Text12() { return Get("Lobby.Text12"); }  // Joining was cancelled
+        static Text Text12() { return Get("Lobby.Text12"); }  // This match is not open to you
         static Text Text13() { return Get("Lobby.Text13"); }  // This match is full
         static Text Text14() { return Get("Lobby.Text14"); }  // Joining the match
         static Text Text15() { return Get("Lobby.Text15"); }  // You are in a lobby. Invite friends and…
@@ -227,6 +227,7 @@ class LocalizationTerms {
         static Text NoneFound() { return Get("MatchErrors.NoneFound"); }
         static Text Silent() { return Get("MatchErrors.Silent"); }
         static Text RewardsFollow() { return Get("MatchErrors.RewardsFollow"); }
+        static Text Over() { return Get("MatchErrors.Over"); }
     };
     struct MatchMenu {
         static Text Text1() { return Get("MatchMenu.Text1"); }  // Resume

@@ -4,6 +4,7 @@
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/main/lobby/LobbyData.h"
 #include "tarnwick/main/lobby/LobbyFlow.h"
+#include "tarnwick/room/ErrorMessages.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
@@ -355,10 +356,11 @@ void LobbyController::TellOfFailure(const std::exception_ptr& error) {
         _lobbyChat->AddErrorLine(FormatConnectFailure(failure));
     } catch (const Room::RoomOperationException& failure) {
         Journal::Info(failure.Message());  // who was long on his way finds the match full, or over
-        _lobbyChat->AddErrorLine(Terms::Category9::Text1().value_or(""));
-    } catch (const std::exception& failure) {
+        _lobbyChat->AddErrorLine(ErrorMessages::MessageFor(error));
+    } catch (...) {
         Log::Of<LobbyController>().Error(error);
-        _lobbyChat->AddErrorLine(Terms::Common::ErrorTitle().value_or("") + ": " + failure.what());
+        _lobbyChat->AddErrorLine(Terms::Common::ErrorTitle().value_or("") + ": " +
+                                 ErrorMessages::MessageFor(error));
     }
 }
 

@@ -9,6 +9,7 @@
 #include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/MainController.h"
+#include "tarnwick/room/ErrorMessages.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/service/MatchClaims.h"
@@ -174,19 +175,7 @@ void TellOfFailedJoin(const std::exception_ptr& failure) {
     } catch (...) {
         Log::Of<LobbyFlow>().Error(failure);
     }
-    const auto show = [](const Terms::Text& text) { Dialogs::ShowAlert(Terms::Lobby::Text1(), text); };
-    try {
-        std::rethrow_exception(failure);
-    } catch (const Room::RoomConnectFailedException&) {
-        show(Terms::Common::Text2());
-    } catch (const Room::RoomOperationAbortedException&) {
-        show(Terms::Lobby::Text12());
-    } catch (const Room::RoomJoinFailedException& error) {
-        show(RoomErrorCode(error.Code()) == RoomErrorCode::GameFull ? Terms::Lobby::Text13()
-                                                                    : error.Message());
-    } catch (const std::exception& error) {
-        show(error.what());
-    }
+    Dialogs::ShowAlert(Terms::Lobby::Text1(), ErrorMessages::MessageFor(failure));
 }
 
 }  // namespace

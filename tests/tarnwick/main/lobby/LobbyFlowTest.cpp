@@ -1,11 +1,14 @@
 #include "tarnwick/main/lobby/LobbyFlow.h"
 
+#include "engine/system/Device.h"
+#include "realtime/Server.h"
 #include "servers/players/TestPlayer.h"
 #include "tarnwick/OwnAddress.h"
 #include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/ui/Dialogs.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 namespace {
@@ -41,6 +44,19 @@ TEST_F(LobbyFlowTest, TellsThatAFriendsMatchCannotBeReached) {
     ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
     Frame();
     EXPECT_EQ(SceneObject::FindAllAnywhere<Dialog>().size(), 1u);
+}
+
+TEST_F(LobbyFlowTest, TellsWhoComesTooLateThatAFriendsMatchIsOver) {
+    Device::Current().applicationVersion = "test";
+    ServiceAddress::Current().host = OwnAddress();
+    const Realtime::Server rooms{Realtime::Server::Options{OwnAddress()}};
+    const Task<> joining = LobbyFlow::JoinFriendGame(Skerrow::ParseGameRoom("fra%Defuse-1"));
+    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
+    Frame(2);
+    const Ref<Dialog> alert = SceneObject::FindAnywhere<Dialog>();
+    ASSERT_TRUE(alert);
+    EXPECT_EQ(Below(*alert, "Panel/Text")->GetComponent<Label>()->Text(),
+              *LocalizationTerms::MatchErrors::Over());
 }
 
 TEST_F(LobbyFlowTest, NobodyHasToWaitForAFriendsMatch) {
