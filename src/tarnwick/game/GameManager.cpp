@@ -48,14 +48,6 @@ const Log& Logger() {
     return Log::Of<GameManager>();
 }
 
-std::string MessageOf(const std::exception_ptr& error) {
-    try {
-        std::rethrow_exception(error);
-    } catch (const std::exception& known) {
-        return known.what();
-    }
-}
-
 /// Waits for a step that may fail: what follows it has to be done all the same.
 template <class Step>
 Task<> Attempt(Step step) {
@@ -138,9 +130,9 @@ void GameManager::WhenStarted() {
         ApplyAttributes(*_attributes);
         Device::Current().screen.sleep = Screen::Sleep::Never;
         _entering = StartRoutine(EnterRoutine());
-    } catch (const std::exception& error) {
+    } catch (const std::exception&) {
         Logger().Error(std::current_exception());
-        ExitWithError(error.what());
+        ExitWithError(*Terms::Category9::Text1());
     }
 }
 
@@ -170,7 +162,7 @@ Routine GameManager::EnterRoutine() {
     }
     if (!failure) co_return;
     Logger().Error(failure);
-    ExitWithError(MessageOf(failure));
+    ExitWithError(*Terms::Category9::Text1());
 }
 
 Routine GameManager::LoadLevelRoutine() {
