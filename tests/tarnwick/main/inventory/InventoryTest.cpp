@@ -341,7 +341,8 @@ TEST_F(InventoryServiceTest, KeepsTheSkinsWhenTheServiceRefusesToCraft) {
     CraftThem();
     TakePicture("NotCrafted");
     const Ref<UI::Dialog> alert = SceneObject::FindAnywhere<UI::Dialog>();
-    EXPECT_EQ(Below(*alert, "Panel/Text")->GetComponent<Label>()->Text(), "The service has refused");
+    EXPECT_EQ(Below(*alert, "Panel/Text")->GetComponent<Label>()->Text(),
+              *LocalizationTerms::Service::OperationFailed());
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
     EXPECT_TRUE(store.Items().Find(account, skins.at(1)->Id()));
 }

@@ -76,8 +76,9 @@ Task<> CraftController::CraftAsync(InventoryManager::Items items) {
     try {
         change = co_await AsyncDialogs::ShowWaitDialogWhile(
             InventoryManager::Instance()->CraftAsync(std::move(items)));
-    } catch (const std::exception& error) {
-        Dialogs::ShowAlert(LocalizationTerms::Inventory::Text6(), error.what());
+    } catch (const std::exception&) {
+        Dialogs::ShowAlert(LocalizationTerms::Inventory::Text6(),
+                           LocalizationTerms::Service::OperationFailed());
         close();
         throw;
     }
