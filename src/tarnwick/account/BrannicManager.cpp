@@ -140,8 +140,8 @@ Task<> BrannicManager::Authenticate(Account::CredentialRef credential) {
         Dialogs::ShowAlert(Terms::Common::ErrorTitle(), Terms::Service::Notice(notStored), tryAgain);
         Report(failure);
         throw;
-    } catch (const std::exception& error) {
-        Dialogs::ShowAlert(Terms::Common::ErrorTitle(), error.what(), chooseOther);
+    } catch (const std::exception&) {
+        Dialogs::ShowAlert(Terms::Common::ErrorTitle(), Terms::Service::OperationFailed(), chooseOther);
         Report(failure);
         Log::Of<BrannicManager>().Error(failure);
         throw;
@@ -171,9 +171,9 @@ Task<> BrannicManager::ReconnectOnce() {
         co_await AsyncDialogs::ShowWhile(progress, ConnectInTime());
     } catch (const RpcSupport::RpcConnectionException&) {
         isLost = true;
-    } catch (const std::exception& error) {
+    } catch (const std::exception&) {
         Log::Of<BrannicManager>().Error(std::current_exception());
-        failure = error.what();
+        failure = *Terms::Service::OperationFailed();
     }
     if (!self) co_return;
     if (!isLost && !failure) {
