@@ -233,7 +233,8 @@ enum class Notice {
     TooManyAsked = 8,    // players whose answers are open
     InventoryFull = 9,
     NotStored = 10,
-    PlayerOffline = 11
+    PlayerOffline = 11,
+    LobbyTooLarge = 12  // for whom its owner wants to open it
 };
 
 enum class JoinError { Gone = 0, Full = 1, NotOpen = 2, Playing = 3 };

@@ -317,7 +317,7 @@ PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
     } else if (setting == Setting::Type) {
         const auto type = Lobby::Type(message.Number(Key::Value, 0, 2));
         if (lobby->members.size() > Lobby::MostMembers(type)) {
-            Notify(Notice::LobbyRefused);
+            Notify(Notice::LobbyTooLarge);
         } else {
             lobby->type = type;
             lobby->unwelcome.clear();  // it is opened anew
