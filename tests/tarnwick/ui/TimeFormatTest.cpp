@@ -32,15 +32,15 @@ TEST(DateFormatTest, SaysWhenAMessageWasWritten) {
                                             {3 * hour - 5 * 60'000, "9:05", "9:05"},
                                             {-3 * day, "12:00", "12:00"},
                                             {12 * hour + 1, "Yesterday", "Ayer"},
-                                            {3 * day, "27 Dec", "27 Dic"},
-                                            {366 * day, "30 Dec 2019", "30 Dic 2019"}}) {
+                                            {3 * day, "27 Dec", "27 dic"},
+                                            {366 * day, "30 Dec 2019", "30 dic 2019"}}) {
         Engine::Localization::SetLanguage("English");
         EXPECT_EQ(DateFormat::MessageTime(noon - at.ago), at.english);
         Engine::Localization::SetLanguage("Spanish");
         EXPECT_EQ(DateFormat::MessageTime(noon - at.ago), at.spanish);
     }
     EXPECT_EQ(DateFormat::DayHeader(DateTime::LocalNow()), "Hoy");
-    EXPECT_EQ(DateFormat::DayHeader(DateTime::Local(noon - 200 * day)), "13 Junio 2020");
+    EXPECT_EQ(DateFormat::DayHeader(DateTime::Local(noon - 200 * day)), "13 junio 2020");
     EXPECT_EQ(DateFormat::MonthName(13), "?");
 }
 
