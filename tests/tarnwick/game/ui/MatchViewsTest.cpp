@@ -138,7 +138,7 @@ TEST_F(MatchViewsTest, WhoChoosesASideStandsLastOnHis) {
     quicker->Properties()->Set(PlayerProps::TeamKey, Team::Ct);
     select->OnPlayerPropertiesChanged(quicker, *quicker->Properties());
     EXPECT_FALSE(canJoin("Guards"));
-    EXPECT_EQ(Below(*select, "Safe/Title")->GetComponent<Label>()->Text(), "That side has enough players");
+    EXPECT_EQ(Below(*select, "Safe/Title")->GetComponent<Label>()->Text(), "That team has enough players");
 }
 
 TEST_F(MatchViewsTest, EachPlayerHasHisPictureAndNobodyABrokenOne) {
