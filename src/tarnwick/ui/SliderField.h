@@ -36,7 +36,8 @@ class SliderField : public Field<T> {
   private:
     /// What is no number changes nothing. Either way the box then says what the slider shows.
     void TakeText(const std::string& text) {
-        const std::optional<T> number = TryParse<T>(text);
+        // Half of the world writes a comma.
+        const std::optional<T> number = TryParse<T>(Engine::Replace(text, ",", "."));
         if (number && std::isfinite(float(*number))) _slider->SetValue(float(*number));
         _numText->SetText(ToBox(FromSlider(_slider->Value())));
     }

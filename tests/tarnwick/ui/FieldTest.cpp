@@ -57,7 +57,7 @@ TEST_F(FieldTest, ANumberCanBeMovedOrTyped) {
     field->SetValue(2.5f);  // the slider stands there already
     field->SetValue(9);
     EXPECT_EQ(field->Value(), 5);
-    Type("1.256");
+    Type("1,256");
     EXPECT_EQ(input->Text(), "1.26");
     for (const char* unreadable : {"a lot", "", "nan", "inf"}) {
         Type(unreadable);
