@@ -1,9 +1,11 @@
 #include "engine/text/Localization.h"
 
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <regex>
 #include <set>
+#include <vector>
 
 #include "engine/scene/AssetFixture.h"
 #include "engine/scene/TextFile.h"
@@ -93,6 +95,33 @@ TEST(GameTexts, StandBesideTheirNumbers) {
         EXPECT_EQ(said, isCut ? text->text.substr(0, said.size()) : text->text) << line;
     }
     EXPECT_GT(count, 100);
+}
+
+/// Where one is missing, players read its term, or nothing.
+TEST(GameTexts, ExistWhereverAScreenNamesThem) {
+    const TextFile english("assets/texts/English.yaml");
+    std::vector<std::filesystem::path> files{"src/tarnwick/ui/LocalizationTerms.h"};
+    for (const char* const folder : {"assets/UI", "assets/scenes", "assets/Settings"}) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+            if (entry.path().extension() == ".yaml") files.push_back(entry.path());
+        }
+    }
+    const std::regex term(R"x([ "\[](\w+)\.([A-Z]\w*))x");
+    int count = 0;
+    for (const auto& file : files) {
+        std::ifstream lines(file);
+        for (std::string line; std::getline(lines, line);) {
+            for (std::sregex_iterator found(line.begin(), line.end(), term), end; found != end; ++found) {
+                const TextValue* const category = english.Root().Find(found->str(1));
+                if (!category) continue;
+                count++;
+                const std::string name = found->str(2);  // code adds a number to some
+                EXPECT_TRUE(category->Find(name) || category->Find(name + "1"))
+                    << file << ":" << found->str();
+            }
+        }
+    }
+    EXPECT_GT(count, 300);
 }
 
 }  // namespace
