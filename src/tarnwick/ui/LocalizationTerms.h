@@ -194,7 +194,7 @@ class LocalizationTerms {
         static Text Text12() { return Get("Lobby.Text12"); }  // This match is not open to you
         static Text Text13() { return Get("Lobby.Text13"); }  // This match is full
         static Text Text14() { return Get("Lobby.Text14"); }  // Joining the match
-        static Text Text15() { return Get("Lobby.Text15"); }  // You are in a lobby. Invite friends and…
+        static Text Text15() { return Get("Lobby.Text15"); }  // You are in a lobby. Invite friends. Its…
         static Text Text16() { return Get("Lobby.Text16"); }  // Leave lobby
         static Text Text17() { return Get("Lobby.Text17"); }  // The search has ended
         static Text Text18() { return Get("Lobby.Text18"); }  // The search has started
