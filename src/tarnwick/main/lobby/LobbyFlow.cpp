@@ -7,6 +7,7 @@
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/search/RoomClient.h"
+#include "tarnwick/game/search/SearchGameView.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/MainController.h"
 #include "tarnwick/room/ErrorMessages.h"
@@ -14,6 +15,7 @@
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/ServiceDialogs.h"
+#include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
@@ -55,6 +57,13 @@ Task<bool> StaysInMatch() {
         if (!IsAsked()) waited += Clock::FrameTime();
     }
     co_return !MainController::IsReady();
+}
+
+/// Who goes to others looks for no match any more, neither for himself nor for his party: one operation of
+/// the room client would fail because of the other.
+void EndSearch() {
+    const auto search = ServiceScreens::Search.As<SearchGameView>();
+    if (search && search->IsShown() && search->CancelAction()) search->CancelAction()();
 }
 
 /// Empty when it has failed, which the player has been told by then.
@@ -105,6 +114,7 @@ void ShowParty() {
 
 Task<> LobbyFlow::CreateLobby() {
     if (co_await StaysInMatch()) co_return;
+    EndSearch();
     co_await Ask(JsonMap{{Kind, Request::CreateLobby}}, Terms::Lobby::Text22(), Terms::Common::ErrorTitle());
     ShowParty();
 }
@@ -128,6 +138,7 @@ Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
         if (!co_await IsConfirmed(Terms::Lobby::Text10(), Terms::Lobby::Text9())) co_return;
         co_await LeaveLobby();
     }
+    EndSearch();
     const auto answer = co_await Ask(JsonMap{{Kind, Request::JoinLobby}, {Id, lobbyId}},
                                      Terms::Lobby::Text11(), Terms::Lobby::Text1());
     if (!answer) co_return;
@@ -182,6 +193,7 @@ void TellOfFailedJoin(const std::exception_ptr& failure) {
 
 Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> room) {
     if (co_await StaysInMatch()) co_return;
+    EndSearch();
     const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
     request->SetLocalPlayer();
     // Without a network it takes more than a minute until it has failed.

@@ -5,6 +5,7 @@
 #include "servers/players/TestPlayer.h"
 #include "tarnwick/OwnAddress.h"
 #include "tarnwick/game/search/RoomClient.h"
+#include "tarnwick/game/search/SearchGameView.h"
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/ui/Dialogs.h"
@@ -57,6 +58,19 @@ TEST_F(LobbyFlowTest, TellsWhoComesTooLateThatAFriendsMatchIsOver) {
     ASSERT_TRUE(alert);
     EXPECT_EQ(Below(*alert, "Panel/Text")->GetComponent<Label>()->Text(),
               *LocalizationTerms::MatchErrors::Over());
+}
+
+TEST_F(LobbyFlowTest, WhoFollowsAFriendNoLongerLooksForAMatchOfHisOwn) {
+    ServiceAddress::Current().host = OwnAddress();
+    const auto search = AddTemplate<SearchGameDialog>("UI/SearchGameDialog");
+    bool isSearching = true;
+    search->SetCancelAction(Engine::Action<>([&] { isSearching = false; }));
+    search->Show();
+    ServiceScreens::Search = search;
+    const Task<> joining = LobbyFlow::JoinFriendGame(Skerrow::ParseGameRoom("fra%Defuse-1"));
+    Frame(2);
+    EXPECT_FALSE(isSearching);
+    EXPECT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
 }
 
 TEST_F(LobbyFlowTest, NobodyHasToWaitForAFriendsMatch) {
