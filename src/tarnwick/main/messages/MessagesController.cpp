@@ -34,6 +34,7 @@ void MessagesController::OpenChatWith(const Skerrow::UserRef& user) {
 }
 
 void MessagesController::OnOpen() {
+    GetTransform()->SetAsLastSibling();  // a search or a dialog may lie over the tabs
     ShowNoChat();
     _chatScrollView->SetEmptyText("");  // nobody knows yet whether it is empty
     _chatScrollView->SetItems({});

@@ -210,6 +210,14 @@ TEST_F(MessagesTabTest, OpensAChatWithSomebodyNew) {
     ExpectText(Chat, "Hey!");
 }
 
+TEST_F(MessagesTabTest, AChatCanBeAnsweredWhileAMatchIsSearched) {
+    Add<Image>("Search", {0, 0, 1920, 1080});  // over all tabs
+    tab->OpenChatWith(service->GetFriends().at(0));
+    ExpectText(Chat, "Hey!");
+    Write("In a moment");
+    ExpectText(Chat, "In a moment");
+}
+
 TEST_F(MessagesTabTest, ManyWritersDoNotWearOutTheService) {
     Open();
     for (int i = 0; i < 100; i++) {
