@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Button.h"
 #include "tarnwick/core/ComponentExtensions.h"
+#include "tarnwick/core/Log.h"
 #include "tarnwick/ui/UiUtils.h"
 
 namespace Vornhelm::Tarnwick {
@@ -47,6 +48,7 @@ void RegionSelectDialog::BuildRows() {
 void RegionSelectDialog::Choose(const RegionRef& region) {
     _decided = true;
     _selectedRegion = region;
+    StartRoutine(HideRoutine());  // also when the screen that has asked is gone
 }
 void RegionSelectDialog::Close() {
     Choose(nullptr);
@@ -73,8 +75,12 @@ Routine RegionSelectDialog::SelectRoutine() {
         co_yield Wait::Frame();
         if (!self) co_return;
     }
-    if (_saveSelection && _selectedRegion) co_yield RegionCatalog::SaveRoutine(_selectedRegion);
-    StartRoutine(HideRoutine());
+    try {
+        if (_saveSelection && _selectedRegion) co_yield RegionCatalog::SaveRoutine(_selectedRegion);
+    } catch (const Error&) {
+        // The device has no room left. Until the game ends, the region is known all the same.
+        Log::Of<RegionSelectDialog>().Error(std::current_exception());
+    }
 }
 
 Routine RegionSelectDialog::HideRoutine() {

@@ -10,6 +10,7 @@
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/settings/GameSettingsStore.h"
+#include "tarnwick/settings/MemoryStore.h"
 
 using namespace Vornhelm::Tarnwick;
 
@@ -80,6 +81,19 @@ TEST_F(MatchmakingViews, ARegionIsChosenByItsRowAndStoredWhenAskedFor) {
     EXPECT_EQ(regions->SelectedRegion(), nullptr);
     EXPECT_EQ(RegionCatalog::SelectedRegion()->Code(), "fra") << "closing changes nothing";
     EXPECT_THROW(regions->Show(), NotImplementedError);
+}
+
+TEST_F(MatchmakingViews, WhoseDeviceIsFullCanPlayInTheRegionThatHeChooses) {
+    const auto storage = std::make_shared<MemoryStore>();
+    storage->isFull = true;
+    Settings::GameSettingsStore::Create(storage);
+    regions->SetSaveSelection(true);
+    search->StartRoutine(regions->SelectRoutine());
+    regions->GetObject()->FindInDescendants<RegionSelectRow>()->ClickAction()();
+    Frame(10);
+    EXPECT_FALSE(regions->IsShown());
+    EXPECT_EQ(RegionCatalog::SelectedRegion()->Code(), "fra");
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
 TEST_F(MatchmakingViews, TheSearchCountsTheTimeAndForgetsItWhenItIsHidden) {
