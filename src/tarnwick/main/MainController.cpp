@@ -160,6 +160,9 @@ void MainController::OpenParty() {
 }
 
 void MainController::OpenFriendRequests() {
+    // These lie over all other tabs.
+    if (_messagesController->IsOpened()) _messagesController->Close();
+    if (_settingsController->IsOpened()) _settingsController->AskToClose();
     OpenFriends();
     _friendsController->SelectRequestsTab();
 }

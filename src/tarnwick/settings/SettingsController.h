@@ -23,14 +23,14 @@ class SettingsController : public TabController<SettingsController> {
         return _settingsTab->CurrentTab().As<SettingsTabInterface>();
     }
 
+    /// The current tab may want to keep the player.
+    void AskToClose();
+
   protected:
     void OnOpen() override;
     void OnClose() override { _settingsTab->CloseCurrentTab(); }
 
   private:
-    /// The current tab may want to keep the player.
-    void AskToClose();
-
     Ref<CloseButton> _closeButton;
     Ref<Button> _resetButton;
     /// Can be used while the current tab holds changes.
