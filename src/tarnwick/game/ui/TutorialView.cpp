@@ -1,6 +1,7 @@
 #include "tarnwick/game/ui/TutorialView.h"
 
 #include "engine/input/Input.h"
+#include "engine/runtime/Journal.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/controls/hud/HUDView.h"
 #include "tarnwick/controls/hud/ProgressView.h"
@@ -26,7 +27,7 @@ void TutorialView::ShowToNewPlayer(const Ref<Transform>& parent) {
 
 void TutorialView::Close() {
     Preferences().Set(ClosedKey, "yes");
-    Preferences().Save();
+    Guard("remembering that the hints were read", [] { Preferences().Save(); });
     Destroy(GetObject());
 }
 

@@ -2,10 +2,12 @@
 
 #include "engine/scene/Templates.h"
 #include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/core/Preferences.h"
 #include "tarnwick/game/ui/PauseButton.h"
 #include "tarnwick/game/ui/PersonalGameStatsView.h"
 #include "tarnwick/game/ui/ScreenshotView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
+#include "tarnwick/game/ui/TutorialView.h"
 #include "tarnwick/game/ui/chat/ChatButton.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/players/BadgeIcon.h"
@@ -128,6 +130,18 @@ TEST_F(MatchScreensTest, TheLastPictureOfALifeCoversNoButton) {
         Frame();
         EXPECT_TRUE(UiUtils::IsReachable(*button)) << button->Name();
     }
+}
+
+TEST_F(MatchScreensTest, HintsCanBeClosedAlsoWhereNothingCanBeStored) {
+    Preferences().Set("read", "yes");
+    const auto file = Device::Current().dataFolder / "preferences.json";
+    std::filesystem::remove(file);
+    std::filesystem::create_directories(file);  // a folder: no file can take its place
+    const auto hints = AddTemplate<UI::TutorialView>("UI/Match/Tutorial");
+    hints->Close();
+    Frame();
+    EXPECT_FALSE(hints);
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
 TEST_F(MatchScreensTest, NoPieceOfTheDisplayCoversAnotherOrTheMiddle) {
