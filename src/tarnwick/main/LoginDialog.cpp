@@ -71,7 +71,10 @@ Task<> LoginDialog::SignIn(AccountCredential entered) {
     }
     if (!self) co_return;
     const bool isCurrent = AccountCredential::Load() == entered;
-    entered.Save();
+    if (!Guard("keeping the account", [&] { entered.Save(); })) {
+        Error(*Terms::Service::OperationFailed());
+        co_return;
+    }
     if (isCurrent) {
         _controller->Continue();
     } else {

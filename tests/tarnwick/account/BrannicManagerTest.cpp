@@ -147,5 +147,24 @@ TEST_F(MenuTest, AnotherAccountDoesNotGoOnWithTheSessionOfTheLast) {
     EXPECT_FALSE(Brannic::BrannicClient::Instance()->HasSession());
 }
 
+TEST_F(MenuTest, WhoseAccountCannotBeKeptIsTold) {
+    world.SetSceneReader(ReadSceneFile);
+    Scene::Load(SectionNames::Welcome);
+    Frame();
+    store.Accounts().SignIn("other\npassword");
+    const auto dialog = SceneObject::FindAnywhere<LoginDialog>();
+    Below(*dialog, "AccountPanel/Panel/Account")->GetComponent<TextInput>()->SetText("other");
+    Below(*dialog, "AccountPanel/Panel/Password")->GetComponent<TextInput>()->SetText("password");
+    Device::Current().dataFolder = folder / "players.sqlite";  // a file: nothing can be written below it
+    dialog->UseNew();
+    EXPECT_TRUE(RunUntil([] {
+        return std::ranges::any_of(OpenDialogs(), [](const Ref<Dialog>& open) {
+            return Below(*open, "Panel/Text")->GetComponent<Label>()->Text() ==
+                   *LocalizationTerms::Service::OperationFailed();
+        });
+    }));
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Main
