@@ -56,6 +56,8 @@ void Advertisement::Show() {
     _progress->SetFillAmount(1);
     Fill();
     Detach(LoadBanner(TextOf(Config::Banner)));
+    StopAllRoutines();
+    StartRoutine(CountdownRoutine(SecondsToWait()));
 }
 
 void Advertisement::Fill() {
@@ -85,10 +87,12 @@ Task<> Advertisement::LoadBanner(std::string address) {
         _banner->GetObject()->SetActive(true);
     }
     _loadIndicator->SetActive(false);
-    StartRoutine(CountdownRoutine(SecondsToWait()));
 }
 
 Routine Advertisement::CountdownRoutine(int seconds) {
+    constexpr float patience = 5;  // seconds: a slow network may take minutes for the picture
+    const float start = Clock::Time();
+    while (_loadIndicator->IsActiveSelf() && Clock::Time() - start < patience) co_yield Wait::Frame();
     for (float passed = 0; passed < float(seconds); passed += Clock::UnscaledFrameTime()) {
         _progress->SetFillAmount(1 - passed / float(seconds));
         co_yield Wait::Frame();

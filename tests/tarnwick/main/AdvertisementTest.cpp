@@ -1,6 +1,7 @@
 #include "tarnwick/main/Advertisement.h"
 
 #include "SocialFixture.h"
+#include "engine/runtime/TcpSocket.h"
 #include "engine/text/Localization.h"
 
 namespace Vornhelm::Tarnwick::Main {
@@ -22,6 +23,19 @@ TEST_F(SocialTest, PromotionCanBeLeftWhateverTheServiceSaysOfIt) {
     ASSERT_TRUE(RunUntil([&] { return skip->IsInteractable(); }));
     skip->Clicked().Raise();
     EXPECT_FALSE(promotion->IsShown());
+}
+
+TEST_F(SocialTest, PromotionHoldsUpNobodyWhosePictureDoesNotCome) {
+    TcpListener silent("127.0.0.1", 0);
+    service->ConfigProfile().SetAll(
+        JsonMap{{ServiceProtocol::Config::Banner, Format("http://127.0.0.1:{0}/banner.jpg", silent.Port())}});
+    const auto promotion = AddTemplate<Advertisement>("UI/Promotion");
+    promotion->Show();
+    Frame(400);
+    EXPECT_TRUE(Below(*promotion, "Panel/Skip")->GetComponent<Button>()->IsInteractable());
+    silent.Close();
+    const auto loading = Below(*promotion, "Panel/Picture/Loading")->GetObject();
+    EXPECT_TRUE(RunUntil([&] { return !loading->IsActiveSelf(); }));
 }
 
 }  // namespace
