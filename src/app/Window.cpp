@@ -7,8 +7,10 @@
 #include <memory>
 #include <utility>
 
+#include "engine/canvas/TextInput.h"
 #include "engine/input/Input.h"
 #include "engine/runtime/Error.h"
+#include "engine/runtime/Journal.h"
 #include "engine/scene/World.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
@@ -234,9 +236,12 @@ void Window::FollowDevice() {
 }
 
 void Window::FollowInput() {
-    if (Input::HasTextFocus() != bool(SDL_IsTextInputActive())) {
-        Input::HasTextFocus() ? SDL_StartTextInput() : SDL_StopTextInput();
+    // A phone's player closes the keyboard on the screen by the back key. Asked for again, it would not go.
+    if (_isTyping && !SDL_IsTextInputActive()) {
+        Guard("the end of typing", [] { TextInput::EndEditingOutside(nullptr); });
     }
+    _isTyping = Input::HasTextFocus();
+    if (_isTyping != bool(SDL_IsTextInputActive())) _isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
     if (Input::IsMouseCaptured() != bool(SDL_GetRelativeMouseMode())) {
         SDL_SetRelativeMouseMode(Input::IsMouseCaptured() ? SDL_TRUE : SDL_FALSE);
     }

@@ -34,6 +34,7 @@ class Window {
 
     std::unique_ptr<Events> _events;
     SDL_Window* _window = nullptr;
+    bool _isTyping = false;  // the system has been asked for what the player types
     std::unique_ptr<Engine::GraphicsDevice> _device;
 };
 
