@@ -31,7 +31,7 @@ void PopupMenu::WhenCreated() {
 }
 
 void PopupMenu::EachFrame() {
-    if (!BackKey::IsFree() || !_blocker) return;
+    if (!BackKey::IsFreeFor(*this) || !_blocker) return;
     BackKey::Take();
     Hide();
 }

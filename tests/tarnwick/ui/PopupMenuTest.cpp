@@ -94,5 +94,17 @@ TEST_F(PopupMenuTest, TheBackKeyClosesItAndThenWhatLiesBehind) {
     }
 }
 
+TEST_F(PopupMenuTest, TheBackKeyFirstClosesWhatLiesOverIt) {
+    menu->ShowAt({480, 270}, true);
+    const auto dialog = Add<Image>("Dialog", {0, 0, 1920, 1080})->GetObject()->AddComponent<CloseButton>();
+    dialog->SetAction([&] { dialog->Hide(); });
+    Input::Feed(Key::Escape, true);
+    Frame();
+    Input::Feed(Key::Escape, false);
+    Frame(2);
+    EXPECT_FALSE(dialog->IsShown());
+    EXPECT_TRUE(menu->IsShown());
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick
