@@ -241,10 +241,24 @@ void Window::FollowInput() {
         Guard("the end of typing", [] { TextInput::EndEditingOutside(nullptr); });
     }
     _isTyping = Input::HasTextFocus();
-    if (_isTyping != bool(SDL_IsTextInputActive())) _isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (_isTyping != bool(SDL_IsTextInputActive())) _isTyping ? StartTyping() : SDL_StopTextInput();
     if (Input::IsMouseCaptured() != bool(SDL_GetRelativeMouseMode())) {
         SDL_SetRelativeMouseMode(Input::IsMouseCaptured() ? SDL_TRUE : SDL_FALSE);
     }
+}
+
+void Window::StartTyping() {
+    const Screen& screen = Device::Current().screen;
+    int width = 1, height = 1;
+    SDL_GetWindowSize(_window, &width, &height);
+    const Vector2 scale(float(width) / float(screen.width), float(height) / float(screen.height));
+    const Rect field = TextInput::FocusedPlace();
+    const Vector2 corner = Vector2::Scale({field.x, float(screen.height) - field.Max().y}, scale);
+    const Vector2 size = Vector2::Scale(field.Size(), scale);
+    // A phone's keyboard comes from below, where players write to each other, and leaves this in sight.
+    const SDL_Rect place{int(corner.x), int(corner.y), int(size.x), int(size.y)};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
 }
 
 void Window::Present() {

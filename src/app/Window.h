@@ -31,6 +31,7 @@ class Window {
     void AdoptSize();
     void FollowDevice();
     void FollowInput();
+    void StartTyping();
 
     std::unique_ptr<Events> _events;
     SDL_Window* _window = nullptr;

@@ -78,6 +78,11 @@ void TextInput::EndEditingOutside(const Ref<SceneObject>& object) {
     input->EndEditing();
 }
 
+Rect TextInput::FocusedPlace() {
+    const Ref<TextInput> input = Focused();
+    return input ? RectangleOf(*input).ScreenRect() : Rect();
+}
+
 void TextInput::OnPointerClick(const PointerEvent& event) {
     Focus();
     if (!_isFocused || !_label) return;

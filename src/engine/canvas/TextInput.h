@@ -37,6 +37,8 @@ class TextInput : public Touchable, public PointerClickListener {
 
     /// Ends the editing unless the object belongs to the text input that has the focus.
     static void EndEditingOutside(const Ref<SceneObject>& object);
+    /// Where the one with the focus stands on the screen, in pixels from its lower left; empty without one.
+    static Rect FocusedPlace();
 
     void OnPointerClick(const PointerEvent& event) override;
 

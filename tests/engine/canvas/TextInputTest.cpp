@@ -56,7 +56,9 @@ TEST_F(TextInputTest, KeysEditWholeCharacters) {
 }
 
 TEST_F(TextInputTest, TheFocusEndsElsewhereAndWithItsObject) {
+    EXPECT_EQ(TextInput::FocusedPlace(), Rect());
     input->Focus();
+    EXPECT_TRUE(TextInput::FocusedPlace().Contains({50, 25}));
     Type("a");
     Press({700, 500});
     EXPECT_EQ(heard, "end a;");
