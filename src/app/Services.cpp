@@ -30,10 +30,6 @@ std::filesystem::path LogFile(const Options& options) {
     return DataFolder(options) / "services.log";
 }
 
-bool IsOnThisMachine(const std::string& host) {
-    return host.starts_with("127.") || host == "localhost";
-}
-
 /// Held by the game that starts the services. Two that did so at once would take each other's ports, and
 /// write over each other's log.
 class StartLock {
@@ -84,7 +80,7 @@ void RunServices(const Options& options) {
                                            .refusal = RefusalOf(options),
                                            .seed = options.seed});
     std::printf("%s at %s. %s\n", Ready, options.server.c_str(),
-                IsOnThisMachine(options.server)
+                Engine::IsThisMachine(options.server)
                     ? "Only games on this machine can use them."
                     : "Part of their traffic is not encrypted: use them in networks that you trust.");
     std::fflush(stdout);

@@ -16,6 +16,10 @@
 
 namespace Engine {
 
+bool IsThisMachine(std::string_view host) {
+    return host.starts_with("127.") || host == "localhost" || host == "::1";
+}
+
 namespace {
 
 using Clock = std::chrono::steady_clock;
@@ -142,7 +146,8 @@ std::string TcpSocket::PeerAddress() const {
     socklen_t size = sizeof(address);
     char text[NI_MAXHOST] = "";
     if (getpeername(_handle, reinterpret_cast<sockaddr*>(&address), &size) == 0) {
-        getnameinfo(reinterpret_cast<sockaddr*>(&address), size, text, sizeof(text), nullptr, 0, NI_NUMERICHOST);
+        getnameinfo(reinterpret_cast<sockaddr*>(&address), size, text, sizeof(text), nullptr, 0,
+                    NI_NUMERICHOST);
     }
     return text;
 }

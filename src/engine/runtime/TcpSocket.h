@@ -4,11 +4,15 @@
 #include <chrono>
 #include <memory>
 #include <string>
+#include <string_view>
 
 #include "engine/runtime/Cancellation.h"
 #include "engine/runtime/Error.h"
 
 namespace Engine {
+
+/// Whether a host's name or address stands for this machine: what is said to it crosses no network.
+bool IsThisMachine(std::string_view host);
 
 /// A connection that could not be opened or that broke.
 class SocketError : public ErrorKind<SocketError> {

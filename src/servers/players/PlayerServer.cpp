@@ -7,6 +7,7 @@
 
 #include "engine/data/Files.h"
 #include "engine/runtime/Journal.h"
+#include "engine/runtime/TcpSocket.h"
 #include "engine/runtime/Text.h"
 #include "protocol/players/Fudge.h"
 #include "realtime/sharing/TurnQueue.h"
@@ -178,9 +179,7 @@ class PlayerServer::Service : public WebSocketServer::Handler {
 };
 
 WebSocketServer::Settings PlayerServer::Service::NetworkSettings(const Settings& settings) {
-    const bool isLocal =
-        settings.host.starts_with("127.") || settings.host == "localhost" || settings.host == "::1";
-    if (!isLocal && (settings.certificate.empty() || settings.key.empty())) {
+    if (!Engine::IsThisMachine(settings.host) && (settings.certificate.empty() || settings.key.empty())) {
         throw Engine::ArgumentError("the players' service needs a certificate and its key to listen at " +
                                     settings.host + ": players send their passwords");
     }

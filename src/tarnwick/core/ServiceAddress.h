@@ -2,6 +2,8 @@
 
 #include <string>
 
+#include "engine/runtime/TcpSocket.h"
+
 namespace Vornhelm::Tarnwick {
 
 /// Where the game finds its services. The program sets the host at its start; tests that run side by side
@@ -11,7 +13,9 @@ struct ServiceAddress {
     int webSocketPort = 2223;
 
     /// The websocket service speaks without encryption on this machine only.
-    std::string WebSocket() const { return (IsLocal() ? "ws://" : "wss://") + Place() + "/"; }
+    std::string WebSocket() const {
+        return (Engine::IsThisMachine(host) ? "ws://" : "wss://") + Place() + "/";
+    }
 
     static ServiceAddress& Current() {
         static ServiceAddress& address = *new ServiceAddress;
@@ -19,7 +23,6 @@ struct ServiceAddress {
     }
 
   private:
-    bool IsLocal() const { return host.starts_with("127.") || host == "localhost" || host == "::1"; }
     std::string Place() const {
         return (host.find(':') == std::string::npos ? host : "[" + host + "]") + ":" +
                std::to_string(webSocketPort);
