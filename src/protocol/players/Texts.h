@@ -64,10 +64,15 @@ inline constexpr char Admit[] = "admit";  // player, room, flag: 1 when player i
 inline constexpr char ItemState[] = "itemState";    // item, state 0 or 1
 inline constexpr char BuyItem[] = "buyItem";        // item: id of its kind, count
 inline constexpr char OpenItem[] = "openItem";      // item -> list of one map with a record
-inline constexpr char CraftItems[] = "craftItems";  // list of ten -> the same
+inline constexpr char CraftItems[] = "craftItems";  // list of CraftedItems -> the same
 inline constexpr char Exchange[] = "exchange";      // gold for coins
 
 }  // namespace Request
+
+/// So many skins of one rarity make one of the next.
+inline constexpr int CraftedItems = 10;
+/// So much gold an exchange costs. The service decides how many coins it brings.
+inline constexpr int GoldForCoins = 10;
 
 /// The kinds that the service sends beside its pushes.
 namespace Kind {

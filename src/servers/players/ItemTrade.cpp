@@ -5,15 +5,15 @@
 
 namespace Servers {
 
-using Notice = Vornhelm::Tarnwick::ServiceProtocol::Notice;
+using Vornhelm::Tarnwick::ServiceProtocol::CraftedItems;
+using Vornhelm::Tarnwick::ServiceProtocol::GoldForCoins;
+using Vornhelm::Tarnwick::ServiceProtocol::Notice;
 
 namespace {
 
 constexpr int MostItems = 2000;
 constexpr int MostAtOnce = 100;
-constexpr int GoldForCoins = 10;
 constexpr int CoinsForGold = 100;
-constexpr std::size_t CraftedItems = 10;
 
 constexpr int Rare = 3;
 constexpr int Arcane = 6;

@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 
+#include "protocol/players/Texts.h"
 #include "tarnwick/core/Singleton.h"
 #include "tarnwick/inventory/InventoryExtension.h"
 #include "tarnwick/service/SkerrInventory.h"
@@ -101,7 +102,7 @@ class InventoryManager : public Singleton<InventoryManager> {
     Task<> BuyAsync(DefinitionRef definition, int count);
     Task<Brannic::InventoryChange> OpenAsync(ItemRef item);
     /// Trades as many skins as that for a better one.
-    static constexpr int CraftedItems = 10;
+    static constexpr int CraftedItems = ServiceProtocol::CraftedItems;
     Task<Brannic::InventoryChange> CraftAsync(Items items);
     Task<> ExchangeCurrencyAsync();
 

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Label.h"
+#include "protocol/players/Texts.h"
 #include "tarnwick/main/inventory/VideoAdsManager.h"
 #include "tarnwick/ui/CloseButton.h"
 #include "tarnwick/ui/TabController.h"
@@ -13,7 +14,7 @@ class CoinCurrencyController : public TabController<CoinCurrencyController>, pub
     REFLECTED(CoinCurrencyController, TabController<CoinCurrencyController>)
 
   public:
-    static constexpr int ExchangeGoldCost = 10;  // the service decides how many coins that is
+    static constexpr int ExchangeGoldCost = ServiceProtocol::GoldForCoins;
 
     void ShowShortfall(int coins);
 
