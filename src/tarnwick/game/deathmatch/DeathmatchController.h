@@ -72,7 +72,7 @@ class DeathmatchController : public GameController {
     float _weaponBuyDuration = 15;   // from the spawn on
     float _untouchableDuration = 4;  // from the spawn on
 
-    Inventory::WeaponId _defaultPistolId{11};
+    Inventory::WeaponId _defaultPistolId = Inventory::WeaponId::G22;
     DeathmatchSoundEvents _deathmatchSoundEvents;
 
     // What the player carries in each life.
