@@ -25,7 +25,7 @@ FIELDS(PlayerController, _mainCameraHolder, _fpsCameraHolder, _characterBiped, _
 
 namespace {
 
-constexpr int32_t MostHealth = 100, MostArmor = 100;
+constexpr int32_t MostHealth = 100;
 constexpr float LongestProtection = 10;  // seconds
 
 }  // namespace
@@ -166,7 +166,7 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
     if (beginning == Beginning::Unprotected) isUntouchable = false;
     if (PlayerManager::Instance()->LimitsSpawns()) {
         health = std::clamp(health, 1, MostHealth);  // the dead cannot be hit
-        armor = std::min(armor, MostArmor);
+        armor = std::min(armor, PlayerPropertyKeys::MostArmor);
         untouchableDuration = std::min(untouchableDuration, LongestProtection);
     }
     PlayerPropertyKeys::SetHealth(_roomPlayer, health);

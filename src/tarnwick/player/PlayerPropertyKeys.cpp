@@ -9,8 +9,6 @@
 namespace Vornhelm::Tarnwick::Player {
 namespace {
 
-constexpr int32_t MostArmor = 100;
-
 using Keys = PlayerPropertyKeys;
 const bool areUnsent = RoomService::AddUnsentKeys(
     {Keys::HealthKey, Keys::ArmorKey, Keys::HelmetKey, Keys::UntouchableKey, Keys::UntouchableStartKey,

@@ -41,7 +41,8 @@ class PlayerPropertyKeys {
     static void SetDeathTime(const RoomPlayer& player, double time);
 
     static int32_t Armor(const RoomPlayer& player) { return Get(player, ArmorKey, 0); }
-    /// Kept within 0 and 100.
+    static constexpr int32_t MostArmor = 100;
+    /// Kept within 0 and that.
     static void SetArmor(const RoomPlayer& player, int32_t armor);
     static bool HasHelmet(const RoomPlayer& player) { return Get(player, HelmetKey, false); }
     static void SetHelmet(const RoomPlayer& player, bool hasHelmet);
