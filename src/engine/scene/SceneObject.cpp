@@ -39,7 +39,6 @@ Ref<SceneObject> SceneObject::Create(std::string name, const Ref<Transform>& par
     if (parent) {
         object->_transform->_parent = parent.Get();
         parent->_children.push_back(object->_transform);
-        parent->_childrenVersion++;
         object->_transform->WhenParentChanged(false);
     } else if (world.buildingDepth > 0 && world.buildsTemplates) {
         object->_isTemplate = true;

@@ -112,9 +112,7 @@ void Transform::SetParent(const Ref<Transform>& parent, bool keepsWorldPose) {
     const auto scene = object.GetScene();
 
     std::erase(Siblings(), this);
-    if (_parent) _parent->_childrenVersion++;
     _parent = parent.Get();
-    if (_parent) _parent->_childrenVersion++;
     object._scene.reset();
     if (!_parent) object._scene = scene ? scene : object._world->active;
     Siblings().push_back(this);
@@ -184,7 +182,6 @@ void Transform::SetSiblingIndex(int index) {
     auto& siblings = Siblings();
     std::erase(siblings, this);
     siblings.insert(siblings.begin() + std::clamp(index, 0, int(siblings.size())), this);
-    if (_parent) _parent->_childrenVersion++;
 }
 
 void Transform::SetAsLastSibling() {

@@ -74,8 +74,6 @@ class Transform : public Component {
     /// A direct child; empty when there is none.
     Ref<Transform> FindChild(std::string_view name) const;
     std::vector<Ref<Transform>> Children() const;
-    /// Grows with every change of its children: which there are, their order, which of them are active.
-    int ChildrenVersion() const { return _childrenVersion; }
 
     /// Its place among its parent's children, or among the roots of its scene. Setting it gives the final
     /// index.
@@ -131,7 +129,6 @@ class Transform : public Component {
     Transform* _parent = nullptr;
     std::vector<Transform*> _children;
     std::vector<PoseWatcher*> _watchers;
-    int _childrenVersion = 0;
     mutable WorldPose _pose;
     mutable bool _isPoseKnown = false;
 };

@@ -85,7 +85,6 @@ void WorldData::UpdateActive(const std::vector<SceneObject*>& roots) {
         const bool isActive = parentIsActive && object._activeSelf && !object._isTemplate && object.IsLive();
         if (isActive == object._active) return;
         object._active = isActive;
-        if (Transform* const parent = object._transform->_parent) parent->_childrenVersion++;
         changed.insert(changed.end(), object._components.begin(), object._components.end());
         for (Transform* child : object._transform->_children) self(self, *child->_object, isActive);
     };
@@ -207,7 +206,6 @@ void WorldData::DestroyTree(SceneObject& root) {
     } while (!components.empty());
 
     std::erase(root._transform->Siblings(), root._transform);
-    if (root._transform->_parent) root._transform->_parent->_childrenVersion++;
     root._transform->_parent = nullptr;
     for (SceneObject* object : dying) {
         Transform& transform = *object->_transform;
