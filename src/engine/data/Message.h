@@ -81,7 +81,6 @@ class MessageReader {
     Vector3 ReadVector3();
     std::uint32_t ReadPacked();
     std::string ReadText();
-    ByteView ReadBytes(std::size_t count) { return Take(count); }
 
     /// For lists, before they are made: raises OutOfRangeError unless that many elements of at least this
     /// many bytes can follow. Returns the count: `shots.resize(reader.CheckCount(reader.ReadUInt16(), 14))`.

@@ -23,10 +23,6 @@ Curve Curve::Linear(float startTime, float startValue, float endTime, float endV
     return Curve({{startTime, startValue, slope, slope}, {endTime, endValue, slope, slope}});
 }
 
-Curve Curve::EaseInOut(float startTime, float startValue, float endTime, float endValue) {
-    return Curve({{startTime, startValue, 0, 0}, {endTime, endValue, 0, 0}});
-}
-
 float Curve::Evaluate(float time) const {
     if (_keys.empty()) return 0;
     // Not-a-number compares with nothing and reads as the start.
@@ -43,10 +39,6 @@ float Curve::Evaluate(float time) const {
     const float t3 = t2 * t;
     return (2 * t3 - 3 * t2 + 1) * a.value + (t3 - 2 * t2 + t) * span * a.outTangent +
            (3 * t2 - 2 * t3) * b.value + (t3 - t2) * span * b.inTangent;
-}
-
-void Curve::AddKey(const CurveKey& key) {
-    _keys.insert(std::upper_bound(_keys.begin(), _keys.end(), key, IsEarlier), key);
 }
 
 }  // namespace Engine

@@ -25,17 +25,10 @@ class Curve {
     static Curve Constant(float value) { return Curve({{0, value, 0, 0}}); }
     /// A straight line.
     static Curve Linear(float startTime, float startValue, float endTime, float endValue);
-    /// Level at both ends.
-    static Curve EaseInOut(float startTime, float startValue, float endTime, float endValue);
 
     float Evaluate(float time) const;
 
     const std::vector<CurveKey>& Keys() const { return _keys; }
-    /// Keeps the order by time; behind keys of the same time.
-    void AddKey(const CurveKey& key);
-    /// The time of the first and last key, 0 without any.
-    float StartTime() const { return _keys.empty() ? 0 : _keys.front().time; }
-    float EndTime() const { return _keys.empty() ? 0 : _keys.back().time; }
 
     bool operator==(const Curve&) const = default;
 

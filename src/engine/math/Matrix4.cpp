@@ -75,14 +75,6 @@ Matrix4 Matrix4::Inverse() const {
     return inverse;
 }
 
-Matrix4 Matrix4::Transposed() const {
-    Matrix4 result;
-    for (int row = 0; row < 4; ++row) {
-        for (int column = 0; column < 4; ++column) result.At(column, row) = At(row, column);
-    }
-    return result;
-}
-
 ViewPlanes ViewPlanesOf(const Matrix4& worldToClip) {
     // Inside means -w <= x, y, z <= w, and each of these four is a row of the matrix.
     ViewPlanes planes;

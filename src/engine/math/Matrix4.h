@@ -43,7 +43,6 @@ struct Matrix4 {
 
     /// All zero when the matrix flattens space and has no inverse.
     Matrix4 Inverse() const;
-    Matrix4 Transposed() const;
 };
 
 inline constexpr Matrix4 Matrix4::Identity{};

@@ -83,10 +83,6 @@ std::shared_ptr<Scene> SceneObject::GetScene() const {
     return GetTransform()->Root()->_object->_scene.lock();
 }
 
-bool SceneObject::IsTemplate() const {
-    return GetTransform()->Root()->_object->_isTemplate;
-}
-
 void SceneObject::KeepAcrossScenes() {
     CheckUsable();
     if (_transform->_parent)

@@ -57,8 +57,6 @@ class SceneObject final : public Object {
     std::shared_ptr<Scene> GetScene() const;
     /// Stays when other scenes replace its own. Only for objects without a parent.
     void KeepAcrossScenes();
-    /// Part of a template: no hook of it ever runs.
-    bool IsTemplate() const;
 
     // --- Its components, in the order in which they were added ---
 

@@ -44,13 +44,6 @@ void Turns::Add(const Guest& guest, Work work) {
     waiting.push_back(std::move(work));
 }
 
-std::size_t Turns::CountOf(const Guest& guest) const {
-    const auto network = _networks.find(guest.network);
-    if (network == _networks.end()) return 0;
-    const auto work = network->second.work.find(guest.connection);
-    return work == network->second.work.end() ? 0 : work->second.size();
-}
-
 std::pair<Guest, Turns::Work> Turns::Take() {
     const std::string name = _order.First();
     Network& network = _networks.at(name);

@@ -28,8 +28,6 @@ class Turns {
 
     void Add(const Guest& guest, Work work);
     bool IsEmpty() const { return _order.IsEmpty(); }
-    /// How much work of a connection waits.
-    std::size_t CountOf(const Guest& guest) const;
 
     /// Does the next piece of work on this thread, and charges what it needs of the processor; time in which
     /// it only waits for others is free. Returns whose it was.
