@@ -14,10 +14,9 @@ namespace {
 
 /// Ends a friendship, or takes back the own request.
 Task<> Unfriend(std::string playerId) {
-    const Json answer = co_await Skerrow::Instance()->Request(
+    co_await Skerrow::Instance()->RequestOrFail(
         JsonMap{{ServiceProtocol::Key::Kind, ServiceProtocol::Request::Unfriend},
                 {ServiceProtocol::Key::Id, playerId}});
-    if (answer.IsNull()) throw InvalidOperationError("the service has not answered");
 }
 
 }  // namespace
