@@ -39,7 +39,7 @@ constexpr const char* StatNames[] = {"level", "experience"};
 
 /// Each exchange gives the next medal for the one before it.
 constexpr std::array VeteranMedals{105, 106, 107, 108};
-/// Where the highest level begins.
+/// Where the highest level of assets/Settings/ProfileSettings.yaml begins.
 constexpr int HighestLevelExperience = 74'100;
 
 /// As many as the game asks for at once: 64 KB each.
