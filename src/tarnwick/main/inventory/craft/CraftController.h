@@ -41,7 +41,7 @@ class CraftController
     static void ShowMade(const InventoryManager::DefinitionRef& definition);
 
     Ref<Label> _selectedCountText;
-    std::string _pattern = "{0} / 10";  // of the count
+    std::string _pattern = "{0} / " + Engine::ToText(InventoryManager::CraftedItems);  // of the count
     int _rowCount = 2;
     Ref<Button> _craftButton;
     Ref<CloseButton> _closeButton;
