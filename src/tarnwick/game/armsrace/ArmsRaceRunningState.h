@@ -12,12 +12,7 @@ class ArmsRaceRunningState : public State::IGameState {
     uint8_t Id() const override { return State::StateIds::Running; }
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
-    void Tick() override {}
-    Wait GetStepDelay() const override { return Wait::Frame(); }
-    void Leave() override {}
-    Realtime::Table CreateStateProperties() override { return {}; }
     bool IsFinished() override;
-    Realtime::Table CreateLeaveProperties() override { return {}; }
 
   private:
     Ref<ArmsRaceController> _controller;

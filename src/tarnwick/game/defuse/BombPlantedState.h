@@ -12,15 +12,8 @@ class BombPlantedState : public State::IGameState {
     explicit BombPlantedState(float defusedWait) : _defusedWait(defusedWait) {}
 
     uint8_t Id() const override { return State::StateIds::BombPlanted; }
-    void Bind(const Ref<GameController>& controller) override {}
     void Enter() override;
-    void Tick() override {}
-    Wait GetStepDelay() const override { return Wait::Frame(); }
-    void Leave() override {}
-
-    Realtime::Table CreateStateProperties() override { return {}; }
     bool IsFinished() override;
-    Realtime::Table CreateLeaveProperties() override { return {}; }
 
   private:
     float _defusedWait;

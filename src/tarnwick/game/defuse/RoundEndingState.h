@@ -31,7 +31,6 @@ class RoundEndingState : public State::GameState {
     uint8_t Id() const override { return State::StateIds::RoundEnding; }
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
-    void Tick() override {}
     void Leave() override;
 
     /// The winners and their point, and the round that the others have lost.

@@ -19,7 +19,6 @@ class RoundRunningState : public State::GameState {
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
     void Tick() override;
-    void Leave() override {}
 
     /// The round's time counts from here, however long it has waited for players.
     Realtime::Table CreateStateProperties() override;

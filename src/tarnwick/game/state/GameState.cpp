@@ -15,10 +15,6 @@ Realtime::Table GameState::CreateStateProperties() {
     return properties;
 }
 
-Realtime::Table GameState::CreateLeaveProperties() {
-    return {};
-}
-
 double GameState::StateTime() {
     return GameRpcHelper::StateTime();
 }

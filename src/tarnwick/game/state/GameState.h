@@ -15,7 +15,6 @@ class GameState : public IGameState {
     Wait GetStepDelay() const override;
     Realtime::Table CreateStateProperties() override;
     bool IsFinished() override { return IsTimeOver(); }
-    Realtime::Table CreateLeaveProperties() override;
 
     // --- In seconds ---
 

@@ -27,9 +27,6 @@ class MatchEndState : public GameState {
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
 
-    void Tick() override {}
-    void Leave() override {}
-
   protected:
     const Ref<UI::Final::FinalView>& FinalView() const { return _finalView; }
     /// What players say to each other, beside the results.

@@ -16,8 +16,6 @@ class StatisticsState : public GameState {
     uint8_t Id() const override { return StateIds::Statistics; }
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
-    void Tick() override {}
-    void Leave() override {}
 
   protected:
     const Ref<GameController>& Controller() const { return _controller; }

@@ -8,9 +8,7 @@ namespace Vornhelm::Tarnwick::Game::State {
 class StopState : public IGameState {
   public:
     uint8_t Id() const override { return StateIds::Stop; }
-    void Bind(const Ref<GameController>& controller) override {}
     void Enter() override {}
-    Realtime::Table CreateStateProperties() override { return {}; }
 
     void Tick() override { Refuse(); }
     Wait GetStepDelay() const override { Refuse(); }

@@ -20,10 +20,7 @@ class WaitingForPlayersState : public IGameState {
     void Tick() override;
     Wait GetStepDelay() const override { return Wait::Seconds(0.5f); }
     void Leave() override;
-
-    Realtime::Table CreateStateProperties() override { return {}; }
     bool IsFinished() override;
-    Realtime::Table CreateLeaveProperties() override { return {}; }
 
   private:
     Ref<GameController> _controller;

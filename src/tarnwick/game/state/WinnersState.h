@@ -20,7 +20,6 @@ class WinnersState : public GameState {
     uint8_t Id() const override { return StateIds::Winners; }
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
-    void Tick() override {}
     void Leave() override;
     Realtime::Table CreateStateProperties() override;
 
