@@ -5,16 +5,13 @@
 
 namespace Realtime {
 
-static bool IsControl(char32_t c) {
-    return c < 0x20 || (c >= 0x7f && c < 0xa0);
-}
-
 bool IsRoomName(std::string_view name) {
     if (name.empty() || !Engine::IsUtf8(name)) return false;
     size_t length = 0;
     while (!name.empty()) {
         const char32_t c = Engine::TakeCharacter(name);
-        if (IsControl(c) || c == '%' || c == ';' || c == '#' || ++length > MaxRoomNameLength) return false;
+        if (Engine::IsControl(c) || c == '%' || c == ';' || c == '#' || ++length > MaxRoomNameLength)
+            return false;
     }
     return true;
 }
@@ -23,7 +20,7 @@ std::string CutNickName(std::string_view name) {
     std::string kept;
     for (size_t length = 0; length < MaxNickNameLength && !name.empty();) {
         const std::string_view before = name;
-        if (IsControl(Engine::TakeCharacter(name))) continue;
+        if (Engine::IsControl(Engine::TakeCharacter(name))) continue;
         kept += before.substr(0, before.size() - name.size());
         ++length;
     }

@@ -19,9 +19,6 @@ constexpr std::string_view Dot = "•";
 bool Continues(char byte) {
     return (byte & 0xC0) == 0x80;
 }
-size_t CharacterCount(std::string_view text) {
-    return size_t(std::count_if(text.begin(), text.end(), [](char byte) { return !Continues(byte); }));
-}
 
 Ref<TextInput>& Focused() {
     static Ref<TextInput> input;
@@ -116,12 +113,11 @@ void TextInput::EachFrame() {
 void TextInput::Insert(std::string_view text) {
     std::string taken;
     size_t room = _mostCharacters > 0
-                      ? size_t(_mostCharacters) - std::min(size_t(_mostCharacters), CharacterCount(_text))
+                      ? size_t(_mostCharacters) - std::min(size_t(_mostCharacters), CountCharacters(_text))
                       : text.size();
     while (!text.empty() && room > 0) {
         const char32_t character = TakeCharacter(text);
-        // Line breaks and other things that nobody sees, as pasted texts have them.
-        if (character < ' ' || (character >= 0x7F && character < 0xA0)) continue;
+        if (IsControl(character)) continue;  // pasted texts have them
         AppendCharacter(taken, character);
         room--;
     }
@@ -178,7 +174,7 @@ size_t TextInput::CharacterAfter(size_t byte) const {
 // --- What is seen ---
 
 size_t TextInput::ToShown(size_t byte) const {
-    return _isMasked ? CharacterCount(std::string_view(_text).substr(0, byte)) * Dot.size() : byte;
+    return _isMasked ? CountCharacters(std::string_view(_text).substr(0, byte)) * Dot.size() : byte;
 }
 size_t TextInput::FromShown(size_t byte) const {
     if (!_isMasked) return std::min(byte, _text.size());
@@ -193,7 +189,7 @@ void TextInput::Show() {
         std::string shown = _text;
         if (_isMasked) {
             shown.clear();
-            for (size_t i = CharacterCount(_text); i > 0; i--) shown += Dot;
+            for (size_t i = CountCharacters(_text); i > 0; i--) shown += Dot;
         }
         _label->SetText(std::move(shown));
     }

@@ -164,6 +164,12 @@ char32_t TakeCharacter(std::string_view& text) {
     return length ? character : Replacement;
 }
 
+std::size_t CountCharacters(std::string_view text) {
+    std::size_t count = 0;
+    for (; !text.empty(); ++count) TakeCharacter(text);
+    return count;
+}
+
 void AppendCharacter(std::string& text, char32_t character) {
     const auto add = [&](char32_t byte) { text += static_cast<char>(byte); };
     if ((character >= 0xD800 && character < 0xE000) || character > 0x10FFFF) character = Replacement;

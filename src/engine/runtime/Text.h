@@ -104,6 +104,11 @@ std::u16string ToUtf16(std::string_view text);
 /// Takes one character off the front of a text that is not empty.
 char32_t TakeCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
+std::size_t CountCharacters(std::string_view text);
+/// Line breaks and other things that nobody sees: names have none, nor has what players write.
+constexpr bool IsControl(char32_t character) {
+    return character < 0x20 || (character >= 0x7F && character < 0xA0);
+}
 
 /// Base64 with the standard alphabet and padding.
 std::string ToBase64(ByteView bytes);

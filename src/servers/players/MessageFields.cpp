@@ -8,16 +8,9 @@
 namespace Servers {
 namespace {
 
-std::size_t CountCharacters(std::string_view text) {
-    std::size_t count = 0;
-    for (; !text.empty(); ++count) Engine::TakeCharacter(text);
-    return count;
-}
-
 bool HasControl(std::string_view text) {
     while (!text.empty()) {
-        const char32_t letter = Engine::TakeCharacter(text);
-        if (letter < 0x20 || (letter >= 0x7F && letter < 0xA0)) return true;
+        if (Engine::IsControl(Engine::TakeCharacter(text))) return true;
     }
     return false;
 }
@@ -32,7 +25,7 @@ const Engine::Json& MessageFields::Value(const char* key) const {
 
 std::string MessageFields::TextOf(const Engine::Json& value, std::size_t most) {
     if (!value.IsText() || !Engine::IsUtf8(value.AsText())) throw BadMessage("a text is none");
-    if (CountCharacters(value.AsText()) > most) throw BadMessage("a text is too long");
+    if (Engine::CountCharacters(value.AsText()) > most) throw BadMessage("a text is too long");
     return value.AsText();
 }
 
@@ -55,7 +48,7 @@ std::vector<int> MessageFields::NumbersOf(const Engine::Json& value, std::size_t
 
 std::string MessageFields::Text(const char* key, std::size_t most, std::size_t least) const {
     const std::string text = TextOf(Value(key), most);
-    if (CountCharacters(text) < least) throw BadMessage("a text is too short");
+    if (Engine::CountCharacters(text) < least) throw BadMessage("a text is too short");
     return text;
 }
 

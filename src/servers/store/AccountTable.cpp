@@ -45,10 +45,6 @@ bool IsPassword(const std::string& hash, std::string_view password) {
     return crypto_pwhash_str_verify(hash.c_str(), password.data(), password.size()) == 0;
 }
 
-size_t CountCharacters(std::string_view text) {
-    return size_t(std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; }));
-}
-
 struct Login {
     std::string_view token, password;
 
@@ -59,7 +55,7 @@ struct Login {
         const Login login{text.substr(0, end), text.substr(end + 1)};
         // Messages are scrambled with the token, which tears letters apart that take two places in UTF-16.
         const auto isTorn = [](char byte) { return std::uint8_t(byte) >= 0xF0; };
-        const bool isSound = !login.token.empty() && CountCharacters(login.token) <= LongestToken &&
+        const bool isSound = !login.token.empty() && Engine::CountCharacters(login.token) <= LongestToken &&
                              login.password.size() <= LongestPassword &&
                              std::ranges::none_of(login.token, isTorn);
         return isSound ? std::optional(login) : std::nullopt;
@@ -81,8 +77,8 @@ bool IsAllowedName(std::string_view name) {
     size_t length = 0;
     for (; !name.empty(); ++length) {
         const char32_t letter = Engine::TakeCharacter(name);
-        const bool isControl = letter < 0x20 || (letter >= 0x7F && letter < 0xA0);
-        if (isControl || std::u32string_view(U";%#<>").find(letter) != std::u32string_view::npos)
+        if (Engine::IsControl(letter) ||
+            std::u32string_view(U";%#<>").find(letter) != std::u32string_view::npos)
             return false;
     }
     return length >= 3 && length <= 20;
