@@ -290,10 +290,9 @@ void AccountTable::AddMatch(AccountId account, int seconds, int assists, int dea
         "deaths = deaths + ? WHERE id = ?",
         seconds, assists, deaths, account);
     for (const auto& [weapon, counters] : weapons) {
-        Run("INSERT INTO weapons VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET shots = shots + "
-            "excluded.shots, "
-            "hits = hits + excluded.hits, kills = kills + excluded.kills, headshots = headshots + "
-            "excluded.headshots",
+        Run("INSERT INTO weapons VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO UPDATE SET "
+            "shots = shots + excluded.shots, hits = hits + excluded.hits, "
+            "kills = kills + excluded.kills, headshots = headshots + excluded.headshots",
             account, weapon, counters.shots, counters.hits, counters.kills, counters.headshots);
     }
     Note({Change::Kind::Counters, account});

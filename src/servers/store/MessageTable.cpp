@@ -39,9 +39,8 @@ Message MessageTable::Send(AccountId sender, AccountId receiver, std::string_vie
         " ORDER BY id DESC LIMIT 1 OFFSET ?3), 0) AND " IN_CONVERSATION,
         sender, receiver, MessagesPerConversation);
     const auto note = [&](AccountId account, AccountId partner, int unread) {
-        Run("INSERT INTO conversations VALUES (?1, ?2, ?3, ?4, NOT ?4) ON CONFLICT DO UPDATE SET latest = "
-            "?3, "
-            "unread = min(unread + ?4, ?5), has_written = has_written OR NOT ?4",
+        Run("INSERT INTO conversations VALUES (?1, ?2, ?3, ?4, NOT ?4) ON CONFLICT DO UPDATE SET "
+            "latest = ?3, unread = min(unread + ?4, ?5), has_written = has_written OR NOT ?4",
             account, partner, id, unread, MessagesPerConversation);
     };
     note(sender, receiver, 0);
