@@ -50,9 +50,9 @@ class GameManager : public RoomBehavior {
     /// Ends the match with an error when a search has taken too long. It begins to count now.
     void LimitSearch();
 
-    // --- Out. All ways end in ExitAsync; a second call joins the first, and adds a reason if there was none.
-    // ---
+    // --- Out ---
 
+    /// All ways end here. A second call joins the first, and adds a reason if there was none.
     Task<> ExitAsync(bool gameFinished, std::optional<std::string> withError);
     void Exit(bool gameFinished);
     /// The match has ended by itself.
