@@ -1,6 +1,8 @@
 #include "tarnwick/main/friends/FriendStatusText.h"
 
-#include "tarnwick/backend/client/models/BackendPlayer.h"
+#include <algorithm>
+
+#include "tarnwick/backend/client/models/BackendUser.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
@@ -26,6 +28,13 @@ std::string FriendStatusText::DescribeRoom(const std::string& roomName) {
         if (roomName.find(known) != std::string::npos && known.size() > mode.size()) mode = known;
     }
     return mode.empty() ? playing : playing + " (" + Game::GameModes::GetLocalizedName(mode) + ")";
+}
+
+std::string FriendStatusText::Counter(std::string_view format,
+                                      const std::vector<std::shared_ptr<Brannic::BackendUser>>& friends) {
+    const auto online = std::ranges::count(friends, Brannic::OnlineStatus::StateOnline,
+                                           [](const auto& one) { return one->GetOnlineStatus(); });
+    return Format(format, online, friends.size(), LocalizationTerms::Lists::Text1());
 }
 
 }  // namespace Vornhelm::Tarnwick

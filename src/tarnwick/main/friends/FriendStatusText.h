@@ -1,10 +1,14 @@
 #pragma once
 
+#include <memory>
 #include <string>
+#include <string_view>
+#include <vector>
 
 namespace Vornhelm::Brannic {
 class BackendPlayer;
-}
+class BackendUser;
+}  // namespace Vornhelm::Brannic
 
 namespace Vornhelm::Tarnwick {
 
@@ -14,6 +18,9 @@ class FriendStatusText {
     static std::string Describe(const Brannic::BackendPlayer& player);
     /// Rooms are called after their mode.
     static std::string DescribeRoom(const std::string& roomName);
+    /// Fills in the format: friends online, all friends, the word for "online".
+    static std::string Counter(std::string_view format,
+                               const std::vector<std::shared_ptr<Brannic::BackendUser>>& friends);
 };
 
 }  // namespace Vornhelm::Tarnwick

@@ -1,8 +1,7 @@
 #include "tarnwick/main/friends/FriendsTabController.h"
 
-#include <algorithm>
-
 #include "engine/runtime/Journal.h"
+#include "tarnwick/main/friends/FriendStatusText.h"
 #include "tarnwick/main/friends/PlayerRecordComparer.h"
 #include "tarnwick/service/Skerrow.h"
 
@@ -62,10 +61,7 @@ std::vector<UserRef> FriendsTabController::BuildList() const {
 }
 
 void FriendsTabController::UpdateCounter() {
-    const std::vector<UserRef> friends = Skerrow::Instance()->GetFriends();
-    const auto online = std::ranges::count(friends, Brannic::OnlineStatus::StateOnline,
-                                           [](const UserRef& user) { return user->GetOnlineStatus(); });
-    _inGameText->SetText(Format(_counterFormat, online, friends.size(), LocalizationTerms::Lists::Text1()));
+    _inGameText->SetText(FriendStatusText::Counter(_counterFormat, Skerrow::Instance()->GetFriends()));
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Friends

@@ -7,6 +7,7 @@
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/main/MainController.h"
+#include "tarnwick/main/friends/FriendStatusText.h"
 #include "tarnwick/main/friends/PlayerRecordComparer.h"
 #include "tarnwick/main/lobby/LobbyFlow.h"
 #include "tarnwick/room/RoomOperationErrors.h"
@@ -58,10 +59,7 @@ void PlayController::OnFriendChanged(const Skerrow::UserRef&) {
 void PlayController::Reload() {
     Skerrow::Users friends = Skerrow::Instance()->GetFriends();
     Friends::PlayerRecordComparer::SortDescending(friends);
-    const auto online = std::ranges::count(friends, Brannic::OnlineStatus::StateOnline,
-                                           [](const auto& one) { return one->GetOnlineStatus(); });
-    _inGameText->SetText(
-        Format(_inGameTextFormat, online, friends.size(), *LocalizationTerms::Lists::Text1()));
+    _inGameText->SetText(FriendStatusText::Counter(_inGameTextFormat, friends));
     _friendsScrollView->SetItemsKeepPosition(std::move(friends));
 }
 
