@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/runtime/Sort.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerRowComparer.h"
 #include "tarnwick/room/RoomService.h"
@@ -62,10 +61,7 @@ bool PlayerProps::IsTeamEliminated(const RoomPlayers& players, Team team) {
     });
 }
 RoomPlayers PlayerProps::SortByRank(const RoomPlayers& players) {
-    RoomPlayers sorted = players;
-    const PlayerRowComparer comparer;
-    Sort(sorted, [&](const RoomPlayer& a, const RoomPlayer& b) { return comparer.Compare(b, a); });
-    return sorted;
+    return PlayerRowComparer().SortByRank(players);
 }
 
 // --- Counters ---

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/runtime/Sort.h"
 #include "tarnwick/player/PlayerProps.h"
 
 namespace Vornhelm::Tarnwick::Game {
@@ -10,9 +11,14 @@ class PlayerRowComparer {
   public:
     virtual ~PlayerRowComparer() = default;
     virtual int Compare(const RoomPlayer& a, const RoomPlayer& b) const {
-        const auto difference = [](int left, int right) { return (left > right) - (left < right); };
-        const int byScore = difference(PlayerProps::GetScore(a), PlayerProps::GetScore(b));
-        return byScore != 0 ? byScore : difference(PlayerProps::GetDeaths(b), PlayerProps::GetDeaths(a));
+        const int byScore = Engine::Compare(PlayerProps::GetScore(a), PlayerProps::GetScore(b));
+        return byScore != 0 ? byScore : Engine::Compare(PlayerProps::GetDeaths(b), PlayerProps::GetDeaths(a));
+    }
+
+    /// The best first; equal ones keep their order.
+    RoomPlayers SortByRank(RoomPlayers players) const {
+        Sort(players, [this](const RoomPlayer& a, const RoomPlayer& b) { return Compare(b, a); });
+        return players;
     }
 };
 

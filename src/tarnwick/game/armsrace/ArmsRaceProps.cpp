@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/runtime/Sort.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
 
@@ -34,17 +33,13 @@ void ArmsRaceProps::SetLevel(const RoomPlayer& player, double time, int level) {
 }
 
 RoomPlayers ArmsRaceProps::SortByRank(const RoomPlayers& players) {
-    RoomPlayers sorted = players;
-    const ArmsRacePlayerComparer comparer;
-    Sort(sorted, [&](const RoomPlayer& a, const RoomPlayer& b) { return comparer.Compare(b, a); });
-    return sorted;
+    return ArmsRacePlayerComparer().SortByRank(players);
 }
 
 int ArmsRacePlayerComparer::Compare(const RoomPlayer& a, const RoomPlayer& b) const {
-    const auto difference = [](auto left, auto right) { return (left > right) - (left < right); };
-    const int byLevel = difference(ArmsRaceProps::GetLevel(a), ArmsRaceProps::GetLevel(b));
+    const int byLevel = Engine::Compare(ArmsRaceProps::GetLevel(a), ArmsRaceProps::GetLevel(b));
     if (byLevel != 0) return byLevel;
-    return difference(ArmsRaceProps::GetLevelChangeTime(b), ArmsRaceProps::GetLevelChangeTime(a));
+    return Engine::Compare(ArmsRaceProps::GetLevelChangeTime(b), ArmsRaceProps::GetLevelChangeTime(a));
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::ArmsRace

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/runtime/Sort.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
@@ -59,8 +58,8 @@ bool RewardState::IsLevelChanged() const {
 }
 
 int RewardState::GetGoodGamePlace() const {
-    RoomPlayers players = RoomProps::GetFinalPlayers(RoomService::CurrentRoom());
-    Sort(players, [&](const RoomPlayer& a, const RoomPlayer& b) { return _playerComparer->Compare(b, a); });
+    const RoomPlayers players =
+        _playerComparer->SortByRank(RoomProps::GetFinalPlayers(RoomService::CurrentRoom()));
     const auto local =
         std::ranges::find_if(players, [](const RoomPlayer& player) { return player->IsLocal(); });
     const int place = int(local - players.begin()) + 1;

@@ -1,6 +1,5 @@
 #include "tarnwick/game/state/WinnersState.h"
 
-#include "engine/runtime/Sort.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/ui/GameView.h"
@@ -32,10 +31,7 @@ Realtime::Table WinnersState::CreateStateProperties() {
 }
 
 RoomPlayers WinnersState::RankedPlayers() const {
-    const auto comparer = _controller->CreatePlayerComparer();
-    RoomPlayers players = RoomService::Players();
-    Sort(players, [&](const RoomPlayer& a, const RoomPlayer& b) { return comparer->Compare(b, a); });
-    return players;
+    return _controller->CreatePlayerComparer()->SortByRank(RoomService::Players());
 }
 
 void WinnersState::WriteResult(Realtime::Table& properties, const RoomPlayers& ranked) {

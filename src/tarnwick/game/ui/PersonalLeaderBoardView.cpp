@@ -1,6 +1,7 @@
 #include "tarnwick/game/ui/PersonalLeaderBoardView.h"
 
-#include "engine/runtime/Sort.h"
+#include <algorithm>
+
 #include "tarnwick/game/ui/players/AvatarSupport.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
@@ -27,11 +28,8 @@ void PersonalLeaderBoardPlayerView::Bind(const AssetRef<Sprite>& icon, const Col
 void PersonalLeaderBoardView::Refresh(bool showsScores, bool marksLeaders,
                                       const PlayerRowComparer* comparer) {
     if (!_rows) _rows.emplace(_playerViewPrefab, 6);
-    RoomPlayers players = RoomService::Players();
-    if (comparer) {
-        Sort(players,
-             [comparer](const RoomPlayer& a, const RoomPlayer& b) { return comparer->Compare(b, a); });
-    }
+    const RoomPlayers players =
+        comparer ? comparer->SortByRank(RoomService::Players()) : RoomService::Players();
     const auto leaderOf = [&](Team team) -> RoomPlayer {
         const auto leader = std::ranges::find_if(players, [team](const RoomPlayer& player) {
             return PlayerProps::GetTeam(player) == team && PlayerProps::GetScore(player) > 0;

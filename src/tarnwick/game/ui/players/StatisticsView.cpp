@@ -1,6 +1,5 @@
 #include "tarnwick/game/ui/players/StatisticsView.h"
 
-#include "engine/runtime/Sort.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/PlayerRowComparer.h"
@@ -55,11 +54,8 @@ const std::vector<std::string>& StatisticsView::PropertyKeys() const {
 
 void StatisticsView::RefreshAll() {
     if (!_isLive) return;
-    RoomPlayers players = RoomService::Players();
-    if (_comparer) {
-        Sort(players, [this](const RoomPlayer& a, const RoomPlayer& b) { return _comparer->Compare(b, a); });
-    }
-    Fill(players);
+    const RoomPlayers& players = RoomService::Players();
+    Fill(_comparer ? _comparer->SortByRank(players) : players);
 }
 
 void StatisticsView::SetPlayers(const RoomPlayers& players) {
