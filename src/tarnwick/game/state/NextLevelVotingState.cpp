@@ -23,14 +23,13 @@ void NextLevelVotingState::Bind(const Ref<GameController>& controller) {
 }
 
 Realtime::Table NextLevelVotingState::CreateStateProperties() {
-    constexpr size_t MostCandidates = 5;
     Realtime::Table properties = GameState::CreateStateProperties();
     std::vector<std::string> names;
     for (const auto& level :
          LevelCatalog::FindByMode(RoomProps::GetGameModeName(RoomService::CurrentRoom()))) {
         names.push_back(level->GetName());
     }
-    while (names.size() > MostCandidates)
+    while (names.size() > UI::Final::NextLevelVotingView::MostLevels)
         names.erase(names.begin() + Random::Shared().Int(0, int(names.size())));
     std::ranges::sort(names);
     NextLevelVoteProps::WriteCandidates(properties, names);

@@ -8,7 +8,6 @@ namespace Vornhelm::Tarnwick::Game::UI::Final {
 FIELDS(NextLevelVotingView, _titleText, _timeLeftText, _prefab)
 
 void NextLevelVotingView::SetLevels(const std::vector<AssetRef<Level::LevelDefinition>>& levels) {
-    constexpr int MostLevels = 5;
     if (!_pool) _pool.emplace(_prefab, MostLevels);
     _levels.Clear();
     const std::vector<Ref<NextLevelView>>& views = _pool->Take(int(levels.size()));

@@ -9,8 +9,10 @@ class NextLevelVotingView : public View {
     REFLECTED(NextLevelVotingView, View)
 
   public:
+    static constexpr int MostLevels = 5;  // for more there is no room
+
     void SetTitle(const std::string& title) { _titleText->SetText(title); }
-    /// IndexOutOfRangeError for more than 5.
+    /// IndexOutOfRangeError when there are too many.
     void SetLevels(const std::vector<AssetRef<Level::LevelDefinition>>& levels);
     /// Gets the name of the level for which the player votes.
     const Action<const std::string&>& VoteHandler() const { return _voteHandler; }
