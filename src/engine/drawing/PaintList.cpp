@@ -291,7 +291,6 @@ void PaintList::AddFilled(const Sprite& sprite, const Rect& rectangle, const Col
     }
 
     // Slices between the centre and the edge, cut at the corners. Angles run clockwise from the bottom.
-    constexpr float pi = 3.14159265f;
     const auto cornerAt = [&](float angle) {
         const Vector2 direction{-std::sin(angle), -std::cos(angle)};
         const float reach = 0.5f / std::max(std::abs(direction.x), std::abs(direction.y));
@@ -302,12 +301,12 @@ void PaintList::AddFilled(const Sprite& sprite, const Rect& rectangle, const Col
     const Corner centre{pixels.Center(), part.Center()};
     const float sign = fill.clockwise ? 1.0f : -1.0f;
     const float first =
-        -pi / 2 * static_cast<float>(fill.origin);  // right, top, left follow counter-clockwise
+        -Pi / 2 * static_cast<float>(fill.origin);  // right, top, left follow counter-clockwise
     float done = 0;
     for (int i = 0; i < 5 && done < amount; i++) {
         const float next = std::min(amount, 0.125f + 0.25f * static_cast<float>(i));
-        const Corner slice[] = {centre, cornerAt(first + sign * 2 * pi * done),
-                                cornerAt(first + sign * 2 * pi * next)};
+        const Corner slice[] = {centre, cornerAt(first + sign * 2 * Pi * done),
+                                cornerAt(first + sign * 2 * Pi * next)};
         AddPolygon(page, slice, colour);
         done = next;
     }

@@ -1,7 +1,5 @@
 #include "tarnwick/controls/ItemSelectArea.h"
 
-#include <numbers>
-
 namespace Vornhelm::Tarnwick::Controls {
 
 FIELDS(ItemSelectArea, _selectThreshold, _sectors)
@@ -15,7 +13,7 @@ bool ItemSelectArea::Sector::Contains(float angle) const {
 std::optional<int> ItemSelectArea::ItemAt(const TouchInfo& touch) const {
     const Vector3 way = touch.LocalPosition() - _startPosition;
     if (way.Length() <= _selectThreshold) return 0;
-    const float angle = std::atan2(way.x, way.y) * 180 / std::numbers::pi_v<float>;
+    const float angle = std::atan2(way.x, way.y) * RadiansToDegrees;
     const auto found =
         std::ranges::find_if(_sectors, [&](const Sector& sector) { return sector.Contains(angle); });
     return found == _sectors.end() ? std::nullopt : std::optional(found->_itemIndex);

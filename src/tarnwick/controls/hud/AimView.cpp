@@ -1,7 +1,5 @@
 #include "tarnwick/controls/hud/AimView.h"
 
-#include <numbers>
-
 #include "engine/drawing/Camera.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/player/PlayerController.h"
@@ -71,7 +69,7 @@ void AimView::ShowCrosshair(const Inventory::WeaponController& weapon) {
 float AimView::OffsetOf(float degrees) {
     if (!_camera) _camera = Camera::Main();
     if (!_camera) return 0;
-    const auto tangent = [](float angle) { return std::tan(angle * std::numbers::pi_v<float> / 180); };
+    const auto tangent = [](float angle) { return std::tan(angle * DegreesToRadians); };
     return 0.5f * RectangleOf(*this).Height() * tangent(degrees) / tangent(_camera->FieldOfView() / 2);
 }
 

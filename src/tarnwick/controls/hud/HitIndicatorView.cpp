@@ -1,7 +1,5 @@
 #include "tarnwick/controls/hud/HitIndicatorView.h"
 
-#include <numbers>
-
 #include "engine/scene/Clock.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/hit/HitData.h"
@@ -13,7 +11,7 @@ FIELDS(HitIndicatorView, _images, _animationDuration)
 
 /// In degrees, clockwise from above.
 static float HeadingOf(const Vector3& direction) {
-    return std::atan2(direction.x, direction.z) * 180 / std::numbers::pi_v<float>;
+    return std::atan2(direction.x, direction.z) * RadiansToDegrees;
 }
 
 void HitIndicatorView::WhenCreated() {

@@ -1,7 +1,5 @@
 #include "tarnwick/game/ui/radar/RadarView.h"
 
-#include <numbers>
-
 #include "engine/scene/Clock.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/ui/radar/RadarManager.h"
@@ -20,8 +18,6 @@ FIELDS(RadarView, _miniMapImage, _miniMap, _fullMapImage, _fullMap, _ctColor, _t
 static constexpr float ReferenceCameraSize = 60;
 // How far signs stay away from the rim.
 static constexpr float RimWidth = 15;
-
-static constexpr float Degrees = 180 / std::numbers::pi_v<float>;
 
 // --- Set-up ---
 
@@ -73,7 +69,7 @@ Vector2 RadarView::ToMap(const Vector3& position) const {
     const Vector2 point = Vector2(offset.x, offset.z) * scale;
     if (_fullVersion) return point;
     // The round map turns: where the player looks is up.
-    const float turn = _heading / Degrees;
+    const float turn = _heading * DegreesToRadians;
     return {point.x * std::cos(turn) - point.y * std::sin(turn),
             point.x * std::sin(turn) + point.y * std::cos(turn)};
 }
@@ -96,7 +92,7 @@ void RadarView::DrawBallon(const Vector3& position, const Color& color, const As
     const Ref<BallonView> ballon = _ballons->Next();
     ballon->SetColor(color);
     ballon->SetSprite(sprite ? sprite : isOutside ? _arrowSprite : _ballonSprite);
-    Place(ballon, point, isOutside && pointsOutward ? -std::atan2(point.x, point.y) * Degrees : 0);
+    Place(ballon, point, isOutside && pointsOutward ? -std::atan2(point.x, point.y) * RadiansToDegrees : 0);
 }
 
 void RadarView::DrawLocalBallon() {
