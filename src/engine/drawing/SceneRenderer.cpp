@@ -154,7 +154,7 @@ void SceneRenderer::ChooseEntries(const SceneView& view) {
             _detail.Need(item.material->MainTexture().Shared(), MissingSizes(item));
         if (item.mesh->Cells().empty()) return AddEntry(list, item, nullptr, item.bounds);
         for (const Mesh::Cell& cell : item.mesh->Cells()) {
-            if (item.part != Mesh::AllParts && item.part != cell.part) continue;
+            if (!item.Shows(cell)) continue;
             AddEntry(list, item, &cell, cell.bounds.TransformedBy(item.matrix));
         }
     };

@@ -29,6 +29,9 @@ struct DrawItem {
     uint64_t id = 0;  // the same in each frame, for what is kept between frames
     /// Light that spreads in the eye: it covers whatever stands around it, but only while its source is seen.
     std::optional<Vector3> source;
+
+    /// Whether a cell of its mesh lies in its part.
+    bool Shows(const Mesh::Cell& cell) const { return part == Mesh::AllParts || part == cell.part; }
 };
 
 /// The light and air of a level; the component Surroundings states them.

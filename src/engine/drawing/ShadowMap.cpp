@@ -166,8 +166,7 @@ Bounds ShadowMap::FindCore(const Matrix4& worldToView) const {
     for (const DrawItem* item : _level) {
         for (const Mesh::Cell& cell : item->mesh->Cells()) {
             const Bounds place = cell.bounds.TransformedBy(item->matrix);
-            const bool isDrawn = item->part == Mesh::AllParts || item->part == cell.part;
-            if (!isDrawn || place.Size().y < LeastHeight) continue;
+            if (!item->Shows(cell) || place.Size().y < LeastHeight) continue;
             const Bounds seen = place.TransformedBy(worldToView);
             core = isEmpty ? seen : core.Including(seen);
             isEmpty = false;
@@ -303,8 +302,7 @@ void ShadowMap::Draw(const std::vector<const DrawItem*>& items, const Area* with
 
 void ShadowMap::DrawCells(const DrawItem& item, const Area& within) {
     for (const Mesh::Cell& cell : item.mesh->Cells()) {
-        const bool isDrawn = item.part == Mesh::AllParts || item.part == cell.part;
-        if (isDrawn && within.Overlaps(AreaOf(cell.bounds.TransformedBy(item.matrix))))
+        if (item.Shows(cell) && within.Overlaps(AreaOf(cell.bounds.TransformedBy(item.matrix))))
             item.mesh->Draw(_device, cell.triangles);
     }
 }
