@@ -6,8 +6,7 @@ namespace Engine {
 
 void Billboards::Add(const Vector3& centre, const Vector3& right, const Vector3& up, const Color& colour,
                      const Rect& part) {
-    const auto byte = [](float value) { return static_cast<uint8_t>(std::lround(Clamp01(value) * 255)); };
-    const Mesh::Colour bytes{byte(colour.r), byte(colour.g), byte(colour.b), byte(colour.a)};
+    const Mesh::Colour bytes{ToByte(colour.r), ToByte(colour.g), ToByte(colour.b), ToByte(colour.a)};
     const Vector2 min = part.Min(), max = part.Max();
     for (const auto& [x, y, uv] :
          {std::tuple(-1.0f, -1.0f, min), std::tuple(-1.0f, 1.0f, Vector2{min.x, max.y}),
@@ -41,7 +40,7 @@ const AssetRef<Texture>& Billboards::SoftSpot() {
                 const float inside = Clamp01(1 - std::sqrt(dx * dx + dy * dy));
                 uint8_t* pixel = picture.At(x, y);
                 pixel[0] = pixel[1] = pixel[2] = 255;
-                pixel[3] = static_cast<uint8_t>(std::lround(inside * inside * (3 - 2 * inside) * 255));
+                pixel[3] = ToByte(inside * inside * (3 - 2 * inside));
             }
         }
         return std::make_shared<Texture>(std::move(picture));

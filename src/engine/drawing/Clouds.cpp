@@ -1,7 +1,5 @@
 #include "engine/drawing/Clouds.h"
 
-#include <cmath>
-
 #include "engine/math/Random.h"
 
 namespace Engine {
@@ -43,8 +41,8 @@ Picture PaintClouds() {
         // Thick clouds are grey in their middle.
         const float light = 1 - 0.08f * Soften(0.6f, 0.85f, heights[i]);
         uint8_t* const pixel = &picture.pixels[i * 4];
-        pixel[0] = pixel[1] = pixel[2] = static_cast<uint8_t>(std::lround(light * 255));
-        pixel[3] = static_cast<uint8_t>(std::lround(Soften(0.47f, 0.7f, heights[i]) * 255));
+        pixel[0] = pixel[1] = pixel[2] = ToByte(light);
+        pixel[3] = ToByte(Soften(0.47f, 0.7f, heights[i]));
     }
     return picture;
 }

@@ -3,7 +3,6 @@
 #include <tiny_gltf.h>
 
 #include <algorithm>
-#include <cmath>
 #include <numeric>
 
 #include "engine/drawing/Model.h"
@@ -28,10 +27,6 @@ Matrix4 Mirrored(Matrix4 matrix) {
         matrix.At(i, 0) = -matrix.At(i, 0);
     }
     return matrix;
-}
-
-uint8_t ToByte(float value) {
-    return static_cast<uint8_t>(std::lround(Clamp01(value) * 255));
 }
 
 }  // namespace

@@ -22,7 +22,7 @@ Picture WhiteCoverage(int width, int height) {
 }
 
 void SetCoverage(uint8_t* pixel, float coverage) {
-    std::fill_n(pixel, 4, static_cast<uint8_t>(std::lround(Clamp01(coverage) * 255)));
+    std::fill_n(pixel, 4, ToByte(coverage));
 }
 
 }  // namespace

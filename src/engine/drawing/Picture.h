@@ -1,9 +1,12 @@
 #pragma once
 
+#include <cmath>
 #include <cstdint>
 #include <span>
 #include <string>
 #include <vector>
+
+#include "engine/math/Numbers.h"
 
 namespace Engine {
 
@@ -19,6 +22,11 @@ struct Picture {
     uint8_t* At(int x, int y) { return &pixels[(static_cast<size_t>(y) * width + x) * 4]; }
     const uint8_t* At(int x, int y) const { return &pixels[(static_cast<size_t>(y) * width + x) * 4]; }
 };
+
+/// A part of 1 as pixels hold it.
+inline uint8_t ToByte(float part) {
+    return static_cast<uint8_t>(std::lround(Clamp01(part) * 255));
+}
 
 /// Half as wide and high, each pixel the mean of four; colours count by their alpha.
 Picture Halve(const Picture& picture);

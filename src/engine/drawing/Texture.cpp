@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <array>
 #include <atomic>
-#include <cmath>
 #include <filesystem>
 #include <utility>
 
@@ -16,10 +15,6 @@
 namespace Engine {
 
 namespace {
-
-uint8_t ToByte(float value) {
-    return static_cast<uint8_t>(std::lround(Clamp01(value) * 255));
-}
 
 /// Small pictures have nothing to leave out.
 constexpr int SmallestSide = 32;
