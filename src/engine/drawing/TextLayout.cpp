@@ -50,6 +50,10 @@ std::vector<Span> SpansOf(const std::string& text, const TextStyle& style) {
     return spans;
 }
 
+const Font& FontOf(const TextStyle& style) {
+    return style.font ? *style.font : *Font::Default();
+}
+
 struct Letter : FontFace::ShapedGlyph {
     const FontFace* face;
     std::optional<Color> colour;
@@ -61,7 +65,7 @@ struct Letter : FontFace::ShapedGlyph {
 };
 
 std::vector<Letter> LettersOf(const std::string& text, const TextStyle& style) {
-    const Font& font = style.font ? *style.font : *Font::Default();
+    const Font& font = FontOf(style);
     std::vector<Letter> letters;
     letters.reserve(text.size());
     for (const Span& span : SpansOf(text, style)) {
@@ -123,8 +127,28 @@ std::vector<Range> LinesOf(const std::vector<Letter>& letters, float limit) {
     return lines;
 }
 
+/// Takes letters from the end of a line until "…" fits beside the others, and gives the letters of that.
+std::vector<Letter> Shorten(Range& line, const std::vector<Letter>& letters, const TextStyle& style,
+                            float limit) {
+    TextStyle plain = style;
+    plain.markup = false;
+    std::vector<Letter> ellipsis = LettersOf("…", plain);
+    float width = 0;
+    for (const Letter& letter : ellipsis) width += letter.advance;
+    float kept = 0;
+    size_t end = line.first;
+    while (end < line.end && !letters[end].EndsLine() &&
+           kept + letters[end].advance + width <= limit + Tolerance) {
+        kept += letters[end++].advance;
+    }
+    while (end > line.first && letters[end - 1].IsSpace()) kept -= letters[--end].advance;
+    line.end = end;
+    line.width = kept + width;
+    return ellipsis;
+}
+
 float LineHeight(const TextStyle& style) {
-    const FontFace& face = (style.font ? *style.font : *Font::Default()).Face(style.bold);
+    const FontFace& face = FontOf(style).Face(style.bold);
     return (face.Ascent() + face.Descent()) * style.size * style.lineSpacing;
 }
 
@@ -141,12 +165,15 @@ std::string LiteralText(const std::string& text) {
 
 TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 rectangle)
     : _size(style.size) {
-    std::vector<Letter> letters = LettersOf(text, style);
+    const std::vector<Letter> letters = LettersOf(text, style);
+    const auto byteOf = [&](size_t letter) {
+        return letter < letters.size() ? letters[letter].byte : static_cast<uint32_t>(text.size());
+    };
     const float unlimited = std::numeric_limits<float>::max();
     std::vector<Range> lines = LinesOf(letters, style.wraps ? rectangle.x : unlimited);
 
     const float lineHeight = LineHeight(style);
-    const FontFace& face = (style.font ? *style.font : *Font::Default()).Face(style.bold);
+    const FontFace& face = FontOf(style).Face(style.bold);
     _descent = face.Descent() * _size;
 
     std::vector<Letter> ellipsis;
@@ -161,24 +188,8 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
         }
     }
     if (shortened < lines.size()) {
-        TextStyle plain = style;
-        plain.markup = false;
-        ellipsis = LettersOf("…", plain);
-        float width = 0;
-        for (const Letter& letter : ellipsis) width += letter.advance;
-        Range& line = lines[shortened];
-        float kept = 0;
-        size_t end = line.first;
-        while (end < line.end && !letters[end].EndsLine() &&
-               kept + letters[end].advance + width <= rectangle.x + Tolerance) {
-            kept += letters[end++].advance;
-        }
-        while (end > line.first && letters[end - 1].IsSpace()) kept -= letters[--end].advance;
-        line.end = end;
-        line.width = kept + width;
-        for (Letter& letter : ellipsis) {
-            letter.byte = end < letters.size() ? letters[end].byte : static_cast<uint32_t>(text.size());
-        }
+        ellipsis = Shorten(lines[shortened], letters, style, rectangle.x);
+        for (Letter& letter : ellipsis) letter.byte = byteOf(lines[shortened].end);
     }
 
     const float height = lineHeight * static_cast<float>(lines.size());
@@ -192,10 +203,8 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
         const Range& range = lines[i];
         Line line{};
         line.firstGlyph = _glyphs.size();
-        line.firstByte =
-            range.first < letters.size() ? letters[range.first].byte : static_cast<uint32_t>(text.size());
-        line.endByte =
-            range.end < letters.size() ? letters[range.end].byte : static_cast<uint32_t>(text.size());
+        line.firstByte = byteOf(range.first);
+        line.endByte = byteOf(range.end);
         line.width = range.width;
         if (style.alignment == TextAlignment::Center) line.left = (rectangle.x - range.width) / 2;
         if (style.alignment == TextAlignment::Right) line.left = rectangle.x - range.width;
