@@ -48,5 +48,6 @@ void ReadPose(out vec4 x, out vec4 y, out vec4 z) {
 }
 #endif
 )";
+static_assert(MostBones * 3 == 192, "PoseShader has room for another number of bones");
 
 }  // namespace Engine
