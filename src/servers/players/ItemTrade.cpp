@@ -49,10 +49,14 @@ std::int32_t ItemTrade::DrawSkin(const Filter& isPossible) {
     return skins[std::discrete_distribution<std::size_t>(weights.begin(), weights.end())(_random)];
 }
 
+const ItemDefinition* ItemTrade::KindOf(AccountId player, std::int32_t id) const {
+    const auto item = _store.Items().Find(player, id);
+    return item ? FindItemDefinition(item->definition) : nullptr;
+}
+
 ItemTrade::Refusal ItemTrade::SetState(AccountId player, std::int32_t id, ItemState state) {
     Transaction change(_store);
-    const auto item = _store.Items().Find(player, id);
-    const ItemDefinition* const kind = item ? FindItemDefinition(item->definition) : nullptr;
+    const ItemDefinition* const kind = KindOf(player, id);
     if (!kind) return Notice::ItemNotAvailable;
     if (state == ItemState::Equipped) {
         if (!kind->IsBadge() && !kind->IsSkin()) return Notice::ItemNotAvailable;
@@ -92,8 +96,7 @@ ItemTrade::Refusal ItemTrade::Exchange(AccountId player) {
 
 std::optional<Item> ItemTrade::Open(AccountId player, std::int32_t id) {
     Transaction change(_store);
-    const auto item = _store.Items().Find(player, id);
-    const ItemDefinition* const kind = item ? FindItemDefinition(item->definition) : nullptr;
+    const ItemDefinition* const kind = KindOf(player, id);
     if (!kind || (!kind->IsCase() && !kind->IsBox())) return {};
     const std::int32_t skin = DrawSkin([&](const ItemDefinition& skin) {
         if (kind->IsBox()) return skin.Weapon() != Knife;
@@ -111,8 +114,7 @@ std::optional<Item> ItemTrade::Craft(AccountId player, const std::vector<std::in
     Transaction change(_store);
     int rarity = 0;
     for (const std::int32_t id : items) {
-        const auto item = _store.Items().Find(player, id);
-        const ItemDefinition* const kind = item ? FindItemDefinition(item->definition) : nullptr;
+        const ItemDefinition* const kind = KindOf(player, id);
         if (!kind || !kind->IsSkin() || (rarity != 0 && kind->rarity != rarity)) return {};
         rarity = kind->rarity;
     }

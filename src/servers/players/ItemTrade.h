@@ -44,6 +44,8 @@ class ItemTrade {
     /// The rarer, the less likely.
     std::int32_t DrawSkin(const Filter& isPossible);
     bool HasRoom(AccountId player, int count) const;
+    /// Null when he does not own the item.
+    const ItemDefinition* KindOf(AccountId player, std::int32_t item) const;
 
     Store& _store;
     std::mt19937_64 _random;
