@@ -12,6 +12,67 @@
 
 namespace Engine {
 
+namespace {
+
+/// As the graphics card has them. Behind the last one, its buffer holds the bone weights of a skinned mesh.
+struct Vertex {
+    Vector3 position;
+    std::array<int8_t, 4> normal;
+    Vector2 uv;
+    Mesh::Colour colour;
+};
+
+std::array<int8_t, 4> Pack(const Vector3& normal) {
+    const auto pack = [](float value) {
+        return static_cast<int8_t>(std::lround(std::clamp(value, -1.0f, 1.0f) * 127));
+    };
+    return {pack(normal.x), pack(normal.y), pack(normal.z), 0};
+}
+
+/// Numbers the vertices in the order in which triangles need them: what is drawn together then lies together
+/// in memory. Gives the former number of each.
+std::vector<uint32_t> SortByUse(std::vector<uint32_t>& triangles, size_t vertexCount) {
+    std::vector<uint32_t> order, places(vertexCount, ~0u);
+    order.reserve(vertexCount);
+    for (uint32_t& index : triangles) {
+        uint32_t& place = places[index];
+        if (place == ~0u) {
+            place = static_cast<uint32_t>(order.size());
+            order.push_back(index);
+        }
+        index = place;
+    }
+    return order;
+}
+
+/// Tells shaders where they find what, for the vertex array and the buffer that are bound.
+void DescribeVertices(size_t count, bool hasBones) {
+    const auto attribute = [](int slot, GLint size, GLenum type, bool isNormalized, size_t stride,
+                              size_t offset) {
+        glEnableVertexAttribArray(slot);
+        glVertexAttribPointer(slot, size, type, isNormalized, static_cast<GLsizei>(stride),
+                              reinterpret_cast<void*>(offset));
+    };
+    attribute(VertexSlots::Position, 3, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, position));
+    attribute(VertexSlots::Normal, 4, GL_BYTE, true, sizeof(Vertex), offsetof(Vertex, normal));
+    attribute(VertexSlots::Uv, 2, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, uv));
+    attribute(VertexSlots::Colour, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offsetof(Vertex, colour));
+    if (hasBones) {
+        using BoneWeight = Mesh::BoneWeight;
+        const size_t skin = count * sizeof(Vertex);
+        attribute(VertexSlots::Weights, 2, GL_UNSIGNED_BYTE, true, sizeof(BoneWeight),
+                  skin + offsetof(BoneWeight, weights));
+        glEnableVertexAttribArray(VertexSlots::Bones);
+        glVertexAttribIPointer(VertexSlots::Bones, 2, GL_UNSIGNED_BYTE, sizeof(BoneWeight),
+                               reinterpret_cast<void*>(skin + offsetof(BoneWeight, bones)));
+    } else {
+        glDisableVertexAttribArray(VertexSlots::Weights);
+        glDisableVertexAttribArray(VertexSlots::Bones);
+    }
+}
+
+}  // namespace
+
 FIELDS(Mesh)
 
 // Content
@@ -218,28 +279,8 @@ int Mesh::Draw(GraphicsDevice& device, const Part& range) const {
 }
 
 void Mesh::Upload(GraphicsDevice& device) const {
-    struct Vertex {
-        Vector3 position;
-        std::array<int8_t, 4> normal;
-        Vector2 uv;
-        Colour colour;
-    };
-    const auto pack = [](float value) {
-        return static_cast<int8_t>(std::lround(std::clamp(value, -1.0f, 1.0f) * 127));
-    };
-    // In the order in which triangles need them: what is drawn together then lies together in memory.
-    std::vector<uint32_t> order, indices = _triangles;
-    order.reserve(_vertices.size());
-    std::vector<uint32_t> places(_vertices.size(), ~0u);
-    for (uint32_t& index : indices) {
-        uint32_t& place = places[index];
-        if (place == ~0u) {
-            place = static_cast<uint32_t>(order.size());
-            order.push_back(index);
-        }
-        index = place;
-    }
-
+    std::vector<uint32_t> indices = _triangles;
+    const std::vector<uint32_t> order = SortByUse(indices, _vertices.size());
     const std::vector<Vector3> normals = _normals.empty() ? NormalsOfTriangles() : _normals;
     std::vector<Vertex> vertices(order.size());
     std::vector<BoneWeight> boneWeights(_boneWeights.empty() ? 0 : order.size());
@@ -247,8 +288,7 @@ void Mesh::Upload(GraphicsDevice& device) const {
         const uint32_t i = order[at];
         Vertex& vertex = vertices[at];
         vertex.position = _vertices[i];
-        const Vector3& normal = normals[i];
-        vertex.normal = {pack(normal.x), pack(normal.y), pack(normal.z), 0};
+        vertex.normal = Pack(normals[i]);
         if (!_uvs.empty()) vertex.uv = _uvs[i];
         vertex.colour = _colours.empty() ? Colour{255, 255, 255, 255} : _colours[i];
         if (!_boneWeights.empty()) boneWeights[at] = _boneWeights[i];
@@ -262,7 +302,6 @@ void Mesh::Upload(GraphicsDevice& device) const {
         _indexBuffer = GpuHandle(GpuHandle::Kind::Buffer);
     }
     device.BindVertexArray(_vertexArray.Id());
-    // One buffer: the vertices, then for skinned meshes their bone weights.
     const auto size = static_cast<GLsizeiptr>(vertices.size() * sizeof(Vertex));
     const auto skinSize = static_cast<GLsizeiptr>(boneWeights.size() * sizeof(BoneWeight));
     const GLenum usage = isNew ? GL_STATIC_DRAW : GL_DYNAMIC_DRAW;
@@ -279,28 +318,7 @@ void Mesh::Upload(GraphicsDevice& device) const {
         glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 4), indices.data(),
                      usage);
     }
-
-    const auto attribute = [](int slot, GLint count, GLenum type, bool isNormalized, size_t stride,
-                              size_t offset) {
-        glEnableVertexAttribArray(slot);
-        glVertexAttribPointer(slot, count, type, isNormalized, static_cast<GLsizei>(stride),
-                              reinterpret_cast<void*>(offset));
-    };
-    attribute(VertexSlots::Position, 3, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, position));
-    attribute(VertexSlots::Normal, 4, GL_BYTE, true, sizeof(Vertex), offsetof(Vertex, normal));
-    attribute(VertexSlots::Uv, 2, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, uv));
-    attribute(VertexSlots::Colour, 4, GL_UNSIGNED_BYTE, true, sizeof(Vertex), offsetof(Vertex, colour));
-    if (skinSize > 0) {
-        const auto skin = static_cast<size_t>(size);
-        attribute(VertexSlots::Weights, 2, GL_UNSIGNED_BYTE, true, sizeof(BoneWeight),
-                  skin + offsetof(BoneWeight, weights));
-        glEnableVertexAttribArray(VertexSlots::Bones);
-        glVertexAttribIPointer(VertexSlots::Bones, 2, GL_UNSIGNED_BYTE, sizeof(BoneWeight),
-                               reinterpret_cast<void*>(skin + offsetof(BoneWeight, bones)));
-    } else {
-        glDisableVertexAttribArray(VertexSlots::Weights);
-        glDisableVertexAttribArray(VertexSlots::Bones);
-    }
+    DescribeVertices(vertices.size(), !boneWeights.empty());
 }
 
 }  // namespace Engine
