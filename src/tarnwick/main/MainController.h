@@ -57,6 +57,9 @@ class MainController : public Component, public ServiceMenu {
     /// Leads to what the notification was about by which the player has opened the game.
     void FollowNotification();
 
+    /// Whether a banner about him may lie over the menu now. Strangers could write by turns, without an end.
+    bool HasTimeFor(const Skerrow::UserRef& player);
+
     static inline Ref<MainController> _instance;
     bool _isReady = false;
 
@@ -68,8 +71,6 @@ class MainController : public Component, public ServiceMenu {
     Ref<NotificationView> _notificationView;
     Ref<Advertisement> _advertisement;
 
-    /// Whether a banner about him may lie over the menu now. Strangers could write by turns, without an end.
-    bool HasTimeFor(const Skerrow::UserRef& player);
     Realtime::RateLimit _strangersBanners{1.0 / 20, 3};
     float _strangersWaitUntil = 0;  // with their invitations
 
