@@ -44,8 +44,7 @@ std::string ToText(const std::optional<T>& value) {
 }
 /// An enumeration with ENUM_NAMES by its name, others as numbers.
 template <class E>
-    requires std::is_enum_v<E>
-std::string ToText(E value) {
+requires std::is_enum_v<E> std::string ToText(E value) {
     if constexpr (requires { EnumTableOf(value); }) {
         return EnumTableOf(value).NameOf(static_cast<std::int64_t>(value));
     } else {
@@ -70,8 +69,7 @@ std::string Format(std::string_view format, const Arguments&... arguments) {
 std::string_view NumberPart(std::string_view text);
 
 template <class T>
-    requires std::is_arithmetic_v<T>
-std::optional<T> TryParse(std::string_view text) {
+requires std::is_arithmetic_v<T> std::optional<T> TryParse(std::string_view text) {
     text = NumberPart(text);
     T value{};
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);

@@ -191,8 +191,8 @@ Ref<SceneObject> Copy(const Ref<SceneObject>& source, const Ref<Transform>& pare
 Ref<Component> CopyComponent(const Ref<Component>& source, const Ref<Transform>& parent);
 /// Copies the component's whole object and gives the copy's counterpart of the component.
 template <class T>
-    requires std::is_base_of_v<Component, T>
-Ref<T> Copy(const Ref<T>& source, const Ref<Transform>& parent = nullptr) {
+requires std::is_base_of_v<Component, T> Ref<T> Copy(const Ref<T>& source,
+                                                     const Ref<Transform>& parent = nullptr) {
     return static_cast<T*>(CopyComponent(source, parent).Get());
 }
 
