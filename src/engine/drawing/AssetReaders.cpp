@@ -5,6 +5,7 @@
 #include <map>
 #include <tuple>
 
+#include "engine/drawing/GraphicsDevice.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Model.h"
 #include "engine/drawing/SkinnedMeshRenderer.h"
@@ -20,7 +21,9 @@ std::shared_ptr<Asset> ReadPicture(const std::string& file, const Type& type) {
     // A sprite shows the texture of the same file, which it finds by its path once it has one.
     if (type.IsA(Sprite::StaticType())) return std::make_shared<Sprite>();
     if (!Texture::StaticType().IsA(type)) return nullptr;
-    return std::make_shared<Texture>(ReadPictureFile(file));
+    // Where nothing is drawn, as a rule nobody needs the pixels.
+    return std::make_shared<Texture>(GraphicsDevice::Exists() ? ReadPictureFile(file)
+                                                              : ReadPictureSize(file));
 }
 
 std::shared_ptr<Asset> ReadModel(const std::string& file, const Type& type) {

@@ -8,6 +8,7 @@
 #endif
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <cstring>
 
@@ -17,7 +18,7 @@ namespace Engine {
 
 namespace {
 
-GraphicsDevice* current = nullptr;
+std::atomic<GraphicsDevice*> current = nullptr;  // files are read by several threads
 unsigned currentNumber = 0;
 
 /// Made by CurrentOrNew. It is not destroyed at the end: whoever draws then still may.
@@ -136,6 +137,9 @@ void GraphicsDevice::Prepare() {
     ForgetStates();
 }
 
+bool GraphicsDevice::Exists() {
+    return current != nullptr;
+}
 GraphicsDevice* GraphicsDevice::Current() {
     return current;
 }

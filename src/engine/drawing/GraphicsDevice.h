@@ -43,6 +43,8 @@ class GraphicsDevice {
 
     /// The device that exists now, or null: then nothing can be drawn, and all else still works.
     static GraphicsDevice* Current();
+    /// Whether there is one; on any thread.
+    static bool Exists();
     /// The same; InvalidOperationError, which names what needs it, when there is none.
     static GraphicsDevice& Require(const char* what);
     /// The same; where there is none, one is made that draws without a display and stays until another one is

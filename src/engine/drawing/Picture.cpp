@@ -12,6 +12,7 @@
 #include <cstdlib>
 #include <cstring>
 #include <fstream>
+#include <memory>
 
 #include "engine/data/Files.h"
 #include "engine/runtime/Error.h"
@@ -84,6 +85,33 @@ bool DecodeJpegInto(std::span<const uint8_t> bytes, Picture& decoded, int larges
         jpeg_read_scanlines(&info, &row, 1);
     }
     jpeg_finish_decompress(&info);
+    jpeg_destroy_decompress(&info);
+    return true;
+}
+
+bool ReadSizeOfPng(std::FILE* file, Picture& size) {
+    png_image image = {};
+    image.version = PNG_IMAGE_VERSION;
+    if (!png_image_begin_read_from_stdio(&image, file)) return false;
+    size.width = static_cast<int>(image.width);
+    size.height = static_cast<int>(image.height);
+    png_image_free(&image);
+    return true;
+}
+
+bool ReadSizeOfJpeg(std::FILE* file, Picture& size) {
+    JpegErrors errors;
+    jpeg_decompress_struct info = {};
+    info.err = errors.Prepare();
+    if (setjmp(errors.back)) {
+        jpeg_destroy_decompress(&info);
+        return false;
+    }
+    jpeg_create_decompress(&info);
+    jpeg_stdio_src(&info, file);
+    jpeg_read_header(&info, TRUE);
+    size.width = static_cast<int>(info.image_width);
+    size.height = static_cast<int>(info.image_height);
     jpeg_destroy_decompress(&info);
     return true;
 }
@@ -193,6 +221,17 @@ Picture ReadPictureFile(const std::string& path) {
         throw ResourceNotFoundError("There is no readable PNG or JPEG picture at " + path);
     }
     return picture;
+}
+
+Picture ReadPictureSize(const std::string& path) {
+    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rb"), std::fclose);
+    Picture size;
+    const bool isReadable =
+        file && (ReadSizeOfPng(file.get(), size) ||
+                 (std::fseek(file.get(), 0, SEEK_SET) == 0 && ReadSizeOfJpeg(file.get(), size)));
+    if (!isReadable || !IsSizeAllowed(size.width, size.height, LargestPictureSide))
+        throw ResourceNotFoundError("There is no readable PNG or JPEG picture at " + path);
+    return size;
 }
 
 void WritePictureFile(const std::string& path, const Picture& picture) {

@@ -45,6 +45,8 @@ std::vector<uint8_t> EncodeJpeg(const Picture& picture, int quality = 75);
 
 /// The same for files. Reading raises resource-not-found for a missing or unreadable one.
 Picture ReadPictureFile(const std::string& path);
+/// Only how large it is, without its pixels.
+Picture ReadPictureSize(const std::string& path);
 void WritePictureFile(const std::string& path, const Picture& picture);
 
 }  // namespace Engine

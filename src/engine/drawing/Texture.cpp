@@ -79,7 +79,7 @@ Texture::Texture(int width, int height, TextureFormat format, bool mipmaps)
 
 Texture::Texture(Picture picture, TextureFormat format, bool mipmaps)
     : _picture(std::move(picture)), _format(format), _mipmaps(mipmaps) {
-    if (_picture.IsEmpty()) throw ArgumentError("A texture needs a size above zero");
+    if (Width() <= 0 || Height() <= 0) throw ArgumentError("A texture needs a size above zero");
     DropAlpha();
 }
 

@@ -32,6 +32,7 @@ class Texture : public Asset {
     /// One white pixel.
     Texture();
     Texture(int width, int height, TextureFormat format = TextureFormat::Rgba, bool mipmaps = true);
+    /// That of a file may have its size alone: the pixels are read when they are needed.
     explicit Texture(Picture picture, TextureFormat format = TextureFormat::Rgba, bool mipmaps = true);
     /// Shows what is drawn into the target, which has to live as long as this.
     explicit Texture(std::shared_ptr<const RenderTarget> target);
