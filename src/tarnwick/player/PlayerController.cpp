@@ -152,15 +152,19 @@ void PlayerController::Instantiate(int32_t health, int32_t armor, bool hasHelmet
 void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
     // A changed game would heal itself with a second call, or never be hurt.
-    if (std::exchange(_isInstantiated, true)) return;
-    _beginning = info.number;
+    if (std::exchange(_isInstantiated, true)) return Refuse(info);
     using Beginning = PlayerLives::Beginning;
     // Who is in a group would be seen by a part of the players alone.
     const Beginning beginning =
         NetworkView()->Group() != 0
             ? Beginning::Refused
             : PlayerManager::Instance()->Lives().Begin(_playerId, info.Time(), info.isFromBeforeJoin);
-    if (beginning == Beginning::Refused) return DieViaServer(info);
+    if (beginning == Beginning::Refused) {
+        Refuse(info);
+        return DieViaServer(info);
+    }
+    ForgetLife();  // he may have left another body standing
+    _beginning = info.number;
     _hasLived = true;
     PlayerManager::Instance()->AddBody(this);
     if (beginning == Beginning::Unprotected) isUntouchable = false;
@@ -196,10 +200,7 @@ void PlayerController::Die() {
     NetworkView()->Call(&PlayerController::DieViaServer);
 }
 void PlayerController::DieViaServer(const Realtime::MessageInfo& info) {
-    // Who joins later is not told of this life: a changed game goes on in its body, and would kill him alone.
-    Realtime::MessageInfo beginning;
-    beginning.number = std::exchange(_beginning, 0);
-    if (beginning.number != 0) Refuse(beginning);
+    ForgetLife();
     const Tarnwick::RoomPlayer player = _roomPlayer;  // his object may belong to nobody afterwards
     PlayerManager::Instance()->Lives().End(_playerId, info.Time(), false);
     if (IsLocal())
@@ -207,6 +208,14 @@ void PlayerController::DieViaServer(const Realtime::MessageInfo& info) {
     else
         SetCharacterVisible(false);
     Hit::HitManager::Instance()->Suicide(player);
+}
+
+void PlayerController::ForgetLife() {
+    const Ref<PlayerController> body = PlayerManager::Instance()->FindBody(_playerId);
+    if (!body || body->_beginning == 0) return;
+    Realtime::MessageInfo beginning;
+    beginning.number = std::exchange(body->_beginning, 0);
+    Refuse(beginning);
 }
 
 void PlayerController::DoubtIfUnseen() {

@@ -186,6 +186,9 @@ class PlayerController : public NetworkBehavior,
     void InstantiateViaServer(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                               float untouchableDuration, const Realtime::MessageInfo& info);
     void DieViaServer(const Realtime::MessageInfo& info);
+    /// Who joins later is not told of the player's life, in whichever body it has begun: a changed game goes
+    /// on in that, and would kill him alone.
+    void ForgetLife();
     void CancelUntouchableViaServer();
     /// From anybody.
     void DoubtViaServer(const Realtime::MessageInfo& info);
@@ -224,7 +227,7 @@ class PlayerController : public NetworkBehavior,
     bool _isInstantiated = false;        // the call that begins his life has come
     bool _hasLived = false;              // and it was right
     bool _isStarted = false;             // PostInitialize has run in this life
-    std::uint32_t _beginning = 0;        // the number of that call
+    std::uint32_t _beginning = 0;        // the number of that call; 0 when late joiners are not told of it
     std::optional<double> _unseenSince;  // seconds of the server's time, when he first acted so
     bool _hasDoubted = false;            // this client has, in this life
     OrderedSet<int32_t> _doubters;

@@ -186,21 +186,30 @@ TEST_F(PlayerLife, BeginsForAllAndWithHealth) {
     EXPECT_FALSE(copy->IsDead());
 }
 
-// Else a changed game that leaves its body standing could shoot them, while all others hold it for dead.
+// Else a changed game that leaves its bodies standing could shoot them, while all others hold it for dead.
 TEST_F(PlayerLife, IsNotToldToThoseWhoJoinAfterItsEnd) {
     Guest eve, ben;
     LetIn(eve);
+    Realtime::View* const former = eve.client.Instantiate("Tr_r1", start, {});
     Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
-    ASSERT_TRUE(body);
-    eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, true);
+    ASSERT_TRUE(former && body);
+    const auto begin = [&](const Realtime::View* view) {
+        eve.client.Call(*view, "InstantiateViaServer", {100, 0, false, false, 0.0f}, true);
+    };
+    begin(former);
+    begin(body);
+    begin(body);
     eve.client.Call(*body, "DieViaServer", {});
+    begin(body);
     Listen(eve);
+    std::this_thread::sleep_for(std::chrono::milliseconds(250));  // they are taken back a few times a second
     Frame(2);
     LetHear(eve);
     LetIn(ben);
-    ASSERT_TRUE(PlayUntil(ben, [&] { return ben.object.ViewId() != 0; }));
+    ASSERT_TRUE(PlayUntil(ben, [&] { return ben.others.size() == 1; }));
     LetHear(ben);
     EXPECT_EQ(ben.object.calls, 0);
+    EXPECT_EQ(ben.others[0].calls, 0);
 }
 
 // Who was without a connection for a moment hears all at once what was done in that time. Only then do the
