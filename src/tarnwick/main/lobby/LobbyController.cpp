@@ -306,7 +306,8 @@ void LobbyController::OnLobbyEvent(const Brannic::GameRoomEventArgs& room) {
 Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRecord> room) {
     const Ref<LobbyController> self(this);
     const bool isOwner = _service->IsLobbyOwner();  // he is in the room already
-    CancellationToken cancellation;
+    if (!isOwner) _search.emplace();                // it ends when he leaves the party
+    const CancellationToken cancellation = _search->Token();
     std::exception_ptr failure;
     try {
         if (!isOwner) {
@@ -315,8 +316,6 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
             const auto showStatus = [self](const RegionRef& region, int players, int ping) {
                 if (self) self->OnSearchStatus(region, players, ping);
             };
-            _search.emplace();  // it ends when he leaves the party
-            cancellation = _search->Token();
             _searchGameView->Show();
             co_await RoomClient::JoinRoom(room->Region, request, showStatus, cancellation);
         }

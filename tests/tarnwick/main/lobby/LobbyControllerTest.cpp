@@ -131,6 +131,24 @@ TEST_F(LobbyControllerTest, AMemberWaitsForTheOwnerUnlessThatOnePlays) {
         RunUntil([&] { return IsShown("Below/Party/Buttons/Owner/Start"); }));  // the party is his now
 }
 
+TEST_F(LobbyControllerTest, TheOwnerCanGiveUpUntilTheMatchLoads) {
+    CreateLobby();
+    TapOn("Below/Party/Buttons/Owner/Start");
+    ASSERT_TRUE(RunUntil([&] { return IsAskedForRegion(); }));
+    // The party is called, and his picture is still on its way.
+    const std::string picture = "av0123456789abcdef";
+    service->Profile().Data().Set(ServiceProtocol::Profile::Avatar, picture);
+    ServiceScreens::Lobby->OnLobbyEvent({Skerrow::ParseGameRoom("fra%Defuse-1")});
+    service->Profile().Data().Set(ServiceProtocol::Profile::Lobby, nullptr);
+    ServiceScreens::Lobby->RefreshLobby();
+    const auto loading = service->GetAvatarImage(picture);
+    ASSERT_TRUE(RunUntil([&] { return loading.IsCompleted(); }));
+    Frame(2);
+    EXPECT_FALSE(ServiceScreens::LeaveMatch);
+    Tap(CenterOf(*Below(*SceneObject::FindAnywhere<RegionSelectDialog>(), "Panel/Close")));
+    EXPECT_TRUE(RunUntil([&] { return !IsAskedForRegion(); }));
+}
+
 // A changed game can name any.
 TEST_F(LobbyControllerTest, ALevelThatNobodyHasSpoilsNoParty) {
     const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
