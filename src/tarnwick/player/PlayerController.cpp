@@ -151,8 +151,12 @@ void PlayerController::Instantiate(int32_t health, int32_t armor, bool hasHelmet
 
 void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
-    // A changed game would heal itself with a second call, or never be hurt.
-    if (std::exchange(_isInstantiated, true)) return Refuse(info);
+    // A changed game would heal itself with a second call, or never be hurt. Who has joined after the end of
+    // the first life has not been told of it, and believes the call until most of the others doubt it.
+    if (std::exchange(_isInstantiated, true)) {
+        Refuse(info);
+        return Doubt();
+    }
     using Beginning = PlayerLives::Beginning;
     // Who is in a group would be seen by a part of the players alone.
     const Beginning beginning =
