@@ -204,6 +204,7 @@ RoomPlayer PlayerProps::FindAssistant(const RoomPlayer& victim, const RoomPlayer
         const int32_t* const attacker = key.As<int32_t>();
         const int damage = value.As<int32_t>();
         if (!attacker || *attacker == killerNumber || damage < minimumDamage) continue;
+        if (*attacker == victim->ActorNumber()) continue;  // the bomb has hurt him before
         if (assistant && damage >= least) continue;
         assistant = attacker;
         least = damage;

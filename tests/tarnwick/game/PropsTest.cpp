@@ -79,6 +79,7 @@ TEST_F(Props, TheAssistantIsWhoDealtTheLeastAboveTheMinimum) {
     EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), nullptr);
     PlayerProps::AddDamage(victim, local, 30);
     PlayerProps::AddDamage(victim, local, 20);
+    PlayerProps::AddDamage(victim, victim, 45);  // by the bomb
     EXPECT_EQ(PlayerProps::GetDamage(victim, local), 50);
     EXPECT_EQ(PlayerProps::FindAssistant(victim, killer, 41), local);
     PlayerProps::AddDamage(victim, gone, 45);
