@@ -24,7 +24,7 @@ void KillLogItemView::Fill(const RoomPlayer& killer, const RoomPlayer& assistant
                            const Inventory::WeaponParameters& weapon, bool headshot, bool penetrated) {
     ShowName(_killNameText, killer);
     ShowName(_assistNameText, assistant);
-    _plusText->GetObject()->SetActive(assistant != nullptr);
+    _plusText->GetObject()->SetActive(killer && assistant);  // the bomb has no name
     ShowName(_deadNameText, victim);
     _weaponImage->SetSprite(weapon.Sprites().Icon());
     _headShotImage->GetObject()->SetActive(headshot);
