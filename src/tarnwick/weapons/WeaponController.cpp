@@ -91,6 +91,8 @@ WeaponController::InventoryItemId WeaponController::SkinId() const {
 void WeaponController::Take(float time) {
     _snapshotTime = time;
     _state = WeaponHoldState::Primary;
+    // The last gun may still have kicked his eyes up.
+    _owner->MainCameraHolder()->SetLocalRotation(Quaternion::Identity);
     for (const Ref<Controller>& component : _components) component->Take();
     SetVisible(true);
 }

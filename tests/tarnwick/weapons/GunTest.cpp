@@ -167,6 +167,18 @@ TEST_F(Guns, ANewOneDoesNotDoWhatWasMeantForTheLast) {
               AnimatorHash("Idle_G22"));
 }
 
+TEST_F(Guns, KickNobodyWhoHasPutThemAway) {
+    Take(WeaponId::M4);
+    player->SwitchToFpsView();
+    const Ref<Transform> eyes = player->MainCameraHolder();
+    const auto kick = [&] { return Vector3::Angle(eyes->Forward(), eyes->Parent()->Forward()); };
+    Play(0.5f, {.Fire = true});
+    EXPECT_GT(kick(), 0.5f);
+    weaponry->SelectSlot(WeaponIdExtension::KnifeSlot);
+    Play(0.5f);
+    EXPECT_LT(kick(), 0.1f);
+}
+
 TEST_F(Guns, EachStrokeOfAKnifeIsSeen) {
     weaponry->SetWeaponById(WeaponId::Knife, WeaponSetMode::SetAndTake);
     Play(2);
