@@ -183,12 +183,8 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
     PlayerPropertyKeys::SetUntouchable(_roomPlayer, isUntouchable);
     PlayerPropertyKeys::SetUntouchableDuration(_roomPlayer, untouchableDuration);
     PlayerPropertyKeys::SetUntouchableStart(_roomPlayer, info.Time());
-    if (IsLocal()) {
-        PostInitialize();
-    } else if (_isStarted) {
-        SetCharacterVisible(true);
-        PlayerManager::Instance()->OnRemoteInstantiateEvent(this);
-    }
+    // His first snapshot may have overtaken this call.
+    if (IsLocal() || _isStarted) PostInitialize();
 }
 
 void PlayerController::CancelUntouchable() {

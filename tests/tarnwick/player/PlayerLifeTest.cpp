@@ -7,6 +7,8 @@
 #include "tarnwick/player/hit/HitData.h"
 #include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
+#include "tarnwick/player/sync/PlayerSnapshot.h"
+#include "tarnwick/weapons/WeaponryController.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Player;
@@ -184,6 +186,44 @@ TEST_F(PlayerLife, BeginsForAllAndWithHealth) {
     const auto copy = players->FindBody(eve.client.LocalPlayer()->ActorNumber());
     ASSERT_TRUE(copy);
     EXPECT_FALSE(copy->IsDead());
+}
+
+// In a bad network his first snapshots overtake the call that begins his life.
+TEST_F(PlayerLife, BeginsAsAlwaysWhenHeWasHeardOfBefore) {
+    Guest eve;
+    LetIn(eve);
+    Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
+    ASSERT_TRUE(body);
+    Spawn();
+    Listen(eve);
+    const auto weapons = Inventory::WeaponryController::FindByView(body->ViewId());
+    ASSERT_TRUE(weapons);
+    const auto copy = weapons->GetComponent<PlayerController>();
+
+    const Vector3 behindTheCamera = start + Vector3{0, 0, -20};
+    float time = 0;
+    const auto play = [&](const std::function<bool()>& condition) {
+        return PlayUntil(eve, [&] {
+            const auto snapshot = players->LocalPlayer()->CreateSnapshot();
+            snapshot->Time = time += 1 / 60.f;
+            snapshot->Movement->Position = behindTheCamera;
+            eve.object.said = {WriteMessage(*snapshot)};
+            return condition();
+        });
+    };
+    body->SetStreaming(true);
+    const Ref<Transform> place = copy->CachedTransform();
+    ASSERT_TRUE(play([&] { return Vector3::Distance(place->Position(), behindTheCamera) < 0.01f; }));
+    Frame(2);
+
+    eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, true, 1.0f}, true);
+    const int32_t number = eve.client.LocalPlayer()->ActorNumber();
+    ASSERT_TRUE(play([&] { return players->ContainsPlayer(number); }));
+    const auto character = copy->CharacterLodGroup();
+    EXPECT_FALSE(character->CurrentRenderer()->IsEnabled()) << "nobody can see him there";
+    const auto protectedLook = character->CurrentRenderer()->GetMaterial();
+    EXPECT_TRUE(play([&] { return character->CurrentRenderer()->GetMaterial() != protectedLook; }))
+        << "he looks as if he could be hurt";
 }
 
 // Else a changed game that leaves its bodies standing could shoot them, while all others hold it for dead.
