@@ -120,6 +120,7 @@ void GameController::SpawnPlayer() {
     if (!CanSpawn()) return;
     _hasLived = false;
     InstantiatePlayer(team, ChooseSpawnPoint());
+    _deathRoutine.Stop();  // it would ask for another life before this one has begun
 }
 
 void GameController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) {

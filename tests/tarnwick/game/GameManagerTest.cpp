@@ -225,6 +225,25 @@ TEST_F(GameManagerTest, ALifeThatTheOthersRefuseIsNoDeath) {
     EXPECT_TRUE(PlayUntil([&] { return deaths() == 1; }));
 }
 
+// A round begins when the respawn of who has died last in the one before is due.
+TEST_F(GameManagerTest, WhoIsCalledBackTwiceComesOnce) {
+    TakeOverFromTheOther();
+    const Ref<GameController> match = GameController::Instance();
+    const auto isAlive = [&] { return bool(match->LocalPlayer()); };
+    match->ChooseTeam(Team::Ct);
+    ASSERT_TRUE(PlayUntil(isAlive));
+    match->KillLocalPlayer();
+    ASSERT_TRUE(PlayUntil([&] { return !isAlive(); }));
+
+    RoomService::Client().SetMessageQueueRunning(false);  // the server's answer is still on its way
+    match->SpawnPlayer();
+    Frame(25, 0.2f);
+    const auto players = SceneObject::FindAllAnywhere<Player::PlayerController>();
+    EXPECT_EQ(std::ranges::count_if(players, [](const auto& player) { return player->IsLocal(); }), 1);
+    RoomService::Client().SetMessageQueueRunning(true);
+    EXPECT_TRUE(PlayUntil(isAlive));
+}
+
 // The server relieves who says nothing at all.
 TEST_F(GameManagerTest, WhoFindsAMasterWhoOnlyTalksPlaysInAnotherRoom) {
     otherTalks = true;
