@@ -223,6 +223,18 @@ TEST_F(Guns, EachReloadHasItsFiveSoundsOnce) {
     EXPECT_EQ(reload(1 / 60.f), "Weapons/ShellIn Weapons/ShellIn Weapons/ShellIn ");
 }
 
+TEST_F(Guns, ABombThatComesFromTheBackIsHeardBeingPlanted) {
+    weaponry->SetWeaponById(WeaponId::Bomb, WeaponSetMode::SetAndTake);
+    weaponry->SelectSlot(WeaponIdExtension::KnifeSlot);
+    weaponry->SelectSlot(WeaponIdExtension::BombSlot);
+    Play(2);
+    AudioSystem::Current().ClearRecords();
+    player->BodyAnimationController()->PlantBomb();
+    Play(1);
+    const auto& heard = AudioSystem::Current().Records();
+    EXPECT_EQ(std::ranges::count(heard, std::string("Bomb/Plant"), &AudioSystem::Record::sound), 1);
+}
+
 TEST_F(Guns, NobodyIsLeftWithEmptyHands) {
     Take(WeaponId::G22);
     weaponry->SetWeaponById(WeaponId::Deagle, WeaponSetMode::OnlySet);

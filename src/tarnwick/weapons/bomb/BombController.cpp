@@ -52,6 +52,7 @@ void BombController::Bind(const Ref<Player::PlayerController>& player) {
 
 void BombController::Take(float time) {
     WeaponController::Take(time);
+    AnimationController()->SetEnabled(true);  // on his back it was visible without it
     SetBombState(BombState::TryToSwitch);
     LodGroup()->Combine();
     Attach();
