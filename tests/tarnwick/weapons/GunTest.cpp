@@ -195,6 +195,22 @@ TEST_F(Guns, EachStrokeOfAKnifeIsSeen) {
     Journal::TakeErrors();  // he has no eyes
 }
 
+TEST_F(Guns, AKnifeStrikesAtOnceAlsoWhileItIsLookedAt) {
+    weaponry->SetWeaponById(WeaponId::Knife, WeaponSetMode::SetAndTake);
+    Play(2);
+    const auto animator = player->BodyAnimationController()->GetAnimator();
+    const auto isLookedAt = [&] {
+        return animator->CurrentState(1).shortNameHash == AnimatorHash("Aim_Knife");
+    };
+    Step({.Inspect = true});
+    Play(0.5f);
+    ASSERT_TRUE(isLookedAt());
+    Step({.Fire = true});
+    Play(0.1f);
+    EXPECT_FALSE(isLookedAt());
+    Journal::TakeErrors();  // he has no eyes
+}
+
 TEST_F(Guns, EachReloadHasItsFiveSoundsOnce) {
     const auto reload = [&](float frame) {
         AudioSystem& audio = AudioSystem::Current();
