@@ -163,8 +163,15 @@ TEST_F(Guns, ANewOneDoesNotDoWhatWasMeantForTheLast) {
     Play(0.1f);
     Step({.WeaponSlot = 2});
     Play(1.5f);
-    EXPECT_EQ(player->BodyAnimationController()->GetAnimator()->CurrentState(1).shortNameHash,
-              AnimatorHash("Idle_G22"));
+    const auto body = player->BodyAnimationController();
+    EXPECT_EQ(body->GetAnimator()->CurrentState(1).shortNameHash, AnimatorHash("Idle_G22"));
+
+    // Fire was held while the bomb came into the hand, and let go before the hands could begin.
+    weaponry->SetWeaponById(WeaponId::Bomb, WeaponSetMode::SetAndTake);
+    body->PlantBomb();
+    body->SetActionIndex(WeaponId::Bomb);
+    Play(1.5f);
+    EXPECT_EQ(body->GetAnimator()->CurrentState(1).shortNameHash, AnimatorHash("Idle_Bomb"));
 }
 
 TEST_F(Guns, KickNobodyWhoHasPutThemAway) {

@@ -225,7 +225,8 @@ void BodyAnimationController::SetActionIndex(WeaponId weapon) {
                                   AnimatorHash(Names::InsertRound),
                                   AnimatorHash(Names::StartAiming),
                                   AnimatorHash(Names::CancelAiming),
-                                  AnimatorHash(Names::KnifeAction)};
+                                  AnimatorHash(Names::KnifeAction),
+                                  AnimatorHash(Names::PlantBomb)};
     for (const auto trigger : meant) SetInteger(trigger, 0);
     SetAiming(false);
     SetInteger(actionIndex, int(weapon));
