@@ -98,3 +98,12 @@ TEST_F(RadarTest, TheDeadLeaveAMarkAndWhoHasGoneLeavesNone) {
     guard.client.LeaveRoom();
     EXPECT_TRUE(Becomes(guard, "1 0 0 0"));
 }
+
+TEST_F(RadarTest, WhoWasShotMeanwhileSeesNobody) {
+    const RoomPlayer shot = RoomService::Client().FindPlayer(mate.client.LocalPlayer()->ActorNumber());
+    Player::PlayerPropertyKeys::SetHealth(shot, 0);
+    Report(mate, "EnemySpottedViaServer", guard);
+    Listen(mate);
+    Player::PlayerPropertyKeys::SetHealth(shot, 100);
+    EXPECT_EQ(State(), "1 0 0 0") << "he would go on seeing him in his next life";
+}

@@ -114,7 +114,8 @@ void RadarManager::Report(const Ref<ObjectOccludee>& occludee, bool isSeen) {
 // --- What all have told ---
 
 void RadarManager::EnemySpottedViaServer(int32_t player, const Realtime::MessageInfo& info) {
-    if (!info.sender || !PlayerManager::Instance()->ContainsPlayer(player)) return;
+    // Who was shot while this was on its way could never take it back.
+    if (PlayerPropertyKeys::IsDead(info.sender) || !PlayerManager::Instance()->ContainsPlayer(player)) return;
     _spotsBySender.GetOrAdd(info.sender).Add(RoomService::Client().FindPlayer(player));
 }
 void RadarManager::EnemyLostViaServer(int32_t player, const Realtime::MessageInfo& info) {
