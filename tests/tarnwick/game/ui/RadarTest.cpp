@@ -1,5 +1,6 @@
 #include "tarnwick/game/ui/radar/RadarManager.h"
 #include "tarnwick/player/PlayerFixture.h"
+#include "tarnwick/player/PlayerOcclusionController.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitRecord.h"
@@ -106,4 +107,13 @@ TEST_F(RadarTest, WhoWasShotMeanwhileSeesNobody) {
     Listen(mate);
     Player::PlayerPropertyKeys::SetHealth(shot, 100);
     EXPECT_EQ(State(), "1 0 0 0") << "he would go on seeing him in his next life";
+}
+
+TEST_F(RadarTest, ANewLifeDoesNotTellWhomTheDeathCameraSaw) {
+    const auto body = players->FindPlayer(guard.client.LocalPlayer()->ActorNumber());
+    body->OcclusionController()->SetVisible(true);
+    radar->BindPlayer(players->LocalPlayer());
+    LetHear(guard);
+    Listen(guard);  // what was told is back by then
+    EXPECT_EQ(State(), "1 0 0 0");
 }

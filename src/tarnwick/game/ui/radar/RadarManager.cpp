@@ -73,10 +73,14 @@ void RadarManager::BindPlayer(const PlayerRef& player) {
     _lastSeenMarks.Clear();
     _spottedMarks.Clear();
     _dropSpotsBySender.Clear();
-    // Whom the camera sees already does not come into its sight any more.
+    if (!player || !player->IsLocal()) return;
+    // Whom the camera sees already does not come into its sight any more. But what it saw until now it may
+    // have seen from somewhere else: after a death it stays with the killer.
     for (const RoomPlayer& other : RoomService::Players()) {
         const PlayerRef body = PlayerManager::Instance()->FindPlayer(other->ActorNumber());
-        if (body && body->OcclusionController()->IsVisible()) Report(body->OcclusionController(), true);
+        if (!body || !body->OcclusionController()->IsVisible()) continue;
+        OcclusionControl::Instance()->Test(body->OcclusionController());
+        if (body->OcclusionController()->IsVisible()) Report(body->OcclusionController(), true);
     }
 }
 
