@@ -178,6 +178,16 @@ TEST_F(VoiceTest, WhoSpeaksIsKnownUntilHeIsSilentMutedOrGone) {
     EXPECT_EQ(News(), "-");
 }
 
+TEST_F(VoiceTest, WhoIsMutedOnTheFinalScoreboardIsNotHeard) {
+    GiveVoice(45);
+    Say(500);
+    EXPECT_EQ(News(), "+");
+    // There stand copies of the players, as they were at the end.
+    voices->Mute(std::make_shared<Realtime::Player>(speaker->ActorNumber(), false));
+    EXPECT_EQ(News(), "-");
+    EXPECT_EQ(EarlyNews(), "");
+}
+
 TEST_F(VoiceTest, AnEnemyWhoSpeaksToAllIsNotHeard) {
     GiveVoice(0);
     Say(500);

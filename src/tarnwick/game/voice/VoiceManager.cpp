@@ -110,10 +110,10 @@ void VoiceManager::ClearSpeaking(const RoomPlayer& player) {
 }
 
 void VoiceManager::Mute(const RoomPlayer& player) {
-    if (_mutedPlayers.Add(player)) ClearSpeaking(player);
+    if (_mutedPlayers.Add(player->ActorNumber())) ClearSpeaking(player);
 }
 void VoiceManager::OnPlayerLeft(const RoomPlayer& player) {
-    _mutedPlayers.Remove(player);
+    _mutedPlayers.Remove(player->ActorNumber());
     ClearSpeaking(player);
 }
 

@@ -51,9 +51,9 @@ class VoiceManager : public RoomSingleton<VoiceManager> {
 
     // --- Players whom the local player doesn't want to hear ---
 
-    bool IsMuted(const RoomPlayer& player) const { return _mutedPlayers.Contains(player); }
+    bool IsMuted(const RoomPlayer& player) const { return _mutedPlayers.Contains(player->ActorNumber()); }
     void Mute(const RoomPlayer& player);
-    void Unmute(const RoomPlayer& player) { _mutedPlayers.Remove(player); }
+    void Unmute(const RoomPlayer& player) { _mutedPlayers.Remove(player->ActorNumber()); }
 
     void OnPlayerLeft(const RoomPlayer& player) override;
 
@@ -71,7 +71,8 @@ class VoiceManager : public RoomSingleton<VoiceManager> {
     Ref<VoiceAvatar> _localVoice;
     bool _isEnabled = false;
     Action<bool> _enabledChangedHandler;
-    OrderedSet<RoomPlayer> _speakingPlayers, _mutedPlayers;
+    OrderedSet<RoomPlayer> _speakingPlayers;
+    OrderedSet<int32_t> _mutedPlayers;  // by actor number: the final scoreboard has copies of them
     Event<const RoomPlayer&> _started, _stopped;
 };
 
