@@ -111,8 +111,8 @@ void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
     const bool isOwner = _service->IsLobbyOwner();
     const auto game = lobby.Owner()->GetPlayInGame();
     const auto ownersRoom = game ? game->GameRoom : nullptr;
+    _startButton->SetInteractable(isIdle);  // he may have left another party during its search
     if (std::exchange(_lastFlag, isIdle) != isIdle) {
-        _startButton->SetInteractable(isIdle);
         _searchGameView->SetCancelVisible(isOwner);
         if (isIdle) {
             _lobbyChat->AddEventLine(Terms::Lobby::Text17().value_or(""));

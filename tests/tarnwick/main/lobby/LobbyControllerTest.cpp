@@ -149,6 +149,22 @@ TEST_F(LobbyControllerTest, TheOwnerCanGiveUpUntilTheMatchLoads) {
     EXPECT_TRUE(RunUntil([&] { return !IsAskedForRegion(); }));
 }
 
+TEST_F(LobbyControllerTest, WhoLeavesDuringASearchCanStartAPartyOfHisOwn) {
+    const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
+    host->Ask({{"kind", "createLobby"}});
+    const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
+    const auto joining = service->Request(JsonMap{{"kind", "joinLobby"}, {"id", lobby}});
+    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted() && IsShown("Members"); }));
+    host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    ASSERT_TRUE(RunUntil([&] { return IsShown("Search"); }));
+
+    const auto leaving = service->Request(JsonMap{{"kind", "leaveLobby"}});
+    ASSERT_TRUE(RunUntil([&] { return leaving.IsCompleted() && IsShown("Alone/Create"); }));
+    Frame(2);
+    CreateLobby();
+    EXPECT_TRUE(Find("Below/Party/Buttons/Owner/Start")->GetComponent<Button>()->IsInteractable());
+}
+
 // A changed game can name any.
 TEST_F(LobbyControllerTest, ALevelThatNobodyHasSpoilsNoParty) {
     const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
