@@ -16,7 +16,7 @@ void ChatMessagesView::WhenCreated() {
     _progressIndicator->SetActive(false);
     _errorView->SetActive(false);
     _scrollRect->Changed().Add(this, &ChatMessagesView::OnScrolled);
-    _retryButton->Clicked().Add(this, &ChatMessagesView::LoadNextPage);
+    _retryButton->Clicked().Add(this, &ChatMessagesView::Retry);
     _sendButton->Clicked().Add(this, &ChatMessagesView::Submit);
     _textField->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { Submit(); }));
 }
@@ -92,6 +92,11 @@ void ChatMessagesView::LoadNextPage() {
         Action<std::exception_ptr>(this, [this, request](const std::exception_ptr& error) {
             if (request == _request) TakeError(error);
         }));
+}
+
+void ChatMessagesView::Retry() {
+    // What has been written since stands in the first page as well.
+    _nextPage == 0 ? Reload() : LoadNextPage();
 }
 
 void ChatMessagesView::TakePage(const std::vector<MessageRef>& messages) {

@@ -51,6 +51,7 @@ class ChatMessagesView : public View {
     // --- Pages ---
     void OnScrolled(Vector2 position);
     void LoadNextPage();
+    void Retry();
     void TakePage(const std::vector<MessageRef>& messages);
     void TakeError(const std::exception_ptr& error);
     void Clear();

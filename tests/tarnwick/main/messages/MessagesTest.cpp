@@ -117,6 +117,9 @@ TEST_F(ChatTest, AFailedPageIsLoadedAgainOnlyWhenThePlayerSaysSo) {
     Write(5);
     ShowChatWith(ann);
     history->fail();
+    const MessageRef latest = Message("latest", 0);
+    view->AppendMessage(*latest);
+    history->messages.insert(history->messages.begin(), latest);
     const Ref<Transform> error = Below(*view, "Error");
     Frame(3);
     EXPECT_TRUE(error->GetObject()->IsActive());
@@ -125,7 +128,7 @@ TEST_F(ChatTest, AFailedPageIsLoadedAgainOnlyWhenThePlayerSaysSo) {
     Tap(CenterOf(*error->FindChild("Retry")));
     history->answer();
     EXPECT_FALSE(error->GetObject()->IsActive());
-    EXPECT_EQ(Count("<b>Ann</b>"), 5);
+    EXPECT_EQ(Count("<b>Ann</b>"), 6);
 }
 
 TEST_F(ChatTest, AnAnswerForAnotherChatIsDropped) {
