@@ -11,7 +11,11 @@ std::int64_t ServiceClock::Now() {
 }
 
 std::int64_t ServiceClock::ToDevice(std::int64_t time) {
-    return time + Engine::DateTime::Now() - Now();
+    using std::chrono::milliseconds, std::chrono::seconds;
+    // In whole seconds: read twice, the difference is off by a millisecond, and chats tell their messages
+    // apart by time.
+    const auto ahead = std::chrono::round<seconds>(milliseconds(Engine::DateTime::Now() - Now()));
+    return time + milliseconds(ahead).count();
 }
 
 void ServiceClock::Set(std::optional<std::int64_t> now) {

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "engine/system/DateTime.h"
 #include "tarnwick/inventory/ItemName.h"
+#include "tarnwick/service/ServiceClock.h"
 #include "tarnwick/service/SkerrInventory.h"
 #include "tarnwick/service/Skerrow.h"
 
@@ -35,6 +37,15 @@ TEST(ServiceRecords, CarryMessagesWithAnyText) {
     EXPECT_TRUE(message->IsRead);
     for (const char* const text : {"1;p7;Ann;42;;%hi", "1;p7;Ann;42;;%hi%soon", "hi"}) {
         EXPECT_THROW(Skerrow::ParseChatMessage(text), Engine::ArgumentError) << text;
+    }
+}
+
+TEST(ServiceRecords, GiveAMessageTheSameTimeWheneverItIsRead) {
+    using std::chrono::steady_clock;
+    ServiceClock::Set(Engine::DateTime::Now());
+    const auto end = steady_clock::now() + std::chrono::milliseconds(5);
+    while (steady_clock::now() < end) {
+        ASSERT_EQ(Skerrow::ParseChatMessage("1;p7;Ann;42;;%hi%5")->Time, 5);
     }
 }
 
