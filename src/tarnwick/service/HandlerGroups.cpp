@@ -48,6 +48,7 @@ class Main : public SkerrowHandlerGroup {
             if (ServiceScreens::Lobby) ServiceScreens::Lobby->RefreshLobby();
         } else if (payload.AsMap().Contains(Profile::Id)) {
             service.Profile().SetAll(payload);
+            service.UnreadMessagesChanged().Invoke();  // a match may have been without its service
         } else {
             Merge(payload.AsMap());  // a change that has crossed the login; the whole profile follows
         }

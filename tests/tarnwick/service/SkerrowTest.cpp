@@ -209,6 +209,16 @@ TEST_F(SkerrowTest, ShowsWhatOtherPlayersDo) {
     EXPECT_TRUE(orders.contains(screens->heard)) << screens->heard;
 }
 
+TEST_F(SkerrowTest, TellsOfMessagesThatCameWhileItWasAway) {
+    int unread = 0;
+    skerrow->UnreadMessagesChanged().Add([&] { unread = skerrow->GetUnreadMessageCount(); });
+    const std::string me = skerrow->GetLocalPlayer()->Id();
+    skerrow->Close();
+    AddPlayer("bo")->Ask({{Key::Kind, Request::Send}, {Key::Id, me}, {Key::Value, "hi"}});
+    SignIn();
+    EXPECT_EQ(unread, 2);
+}
+
 TEST_F(SkerrowTest, KeepsTheInventoryUpToDate) {
     std::string heard;
     SkerrInventory::ItemsChanged().Add([&] { heard += "items "; });
