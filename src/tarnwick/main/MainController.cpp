@@ -150,11 +150,11 @@ void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyI
 // --- Ways through the menu ---
 
 void MainController::OpenFriends() {
+    _advertisement->Hide();  // nobody would see where he is led
     _sidebar->SelectTab(_friendsController);
 }
 
 void MainController::OpenParty() {
-    _advertisement->Hide();
     OpenFriends();
     _friendsController->SelectFriendsTab();
 }
