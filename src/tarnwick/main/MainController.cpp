@@ -150,7 +150,10 @@ void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyI
 // --- Ways through the menu ---
 
 void MainController::OpenFriends() {
-    _advertisement->Hide();  // nobody would see where he is led
+    // These lie over all tabs, and he would not see where he is led.
+    _advertisement->Hide();
+    if (_messagesController->IsOpened()) _messagesController->Close();
+    if (_settingsController->IsOpened()) _settingsController->AskToClose();
     _sidebar->SelectTab(_friendsController);
 }
 
@@ -160,9 +163,6 @@ void MainController::OpenParty() {
 }
 
 void MainController::OpenFriendRequests() {
-    // These lie over all other tabs.
-    if (_messagesController->IsOpened()) _messagesController->Close();
-    if (_settingsController->IsOpened()) _settingsController->AskToClose();
     OpenFriends();
     _friendsController->SelectRequestsTab();
 }
