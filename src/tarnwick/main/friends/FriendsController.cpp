@@ -16,6 +16,11 @@ void FriendsController::Init() {
     _tabBar->AddTab(_tabBar->BlockedButton(), _blockedController);
 }
 
+void FriendsController::SelectRequestsTab() {
+    if (_requestsTabController->IsOpened()) return _requestsTabController->ShowNewRequests();
+    _tabBar->SelectTab(_requestsTabController);
+}
+
 void FriendsController::RequestClose(Action<bool> answer) {
     if (const TabBar::Tab& tab = _tabBar->CurrentTab()) return tab->RequestClose(std::move(answer));
     answer(true);

@@ -15,7 +15,8 @@ class FriendsController : public TabController<FriendsController> {
 
   public:
     void SelectFriendsTab() { _tabBar->SelectTab(_friendsController); }
-    void SelectRequestsTab() { _tabBar->SelectTab(_requestsTabController); }
+    /// Shows them as they are now, also where the page is open already.
+    void SelectRequestsTab();
 
     void Init() override;
     /// The open page is asked.

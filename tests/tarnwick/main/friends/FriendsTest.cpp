@@ -1,3 +1,4 @@
+#include "servers/players/TestPlayer.h"
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/main/friends/FriendsController.h"
 #include "tarnwick/main/friends/PlayerRecordComparer.h"
@@ -171,6 +172,13 @@ TEST_F(FriendsServiceTest, ARequestIsAccepted) {
     TapOnFirst("RequestsPage", "Action");
     ExpectShown("RequestsPage", "");
     EXPECT_EQ(tab->BadgeCount(), 0);
+
+    // The notice of another one leads to the page that is open already.
+    const auto bo =
+        Servers::TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "bo");
+    bo->Ask({{"kind", "befriend"}, {"id", service->GetLocalPlayer()->Id()}});
+    tab->SelectRequestsTab();
+    ExpectShown("RequestsPage", Servers::TestPlayer::Field(bo->profile, "name").AsText() + " ");
     TapOn("Tabs/Friends");
     ExpectShown(FriendsPage, "Marek Iris ");
 }
