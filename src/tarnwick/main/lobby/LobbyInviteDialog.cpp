@@ -24,11 +24,12 @@ void LobbyInviteDialog::Show(const InviteRef& invite, Engine::Action<> callback)
     _invite = invite;
     _callback = std::move(callback);
     if (!_woken) {
-        // Over all tabs of the menu, wherever its file has it.
         const Ref<SceneObject> place = SceneObject::Find("Overlay");
         if (place) GetTransform()->SetParent(place->GetTransform(), false);
     }
     View::Show();
+    // Over settings, messages and a search too, which lie over the other tabs.
+    GetTransform()->Parent()->SetAsLastSibling();
     _nameText->SetText(invite->Sender->Name());
     _avatar.Show(*invite->Sender);
 }

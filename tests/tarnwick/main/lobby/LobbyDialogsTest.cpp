@@ -29,6 +29,7 @@ class LobbyInviteDialogTest : public SocialServiceTest {
 
     LobbyInviteDialogTest() {
         overlay = AddRectangle("Overlay", {0, 0, 1920, 1080});
+        Add<Image>("Settings", {0, 0, 1920, 1080});  // it came to the front when it was opened
         host->Ask({{"kind", "createLobby"}});
         host->Ask({{"kind", "inviteLobby"}, {"id", service->GetLocalPlayer()->Id()}});
     }
