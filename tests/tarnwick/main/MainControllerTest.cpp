@@ -1,0 +1,34 @@
+#include "tarnwick/main/MainController.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/scene/Templates.h"
+#include "tarnwick/core/SectionNames.h"
+#include "tarnwick/main/MenuFixture.h"
+#include "tarnwick/main/lobby/LobbyFlow.h"
+
+namespace Vornhelm::Tarnwick::Main {
+namespace {
+
+/// The whole menu.
+class MainControllerTest : public MenuTest {
+  protected:
+    MainControllerTest() {
+        world.SetSceneReader(ReadSceneFile);
+        Scene::Load(SectionNames::Main);
+        EXPECT_TRUE(RunUntil([] { return MainController::IsReady(); }));
+    }
+};
+
+TEST_F(MainControllerTest, ShowsAPartyAlsoToWhoLooksAtSettingsOrMessages) {
+    const auto settings = Settings::SettingsController::Instance();
+    const auto messages = Messages::MessagesController::Instance();
+    settings->Open();
+    messages->Open();
+    Finish(Lobby::LobbyFlow::CreateLobby());
+    EXPECT_TRUE(Friends::FriendsController::Instance()->IsOpened());
+    EXPECT_FALSE(settings->IsOpened());
+    EXPECT_FALSE(messages->IsOpened());
+}
+
+}  // namespace
+}  // namespace Vornhelm::Tarnwick::Main
