@@ -69,6 +69,8 @@ Task<> MessagesController::Reload() {
         selected->Conversation()->SetUnreadCount(0);  // it is being read
         _selectedChat = *selected;
         _messagesView->ShowChat(_selectedChat);
+    } else if (_selectedChat.HasInvite()) {
+        ShowNoChat();  // there was nothing else in it
     }
     _chatScrollView->SetEmptyText(std::nullopt);
     _chatScrollView->SetItems(_chats);
@@ -227,6 +229,7 @@ void MessagesController::ForgetInvites(const std::string& lobbyId) {
         if (invite->LobbyId == lobbyId) senders.push_back(id);
     }
     for (const std::string& id : senders) PendingInvites().Remove(id);
+    if (!senders.empty() && IsOpened()) ReloadSoon();
 }
 
 void MessagesController::AcceptInvite() {

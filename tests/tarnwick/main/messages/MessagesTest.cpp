@@ -284,5 +284,18 @@ TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
     EXPECT_FALSE(IsShown("Chats/List/Content/Row1"));
 }
 
+TEST_F(MessagesTabTest, AnInvitationThatIsAnsweredInItsDialogLeavesTheOpenChat) {
+    Open();
+    const auto juno = Skerrow::ParsePlayerRecord("0;10000000;Juno;;;");
+    tab->AddInvite(std::make_shared<Brannic::LobbyInvite>("lobby", juno, DateTime::Now()));
+    ExpectText(Row + "Name", "Juno");
+    Frame();
+    Tap(CenterOf(*Find(Row + "Name")));
+    EXPECT_FALSE(IsShown("NoChat"));
+    tab->ForgetInvites("lobby");
+    ExpectText(Row + "Name", "Iris");
+    EXPECT_TRUE(IsShown("NoChat"));
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Main::Messages
