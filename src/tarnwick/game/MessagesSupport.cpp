@@ -31,7 +31,7 @@ Routine MessagesSupport::SetupRoutine() {
     co_yield screens->LoadRoutine<MessagesController>(SectionNames::Messages);
     screens->TakeComponent<MessagesController>(canvas->GetTransform(), true)->Init();
     ConnectViews();
-    ServiceScreens::Menu = Ref<ServiceMenu>(this);
+    ServiceScreens::SetMenu(this);
 }
 
 void MessagesSupport::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {

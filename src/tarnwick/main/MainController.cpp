@@ -24,7 +24,6 @@ FIELDS(MainController, _splashScreen, _contentTransform, _sidebar, _lobbyInviteD
 void MainController::WhenCreated() {
     _splashScreen->Show();
     _instance = this;
-    ServiceScreens::Menu = _instance;
 }
 
 void MainController::WhenStarted() {
@@ -69,6 +68,7 @@ void MainController::FinishStartup() {
     SetUpTabs();
     _splashScreen->Hide();
     _isReady = true;
+    ServiceScreens::SetMenu(this);
     Game::MatchFiles::FetchFromDisk();
     StartRoutine(Game::MatchLooks::PrepareRoutine());
     // Only now: where the account is refused, one service says so, not two.
@@ -111,7 +111,7 @@ void MainController::SetUpTabs() {
     }
 }
 
-// --- What the service pushes. It may do so before the tabs are there. ---
+// --- What the service pushes ---
 
 bool MainController::HasTimeFor(const Skerrow::UserRef& player) {
     return Skerrow::Instance()->IsFriend(player->Id()) || _strangersBanners.Take(Realtime::SteadyTime());
@@ -119,7 +119,7 @@ bool MainController::HasTimeFor(const Skerrow::UserRef& player) {
 
 void MainController::ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) {
     using Messages::MessagesController;
-    if (!MessagesController::Instance() || MessagesController::Instance()->IsOpened()) return;
+    if (_messagesController->IsOpened()) return;
     if (!HasTimeFor(message.Message->Sender)) return;  // it waits among the messages
     _notificationView->ShowMessage(message.Message->Sender, message.Message->Text);
     _notificationView->SetClickAction([sender = message.Message->Sender] {
@@ -128,16 +128,14 @@ void MainController::ShowMessageNotification(const Brannic::ChatMessageEventArgs
 }
 
 void MainController::ShowFriendRequestNotification(const Skerrow::UserRef& user) {
-    if (!Friends::FriendsController::Instance() || !HasTimeFor(user)) return;
+    if (!HasTimeFor(user)) return;
     _notificationView->ShowFriendRequest(user);
     _notificationView->SetClickAction({this, &MainController::OpenFriendRequests});
 }
 
 void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {
-    using Messages::MessagesController;
-    if (!MessagesController::Instance()) return;
     // It stays in the chat with who invites until it is answered, there or here.
-    MessagesController::Instance()->AddInvite(invite);
+    _messagesController->AddInvite(invite);
     // Strangers who invite again and again, or by turns, would lie over all that the player wants to do.
     constexpr float pause = 60;  // seconds
     const bool isFriend = Skerrow::Instance()->IsFriend(invite->Sender->Id());

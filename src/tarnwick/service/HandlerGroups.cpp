@@ -158,7 +158,11 @@ class LobbyHandlerGroup : public SkerrowHandlerGroup {
             const auto invite = std::make_shared<const Brannic::LobbyInvite>(
                 message.At(Key::Id).AsText(), Skerrow::ParsePlayerRecord(message.At(Key::Sender).AsText()),
                 DateFormat::NowUnixMilliseconds());
-            if (ServiceScreens::Menu) ServiceScreens::Menu->ShowLobbyInvite(invite);
+            if (ServiceScreens::Menu) {
+                ServiceScreens::Menu->ShowLobbyInvite(invite);
+            } else {
+                ServiceScreens::MissedInvites.push_back(invite);
+            }
         }
     }
 };

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <utility>
+#include <vector>
 
 #include "tarnwick/backend/client/models/ChatRecords.h"
 #include "tarnwick/backend/client/models/LobbyRecords.h"
@@ -32,10 +34,17 @@ class ServiceLobby {
     virtual void OnLobbyEvent(const Brannic::GameRoomEventArgs& room) = 0;
 };
 
-/// Where the pushes are shown. A screen puts itself here when it is created, and is forgotten when it is
+/// Where the pushes are shown. A screen puts itself here when it is ready, and is forgotten when it is
 /// destroyed. What comes while one is missing still changes the profile and raises its events.
 struct ServiceScreens {
     static inline Ref<ServiceMenu> Menu;
+    /// Invitations that came while there was none. The service does not repeat them.
+    static inline std::vector<std::shared_ptr<const Brannic::LobbyInvite>> MissedInvites;
+    static void SetMenu(const Ref<ServiceMenu>& menu) {
+        Menu = menu;
+        for (const auto& invite : std::exchange(MissedInvites, {})) menu->ShowLobbyInvite(invite);
+    }
+
     static inline Ref<ServiceLobby> Lobby;
     static inline Ref<ServiceMatch> Match;
 

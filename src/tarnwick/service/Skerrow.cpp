@@ -91,6 +91,7 @@ void Skerrow::Connect() {
         _session->config.Data() = former->config.Data();
     } else {
         MatchClaims::Drop();
+        ServiceScreens::MissedInvites.clear();
     }
     if (IsConnected() && isSameAccount) {
         Login();

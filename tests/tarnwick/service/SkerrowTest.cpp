@@ -177,20 +177,23 @@ TEST_F(SkerrowTest, ShowsWhatOtherPlayersDo) {
     const auto bo = AddPlayer("bo");
     const std::string me = skerrow->GetLocalPlayer()->Id();
 
-    // Without a menu, the profile changes all the same.
+    // Without a menu, the profile changes all the same, and an invitation waits.
     bo->Ask({{Key::Kind, Request::SetName}, {Key::Value, "Bodo"}});
     bo->Ask({{Key::Kind, Request::Befriend}, {Key::Id, me}});
     ASSERT_TRUE(RunUntil([&] { return skerrow->GetFriendRequestCount() == 2; }));
+    bo->Ask({{Key::Kind, Request::CreateLobby}});
+    bo->Ask({{Key::Kind, Request::InviteLobby}, {Key::Id, me}});
+    ASSERT_TRUE(RunUntil([] { return !ServiceScreens::MissedInvites.empty(); }));
 
     const auto screens = SceneObject::CreateWith<TestScreens>("Screens");
-    ServiceScreens::Menu = screens;
+    ServiceScreens::SetMenu(screens);
+    EXPECT_EQ(std::exchange(screens->heard, ""), "invite ");
     ServiceScreens::Lobby = screens;
     Finish(skerrow->SendPlayerAction(bo->id));
     EXPECT_TRUE(skerrow->IsFriend(bo->id));
     bo->Ask({{Key::Kind, Request::Send}, {Key::Id, me}, {Key::Value, "hi"}});
-    bo->Ask({{Key::Kind, Request::CreateLobby}});
     bo->Ask({{Key::Kind, Request::InviteLobby}, {Key::Id, me}});
-    ASSERT_TRUE(RunUntil([&] { return !screens->lobbyId.empty(); }));
+    ASSERT_TRUE(RunUntil([&] { return screens->heard.ends_with("invite "); }));
     EXPECT_EQ(screens->heard, "message:hi invite ");
     EXPECT_TRUE(events.starts_with("Bodo ") && events.find("hi ") != std::string::npos) << events;
 
