@@ -153,7 +153,12 @@ class LobbyHandlerGroup : public SkerrowHandlerGroup {
             panel->OnLobbyChatMessage(
                 {{message.At(Key::Sender).AsText(), message.At(Key::Value).AsText(), 0}});
         } else if (name == Name::Game) {
-            if (panel) panel->OnLobbyEvent({Skerrow::ParseGameRoom(message.At(Key::Game).AsText())});
+            const auto room = Skerrow::ParseGameRoom(message.At(Key::Game).AsText());
+            if (panel) {
+                panel->OnLobbyEvent({room});
+            } else if (!ServiceScreens::LeaveMatch) {
+                ServiceScreens::MissedRoom = room;
+            }
         } else if (name == Name::Invite) {
             const auto invite = std::make_shared<const Brannic::LobbyInvite>(
                 message.At(Key::Id).AsText(), Skerrow::ParsePlayerRecord(message.At(Key::Sender).AsText()),

@@ -46,6 +46,9 @@ struct ServiceScreens {
     }
 
     static inline Ref<ServiceLobby> Lobby;
+    /// The party's match, when it was called while the menu was loading. The panel follows when it opens.
+    static inline std::shared_ptr<const Brannic::GameRoomRecord> MissedRoom;
+
     static inline Ref<ServiceMatch> Match;
 
     /// Shown while the menu searches for a match. Connections that are lost meanwhile come back by

@@ -45,8 +45,10 @@ void LobbyController::WhenDestroyed() {
 // --- For the page of friends ---
 
 void LobbyController::OnOpen() {
+    const auto missedRoom = std::exchange(ServiceScreens::MissedRoom, nullptr);
     if (_service->IsInLobby()) {
         OnOpenedInLobby();
+        if (missedRoom) OnLobbyEvent({missedRoom});
     } else {
         RefreshLobby();
     }

@@ -149,6 +149,22 @@ TEST_F(LobbyControllerTest, TheOwnerCanGiveUpUntilTheMatchLoads) {
     EXPECT_TRUE(RunUntil([&] { return !IsAskedForRegion(); }));
 }
 
+TEST_F(LobbyControllerTest, AMemberWhoseMenuWasLoadingFollowsWhenItIsThere) {
+    const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
+    host->Ask({{"kind", "createLobby"}});
+    const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
+    const auto joining = service->Request(JsonMap{{"kind", "joinLobby"}, {"id", lobby}});
+    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
+    tab->Close();
+    ServiceScreens::Lobby = nullptr;
+    host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    host->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}});
+    ASSERT_TRUE(RunUntil([] { return bool(ServiceScreens::MissedRoom); }));
+    tab->Open();
+    EXPECT_TRUE(RoomClient::IsActive());
+    EXPECT_TRUE(RunUntil([] { return !RoomClient::IsActive(); }));  // there are no rooms
+}
+
 TEST_F(LobbyControllerTest, WhoLeavesDuringASearchCanStartAPartyOfHisOwn) {
     const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
     host->Ask({{"kind", "createLobby"}});
