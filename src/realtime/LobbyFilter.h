@@ -7,12 +7,17 @@
 
 namespace Realtime {
 
-/// The properties of a room that searches can ask for; a room lists them for the lobby in this order.
+/// The properties that a room is made with. Only the state of its match changes.
 namespace PropertyKeys {
+// Searches can ask for these; a room lists them for the lobby in this order.
 inline constexpr const char* Mode = "mode";
 inline constexpr const char* Level = "level";
 inline constexpr const char* State = "state";
 inline constexpr const char* Sandbox = "sandbox";
+
+inline constexpr const char* Region = "region";
+inline constexpr const char* Access = "access";
+inline constexpr const char* Session = "session";
 }  // namespace PropertyKeys
 
 /// Which rooms a random join may take, over the properties that a room lists for the lobby.

@@ -215,6 +215,20 @@ TEST_F(HallTest, TheMasterOnlyCountsForOthers) {
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
 }
 
+// Else a changed master could have all others load one level after the other.
+TEST_F(HallTest, ARoomStaysWhatItWasMadeFor) {
+    EnterRoom request = Request(EnterRoom::Way::Create);
+    request.properties = Encode(Table{{"level", "Quarry"}, {"state", std::uint8_t(0)}});
+    Login(Master), Ask(Master, request);
+    Login(Watcher), Ask(Watcher, Request(EnterRoom::Way::Join));
+    received.clear();
+    Say(Master, Properties{0, Encode(Table{{"state", std::uint8_t(10)}, {"level", "Harbor"}})});
+    EXPECT_TRUE(received[Watcher].empty());
+    EXPECT_EQ(DecodeTable(Last<Properties>(Master).changes, nullptr)->Get("level", std::string()), "Quarry");
+    Say(Master, Properties{0, Encode(Table{{"state", std::uint8_t(10)}})});
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
+}
+
 // Whoever is refused has already changed his own copy: he gets the truth back, and nobody else notices.
 TEST_F(HallTest, RefusedChangesAreSetRight) {
     Gather();

@@ -80,6 +80,14 @@ bool EncodedTable::Includes(Engine::ByteView table) const {
     return includes;
 }
 
+bool EncodedTable::Names(Engine::ByteView changes, const std::vector<Key>& keys) {
+    bool isNamed = false;
+    ForEach(changes, [&](const Key& key, Engine::ByteView) {
+        isNamed = isNamed || std::ranges::count(keys, key) > 0;
+    });
+    return isNamed;
+}
+
 bool EncodedTable::IsCountedBy(Engine::ByteView changes) const {
     static const auto numberMark = std::uint8_t(Value(std::int32_t()).Get().index());
     bool isCounted = true;

@@ -23,6 +23,8 @@ class EncodedTable {
     Engine::Bytes ValuesFor(Engine::ByteView changes) const;
     /// Whether every entry of the other table stands here with the same value.
     bool Includes(Engine::ByteView table) const;
+    /// Whether changes name one of these keys.
+    static bool Names(Engine::ByteView changes, const std::vector<Key>& keys);
     /// Whether changes only count: they set whole numbers, where there are some already or nothing is.
     bool IsCountedBy(Engine::ByteView changes) const;
 

@@ -390,10 +390,17 @@ void HostedRoom::Handle(Member& sender, Properties message) {
     Member* owner = FindMember(message.owner);
     if (message.owner != 0 && !owner) return;
     EncodedTable& table = owner ? owner->properties : _properties;
-    // For others the master only counts. Else a changed one could put them on the other side, which kills
-    // them, or give them another name or picture.
-    const bool isAllowed =
-        owner == &sender || (IsMaster(sender) && (!owner || owner->properties.IsCountedBy(message.changes)));
+    // What match it is stays as the room was made. Else a changed master could have all others load one level
+    // after the other.
+    static const std::vector<Key> settled{PropertyKeys::Mode,   PropertyKeys::Level,  PropertyKeys::Sandbox,
+                                          PropertyKeys::Region, PropertyKeys::Access, PropertyKeys::Session};
+    const auto mayMasterWrite = [&] {
+        // For others he only counts. Else he could put them on the other side, which kills them, or give them
+        // another name or picture.
+        return owner ? owner->properties.IsCountedBy(message.changes)
+                     : !EncodedTable::Names(message.changes, settled);
+    };
+    const bool isAllowed = owner == &sender || (IsMaster(sender) && mayMasterWrite());
     if (isAllowed && table.TryMerge(message.changes, owner ? MaxPlayerTableSize : MaxRoomTableSize)) {
         Order(sender.actorNumber, message);
     } else {

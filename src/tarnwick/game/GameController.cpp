@@ -230,13 +230,7 @@ void GameController::EachFrame() {
         GameManager::Instance()->Reconnect();
         return;
     }
-    // A changed master client may write anything here. With a level that nobody has he would end the match.
-    const Realtime::Value& level = (*RoomService::CurrentRoom().properties)[RoomProps::LevelKey];
-    if (!level.Is<std::string>()) return;
-    const std::string name = level.As<std::string>();
-    if (name == _level->Name() || name == _otherLevel) return;
-    _otherLevel = name;
-    if (!Level::LevelCatalog::FindByNames({name}).empty()) GameManager::Instance()->ReloadGame();
+    if (LevelName() != _level->Name()) GameManager::Instance()->ReloadGame();
 }
 
 void GameController::OnStateMachineStarted() {

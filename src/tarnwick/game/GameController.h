@@ -395,7 +395,6 @@ class GameController : public RoomBehavior,
     void WhenDestroyed() override;
 
     AssetRef<Level::LevelDefinition> _level;
-    std::string _otherLevel;  // that the room has named since
     /// A mode adds what it gives points for, whoever earns them.
     EarnedPoints _earned;
     PlayerRef _localPlayer;

@@ -23,9 +23,9 @@ class RoomProps {
     static constexpr const char* LevelKey = Realtime::PropertyKeys::Level;
     static constexpr const char* StateKey = Realtime::PropertyKeys::State;
     static constexpr const char* SandboxKey = Realtime::PropertyKeys::Sandbox;
-    static constexpr const char* RegionKey = "region";
-    static constexpr const char* AccessKey = "access";
-    static constexpr const char* SessionKey = "session";
+    static constexpr const char* RegionKey = Realtime::PropertyKeys::Region;
+    static constexpr const char* AccessKey = Realtime::PropertyKeys::Access;
+    static constexpr const char* SessionKey = Realtime::PropertyKeys::Session;
 
     static std::string GetGameModeName(const Room& room);
     static std::string GetLevelName(const Room& room);
