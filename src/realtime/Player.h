@@ -10,6 +10,8 @@ class Player {
     /// The keys under which name and user id stand in a table of all properties.
     static constexpr std::uint8_t NameKey = 255;
     static constexpr std::uint8_t UserIdKey = 253;
+    /// In his own table: what he can buy for. Nobody else writes it.
+    static constexpr const char* MoneyKey = "money";
 
     /// Also makes detached players, who stay valid after the real ones have left: name and user id are taken
     /// from the table.

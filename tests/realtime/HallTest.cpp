@@ -205,8 +205,9 @@ TEST_F(HallTest, TheMasterOnlyCountsForOthers) {
     Gather();
     Say(Owner, Properties{Owner, Encode(Table{{"team", std::uint8_t(1)}, {"mvp", 1}})});
     received.clear();
-    for (const Table& change : {Table{{"team", std::uint8_t(2)}}, Table{{"team", 2}},
-                                Table{{"team", nullptr}}, Table{{"mvp", 2}, {"uid", "mine"}}}) {
+    for (const Table& change :
+         {Table{{"team", std::uint8_t(2)}}, Table{{"team", 2}}, Table{{"team", nullptr}}, Table{{"money", 0}},
+          Table{{"mvp", 2}, {"uid", "mine"}}}) {
         Say(Master, Properties{Owner, Encode(change)});
     }
     EXPECT_TRUE(received[Watcher].empty());

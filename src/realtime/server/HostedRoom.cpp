@@ -5,6 +5,7 @@
 
 #include "realtime/Limits.h"
 #include "realtime/Names.h"
+#include "realtime/Player.h"
 
 namespace Realtime {
 
@@ -395,10 +396,11 @@ void HostedRoom::Handle(Member& sender, Properties message) {
     static const std::vector<Key> settled{PropertyKeys::Mode,   PropertyKeys::Level,  PropertyKeys::Sandbox,
                                           PropertyKeys::Region, PropertyKeys::Access, PropertyKeys::Session};
     const auto mayMasterWrite = [&] {
-        // For others he only counts. Else he could put them on the other side, which kills them, or give them
-        // another name or picture.
-        return owner ? owner->properties.IsCountedBy(message.changes)
-                     : !EncodedTable::Names(message.changes, settled);
+        if (!owner) return !EncodedTable::Names(message.changes, settled);
+        // For others he only counts points. Else he could put them on the other side, which kills them, give
+        // them another name or picture, or leave them nothing to buy weapons for.
+        return owner->properties.IsCountedBy(message.changes) &&
+               !EncodedTable::Names(message.changes, {Player::MoneyKey});
     };
     const bool isAllowed = owner == &sender || (IsMaster(sender) && mayMasterWrite());
     if (isAllowed && table.TryMerge(message.changes, owner ? MaxPlayerTableSize : MaxRoomTableSize)) {
