@@ -194,7 +194,7 @@ class Client {
     /// A random join would find such a room, and it is older than this one or has more players. Up to date
     /// within some seconds.
     bool HasBetterRoom() const { return _inRoom && _hasBetterRoom; }
-    /// Throws a player out for good; he may be the local one. Master only.
+    /// Throws a player out for good: the local one, or one whom the players' service refuses. Master only.
     bool CloseConnection(const PlayerRef& player);
 
     // --- Objects ---

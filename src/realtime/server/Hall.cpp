@@ -418,6 +418,7 @@ void Hall::Handle(Session& session, const LeaveRoom&) {
 void Hall::Handle(Session& session, const ClosePlayer& request) {
     HostedRoom& room = *session.room;
     if (!room.MayClose(session.actorNumber, request.actorNumber)) return;
+    room.HideFrom(room.Find(request.actorNumber)->userId);
     const auto connection = room.Find(request.actorNumber)->connection;
     if (connection) {
         ThrowOut(_sessions.at(*connection));

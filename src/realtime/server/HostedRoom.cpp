@@ -483,7 +483,7 @@ void HostedRoom::Handle(Member& sender, Visibility message) {
     } else if (message.visible) {
         _hiddenFor.erase(sender.userId);
     } else {
-        _hiddenFor.insert(sender.userId);
+        HideFrom(sender.userId);
     }
 }
 
@@ -514,7 +514,9 @@ void HostedRoom::Handle(Member& sender, Groups message) {
 }
 
 bool HostedRoom::MayClose(std::int32_t actorNumber, std::int32_t other) const {
-    return actorNumber == _master && Find(other);
+    const Member* const member = Find(other);
+    return actorNumber == _master && member &&
+           (other == actorNumber || _places.IsRefused(member->userId) || _places.IsRefused(member->nickName));
 }
 
 // --- What late joiners get ---

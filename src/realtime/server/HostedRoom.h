@@ -85,7 +85,8 @@ class HostedRoom {
     /// A random join that looks for rooms of the same lobby and size.
     Wire::EnterRandomRoom SearchForItsLike() const;
     const Member* FindUser(const std::string& userId) const;
-    /// He wants to find it no more.
+    /// Searches do not lead him here any more.
+    void HideFrom(const std::string& userId) { _hiddenFor.insert(userId); }
     bool IsHiddenFor(const std::string& userId) const { return _hiddenFor.contains(userId); }
     /// Whether a further one from that network may come in now. A newcomer can say much at once, and
     /// everybody tells him the past of the room: who comes again and again must not take up all the others'
@@ -126,7 +127,7 @@ class HostedRoom {
     /// A Stream or a PackedStream; the reader stands behind its first byte.
     void RelayStream(std::int32_t actorNumber, Wire::MessageId id, Reader& reader, Milliseconds now);
     Allowance& AllowanceOf(std::int32_t actorNumber) { return FindMember(actorNumber)->allowance; }
-    /// Whether a member may throw out another one, or himself.
+    /// Whether a member may throw out another one, or himself: the master, if the other is refused.
     bool MayClose(std::int32_t actorNumber, std::int32_t other) const;
 
   private:

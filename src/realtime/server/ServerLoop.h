@@ -25,7 +25,7 @@ class ServerLoop : Outlet {
 
     std::uint16_t Port() { return _host->address.port; }
     int ClientCount() const { return _hall.ClientCount(); }
-    const Hall& GetHall() const { return _hall; }
+    Hall& GetHall() { return _hall; }
 
   private:
     using Clock = std::chrono::steady_clock;
