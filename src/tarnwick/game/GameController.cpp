@@ -307,21 +307,20 @@ void GameController::ShowComingOrGoing(const RoomPlayer& player, const std::opti
 
 Task<> GameController::CheckAdmission(RoomPlayer player) {
     using namespace ServiceProtocol;
-    constexpr int admitted = 0, refused = 1, unanswered = 2;
+    const Ref<GameController> self(this);
     const std::string name = player->Name();
-    const int* const known = _admission.Find(name);
-    if (!known || *known == admitted) {
+    if (!_refusedNames.Contains(name)) {
         const Ref<Skerrow> service = Skerrow::Instance();
         if (!service) co_return;
-        _admission.Set(name, unanswered);
         const Json answer = co_await service->Request(JsonMap{{Key::Kind, Request::Admit},
                                                               {Key::Player, name},
                                                               {Key::Room, RoomService::CurrentRoom().name},
                                                               {Key::Flag, 0}});
         const Json* const result = answer.IsMap() ? answer.AsMap().Find(Key::Result) : nullptr;
-        if (!result) co_return;
-        _admission.Set(name, result->ToInt32() == 0 ? admitted : refused);
-        if (_admission.At(name) == admitted) co_return;
+        // Nobody has to go because the service was away for a moment.
+        const bool isRefused = result && result->ToInt32() != 0;
+        if (!self || !isRefused) co_return;
+        _refusedNames.Add(name);
     }
     // In the next room, his number is somebody else's.
     if (RoomService::Client().FindPlayer(player->ActorNumber()) == player) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/runtime/OrderedSet.h"
 #include "tarnwick/core/GameEvent.h"
 #include "tarnwick/game/EarnedPoints.h"
 #include "tarnwick/game/state/GameStateListener.h"
@@ -469,8 +470,8 @@ class GameController : public RoomBehavior,
 
     std::shared_ptr<State::GameStateMachine> _stateMachine;
     RoutineHandle _stateMachineRoutine;
-    /// What the service says about players who come: 0 may stay, 1 may not, 2 not answered yet; by name.
-    OrderedMap<std::string, int> _admission;
+    /// Of players who came and whom the service does not let stay.
+    OrderedSet<std::string> _refusedNames;
 
     std::shared_ptr<SpawnPointChooser> _spawnPointChooser;
     RoutineHandle _spawnProtectionRoutine, _deathRoutine;

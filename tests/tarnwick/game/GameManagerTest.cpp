@@ -313,7 +313,11 @@ class LostServiceTest : public GameManagerTest {
 
     void StartPlayersService() {
         players = std::make_unique<Servers::PlayerServer>(
-            store, Servers::PlayerServer::Settings{.host = address, .port = 0});
+            store, Servers::PlayerServer::Settings{
+                       .host = address,
+                       .port = 0,
+                       .unwelcome = {"Rude"},
+                       .refuse = [this](const std::string& player) { server->Refuse(player); }});
         ServiceAddress::Current().webSocketPort = players->Port();
     }
     void StartBackend() {
@@ -334,6 +338,25 @@ class LostServiceTest : public GameManagerTest {
     std::unique_ptr<Servers::BackendServer> backend;
     Ref<Skerrow> skerrow;
 };
+
+TEST_F(LostServiceTest, AMasterThrowsOutWhomThatServiceRefusesAndNobodyElse) {
+    TakeOverFromTheOther();
+    Guest kind, rude;
+    const auto play = [&](const std::function<bool()>& condition) {
+        return PlayUntil([&] { return kind.client.Update(), rude.client.Update(), condition(); });
+    };
+    const auto enter = [&](Realtime::Client& client, const std::string& name) {
+        client.SetNickName(name);
+        client.Connect(address, Realtime::DefaultPort, "", "test");
+        ASSERT_TRUE(play([&] { return client.IsConnected(); }));
+        client.JoinRoom("his");
+        ASSERT_TRUE(play([&] { return client.InRoom(); }));
+    };
+    enter(kind.client, "Kind");
+    enter(rude.client, "Rude");
+    EXPECT_TRUE(play([&] { return !rude.client.IsConnected(); }));
+    EXPECT_TRUE(kind.client.InRoom());
+}
 
 TEST_F(LostServiceTest, AMasterWithoutThePlayersServiceHoldsUpNobody) {
     otherTalks = true;
