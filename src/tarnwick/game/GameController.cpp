@@ -250,7 +250,12 @@ void GameController::OnStateEntered(State::IGameState& state) {
 
 void GameController::OnStateMachineFinished() {
     RaiseMatchEnded();
-    GameManager::Instance()->FinishGame();
+    if (RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public) {
+        // Such a match leads into the next one: only a changed master client stops it.
+        GameManager::Instance()->LeaveSilentMaster();
+    } else {
+        GameManager::Instance()->FinishGame();
+    }
 }
 
 void GameController::OnMasterSilent() {

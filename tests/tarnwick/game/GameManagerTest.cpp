@@ -261,6 +261,12 @@ TEST_F(GameManagerTest, AMasterWhoFallsSilentHoldsUpNobodyForLong) {
     ExpectAnotherMatch();
 }
 
+TEST_F(GameManagerTest, AMasterWhoStopsTheMatchSendsNobodyToTheMenu) {
+    FollowTheOthersMatch();
+    LeadInto(StateIds::Stop);
+    ExpectAnotherMatch();
+}
+
 // --- Who is taken to others ---
 
 class TakenToOthers : public GameManagerTest, public testing::WithParamInterface<bool> {};
