@@ -401,8 +401,12 @@ TEST_F(LostServiceTest, ThePlayersServiceIsLostWhileTheLevelLoads) {
     ExpectToPlayOn();
 }
 
-// All players of a match know the name of the next room. Whoever makes it first can spoil it.
-TEST_F(LostServiceTest, WhoFindsNoMatchInTheNextRoomPlaysInAnotherOne) {
+/// All players of a match know the name of the next room. Whoever makes it first can spoil it; and a changed
+/// master client may have named none.
+class NextRoom : public LostServiceTest, public testing::WithParamInterface<bool> {};
+
+TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
+    const bool isNamed = GetParam();
     Guest thief, host;
     const auto play = [&](const std::function<bool()>& condition) {
         return PlayUntil([&] { return thief.client.Update(), host.client.Update(), condition(); });
@@ -422,16 +426,20 @@ TEST_F(LostServiceTest, WhoFindsNoMatchInTheNextRoomPlaysInAnotherOne) {
     openRoom(host.client, "refuge", "Quarry");
     MakeSceneObjects(host);
 
-    Realtime::Table results;
-    RoomProps::WriteNextRoomName(results, "next");
-    State::NextLevelVoteProps::WriteChosenLevel(results, "Quarry");
-    other.client.SetRoomProperties(results);
+    if (isNamed) {
+        Realtime::Table results;
+        RoomProps::WriteNextRoomName(results, "next");
+        State::NextLevelVoteProps::WriteChosenLevel(results, "Quarry");
+        other.client.SetRoomProperties(results);
+    }
     const Ref<GameController> former = GameController::Instance();
     LeadInto(StateIds::WaitForNextGame, 1000);
     ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
     EXPECT_EQ(ends, std::vector<std::string>());
+    if (!isNamed) Journal::TakeErrors();  // they say what the room lacks
 }
+INSTANTIATE_TEST_SUITE_P(Named, NextRoom, testing::Bool());
 
 TEST_F(LostServiceTest, TheBackendIsLostOnTheWayToTheNextMatch) {
     const auto client = Brannic::BrannicClient::Instance();

@@ -47,14 +47,16 @@ void WaitForNextGameState::Enter() {
     _view->Show();
 
     const Realtime::Room& room = RoomService::CurrentRoom();
-    _nextLevel = Level::LevelCatalog::FindByName(NextLevelVoteProps::ReadChosenLevel(room));
     _gameMode = GameModes::Load(RoomProps::GetGameModeName(room));
-    _nextRoomName = RoomProps::GetNextRoomName(room);
     _sessionId = RoomProps::GetSessionId(room) + 1;
     _sandboxFlag = RoomProps::GetSandboxFlag(room);
     _region = RoomProps::GetRegion(room);
     _cancellation = CancellationSource();
     GameManager::Instance()->AddExitRoutine(CancelOnExit(shared_from_this()));
+    // A changed master client may have written neither of them. Then there is no next level, and everybody
+    // searches for any match.
+    _nextRoomName = RoomProps::GetNextRoomName(room);
+    _nextLevel = Level::LevelCatalog::FindByName(NextLevelVoteProps::ReadChosenLevel(room));
 }
 
 void WaitForNextGameState::Tick() {
@@ -70,7 +72,8 @@ Task<> WaitForNextGameState::MoveOn(Self self) {
         self->PrepareForMatchmaking();
         GameManager::Instance()->LimitSearch();
         co_await RoomClient::Disconnect();
-        const bool isTogether = self->_sessionId < self->_maxSessionId && co_await MeetAgain(self);
+        const bool isTogether =
+            self->_nextLevel && self->_sessionId < self->_maxSessionId && co_await MeetAgain(self);
         if (!isTogether) co_await FindNextRoom(self);
         // Who leaves just now stays out.
         self->_cancellation.Token().ThrowIfCancelled();
@@ -145,7 +148,7 @@ Task<> WaitForNextGameState::FindNextRoom(Self self) {
     self->_view->SetTitle(ToUpper(LocalizationTerms::Category36::Text1().value_or("")));
     const auto filter = std::make_shared<RoomSearchFilter>(self->_gameMode);
     filter->SetLocalPlayer();
-    filter->SetLevels({self->_nextLevel});
+    if (self->_nextLevel) filter->SetLevels({self->_nextLevel});
     filter->SetFlag(self->_sandboxFlag);
     filter->SetSecondFlag(true);
     co_await RoomClient::FindRoom(self->_region, filter, nullptr, self->_cancellation.Token());
