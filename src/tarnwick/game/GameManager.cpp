@@ -126,6 +126,9 @@ void GameManager::WhenStarted() {
         const Realtime::Room& room = RoomService::CurrentRoom();
         _level = Level::LevelCatalog::FindByName(RoomProps::GetLevelName(room));
         _gameMode = GameModes::Load(RoomProps::GetGameModeName(room));
+        _region = RoomProps::GetRegion(room);
+        _sandboxFlag = RoomProps::GetSandboxFlag(room);
+        _access = RoomProps::GetRoomAccess(room);
         if (!_attributes) throw InvalidOperationError("a match begins with StartGame");
         ApplyAttributes(*_attributes);
         Device::Current().screen.sleep = Screen::Sleep::Never;
@@ -217,18 +220,15 @@ Routine GameManager::ActivateRoutine() {
     _loadingView->Hide();
     _controller->BeginMatch();
     Scene::SetActive(Scene::Find(_level->GetSceneName()));
-    if (RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public) {
-        StartRoutine(ExpectedUsersRoutine());
-    }
+    if (_access == RoomAccess::Public) StartRoutine(ExpectedUsersRoutine());
 }
 
 Routine GameManager::WatchMasterRoutine() {
     // Friends wait for each other. Strangers may take as long as this device has taken: it came later, and
     // where all are slow, nobody is silent.
     constexpr float leastPatience = 4, patienceWithFriends = 30;  // seconds
-    const bool isPublic = RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public;
-    const float patience =
-        isPublic ? std::max(leastPatience, Clock::Time() - _startTime) : patienceWithFriends;
+    const float patience = _access == RoomAccess::Public ? std::max(leastPatience, Clock::Time() - _startTime)
+                                                         : patienceWithFriends;
     for (float waited = 0;; co_yield Wait::Frame()) {
         if (!_isReturning) waited += Clock::FrameTime();
         if (waited > patience) LeaveSilentMaster();
@@ -330,43 +330,44 @@ void GameManager::AddExitRoutine(Routine routine) {
 // --- Into another room ---
 
 void GameManager::JoinOthers() {
-    if (!_joiningOthers && !_exit) _joiningOthers = JoinOthersAsync();
+    JoinOthers(Terms::Category36::Text1());
+}
+void GameManager::JoinOthers(const std::optional<std::string>& why) {
+    if (!_joiningOthers && !_exit) _joiningOthers = JoinOthersAsync(why.value_or(""));
 }
 
 void GameManager::LeaveSilentMaster() {
     Realtime::Client& client = RoomService::Client();
     if (!client.InRoom() || _isReturning || _joiningOthers || _exit) return;
-    const Realtime::Room& room = RoomService::CurrentRoom();
-    if (RoomProps::GetRoomAccess(room) != RoomAccess::Public) {
-        return ExitWithError(*Terms::MatchErrors::Silent());
-    }
+    if (_access != RoomAccess::Public) return ExitWithError(*Terms::MatchErrors::Silent());
     // The next search passes it over. A match that nobody has begun is passed over anyway, as long as it is
     // so.
-    if (!client.IsMaster() && RoomProps::GetStateId(room) != 0) client.SetRoomVisible(false);
+    const bool hasBegun = RoomProps::GetStateId(RoomService::CurrentRoom()) != 0;
+    if (!client.IsMaster() && hasBegun) client.SetRoomVisible(false);
     JoinOthers();
 }
 
-Task<> GameManager::JoinOthersAsync() {
-    const Realtime::Room& room = RoomService::CurrentRoom();
-    const std::string region = RoomProps::GetRegion(room);
+Task<> GameManager::JoinOthersAsync(std::string why) {
     const auto filter = std::make_shared<RoomSearchFilter>(_gameMode);
     filter->SetFirstFlag(true);
     filter->SetOnlyBegun(true);
     filter->SetSecondText(RoomService::Client().LocalPlayer()->Name());
-    filter->SetFlag(RoomProps::GetSandboxFlag(room));
+    filter->SetFlag(_sandboxFlag);
 
     _entering.Stop();
-    _loadingView->SetText(Terms::Category36::Text1().value_or(""));
+    _loadingView->SetText(why);
     _loadingView->Show();
-    // Who has only waited there has played no match.
-    if (_controller->CurrentStateId() > State::StateIds::WaitingForPlayers) {
-        Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });
+    if (_controller) {
+        // Who has only waited there has played no match.
+        if (_controller->CurrentStateId() > State::StateIds::WaitingForPlayers) {
+            Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });
+        }
+        _controller->EndHere();
     }
-    _controller->EndHere();
     LimitSearch();
     try {
         co_await LeaveForGood();
-        co_await RoomClient::FindRoom(region, filter, nullptr, _search.Token());
+        co_await RoomClient::FindRoom(_region, filter, nullptr, _search.Token());
         _search.Token().ThrowIfCancelled();
         RestartGame();
     } catch (const OperationCancelledError&) {
@@ -424,8 +425,10 @@ Task<bool> GameManager::ReturnToRoom() {
     _reconnectDialog->Show(window);
     const float start = Clock::Time();
     Realtime::Client& client = RoomService::Client();
+    // False once the room service has said so: the room has ended, or he was thrown out.
+    const auto hasPlace = [&client] { return client.LocalPlayer()->ActorNumber() > 0; };
     if (!client.InRoom()) co_await Attempt(RoomOperations::Disconnect());
-    while (!IsConnected() && Clock::Time() - start < window) {
+    while (!IsConnected() && hasPlace() && Clock::Time() - start < window) {
         if (!HasService()) {
             Skerrow::Instance()->Connect();
             // Another one leads the match meanwhile.
@@ -448,7 +451,11 @@ Task<bool> GameManager::ReturnToRoom() {
     _reconnectDialog->Hide();
     if (IsConnected()) co_return true;
     client.SetMessageQueueRunning(true);
-    ExitWithError(*Terms::MatchErrors::ReconnectFailed());
+    if (!hasPlace() && _access == RoomAccess::Public) {
+        JoinOthers(Terms::MatchErrors::PlaceGone());
+    } else {
+        ExitWithError(*Terms::MatchErrors::ReconnectFailed());
+    }
     co_return false;
 }
 

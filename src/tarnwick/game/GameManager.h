@@ -1,6 +1,7 @@
 #pragma once
 
 #include "tarnwick/game/PlayerAttributes.h"
+#include "tarnwick/game/search/RoomRequests.h"
 #include "tarnwick/room/RoomCallbacks.h"
 
 namespace Vornhelm::Tarnwick::Level {
@@ -84,7 +85,9 @@ class GameManager : public RoomBehavior {
     /// Places that were kept for players who have not come are given to others after a minute.
     Routine ExpectedUsersRoutine();
 
-    Task<> JoinOthersAsync();
+    /// He reads meanwhile why.
+    void JoinOthers(const std::optional<std::string>& why);
+    Task<> JoinOthersAsync(std::string why);
     Task<> ReconnectAsync();
     Task<> ReconnectWhileEntering();
     /// Shows the countdown and tries to be back before it ends. False when the match is being left; then
@@ -108,6 +111,10 @@ class GameManager : public RoomBehavior {
 
     AssetRef<Level::LevelDefinition> _level;
     AssetRef<GameMode> _gameMode;
+    // What a search for others needs, also when the room is gone.
+    std::string _region;
+    TriState _sandboxFlag = TriState::None;
+    RoomAccess _access = RoomAccess::Private;
     Ref<GameController> _controller;
     RoutineHandle _entering;
     bool _isReturning = false;

@@ -224,6 +224,7 @@ class LocalizationTerms {
     struct MatchErrors {
         static Text NoRoom() { return Get("MatchErrors.NoRoom"); }
         static Text ReconnectFailed() { return Get("MatchErrors.ReconnectFailed"); }
+        static Text PlaceGone() { return Get("MatchErrors.PlaceGone"); }
         static Text NoneFound() { return Get("MatchErrors.NoneFound"); }
         static Text Silent() { return Get("MatchErrors.Silent"); }
         static Text RewardsFollow() { return Get("MatchErrors.RewardsFollow"); }

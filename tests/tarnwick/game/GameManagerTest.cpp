@@ -267,6 +267,17 @@ TEST_F(GameManagerTest, AMasterWhoStopsTheMatchSendsNobodyToTheMenu) {
     ExpectAnotherMatch();
 }
 
+// As when the rooms have been started anew.
+TEST_F(GameManagerTest, WhoseRoomIsGonePlaysInAnotherOne) {
+    FollowTheOthersMatch();
+    const Ref<GameController> former = GameController::Instance();
+    server.reset();
+    server = std::make_unique<Realtime::Server>(Realtime::Server::Options{address});
+    ASSERT_TRUE(PlayUntil([&] { return !former && IsPlaying(); }));
+    EXPECT_NE(RoomService::CurrentRoom().name, "his");
+    EXPECT_EQ(ends, std::vector<std::string>());
+}
+
 // --- Who is taken to others ---
 
 class TakenToOthers : public GameManagerTest, public testing::WithParamInterface<bool> {};
