@@ -57,7 +57,7 @@ enum class MessageId : std::uint8_t {
 
 // --- Requests and answers ---
 
-inline constexpr std::uint8_t ProtocolVersion = 5;
+inline constexpr std::uint8_t ProtocolVersion = 6;
 
 struct Login {
     static constexpr MessageId Id = MessageId::Login;
@@ -129,8 +129,9 @@ struct PlayerRecord {
     std::string userId{}, nickName{};
     bool isInactive = false;
     Engine::Bytes properties{};  // a table
+    std::int32_t network = 0;    // see Player
     static void Exchange(auto& codec, auto& m) {
-        codec(m.actorNumber, m.userId, m.nickName, m.isInactive, m.properties);
+        codec(m.actorNumber, m.userId, m.nickName, m.isInactive, m.properties, m.network);
     }
 };
 

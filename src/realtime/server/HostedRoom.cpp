@@ -160,6 +160,8 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     joiner.actorNumber = ++_lastActor;
     joiner.nickName = nickName;
     joiner.network = guest.network;
+    const Member& neighbour = **std::ranges::find(_members, guest.network, &Member::network);
+    joiner.networkNumber = &neighbour == &joiner ? joiner.actorNumber : neighbour.networkNumber;
     const auto connection = ConnectionId(guest.connection);
     joiner.connection = connection;
     joiner.enteredAt = joiner.heardAt = now;
@@ -171,8 +173,10 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     ChooseMaster();
 
     const auto recordOf = [](const Member& member) {
-        return PlayerRecord{member.actorNumber, member.userId, member.nickName, !member.connection,
+        PlayerRecord record{member.actorNumber, member.userId, member.nickName, !member.connection,
                             member.properties.Encode()};
+        record.network = member.networkNumber;
+        return record;
     };
     Order(joiner.actorNumber, PlayerEntered{Present(), recordOf(joiner)}, {.except = joiner.actorNumber});
 

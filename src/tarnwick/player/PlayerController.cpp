@@ -5,6 +5,7 @@
 #include "tarnwick/core/SkinnedMeshLodGroup.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/Controller.h"
+#include "tarnwick/player/DoubtVote.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerOcclusionController.h"
@@ -240,14 +241,12 @@ void PlayerController::DoubtViaServer(const Realtime::MessageInfo& info) {
 }
 /// Everybody counts the same, as nobody comes or goes between two calls.
 bool PlayerController::IsDoubtedByMost() const {
-    constexpr int fewest = 2;  // a single one could kill whom he likes
-    int others = 0, doubters = 0;
+    DoubtVote vote;
     for (const Tarnwick::RoomPlayer& player : RoomService::Players()) {
         if (player == _roomPlayer || player->IsInactive()) continue;
-        others++;
-        doubters += _doubters.Contains(player->ActorNumber());
+        vote.Add(player->Network(), _doubters.Contains(player->ActorNumber()));
     }
-    return doubters >= fewest && 2 * doubters > others;
+    return vote.IsCarried();
 }
 
 void PlayerController::DropWeaponsAndDestroy(const Vector3& direction) {
