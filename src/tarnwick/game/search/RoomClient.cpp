@@ -33,7 +33,6 @@ namespace {
 
 constexpr int ConnectAttempts = 10;
 constexpr int JoinAttempts = 3;
-constexpr auto Pause = 2s;                // before a further attempt, and before leaving a refused room
 constexpr int PlayerTimeToLive = 25'000;  // ms
 constexpr float AdmissionPatience = 5;    // seconds
 
@@ -315,7 +314,7 @@ Task<bool> RoomClient::JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::st
         } catch (const RoomJoinFailedException& error) {
             code = Realtime::RoomErrorCode(error.Code());
         }
-        co_await Delay(Pause);
+        co_await Delay(Pause, _cancellationToken);
         switch (code) {
             case Realtime::RoomErrorCode::GameFull:
             case Realtime::RoomErrorCode::GameDoesNotExist:
@@ -435,7 +434,7 @@ Task<> RoomClient::LeaveRejectedRoom(Admission reason) {
     if (reason == Admission::Unplayable) {
         client.SetRoomVisible(false);
     } else {
-        co_await Delay(Pause);
+        co_await Delay(Pause, _cancellationToken);
     }
     co_await RoomOperations::LeaveRoom();
 }

@@ -40,6 +40,8 @@ class RoomClient {
     /// game can open others.
     static bool HasPlayableMatch();
 
+    /// Before a further attempt, and before leaving a refused room. Who cancels waits for none of it.
+    static inline std::chrono::milliseconds Pause{2000};
     /// While there is no network, each attempt to connect fails at once. With this pause they outlive some
     /// ten seconds of it. Tests have less patience.
     static inline std::chrono::milliseconds PauseWithoutNetwork{1000};

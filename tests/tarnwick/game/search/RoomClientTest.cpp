@@ -314,6 +314,16 @@ TEST_F(Matchmaking, WhoGivesUpWhileItConnectsWaitsForNoFurtherAttempt) {
     EXPECT_EQ(Outcome(searching), "OperationCancelledError");
 }
 
+TEST_F(Matchmaking, WhoGivesUpBetweenTwoAttemptsWaitsForNeither) {
+    RoomClient::Pause = std::chrono::hours(1);
+    CancellationSource cancellation;
+    const auto searching = RoomClient::FindRoom("fra", request, nullptr, cancellation.Token());
+    // It asks for a room, and there is none.
+    ASSERT_TRUE(RunUntil([] { return Realtime::LastServer::Kind == Realtime::ServerKind::GameServer; }));
+    cancellation.Cancel();
+    EXPECT_EQ(Outcome(searching), "OperationCancelledError");
+}
+
 TEST_F(Matchmaking, ASearchOutlivesALostConnection) {
     request->SetFirstFlag(true);
     int reports = 0;
