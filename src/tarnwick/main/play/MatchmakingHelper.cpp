@@ -55,7 +55,7 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
             _hasFoundRoom = true;
             co_return room;
         }
-        co_await RoomClient::Disconnect();
+        co_await RoomClient::Leave();
         throw OperationCancelledError("the menu has gone");
     } catch (...) {
         if (_searchGameView) {
@@ -93,7 +93,7 @@ Task<> MatchmakingHelper::LeaveRoom() {
     StopAllRoutines();  // the view is hidden once: the next search may show it right after that
     const Ref<SearchGameView> view = _searchGameView;
     view->SetCancelAction(nullptr);
-    co_await RoomClient::Disconnect();
+    co_await RoomClient::Leave();
     if (view) view->Hide();
 }
 

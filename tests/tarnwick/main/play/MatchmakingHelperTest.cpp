@@ -147,6 +147,25 @@ TEST_F(RoomTest, WhoSearchesRightAfterGivingUpSeesTheNewSearch) {
     EXPECT_TRUE(view->IsShown());
 }
 
+// As long as he has one, his next search passes that room over.
+TEST_F(RoomTest, WhoLeavesAFoundRoomKeepsNoPlaceInIt) {
+    world.SetSceneReader(ReadSceneFile);
+    Scene::Load("SearchTest");
+    Frame();
+    Guest other;
+    other.client.Connect("127.0.0.1", server.Port(), "", Version);
+    ASSERT_TRUE(PlayUntil(other, [&] { return other.client.IsConnected(); }));
+    other.client.CreateRoom("his", {.playerTimeToLive = 25'000}, {});
+    ASSERT_TRUE(PlayUntil(other, [&] { return other.client.InRoom(); }));
+    Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+    Finish(RoomOperations::JoinRoom("his", {}, true));
+    ASSERT_TRUE(PlayUntil(other, [&] { return other.client.PlayerCount() == 2; }));
+
+    const Task<> leaving = SceneObject::FindAnywhere<MatchmakingHelper>()->LeaveRoom();
+    ASSERT_TRUE(PlayUntil(other, [&] { return leaving.IsCompleted() && other.client.PlayerCount() == 1; }));
+    EXPECT_EQ(other.client.CurrentRoom()->players.size(), 1u);
+}
+
 TEST_P(FoundRoom, IsLeftWithTheMenuUnlessItsMatchBegins) {
     const bool matchBegins = GetParam();
     const Task<RoomResult> search = Search();
