@@ -330,7 +330,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
         failure = std::current_exception();
     }
     if (!self || !failure) co_return;
-    if (RoomService::Client().InRoom()) co_await RoomClient::Disconnect();
+    if (RoomService::Client().InRoom()) co_await RoomClient::Leave();
     if (!self) co_return;
     _search.reset();
     if (isOwner) {
