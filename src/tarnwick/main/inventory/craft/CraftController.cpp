@@ -1,6 +1,7 @@
 #include "tarnwick/main/inventory/craft/CraftController.h"
 
 #include "tarnwick/main/inventory/inspect/InspectController.h"
+#include "tarnwick/service/UserEventReporter.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 
@@ -83,7 +84,9 @@ Task<> CraftController::CraftAsync(InventoryManager::Items items) {
         throw;
     }
     close();
-    if (self) ShowMade(change.Items.at(0)->Definition());
+    const InventoryManager::DefinitionRef made = change.Items.at(0)->Definition();
+    UserEventReporter::ReportCraft(*made);
+    if (self) ShowMade(made);
 }
 
 void CraftController::ShowMade(const InventoryManager::DefinitionRef& definition) {
