@@ -452,6 +452,16 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
 }
 INSTANTIATE_TEST_SUITE_P(Named, NextRoom, testing::Bool());
 
+TEST_F(LostServiceTest, WhoIsAloneAfterHisMatchWaitsForOthersInTheNextOne) {
+    FollowTheOthersMatch();
+    const Ref<GameController> former = GameController::Instance();
+    LeadInto(StateIds::WaitForNextGame, 1000);
+    ASSERT_TRUE(PlayUntil([&] { return !former && IsPlaying(); }));
+    EXPECT_EQ(RoomService::Players().size(), 1u);
+    EXPECT_EQ(ends, std::vector<std::string>());
+    Journal::TakeErrors();  // they say that no next match was named
+}
+
 TEST_F(LostServiceTest, TheBackendIsLostOnTheWayToTheNextMatch) {
     const auto client = Brannic::BrannicClient::Instance();
     backend.reset();

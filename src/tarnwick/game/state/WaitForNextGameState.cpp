@@ -150,6 +150,7 @@ Task<> WaitForNextGameState::FindNextRoom(Self self) {
     filter->SetLocalPlayer();
     if (self->_nextLevel) filter->SetLevels({self->_nextLevel});
     filter->SetFlag(self->_sandboxFlag);
+    filter->SetFirstFlag(true);  // who is alone waits there, and is taken to others who wait
     filter->SetSecondFlag(true);
     co_await RoomClient::FindRoom(self->_region, filter, nullptr, self->_cancellation.Token());
 }
