@@ -134,10 +134,11 @@ class VoiceTest : public RoomTest {
     }
     /// The guest's voice, in one of the groups.
     void GiveVoice(uint8_t group) {
-        guest.client.Instantiate("VoiceAvatar", Vector3::Zero, Quaternion::Identity, group);
-        guest.object.SetStreaming(true);
+        voice = static_cast<Guest::Object*>(
+            guest.client.Instantiate("VoiceAvatar", Vector3::Zero, Quaternion::Identity, group));
+        voice->SetStreaming(true);
     }
-    void Say(int count) { guest.object.said = {EncodeSamples(Equal(count))}; }
+    void Say(int count) { voice->said = {EncodeSamples(Equal(count))}; }
     /// What is told of him next, if anything is.
     std::string News(float seconds = 20) {
         const float start = Clock::Time();
@@ -149,6 +150,7 @@ class VoiceTest : public RoomTest {
 
     NetworkObjectPool pool;
     Guest guest;
+    Guest::Object* voice = nullptr;
     Ref<VoiceManager> voices = VoiceManager::Instance();
     RoomPlayer speaker;
     std::string news;
@@ -170,11 +172,11 @@ TEST_F(VoiceTest, WhoSpeaksIsKnownUntilHeIsSilentMutedOrGone) {
     EXPECT_EQ(News(), "-");
     Say(500);
     EXPECT_EQ(News(), "+");
-    guest.object.SetGroup(46);
+    voice->SetGroup(46);
     EXPECT_EQ(News(), "-") << "he has gone over to the enemy";
-    guest.object.SetGroup(45);
+    voice->SetGroup(45);
     EXPECT_EQ(News(), "+");
-    guest.client.Destroy(guest.object);
+    guest.client.Destroy(*voice);
     EXPECT_EQ(News(), "-");
 }
 
@@ -221,7 +223,7 @@ TEST_F(VoiceTest, WhatNoRecorderMakesIsNotHeard) {
     using Realtime::List;
     for (const List& nonsense :
          {List{}, List{1}, List{EncodeSamples(Equal(1600))}, List{EncodeSamples(Equal(5)), 1}}) {
-        guest.object.said = nonsense;
+        voice->said = nonsense;
         EXPECT_EQ(EarlyNews(), "");
     }
     Say(500);
