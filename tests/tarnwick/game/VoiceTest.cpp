@@ -117,13 +117,13 @@ class VoiceTest : public RoomTest {
         RoomTest::SetUp();
         EnterRoom("room");
         LetIn(guest);
+        ChooseSide(Team::Ct);  // before he hears of the game's voice, which would take his object
         Settings::AudioSettingsStore::Instance().Settings()->VoiceChat = true;
         RoomService::Client().SetObjectPool(&pool);
         voices->Initialize(pool);
         PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Ct);
         voices->UpdateVoiceGroups();
         speaker = RoomService::Players().back();
-        ChooseSide(Team::Ct);
         voices->AddPlayerStartedSpeaking([this](const RoomPlayer&) { news += "+"; });
         voices->AddPlayerStoppedSpeaking([this](const RoomPlayer&) { news += "-"; });
     }
