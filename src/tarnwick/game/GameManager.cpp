@@ -350,7 +350,9 @@ void GameManager::LeaveSilentMaster() {
 Task<> GameManager::JoinOthersAsync(std::string why) {
     const auto filter = std::make_shared<RoomSearchFilter>(_gameMode);
     filter->SetFirstFlag(true);
-    filter->SetOnlyBegun(true);
+    // Who leaves a room must not find it again. When it has ended, all its players search at once, and none
+    // of their new matches has begun.
+    filter->SetOnlyBegun(RoomService::Client().InRoom());
     filter->SetSecondText(RoomService::Client().LocalPlayer()->Name());
     filter->SetFlag(_sandboxFlag);
 

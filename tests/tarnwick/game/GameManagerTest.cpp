@@ -401,6 +401,25 @@ TEST_F(LostServiceTest, WhoLosesOnlyThePlayersServiceMissesNoState) {
     ExpectToPlayOn();
 }
 
+// All players of a room that has ended search at once, and none of their new matches has begun.
+TEST_F(LostServiceTest, WhoseRoomIsGoneMeetsTheOthersInANewOne) {
+    FollowTheOthersMatch();
+    const Ref<GameController> former = GameController::Instance();
+    server.reset();
+    server = std::make_unique<Realtime::Server>(Realtime::Server::Options{address});
+    Guest host;
+    const auto play = [&](const std::function<bool()>& condition) {
+        return PlayUntil([&] { return host.client.Update(), condition(); });
+    };
+    host.client.Connect(address, Realtime::DefaultPort, "", "test");
+    const RoomPlayer player = RoomService::Client().LocalPlayer();
+    // Such a room is found for some seconds only.
+    ASSERT_TRUE(play([&] { return host.client.IsConnected() && player->ActorNumber() <= 0; }));
+    host.client.CreateRoom("new", Options(), {"test"});
+    ASSERT_TRUE(play([&] { return !former && RoomService::Client().IsMessageQueueRunning(); }));
+    EXPECT_EQ(RoomService::CurrentRoom().name, "new");
+}
+
 TEST_F(LostServiceTest, ThePlayersServiceIsLostWhileTheLevelLoads) {
     FollowTheOther();
     Frame(2);
