@@ -1,5 +1,7 @@
 #include "tarnwick/service/ServiceClock.h"
 
+#include <cstdlib>
+
 #include "engine/system/DateTime.h"
 
 namespace Vornhelm::Tarnwick {
@@ -11,11 +13,12 @@ std::int64_t ServiceClock::Now() {
 }
 
 std::int64_t ServiceClock::ToDevice(std::int64_t time) {
-    using std::chrono::milliseconds, std::chrono::seconds;
-    // In whole seconds: read twice, the difference is off by a millisecond, and chats tell their messages
-    // apart by time.
-    const auto ahead = std::chrono::round<seconds>(milliseconds(Engine::DateTime::Now() - Now()));
-    return time + milliseconds(ahead).count();
+    // Chats tell their messages apart by time, so it must not change with each reading. The service says its
+    // own in whole seconds, a slow network somewhat later.
+    constexpr std::int64_t mostInaccuracy = 5000;
+    const std::int64_t ahead = Engine::DateTime::Now() - Now();
+    if (std::abs(ahead - _deviceIsAhead) > mostInaccuracy) _deviceIsAhead = ahead;
+    return time + _deviceIsAhead;
 }
 
 void ServiceClock::Set(std::optional<std::int64_t> now) {

@@ -42,7 +42,7 @@ TEST(ServiceRecords, CarryMessagesWithAnyText) {
 
 TEST(ServiceRecords, GiveAMessageTheSameTimeWheneverItIsRead) {
     using std::chrono::steady_clock;
-    ServiceClock::Set(Engine::DateTime::Now());
+    ServiceClock::Set(Engine::DateTime::Now() - 499);  // it says its time in whole seconds
     const auto end = steady_clock::now() + std::chrono::milliseconds(5);
     while (steady_clock::now() < end) {
         ASSERT_EQ(Skerrow::ParseChatMessage("1;p7;Ann;42;;%hi%5")->Time, 5);
