@@ -92,6 +92,7 @@ void Skerrow::Connect() {
     } else {
         MatchClaims::Drop();
         ServiceScreens::MissedInvites.clear();
+        ServiceScreens::MissedRoom = nullptr;
     }
     if (IsConnected() && isSameAccount) {
         Login();
