@@ -124,7 +124,7 @@ void Texture::DropPixels() {
 }
 
 void Texture::FetchPixels() {
-    if (HasPixels() || !IsAsInFile() || _fetched.valid()) return;
+    if (HasPixels() || !IsAsInFile() || _fetched.valid() || !GraphicsDevice::Exists()) return;
     const auto read =
         std::make_shared<std::packaged_task<Picture()>>([file = File()] { return ReadPictureFile(file); });
     _fetched = read->get_future();

@@ -54,7 +54,8 @@ class Texture : public Asset {
     bool HasPixels() const { return !_picture.IsEmpty(); }
     /// For a while in which nobody will need them. Those that are not in a file stay.
     void DropPixels();
-    /// Has a worker thread read dropped ones, so that nobody waits for them later.
+    /// Has a worker thread read dropped ones, so that nobody waits for them later. Where nothing is drawn,
+    /// nobody does.
     void FetchPixels();
     void SetPicture(int x, int y, const Picture& part);
     /// Copies a rectangle of what was drawn to (x, y); what lies beyond either one's edges is left out.
