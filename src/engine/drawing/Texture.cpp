@@ -131,9 +131,17 @@ void Texture::FetchPixels() {
     ThreadPool::Queue([read] { (*read)(); });
 }
 
-void Texture::RowsChanged(int first, int end) {
-    _firstChangedRow = std::min(_firstChangedRow, first);
-    _endChangedRow = std::max(_endChangedRow, end);
+void Texture::PartChanged(const Part& part) {
+    if (part.PixelCount() == 0) return;
+    constexpr int cheap = 2048;  // pixels that are copied for nothing cost less than one more copy
+    for (Part& known : _changes) {
+        const Part both{std::min(known.left, part.left), std::min(known.bottom, part.bottom),
+                        std::max(known.right, part.right), std::max(known.top, part.top)};
+        if (both.PixelCount() - known.PixelCount() - part.PixelCount() > cheap) continue;
+        known = both;
+        return;
+    }
+    _changes.push_back(part);
 }
 
 void Texture::DropAlpha() {
@@ -166,7 +174,7 @@ void Texture::SetPixels(int x, int y, int width, int height, std::span<const Col
         throw ArgumentError("A rectangle of " + std::to_string(width) + " × " + std::to_string(height) +
                             " does not take " + std::to_string(pixels.size()) + " pixels");
     }
-    RowsChanged(y, y + height);
+    PartChanged({x, y, x + width, y + height});
     Restore();
     const Color* colour = pixels.data();
     for (int row = y; row < y + height; row++) {
@@ -182,7 +190,7 @@ void Texture::SetPixels(int x, int y, int width, int height, std::span<const Col
 
 void Texture::SetPicture(int x, int y, const Picture& part) {
     CheckRectangle(x, y, part.width, part.height);
-    RowsChanged(y, y + part.height);
+    PartChanged({x, y, x + part.width, y + part.height});
     Restore();
     for (int row = 0; row < part.height && part.width > 0; row++) {
         std::copy_n(part.At(0, row), static_cast<size_t>(part.width) * 4, _picture.At(x, y + row));
@@ -209,7 +217,7 @@ void Texture::Resize(int width, int height) {
     if (width <= 0 || height <= 0) throw ArgumentError("A texture needs a size above zero");
     _picture = Picture(width, height);
     DropAlpha();
-    _firstChangedRow = 0, _endChangedRow = height;
+    _changes = {{0, 0, width, height}};
     _revision++;
 }
 
@@ -218,7 +226,7 @@ bool Texture::Load(std::span<const uint8_t> bytes, int largestSide) {
     bool opaque = true;
     for (size_t i = 3; i < _picture.pixels.size() && opaque; i += 4) opaque = _picture.pixels[i] == 255;
     _format = opaque ? TextureFormat::Rgb : TextureFormat::Rgba;
-    _firstChangedRow = 0, _endChangedRow = _picture.height;
+    _changes = {{0, 0, Width(), Height()}};
     _revision++;
     return true;
 }
@@ -248,9 +256,8 @@ void Texture::Bind(GraphicsDevice& device, int unit, int missingSizes) const {
 void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
     Restore();
     _copiedRevision = _revision;
-    // Rows that were written and not yet applied wait for their turn.
     const bool isAsInFile = IsAsInFile();
-    int first = std::exchange(_firstChangedRow, _picture.height), end = std::exchange(_endChangedRow, 0);
+    std::vector<Part> changes = std::exchange(_changes, {});
     if (_mipmaps) {
         const auto sizes = SizesOf(isAsInFile ? std::move(_picture) : _picture, missingSizes);
         _missingSizes = missingSizes;
@@ -259,11 +266,14 @@ void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
         return;
     }
     if (MakeCopy(device, unit, 1, _picture.width, _picture.height))
-        first = 0, end = std::min(_usedRows, _picture.height);
-    if (first < end) {
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, _picture.width, end - first, GL_RGBA, GL_UNSIGNED_BYTE,
-                        _picture.At(0, first));
+        changes = {{0, 0, _picture.width, std::min(_usedRows, _picture.height)}};
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, _picture.width);
+    for (const Part& part : changes) {
+        glTexSubImage2D(GL_TEXTURE_2D, 0, part.left, part.bottom, part.right - part.left,
+                        part.top - part.bottom, GL_RGBA, GL_UNSIGNED_BYTE,
+                        _picture.At(part.left, part.bottom));
     }
+    glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 }
 
 bool Texture::MakeCopy(GraphicsDevice& device, int unit, int sizes, int width, int height) const {

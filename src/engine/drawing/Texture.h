@@ -105,7 +105,7 @@ class Texture : public Asset {
     /// How many of the largest sizes the copy lacks.
     int MissingSizes() const { return _missingSizes; }
     /// Whether it shows a file just as it is: its pixels can be read again at any time.
-    bool IsAsInFile() const { return _revision == 1 && _endChangedRow == 0 && !Path().empty(); }
+    bool IsAsInFile() const { return _revision == 1 && _changes.empty() && !Path().empty(); }
     std::string File() const;
     /// Reads a texture's file, on any thread: all sizes that a graphics card wants, down to a single pixel,
     /// but for so many of the largest.
@@ -115,9 +115,14 @@ class Texture : public Asset {
     void ReplaceCopy(GraphicsDevice& device, const std::vector<Picture>& sizes, int missingSizes) const;
 
   private:
+    struct Part {
+        int left, bottom, right, top;
+        int PixelCount() const { return (right - left) * (top - bottom); }
+    };
+
     static unsigned NextIdentity();
     void CheckRectangle(int x, int y, int width, int height) const;
-    void RowsChanged(int first, int end);
+    void PartChanged(const Part& part);
     void DropAlpha();
     void Restore() const;
     void Upload(GraphicsDevice& device, int unit, int missingSizes) const;
@@ -145,7 +150,7 @@ class Texture : public Asset {
     mutable std::array<int, 2> _copiedSize{};  // width and height of its largest size
     mutable int _missingSizes = 0;
     mutable bool _settingsChanged = false;
-    mutable int _firstChangedRow = 0, _endChangedRow = 0;  // since the copy was made
+    mutable std::vector<Part> _changes;  // since the copy was made
 };
 
 }  // namespace Engine

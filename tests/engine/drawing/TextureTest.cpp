@@ -100,6 +100,20 @@ TEST(Texture, ShowsTheRowsThatAreInUseOnEachDevice) {
     }
 }
 
+TEST(Texture, ShowsEachPartThatHasChanged) {
+    const int side = 600;  // too large for the store of small pictures
+    GraphicsDevice device(side, side);
+    Painter painter(device);
+    const auto texture = std::make_shared<Texture>(side, side, TextureFormat::Rgb, false);
+    const auto shown = [&](int row) { return RedShown(device, painter, texture, row); };
+    EXPECT_EQ(shown(0), 0);
+    const std::vector<Color> white(100, Color::White);
+    for (const int bottom : {20, 30, 500}) texture->SetPixels(0, bottom, 10, 10, white);
+    texture->Apply();
+    for (const int row : {20, 39, 500, 509}) EXPECT_EQ(shown(row), 255) << row;
+    for (const int row : {19, 40, 499, 510}) EXPECT_EQ(shown(row), 0) << row;
+}
+
 TEST(Sprite, NamesItsCornersFromTheTopLeft) {
     const auto texture = std::make_shared<Texture>(100, 50);
     const Sprite sprite(texture, {10, 0, 40, 25});
