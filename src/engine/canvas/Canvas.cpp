@@ -1,8 +1,12 @@
 #include "engine/canvas/Canvas.h"
 
+#include <chrono>
 #include <cmath>
 
 #include "engine/canvas/CanvasSystem.h"
+#include "engine/canvas/Graphic.h"
+#include "engine/drawing/GraphicsDevice.h"
+#include "engine/runtime/Journal.h"
 #include "engine/scene/World.h"
 #include "engine/system/Device.h"
 
@@ -30,6 +34,23 @@ void Canvas::SetReference(Vector2 reference, float match) {
 bool Canvas::IsRoot() const {
     const Ref<Transform> parent = GetTransform()->Parent();
     return parent.IsEmpty() || !parent->AsRectangle();
+}
+
+Routine Canvas::PrepareRoutine() {
+    using SteadyClock = std::chrono::steady_clock;
+    constexpr std::chrono::milliseconds most(20);  // of a frame, so that a loading screen still moves
+    if (!GetWorld().IsDrawn()) co_return;
+    const std::vector<Ref<Graphic>> graphics = GetObject()->FindAllInDescendants<Graphic>(true);
+    auto start = SteadyClock::now();
+    for (const Ref<Graphic>& graphic : graphics) {
+        if (SteadyClock::now() - start > most) {
+            co_yield Wait::Frame();
+            start = SteadyClock::now();
+        }
+        GraphicsDevice* const device = GraphicsDevice::Current();
+        if (!device) co_return;
+        if (graphic) Guard("preparing " + graphic->Name(), [&] { graphic->Prepare(*device); });
+    }
 }
 
 float Canvas::ScaleFactor() const {

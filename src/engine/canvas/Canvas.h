@@ -30,6 +30,10 @@ class Canvas : public Component {
     /// A canvas below another one belongs to that one's picture.
     bool IsRoot() const;
 
+    /// Gives the graphics card the letters and pictures of all that lies below it, hidden or not: otherwise
+    /// the first sight of a screen holds up the frame. Takes a part of each frame until it is done.
+    Routine PrepareRoutine();
+
   protected:
     void WhenCreated() override;
     void WhenDestroyed() override;

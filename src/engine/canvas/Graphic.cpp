@@ -41,6 +41,15 @@ Color Graphic::Tint() const {
     return Color::Lerp(_fade.from, _fade.to, (Clock::Time() - _fade.start) / _fade.duration);
 }
 
+void Graphic::Prepare(GraphicsDevice& device) {
+    const RectTransform& rectangle = RectangleOf(*this);
+    PaintList list;
+    list.Clear();
+    list.SetTransform(rectangle.LocalToWorld());
+    Fill(list, rectangle.LocalRect(), Color::White);
+    for (const PaintList::Run& run : list.Runs()) run.texture->Bind(device, 0);
+}
+
 void Graphic::Draw(Painter& painter, float alpha, const std::optional<Rect>& clip) {
     if (!_isCurrent || clip != _clip || !_list.IsCurrent()) {
         const RectTransform& rectangle = RectangleOf(*this);

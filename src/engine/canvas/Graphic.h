@@ -27,6 +27,9 @@ class Graphic : public Component, private PoseWatcher {
     void FadeTo(const Color& tint, float seconds, bool withAlpha = true);
     Color Tint() const;
 
+    /// Gives the graphics card the letters and pictures that it shows, also while it is hidden.
+    void Prepare(GraphicsDevice& device);
+
   protected:
     /// Adds its shapes to the list, whose space is that of the rectangle.
     virtual void Fill(PaintList& list, const Rect& rectangle, const Color& color) = 0;

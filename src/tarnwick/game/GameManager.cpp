@@ -1,5 +1,6 @@
 #include "tarnwick/game/GameManager.h"
 
+#include "engine/canvas/Canvas.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/DrawingSystem.h"
 #include "engine/drawing/Sprite.h"
@@ -188,7 +189,10 @@ Routine GameManager::LoadLevelRoutine() {
     co_yield GetWorld().System<DrawingSystem>().Prepare();  // so that no first sight holds up the match
     MatchFiles::DropMenuPictures();  // also those that the list of all items has just loaded
     MatchFiles::Drop();
+    // What the player opens later on, or first sees when he aims or dies.
+    const RoutineHandle painting = StartRoutine(RectangleOf(*_loadingView).GetCanvas()->PrepareRoutine());
     co_yield Wait::Seconds(0.1f);
+    while (painting) co_yield Wait::Frame();
     RoomService::Client().SetMessageQueueRunning(true);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Toggle.h"
 #include "engine/drawing/GraphicsDevice.h"
+#include "engine/scene/AssetFixture.h"
 
 namespace Engine {
 namespace {
@@ -167,6 +168,32 @@ TEST_F(ImageTest, WithoutASpriteABarHasItsColour) {
     const Picture screen = device.Screen().Read();
     EXPECT_EQ(screen.At(200, 270)[0], 255);
     EXPECT_EQ(screen.At(700, 270)[0], 0);
+}
+
+using PictureOnCanvasTest = AssetTest;
+
+TEST_F(PictureOnCanvasTest, IsReadyWhenItWasPreparedWhileItWasHidden) {
+    WritePictureFile(folder + "/Sign.png", Picture(64, 64));
+    Device::Current().screen.SetResolution(960, 540);
+    GraphicsDevice device(960, 540);
+    const Ref<Canvas> canvas =
+        SceneObject::Create("Canvas", nullptr, RectTransform::StaticType())->AddComponent<Canvas>();
+    const Ref<Image> sign = SceneObject::CreateWith<Image>("Sign", canvas->GetTransform());
+    const AssetRef<Sprite> picture = Assets::Load<Sprite>("Sign");
+    sign->SetSprite(picture);
+    const auto map = MakeAsset<Texture>(600, 600);  // too large to lie among small ones
+    const auto radar = SceneObject::CreateWith<RawImage>("Radar", sign->GetTransform());
+    radar->SetTexture(map);
+    RectangleOf(*radar).SetSize({1920, 1080});
+    sign->GetObject()->SetActive(false);
+    const RoutineHandle preparing = canvas->StartRoutine(canvas->PrepareRoutine());
+    ASSERT_TRUE(RunUntil([&] { return !preparing; }));
+    EXPECT_TRUE(map->IsCopied());
+
+    picture->GetTexture()->DropPixels();
+    sign->GetObject()->SetActive(true);
+    Frame();
+    EXPECT_FALSE(picture->GetTexture()->HasPixels()) << "they were read again";
 }
 
 }  // namespace
