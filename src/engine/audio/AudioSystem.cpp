@@ -25,6 +25,7 @@ namespace {
 
 constexpr size_t MostRecords = 1000;
 constexpr const char* Bus = "Master";
+constexpr const char* Folder = "Sounds/";
 /// Every layer that starts again has this parameter: seconds, in place of its own `_interval`.
 constexpr const char* Interval = "interval";
 
@@ -167,7 +168,7 @@ SoundInstanceRef AudioSystem::CreateInstance(const std::string& path) {
     auto instance = std::make_shared<SoundInstance>();
     instance->_system = this;
     instance->_path = path;
-    instance->_event = Assets::Load<SoundEvent>("Sounds/" + path);
+    instance->_event = Assets::Load<SoundEvent>(Folder + path);
     if (!instance->_event) {
         Journal::Error("there is no sound '" + path + "'");
     } else {
@@ -175,6 +176,10 @@ SoundInstanceRef AudioSystem::CreateInstance(const std::string& path) {
     }
     _instances.push_back(instance);
     return instance;
+}
+
+std::shared_ptr<Operation> AudioSystem::Prepare(const std::string& path) {
+    return Assets::LoadAsync<SoundEvent>(Folder + path);
 }
 
 void AudioSystem::SetBusVolume(const std::string& path, float volume) {

@@ -66,6 +66,8 @@ class AudioSystem {
 
     /// The event at assets/Sounds/PATH. An unknown path records an error and gives a silent instance.
     SoundInstanceRef CreateInstance(const std::string& path);
+    /// Has worker threads read an event's sounds, so that no frame waits for them later.
+    std::shared_ptr<Operation> Prepare(const std::string& path);
 
     /// 0 to 1, over everything.
     float ListenerVolume() const { return _listenerVolume; }

@@ -94,6 +94,7 @@ Routine GameController::Initialize(AssetRef<Level::LevelDefinition> level) {
     SetupCameras();
     SetupManagers();
     SetupSounds();
+    Sound::AmbientSound::Prepare();
     for (const Ref<SceneObject>& extra : Assets::LoadAll<SceneObject>("Levels/Extras")) {
         Copy(extra, GetTransform());
     }

@@ -17,8 +17,24 @@ const AmbientSoundParameters::Parameter* AmbientSoundParameters::Find(AmbientTyp
     return found == _parameters.end() ? nullptr : &*found;
 }
 
+static AssetRef<AmbientSoundParameters> LoadParameters() {
+    return ResourceLoader::Load<AmbientSoundParameters>("Settings/AmbientSoundParameters");
+}
+
+void AmbientSound::Prepare() {
+    const auto parameters = LoadParameters();
+    const auto prepare = [&](AmbientType type) {
+        if (const auto* sound = parameters->Find(type)) AudioSystem::Current().Prepare(sound->_soundEvent);
+    };
+    const Ref<SceneObject> root = SceneObject::Find("Ambience");
+    if (!root) return prepare(AmbientType::LevelDefault);
+    prepare(AmbientSoundTable::TypeOf(root->Tag()));
+    for (const Ref<Transform>& zone : root->GetTransform()->Children())
+        prepare(AmbientSoundTable::TypeOf(zone->GetObject()->Tag()));
+}
+
 void AmbientSound::Play() {
-    const auto parameters = ResourceLoader::Load<AmbientSoundParameters>("Settings/AmbientSoundParameters");
+    const auto parameters = LoadParameters();
     Ref<SceneObject> root = SceneObject::Find("Ambience");
     if (!root) {
         root = SceneObject::Create("Ambience");

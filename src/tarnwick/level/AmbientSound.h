@@ -34,7 +34,9 @@ class AmbientSound : public Component {
     REFLECTED(AmbientSound, Component)
 
   public:
-    /// Starts the ambience of the loaded level; one without an "Ambience" gets the default sound.
+    /// Reads the ambience of the loaded level beside the game: its sounds are the longest of a match.
+    static void Prepare();
+    /// Starts it; a level without an "Ambience" gets the default sound.
     static void Play();
 
   protected:

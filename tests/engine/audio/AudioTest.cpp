@@ -108,6 +108,16 @@ TEST(Mixer, MixesLoopsAndFades) {
     EXPECT_FALSE(mixer.IsPlaying(loop));
 }
 
+TEST_F(Audio, APreparedEventNeedsItsFilesNoMore) {
+    WriteFile(folder + "/Sounds/Clip.wav", MakeWav(800));
+    Write("Sounds/Bell.yaml", "type: SoundEvent\n_layers: [{_clips: [./Clip]}]\n");
+    const auto preparing = system.Prepare("Bell");
+    ASSERT_TRUE(RunUntil([&] { return preparing->IsDone(); }));
+    std::filesystem::remove(folder + "/Sounds/Clip.wav");
+    system.CreateInstance("Bell")->Start();
+    EXPECT_EQ(system.GetMixer().VoiceCount(), 1);
+}
+
 TEST_F(Audio, EventsFollowTheirParameters) {
     WriteFile(folder + "/Sounds/Clip.wav", MakeWav(800));
     Write("Sounds/Gun.yaml", R"(
