@@ -38,7 +38,9 @@
 #include "tarnwick/room/NetworkObjectPool.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 #include "tarnwick/weapons/WeaponController.h"
+#include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/bomb/BombExtendedParameters.h"
 #include "tarnwick/weapons/bomb/BombManager.h"
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
 #include "tarnwick/weapons/model/WeaponManager.h"
@@ -79,6 +81,8 @@ void DefuseController::SetupCameras() {
 void DefuseController::SetupManagers() {
     GameController::SetupManagers();
     WeaponManager::Instance()->Reserve(_defaultPistolId, MaxPlayers());  // everybody begins with it
+    // Its explosion is prepared with all other looks, so it has to be there before the room's BombManager.
+    Inventory::WeaponResources::Load<Inventory::Bomb::BombExtendedParameters>(WeaponId::Bomb);
     Player::PlayerManager::Instance()->Lives().SetTest(
         [match = Ref<DefuseController>(this)](double time) { return !match || match->CouldSpawn(time); });
     for (const char* const key :
