@@ -68,7 +68,8 @@ void DrawingSystem::DrawFrame() {
     SceneRenderer* renderer = GetSceneRenderer();
     if (!renderer) return;
     const RenderTarget& screen = GraphicsDevice::Current()->Screen();
-    const std::vector<Camera*> cameras = inOrder();
+    // What is being prepared is not shown yet, and to draw it would take a part of the time.
+    const std::vector<Camera*> cameras = _preparation ? std::vector<Camera*>() : inOrder();
     const auto fillsScreen = [](const Camera* camera) { return camera->DrawsSky() && !camera->Target(); };
     const auto main = std::find_if(cameras.begin(), cameras.end(), fillsScreen);
     if (main == cameras.end()) {  // nothing but a canvas

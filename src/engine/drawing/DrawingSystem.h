@@ -37,7 +37,7 @@ class DrawingSystem {
 
     /// Prepares all that is loaded for being drawn, over the next frames: otherwise the first sight of a
     /// thing holds up the frame by up to a tenth of a second. Call it when everything has been loaded and
-    /// before the game is shown, and wait for it.
+    /// before the game is shown, and wait for it: until then nothing but canvases is drawn.
     std::shared_ptr<Operation> Prepare();
     /// The same at once, for a look that was loaded while the game is shown. It begins with a small texture;
     /// the rest comes over the next frames.
