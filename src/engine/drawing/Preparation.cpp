@@ -10,6 +10,10 @@ namespace Engine {
 
 Preparation::Preparation() : _looks(Assets::InMemory<Material>()), _shapes(Assets::InMemory<Mesh>()) {
     for (Renderer* renderer : Renderer::All()) _shown.emplace_back(renderer);
+    if (!GraphicsDevice::Exists()) return;
+    for (const AssetRef<Material>& look : _looks) {
+        if (look->MainTexture()) look->MainTexture()->FetchSizes();
+    }
 }
 
 float Preparation::Progress() const {

@@ -18,11 +18,13 @@ namespace {
 
 /// Small pictures have nothing to leave out.
 constexpr int SmallestSide = 32;
+bool HasRoomToShrink(const Picture& picture) {
+    return std::min(picture.width, picture.height) > SmallestSide;
+}
 
 /// The driver could make the smaller sizes, but a software driver takes ten times as long.
 std::vector<Picture> SizesOf(Picture picture, int missing) {
-    for (; missing > 0 && std::min(picture.width, picture.height) > SmallestSide; missing--)
-        picture = Halve(picture);
+    for (; missing > 0 && HasRoomToShrink(picture); missing--) picture = Halve(picture);
     std::vector<Picture> sizes;
     sizes.push_back(std::move(picture));
     while (std::max(sizes.back().width, sizes.back().height) > 1) sizes.push_back(Halve(sizes.back()));
@@ -129,6 +131,25 @@ void Texture::FetchPixels() {
         std::make_shared<std::packaged_task<Picture()>>([file = File()] { return ReadPictureFile(file); });
     _fetched = read->get_future();
     ThreadPool::Queue([read] { (*read)(); });
+}
+
+void Texture::FetchSizes() {
+    if (!_mipmaps || !HasPixels() || !IsAsInFile() || IsCopied()) return;
+    const auto make = std::make_shared<std::packaged_task<std::vector<Picture>()>>(
+        [picture = std::move(_picture)]() mutable { return SizesOf(std::move(picture), 0); });
+    _fetchedSizes = make->get_future();
+    ThreadPool::Queue([make] { (*make)(); });
+}
+
+std::vector<Picture> Texture::TakeSizes(int missingSizes) const {
+    const bool isAsInFile = IsAsInFile();
+    if (!isAsInFile || !_fetchedSizes.valid()) {
+        Restore();
+        return SizesOf(isAsInFile ? std::move(_picture) : _picture, missingSizes);
+    }
+    std::vector<Picture> sizes = _fetchedSizes.get();
+    for (; missingSizes > 0 && HasRoomToShrink(sizes.front()); missingSizes--) sizes.erase(sizes.begin());
+    return sizes;
 }
 
 void Texture::PartChanged(const Part& part) {
@@ -254,17 +275,17 @@ void Texture::Bind(GraphicsDevice& device, int unit, int missingSizes) const {
 }
 
 void Texture::Upload(GraphicsDevice& device, int unit, int missingSizes) const {
-    Restore();
     _copiedRevision = _revision;
-    const bool isAsInFile = IsAsInFile();
-    std::vector<Part> changes = std::exchange(_changes, {});
     if (_mipmaps) {
-        const auto sizes = SizesOf(isAsInFile ? std::move(_picture) : _picture, missingSizes);
+        const std::vector<Picture> sizes = TakeSizes(missingSizes);
+        _changes.clear();
         _missingSizes = missingSizes;
         MakeCopy(device, unit, static_cast<int>(sizes.size()), sizes[0].width, sizes[0].height);
         CopySizes(sizes);
         return;
     }
+    Restore();
+    std::vector<Part> changes = std::exchange(_changes, {});
     if (MakeCopy(device, unit, 1, _picture.width, _picture.height))
         changes = {{0, 0, _picture.width, std::min(_usedRows, _picture.height)}};
     glPixelStorei(GL_UNPACK_ROW_LENGTH, _picture.width);

@@ -57,6 +57,9 @@ class Texture : public Asset {
     /// Has a worker thread read dropped ones, so that nobody waits for them later. Where nothing is drawn,
     /// nobody does.
     void FetchPixels();
+    /// Has a worker thread make what the graphics card gets of a picture from a file, for when it will be
+    /// copied soon. Nobody should read its pixels meanwhile: they would come from the file again.
+    void FetchSizes();
     void SetPicture(int x, int y, const Picture& part);
     /// Copies a rectangle of what was drawn to (x, y); what lies beyond either one's edges is left out.
     void ReadTarget(const RenderTarget& source, int sourceX, int sourceY, int width, int height, int x,
@@ -125,6 +128,8 @@ class Texture : public Asset {
     void PartChanged(const Part& part);
     void DropAlpha();
     void Restore() const;
+    /// All sizes for the graphics card, but for so many of the largest.
+    std::vector<Picture> TakeSizes(int missingSizes) const;
     void Upload(GraphicsDevice& device, int unit, int missingSizes) const;
     /// Binds a copy of that size, whose pixels are yet to come if it is a new one.
     bool MakeCopy(GraphicsDevice& device, int unit, int sizes, int width, int height) const;
@@ -135,6 +140,7 @@ class Texture : public Asset {
     const unsigned _identity = NextIdentity();
     mutable Picture _picture;  // dropped when the graphics card has it, and read again when needed
     mutable std::future<Picture> _fetched;
+    mutable std::future<std::vector<Picture>> _fetchedSizes;
     TextureFormat _format;
     bool _mipmaps;
     bool _repeats = false;

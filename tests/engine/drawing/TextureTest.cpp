@@ -152,6 +152,18 @@ TEST_F(TextureFile, StandsForThePixelsOfAModelOnceTheyAreCopied) {
     EXPECT_TRUE(steel->HasPixels()) << "the file does not know them";
 }
 
+TEST_F(TextureFile, ShowsWhatAWorkerThreadHasMadeOfIt) {
+    Picture white(600, 600);  // too large for the store of small pictures
+    std::fill(white.pixels.begin(), white.pixels.end(), 255);
+    WritePictureFile(folder + "/White.png", white);
+    GraphicsDevice device(8, 8);
+    Painter painter(device);
+    const AssetRef<Texture> texture = Assets::Load<Texture>("White");
+    texture->FetchSizes();
+    EXPECT_EQ(RedShown(device, painter, texture.Shared(), 4), 255);
+    EXPECT_FALSE(texture->HasPixels()) << "the file was read again";
+}
+
 TEST_F(TextureFile, HasAsManyPixelsAsAreSeen) {
     WritePictureFile(folder + "/Gun.png", Picture(1024, 1024));
     GraphicsDevice device(8, 8);
