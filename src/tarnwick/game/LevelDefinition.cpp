@@ -43,6 +43,9 @@ bool LevelCatalog::IsValid(const LevelDefinition& level) {
 std::vector<LevelRef> LevelCatalog::LoadAll() {
     return Filter([](const LevelDefinition&) { return true; });
 }
+void LevelCatalog::Prepare() {
+    for (const std::string& path : Assets::List(Folder)) ResourceLoader::LoadAsync<LevelDefinition>(path);
+}
 std::vector<LevelRef> LevelCatalog::FindByNames(const std::vector<std::string>& names) {
     if (names.empty()) return {};
     return Filter([&](const LevelDefinition& level) { return Contains(names, level.Name()); });

@@ -62,6 +62,8 @@ using LevelRef = AssetRef<LevelDefinition>;
 class LevelCatalog {
   public:
     static std::vector<LevelRef> LoadAll();
+    /// Has worker threads read all levels' pictures, so that no frame waits when they are asked for later.
+    static void Prepare();
     /// It has a scene, and characters for both teams.
     static bool IsValid(const LevelDefinition& level);
     static std::vector<LevelRef> FindByNames(const std::vector<std::string>& names);

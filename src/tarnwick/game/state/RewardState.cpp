@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/ui/final/FinalView.h"
@@ -31,6 +32,7 @@ void RewardState::Bind(const Ref<GameController>& controller) {
 
 void RewardState::Enter() {
     MatchEndState::Enter();
+    Level::LevelCatalog::Prepare();  // the next state puts them to the vote
     _rewardView->Show();
     GameRpcHelper::Instance()->SetRewardReceived(
         [view = _rewardView](const RewardMessage& reward, const RoomPlayer& player) {
