@@ -185,8 +185,12 @@ void AccountTable::CheckPace(const std::string& network) {
 AccountId AccountTable::Create(std::string_view login, const std::string& proof) {
     const AccountId id = Run("SELECT max(id) FROM accounts").Int(0) + 1;
     const std::string digits = std::to_string(id);
+    const auto isTaken = [&](const std::string& name) {
+        return bool(Run("SELECT 1 FROM accounts WHERE name_key = ?", Engine::ToLower(name)));
+    };
     std::string name = "Player" + digits.substr(digits.size() - 4);
-    while (Run("SELECT 1 FROM accounts WHERE name_key = ?", Engine::ToLower(name))) name += digits.back();
+    if (isTaken(name)) name = "Player" + digits;  // every ten thousandth player has the same last four
+    while (isTaken(name)) name += digits.back();
     Run("INSERT INTO accounts (id, login, password, name, name_key) VALUES (?, ?, ?, ?, ?)", id,
         Hash(Login::Read(login)->token), proof, name, Engine::ToLower(name));
     FillNewAccount(_store, id);

@@ -199,6 +199,20 @@ TEST_F(StoreTest, NamesAreUniqueWhateverTheirCase) {
     EXPECT_EQ(accounts.Search(std::to_string(a), b, 0, 10).size(), 1u);
 }
 
+// Among a hundred thousand players, every short name with his number has long been taken.
+TEST_F(StoreTest, GivesALateNewcomerANameThatHeCouldChoose) {
+    AccountTable& accounts = store.Accounts();
+    std::vector<AccountId> others;
+    for (int i = 0; i < 11; ++i) others.push_back(SignIn(std::to_string(i)));
+    std::string name = "Player" + std::to_string(others.back() + 1).substr(4);
+    for (const AccountId other : others) {
+        ASSERT_TRUE(accounts.SetName(other, name));
+        name += name.back();
+    }
+    const AccountId late = SignIn("late");
+    EXPECT_TRUE(accounts.SetName(late, accounts.Find(late)->name)) << accounts.Find(late)->name;
+}
+
 TEST_F(StoreTest, RelationsOfAPairFitTogether) {
     RelationTable& relations = store.Relations();
     using enum Relation;
