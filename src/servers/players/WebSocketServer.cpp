@@ -183,8 +183,11 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
         const auto file = files.find(request.target);
         std::optional<std::string> content;
         if (file != files.end() && request.isGet) {
-            if (const auto bytes = Engine::ReadFile(file->second))
-                content.emplace(bytes->begin(), bytes->end());
+            // It fails also when too many files are open. That must not end the service.
+            Engine::Guard("a file for browsers", [&] {
+                if (const auto bytes = Engine::ReadFile(file->second))
+                    content.emplace(bytes->begin(), bytes->end());
+            });
         }
         _stream.Answer(content ? TypeOf(file->second) : "", std::move(content),
                        [self = shared_from_this()](Code) { self->Drop(); });

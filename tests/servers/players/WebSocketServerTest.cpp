@@ -7,6 +7,7 @@
 
 #include <deque>
 
+#include "engine/runtime/TcpSocket.h"
 #include "engine/system/WebSocketClient.h"
 
 namespace Servers {
@@ -20,7 +21,8 @@ class Echo : public WebSocketServer::Handler {
     void OnText(int64_t client, std::string text) override { server.Send(client, std::move(text)); }
     void OnClosed(int64_t) override {}
 
-    WebSocketServer server{{.certificate = {}, .key = {}, .files = {}, .mostClients = 150}, *this};
+    WebSocketServer server{{.certificate = {}, .key = {}, .files = {{"/folder", "/"}}, .mostClients = 150},
+                           *this};
 };
 
 /// Says nothing.
@@ -62,6 +64,19 @@ TEST(WebSocketServer, SaysWhatTimeItIs) {
     Engine::WebSocketClient player;
     player.OpenAsync("ws://127.0.0.1:" + std::to_string(echo.server.Port()) + "/").Wait();
     EXPECT_NEAR(double(player.HostTime().value_or(0)), double(std::time(nullptr)), 60);
+}
+
+TEST(WebSocketServer, ServesOnWhenAFileCannotBeRead) {
+    Echo echo;
+    for (int i = 0; i < 2; ++i) {
+        const auto browser =
+            Engine::TcpSocket::Connect("127.0.0.1", echo.server.Port(), std::chrono::seconds(30));
+        const std::string request = "GET /folder HTTP/1.1\r\nHost: localhost\r\n\r\n";
+        browser->Write(request.data(), request.size());
+        std::string answer(12, 0);
+        answer.resize(browser->Read(answer.data(), answer.size()));
+        EXPECT_EQ(answer, "HTTP/1.1 404");
+    }
 }
 
 }  // namespace Servers
