@@ -99,7 +99,7 @@ void BackendServer::Run() {
         connection.socket = std::move(socket);
         connection.socket->SetTimeLimit(LongestSilence);
         ++_clientCount;
-        connection.thread = std::thread([this, &connection] {
+        const auto serve = [this, &connection] {
             try {
                 Serve(connection);
             } catch (const Engine::SocketError&) {  // the client has gone
@@ -109,7 +109,12 @@ void BackendServer::Run() {
             connection.socket->Close();
             --_clientCount;
             connection.hasEnded = true;
-        });
+        };
+        // A system has only so many threads. Who gets none is sent away, and the others stay.
+        if (!Engine::Guard("a new client of the backend", [&] { connection.thread = std::thread(serve); })) {
+            --_clientCount;
+            _connections.pop_back();
+        }
     }
 }
 

@@ -1,6 +1,8 @@
 #include "servers/backend/BackendServer.h"
 
 #include <gtest/gtest.h>
+#include <pthread.h>
+#include <unistd.h>
 
 #include <random>
 
@@ -8,6 +10,7 @@
 #include "protocol/backend/Inventory.pb.h"
 #include "protocol/backend/Relationships.pb.h"
 #include "protocol/backend/Statistics.pb.h"
+#include "servers/OutsideSocket.h"
 #include "servers/backend/Wire.h"
 #include "servers/store/Store.h"
 
@@ -201,6 +204,21 @@ TEST_F(BackendServerTest, AnAccountHasFourConnectionsAtMost) {
     EXPECT_EQ(wires[0]->Read(1), "");
     for (int i = 1; i < 5; ++i)
         EXPECT_FALSE(wires[size_t(i)]->Call("PlayerRemoteService", "getPlayer").has_error());
+}
+
+TEST_F(BackendServerTest, OutlivesALackOfThreads) {
+    Wire(server).SignIn(Login);
+    pthread_attr_t usual, endless;
+    ASSERT_EQ(pthread_getattr_default_np(&usual), 0);
+    ASSERT_EQ(pthread_attr_init(&endless), 0);
+    ASSERT_EQ(pthread_attr_setstacksize(&endless, size_t(1) << 47), 0);  // no memory has room for one
+    ASSERT_EQ(pthread_setattr_default_np(&endless), 0);
+    const int refused = OpenFrom("127.0.0.1", "127.0.0.1", server.Port(), true);
+    char byte;
+    EXPECT_LE(recv(refused, &byte, 1, 0), 0);
+    close(refused);
+    ASSERT_EQ(pthread_setattr_default_np(&usual), 0);
+    Wire(server).SignIn(Login);
 }
 
 TEST_F(BackendServerTest, SaysThatItIsClosed) {
