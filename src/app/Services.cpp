@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <signal.h>
 #include <sys/file.h>
+#include <sys/resource.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -48,6 +49,15 @@ class StartLock {
     int _file;
 };
 
+/// Two of the services may have 500 connections each. Many systems let a program open 1024 files at first,
+/// and who takes all of them would keep newcomers out before any service can share its places.
+void AllowManyConnections() {
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    files.rlim_cur = files.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &files);
+}
+
 using Vornhelm::Tarnwick::ServiceProtocol::Alert;
 std::optional<Alert> RefusalOf(const Options& options) {
     if (options.isClosed) return Alert::Maintenance;
@@ -72,6 +82,7 @@ void RunServices(const Options& options) {
         std::ignore = std::freopen(log.c_str(), "w", stdout);
         dup2(fileno(stdout), fileno(stderr));
     }
+    AllowManyConnections();
     const Servers::LocalServices services({.address = options.server,
                                            .store = DataFolder(options) / "services.db",
                                            .assets = AssetFolder(options) / "Services",
