@@ -3,8 +3,8 @@
 namespace Servers {
 
 LocalServices::LocalServices(const Settings& settings)
-    : _store(settings.store, settings.assets),
-      _rooms({.address = settings.address}),
+    : _rooms({.address = settings.address}),
+      _store(settings.store, settings.assets),
       _players(_store, {.host = settings.address,
                         .certificate = settings.certificate,
                         .key = settings.key,

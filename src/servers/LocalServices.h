@@ -36,8 +36,8 @@ class LocalServices {
     static bool Answer(const std::string& address);
 
   private:
+    Realtime::Server _rooms;  // the first one: where others have its port, they also have the store open
     Store _store;
-    Realtime::Server _rooms;
     PlayerServer _players;   // asks the rooms
     BackendServer _backend;  // the last one: when it answers, all do
 };

@@ -1,0 +1,23 @@
+#include "servers/LocalServices.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/runtime/Guid.h"
+#include "tarnwick/OwnAddress.h"
+
+namespace Servers {
+
+// They may be of a later version, and would bring the store up to date under those that work with it.
+TEST(LocalServices, LeaveTheStoreAloneWhereOthersServe) {
+    const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    const LocalServices services(
+        {.address = OwnAddress(), .store = folder / "first", .assets = "assets/Services"});
+    EXPECT_THROW(
+        LocalServices({.address = OwnAddress(), .store = folder / "second", .assets = "assets/Services"}),
+        Engine::Error);
+    EXPECT_TRUE(std::filesystem::exists(folder / "first"));
+    EXPECT_FALSE(std::filesystem::exists(folder / "second"));
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace Servers
