@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
 #include "servers/store/Seed.h"
 
@@ -141,7 +142,10 @@ PlayerClient::Reply PlayerClient::History(Fields message) {
     const AccountId partner = message.Player(Key::Id);
     const int size = message.Number(Key::Size, 1, MostPlayersAtOnce);
     const int page = message.Number(Key::Page, 0, LastPage);
-    if (page == 0) _world.store.Messages().MarkRead(_player, partner);
+    if (page == 0) {  // he can read them also while nothing can be stored
+        Engine::Guard("marking messages as read",
+                      [&] { _world.store.Messages().MarkRead(_player, partner); });
+    }
     JsonList texts;
     for (const Message& line : _world.store.Messages().History(_player, partner, page * size, size)) {
         texts.push_back(_world.records.ChatMessage(line));

@@ -588,6 +588,8 @@ TEST_F(PlayerServerTest, SaysSoWhenTheDiskIsFull) {
                               {{"kind", "openItem"}, {"item", box}}}) {
         EXPECT_TRUE(player->Ask(request).AsMap().Contains("failed")) << Json(request).Write();
     }
+    const Json letters = player->Ask({{"kind", "history"}, {"id", "9999998"}, {"page", 0}, {"size", 20}});
+    EXPECT_FALSE(letters.AsMap().Contains("failed")) << "he has not read the last one yet";
     player->Send({{"kind", "itemState"}, {"item", box}, {"state", 0}});
     EXPECT_EQ(Text(player->Next("main_notice"), "number"), "10");
     setrlimit(RLIMIT_FSIZE, &all);
