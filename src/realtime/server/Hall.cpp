@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <random>
 
-#include "engine/runtime/Journal.h"
 #include "realtime/Names.h"
+#include "realtime/sharing/Complaint.h"
 
 namespace Realtime {
 
@@ -178,7 +178,7 @@ void Hall::Attempt(Session& session, Work&& work) {
     try {
         work();
     } catch (const Engine::Error& error) {
-        Engine::Journal::Info("Room service: a client is thrown out: " + error.Message());
+        Complain("Room service: a client is thrown out: " + error.Message());
         ThrowOut(session);
     }
 }

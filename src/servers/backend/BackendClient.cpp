@@ -13,6 +13,7 @@
 #include "protocol/backend/Lobbies.pb.h"
 #include "protocol/backend/Statistics.pb.h"
 #include "protocol/backend/Storage.pb.h"
+#include "realtime/sharing/Complaint.h"
 #include "servers/backend/MethodTable.h"
 #include "servers/store/ItemCatalogue.h"
 
@@ -131,7 +132,7 @@ std::string BackendClient::Authenticate(string, string, Protobuf::Platform, stri
         const auto account = _store.Accounts().SignIn(login, _network);
         if (account) return _store.Accounts().OpenSession(*account);
     } catch (const TooManyAccountsError& error) {
-        Engine::Journal::Info(error.Message());
+        Realtime::Complain(error.Message());
     }
     ++_refusedLogins;
     throw RefusedCall(LoginRefused);

@@ -10,6 +10,7 @@
 #include "engine/runtime/TcpSocket.h"
 #include "engine/runtime/Text.h"
 #include "protocol/players/Fudge.h"
+#include "realtime/sharing/Complaint.h"
 #include "realtime/sharing/TurnQueue.h"
 #include "servers/players/PlayerClient.h"
 #include "servers/players/WebSocketServer.h"
@@ -254,7 +255,7 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
                     player ? Accept(client, *player, login) : Refuse(client, Alert::LoginRefused);
                 };
             } catch (const TooManyAccountsError& error) {
-                Engine::Journal::Info(error.Message());
+                Realtime::Complain(error.Message());
                 answer = [=, this] { Refuse(client, Alert::TooManyAccounts); };
             }
         });
@@ -438,7 +439,7 @@ void PlayerServer::Service::Handle(ClientId client, Session& session, const Json
         try {
             reply = session.player->Answer(message);
         } catch (const BadMessage& error) {
-            Engine::Journal::Info("a player's message was dropped: " + error.Message());
+            Realtime::Complain("a player's message was dropped: " + error.Message());
         } catch (...) {
             Engine::Journal::Record(std::current_exception(), "a player's message");
             // Who has asked tells of it himself.

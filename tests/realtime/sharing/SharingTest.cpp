@@ -1,8 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <atomic>
 #include <future>
 
+#include "realtime/sharing/Complaint.h"
 #include "realtime/sharing/Networks.h"
 #include "realtime/sharing/TurnQueue.h"
 
@@ -39,6 +41,14 @@ TEST(Networks, EachHasAPaceOfItsOwn) {
     EXPECT_EQ(taken, 3) << "also when very many are known";
     EXPECT_TRUE(paces.Take("busy", 2000));
     EXPECT_FALSE(paces.Has("busy", 2000));
+}
+
+TEST(Complaint, NobodyFillsTheDiskWithWhatHeDoesWrong) {
+    testing::internal::CaptureStderr();
+    for (int i = 0; i < 10'000; ++i) Complain("a client has sent nonsense");
+    const std::string written = testing::internal::GetCapturedStderr();
+    EXPECT_NE(written, "");
+    EXPECT_LT(std::ranges::count(written, '\n'), 200);
 }
 
 // Three networks ask for as much as they can, one of them over a hundred connections.
