@@ -15,6 +15,8 @@ class Presence {
         bool isOnline = false;
         std::string lobby;  // id; empty while in none
         std::string match;  // region%room; empty while in none
+
+        bool operator==(const State&) const = default;
     };
 
     State Get(AccountId account) const {
@@ -24,7 +26,11 @@ class Presence {
     }
     void Set(AccountId account, const State& state) {
         std::lock_guard lock(_mutex);
-        _states[account] = state;
+        if (state == State()) {
+            _states.erase(account);  // else all who have ever come would be kept
+        } else {
+            _states[account] = state;
+        }
     }
 
   private:
