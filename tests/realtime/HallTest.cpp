@@ -886,6 +886,30 @@ TEST_F(HallTest, SearchesTakeRoomsLastWhoseNetworkHasDisappointedOthers) {
     EXPECT_EQ(find(6), "of 1") << "one doubt each: the oldest";
 }
 
+// One machine can send visitors without an end. All of them would be kept for as long as the room lasts.
+TEST_F(HallTest, ARoomForgetsFromWhomItWasHiddenBeforeVeryManyOthers) {
+    Gather();
+    const auto finds = [this](ConnectionId visitor) {
+        received.clear();
+        Ask(visitor, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        return Count(visitor, MessageId::RoomEntered) > 0;
+    };
+    const auto visit = [&](ConnectionId visitor) {
+        now += 10;
+        Login(visitor, "1", "network " + std::to_string(visitor));
+        EXPECT_TRUE(finds(visitor));
+        Say(visitor, Visibility{false});
+        Ask(visitor, LeaveRoom());
+    };
+    visit(10);
+    EXPECT_FALSE(finds(10));
+    for (ConnectionId visitor = 100; visitor < 1100; ++visitor) {
+        visit(visitor);
+        hall.Close(visitor, now);
+    }
+    EXPECT_TRUE(finds(10));
+}
+
 // He could keep a whole mode waiting: searches lead to the oldest room.
 TEST_F(HallTest, NobodyWaitsForAMasterWhoSaysNothing) {
     for (const ConnectionId client : {1, 2, 3}) {

@@ -19,6 +19,7 @@ constexpr size_t MaxLogSize = 4 << 20;
 constexpr size_t MaxCachedBytes = 128 << 10;
 constexpr std::int32_t FormerPlayers = -1;  // the sender of what they have left behind
 constexpr size_t MaxMethodLength = 256;
+constexpr size_t MaxHiddenFor = 200;
 // In ms.
 constexpr std::int32_t MaxTimeToLive = 300'000;  // a room stays while a place in it is kept
 /// So long a newcomer's friends may take to follow him. When he leaves earlier than this, so do their places.
@@ -112,6 +113,14 @@ bool HostedRoom::Suits(const EnterRandomRoom& request, const std::optional<Lobby
            (HasBegun() || _now - _members.front()->enteredAt < Attraction) && !FindUser(userId) &&
            HasPlacesFor(userId, request.expectedUsers) && _properties.Includes(request.expectedProperties) &&
            (!filter || filter->Matches([this](const char* key) { return Listed(key); }));
+}
+
+void HostedRoom::HideFrom(const std::string& userId) {
+    _hiddenFor[userId] = _now;
+    // One machine can send visitors without an end.
+    if (_hiddenFor.size() <= MaxHiddenFor) return;
+    _hiddenFor.erase(
+        std::ranges::min_element(_hiddenFor, {}, [](const auto& entry) { return entry.second; }));
 }
 
 Value HostedRoom::Listed(const char* key) const {

@@ -86,8 +86,8 @@ class HostedRoom {
     /// A random join that looks for rooms of the same lobby and size.
     Wire::EnterRandomRoom SearchForItsLike() const;
     const Member* FindUser(const std::string& userId) const;
-    /// Searches do not lead him here any more.
-    void HideFrom(const std::string& userId) { _hiddenFor.insert(userId); }
+    /// Searches do not lead him here any more, until very many others have said the same.
+    void HideFrom(const std::string& userId);
     bool IsHiddenFor(const std::string& userId) const { return _hiddenFor.contains(userId); }
     /// Whether a further one from that network may come in now. A newcomer can say much at once, and
     /// everybody tells him the past of the room: who comes again and again must not take up all the others'
@@ -205,7 +205,7 @@ class HostedRoom {
     const Texts _lobbyKeys;
     bool _isVisible;
     const bool _isOpen;
-    std::set<std::string> _hiddenFor;  // user ids that do not find the room any more
+    std::map<std::string, Milliseconds> _hiddenFor;  // since when, by user id
     EncodedTable _properties;
     std::vector<Expected> _expected;
     std::vector<std::unique_ptr<Member>> _members;  // in the order of joining
