@@ -671,6 +671,26 @@ TEST_F(HallTest, CallsOfThoseWhoLeftAreKeptWithinLimits) {
     EXPECT_FALSE(closed.contains(Master));
 }
 
+TEST_F(HallTest, ObjectsOfFormerMastersAreKeptWithinLimits) {
+    Login(1), Ask(1, Request(EnterRoom::Way::Create));
+    std::int32_t view = 0;
+    for (ConnectionId master = 1; master <= 30; ++master) {
+        Login(master + 1), Ask(master + 1, Request(EnterRoom::Way::Join));
+        SaveUp();
+        for (int i = 0; i < 4; ++i) {
+            Say(master,
+                Instantiation{.view = ++view, .name = "Bag", .data = Encode(List{Engine::Bytes(30 << 10)})});
+        }
+        Ask(master, LeaveRoom());
+        hall.Close(master, now);
+    }
+    EXPECT_TRUE(closed.empty());
+    size_t size = 0;
+    for (const Engine::Bytes& event : Newcomer().cache) size += event.size();
+    EXPECT_GT(size, 1u << 20);
+    EXPECT_LT(size, 3u << 19);
+}
+
 // Who is seen by his own side alone cannot be hit by the other.
 TEST_F(HallTest, WhatIsThereForAllIsHiddenFromNobody) {
     Gather();

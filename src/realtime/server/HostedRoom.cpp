@@ -18,6 +18,8 @@ constexpr size_t MaxLogSize = 4 << 20;
 /// them within some seconds.
 constexpr size_t MaxCachedBytes = 128 << 10;
 constexpr std::int32_t FormerPlayers = -1;  // the sender of what they have left behind
+/// Objects of the room outlive the masters who have made them. Beyond this there are no new ones.
+constexpr size_t MaxFormerBytes = 1 << 20;
 constexpr size_t MaxMethodLength = 256;
 constexpr size_t MaxHiddenFor = 200;
 // In ms.
@@ -446,7 +448,8 @@ void HostedRoom::Handle(Member& sender, Instantiation message) {
     const std::int32_t owner = message.view / MaxViewIds;
     const bool isOwn = owner == 0 ? IsMaster(sender) : owner == sender.actorNumber;
     const bool isFree = !_views.contains(message.view);
-    if (!isOwn || !isFree || message.view <= 0 || message.view % MaxViewIds == 0) {
+    const bool fits = owner != 0 || _cachedBytes[FormerPlayers] < MaxFormerBytes;
+    if (!isOwn || !isFree || !fits || message.view <= 0 || message.view % MaxViewIds == 0) {
         if (isFree) Order(0, Destruction{message.view}, {.only = sender.actorNumber});
         return;
     }
