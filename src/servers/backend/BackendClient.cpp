@@ -312,7 +312,9 @@ std::vector<Protobuf::StorageFile> BackendClient::ReadAllFiles() {
 }
 
 void BackendClient::WriteFile(string name, Engine::Bytes data) {
-    if (!_store.Files().Write(_account, name, data)) throw RefusedCall(FileRefused);
+    if (!_store.TakeSpace(_network, data.size()) || !_store.Files().Write(_account, name, data)) {
+        throw RefusedCall(FileRefused);
+    }
 }
 
 // --- What the player's service does instead, or nobody yet ---

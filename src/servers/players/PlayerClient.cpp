@@ -158,7 +158,7 @@ PlayerClient::Reply PlayerClient::Send(Fields message) {
     const std::string text = message.Line(Key::Value, LongestMessage);
     const bool isSomebody = receiver != _player && _world.store.Accounts().Find(receiver);
     if (!_world.PaceOf(_player).chatLines.Take(Realtime::SteadyTime()) ||
-        (isSomebody && !MayReach(receiver))) {
+        (isSomebody && (!MayReach(receiver) || !_world.store.TakeSpace(_network, text.size())))) {
         Notify(Notice::TooManyRequests);
         return {{Key::Error, int(Notice::TooManyRequests)}};
     }

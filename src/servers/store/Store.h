@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "engine/runtime/Event.h"
+#include "realtime/sharing/Networks.h"
 #include "servers/store/AccountTable.h"
 #include "servers/store/Change.h"
 #include "servers/store/Database.h"
@@ -43,6 +44,11 @@ class Store {
     void Flush();
     bool IsFlushed() const { return _flushed == _stored; }
 
+    /// Whether a network may have so many more bytes kept, see NetworkOf: one machine has hundreds of
+    /// accounts, which write to each other, and would fill the disk for all. Without a name there is no
+    /// limit.
+    bool TakeSpace(const std::string& network, size_t bytes);
+
     /// Raised for each change once it is stored, in order, before the operation returns. The store is locked
     /// meanwhile: a handler may read it, but must not wait for another thread.
     Engine::Event<const Change&> Changed;
@@ -67,6 +73,7 @@ class Store {
     FileTable _files{*this};
     MatchTable _matches{*this};
     Presence _presence;
+    Realtime::Paces _space{4 << 10, 64 << 20};  // 350 MB a day
 };
 
 /// Makes several changes one: all of them are stored by Commit, or none. The store is locked until the end.

@@ -206,6 +206,24 @@ TEST_F(BackendServerTest, AnAccountHasFourConnectionsAtMost) {
         EXPECT_FALSE(wires[size_t(i)]->Call("PlayerRemoteService", "getPlayer").has_error());
 }
 
+TEST_F(BackendServerTest, OneNetworkCannotFillTheDisk) {
+    Wire wire(server);
+    wire.SignIn(Login);
+    const auto upload = [&] {
+        return wire.Call("StorageRemoteService", "writeFile", std::string("name"), Engine::Bytes(64 << 10))
+            .error()
+            .code();
+    };
+    EXPECT_EQ(upload(), 0);
+    size_t files = 0;
+    while (store.TakeSpace("127.0.0.1", 64 << 10)) ++files;
+    EXPECT_GT(files, 500u) << "as many players as there can be may come from one school";
+    while (store.TakeSpace("127.0.0.1", 1 << 10)) {
+    }
+    EXPECT_EQ(upload(), 8001);
+    EXPECT_TRUE(store.TakeSpace("127.0.0.2", 64 << 10));
+}
+
 TEST_F(BackendServerTest, OutlivesALackOfThreads) {
     Wire(server).SignIn(Login);
     pthread_attr_t usual, endless;
