@@ -204,6 +204,11 @@ void Window::Update() {
             case SDL_APP_WILLENTERFOREGROUND:
                 World::Current().SetPaused(false);
                 break;
+            case SDL_RENDER_DEVICE_RESET:
+                // A phone gives the memory of its graphics card to others while the game is away.
+                _device = nullptr;  // there can be one at a time
+                _device = std::make_unique<GraphicsDevice>(_window);
+                break;
             case SDL_WINDOWEVENT:
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _events->LetGo();
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) World::Current().SetPaused(true);

@@ -1,5 +1,7 @@
 #include "engine/drawing/Camera.h"
 
+#include "engine/canvas/Canvas.h"
+#include "engine/canvas/Label.h"
 #include "engine/drawing/DrawingSystem.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Shapes.h"
@@ -119,4 +121,22 @@ TEST_F(CameraTest, DrawsIntoATextureWhereNobodyHasMadeAGraphicsDevice) {
     camera->DrawNow();
     EXPECT_EQ(target->Read(8, 8, 1, 1).pixels[0], 255);
     EXPECT_NO_THROW(GraphicsDevice(8, 8)) << "it gives way to one that is made on purpose";
+}
+
+TEST_F(CameraTest, ShowsTheSameWhenTheGraphicsDeviceWasLostAndComesAgain) {
+    Device::Current().screen.SetResolution(200, 100);
+    AddSquare({0, 0, 5}, 0, {1, 0, 0})->GetMaterial()->SetMainTexture(MakeAsset<Texture>());
+    const auto canvas =
+        SceneObject::Create("Canvas", nullptr, RectTransform::StaticType())->AddComponent<Canvas>();
+    const auto label = SceneObject::CreateWith<Label>("Label", canvas->GetTransform());
+    RectangleOf(*label).SetDock(Dock::Fill);
+    label->SetFontSize(400);
+    label->SetText("Lost");
+    const auto draw = [&] {
+        const GraphicsDevice device(200, 100);
+        Frame();
+        return device.Screen().Read().pixels;
+    };
+    const auto before = draw();
+    EXPECT_EQ(draw(), before);
 }
