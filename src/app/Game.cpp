@@ -82,8 +82,7 @@ void Game::PrepareDevice(const Options& options) {
 
 void Game::Run() {
     if (_options.script) return RunScript();
-    while (RunFrame()) {
-    }
+    while (RunFrame()) AudioSystem::Current().PassUnheard();  // scripts have ears of their own
 }
 
 void Game::RunScript() {

@@ -164,6 +164,12 @@ void AudioSystem::OpenDevice() {
     if (_device) SDL_PauseAudioDevice(_device, 0);
 }
 
+void AudioSystem::PassUnheard() {
+    if (_device) return;
+    std::vector<float> unheard(2 * size_t(Clock::FrameTime() * Mixer::Frequency));
+    _mixer.Render(unheard);
+}
+
 SoundInstanceRef AudioSystem::CreateInstance(const std::string& path) {
     auto instance = std::make_shared<SoundInstance>();
     instance->_system = this;

@@ -63,6 +63,8 @@ class AudioSystem {
     /// Opens the loudspeaker. A machine without one stays silent.
     void OpenDevice();
     bool HasDevice() const { return _device != 0; }
+    /// Where no loudspeaker takes what sounds, it would never end. Once a frame this lets it pass unheard.
+    void PassUnheard();
 
     /// The event at assets/Sounds/PATH. An unknown path records an error and gives a silent instance.
     SoundInstanceRef CreateInstance(const std::string& path);

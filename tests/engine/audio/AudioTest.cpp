@@ -252,6 +252,14 @@ TEST(Microphone, FillsItsClipInARing) {
     Microphone::SetInput(nullptr);
 }
 
+TEST_F(Audio, SoundsEndWithoutALoudspeaker) {
+    const Mixer::Voice voice = system.GetMixer().Start({.clip = Constant(0.5f, 100), .sound = {}});
+    Frame();
+    EXPECT_TRUE(system.GetMixer().IsPlaying(voice));
+    system.PassUnheard();
+    EXPECT_FALSE(system.GetMixer().IsPlaying(voice));
+}
+
 TEST(Microphone, CanBeHadAgainAsSoonAsItWasGivenBack) {
     using Clock = std::chrono::steady_clock;
     setenv("SDL_AUDIODRIVER", "dummy", 1);  // like a phone, it records only once at a time
