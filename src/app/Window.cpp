@@ -7,6 +7,7 @@
 #include <memory>
 #include <utility>
 
+#include "engine/audio/AudioSystem.h"
 #include "engine/canvas/TextInput.h"
 #include "engine/input/Input.h"
 #include "engine/runtime/Error.h"
@@ -203,6 +204,12 @@ void Window::Update() {
                 break;
             case SDL_APP_WILLENTERFOREGROUND:
                 World::Current().SetPaused(false);
+                break;
+            case SDL_AUDIODEVICEREMOVED:
+                AudioSystem::Current().ReplaceDevice(event.adevice.which);
+                break;
+            case SDL_AUDIODEVICEADDED:
+                AudioSystem::Current().OpenDevice();  // unless there is one
                 break;
             case SDL_RENDER_DEVICE_RESET:
                 // A phone gives the memory of its graphics card to others while the game is away.

@@ -149,8 +149,14 @@ AudioSystem& AudioSystem::Current() {
     return World::Current().System<AudioSystem>();
 }
 
+bool AudioSystem::IsAvailable() {
+    // SDL counts in one byte how often it was asked for sound. After 256 times it would begin anew, and close
+    // the loudspeaker.
+    return SDL_WasInit(SDL_INIT_AUDIO) != 0 || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+}
+
 void AudioSystem::OpenDevice() {
-    if (_device || SDL_InitSubSystem(SDL_INIT_AUDIO) != 0) return;
+    if (_device || !IsAvailable()) return;
     SDL_AudioSpec wanted{};
     wanted.freq = Mixer::Frequency;
     wanted.format = AUDIO_F32SYS;
@@ -162,6 +168,12 @@ void AudioSystem::OpenDevice() {
     };
     _device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     if (_device) SDL_PauseAudioDevice(_device, 0);
+}
+
+void AudioSystem::ReplaceDevice(uint32_t lost) {
+    if (lost != _device) return;
+    SDL_CloseAudioDevice(std::exchange(_device, 0));
+    OpenDevice();
 }
 
 void AudioSystem::PassUnheard() {

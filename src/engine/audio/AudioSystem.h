@@ -63,6 +63,11 @@ class AudioSystem {
     /// Opens the loudspeaker. A machine without one stays silent.
     void OpenDevice();
     bool HasDevice() const { return _device != 0; }
+    /// The loudspeaker with this number has gone, as headphones that are pulled out. Another one takes its
+    /// place, if there is one.
+    void ReplaceDevice(uint32_t lost);
+    /// Whether this machine can play and record at all.
+    static bool IsAvailable();
     /// Where no loudspeaker takes what sounds, it would never end. Once a frame this lets it pass unheard.
     void PassUnheard();
 

@@ -9,6 +9,7 @@
 #include <mutex>
 #include <utility>
 
+#include "engine/audio/AudioSystem.h"
 #include "engine/runtime/ThreadPool.h"
 
 namespace Engine {
@@ -79,15 +80,9 @@ class Recording {
     std::atomic<bool> _isOver = false;
 };
 
-/// SDL counts in one byte how often it was asked for sound. After 256 times it would begin anew, and close
-/// the loudspeaker.
-bool HasSound() {
-    return SDL_WasInit(SDL_INIT_AUDIO) != 0 || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
-}
-
 class MachineInput : public Microphone::Input {
   public:
-    explicit MachineInput(int frequency) : _hasSound(HasSound()) {
+    explicit MachineInput(int frequency) : _hasSound(AudioSystem::IsAvailable()) {
         if (_hasSound)
             Line::Shared().Add([recording = _recording, frequency] { recording->Open(frequency); });
     }

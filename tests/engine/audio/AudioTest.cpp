@@ -1,3 +1,5 @@
+#include <SDL.h>
+
 #include <chrono>
 #include <thread>
 
@@ -49,6 +51,16 @@ class Audio : public AssetTest {
         }
         system.ClearRecords();
         return text;
+    }
+    /// Whether the loudspeaker takes a sound to its end.
+    bool IsHeard() {
+        using Clock = std::chrono::steady_clock;
+        const Mixer::Voice voice = system.GetMixer().Start({.clip = Constant(0.5f, 100), .sound = {}});
+        const auto end = Clock::now() + std::chrono::seconds(10);
+        while (system.GetMixer().IsPlaying(voice) && Clock::now() < end) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        return !system.GetMixer().IsPlaying(voice);
     }
 };
 
@@ -275,16 +287,21 @@ TEST(Microphone, CanBeHadAgainAsSoonAsItWasGivenBack) {
 }
 
 TEST_F(Audio, WhoHasSpokenVeryOftenStillHears) {
-    using Clock = std::chrono::steady_clock;
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     system.OpenDevice();
     ASSERT_TRUE(system.HasDevice());
     for (int i = 0; i < 300; i++) ASSERT_TRUE(Microphone::Start(1, 8000));
     Microphone::End();
-    const Mixer::Voice voice = system.GetMixer().Start({.clip = Constant(0.5f, 100), .sound = {}});
-    const auto end = Clock::now() + std::chrono::seconds(10);
-    while (system.GetMixer().IsPlaying(voice) && Clock::now() < end) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    EXPECT_TRUE(IsHeard());
+}
+
+TEST_F(Audio, AnotherLoudspeakerGoesOnWhenOneIsPulledOut) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    system.OpenDevice();
+    ASSERT_TRUE(system.HasDevice());
+    for (SDL_AudioDeviceID number = 1; number <= 16; number++) {  // one of them is it
+        SDL_CloseAudioDevice(number);
+        system.ReplaceDevice(number);
     }
-    EXPECT_FALSE(system.GetMixer().IsPlaying(voice)) << "the loudspeaker takes nothing any more";
+    EXPECT_TRUE(IsHeard());
 }
