@@ -1,7 +1,6 @@
 #include "engine/canvas/LayoutGroup.h"
 
 #include <algorithm>
-#include <iterator>
 
 #include "engine/canvas/Graphic.h"
 
@@ -13,18 +12,22 @@ FIELDS(GridLayoutGroup, _cellSize, _spacing, _columns, _alignment)
 
 void LayoutGroup::Rebuild(RectTransform& place) {
     LayoutGroup* const layout = place._layout && place._layout->IsEnabled() ? place._layout : nullptr;
-    Children children;
-    for (Transform* child : place.ChildList()) {
+    // In each frame all canvases come through here: whoever places no children asks for no memory.
+    const auto activeRectangle = [](Transform* child) {
         RectTransform* const rectangle = child->AsRectangle();
-        if (rectangle && rectangle->GetObject()->IsActiveSelf()) children.push_back(rectangle);
-    }
+        return rectangle && rectangle->GetObject()->IsActiveSelf() ? rectangle : nullptr;
+    };
     Children placed;
     if (layout) {
-        std::copy_if(children.begin(), children.end(), std::back_inserter(placed),
-                     [](const RectTransform* child) { return child->_anchorMin.y == child->_anchorMax.y; });
+        for (Transform* child : place.ChildList()) {
+            RectTransform* const rectangle = activeRectangle(child);
+            if (rectangle && rectangle->_anchorMin.y == rectangle->_anchorMax.y) placed.push_back(rectangle);
+        }
         layout->SizeChildren(placed);
     }
-    for (RectTransform* child : children) Rebuild(*child);
+    for (Transform* child : place.ChildList()) {
+        if (RectTransform* const rectangle = activeRectangle(child)) Rebuild(*rectangle);
+    }
     if (place._graphic && place._graphic->IsEnabled()) place._graphic->FitRectangle();
     if (!layout) return;
     const float height = layout->PlaceChildren(placed);
