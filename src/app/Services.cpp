@@ -159,8 +159,9 @@ void SharedServices::Hold() {
             _connection->Read(&byte, 1);
         } catch (const Engine::SocketError&) {
             Engine::Guard("starting the services", [this] { StartIfNeeded(); });
-            std::this_thread::sleep_for(100ms);
         }
+        // Full services send it away at once. Who knocks again without a pause shuts out all of his machine.
+        if (!_isEnding) std::this_thread::sleep_for(100ms);
     }
 }
 
