@@ -128,9 +128,10 @@ bool Game::KeepsPace() const {
 }
 
 Picture Game::TakePicture() {
+    GraphicsDevice& device = GraphicsDevice::CurrentOrNew();
+    device.ForgetFrame();
     if (!_window) {
         const Screen& screen = Device::Current().screen;
-        GraphicsDevice& device = GraphicsDevice::CurrentOrNew();
         device.ResizeScreen(screen.width, screen.height);
         device.SetSamples(4);  // smooth edges, as graphics cards draw them
     }

@@ -166,6 +166,7 @@ void Window::Update() {
     FollowInput();
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
+        _device->ForgetFrame();  // many of them mean that the system wants it again
         const Screen& screen = Device::Current().screen;
         switch (event.type) {
             case SDL_QUIT:

@@ -118,7 +118,7 @@ void CanvasSystem::Draw() {
         _painter = std::make_unique<Painter>(*device);
         _deviceNumber = device->Number();
     }
-    _painter->Begin(device->Screen());
+    _painter->Begin(device->Screen(), !World::Current().System<DrawingSystem>().HasCameras());
     Paint(*_painter);
     _painter->End();
 }

@@ -68,11 +68,12 @@ void DrawingSystem::DrawFrame() {
     SceneRenderer* renderer = GetSceneRenderer();
     if (!renderer) return;
     const RenderTarget& screen = GraphicsDevice::Current()->Screen();
+    if (_cameras.empty()) return;  // the canvas has the screen to itself
     // What is being prepared is not shown yet, and to draw it would take a part of the time.
     const std::vector<Camera*> cameras = _preparation ? std::vector<Camera*>() : inOrder();
     const auto fillsScreen = [](const Camera* camera) { return camera->DrawsSky() && !camera->Target(); };
     const auto main = std::find_if(cameras.begin(), cameras.end(), fillsScreen);
-    if (main == cameras.end()) {  // nothing but a canvas
+    if (main == cameras.end()) {
         _device->SetTarget(screen);
         _device->ClearColour(0, 0, 0, 1);
     }

@@ -29,6 +29,9 @@ class DrawingSystem {
     };
     std::vector<Shown> ShownBy(const Camera& camera);
 
+    /// False where there is nothing but a canvas.
+    bool HasCameras() const { return !_cameras.empty(); }
+
     /// The view of the main camera when the frame was last drawn: flat things turn towards it.
     const SceneView& MainView() const { return _view; }
 

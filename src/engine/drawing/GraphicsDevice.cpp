@@ -11,6 +11,7 @@
 #include <atomic>
 #include <cstdio>
 #include <cstring>
+#include <utility>
 
 #include "engine/runtime/Error.h"
 
@@ -169,11 +170,18 @@ void GraphicsDevice::ResizeScreen(int width, int height) {
 }
 
 void GraphicsDevice::Present() {
+    _isShown = true;
+    if (std::exchange(_isKept, false)) return glFlush();  // of what was prepared for later
     if (_context->window) {
         SDL_GL_SwapWindow(_context->window);
     } else {
         glFinish();
     }
+}
+
+bool GraphicsDevice::KeepFrame() {
+    _isKept = _isShown;
+    return _isKept;
 }
 
 void GraphicsDevice::SetVerticalSync(bool on) {

@@ -63,6 +63,11 @@ class GraphicsDevice {
     void ResizeScreen(int width, int height);
     /// Shows the finished frame.
     void Present();
+    /// In place of drawing a frame that looks like the last one: Present leaves that one on the screen. False
+    /// when it may not be there any more; then this one has to be drawn.
+    bool KeepFrame();
+    /// The window may have lost what it shows, or somebody wants to read the next frame.
+    void ForgetFrame() { _isShown = false; }
     /// Waits for each refresh of the display, or does not.
     void SetVerticalSync(bool on);
 
@@ -109,6 +114,8 @@ class GraphicsDevice {
     bool _isSoftware = false;
     int _samples = 1;
     RenderTarget _screen;
+    bool _isShown = false;  // the last frame
+    bool _isKept = false;   // in place of this one
     unsigned _number;
 
     static constexpr int TextureUnits = 8;

@@ -90,6 +90,7 @@ class PaintList {
         float x, y;                     // screen pixels from the bottom left
         float u, v;                     // texture coordinates
         std::array<uint8_t, 4> colour;  // with alpha multiplied in
+        bool operator==(const Vertex&) const = default;
     };
     /// Vertices that show one texture, four for each quad: lower left, lower right, upper right, upper left.
     struct Run {

@@ -3,6 +3,7 @@
 #include <epoxy/gl.h>
 
 #include <cstddef>
+#include <utility>
 
 #include "engine/drawing/PaintStore.h"
 
@@ -58,8 +59,10 @@ Painter::Painter(GraphicsDevice& device)
     attribute(2, 4, GL_UNSIGNED_BYTE, true, offsetof(Vertex, colour));
 }
 
-void Painter::Begin(const RenderTarget& target) {
+void Painter::Begin(const RenderTarget& target, bool isAlone) {
     _target = &target;
+    _wasAlone = std::exchange(_isAlone, isAlone);
+    std::swap(_vertices, _lastVertices);
     _vertices.clear();
     _runs.clear();
 }
@@ -83,8 +86,27 @@ void Painter::Draw(const PaintList& list, float alpha) {
     }
 }
 
+bool Painter::IsAsBefore() {
+    std::vector<Look> looks;
+    bool areStill = !_detail.IsBusy();
+    for (const PaintList::Run& run : _runs) {
+        const Texture& texture = *run.texture;
+        areStill = areStill && !texture.Target();  // a camera may draw into it at any time
+        looks.push_back(
+            {texture.Identity(), texture.Revision(), size_t(texture.MissingSizes()), run.vertexCount});
+    }
+    const bool areSame = looks == _lastLooks;
+    _lastLooks = std::move(looks);
+    return _wasAlone && areStill && areSame && _vertices == _lastVertices;
+}
+
 void Painter::End() {
     _drawCalls = 0;
+    if (_isAlone) {
+        if (IsAsBefore() && _device.KeepFrame()) return _runs.clear();
+        _device.SetTarget(*_target);
+        _device.ClearColour(0, 0, 0, 1);
+    }
     if (!_vertices.empty()) {
         _device.SetTarget(*_target);
         _device.SetDepth(DepthMode::Off);

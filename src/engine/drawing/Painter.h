@@ -15,7 +15,9 @@ class Painter {
   public:
     explicit Painter(GraphicsDevice& device);
 
-    void Begin(const RenderTarget& target);
+    /// Whoever is alone on the screen has it black at first. As long as his picture stays the same, it is not
+    /// drawn again: a menu that stands still costs a phone next to nothing.
+    void Begin(const RenderTarget& target, bool isAlone = false);
     /// Later lists cover earlier ones. `alpha` fades the whole list: for groups that appear and vanish.
     void Draw(const PaintList& list, float alpha = 1);
     void End();
@@ -24,6 +26,7 @@ class Painter {
     int DrawCalls() const { return _drawCalls; }
 
   private:
+    bool IsAsBefore();
     void IndexQuads(size_t count);
 
     GraphicsDevice& _device;
@@ -36,6 +39,14 @@ class Painter {
     const RenderTarget* _target = nullptr;
     std::vector<PaintList::Vertex> _vertices;
     std::vector<PaintList::Run> _runs;
+    bool _isAlone = false;
+
+    // The last frame. Textures go when nobody else needs them, so only numbers are kept of them.
+    using Look = std::array<size_t, 4>;
+    std::vector<PaintList::Vertex> _lastVertices;
+    std::vector<Look> _lastLooks;
+    bool _wasAlone = false;
+
     int _drawCalls = 0;
 };
 

@@ -69,6 +69,10 @@ void TextureDetail::Update(GraphicsDevice& device) {
     }
 }
 
+bool TextureDetail::IsBusy() const {
+    return std::ranges::any_of(_uses, [](const auto& use) { return use.second.reading != nullptr; });
+}
+
 std::shared_ptr<TextureDetail::Reading> TextureDetail::Read(const std::string& file, int missingSizes) {
     const auto reading = std::make_shared<Reading>(missingSizes);
     ThreadPool::Queue([reading, file] {

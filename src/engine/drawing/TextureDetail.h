@@ -28,6 +28,8 @@ class TextureDetail {
     void Need(const std::shared_ptr<const Texture>& texture, int missingSizes);
     /// Call once a frame.
     void Update(GraphicsDevice& device);
+    /// Whether a texture will soon look otherwise.
+    bool IsBusy() const;
 
   private:
     struct Reading;

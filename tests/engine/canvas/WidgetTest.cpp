@@ -4,6 +4,7 @@
 #include "engine/canvas/Label.h"
 #include "engine/canvas/Slider.h"
 #include "engine/canvas/Toggle.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/GraphicsDevice.h"
 #include "engine/scene/AssetFixture.h"
 
@@ -168,6 +169,33 @@ TEST_F(ImageTest, WithoutASpriteABarHasItsColour) {
     const Picture screen = device.Screen().Read();
     EXPECT_EQ(screen.At(200, 270)[0], 255);
     EXPECT_EQ(screen.At(700, 270)[0], 0);
+}
+
+TEST_F(ImageTest, ScreensThatStandStillAreNotDrawnAgain) {
+    GraphicsDevice device(960, 540);
+    const auto image = Add<Image>("Image", {0, 0, 1920, 1080});
+    const auto isDrawn = [&] {
+        device.SetTarget(device.Screen());
+        device.ClearColour(0, 0, 0, 1);  // seen as long as nothing is drawn over it
+        Frame();
+        const bool isSeen = device.Screen().Read().At(480, 270)[0] > 0;
+        device.Present();
+        return isSeen;
+    };
+    EXPECT_TRUE(isDrawn());
+    EXPECT_FALSE(isDrawn());
+    image->SetColor({1, 0, 0});
+    EXPECT_TRUE(isDrawn());
+    EXPECT_FALSE(isDrawn());
+    device.ForgetFrame();
+    EXPECT_TRUE(isDrawn());
+
+    const auto camera = SceneObject::CreateWith<Camera>("Camera");
+    EXPECT_TRUE(isDrawn());
+    EXPECT_TRUE(isDrawn()) << "a scene may move at any time";
+    camera->SetEnabled(false);
+    EXPECT_TRUE(isDrawn()) << "the scene has gone";
+    EXPECT_FALSE(isDrawn());
 }
 
 using PictureOnCanvasTest = AssetTest;
