@@ -114,9 +114,10 @@ float Game::AwaitFrame() {
     // A window waits for its display by itself; this is for displays that do not let it.
     const std::chrono::duration<float> shortest((_window ? 0.9f : 1.0f) / rate);
     const auto end = _lastFrame + std::chrono::duration_cast<Clock::duration>(shortest);
-    // Not in one piece: what it keeps pace with may end meanwhile.
+    // A script does not sleep in one piece: what it keeps pace with may end meanwhile.
+    const Clock::duration longest = _options.script ? 4ms : 1s;
     for (Clock::duration left; KeepsPace() && (left = end - Clock::now()) > 0s;) {
-        std::this_thread::sleep_for(std::min<Clock::duration>(left, 4ms));
+        std::this_thread::sleep_for(std::min(left, longest));
     }
     const auto now = Clock::now();
     const std::chrono::duration<float> passed = now - std::exchange(_lastFrame, now);
