@@ -47,7 +47,8 @@ class LobbyControllerTest : public SocialServiceTest {
     static bool IsAskedForRegion() { return bool(SceneObject::FindAnywhere<RegionSelectDialog>()); }
     void CreateLobby() {
         TapOn("Alone/Create");
-        ASSERT_TRUE(RunUntil([&] { return IsShown("Members"); }));
+        // The answer comes after the party, and until then a dialog lies over all buttons.
+        ASSERT_TRUE(RunUntil([&] { return IsShown("Members") && !Dialogs::IsAnyShown(); }));
         Frame(2);
     }
     std::string LobbyId() { return store.Players().Get(std::stoi(service->GetLocalPlayer()->Id())).lobby; }
