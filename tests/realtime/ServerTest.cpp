@@ -173,7 +173,8 @@ TEST_F(Server, AClientThatReceivesNothingGoesAway) {
     for (const bool isLimitForAll : {false, true}) {
         SCOPED_TRACE(isLimitForAll);
         Realtime::Server::Options options{.port = 0};
-        (isLimitForAll ? options.maxUnsentOfAll : options.maxUnsent) = 60 << 10;
+        // Reached with what ann may say at once: all else she has to save up for.
+        (isLimitForAll ? options.maxUnsentOfAll : options.maxUnsent) = 40 << 10;
         const Realtime::Server strict(options);
         TestPlayer ann(MakeNetworkLink(), "ann");
         ann->settings.port = strict.Port();
