@@ -37,6 +37,7 @@ class Matchmaking : public GameTest {
         Device::Current().applicationVersion = "test";
         ServiceAddress::Current().host = Address;
         RoomClient::PauseWithoutNetwork = {};
+        RoomClient::Pause = std::chrono::milliseconds(100);
         RoomAdmission::Current() = doorman;
         request->SetFirstText("me");
         request->SetSecondText("Me");
