@@ -20,10 +20,11 @@ class WorldTest : public testing::Test {
     }
 
     /// Runs frames until the condition holds; gives up after a time that is long for a busy machine too.
+    /// Where each frame takes long, the game gets its ten seconds all the same.
     bool RunUntil(const std::function<bool()>& condition) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-        while (!condition()) {
-            if (std::chrono::steady_clock::now() > end) return false;
+        for (int frames = 0; !condition(); frames++) {
+            if (frames >= 600 && std::chrono::steady_clock::now() > end) return false;
             Frame();
             if (!condition()) std::this_thread::sleep_for(std::chrono::milliseconds(10));
         }
