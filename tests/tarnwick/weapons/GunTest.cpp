@@ -7,6 +7,7 @@
 #include "tarnwick/player/PlayerInputSnapshot.h"
 #include "tarnwick/player/animation/BodyAnimationController.h"
 #include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/animation/WeaponAnimationController.h"
 #include "tarnwick/weapons/gun/GunSoundController.h"
 
 using namespace Vornhelm::Tarnwick;
@@ -256,6 +257,21 @@ TEST_F(Guns, ABombThatComesFromTheBackIsHeardBeingPlanted) {
     Play(1);
     const auto& heard = AudioSystem::Current().Records();
     EXPECT_EQ(std::ranges::count(heard, std::string("Bomb/Plant"), &AudioSystem::Record::sound), 1);
+}
+
+// As others see him when his words were held up for a moment.
+TEST_F(Guns, ABombIsHeardAlsoByWhoSeesItPlantedALittleLate) {
+    weaponry->SetWeaponById(WeaponId::Bomb, WeaponSetMode::SetAndTake);
+    Play(2);
+    const auto hands = weaponry->CurrentWeapon()->GetComponent<Animation::WeaponAnimationController>();
+    const auto countAt = [&](float place) {
+        AudioSystem::Current().ClearRecords();
+        hands->Play(AnimatorHash("Alt_Bomb"), place, true, 1 / 60.f, false);
+        return std::ranges::count(AudioSystem::Current().Records(), std::string("Bomb/Plant"),
+                                  &AudioSystem::Record::sound);
+    };
+    EXPECT_EQ(countAt(0.2f), 1);
+    EXPECT_EQ(countAt(0.21f), 0);
 }
 
 TEST_F(Guns, NobodyIsLeftWithEmptyHands) {

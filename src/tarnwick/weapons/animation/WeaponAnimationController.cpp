@@ -1,5 +1,7 @@
 #include "tarnwick/weapons/animation/WeaponAnimationController.h"
 
+#include <algorithm>
+
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/weapons/WeaponSoundController.h"
@@ -140,7 +142,11 @@ void WeaponAnimationEventController::PlaySounds(const WeaponAnimationClip& clip,
     // The character's clip can be longer or shorter than this one, which stands for a class of weapons. So
     // each call goes on where the last one has ended, however far that was, unless the clip has begun anew.
     const bool goesOn = _lastClip == &clip && place >= _lastPlace - step && place <= _lastPlace + 4 * step;
-    const float before = goesOn ? _lastPlace : place - step;
+    // Others' clips begin late where their words were held up for a moment: what has sounded since is heard
+    // then.
+    constexpr float longestDelay = 0.5f;  // seconds
+    const float missed = _lastClip == &clip || clip.length <= 0 ? 0 : longestDelay / clip.length;
+    const float before = goesOn ? _lastPlace : place - std::max(step, missed);
     for (const WeaponAnimationEvent& event : clip.soundEvents) {
         const bool isPlayed = goesOn ? event.time <= before : event.time < before;
         if (!isPlayed && event.time <= place) PlaySoundEvent(event.type);
