@@ -3,9 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/canvas/CanvasSystem.h"
+#include "engine/canvas/Graphic.h"
 #include "engine/input/Input.h"
 #include "engine/runtime/Text.h"
 #include "engine/scene/Clock.h"
+#include "engine/scene/World.h"
 
 namespace Engine {
 
@@ -75,6 +78,24 @@ void TextInput::EndEditingOutside(const Ref<SceneObject>& object) {
     input->EndEditing();
 }
 
+Ref<TextInput> TextInput::PassFocusOn(bool isBackwards) {
+    const CanvasSystem& canvases = World::Current().System<CanvasSystem>();
+    std::vector<Ref<TextInput>> fields;
+    for (const ShownGraphic& at : canvases.Shown()) {
+        const Ref<TextInput> field = at.graphic->GetComponent<TextInput>();
+        if (!field || !field->IsActiveAndEnabled() || !field->CanBeUsed()) continue;
+        const Ref<SceneObject> hit = canvases.ObjectAt(RectangleOf(*field).ScreenRect().Center());
+        if (hit && hit->GetTransform()->IsChildOf(field->GetTransform())) fields.push_back(field);
+    }
+    if (isBackwards) std::reverse(fields.begin(), fields.end());
+    const auto own = std::find(fields.begin(), fields.end(), Ref<TextInput>(this));
+    if (own == fields.end() || fields.size() == 1) return this;
+    const Ref<TextInput> next = own + 1 == fields.end() ? fields.front() : own[1];
+    next->Focus();
+    next->_passedOnIn = Clock::FrameCount();
+    return next;
+}
+
 Rect TextInput::FocusedPlace() {
     const Ref<TextInput> input = Focused();
     return input ? RectangleOf(*input).ScreenRect() : Rect();
@@ -96,12 +117,16 @@ void TextInput::EachFrame() {
         _text = _textBefore;
         return EndEditing();
     }
+    if (_passedOnIn == Clock::FrameCount()) return;  // the one before has brought it its part of the text
+    Ref<TextInput> input = this;
     for (const Keystroke& stroke : std::vector(Input::Keystrokes())) {
-        if (!_isFocused) return;
+        if (!input->_isFocused) return;
         if (!stroke.text.empty()) {
-            Insert(stroke.text);
+            input->Insert(stroke.text);
+        } else if (stroke.key == Key::Tab) {
+            input = input->PassFocusOn(stroke.withShift);
         } else {
-            Edit(stroke.key);
+            input->Edit(stroke.key);
         }
     }
     if (_caret) {

@@ -11,7 +11,8 @@
 namespace Engine {
 
 /// One line of text that the player writes. A tap gives it the focus; Enter, Escape or a press anywhere else
-/// ends the editing. At most one has the focus, and while it does keys do not play the game.
+/// ends the editing, and Tab goes on to the next one. At most one has the focus, and while it does keys do
+/// not play the game.
 class TextInput : public Touchable, public PointerClickListener {
     REFLECTED(TextInput, Touchable)
 
@@ -48,6 +49,8 @@ class TextInput : public Touchable, public PointerClickListener {
     void EachFrame() override;
 
   private:
+    /// To the next one that the mouse could reach, and returns it; after the last comes the first.
+    Ref<TextInput> PassFocusOn(bool isBackwards);
     void Insert(std::string_view text);
     void Edit(Key key);
     void Erase(size_t first, size_t end);
@@ -74,6 +77,7 @@ class TextInput : public Touchable, public PointerClickListener {
     bool _isFocused = false;
     size_t _place = 0;        // of the caret, as a byte of the text
     std::string _textBefore;  // the editing
+    int _passedOnIn = -1;     // the frame in which another one gave it the focus
     float _lastEdit = 0;      // the caret blinks only after a pause
     Event<const std::string&> _submitted;
     Event<const std::string&> _endedEditing;

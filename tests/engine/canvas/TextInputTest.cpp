@@ -69,6 +69,26 @@ TEST_F(TextInputTest, TheFocusEndsElsewhereAndWithItsObject) {
     EXPECT_FALSE(Input::HasTextFocus());
 }
 
+TEST_F(TextInputTest, TabGoesOnToTheNextThatIsInReach) {
+    const auto add = [this](const char* name, const Rect& place) {
+        const Ref<TextInput> field = Add<TextInput>(name, place);
+        field->GetObject()->AddComponent<Image>();
+        return field;
+    };
+    const Ref<TextInput> covered = add("Covered", {0, 200, 400, 100});
+    const Ref<TextInput> password = add("Password", {0, 400, 400, 100});
+    Add<Image>("Cover", {0, 200, 400, 100});
+    input->Focus();
+    Input::FeedText("Ann");  // all in one frame, as on a slow machine
+    Input::Feed(Key::Tab, true);
+    Input::Feed(Key::Tab, false);
+    Input::FeedText("secret");
+    Frame(2);
+    EXPECT_EQ(input->Text() + " " + password->Text() + covered->Text(), "Ann secret");
+    Type(Key::Tab);
+    EXPECT_TRUE(input->IsFocused());
+}
+
 TEST_F(TextInputTest, EscapeBringsTheOldTextBack) {
     input->SetText("old");
     input->Focus();
