@@ -10,6 +10,7 @@
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerOcclusionController.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/PlayerTrash.h"
 #include "tarnwick/player/aim/AimController.h"
 #include "tarnwick/player/animation/ArmsAnimationController.h"
@@ -159,9 +160,12 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
         return Doubt();
     }
     using Beginning = PlayerLives::Beginning;
-    // Who is in a group would be seen by a part of the players alone.
+    // Who is in a group would be seen by a part of the players alone, and who looks like the other side would
+    // shoot those who take him for a friend. On his own client his side may be newer than this call.
+    const bool isDisguised =
+        !IsLocal() && Game::PlayerProps::GetTeam(_roomPlayer) == Game::TeamExtensions::Opposite(_team);
     const Beginning beginning =
-        NetworkView()->Group() != 0
+        NetworkView()->Group() != 0 || isDisguised
             ? Beginning::Refused
             : PlayerManager::Instance()->Lives().Begin(_playerId, info.Time(), info.isFromBeforeJoin);
     if (beginning == Beginning::Refused) {

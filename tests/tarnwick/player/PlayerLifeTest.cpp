@@ -4,6 +4,7 @@
 #include "tarnwick/player/PlayerEventsListener.h"
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitData.h"
 #include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
@@ -186,6 +187,20 @@ TEST_F(PlayerLife, BeginsForAllAndWithHealth) {
     const auto copy = players->FindBody(eve.client.LocalPlayer()->ActorNumber());
     ASSERT_TRUE(copy);
     EXPECT_FALSE(copy->IsDead());
+}
+
+// Else a changed game would shoot those who take its player for a friend.
+TEST_F(PlayerLife, BeginsWithTheLooksOfTheOwnSide) {
+    Guest eve;
+    LetIn(eve);
+    eve.client.SetPlayerProperties(eve.client.LocalPlayer(), {{Game::PlayerProps::TeamKey, Team::Ct}});
+    for (const auto& [model, isBelieved] : {std::pair{"Tr_r1", false}, {"Ct_g1", true}}) {
+        Realtime::View* const body = eve.client.Instantiate(model, start, {});
+        ASSERT_TRUE(body);
+        eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, true);
+        Listen(eve);
+        EXPECT_EQ(bool(players->FindBody(eve.client.LocalPlayer()->ActorNumber())), isBelieved) << model;
+    }
 }
 
 // In a bad network his first snapshots overtake the call that begins his life.
