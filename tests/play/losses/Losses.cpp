@@ -147,6 +147,7 @@ class Cell {
     Clock::time_point _lossTime;
     std::mutex _mutex;
     std::set<std::string> _endedRooms;
+    std::map<std::string, int> _firstStates;           // in which each has come to the match
     std::map<std::string, std::string> _raidersMoney;  // of each, at the end of the match
 };
 
@@ -210,6 +211,7 @@ void Cell::Watch(Player& player) {
     player.Start([this, &player](const Player::Sight& sight) {
         if (&player == _lost.get()) WatchLost(sight);
         const std::lock_guard lock(_mutex);
+        if (sight.isInMatch) _firstStates.try_emplace(player.Name(), sight.state);
         if (sight.state == State::WaitForNextGame) _endedRooms.insert(sight.room);
         const bool isPaid = sight.state == State::Statistics && player.Side() == "Raiders";
         if (!isPaid || !_endedRooms.empty()) return;
@@ -367,10 +369,13 @@ void Cell::JudgeMatch(Faults& faults) const {
             faults.push_back("the rounds were counted wrongly: " + line);
         }
     }
-    // Who was out of it begins anew; who was only away has missed nothing.
+    // Who was out of it, or has come to it when it was running, begins anew; who was only away has missed
+    // nothing.
     const bool wasOut = std::ranges::any_of(EventsSinceLoss(), IsMenu, &Player::Event::what);
+    const auto first = _firstStates.find("lost");
+    const bool wasLate = first != _firstStates.end() && first->second > State::RoundStarting;
     const auto money = _raidersMoney.find("lost");
-    if (!wasOut && money != _raidersMoney.end() && money->second != _raidersMoney.at("mate")) {
+    if (!wasOut && !wasLate && money != _raidersMoney.end() && money->second != _raidersMoney.at("mate")) {
         faults.push_back(Engine::Format("the lost one has {0}, who did the same has {1}", money->second,
                                         _raidersMoney.at("mate")));
     }
