@@ -57,6 +57,15 @@ class LobbyControllerTest : public SocialServiceTest {
         player->Ask({{"kind", "joinLobby"}, {"id", LobbyId()}});
         return player;
     }
+    /// Gives the other one, who leads it.
+    std::unique_ptr<TestPlayer> JoinAnothersParty() {
+        auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
+        host->Ask({{"kind", "createLobby"}});
+        const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
+        service->Send(JsonMap{{"kind", "joinLobby"}, {"id", lobby}});
+        EXPECT_TRUE(RunUntil([&] { return IsShown("Members"); }));
+        return host;
+    }
 
     Ref<Friends::FriendsController> tab;
 };
@@ -109,11 +118,7 @@ TEST_F(LobbyControllerTest, OnlyTheOwnersOwnStartBeginsASearch) {
 }
 
 TEST_F(LobbyControllerTest, AMemberWaitsForTheOwnerUnlessThatOnePlays) {
-    const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
-    host->Ask({{"kind", "createLobby"}});
-    const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
-    const auto joining = service->Request(JsonMap{{"kind", "joinLobby"}, {"id", lobby}});
-    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted() && IsShown("Members"); }));
+    const auto host = JoinAnothersParty();
     EXPECT_FALSE(IsShown("Below/Party/Buttons/Owner"));
 
     host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
@@ -151,11 +156,7 @@ TEST_F(LobbyControllerTest, TheOwnerCanGiveUpUntilTheMatchLoads) {
 }
 
 TEST_F(LobbyControllerTest, AMemberWhoseMenuWasLoadingFollowsWhenItIsThere) {
-    const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
-    host->Ask({{"kind", "createLobby"}});
-    const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
-    const auto joining = service->Request(JsonMap{{"kind", "joinLobby"}, {"id", lobby}});
-    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
+    const auto host = JoinAnothersParty();
     tab->Close();
     ServiceScreens::Lobby = nullptr;
     host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
@@ -167,11 +168,7 @@ TEST_F(LobbyControllerTest, AMemberWhoseMenuWasLoadingFollowsWhenItIsThere) {
 }
 
 TEST_F(LobbyControllerTest, WhoLeavesDuringASearchCanStartAPartyOfHisOwn) {
-    const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
-    host->Ask({{"kind", "createLobby"}});
-    const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
-    const auto joining = service->Request(JsonMap{{"kind", "joinLobby"}, {"id", lobby}});
-    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted() && IsShown("Members"); }));
+    const auto host = JoinAnothersParty();
     host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     ASSERT_TRUE(RunUntil([&] { return IsShown("Search"); }));
 
@@ -232,11 +229,7 @@ TEST_F(LobbyControllerTest, WhoLeavesThePartyIsNotTakenAlong) {
     owner.CreateRoom("Defuse-1", {}, {"test"});
     ASSERT_TRUE(RunUntil([&] { return owner.Update(), owner.InRoom(); }));
 
-    const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
-    host->Ask({{"kind", "createLobby"}});
-    const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
-    const auto joining = service->Request(JsonMap{{"kind", "joinLobby"}, {"id", lobby}});
-    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted() && IsShown("Members"); }));
+    const auto host = JoinAnothersParty();
     host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     host->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}});
     ASSERT_TRUE(RunUntil([] { return RoomClient::IsActive(); }));
