@@ -292,46 +292,75 @@ const Measure firstSight("match: the longest frame as they appear", [] {
     return Result{.value = longest, .unit = "ms", .limit = 33};
 });
 
-/// What the game's own thread has worked until now, in ms: that is without the waits for a processor, and for
-/// the threads of a driver that draws without a graphics card.
-double WorkSoFar() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+/// A moment, or the time between two, as the game's own thread sees it, in ms.
+struct Moment {
+    double passed = 0;
+    double worked =
+        0;  // less by the waits for a processor, and for threads that draw without a graphics card
+
+    static Moment Now() {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        const std::chrono::duration<double, std::milli> passed =
+            std::chrono::steady_clock::now().time_since_epoch();
+        return {passed.count(), double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6};
+    }
+    Moment operator-(const Moment& start) const { return {passed - start.passed, worked - start.worked}; }
+};
+
+/// What all threads of this process have waited for a processor, in ms: the machine had other work, or has
+/// too few of them.
+double QueuedSoFar() {
+    double nanoseconds = 0;
+    for (const auto& thread : std::filesystem::directory_iterator("/proc/self/task")) {
+        double worked = 0, queued = 0;
+        std::ifstream(thread.path() / "schedstat") >> worked >> queued;
+        nanoseconds += queued;
+    }
+    return nanoseconds / 1e6;
 }
 
-/// Where the work of a frame goes: whoever finds a long one wants to know.
+/// Where the time of a frame goes: whoever finds a long one wants to know.
 class FrameParts {
   public:
     explicit FrameParts(World& world) : _renderer(*world.System<DrawingSystem>().GetSceneRenderer()) {
         constexpr std::array stages{World::Stage::Messages, World::Stage::Animate, World::Stage::Layout,
                                     World::Stage::Draw};
         for (size_t i = 0; i < stages.size(); i++)
-            world.AddWork(stages[i], [this, i] { _ends[i + 1] = WorkSoFar(); });
+            world.AddWork(stages[i], [this, i] { _ends[i + 1] = Moment::Now(); });
     }
     FrameParts(const FrameParts&) = delete;
 
     void Begin() {
-        _ends[0] = WorkSoFar();
         _redraws = _renderer.Shadows().GetStatistics().levelRedraws;
         _programs = _renderer.GetStatistics().programs;
+        _queued = QueuedSoFar();
+        _ends.front() = Moment::Now();
+    }
+    Moment End() {
+        _ends.back() = Moment::Now();
+        return _ends.back() - _ends.front();
     }
     /// In words, after the frame.
     std::string Describe(int frame) const {
-        std::array<char, 200> text{};
-        std::snprintf(text.data(), text.size(),
-                      "frame %d: physics and messages %.1f ms, the game %.1f, layout %.1f, drawing %.1f, "
-                      "the rest %.1f; %d times all shadows, %d new programs",
-                      frame, _ends[1] - _ends[0], _ends[2] - _ends[1], _ends[3] - _ends[2],
-                      _ends[4] - _ends[3], WorkSoFar() - _ends[4],
-                      _renderer.Shadows().GetStatistics().levelRedraws - _redraws,
-                      _renderer.GetStatistics().programs - _programs);
-        return text.data();
+        constexpr std::array names{"physics and messages", "the game", "layout", "drawing", "the rest"};
+        std::string text = Format("frame {0}", frame);
+        for (size_t i = 0; i < names.size(); i++) {
+            const Moment part = _ends[i + 1] - _ends[i];
+            std::array<char, 100> words{};
+            std::snprintf(words.data(), words.size(), ", %s %.1f ms (%.1f of work)", names[i], part.passed,
+                          part.worked);
+            text += words.data();
+        }
+        return text + Format("; {0} times all shadows, {1} new programs, {2} ms without a processor",
+                             _renderer.Shadows().GetStatistics().levelRedraws - _redraws,
+                             _renderer.GetStatistics().programs - _programs, int(QueuedSoFar() - _queued));
     }
 
   private:
     SceneRenderer& _renderer;
-    std::array<double, 5> _ends{};
+    std::array<Moment, 6> _ends;
+    double _queued = 0;
     int _redraws = 0, _programs = 0;
 };
 
@@ -345,24 +374,25 @@ const LongestFrame& FindLongestFrame() {
         match.FillView();
         Controls::PlayerControls::Instance()->SetSourceType(Controls::InputSourceType::InputSimulator);
         FrameParts parts(match.world);
-        std::string mostWork;
+        std::string longest, mostWork;
         LongestFrame found;
         for (int i = 0; i < 60 * 60; i++) {
             match.UpdateOthers();
-            const auto start = std::chrono::steady_clock::now();
-            const double before = WorkSoFar();
             parts.Begin();
             match.DrawFrame();
-            const double work = WorkSoFar() - before;
-            const std::chrono::duration<double, std::milli> passed = std::chrono::steady_clock::now() - start;
+            const Moment frame = parts.End();
             if (i <= 60) continue;
-            found.time = std::max(found.time, passed.count());
-            if (work > found.work) {
-                found.work = work;
+            if (frame.passed > 25) std::fprintf(stderr, "%s\n", parts.Describe(i).c_str());
+            if (frame.passed > found.time) {
+                found.time = frame.passed;
+                longest = parts.Describe(i);
+            }
+            if (frame.worked > found.work) {
+                found.work = frame.worked;
                 mostWork = parts.Describe(i);
             }
         }
-        std::fprintf(stderr, "the most work: %s\n", mostWork.c_str());
+        std::fprintf(stderr, "the longest: %s\nthe most work: %s\n", longest.c_str(), mostWork.c_str());
         return found;
     }();
     return longest;

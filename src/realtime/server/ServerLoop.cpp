@@ -23,7 +23,7 @@ constexpr std::chrono::microseconds SendingTime(5);
 constexpr size_t MostWaiting = 2 * MaxByteBurst;
 constexpr size_t MessageOverhead = 200;
 /// A stream item waits for others to the same client.
-constexpr Milliseconds LongestHold = 15;
+constexpr Milliseconds LongestHold = 18;
 constexpr Milliseconds TickInterval = 50;
 constexpr Milliseconds BacklogInterval = 250;
 constexpr Milliseconds RetryInterval = 10;
