@@ -161,4 +161,11 @@ Ref<SceneObject> SceneObject::Find(std::string_view name) {
     return found;
 }
 
+void Destroy(const Ref<SceneObject>& object) {
+    if (object) WorldData::Current().MarkForDestruction(*object);
+}
+void Destroy(const Ref<Component>& component) {
+    if (component) WorldData::Current().MarkForDestruction(*component);
+}
+
 }  // namespace Engine

@@ -12,7 +12,6 @@
 
 namespace Engine {
 
-class Transform;
 struct WorldData;
 
 /// Everything that lives: the scenes with their objects, and the frame that moves them.
@@ -102,11 +101,6 @@ class World {
     void RunStartUps();
 
   private:
-    friend class Component;
-    friend class SceneObject;
-    friend class Scene;
-    friend class Clock;
-
     std::unique_ptr<WorldData> _data;
     std::unordered_map<std::type_index, std::shared_ptr<void>> _systems;
     std::vector<std::shared_ptr<void>> _systemOrder;

@@ -29,9 +29,13 @@ class HookList {
 
 /// What a world consists of, for the classes that make it up.
 struct WorldData {
-    explicit WorldData(World& owner) : world(owner) {}
+    /// InvalidOperationError when this thread already has one.
+    explicit WorldData(World& owner);
+    ~WorldData();
 
+    /// This thread's; InvalidOperationError where there is none.
     static WorldData& Current();
+    static bool Exists();
 
     // --- Coming to life and going ---
 
