@@ -87,7 +87,6 @@ class Component : public Object {
     friend class Transform;
     friend class ObjectCopier;
     friend class HookList;
-    friend class RoutineRunner;
     friend struct WorldData;
     template <class>
     friend class TypeBuilder;

@@ -126,7 +126,6 @@ class SceneObject final : public Object {
     friend class World;
     friend class Component;
     friend class Transform;
-    friend class Scene;
     friend class ObjectCopier;
     friend struct WorldData;
 

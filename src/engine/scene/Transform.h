@@ -108,7 +108,6 @@ class Transform : public Component {
   private:
     friend class World;
     friend class SceneObject;
-    friend class Scene;
     friend class ObjectCopier;
     friend struct WorldData;
 
