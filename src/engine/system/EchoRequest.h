@@ -7,16 +7,15 @@
 
 namespace Engine {
 
-/// Measures the way to a room server and back, with a datagram that the server returns unchanged.
+/// Measures the way to a server and back, with a datagram that it returns unchanged; the room servers do so.
 class EchoRequest {
   public:
-    static constexpr int RoomServerPort = 5055;
-    /// How each datagram begins; the server tells it from other traffic by that. It has 32 bytes at most.
+    /// How each datagram begins; the server tells it from other traffic by that.
     static constexpr std::string_view Mark = "PING";
-    static constexpr size_t MaxSize = 32;
+    static constexpr size_t MaxSize = 32;  // bytes of a datagram
 
     /// Starts at once and lasts 2 s at most.
-    explicit EchoRequest(const std::string& host, int port = RoomServerPort);
+    EchoRequest(const std::string& host, int port);
 
     bool IsDone() const { return *_result != Running; }
     /// Negative when it failed, and as long as it is not done.

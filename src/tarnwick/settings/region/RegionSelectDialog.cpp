@@ -1,6 +1,7 @@
 #include "tarnwick/settings/region/RegionSelectDialog.h"
 
 #include "engine/canvas/Button.h"
+#include "realtime/Limits.h"
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/ui/UiUtils.h"
@@ -93,18 +94,21 @@ const Color& RegionSelectDialog::ColorForPing(int milliseconds) const {
 }
 
 Routine RegionSelectDialog::PingRoutine() {
+    const auto ask = [](const RegionRef& region) {
+        return EchoRequest(region->Address(), Realtime::DefaultPort);
+    };
     OrderedMap<RegionRef, EchoRequest> pings;
     for (const auto& [region, row] : _rows) {
         row->PingText()->SetColor(_redColor);
         row->PingText()->SetText(UnknownPing);
-        pings.Add(region, EchoRequest(region->Address()));
+        pings.Add(region, ask(region));
     }
     while (IsShown()) {
         for (auto& [region, ping] : pings) {
             if (!ping.IsDone()) continue;
             const int milliseconds = ping.Milliseconds();
             if (milliseconds < 0) {
-                ping = EchoRequest(region->Address());
+                ping = ask(region);
                 continue;
             }
             const Ref<Label>& text = _rows.At(region)->PingText();
