@@ -10,10 +10,9 @@ namespace Vornhelm::Tarnwick {
 
 namespace {
 
+using Main::Inventory::CurrencyType;
 using Main::Inventory::InventoryExtension;
 using Main::Inventory::ItemRarity;
-
-constexpr std::int32_t Coins = 101;
 
 void Report(std::string name, std::string value) {
     if (const auto queue = Brannic::UserEventQueue::Instance()) {
@@ -25,7 +24,7 @@ void ReportReward(std::string name, const Brannic::InventoryChange& change) {
     if (change.HasItems()) {
         const auto definition = change.Items.front()->Definition();
         Report(std::move(name), definition ? definition->Name : "");
-    } else if (const std::int32_t* amount = change.Currencies.Find(Coins)) {
+    } else if (const std::int32_t* amount = change.Currencies.Find(std::int32_t(CurrencyType::Coins))) {
         Report(std::move(name), Format("{0} coins", *amount));
     }
 }
