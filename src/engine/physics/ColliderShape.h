@@ -13,6 +13,10 @@ namespace Engine {
 
 /// A straight line that looks for colliders.
 struct CastRay {
+    /// By how much boxes are larger on each side than what they hold: what floats lose at a distance of a
+    /// kilometre.
+    static constexpr float BoxMargin = 0.0005f;
+
     Precise start;
     Precise direction;  // of length 1, but after a change to the space of a scaled mesh
 

@@ -7,9 +7,6 @@
 namespace Engine {
 namespace {
 
-// Boxes are larger than what they hold by what floats lose at a distance of a kilometre.
-constexpr float BoxMargin = 0.0005f;
-
 btDbvtVolume VolumeOf(const Bounds& bounds, float margin) {
     const Vector3 min = bounds.Min(), max = bounds.Max();
     return btDbvtVolume::FromMM({min.x - margin, min.y - margin, min.z - margin},
@@ -69,7 +66,7 @@ ColliderTree& ColliderTree::Current() {
 void ColliderTree::Add(ColliderState& state) {
     state.transform = state.collider.GetTransform().Get();
     state.Place();
-    state.leaf = _tree->boxes.insert(VolumeOf(state.bounds, BoxMargin), &state);
+    state.leaf = _tree->boxes.insert(VolumeOf(state.bounds, CastRay::BoxMargin), &state);
     state.transform->AddWatcher(&state);
 }
 
@@ -88,7 +85,7 @@ void ColliderTree::Refresh() {
         _moved.pop_back();
         state.isMoved = false;
         state.Place();
-        btDbvtVolume volume = VolumeOf(state.bounds, BoxMargin);
+        btDbvtVolume volume = VolumeOf(state.bounds, CastRay::BoxMargin);
         // A little room spares the tree the next small move.
         if (!state.leaf->volume.Contain(volume)) {
             volume.Expand(btVector3(0.1f, 0.1f, 0.1f));

@@ -12,8 +12,6 @@
 namespace Engine {
 namespace {
 
-// Boxes are larger than what they hold by what floats lose at a distance of a kilometre.
-constexpr float BoxMargin = 0.0005f;
 constexpr uint32_t MostTrianglesInLeaf = 4;
 constexpr size_t MostDepth = 64;
 
@@ -56,7 +54,7 @@ struct CollisionMesh::Builder {
             box.Add(items[i].box);
             centers.Add(items[i].center);
         }
-        const Vector3 margin{BoxMargin, BoxMargin, BoxMargin};
+        const Vector3 margin{CastRay::BoxMargin, CastRay::BoxMargin, CastRay::BoxMargin};
         const size_t node = nodes.size();
         nodes.push_back({box.min - margin, begin, box.max + margin, end - begin});
         if (end - begin <= MostTrianglesInLeaf) return;

@@ -47,8 +47,8 @@ class CollisionMesh {
   private:
     struct Node {
         Vector3 min;
-        uint32_t
-            first;  // its first triangle; without triangles its second child: the first one is the next node
+        /// Its first triangle; without triangles its second child: the first one is the next node.
+        uint32_t first;
         Vector3 max;
         uint32_t count;
     };
