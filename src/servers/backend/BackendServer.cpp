@@ -25,8 +25,6 @@ constexpr int LargestFrame = 1 << 20;
 constexpr int LargestFrameBeforeSignIn = 64 << 10;
 constexpr int CallRate = 50;  // a second, and as many at once
 constexpr int ConnectionsPerAccount = 4;
-constexpr int MostRefusedLogins = 5;
-constexpr auto PauseAfterRefusal = 1s;  // nobody tries many passwords
 constexpr int Connections = 500;
 constexpr int ClosedForMaintenance = 9999;
 
@@ -158,14 +156,14 @@ void BackendServer::Serve(Connection& connection) {
         if (!answer) return;
         if (client.RefusedLogins() > refusedLogins) {
             refusedLogins = client.RefusedLogins();
-            std::this_thread::sleep_for(PauseAfterRefusal);
+            std::this_thread::sleep_for(AccountTable::PauseAfterRefusal);
         }
         if (connection.account != client.GetAccount()) {
             connection.account = client.GetAccount();
             CloseSurplusOf(connection);
         }
         connection.Write(*answer);
-        if (refusedLogins >= MostRefusedLogins) return;
+        if (refusedLogins >= AccountTable::MostRefusals) return;
     }
 }
 

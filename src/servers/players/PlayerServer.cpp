@@ -30,8 +30,6 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-constexpr int MostRefusedLogins = 5;
-constexpr auto PauseAfterRefusal = 1s;  // who tries passwords keeps nobody else waiting
 constexpr auto TickInterval = 1s;
 constexpr auto PauseBetweenNews = 100ms;
 constexpr std::int64_t ClockSkew = Fudge::ClockSkew;
@@ -246,7 +244,7 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
     session.isSigningIn = true;
     _signIns.Add({session.network, std::uint64_t(client)}, [this, client, login, network = session.network] {
         std::function<void()> answer = [=, this] { _network.Close(client); };  // the game may try again
-        std::chrono::milliseconds pause = PauseAfterRefusal;
+        std::chrono::milliseconds pause = AccountTable::PauseAfterRefusal;
         Engine::Guard("a sign-in", [&] {
             try {
                 const auto player = _world.store.Accounts().SignIn(login, network);
@@ -298,7 +296,8 @@ void PlayerServer::Service::EndSignIn(ClientId client, const std::function<void(
 
 void PlayerServer::Service::Refuse(ClientId client, Alert alert) {
     Warn(client, alert);
-    if (++_sessions.at(client).refusedLogins >= MostRefusedLogins) SendWhenStored(client, std::nullopt);
+    if (++_sessions.at(client).refusedLogins >= AccountTable::MostRefusals)
+        SendWhenStored(client, std::nullopt);
 }
 
 void PlayerServer::Service::Warn(ClientId client, Alert alert) {

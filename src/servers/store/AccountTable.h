@@ -1,6 +1,6 @@
 #pragma once
 
-#include <array>
+#include <chrono>
 #include <map>
 #include <optional>
 #include <string>
@@ -40,6 +40,11 @@ class AccountTable : public StoreTable {
     explicit AccountTable(Store& store) : StoreTable(store) {}
 
     // Signing in.
+
+    /// So late the services answer a refused one, and after so many they close the connection: nobody tries
+    /// many passwords.
+    static constexpr std::chrono::milliseconds PauseAfterRefusal{1000};
+    static constexpr int MostRefusals = 5;
 
     /// Takes the login text: token, line feed, password. An unknown token makes an account; a known one needs
     /// its password. None when it is refused. May take long, as passwords are slow to check on purpose.
