@@ -1,14 +1,8 @@
 #include "tarnwick/core/JsonStore.h"
 
-#include "engine/system/Device.h"
 #include "tarnwick/core/Preferences.h"
 
 namespace Vornhelm::Tarnwick {
-
-PreferenceStore& Preferences() {
-    static PreferenceStore& store = *new PreferenceStore(Device::Current().dataFolder / "preferences.json");
-    return store;
-}
 
 std::string LocalJsonStore::ReadText(const std::string& key) const {
     const std::string text = Preferences().Get(key);
