@@ -1,21 +1,11 @@
-#include "engine/audio/AudioSystem.h"
+#include "tarnwick/settings/ControlsSettingsStore.h"
+
 #include "engine/canvas/CanvasGroup.h"
 #include "engine/canvas/RectTransform.h"
 #include "engine/system/Device.h"
-#include "tarnwick/settings/AudioSettingsStore.h"
-#include "tarnwick/settings/ControlsSettingsStore.h"
-#include "tarnwick/settings/GameSettingsStore.h"
-#include "tarnwick/settings/LoaderSettings.h"
-#include "tarnwick/settings/VideoSettingsStore.h"
 
 namespace Vornhelm::Tarnwick::Settings {
 
-namespace Audio {
-FIELDS(AudioSettings, Volume, VoiceChat, VoiceVolume)
-}
-namespace Game {
-FIELDS(GameSettings, RegionCode, FpsCounter, SwitchWeaponOnPickup, FovType)
-}
 FIELDS(ControlPlacement, X, Y, Width, Alpha)
 FIELDS(ButtonPlacement, Name, Placement)
 FIELDS(ControlsLayout, ZoneSplit, Joystick, AmmoView, WeaponInfoView, Buttons)
@@ -72,26 +62,6 @@ void ControlsSettingsStore::SetOpacity(RectTransform& rectangle, float alpha) {
     auto group = rectangle.GetComponent<CanvasGroup>();
     if (!group) group = rectangle.GetObject()->AddComponent<CanvasGroup>();
     group->SetAlpha(alpha);
-}
-
-AudioSettingsStore::AudioSettingsStore(std::shared_ptr<IJsonStore> storage)
-    : SettingsStore(std::move(storage)) {
-    ApplyVolume(*_settings);
-}
-void AudioSettingsStore::ApplyVolume(const Audio::AudioSettings& settings) {
-    AudioSystem::Current().SetListenerVolume(settings.Volume);
-}
-
-void LoaderSettings::Initialize(const std::shared_ptr<IJsonStore>& storage) {
-    VideoSettingsStore::Create(storage);
-    ControlsSettingsStore::Create(storage);
-    AudioSettingsStore::Create(storage);
-    GameSettingsStore::Create(storage);
-    _initialized = true;
-}
-
-void LoaderSettings::EnsureInitialized() {
-    if (!_initialized) Initialize(std::make_shared<LocalJsonStore>());
 }
 
 }  // namespace Vornhelm::Tarnwick::Settings
