@@ -39,6 +39,16 @@ Loss Reckon(const HitData& hitData, int32_t armor, bool hasHelmet) {
     return {int32_t(std::min(damage, most)), int32_t(std::min<int64_t>(left, 100))};
 }
 
+/// Gives what he has lost of his health.
+int32_t Hurt(const RoomPlayer& victim, const HitData& hitData, double hitTime) {
+    const Loss loss =
+        Reckon(hitData, PlayerPropertyKeys::Armor(victim), PlayerPropertyKeys::HasHelmet(victim));
+    PlayerPropertyKeys::SetHealth(victim, PlayerPropertyKeys::Health(victim) - loss.damage);
+    PlayerPropertyKeys::SetArmor(victim, loss.armor);
+    if (PlayerPropertyKeys::IsDead(victim)) PlayerPropertyKeys::SetDeathTime(victim, hitTime);
+    return loss.damage;
+}
+
 /// Others can send as many hits as they like.
 void RecordError() {
     RoomService::Client().RecordError("HitManager: " + Describe(std::current_exception()));
@@ -53,6 +63,19 @@ void HitManager::SetFriendlyFire(bool isOn) {
 
 bool HitManager::CanHit(const RoomPlayer& a, const RoomPlayer& b) const {
     return FriendlyFire() || Game::PlayerProps::GetTeam(a) != Game::PlayerProps::GetTeam(b);
+}
+
+bool HitManager::IsPossible(const RoomPlayer& shooter, const RoomPlayer& victim, double hitTime,
+                            bool isFromBeforeJoin, const HitData& hitData,
+                            const Inventory::WeaponParameters& weapon) {
+    const auto canHit = [&] {
+        return !PlayerPropertyKeys::IsDead(shooter) && CanHit(shooter, victim) &&
+               (!_mayHitWith || _mayHitWith(shooter, hitData.WeaponId));
+    };
+    if (!isFromBeforeJoin && !canHit()) return false;
+    const bool isAllowed =
+        !_limits || _limits->Allow(shooter->ActorNumber(), victim->ActorNumber(), hitTime, hitData, weapon);
+    return isAllowed || isFromBeforeJoin;
 }
 
 HitManager::Outcome HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer& victim, double hitTime,
@@ -73,25 +96,13 @@ HitManager::Outcome HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer&
         throw ArgumentError("a player hits others with the bomb");
     }
     if (PlayerPropertyKeys::IsDead(victim)) return Outcome::Counted;
-    const auto canHit = [&] {
-        return !PlayerPropertyKeys::IsDead(shooter) && CanHit(shooter, victim) &&
-               (!_mayHitWith || _mayHitWith(shooter, hitData.WeaponId));
-    };
-    if (!isBomb && !isFromBeforeJoin && !canHit()) return Outcome::Refused;
-    const bool isPossible = isBomb || !_limits ||
-                            _limits->Allow(shooter->ActorNumber(), victim->ActorNumber(), hitTime, hitData,
-                                           *record.WeaponParameters);
-    if (!isPossible && !isFromBeforeJoin) return Outcome::Refused;
+    if (!isBomb &&
+        !IsPossible(shooter, victim, hitTime, isFromBeforeJoin, hitData, *record.WeaponParameters)) {
+        return Outcome::Refused;
+    }
 
     const bool isProtected = PlayerPropertyKeys::IsUntouchableAt(victim, hitTime);
-    if (!isProtected) {
-        const Loss loss =
-            Reckon(hitData, PlayerPropertyKeys::Armor(victim), PlayerPropertyKeys::HasHelmet(victim));
-        record.Damage = loss.damage;
-        PlayerPropertyKeys::SetHealth(victim, PlayerPropertyKeys::Health(victim) - loss.damage);
-        PlayerPropertyKeys::SetArmor(victim, loss.armor);
-        if (PlayerPropertyKeys::IsDead(victim)) PlayerPropertyKeys::SetDeathTime(victim, hitTime);
-    }
+    if (!isProtected) record.Damage = Hurt(victim, hitData, hitTime);
 
     record.Shooter = shooter;
     record.Victim = victim;

@@ -57,6 +57,10 @@ class HitManager : public LazySingleton<HitManager> {
     HitWitness& Witness() { return _witness; }
 
   private:
+    /// Whether the shooter can have hit him so. For hits from before the own join the answer is yes: they
+    /// were judged by others, and only the limits have to know of them.
+    bool IsPossible(const RoomPlayer& shooter, const RoomPlayer& victim, double hitTime,
+                    bool isFromBeforeJoin, const HitData& hitData, const Inventory::WeaponParameters& weapon);
     template <class Argument>
     void Notify(void (HitEventsListener::*event)(const Argument&), const Argument& argument);
 
