@@ -97,8 +97,6 @@ void BrannicManager::SignInWithOtherAccount() {
 
 Task<> BrannicManager::Authenticate(Account::CredentialRef credential) {
     const Ref<BrannicManager> self(this);
-    const Engine::Action<> tryAgain(this, &BrannicManager::SignInWithRememberedAccount);
-    const Engine::Action<> chooseOther(this, &BrannicManager::SignInWithOtherAccount);
     _splashScreen->ShowProgress(*Terms::Service::Text4());
     std::exception_ptr failure;
     try {
@@ -107,11 +105,12 @@ Task<> BrannicManager::Authenticate(Account::CredentialRef credential) {
         failure = std::current_exception();
     }
     if (!self) co_return;  // a match has begun meanwhile
-    if (!failure) {
-        OnSignedIn();
-        co_return;
-    }
+    failure ? TellOfFailure(failure) : OnSignedIn();
+}
 
+void BrannicManager::TellOfFailure(const std::exception_ptr& failure) {
+    const Engine::Action<> tryAgain(this, &BrannicManager::SignInWithRememberedAccount);
+    const Engine::Action<> chooseOther(this, &BrannicManager::SignInWithOtherAccount);
     const auto showRejected = [&] {
         Dialogs::ShowAlert(Terms::Service::Text6(), Terms::Account::Text4(), chooseOther);
         Report(failure);

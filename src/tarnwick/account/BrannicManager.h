@@ -43,6 +43,8 @@ class BrannicManager : public Component {
     void SignInWithRememberedAccount();
     void SignInWithOtherAccount();
     Task<> Authenticate(Account::CredentialRef credential);
+    /// Asks the player what to do now. What should never happen is raised again, so that it is recorded.
+    void TellOfFailure(const std::exception_ptr& failure);
     Task<> ReconnectOnce();
     /// Once the players' service is there and nobody searches any more. A dialog of that service ends the
     /// menu, and this with it.
