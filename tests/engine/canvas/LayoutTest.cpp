@@ -69,8 +69,7 @@ TEST_F(LayoutTest, ABackgroundIsAsHighAsWhatItLiesBehind) {
 
 TEST_F(LayoutTest, ASingleButtonStandsInTheMiddle) {
     const auto grid = Add<GridLayoutGroup>("Grid", {0, 0, 700, 500});
-    *static_cast<TextAlignment*>(grid->GetType().FindField("_alignment")->In(grid.Get())) =
-        TextAlignment::Center;
+    SetField(grid, "_alignment", TextAlignment::Center);
     const auto place = Ref(&RectangleOf(*grid));
     const auto cell = AddRectangle("Cell", {0, 0, 10, 10}, place);
     LayoutGroup::Rebuild(*place);

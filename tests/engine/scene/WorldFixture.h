@@ -31,6 +31,14 @@ class WorldTest : public testing::Test {
         return true;
     }
 
+    /// Writes a stored field, as a scene file would.
+    template <class Value>
+    static void SetField(const Ref<Component>& component, std::string_view name, const Value& value) {
+        const Field* const field = component->GetType().FindField(name);
+        ASSERT_TRUE(field && field->type == &ValueTypeOf<Value>()) << name;
+        *static_cast<Value*>(field->In(dynamic_cast<void*>(component.Get()))) = value;
+    }
+
     /// Scenes by name, made by code instead of files.
     std::map<std::string, std::function<void()>> scenes;
 

@@ -19,16 +19,11 @@ class LodGroupTest : public GameTest {
             levels.push_back(SceneObject::Create("Level", object->GetTransform())->GetTransform());
             renderers.push_back(levels.back()->GetObject()->AddComponent<SkinnedMeshRenderer>());
         }
-        Set(group, "_skinnedMeshLods", levels);
-        Set(group, "_skinnedMeshRenderers", renderers);
-        Set(group, "_layers", std::vector<LodLayer>{{{{0.2f}, {0.5f}, {1}}}, {{{1}, {0.5f}}}});
+        SetField(group, "_skinnedMeshLods", levels);
+        SetField(group, "_skinnedMeshRenderers", renderers);
+        SetField(group, "_layers", std::vector<LodLayer>{{{{0.2f}, {0.5f}, {1}}}, {{{1}, {0.5f}}}});
         object->SetActive(true);
         return group;
-    }
-    template <class Value>
-    static void Set(const Ref<Component>& component, std::string_view field, const Value& value) {
-        void* const place = component->GetType().FindField(field)->In(dynamic_cast<void*>(component.Get()));
-        *static_cast<Value*>(place) = value;
     }
     /// Which levels are part of the character.
     std::string Shown(const Ref<SkinnedMeshLodGroup>& group) const {

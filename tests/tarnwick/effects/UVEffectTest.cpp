@@ -22,17 +22,13 @@ class UVEffects : public GameTest {
             object->AddComponent<MeshFilter>()->SetMesh(square);
             object->AddComponent<MeshRenderer>();
             const auto animator = object->AddComponent<UVTextureAnimator>();
-            Set(animator, "_atlasSize", 2);
-            Set(animator, "_atlasX", 0.5f);
-            Set(animator, "_atlasY", 0.5f);
-            Set(animator, "_rows", 2);
-            Set(animator, "_columns", 4);
-            Set(animator, "_duration", 0.8f);
+            SetField(animator, "_atlasSize", 2);
+            SetField(animator, "_atlasX", 0.5f);
+            SetField(animator, "_atlasY", 0.5f);
+            SetField(animator, "_rows", 2);
+            SetField(animator, "_columns", 4);
+            SetField(animator, "_duration", 0.8f);
         }
-    }
-    template <class Value>
-    static void Set(const Ref<UVTextureAnimator>& animator, std::string_view field, Value value) {
-        *static_cast<Value*>(animator->GetType().FindField(field)->In(animator.Get())) = value;
     }
     static const Mesh& MeshOf(const Ref<UVEffectEmitter>& emitter) {
         return *emitter->GetComponent<MeshFilter>()->GetMesh();

@@ -13,8 +13,8 @@ class StaticOcclusionTest : public GameTest {
         left = AddArea("L", {-5, 0, 0});
         right = AddArea("R", {5, 0, 0});
         const auto door = SceneObject::CreateWith<StaticOcclusionPortal>("Door");
-        Set(door, "_areas", std::vector{left, right});
-        Set(door, "_meshRenderers", std::vector{AddRenderer("D", nullptr), Ref<MeshRenderer>()});
+        SetField(door, "_areas", std::vector{left, right});
+        SetField(door, "_meshRenderers", std::vector{AddRenderer("D", nullptr), Ref<MeshRenderer>()});
         AddBox<StaticOcclusionPortalBox>(door->GetTransform(), {0, 0, 0}, {2, 4, 10});
         AddRenderer("W", nullptr);
     }
@@ -34,10 +34,6 @@ class StaticOcclusionTest : public GameTest {
         AddRenderer(name, area->GetTransform());
         AddBox<StaticOcclusionAreaBox>(area->GetTransform(), place, {10, 4, 10});
         return area;
-    }
-    template <class Value>
-    static void Set(const Ref<Component>& component, std::string_view field, const Value& value) {
-        *static_cast<Value*>(component->GetType().FindField(field)->In(component.Get())) = value;
     }
     std::string ShownFrom(const Vector3& place) {
         eye->SetPosition(place);

@@ -16,14 +16,10 @@ TEST_F(HitboxTool, TakesShapesFromCollidersAndMakesCollidersOfThem) {
     const auto body = players->LocalPlayer()->BipedMap();
     const auto tool = SceneObject::CreateWith<PlayerHitboxConfigurator>("Tool");
     const auto trigger = SceneObject::CreateWith<CapsuleCollider>("Trigger");
-    const auto set = [&](const char* field, const auto& value) {
-        *static_cast<std::decay_t<decltype(value)>*>(tool->GetType().FindField(field)->In(tool.Get())) =
-            value;
-    };
     const AssetRef<PlayerHitboxConfig> config(std::make_shared<PlayerHitboxConfig>());
-    set("_bipedMap", body);
-    set("_hitboxConfig", config);
-    set("_previewTrigger", trigger);
+    SetField(tool, "_bipedMap", body);
+    SetField(tool, "_hitboxConfig", config);
+    SetField(tool, "_previewTrigger", trigger);
 
     tool->Capture(Bone::Head);  // as the game has made them
     tool->Capture(Bone::Neck);

@@ -15,21 +15,15 @@ namespace {
 
 class PlayerModels : public GameTest {
   protected:
-    template <class Value>
-    static void Set(const Ref<Component>& component, std::string_view field, const Value& value) {
-        void* const place = component->GetType().FindField(field)->In(dynamic_cast<void*>(component.Get()));
-        *static_cast<Value*>(place) = value;
-    }
-
     /// A model with one level of detail.
     static Ref<BipedMap> MakeModel(const Ref<Transform>& parent) {
         const auto object = SceneObject::Create("Model", parent);
         object->SetActive(false);
         const auto level = SceneObject::Create("Level", object->GetTransform());
         const auto lods = object->AddComponent<SkinnedMeshLodGroup>();
-        Set(lods, "_skinnedMeshLods", std::vector{level->GetTransform()});
-        Set(lods, "_skinnedMeshRenderers", std::vector{level->AddComponent<SkinnedMeshRenderer>()});
-        Set(lods, "_layers", std::vector<LodLayer>{{{{1}}}});
+        SetField(lods, "_skinnedMeshLods", std::vector{level->GetTransform()});
+        SetField(lods, "_skinnedMeshRenderers", std::vector{level->AddComponent<SkinnedMeshRenderer>()});
+        SetField(lods, "_layers", std::vector<LodLayer>{{{{1}}}});
         object->AddComponent<Animator>();
         object->SetActive(true);
         return object->AddComponent<BipedMap>();
@@ -77,8 +71,8 @@ TEST_F(PlayerModels, AreLookedForAtPointsThatFaceTheCamera) {
     object->AddComponent<NetworkView>();
     object->AddComponent<PlayerController>();
     const auto occludee = object->AddComponent<PlayerOcclusionController>();
-    Set(occludee, "_hitPoints",
-        std::vector<Vector2>{{0, 1.8f}, {-0.3f, 1}, {0.3f, 1}, {0, 1}, {0, 1}, {0, 0}, {0, 1}});
+    SetField(occludee, "_hitPoints",
+             std::vector<Vector2>{{0, 1.8f}, {-0.3f, 1}, {0.3f, 1}, {0, 1}, {0, 1}, {0, 0}, {0, 1}});
     occludee->ResetState();
 
     const auto expect = [&](const Vector3& camera, std::vector<Vector3> points) {

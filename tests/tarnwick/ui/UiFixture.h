@@ -69,14 +69,6 @@ class UiTest : public CanvasTest {
         SetScreen(formerWidth, formerHeight);
         Frame();
     }
-
-    /// Writes a stored field, as a scene file would.
-    template <class Value>
-    static void SetField(const Ref<Component>& component, std::string_view name, const Value& value) {
-        const Engine::Field* const field = component->GetType().FindField(name);
-        ASSERT_TRUE(field && field->type == &ValueTypeOf<Value>()) << name;
-        *static_cast<Value*>(field->In(dynamic_cast<void*>(component.Get()))) = value;
-    }
 };
 
 }  // namespace Vornhelm::Tarnwick
