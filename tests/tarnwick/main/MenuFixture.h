@@ -41,14 +41,6 @@ class MenuTest : public UiTest {
         RemoveFolder(folder);
     }
 
-    /// Runs until the task has ended; raises its error.
-    template <class T>
-    T Finish(const Task<T>& task) {
-        EXPECT_TRUE(RunUntil([&] { return task.IsCompleted(); }));
-        return task.GetResult();
-    }
-    static std::vector<Ref<Dialog>> OpenDialogs() { return SceneObject::FindAllAnywhere<Dialog>(); }
-
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     const std::string address = OwnAddress();
     Servers::Store store{folder / "players.sqlite"};

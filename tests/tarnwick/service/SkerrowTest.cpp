@@ -72,12 +72,6 @@ class ServiceTest : public UiTest {
         ServiceAddress::Current().webSocketPort = port;
         skerrow->Connect();
     }
-    template <class T>
-    T Finish(const Task<T>& task) {
-        EXPECT_TRUE(RunUntil([&] { return task.IsCompleted(); }));
-        return task.GetResult();
-    }
-    static std::vector<Ref<Dialog>> OpenDialogs() { return SceneObject::FindAllAnywhere<Dialog>(); }
 
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     Ref<Skerrow> skerrow;

@@ -57,7 +57,6 @@ class SettingsScreen : public UiTest {
     std::string Read(const std::string& path) const { return Find(path)->FindInDescendants<Label>()->Text(); }
     bool CanSave() const { return Find("Save")->GetComponent<Button>()->IsInteractable(); }
 
-    static std::vector<Ref<Dialog>> OpenDialogs() { return SceneObject::FindAllAnywhere<Dialog>(); }
     /// Presses the button of the open dialog that says this.
     void Answer(const std::string& text) {
         ASSERT_EQ(OpenDialogs().size(), 1u);

@@ -19,7 +19,6 @@ class DialogTest : public UiTest {
     static Ref<RectTransform> PanelOf(const Ref<Dialog>& dialog) {
         return dialog->GetTransform()->Child(0)->AsRectangle();
     }
-    static std::vector<Ref<Dialog>> Open() { return SceneObject::FindAllAnywhere<Dialog>(); }
 };
 
 TEST_F(DialogTest, TellsWhichButtonWasPressed) {
@@ -33,7 +32,7 @@ TEST_F(DialogTest, TellsWhichButtonWasPressed) {
     EXPECT_EQ(TakeClicks(), 1);
     EXPECT_EQ(pressed, never);
     Frame(2);
-    EXPECT_TRUE(Open().empty());
+    EXPECT_TRUE(OpenDialogs().empty());
     EXPECT_EQ(dialog->PressedButton(), never);  // it can still be read
     EXPECT_THROW(Dialogs::Create()->ShowWithResult(nullptr), ArgumentNullError);
 }
@@ -84,7 +83,7 @@ TEST_F(DialogTest, ClosesAlsoWhenWhatItsAnswerDoesFails) {
     Frame();
     Tap(CenterOf(*ButtonsOf(alert)[0]));
     Frame(2);
-    EXPECT_TRUE(Open().empty());
+    EXPECT_TRUE(OpenDialogs().empty());
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
@@ -131,13 +130,13 @@ TEST_F(DialogTest, AnAlertRunsItsActionAndNeedsItsTexts) {
 
 TEST_F(DialogTest, TheFactoryIsMadeAnewWithEachScene) {
     Dialogs::ShowMessage("Wait", "…");
-    EXPECT_EQ(Open().size(), 1u);
+    EXPECT_EQ(OpenDialogs().size(), 1u);
     scenes["Next"] = [] {};
     Scene::Load("Next");
     Frame();
-    EXPECT_TRUE(Open().empty());
+    EXPECT_TRUE(OpenDialogs().empty());
     Dialogs::ShowMessage("Wait", "…");
-    EXPECT_EQ(Open().size(), 1u);
+    EXPECT_EQ(OpenDialogs().size(), 1u);
 }
 
 class HandMade : public BaseDialog {
@@ -166,13 +165,13 @@ TEST_F(DialogTest, AWaitDialogStaysUntilTheTaskHasEnded) {
     const TaskSource<int> work;
     const Task<int> result = AsyncDialogs::RunWithWaitDialog(work.GetTask());
     const Task<int> other = AsyncDialogs::ShowWaitDialogWhile(work.GetTask());
-    ASSERT_EQ(Open().size(), 2u);
-    EXPECT_EQ(Open()[0]->Title(), "One moment");
+    ASSERT_EQ(OpenDialogs().size(), 2u);
+    EXPECT_EQ(OpenDialogs()[0]->Title(), "One moment");
     Frame(3);
-    EXPECT_EQ(Open().size(), 2u);
+    EXPECT_EQ(OpenDialogs().size(), 2u);
     work.TrySetResult(5);
     Frame(3);
-    EXPECT_TRUE(Open().empty());
+    EXPECT_TRUE(OpenDialogs().empty());
     EXPECT_EQ(result.GetResult() + other.GetResult(), 10);
 }
 
@@ -181,8 +180,8 @@ TEST_F(DialogTest, AFailureIsToldOnceAndTheWaitDialogGoes) {
     const Task<int> result = AsyncDialogs::RunWithWaitDialog(work.GetTask());
     work.TrySetCancelled();
     Frame(3);
-    ASSERT_EQ(Open().size(), 1u);
-    EXPECT_EQ(ButtonsOf(Open()[0]).size(), 1u);
+    ASSERT_EQ(OpenDialogs().size(), 1u);
+    EXPECT_EQ(ButtonsOf(OpenDialogs()[0]).size(), 1u);
     EXPECT_EQ(result.GetResult(), 0);
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 
@@ -208,7 +207,7 @@ TEST_F(DialogTest, AFrameRoutineCanBeWaitedForAsWell) {
         co_yield AsyncDialogs::WaitOneFrame();
         throw Error("broken");
     }());
-    EXPECT_EQ(Open().size(), 1u);
+    EXPECT_EQ(OpenDialogs().size(), 1u);
     Frame(4);
     EXPECT_TRUE(waiting.IsCompleted());
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);

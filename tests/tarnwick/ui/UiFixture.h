@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Localization.h"
 #include "tarnwick/core/Engine.h"
+#include "tarnwick/ui/Dialog.h"
 
 namespace Vornhelm::Tarnwick {
 
@@ -28,6 +29,15 @@ class UiTest : public CanvasTest {
         for (const AudioSystem::Record& record : audio.Records()) clicks += record.sound == "Click";
         audio.ClearRecords();
         return clicks;
+    }
+
+    static std::vector<Ref<Dialog>> OpenDialogs() { return SceneObject::FindAllAnywhere<Dialog>(); }
+
+    /// Runs until the task has ended; raises its error.
+    template <class T>
+    T Finish(const Task<T>& task) {
+        EXPECT_TRUE(RunUntil([&] { return task.IsCompleted(); }));
+        return task.GetResult();
     }
 
     /// A copy of a template of assets/; the first T in it.

@@ -17,11 +17,7 @@ class InventoryFixture : public Fixture {
         tab->Open();
         this->Frame(2);
     }
-    Ref<SceneObject> Find(const std::string& path) const {
-        Ref<Transform> at = tab->GetTransform();
-        for (const std::string& name : Split(path, "/")) at = at->FindChild(name);
-        return at->GetObject();
-    }
+    Ref<SceneObject> Find(const std::string& path) const { return this->Below(*tab, path)->GetObject(); }
     std::string Read(const std::string& path) const {
         return Find(path)->template GetComponent<Label>()->Text();
     }

@@ -70,7 +70,7 @@ TEST_F(LobbyInviteDialogTest, ClosingAnswersNothingAndTheLastInvitationCounts) {
     EXPECT_FALSE(dialog->IsShown());
     EXPECT_EQ(closed, 1);
     EXPECT_EQ(replaced, 0);
-    EXPECT_TRUE(SceneObject::FindAllAnywhere<Dialog>().empty());
+    EXPECT_TRUE(OpenDialogs().empty());
     EXPECT_FALSE(service->IsInLobby());
 }
 

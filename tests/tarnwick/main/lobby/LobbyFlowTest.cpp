@@ -44,7 +44,7 @@ TEST_F(LobbyFlowTest, TellsThatAFriendsMatchCannotBeReached) {
     const Task<> joining = LobbyFlow::JoinFriendGame(Skerrow::ParseGameRoom("fra%Defuse-1"));
     ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
     Frame();
-    EXPECT_EQ(SceneObject::FindAllAnywhere<Dialog>().size(), 1u);
+    EXPECT_EQ(OpenDialogs().size(), 1u);
 }
 
 TEST_F(LobbyFlowTest, TellsWhoComesTooLateThatAFriendsMatchIsOver) {
@@ -82,7 +82,7 @@ TEST_F(LobbyFlowTest, NobodyHasToWaitForAFriendsMatch) {
     Tap(CenterOf(*wait->GetObject()->FindAllInDescendants<Button>().at(0)));
     ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
     Frame(2);
-    EXPECT_TRUE(SceneObject::FindAllAnywhere<Dialog>().empty());
+    EXPECT_TRUE(OpenDialogs().empty());
 }
 
 }  // namespace

@@ -231,7 +231,7 @@ TEST_F(MessagesTabTest, ManyWritersDoNotWearOutTheService) {
     const auto list = service->GetConversations();
     EXPECT_TRUE(RunUntil([&] { return list.IsCompleted(); }));
     EXPECT_FALSE(list.IsFaulted()) << "it takes no more requests";
-    EXPECT_TRUE(SceneObject::FindAllAnywhere<Dialog>().empty());
+    EXPECT_TRUE(OpenDialogs().empty());
 }
 
 TEST_F(MessagesTabTest, TheListMayComeWhenTheMenuHasGone) {
@@ -241,7 +241,7 @@ TEST_F(MessagesTabTest, TheListMayComeWhenTheMenuHasGone) {
     const auto later = service->GetConversations();
     EXPECT_TRUE(RunUntil([&] { return later.IsCompleted(); }));
     Frame(3);
-    EXPECT_TRUE(SceneObject::FindAllAnywhere<Dialog>().empty());
+    EXPECT_TRUE(OpenDialogs().empty());
 }
 
 TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
@@ -256,7 +256,7 @@ TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
         Chat, "Error: " + *LocalizationTerms::Service::Notice(int(ServiceProtocol::Notice::TooManyRequests)));
     EXPECT_EQ(Text(Chat).find("one more"), std::string::npos);
     EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "one more");
-    for (const Ref<Dialog>& dialog : SceneObject::FindAllAnywhere<Dialog>()) dialog->Hide();
+    for (const Ref<Dialog>& dialog : OpenDialogs()) dialog->Hide();
 
     Skerrow::Patience.answer = std::chrono::milliseconds(50);
     service->Close();

@@ -151,7 +151,6 @@ class AvatarDialogTest : public UiTest {
         picker->pending(path);
         Frame();
     }
-    static std::vector<Ref<Dialog>> Alerts() { return SceneObject::FindAllAnywhere<Dialog>(); }
 
     const std::shared_ptr<FakePicturePicker> picker = std::make_shared<FakePicturePicker>();
     const Ref<SceneObject> profile = AddTemplate<ShortProfileController>("UI/ShortProfile")->GetObject();
@@ -191,8 +190,8 @@ TEST_F(AvatarDialogTest, GiveAPictureOfTheDevice) {
 
     // A file that is no picture.
     Pick("assets/Palette.yaml");
-    ASSERT_EQ(Alerts().size(), 1u);
-    Alerts()[0]->Hide();
+    ASSERT_EQ(OpenDialogs().size(), 1u);
+    OpenDialogs()[0]->Hide();
     Frame();
     EXPECT_TRUE(dialog->IsShown());
     EXPECT_EQ(answers, "");
