@@ -98,6 +98,14 @@ class HallTest : public testing::Test, Outlet {
         hall.Close(Absent, now);
         received.clear();
     }
+    /// The same in a hall that all have left.
+    void GatherAnew() {
+        for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
+        hall.Tick(now += 30000);
+        ASSERT_EQ(hall.RoomCount(), 0);
+        received.clear(), numbers.clear(), closed.clear();
+        Gather();
+    }
     /// What somebody who comes now gets of the past.
     RoomEntered Newcomer() {
         Login(10);
@@ -106,7 +114,7 @@ class HallTest : public testing::Test, Outlet {
     }
 };
 
-TEST_F(HallTest, WhoMayDoWhat) {
+TEST_F(HallTest, EachActIsForThoseWhoMayDoIt) {
     const Engine::Bytes nothing = Encode(List());
     const Engine::Bytes changes = Encode(Table{{"round", 2}});
     const auto say = [this](auto message) {
@@ -196,11 +204,7 @@ TEST_F(HallTest, WhoMayDoWhat) {
     for (const auto& row : rows) {
         for (const ConnectionId client : {Master, Owner, Other}) {
             SCOPED_TRACE(std::string(row.act) + " by " + std::to_string(client));
-            for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
-            hall.Tick(now += 30000);
-            ASSERT_EQ(hall.RoomCount(), 0);
-            received.clear(), numbers.clear(), closed.clear();
-            Gather();
+            GatherAnew();
             row.carryOut(client);
             EXPECT_EQ(row.hasHappened(), row.allowed.contains(client));
             EXPECT_FALSE(closed.contains(client));
@@ -281,7 +285,7 @@ TEST_F(HallTest, ARefusalIsNoLongerThanTheTruth) {
               10000u);
 }
 
-TEST_F(HallTest, Failures) {
+TEST_F(HallTest, EachRefusalHasItsCode) {
     Login(1);
     auto create = Request(EnterRoom::Way::Create);
     create.maxPlayers = 3;
@@ -407,7 +411,7 @@ TEST_F(HallTest, AReturnReplacesTheOldConnection) {
     EXPECT_EQ(Count(Watcher, MessageId::PlayerAway) + Count(Watcher, MessageId::PlayerBack), 0);
 }
 
-TEST_F(HallTest, Limits) {
+TEST_F(HallTest, WhoSaysWhatNoGameWouldIsThrownOut) {
     const Engine::Bytes nothing = Encode(List());
     const Engine::Bytes tooLong = Encode(List{Engine::Bytes(MaxArgumentsSize)});
     const auto repeat = [](int count, auto act) {
@@ -488,10 +492,7 @@ TEST_F(HallTest, Limits) {
     };
     for (const auto& row : rows) {
         SCOPED_TRACE(row.what);
-        for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
-        hall.Tick(now += 30000);
-        received.clear(), numbers.clear(), closed.clear();
-        Gather();
+        GatherAnew();
         row.act(Owner);
         EXPECT_EQ(closed.contains(Owner), row.isThrownOut);
         if (!row.isThrownOut) continue;
@@ -744,11 +745,8 @@ TEST_F(HallTest, WhoseSamplesMakeNoSenseIsThrownOut) {
     };
     for (const auto& row : rows) {
         SCOPED_TRACE(row.what);
-        for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
-        hall.Tick(now += 30000);
-        numbers.clear(), closed.clear();
         packsStreams = true;
-        Gather();
+        GatherAnew();
         send(0, values);
         hall.Tick(now += 100);
         const StreamSamples samples = Last<StreamSamples>(Watcher);

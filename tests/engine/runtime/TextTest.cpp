@@ -71,7 +71,7 @@ TEST(Text, IsSplitAndJoined) {
     EXPECT_EQ(Trim(" \t a b\r\n"), "a b");
 }
 
-TEST(Text, Base64) {
+TEST(Text, Base64ReadsBackAndWhatIsNoneIsRefused) {
     const std::pair<const char*, const char*> cases[] = {
         {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foob", "Zm9vYg=="}, {"\xFB\xFF", "+/8="}};
     for (const auto& [plain, encoded] : cases) {
