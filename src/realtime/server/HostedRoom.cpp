@@ -37,6 +37,13 @@ bool WasBrief(const HostedRoom::Member& member) {
     return !member.connection && member.awaySince - member.enteredAt < TrialTime;
 }
 
+PlayerRecord RecordOf(const HostedRoom::Member& member) {
+    PlayerRecord record{member.actorNumber, member.userId, member.nickName, !member.connection,
+                        member.properties.Encode()};
+    record.network = member.networkNumber;
+    return record;
+}
+
 std::uint64_t MakeSecret() {
     std::random_device random;
     return std::uint64_t(random()) << 32 | random();
@@ -183,16 +190,20 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     joiner.groups.set(0);
     ChooseMaster();
 
-    const auto recordOf = [](const Member& member) {
-        PlayerRecord record{member.actorNumber, member.userId, member.nickName, !member.connection,
-                            member.properties.Encode()};
-        record.network = member.networkNumber;
-        return record;
-    };
-    Order(joiner.actorNumber, PlayerEntered{Present(), recordOf(joiner)}, {.except = joiner.actorNumber});
+    Order(joiner.actorNumber, PlayerEntered{Present(), RecordOf(joiner)}, {.except = joiner.actorNumber});
 
-    RoomEntered answer;
+    RoomEntered answer = Describe(joiner);
     answer.created = created;
+    _outlet.Send({&connection, 1}, Encode(answer), Channel::Ordered);
+
+    // The answer still names the joiner, because he looks himself up there; for all others he has come.
+    std::erase_if(_expected, [&](const Expected& expected) { return expected.userId == userId; });
+    if (ExpectedNames() != expectedBefore) Order(0, ExpectedUsers{ExpectedNames()});
+    return joiner.actorNumber;
+}
+
+RoomEntered HostedRoom::Describe(const Member& joiner) const {
+    RoomEntered answer;
     answer.name = _name;
     answer.maxPlayers = _maxPlayers;
     answer.properties = _properties.Encode();
@@ -200,15 +211,10 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     answer.actorNumber = joiner.actorNumber;
     answer.secret = joiner.secret;
     answer.master = _master;
-    for (const auto& member : _members) answer.players.push_back(recordOf(*member));
+    for (const auto& member : _members) answer.players.push_back(RecordOf(*member));
     answer.lastEvent = _lastEvent;
     for (const auto& [number, cached] : _cache) answer.cache.push_back(cached.event);
-    _outlet.Send({&connection, 1}, Encode(answer), Channel::Ordered);
-
-    // The answer still names the joiner, because he looks himself up there; for all others he has come.
-    std::erase_if(_expected, [&](const Expected& expected) { return expected.userId == userId; });
-    if (ExpectedNames() != expectedBefore) Order(0, ExpectedUsers{ExpectedNames()});
-    return joiner.actorNumber;
+    return answer;
 }
 
 bool HostedRoom::Reenter(ConnectionId connection, const ReenterRoom& request, Milliseconds now,

@@ -132,6 +132,8 @@ class HostedRoom {
     bool MayClose(std::int32_t actorNumber, std::int32_t other) const;
 
   private:
+    /// The room as it is told to somebody who has just come in.
+    Wire::RoomEntered Describe(const Member& joiner) const;
     size_t MissingPlaces(const std::string& userId, const Texts& expectedUsers) const;
     /// The players who came and went away again at once, and whose machine seems to have taken another place
     /// since. They have theirs until others need it: a single connection could fill all matches with them.
