@@ -150,14 +150,12 @@ void ShadowMap::SortItems(std::span<const DrawItem> items, Layers::Mask layers) 
         known->place = item->bounds;
         _changed.push_back(item->bounds);
     }
-    for (auto entry = _known.begin(); entry != _known.end();) {
-        if (entry->second.frame == _frame) {
-            ++entry;
-        } else {
-            if (entry->second.isLevel) _changed.push_back(entry->second.place);
-            entry = _known.erase(entry);
-        }
-    }
+    std::erase_if(_known, [this](const auto& entry) {
+        const Known& known = entry.second;
+        const bool isGone = known.frame != _frame;
+        if (isGone && known.isLevel) _changed.push_back(known.place);
+        return isGone;
+    });
 }
 
 Bounds ShadowMap::FindCore(const Matrix4& worldToView) const {
