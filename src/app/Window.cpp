@@ -74,6 +74,17 @@ void FeedMouseButton(const SDL_MouseButtonEvent& event) {
     if (event.button == SDL_BUTTON_MIDDLE) Input::Feed(MouseButton::Middle, isDown);
 }
 
+/// The system counts from the top left, in units that may have several pixels each.
+void FeedMouseMotion(const SDL_MouseMotionEvent& event, SDL_Window* window) {
+    const Screen& screen = Device::Current().screen;
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    const Vector2 scale(float(screen.width) / float(width), -float(screen.height) / float(height));
+    const Vector2 position(float(event.x), float(event.y - height));
+    const Vector2 movement(float(event.xrel), float(event.yrel));
+    Input::FeedMouse(Vector2::Scale(position, scale), Vector2::Scale(movement, scale));
+}
+
 }  // namespace
 
 struct Window::Events {
@@ -167,7 +178,6 @@ void Window::Update() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         _device->ForgetFrame();  // many of them mean that the system wants it again
-        const Screen& screen = Device::Current().screen;
         switch (event.type) {
             case SDL_QUIT:
                 Application::Quit();
@@ -183,16 +193,9 @@ void Window::Update() {
             case SDL_MOUSEBUTTONUP:
                 FeedMouseButton(event.button);
                 break;
-            case SDL_MOUSEMOTION: {
-                int width = 1, height = 1;
-                SDL_GetWindowSize(_window, &width, &height);
-                const Vector2 scale(float(screen.width) / float(width),
-                                    -float(screen.height) / float(height));
-                const Vector2 position(float(event.motion.x), float(event.motion.y - height));
-                const Vector2 movement(float(event.motion.xrel), float(event.motion.yrel));
-                Input::FeedMouse(Vector2::Scale(position, scale), Vector2::Scale(movement, scale));
+            case SDL_MOUSEMOTION:
+                FeedMouseMotion(event.motion, _window);
                 break;
-            }
             case SDL_MOUSEWHEEL:
                 Input::FeedWheel(event.wheel.preciseY);
                 break;
