@@ -19,6 +19,10 @@ namespace Vornhelm::Tarnwick::Level {
 class LevelModel : public Component {
     REFLECTED(LevelModel, Component)
 
+  public:
+    /// From the middle of a level, in metres: none reaches so far.
+    static constexpr float Farthest = 1000;
+
   protected:
     void WhenCreated() override;
 

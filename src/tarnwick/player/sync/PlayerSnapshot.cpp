@@ -1,14 +1,14 @@
 #include "tarnwick/player/sync/PlayerSnapshot.h"
 
+#include "tarnwick/level/LevelModel.h"
+
 namespace Vornhelm::Tarnwick::Player {
 namespace {
 
-// From the middle of the level, in metres. No level reaches so far.
-constexpr float Farthest = 1000;
 constexpr float Fastest = 1000;  // metres a second
 
 void Check(const Movement::MovementSnapshot& movement) {
-    if (movement.Position.Length() > Farthest || movement.Velocity.Length() > Fastest ||
+    if (movement.Position.Length() > Level::LevelModel::Farthest || movement.Velocity.Length() > Fastest ||
         !std::isfinite(movement.ModelEuler.Length())) {
         throw OutOfRangeError("a player is said to be nowhere");
     }

@@ -2,6 +2,7 @@
 
 #include "engine/physics/Physics.h"
 #include "tarnwick/core/GameLayers.h"
+#include "tarnwick/level/LevelModel.h"
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/settings/GameSettingsStore.h"
 #include "tarnwick/settings/VideoSettingsStore.h"
@@ -24,8 +25,6 @@ using Settings::VideoSettingsStore;
 // So many of each weapon are made while the match loads; further ones when they are needed.
 static constexpr int MadeInAdvance = 5;
 static constexpr const char* DropParameters = "Settings/WeaponDrops/Parameters";
-// From the middle of the level, in metres. No level reaches so far.
-static constexpr float Farthest = 1000;
 // How far others may see somebody from the weapon that he takes, in metres. It does not lie at quite the same
 // place for everybody.
 static constexpr float FarthestTaker = 7;
@@ -161,7 +160,8 @@ void WeaponDropManager::ClearLocal(int32_t generation) {
 }
 
 bool WeaponDropManager::IsValid(const WeaponDropMessage& message, int32_t dropper) const {
-    if (!_pool->Contains(message.WeaponId) || message.Position.Length() > Farthest) return false;
+    if (!_pool->Contains(message.WeaponId) || message.Position.Length() > Level::LevelModel::Farthest)
+        return false;
     if (message.WeaponId == WeaponId::Bomb) {
         return Bomb::BombManager::HasInstance() &&
                Bomb::BombManager::Instance()->CarrierActorNumber() == dropper;
