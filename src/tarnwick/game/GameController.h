@@ -277,7 +277,7 @@ class GameController : public RoomBehavior,
     virtual void OnSceneObjectsReady() {}
     virtual void SubscribeChat();
 
-    /// The match begins. It calls the next four.
+    // BeginMatch calls these four.
     virtual void SubscribeHits();
     virtual void SetupSpectator();
     virtual State::GameStateFactory CreateStateFactory() = 0;
