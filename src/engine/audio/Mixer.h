@@ -32,8 +32,8 @@ class Mixer {
         bool loops = false;
         /// Above 0: starts the clip again and again after that many seconds, whether it has ended or not.
         float interval = 0;
-        /// How much a repetition may differ: 0.03 for 3 % in pitch, and about as much in volume. No two shots of
-        /// a burst are alike.
+        /// How much a repetition may differ: 0.03 for 3 % in pitch, and about as much in volume. No two shots
+        /// of a burst are alike.
         float spread = 0;
     };
 

@@ -69,7 +69,7 @@ class RawImage : public Graphic {
 
   private:
     AssetRef<Texture> _texture;
-    float _radius = 0;  // of its corners
+    float _radius = 0;     // of its corners
     bool _slides = false;  // another part is shown in each frame; it may reach over the texture's edges
     Rect _part{0, 0, 1, 1};
 };

@@ -19,8 +19,8 @@ struct DrawItem {
     int part = Mesh::AllParts;
     const Material* material = nullptr;
     Matrix4 matrix;  // from the mesh to the world
-    std::span<const Matrix4>
-        bones;      // the same for each bone of a skinned mesh, in the order of its bone names
+    /// The same for each bone of a skinned mesh, in the order of its bone names.
+    std::span<const Matrix4> bones;
     Bounds bounds;  // in the world
     int layer = 0;
     bool castsShadow = true;

@@ -6,8 +6,8 @@ namespace Engine {
 
 /// Lives as long as something goes on that takes real time: work of another thread, a delay, a connection.
 ///
-/// A game that is played by a script runs as fast as it can, but no faster than the clock on the wall while one
-/// of these exists: the others would never keep up.
+/// A game that is played by a script runs as fast as it can, but no faster than the clock on the wall while
+/// one of these exists: the others would never keep up.
 class RealTimeWork {
   public:
     RealTimeWork() { ++_count; }

@@ -54,7 +54,8 @@ class Assets {
     template <class T>
     static std::vector<AssetRef<T>> InMemory() {
         std::vector<AssetRef<T>> found;
-        for (const auto& asset : InMemory(T::StaticType())) found.emplace_back(std::dynamic_pointer_cast<T>(asset));
+        for (const auto& asset : InMemory(T::StaticType()))
+            found.emplace_back(std::dynamic_pointer_cast<T>(asset));
         return found;
     }
 

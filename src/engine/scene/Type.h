@@ -47,11 +47,11 @@ struct ValueType {
         Quaternion,
         Color,
         Curve,
-        Record,     // record
+        Record,        // record
         SharedRecord,  // record, shared: a std::shared_ptr, which may be null
-        List,       // element, size, resize, at; arrays have a fixed size
-        Reference,  // reference
-        Asset,      // asset
+        List,          // element, size, resize, at; arrays have a fixed size
+        Reference,     // reference
+        Asset,         // asset
     };
 
     Kind kind;
