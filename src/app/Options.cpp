@@ -32,7 +32,7 @@ void SetSeed(Options& options, const std::string& value) {
 
 const std::vector<Option>& All() {
     static const std::vector<Option>& options = *new std::vector<Option>{
-        {"--headless", "", "plays without a window, as fast as it can",
+        {"--headless", "", "plays without a window; a script then plays as fast as it can",
          [](Options& o, const std::string&) { o.isHeadless = true; }},
         {"--drive", "FILE", "lets a script play; - reads it from the standard input",
          [](Options& o, const std::string& value) { o.script = value; }},
