@@ -1130,6 +1130,27 @@ TEST_F(HallTest, OfThoseWhoWaitAloneOnlyTheLaterOnesHearOfABetterRoom) {
     EXPECT_TRUE(hasBetterRoom(1, defuse));
 }
 
+TEST_F(HallTest, WhoWaitsAloneIsLedToWhoeverHasGivenUpHisRoom) {
+    const auto open = [this](ConnectionId client, const std::string& name) {
+        auto request = Request(EnterRoom::Way::Create, name);
+        request.properties = Encode(Table{{"mode", "Defuse"}, {"state", std::uint8_t(10)}});
+        request.lobbyKeys = {"mode", "state"};
+        Ask(client, request);
+    };
+    const auto hasBetterRoom = [this](ConnectionId client) {
+        const std::string wanted = LobbyFilter{.mode = "Defuse", .maxState = 199}.ToText();
+        hall.Receive(client, Encode(KeepAlive{0, wanted}), Channel::Loose, now);
+        return Last<Status>(client).hasBetterRoom;
+    };
+    Login(1), open(1, "old");
+    Login(2), Ask(2, Request(EnterRoom::Way::Join, "old"));
+    Say(2, Visibility{false});
+    Ask(2, LeaveRoom());
+    open(2, "new");
+    EXPECT_TRUE(hasBetterRoom(1));
+    EXPECT_FALSE(hasBetterRoom(2));
+}
+
 TEST_F(HallTest, WhoSearchAtTheSameMomentEndInOneRoomAsLongAsItHasPlaces) {
     for (ConnectionId client = 1; client <= 5; ++client) {
         auto creation = Request(EnterRoom::Way::Create, "of " + std::to_string(client));

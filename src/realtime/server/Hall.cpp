@@ -380,12 +380,18 @@ bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) 
     if (!filter) return false;
     const EnterRandomRoom request = session.room->SearchForItsLike();
     const size_t doubts = _doubts.About(session.room->Network());
+    // Whoever has hidden this room from himself never comes here: each would wait for the other.
+    const auto staysAway = [&](const HostedRoom& room) {
+        return std::ranges::any_of(room.Players(), [&](std::int32_t player) {
+            return session.room->IsHiddenFor(room.Find(player)->userId);
+        });
+    };
     bool isOlder = true;
     for (HostedRoom* const room : RoomsFor(session)) {
         if (room == session.room) {
             isOlder = false;
         } else if (room->Suits(request, filter, session.userId) && _doubts.About(room->Network()) <= doubts &&
-                   (isOlder || room->ActiveCount() > session.room->ActiveCount())) {
+                   (isOlder || room->ActiveCount() > session.room->ActiveCount() || staysAway(*room))) {
             return true;
         }
     }

@@ -110,8 +110,8 @@ class Hall {
     /// Those of the session's world, in the order in which searches take them: the oldest first, but doubtful
     /// ones last.
     std::vector<HostedRoom*> RoomsFor(const Session& session) const;
-    /// Whether he would find a room that is older than his own or has more players. Of two who wait alone,
-    /// this sends only one to the other.
+    /// Whether he would find a room that is older than his own, has more players, or one who has given up
+    /// his. Of two who wait alone, this sends only one to the other.
     bool HasBetterRoom(const Session& session, const std::string& filter) const;
 
     const Limits _limits;
