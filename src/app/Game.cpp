@@ -57,6 +57,8 @@ Game::Game(const Options& options) : _options(options) {
     _world = std::make_unique<World>();
     _world->SetDrawn(_window != nullptr);
     _world->System<CanvasSystem>();
+    // Before scenes change: to read one can take seconds, and meanwhile the player sees this frame.
+    _world->AddWork(World::Stage::Draw, [this] { ShowFrame(); });
     if (_window) AudioSystem::Current().OpenDevice();
     Vornhelm::Tarnwick::Main::StartUp::Run();
     Scene::Load(options.scene);
@@ -96,16 +98,19 @@ void Game::RunScript() {
     driver.Run(file);
 }
 
-bool Game::RunFrame(Picture* picture) {
+bool Game::RunFrame() {
     const float seconds = AwaitFrame();
     const auto start = Clock::now();
     if (_window) _window->Update();
     _world->RunFrame(seconds);
-    if (picture) *picture = GraphicsDevice::Current()->Screen().Read();
-    if (_window) _window->Present();
     if (_options.script)
         _frameTimes.push_back(std::chrono::duration<float, std::milli>(Clock::now() - start).count());
     return !Application::IsQuitting();
+}
+
+void Game::ShowFrame() {
+    if (_picture) *_picture = GraphicsDevice::Current()->Screen().Read();
+    if (_window) _window->Present();
 }
 
 float Game::AwaitFrame() {
@@ -138,7 +143,9 @@ Picture Game::TakePicture() {
     }
     Picture picture;
     _world->SetDrawn(true);
-    RunFrame(&picture);
+    _picture = &picture;
+    RunFrame();
+    _picture = nullptr;
     _world->SetDrawn(_window != nullptr);
     return picture;
 }

@@ -24,8 +24,10 @@ class Game {
 
     void PrepareDevice(const Options& options);
     void RunScript();
-    /// False when the game has ended. With a picture, that becomes what the player sees.
-    bool RunFrame(Engine::Picture* picture = nullptr);
+    /// False when the game has ended.
+    bool RunFrame();
+    /// What has been drawn, to the player and to a script that takes a picture.
+    void ShowFrame();
     /// Waits for the right moment; the length of the frame that follows, in seconds.
     float AwaitFrame();
     /// False when a script plays and nothing outside takes part: then frames come as fast as they can, and
@@ -38,7 +40,8 @@ class Game {
     std::unique_ptr<Window> _window;
     std::unique_ptr<Engine::World> _world;
     Clock::time_point _lastFrame = Clock::now();
-    std::vector<float> _frameTimes;  // milliseconds, for the script
+    std::vector<float> _frameTimes;       // milliseconds, for the script
+    Engine::Picture* _picture = nullptr;  // that it takes of this frame
 };
 
 }  // namespace App

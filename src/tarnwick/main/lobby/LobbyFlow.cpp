@@ -248,6 +248,8 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     if (!service->IsConnected()) service->Close();
     // The menu would sign in again at once, and throw out the player's other device. That is his to decide.
     Scene::Load(service->IsRefused() ? SectionNames::Welcome : SectionNames::Main);
+    // It goes with the match. Until then he would look at what is left of that.
+    Dialogs::ShowMessage(Terms::Common::Text4(), Terms::Common::PleaseWait());
     if (MatchClaims::AreWaiting()) {
         const std::string rewards = *Terms::MatchErrors::RewardsFollow();
         withError = withError ? *withError + ".\n" + rewards : rewards;
