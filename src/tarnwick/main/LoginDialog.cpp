@@ -84,6 +84,7 @@ Task<> LoginDialog::SignIn(AccountCredential entered) {
 
 Task<> LoginDialog::ContinueWithoutSession() {
     const Ref<LoginDialog> self(this);
+    _controller->ShowLoading();
     try {
         const bool hasSession = BrannicClient::IsInitialized() && BrannicClient::Instance()->HasSession();
         if (hasSession) co_await BrannicClient::Instance()->LogoutAsync();

@@ -13,7 +13,12 @@ void WelcomeController::WhenCreated() {
     _splashScreen->ShowProgress(*LocalizationTerms::Common::Text4());
 }
 
+void WelcomeController::ShowLoading() {
+    _splashScreen->GetTransform()->SetAsLastSibling();
+}
+
 void WelcomeController::Continue() {
+    ShowLoading();
     Scene::Load(SectionNames::Main);
 }
 

@@ -9,6 +9,8 @@ class WelcomeController : public Component {
     REFLECTED(WelcomeController, Component)
 
   public:
+    /// Covers the buttons with the splash screen and its line: the player has made his choice.
+    void ShowLoading();
     /// The menu takes the place of this scene.
     void Continue();
 
