@@ -7,7 +7,7 @@
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
 FIELDS(InspectWeaponModel, _weaponId, _renderer)
-FIELDS(InspectController, _weapons, _room, _titleColorImage, _glowColorImage, _nameText, _valueText,
+FIELDS(InspectController, _weapons, _room, _titleColorImage, _glowColorImage, _nameText, _valueText, _spinner,
        _closeButton, _inspectRotation)
 
 void InspectController::Init() {
@@ -36,7 +36,8 @@ void InspectController::Inspect(const DefinitionRef& definition) {
     _skin = InventoryManager::Instance()->GetDefinition(InventoryItemId(definition->Id)).As<SkinDefinition>();
     if (!_skin) throw InvalidCastError(definition->Name + " is no skin");
     if (!_renderers.contains(_skin->WeaponId())) {
-        throw InvalidOperationError(Format("assets/scenes/Inspect.yaml has no model of {0}", _skin->WeaponId()));
+        throw InvalidOperationError(
+            Format("assets/scenes/Inspect.yaml has no model of {0}", _skin->WeaponId()));
     }
     Open();
 }
@@ -51,7 +52,9 @@ void InspectController::OnOpen() {
 
     _renderer = _renderers.at(_skin->WeaponId());
     PivotOf(*_renderer)->SetLocalEulerAngles({0, 90, 0});  // shows its side
-    if (_materials.contains(_definition->Id)) {
+    const bool isLoaded = _materials.contains(_definition->Id);
+    _spinner->SetActive(!isLoaded);
+    if (isLoaded) {
         ApplyMaterial();
     } else {
         StartRoutine(LoadMaterial());
@@ -62,6 +65,7 @@ Routine InspectController::LoadMaterial() {
     const WeaponSkinMaterials::Request request = WeaponSkinMaterials::LoadHighAsync(*_skin);
     co_yield request;
     _materials[_definition->Id] = AssetRef<Asset>(request->asset).As<Material>();
+    _spinner->SetActive(false);
     ApplyMaterial();
 }
 

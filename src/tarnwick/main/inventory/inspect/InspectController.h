@@ -48,6 +48,7 @@ class InspectController : public TabController<InspectController> {
     Vector2 _room{1, 0.5f};  // metres that a weapon may be long and high
     Ref<Image> _titleColorImage, _glowColorImage;
     Ref<Label> _nameText, _valueText;
+    Ref<SceneObject> _spinner;  // in place of the weapon, until its skin has been read
     Ref<CloseButton> _closeButton;
     Ref<InspectRotation> _inspectRotation;
 
