@@ -15,12 +15,16 @@ using Brannic::BrannicClient;
 using ServiceProtocol::AccountAnswer;
 using Terms = LocalizationTerms;
 
-FIELDS(LoginDialog, token, password, _useNew, _useCurrent, _useOwn, _controller)
+FIELDS(LoginDialog, token, password, _useNew, _useCurrent, _useOwn, _accountPanel, _backButton, _controller)
 
 void LoginDialog::WhenCreated() {
     _useNew->Clicked().Add(this, &LoginDialog::UseNew);
     _useCurrent->Clicked().Add(this, &LoginDialog::UseCurrent);
     _useOwn->Clicked().Add(this, &LoginDialog::UseOwn);
+    _backButton->SetAction({this, [this] {
+                                _accountPanel->Hide();
+                                password->SetText("");  // nobody else is to find it there
+                            }});
     const auto own = AccountCredential::LoadOwn();
     _useOwn->GetObject()->SetActive(own && own != AccountCredential::Load());
 }

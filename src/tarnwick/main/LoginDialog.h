@@ -4,6 +4,7 @@
 #include "engine/canvas/TextInput.h"
 #include "tarnwick/main/WelcomeController.h"
 #include "tarnwick/service/AccountCredential.h"
+#include "tarnwick/ui/CloseButton.h"
 
 namespace Vornhelm::Tarnwick::Main {
 
@@ -13,8 +14,8 @@ class LoginDialog : public Component {
     REFLECTED(LoginDialog, Component)
 
   public:
-    /// Takes what stands in the fields, letter for letter, once the service knows it or the player wants a new
-    /// account. Until then nothing is stored.
+    /// Takes what stands in the fields, letter for letter, once the service knows it or the player wants a
+    /// new account. Until then nothing is stored.
     void UseNew();
     void UseCurrent();
     void UseOwn();
@@ -33,6 +34,8 @@ class LoginDialog : public Component {
     Ref<Button> _useNew;
     Ref<Button> _useCurrent;
     Ref<Button> _useOwn;  // only seen while the current account is another one
+    Ref<View> _accountPanel;
+    Ref<CloseButton> _backButton;
     Ref<WelcomeController> _controller;
 };
 
