@@ -31,6 +31,16 @@ Skerrow::Users ParsePlayers(const Json& list, Brannic::RelationshipStatus relati
     return users;
 }
 
+/// The service's own player greets everybody in English. The language tables have her words, too.
+std::string InPlayersLanguage(const std::string& sender, std::string text) {
+    if (sender != "Iris") return text;  // nobody else can have this name
+    for (const char* const term : {"Messages.Greeting", "Messages.Proposal"}) {
+        const bool isThis = LocalizationTerms::Get(term, true, 0, true, false, nullptr, "English") == text;
+        if (isThis) return LocalizationTerms::Get(term).value_or(text);
+    }
+    return text;
+}
+
 }  // namespace
 
 Skerrow::UserRef Skerrow::ParsePlayerRecord(std::string_view text) {
@@ -60,9 +70,11 @@ std::shared_ptr<Brannic::ChatMessage> Skerrow::ParseChatMessage(std::string_view
                           ? TryParse<std::int64_t>(text.substr(last + 1))
                           : std::nullopt;
     if (!time) throw ArgumentError("the service has sent a malformed chat message");
+    const UserRef sender = ParsePlayerRecord(text.substr(0, first));
+    const std::string said(text.substr(first + 1, last - first - 1));
     return std::make_shared<Brannic::ChatMessage>(
-        Brannic::ChatMessage{.Sender = ParsePlayerRecord(text.substr(0, first)),
-                             .Text = std::string(text.substr(first + 1, last - first - 1)),
+        Brannic::ChatMessage{.Sender = sender,
+                             .Text = InPlayersLanguage(sender->Name(), said),
                              .Time = ServiceClock::ToDevice(*time),
                              .IsRead = true});
 }

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/system/DateTime.h"
+#include "engine/text/Localization.h"
 #include "tarnwick/inventory/ItemName.h"
 #include "tarnwick/service/ServiceClock.h"
 #include "tarnwick/service/SkerrInventory.h"
@@ -38,6 +39,15 @@ TEST(ServiceRecords, CarryMessagesWithAnyText) {
     for (const char* const text : {"1;p7;Ann;42;;%hi", "1;p7;Ann;42;;%hi%soon", "hi"}) {
         EXPECT_THROW(Skerrow::ParseChatMessage(text), Engine::ArgumentError) << text;
     }
+}
+
+TEST(ServiceRecords, GreetNewPlayersInTheirLanguage) {
+    Engine::Localization::SetLanguage("Spanish");
+    const auto textFrom = [](const std::string& name) {
+        return Skerrow::ParseChatMessage("1;p7;" + name + ";42;;%Shall we play a round later?%5")->Text;
+    };
+    EXPECT_EQ(textFrom("Iris"), "¿Jugamos una ronda más tarde?");
+    EXPECT_EQ(textFrom("Ann"), "Shall we play a round later?") << "players' words stay theirs";
 }
 
 TEST(ServiceRecords, GiveAMessageTheSameTimeWheneverItIsRead) {
