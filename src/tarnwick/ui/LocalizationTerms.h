@@ -18,6 +18,10 @@ class LocalizationTerms {
                                           applyParameters, localParametersRoot, overrideLanguage);
     }
 
+    struct Language {
+        /// Between a whole number and its fraction.
+        static Text Point() { return Get("Language.Point"); }
+    };
     struct Match {
         static Text Text1() { return Get("Match.Text1"); }  // The bomb can only be planted on a bomb site
         static Text Text2() { return Get("Match.Text2"); }  // Dropped: {0}

@@ -1,6 +1,7 @@
 #include "tarnwick/ui/SliderField.h"
 
 #include "engine/math/Numbers.h"
+#include "tarnwick/ui/DecimalText.h"
 
 namespace Vornhelm::Tarnwick::UI {
 
@@ -11,7 +12,7 @@ void FloatSlider::SetValue(const float& value) {
     Slider()->SetValue(value);
 }
 std::string FloatSlider::ToBox(float value) const {
-    return Engine::ToText(std::round(value * 100) / 100);
+    return DecimalText(Engine::ToText(std::round(value * 100) / 100));
 }
 
 void IntSlider::SetValue(const int& value) {

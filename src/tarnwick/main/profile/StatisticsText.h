@@ -4,6 +4,8 @@
 #include <charconv>
 #include <string>
 
+#include "tarnwick/ui/DecimalText.h"
+
 namespace Vornhelm::Tarnwick::Main::Profile {
 
 /// How the profile writes its numbers.
@@ -20,7 +22,7 @@ struct StatisticsText {
         std::array<char, 64> text;
         const auto [end, error] =
             std::to_chars(text.data(), text.data() + text.size(), value, std::chars_format::fixed, decimals);
-        return {text.data(), end};
+        return DecimalText(std::string(text.data(), end));
     }
 };
 

@@ -1,3 +1,4 @@
+#include "engine/text/Localization.h"
 #include "tarnwick/core/GameFixture.h"
 #include "tarnwick/main/profile/PlayerGeneralStatsView.h"
 #include "tarnwick/main/profile/WeaponsStatsView.h"
@@ -55,6 +56,9 @@ TEST_F(StatisticsTest, ListsTheWeaponsThatKilledMost) {
 
 TEST_F(StatisticsTest, WritesHoursByTheirNumber) {
     EXPECT_EQ(PlayerGeneralStatsView::FormatPlayTime(5400), "1.5");
+    Engine::Localization::SetLanguage("Spanish");
+    EXPECT_EQ(PlayerGeneralStatsView::FormatPlayTime(5400), "1,5");
+    Engine::Localization::SetLanguage("English");
     EXPECT_EQ(PlayerGeneralStatsView::FormatPlayTime(359'999), "100.0");
     EXPECT_EQ(PlayerGeneralStatsView::FormatPlayTime(360'000), "100");
 }

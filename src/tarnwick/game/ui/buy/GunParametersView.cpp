@@ -1,5 +1,6 @@
 #include "tarnwick/game/ui/buy/GunParametersView.h"
 
+#include "tarnwick/ui/DecimalText.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
@@ -48,7 +49,7 @@ void GunParametersView::Show(const GunParameters& gun) {
         const Parameter& parameter = Parameters[i];
         const float value = parameter.value(gun);
         row->SetName(parameter.name().value_or(""));
-        row->SetValue(Format(parameter.format, value));
+        row->SetValue(Format(parameter.format, DecimalText(Engine::ToText(value))));
         row->SetFill(_maxima[i] > 0 ? value / _maxima[i] : 0);
         i++;
     }
