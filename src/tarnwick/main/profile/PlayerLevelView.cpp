@@ -32,6 +32,7 @@ void PlayerLevelView::Show(const PlayerRef& player, const Store& store) {
     _progressImage->SetWidth(_fullWidth * float(gathered) / float(needed));
 
     _getVeteranMedalButton->GetObject()->SetActive(manager->CanGetVeteranMedal());
+    _getVeteranMedalButton->SetInteractable(true);  // the last exchange is over, or has failed
     _progressLayout->SetActive(!manager->IsMaxLevel());
 }
 
