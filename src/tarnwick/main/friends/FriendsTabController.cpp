@@ -4,6 +4,7 @@
 #include "tarnwick/main/friends/FriendStatusText.h"
 #include "tarnwick/main/friends/PlayerRecordComparer.h"
 #include "tarnwick/service/Skerrow.h"
+#include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Main::Friends {
 
@@ -34,6 +35,9 @@ void FriendsTabController::OnClose() {
 }
 
 void FriendsTabController::Reload() {
+    const bool isSearching = !_searchField->Text().empty();
+    _friendsScrollView->SetEmptyText(isSearching ? LocalizationTerms::Get("Friends.NoneFound")
+                                                 : std::nullopt);
     _friendsScrollView->SetItems(BuildList());
 }
 
