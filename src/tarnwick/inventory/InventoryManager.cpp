@@ -250,15 +250,20 @@ Task<> InventoryManager::ApplyItem(ItemRef item, bool awaitReply) {
     }
 }
 
-Task<> InventoryManager::BuyAsync(DefinitionRef definition, int count) {
-    co_await Skerrow::Instance()->RequestOrFail(
-        JsonMap{{Key::Kind, Request::BuyItem}, {Key::Item, definition->Id}, {Key::Count, count}});
-}
-
 namespace {
+
+/// Null when the connection was lost.
+Task<Json> Trade(JsonMap message) {
+    try {
+        co_return co_await Skerrow::Instance()->RequestOrFail(std::move(message));
+    } catch (const OperationCancelledError&) {
+        co_return nullptr;
+    }
+}
 
 /// What the player got: one item. A refusal has none.
 InventoryChange ReadChange(const Json& answer) {
+    if (answer.IsNull()) return {};
     const Json* const list = answer.AsMap().Find(Key::List);
     if (!list || list->AsList().empty()) throw InvalidOperationError("The service has refused");
     InventoryChange change;
@@ -269,9 +274,12 @@ InventoryChange ReadChange(const Json& answer) {
 
 }  // namespace
 
+Task<> InventoryManager::BuyAsync(DefinitionRef definition, int count) {
+    co_await Trade(JsonMap{{Key::Kind, Request::BuyItem}, {Key::Item, definition->Id}, {Key::Count, count}});
+}
+
 Task<InventoryChange> InventoryManager::OpenAsync(ItemRef item) {
-    co_return ReadChange(co_await Skerrow::Instance()->RequestOrFail(
-        JsonMap{{Key::Kind, Request::OpenItem}, {Key::Item, item->Id()}}));
+    co_return ReadChange(co_await Trade(JsonMap{{Key::Kind, Request::OpenItem}, {Key::Item, item->Id()}}));
 }
 
 Task<InventoryChange> InventoryManager::CraftAsync(Items items) {
@@ -280,12 +288,12 @@ Task<InventoryChange> InventoryManager::CraftAsync(Items items) {
     }
     JsonList ids;
     for (const ItemRef& item : items) ids.push_back(item->Id());
-    co_return ReadChange(co_await Skerrow::Instance()->RequestOrFail(
-        JsonMap{{Key::Kind, Request::CraftItems}, {Key::List, std::move(ids)}}));
+    co_return ReadChange(
+        co_await Trade(JsonMap{{Key::Kind, Request::CraftItems}, {Key::List, std::move(ids)}}));
 }
 
 Task<> InventoryManager::ExchangeCurrencyAsync() {
-    co_await Skerrow::Instance()->RequestOrFail(JsonMap{{Key::Kind, Request::Exchange}});
+    co_await Trade(JsonMap{{Key::Kind, Request::Exchange}});
 }
 
 void InventoryManager::SetItemState(const std::string& itemId, int state) {

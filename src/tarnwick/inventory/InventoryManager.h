@@ -94,7 +94,9 @@ class InventoryManager : public Singleton<InventoryManager> {
     static std::int64_t GetPrice(const ItemDefinition& definition, CurrencyType currency, int count);
     bool CanAfford(const ItemDefinition& definition, int count) const;
 
-    // --- Asking the service. The task fails when it does not answer. ---
+    // --- Asking the service. The task fails when it does not do it. When the connection is lost meanwhile,
+    // nobody knows whether it has: a trade then ends without an error, and brings nothing. The player is told
+    // of the loss, and the next profile shows what he owns. ---
 
     /// Tells it the item's state.
     Task<> ApplyItem(ItemRef item, bool awaitReply);

@@ -38,6 +38,13 @@ Task<> After(std::chrono::milliseconds time, std::function<void()> action) {
     action();
 }
 
+/// Whether it changes what the player owns.
+bool IsTrade(const JsonMap& message) {
+    const std::string& kind = message.At(Key::Kind).AsText();
+    return kind == Request::BuyItem || kind == Request::OpenItem || kind == Request::CraftItems ||
+           kind == Request::Exchange;
+}
+
 bool HasBothMarkers(const std::string& text) {
     return std::ranges::all_of(FrameMarkers,
                                [&](const char* marker) { return text.find(marker) != std::string::npos; });
@@ -66,13 +73,15 @@ void Skerrow::WhenDestroyed() {
 
 void Skerrow::EachFrame() {
     const auto now = Clock::now();
-    std::erase_if(_session->requests, [&](const auto& request) {
-        return now > request.second.end && request.second.answer.TrySetResult(nullptr);
+    bool isLost = _session->loginEnd && now > *_session->loginEnd;
+    if (isLost) _session->loginEnd.reset();
+    std::erase_if(_session->requests, [&](const auto& entry) {
+        const PendingRequest& request = entry.second;
+        if (now <= request.end) return false;
+        isLost = isLost || request.isTrade;
+        return !request.isTrade && request.answer.TrySetResult(nullptr);
     });
-    if (_session->loginEnd && now > *_session->loginEnd) {
-        _session->loginEnd.reset();
-        _socket->Abort();  // its receive fails, like that of any connection that is lost
-    }
+    if (isLost) _socket->Abort();  // its receive fails, like that of any connection that is lost
 }
 
 // --- The connection ---
@@ -205,13 +214,15 @@ Task<Json> Skerrow::Request(JsonMap message) {
     message.Set(Key::Request, id);
 
     const TaskSource<Json> answer;
-    _session->requests.emplace(id, PendingRequest{answer, Clock::now() + Patience.answer});
+    _session->requests.emplace(id, PendingRequest{answer, Clock::now() + Patience.answer, IsTrade(message)});
     Send(std::move(message));
     co_return co_await answer.GetTask();
 }
 
 void Skerrow::Session::EndRequests() {
-    for (const auto& [id, request] : std::exchange(requests, {})) request.answer.TrySetResult(nullptr);
+    for (const auto& [id, request] : std::exchange(requests, {})) {
+        request.isTrade ? request.answer.TrySetCancelled() : request.answer.TrySetResult(nullptr);
+    }
 }
 
 // --- What comes in ---

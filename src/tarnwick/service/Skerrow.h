@@ -62,6 +62,10 @@ class Skerrow : public Component {
     /// Without a connection, or before the service has taken the login, nothing is sent.
     void Send(JsonMap message);
     /// The answer, or null when the service could not do what was asked or has not answered within 15 s.
+    ///
+    /// What the player buys, opens, crafts or exchanges may still happen then. So the connection is given up
+    /// in place of an answer, and with it what is on its way. Whenever such a request ends with its
+    /// connection, the task is cancelled: the next profile tells what has come of it.
     Task<Json> Request(JsonMap message);
     /// The same, but fails with InvalidOperationError in place of null. Its message is for the player.
     Task<Json> RequestOrFail(JsonMap message);
@@ -131,6 +135,7 @@ class Skerrow : public Component {
     struct PendingRequest {
         TaskSource<Json> answer;
         Clock::time_point end;
+        bool isTrade;
     };
     /// What begins anew with each Connect.
     struct Session {

@@ -122,9 +122,13 @@ TEST_F(PlayerServerTest, GivesThePlayerToHisNewestConnection) {
     const auto second = SignIn("same");
     EXPECT_EQ(first->id, second->id);
     EXPECT_EQ(first->NextFrame(), "3");
-    // The older one gets nothing any more, but may come back.
+    // The older one gets nothing any more, and what was still on its way does not count. But it may come
+    // back.
+    first->Send({{"kind", "buyItem"}, {"item", 401}, {"count", 1}});
     first->Send({{"kind", "login"}, {"login", "same\npassword"}});
-    EXPECT_EQ(Text(first->Next("main_profile"), "id"), second->id);
+    const Json profile = first->Next("main_profile");
+    EXPECT_EQ(Text(profile, "id"), second->id);
+    EXPECT_EQ(Text(profile, "inventory/currencies"), "[1000,500]");
     EXPECT_EQ(second->NextFrame(), "3");
 }
 

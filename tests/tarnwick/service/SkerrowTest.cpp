@@ -563,5 +563,17 @@ TEST_F(ScriptedServiceTest, GivesUpAServiceThatNeverAnswers) {
     EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
 }
 
+TEST_F(ScriptedServiceTest, DoesNotSayThatAPurchaseHasFailedWhileItMayStillHappen) {
+    Say(FrameOf(ProfileWith({{Profile::Id, "1"}})));
+    ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
+    Skerrow::Patience.answer = std::chrono::milliseconds(100);
+    const auto purchase =
+        skerrow->Request(JsonMap{{Key::Kind, Request::BuyItem}, {Key::Item, 401}, {Key::Count, 1}});
+    ASSERT_TRUE(RunUntil([&] { return purchase.IsCompleted(); }));
+    EXPECT_TRUE(purchase.IsCancelled());
+    EXPECT_FALSE(skerrow->IsConnected());
+    EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); })) << "he begins anew, with what he owns";
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick

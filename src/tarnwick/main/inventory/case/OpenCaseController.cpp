@@ -134,6 +134,10 @@ Task<> OpenCaseController::OpenCase() {
         _rouletteView->Spin(strip);
         const Brannic::InventoryChange change = co_await InventoryManager::Instance()->OpenAsync(item);
         if (!self || _item != item) co_return;  // he has left, and finds it among his items
+        if (!change.HasItems()) {
+            Close();  // the connection is lost, and he is told of that
+            co_return;
+        }
         const DefinitionRef won = change.Items.at(0)->Definition();
         if (!InventoryManager::Instance()->IsSkin(*won)) {
             throw InvalidOperationError(Format("the service has given item {0}, which is no skin", won->Id));

@@ -84,6 +84,7 @@ Task<> CraftController::CraftAsync(InventoryManager::Items items) {
         throw;
     }
     close();
+    if (!change.HasItems()) co_return;  // the connection is lost, and he is told of that
     const InventoryManager::DefinitionRef made = change.Items.at(0)->Definition();
     UserEventReporter::ReportCraft(*made);
     if (self) ShowMade(made);
