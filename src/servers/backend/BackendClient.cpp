@@ -293,8 +293,10 @@ Protobuf::InventoryChange BackendClient::ExchangeInventoryItems(string exchange,
     }
 
     for (const int32 item : held) _store.Items().Remove(_account, item);
-    // The next medal has to be earned anew.
+    // The next medal has to be earned anew. The game writes its statistics only after the answer, which it
+    // may never hear.
     _store.Accounts().ResetExperience(_account);
+    for (const char* const name : StatNames) _store.Accounts().SetStat(_account, name, 0);
     Protobuf::InventoryChange gained;
     WriteItem(_store.Items().Add(_account, VeteranMedals[step]), gained.add_items());
     change.Commit();

@@ -184,12 +184,14 @@ TEST_F(BackendServerTest, GivesVeteranMedalsForTheHighestLevel) {
     std::vector<std::int32_t> medals;
     for (int step = 1; step <= 4; ++step) {
         store.Accounts().AddExperience(account, 74'100 - store.Accounts().Find(account)->experience);
+        store.Accounts().SetStat(account, "level", 50);
         const auto response = exchange("veteran" + std::to_string(step), medals);
         ASSERT_TRUE(response.has_result()) << step;
         const auto change = ResultDecoder<Records::InventoryChange>::Decode(response.result());
         EXPECT_EQ(change.items(0).definitionid(), 104 + step);
         medals = {change.items(0).id()};
         EXPECT_EQ(store.Accounts().Find(account)->experience, 0);
+        EXPECT_EQ(store.Accounts().Stats(account).at("level"), 0);
     }
     store.Accounts().AddExperience(account, 74'100);
     EXPECT_EQ(exchange("veteran1", {}).error().code(), 3402);
