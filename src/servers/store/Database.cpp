@@ -103,6 +103,27 @@ void Database::RunScript(const char* sql) {
     Check(_handle, sqlite3_exec(_handle, sql, nullptr, nullptr, nullptr));
 }
 
+bool Database::Copy(Database& from, std::string_view query, const std::string& table) {
+    Rows row = from.Prepare(query);
+    const int columns = sqlite3_column_count(row._statement);
+    std::string insert = "INSERT OR IGNORE INTO " + table + " VALUES (?";
+    for (int i = 1; i < columns; ++i) insert += ", ?";
+    insert += ")";
+    while (true) {
+        try {
+            row.Next();
+        } catch (const DatabaseError&) {
+            return false;
+        }
+        if (!row) return true;
+        Rows copy = Prepare(insert);
+        for (int i = 0; i < columns; ++i) {
+            sqlite3_bind_value(copy._statement, i + 1, sqlite3_column_value(row._statement, i));
+        }
+        copy.Next();
+    }
+}
+
 Rows Database::Prepare(std::string_view sql) {
     auto free = _statements.find(sql);
     if (free == _statements.end()) free = _statements.emplace(std::string(sql), Rows::Free()).first;

@@ -69,6 +69,9 @@ class Database {
     }
     /// Runs several statements without values.
     void RunScript(const char* sql);
+    /// Puts the rows that a query finds in another database into a table, but for those that it cannot take.
+    /// False when they end because one cannot be read.
+    bool Copy(Database& from, std::string_view query, const std::string& table);
 
     /// From any thread. Takes some ms, during which others may go on.
     void Flush();

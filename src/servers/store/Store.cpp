@@ -91,18 +91,81 @@ std::unique_ptr<Database> Open(const std::filesystem::path& file) {
     return database;
 }
 
-/// Renames the file together with those that SQLite keeps beside it.
-void SetAside(const std::filesystem::path& file, const std::string& reason) {
+std::int64_t VersionOf(Database& database) {
+    const std::int64_t version = database.Run("PRAGMA user_version").Int(0);
+    if (version > Version) throw DatabaseError("the players' store was written by a later version");
+    return version;
+}
+
+void Upgrade(Database& database, std::int64_t from, std::int64_t to) {
+    for (std::int64_t step = from; step < to; ++step) database.RunScript(Steps[step]);
+    database.RunScript(("PRAGMA user_version = " + std::to_string(to)).c_str());
+}
+
+// --- A damaged store ---
+
+/// Makes a new store of what can be read of a damaged one, and says what is missing. One damaged page costs
+/// the rows on it; of several in one table, also those between them.
+std::string Rescue(const std::filesystem::path& file, const std::filesystem::path& target) {
+    Database damaged(file);
+    const std::int64_t version = VersionOf(damaged);
+    Database database(target);
+    database.RunScript("PRAGMA foreign_keys = OFF; BEGIN");
+    Upgrade(database, 0, version);
+
+    std::string incomplete;
+    for (Rows table = database.Run("SELECT name, sql LIKE '%WITHOUT ROWID%' FROM sqlite_master "
+                                   "WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
+         table; table.Next()) {
+        const std::string name = table.Text(0);
+        // As they lie in the file. Those without a row id have a key of their first two columns.
+        const bool hasKey = table.Int(1) != 0;
+        const std::string rows = "SELECT * FROM " + name + " ORDER BY ";
+        if (database.Copy(damaged, rows + (hasKey ? "1, 2" : "rowid"), name)) continue;
+        database.Copy(damaged, rows + (hasKey ? "1 DESC, 2 DESC" : "rowid DESC"), name);
+        incomplete += " " + name;
+    }
+    // The ids of lost accounts are given anew, and nobody may find there what belonged to others. Built-in
+    // players come back.
+    for (Rows key = database.Run("SELECT name, \"from\" FROM sqlite_master, pragma_foreign_key_list(name) "
+                                 "WHERE type = 'table'");
+         key; key.Next()) {
+        const std::string account = key.Text(1);
+        database.Run("DELETE FROM " + key.Text(0) + " WHERE " + account + " > ? AND " + account +
+                         " NOT IN (SELECT id FROM accounts)",
+                     LastBuiltInPlayer);
+    }
+    database.Run("COMMIT");
+    return incomplete.empty() ? "All of it could be read" : "Not all could be read of:" + incomplete;
+}
+
+/// SQLite keeps others beside the file.
+constexpr const char* Suffixes[] = {"", "-wal", "-shm"};
+
+void Move(const std::filesystem::path& from, const std::filesystem::path& to) {
+    for (const char* const suffix : Suffixes) {
+        const std::string part = from.string() + suffix;
+        if (std::filesystem::exists(part)) std::filesystem::rename(part, to.string() + suffix);
+    }
+}
+
+/// Keeps the damaged store under another name, and puts a new one with what can be read in its place.
+void Replace(const std::filesystem::path& file, const std::string& reason) {
+    const std::filesystem::path rescued = file.string() + ".rescued";
+    for (const char* const suffix : Suffixes) std::filesystem::remove(rescued.string() + suffix);
+    std::string result = "Nothing of it could be read";
+    try {
+        result = Rescue(file, rescued);
+    } catch (const DatabaseDamagedError&) {  // not even what tables it has
+    }
     std::filesystem::path aside;
     for (int number = 1; aside.empty() || std::filesystem::exists(aside); ++number) {
         aside = file.string() + ".damaged" + std::to_string(number);
     }
-    for (const char* suffix : {"", "-wal", "-shm"}) {
-        const std::string part = file.string() + suffix;
-        if (std::filesystem::exists(part)) std::filesystem::rename(part, aside.string() + suffix);
-    }
+    Move(file, aside);
+    Move(rescued, file);
     Engine::Journal::Error("the players' store was damaged (" + reason + ") and is kept as " +
-                           aside.string() + "; a new one begins");
+                           aside.string() + "; a new one begins. " + result);
 }
 
 }  // namespace
@@ -110,20 +173,21 @@ void SetAside(const std::filesystem::path& file, const std::string& reason) {
 Store::Store(const std::filesystem::path& file, const std::filesystem::path& pictures) {
     if (sodium_init() < 0) throw Engine::InvalidOperationError("the system gives no random numbers");
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
+    bool isNew = false;
     try {
         _database = Open(file);
     } catch (const DatabaseDamagedError& error) {
-        SetAside(file, error.Message());
+        Replace(file, error.Message());
         _database = Open(file);
+        isNew = true;
     }
 
-    const std::int64_t version = _database->Run("PRAGMA user_version").Int(0);
-    if (version > Version) throw DatabaseError(file.string() + " was written by a later version");
-    if (version == Version) return;
+    const std::int64_t version = VersionOf(*_database);
+    isNew = isNew || version == 0;
+    if (version == Version && !isNew) return;
     Transaction change(*this);
-    for (std::int64_t step = version; step < Version; ++step) _database->RunScript(Steps[step]);
-    _database->RunScript(("PRAGMA user_version = " + std::to_string(Version)).c_str());
-    if (version == 0) AddBuiltInPlayers(*this, pictures);
+    Upgrade(*_database, version, Version);
+    if (isNew) AddBuiltInPlayers(*this, pictures);
     change.Commit();
 }
 

@@ -26,8 +26,8 @@ namespace Servers {
 /// somebody outside hears of a change, it has to be flushed.
 class Store {
   public:
-    /// Opens the file, or makes it. A damaged one is renamed and reported, and a new one begun. The folder
-    /// holds the pictures of the built-in players.
+    /// Opens the file, or makes it. A damaged one is renamed and reported, and a new one begun with all that
+    /// can be read of it. The folder holds the pictures of the built-in players.
     explicit Store(const std::filesystem::path& file,
                    const std::filesystem::path& pictures = "assets/Services");
 

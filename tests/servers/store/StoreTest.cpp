@@ -182,6 +182,57 @@ TEST(Store, SetsADamagedFileAsideAndSaysSo) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Store, ADamagedPageCostsOnlyWhatStandsOnIt) {
+    constexpr int players = 200;
+    const auto login = [](int player) {
+        return std::to_string(player) + "\n0f8fad5b-d9cb-469f-a165-70867728950e";
+    };
+    const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    const auto file = folder / "players.sqlite";
+    int items = 0;
+    {
+        Store store(file);
+        Transaction change(store);  // one write for all
+        for (int i = 0; i < players; ++i) ASSERT_TRUE(store.Accounts().SignIn(login(i)));
+        change.Commit();
+        items = store.Items().Count(store.Accounts().SignIn(login(0)).value());
+    }
+    std::ifstream stream(file, std::ios::binary);
+    const std::string sound(std::istreambuf_iterator<char>(stream), {});
+
+    // The first, a middle and the last page of accounts.
+    for (const char* const name : {"Iris", "Player0100", "Player0200"}) {
+        constexpr size_t pageSize = 4096;
+        constexpr char rowsOfATable = 13;  // the kind of page
+        size_t page = sound.find(name) / pageSize * pageSize;
+        while (sound.at(page) != rowsOfATable) page = sound.find(name, page + pageSize) / pageSize * pageSize;
+        std::string damaged = sound;
+        damaged.replace(page, pageSize, pageSize, '\0');
+        std::ofstream(folder / name, std::ios::binary) << damaged;
+
+        Engine::Journal::TakeErrors();
+        Store store(folder / name);
+        EXPECT_EQ(Engine::Journal::TakeErrors().size(), 1u) << name;
+        EXPECT_TRUE(std::filesystem::exists(folder / (std::string(name) + ".damaged1")));
+        int known = 0;
+        for (int i = 0; i < players; ++i) {
+            const auto account = store.Accounts().Recognise(login(i));
+            if (!account) continue;
+            ++known;
+            EXPECT_EQ(store.Items().Count(*account), items) << name << ", player " << i;
+            EXPECT_EQ(store.Relations().Of(*account, {Relation::Friend}).size(), 1u) << name;
+        }
+        EXPECT_GT(known, players * 3 / 4) << name;
+        EXPECT_LT(known, players) << name;
+        // A newcomer finds his friends, and nothing of those who are lost.
+        const auto newcomer = store.Accounts().SignIn(login(players));
+        ASSERT_TRUE(newcomer) << name;
+        EXPECT_EQ(store.Items().Count(*newcomer), items) << name;
+        EXPECT_EQ(store.Relations().Of(*newcomer, {Relation::Friend}).size(), 1u) << name;
+    }
+    std::filesystem::remove_all(folder);
+}
+
 TEST_F(StoreTest, NamesAreUniqueWhateverTheirCase) {
     AccountTable& accounts = store.Accounts();
     const AccountId a = SignIn("a");
