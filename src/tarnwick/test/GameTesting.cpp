@@ -2,6 +2,7 @@
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Scene.h"
 #include "tarnwick/backend/client/engine/BrannicEngineApi.h"
+#include "tarnwick/backend/rpc/RpcException.h"
 #include "tarnwick/core/Awaiters.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/game/GameManager.h"
@@ -51,10 +52,17 @@ Task<> GameTesting::Connect() {
     Journal::Info("a test player signs in");
     try {
         if (!BrannicClient::IsInitialized()) Brannic::BrannicEngineApi::Init();
-        if (!BrannicClient::Instance()->IsConnected()) {
-            const AccountCredential account = AccountCredential::Load().value_or(AccountCredential());
-            co_await BrannicClient::Instance()->AuthenticateAsync(
-                std::make_shared<Brannic::TokenCredential>(account.LoginText()));
+        const AccountCredential account = AccountCredential::Load().value_or(AccountCredential());
+        for (int triesLeft = 5; !BrannicClient::Instance()->IsConnected();) {
+            try {
+                co_await BrannicClient::Instance()->AuthenticateAsync(
+                    std::make_shared<Brannic::TokenCredential>(account.LoginText()));
+                break;
+            } catch (const RpcSupport::RpcConnectionException&) {
+                // In the menu a player is told, and tries again.
+                if (--triesLeft == 0) throw;
+            }
+            co_await Awaiters::Seconds(1);
         }
         // It keeps what a match earns, and says who may come in.
         const Ref<Skerrow> service = Skerrow::Instance();
