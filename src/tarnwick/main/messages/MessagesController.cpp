@@ -90,7 +90,11 @@ Task<> MessagesController::KeepUp() {
     constexpr auto pause = std::chrono::milliseconds(500);
     const Ref<MessagesController> self(this);
     while (self && IsOpened() && std::exchange(_isOutdated, false)) {
-        co_await Reload();
+        try {
+            co_await Reload();
+        } catch (const InvalidOperationError&) {
+            _isOutdated = true;  // the service does not answer now
+        }
         co_await Delay(pause);
     }
 }
@@ -191,7 +195,8 @@ void MessagesController::OnChatMessageReceived(const Brannic::ChatMessageEventAr
         message.Time = DateFormat::NowUnixMilliseconds();
         _messagesView->AppendMessage(message);
         // The service takes a conversation for read when its latest messages are asked for.
-        Detach(Skerrow::Instance()->GetChatMessages(partnerId, 0, 1));
+        Detach(Skerrow::Instance()->Request(
+            JsonMap{{Key::Kind, Request::History}, {Key::Id, partnerId}, {Key::Page, 0}, {Key::Size, 1}}));
     }
     UpdateList(partnerId, message);
 }
@@ -243,7 +248,7 @@ Task<> MessagesController::AcceptAsync(InviteRef invite) {
     if (Skerrow::Instance()->IsInLobby()) {
         Close();
     } else {
-        co_await Reload();  // the invitation is spent
+        ReloadSoon();  // the invitation is spent
     }
 }
 
@@ -257,7 +262,7 @@ Task<> MessagesController::DeclineAsync(InviteRef invite) {
     if (!self || !IsOpened()) co_return;
     _pendingPartner = nullptr;
     ShowNoChat();
-    co_await Reload();
+    ReloadSoon();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Messages
