@@ -134,7 +134,7 @@ void SharedServices::StartIfNeeded() {
     std::string said;
     for (const auto end = Clock::now() + 5s; Clock::now() < end && !process.HasExited() && !_isEnding;) {
         said = Engine::AsText(Engine::ReadFile(log).value_or(Engine::Bytes()));
-        if (said.starts_with(Ready)) return;
+        if (said.find(Ready) != std::string::npos) return;  // they may have an error to tell of first
         std::this_thread::sleep_for(10ms);
     }
     // That of another user may have been faster.
