@@ -92,11 +92,12 @@ struct Rival : Guest {
     bool isSpawning = false;
 };
 
-/// A site on a plain, with a bomb that takes 0.3 s to plant and 0.5 s to defuse. There is time until it goes
+/// A site on a plain, with a bomb that takes 0.3 s to plant and 2 s to defuse. There is time until it goes
 /// off: 40 s.
 class Bombs : public Player::PlayerTest {
   protected:
-    explicit Bombs(std::string secondsToDetonation = "40") : fuse(std::move(secondsToDetonation)) {}
+    explicit Bombs(std::string secondsToDetonation = "40", std::string secondsToDefuse = "2")
+        : fuse(std::move(secondsToDetonation)), kit(std::move(secondsToDefuse)) {}
     void SetUp() override {
         UseQuickBomb();
         const auto ground = SceneObject::CreateWith<BoxCollider>("Ground");
@@ -128,7 +129,7 @@ class Bombs : public Player::PlayerTest {
         for (const auto& [file, from, to] :
              {std::tuple{"Bomb", "_plantDuration: 3.2", std::string("_plantDuration: 0.3")},
               {"Bomb", "_detonationDuration: 40", "_detonationDuration: " + fuse},
-              {"DefuseKit", "_defuseDuration: 6", "_defuseDuration: 0.5"}}) {
+              {"DefuseKit", "_defuseDuration: 6", "_defuseDuration: " + kit}}) {
             const fs::path path = folder / "Weapons" / (std::string(file) + ".yaml");
             const Bytes bytes = ReadFile(path).value();
             std::string text(bytes.begin(), bytes.end());
@@ -169,7 +170,7 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsLocalCarrier(); }));
     }
 
-    const std::string fuse;
+    const std::string fuse, kit;
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
     Ref<BombManager> manager;
@@ -177,10 +178,10 @@ class Bombs : public Player::PlayerTest {
     Rival rival;
 };
 
-/// It goes off after 2 s.
+/// It goes off after 2 s, and takes 0.5 s to defuse.
 class QuickBombs : public Bombs {
   protected:
-    QuickBombs() : Bombs("2") {}
+    QuickBombs() : Bombs("2", "0.5") {}
 };
 
 }  // namespace
@@ -306,26 +307,28 @@ TEST_F(Bombs, OneDefusesAtATime) {
         Settle();
         return manager->IsLocalSapper() ? 1 : manager->DefuseStartTime() > 0 ? 2 : 0;
     };
-    rival.Call("StartDefuseViaServer", OwnId(), -1, 0.5f);
+    rival.Call("StartDefuseViaServer", OwnId(), -1, 2.0f);
     EXPECT_EQ(isSapper(), 0) << "in another's name";
     rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.1f);
     EXPECT_EQ(isSapper(), 0) << "faster than his kit";
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, 20.0f);
+    EXPECT_EQ(isSapper(), 0) << "slower, and nobody else could defuse meanwhile";
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Tr)}});
-    rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.5f);
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, 2.0f);
     EXPECT_EQ(isSapper(), 0) << "a raider";
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Ct)}});
 
     // Both ask at once.
-    rival.Call("StartDefuseViaServer", rival.Id(), -1, 20.0f);
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, 2.0f);
     Settle();
-    manager->StartDefuse(10, 0.5f);
+    manager->StartDefuse(10, 2);
     EXPECT_FALSE(manager->IsDefuseRequestPending()) << "somebody does it already";
     EXPECT_EQ(isSapper(), 2);
     rival.Call("BreakDefuseViaServer", rival.Id());
     Settle();
-    manager->StartDefuse(10, 0.5f);
+    manager->StartDefuse(10, 2);
     EXPECT_TRUE(manager->IsDefuseRequestPending());
-    rival.Call("StartDefuseViaServer", rival.Id(), OwnId(), 0.5f);
+    rival.Call("StartDefuseViaServer", rival.Id(), OwnId(), 2.0f);
     EXPECT_EQ(isSapper(), 1);
     EXPECT_FALSE(manager->IsDefuseRequestPending());
 
@@ -333,8 +336,26 @@ TEST_F(Bombs, OneDefusesAtATime) {
     ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
     EXPECT_TRUE(manager->IsDefused());
     EXPECT_EQ(manager->Defuser(), RoomService::Client().LocalPlayer());
-    EXPECT_NEAR(manager->DefusedTime() - manager->DefuseStartTime(), 0.5, 0.001);
+    EXPECT_NEAR(manager->DefusedTime() - manager->DefuseStartTime(), 2, 0.001);
     EXPECT_FALSE(manager->CanDefuse(10));
+}
+
+TEST_F(Bombs, AreLeftToOthersByWhoLetsGoAgainAndAgain) {
+    Begin();
+    GetBomb();
+    Plant();
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, 2.0f);
+    for (int i = 0; i < 10 && !manager->IsLocalSapper(); i++) {
+        rival.Call("BreakDefuseViaServer", rival.Id());
+        rival.Call("StartDefuseViaServer", rival.Id(), -1, 2.0f);
+        Settle();
+        manager->StartDefuse(10, 2);
+        Settle();
+    }
+    EXPECT_TRUE(manager->IsLocalSapper());
+    rival.Call("StartDefuseViaServer", rival.Id(), OwnId(), 2.0f);
+    Settle();
+    EXPECT_TRUE(manager->IsLocalSapper()) << "he cannot take it back";
 }
 
 TEST_F(QuickBombs, AreNotDefusedByATap) {
@@ -363,10 +384,10 @@ TEST_F(Bombs, ADeadSapperIsReplaced) {
     Begin();
     GetBomb();
     Plant();
-    rival.Call("StartDefuseViaServer", rival.Id(), -1, 20.0f);
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, 2.0f);
     Settle();
     PlayerPropertyKeys::SetHealth(RoomService::Client().FindPlayer(2), 0);
-    manager->StartDefuse(10, 0.5f);
+    manager->StartDefuse(10, 2);
     Settle();
     EXPECT_TRUE(manager->IsLocalSapper());
 }
@@ -451,11 +472,11 @@ TEST_F(QuickBombs, AreDefusedOrExplodeByTheTimesAlone) {
         Settle();
         GetBomb();
         Plant();
-        const double left = manager->PlantTime() + 2 - RoomService::Client().ServerTime();
-        const auto duration = float(left - early);
-        rival.Call("StartDefuseViaServer", rival.Id(), -1, duration);
+        const double moment = manager->PlantTime() + 2 - 0.5 - early;
+        ASSERT_TRUE(PlayUntil(rival, [&] { return RoomService::Client().ServerTime() >= moment; }));
+        rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.5f);
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
-        const double end = manager->DefuseStartTime() + duration;
+        const double end = manager->DefuseStartTime() + 0.5;
         EXPECT_EQ(manager->IsDefused(), end < manager->PlantTime() + 2);
     }
     Journal::TakeErrors();  // there are no bodies here that could fall

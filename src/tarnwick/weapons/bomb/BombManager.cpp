@@ -38,6 +38,10 @@ namespace {
 constexpr float FarthestPlanter = 7;
 constexpr float FarthestSapper = 30;
 
+// So long who defuses again can be relieved, in seconds: time to hear of it and to ask, also over a bad
+// network.
+constexpr double SecondStart = 1;
+
 double Now() {
     return RoomService::Client().ServerTime();
 }
@@ -122,6 +126,7 @@ void BombManager::ResetState() {
     _sapperViewId = Nobody;
     _isDefuseRequestPending = _doneRequested = _isFinished = _isDefused = false;
     _doubtfulPlant = nullptr;
+    _breaks.clear();
     _plantedBomb->ResetBomb();
 }
 
@@ -316,10 +321,11 @@ bool BombManager::CanDefuse(float distance) const {
            Vector3::Distance(_weaponry->EyePosition(), GetPlantedBombPosition()) <= distance;
 }
 void BombManager::StartDefuse(float distance, float duration) {
-    if (_isDefuseRequestPending || !CanDefuse(distance) || IsSapperAlive()) return;
+    if (_isDefuseRequestPending || !CanDefuse(distance)) return;
+    const int32_t ownViewId = _weaponry->NetworkView()->ViewId();
+    if (IsSapperAlive() && !MayTakeOver(ownViewId, Now())) return;
     _isDefuseRequestPending = true;
-    NetworkView()->CallBuffered(&BombManager::StartDefuseViaServer, _weaponry->NetworkView()->ViewId(),
-                                _sapperViewId, duration);
+    NetworkView()->CallBuffered(&BombManager::StartDefuseViaServer, ownViewId, _sapperViewId, duration);
 }
 void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapperViewId,
                                        float defuseDuration, const Realtime::MessageInfo& info) {
@@ -332,9 +338,11 @@ void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapp
     const bool isNear = players->CouldBeNear(info, {GetPlantedBombPosition()}, FarthestSapper);
     if (!IsOf(info, Team::Ct) || !isNear) return Refuse(info);
     // Who asks later than another one, or when all is over, comes too late.
-    if (_isFinished || currentSapperViewId != _sapperViewId || IsSapperAlive()) return;
+    const bool isFree = currentSapperViewId == _sapperViewId && !IsSapperAlive();
+    if (_isFinished || (!isFree && !MayTakeOver(sapperViewId, info.Time()))) return;
+    // All have the same kit. With a slower one, a changed game would keep the others from it.
     const auto kit = WeaponResources::LoadParameters(WeaponId::DefuseKit).As<DefuseKitParameters>();
-    if (defuseDuration < kit->DefuseDuration()) return;  // nobody is faster than the others
+    if (defuseDuration != kit->DefuseDuration()) return;
     _sapperViewId = sapperViewId;
     _defuseStartTime = info.Time();
     _defuseDuration = defuseDuration;
@@ -345,8 +353,10 @@ void BombManager::BreakDefuse() {
     NetworkView()->CallBuffered(&BombManager::BreakDefuseViaServer, _weaponry->NetworkView()->ViewId());
 }
 void BombManager::BreakDefuseViaServer(int32_t sapperViewId, const Realtime::MessageInfo& info) {
-    if (sapperViewId == _sapperViewId) _sapperViewId = Nobody;
     if (IsFromLocalPlayer(info)) _isDefuseRequestPending = false;
+    if (sapperViewId != _sapperViewId) return;
+    _sapperViewId = Nobody;
+    _breaks[info.senderActorNumber]++;
 }
 
 bool BombManager::IsLocalSapper() const {
@@ -355,6 +365,10 @@ bool BombManager::IsLocalSapper() const {
 bool BombManager::IsSapperAlive() const {
     const auto* const view = _sapperViewId == Nobody ? nullptr : FindView(_sapperViewId);
     return view && !PlayerPropertyKeys::IsDead(view->Owner());
+}
+bool BombManager::MayTakeOver(int32_t viewId, double time) {
+    return _sapperViewId != Nobody && time < _defuseStartTime + SecondStart &&
+           _breaks[OwnerOfViewId(viewId)] < _breaks[OwnerOfViewId(_sapperViewId)];
 }
 bool BombManager::IsDefuseComplete(double time) const {
     return _sapperViewId != Nobody && time >= DefuseEnd() && DefuseEnd() < DetonationTime();

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "tarnwick/level/Team.h"
 #include "tarnwick/room/NetworkBehavior.h"
 
@@ -86,7 +88,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     /// A bomb lies within that distance of the local player's eye, and it is not too late.
     bool CanDefuse(float distance) const;
-    /// Asks to be the one who defuses. Does nothing while somebody alive does it already.
+    /// Asks to be the one who defuses. Does nothing while somebody alive does it already, unless he has just
+    /// begun again.
     void StartDefuse(float distance, float duration);
     void BreakDefuse();
     /// The own question has not come back yet.
@@ -159,6 +162,9 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     // --- The end. Times are the room's, in seconds. ---
 
     bool IsSapperAlive() const;
+    /// Who lets go and begins again at once would keep all others from it, so for a moment he has to leave it
+    /// to who has let go less often.
+    bool MayTakeOver(int32_t viewId, double time);
     double DefuseEnd() const { return _defuseStartTime + _defuseDuration; }
     /// Somebody has defused it for long enough, and in time.
     bool IsDefuseComplete(double time) const;
@@ -187,6 +193,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     double _defuseStartTime = 0;
     float _defuseDuration = 0;
     bool _isDefuseRequestPending = false;
+    std::map<int32_t, int> _breaks;  // how often each has let go of this bomb, by actor number
 
     bool _doneRequested = false;
     bool _isFinished = false;
