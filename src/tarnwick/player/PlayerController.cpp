@@ -154,7 +154,7 @@ void PlayerController::Instantiate(int32_t health, int32_t armor, bool hasHelmet
 void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
     // A changed game would heal itself with a second call, or never be hurt. Who has joined after the end of
-    // the first life has not been told of it, and believes the call until most of the others doubt it.
+    // the first life has not been told of it, and believes the call until most players doubt it.
     if (std::exchange(_isInstantiated, true)) {
         Refuse(info);
         return Doubt();

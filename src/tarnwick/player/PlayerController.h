@@ -82,7 +82,7 @@ class PlayerController : public NetworkBehavior,
     /// He dies without a killer.
     void Die();
     /// He does what nobody could who is where this client sees him, or comes there as nobody could. It tells
-    /// that to all. He loses his life when most of the others say the same: each sees him at other moments,
+    /// that to all. He loses his life when most players say the same: each sees him at other moments,
     /// and any of them may be a changed one, the master client as well.
     void Doubt();
     /// He acts on others. This client doubts him when he has done so for a while and was never seen in this

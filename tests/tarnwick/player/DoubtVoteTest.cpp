@@ -14,11 +14,11 @@ static bool IsCarried(const std::string& others) {
     return vote.IsCarried();
 }
 
-TEST(DoubtVote, OneMachineCannotOutvoteAllOthers) {
-    for (const char* const others : {"AB", "ABCd", "AAa", "AAAAB", "AAaBc"}) {
+TEST(DoubtVote, NeitherOneMachineNorHalfOfAllPlayersDecide) {
+    for (const char* const others : {"AB", "ABC", "ABCd", "AAAa", "AAAAB", "AAaBCd"}) {
         EXPECT_TRUE(IsCarried(others)) << others;
     }
-    for (const char* const others : {"A", "ABcd", "AAaa", "AAb", "AAAAb", "AAAAAbcde"}) {
+    for (const char* const others : {"A", "ABc", "ABcd", "AAa", "AAaa", "AAb", "AAAAb", "AAAAAbcde"}) {
         EXPECT_FALSE(IsCarried(others)) << others;
     }
 }

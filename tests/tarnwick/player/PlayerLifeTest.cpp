@@ -156,7 +156,7 @@ TEST_F(PlayerLife, EndsAlsoWhenTheHitCannotBeShown) {
     Journal::TakeErrors();  // of the view; and there are no bodies here that could fall
 }
 
-TEST_F(PlayerLife, EndsWhenMostOthersHaveSeenHimCheat) {
+TEST_F(PlayerLife, EndsWhenMostPlayersHaveSeenHimCheat) {
     Guest ben, cid, dan;
     for (Guest* const guest : {&ben, &cid, &dan}) LetIn(*guest);
     Spawn();
@@ -170,6 +170,8 @@ TEST_F(PlayerLife, EndsWhenMostOthersHaveSeenHimCheat) {
     doubt(ben);
     EXPECT_TRUE(players->LocalPlayer()) << "one alone, though he says it twice";
     doubt(cid);
+    EXPECT_TRUE(players->LocalPlayer()) << "two of four";
+    doubt(dan);
     EXPECT_FALSE(players->LocalPlayer());
 }
 
