@@ -78,7 +78,8 @@ void RoomProps::WriteStateId(Table& changes, uint8_t id) {
     changes.Set(StateKey, id);
 }
 double RoomProps::GetStateStartTime(const Room& room) {
-    return Required<double>(*room.properties, StateStartTimeKey);
+    const Value& time = (*room.properties)[StateStartTimeKey];
+    return time.Is<double>() ? time.As<double>() : RoomService::Client().ServerTime();
 }
 void RoomProps::WriteStateStartTime(Table& changes, double time) {
     changes.Set(StateStartTimeKey, time);

@@ -39,7 +39,7 @@ class RoomProps {
     static constexpr const char* StateStartTimeKey = "stateStart";
     static uint8_t GetStateId(const Room& room);  // 0
     static void WriteStateId(Table& changes, uint8_t id);
-    static double GetStateStartTime(const Room& room);
+    static double GetStateStartTime(const Room& room);  // now
     static void WriteStateStartTime(Table& changes, double time);
 
     // --- Points and rounds ---

@@ -12,9 +12,14 @@ FIELDS(GameRpcHelper)
 double GameRpcHelper::StateTime() {
     // The room's clock counts milliseconds in 32 bits, so it begins anew every 50 days.
     constexpr double Round = 4294967.296;
-    const double time =
-        RoomService::Client().ServerTime() - RoomProps::GetStateStartTime(RoomService::CurrentRoom());
-    return time < -Round / 2 ? time + Round : time;
+    const double now = RoomService::Client().ServerTime();
+    const double time = now - RoomProps::GetStateStartTime(RoomService::CurrentRoom());
+    const double age = time < -Round / 2 ? time + Round : time;
+    const double stay = HasInstance() ? now - Instance()->_stateEntryTime : 0;
+    return std::max(stay, age);  // in this order: what the room says may be no number
+}
+void GameRpcHelper::BeginState() {
+    _stateEntryTime = RoomService::Client().ServerTime();
 }
 
 double GameRpcHelper::RemainingTime(double duration) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "engine/runtime/OrderedMap.h"
 #include "tarnwick/room/NetworkBehavior.h"
 
@@ -14,12 +16,15 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     REFLECTED(GameRpcHelper, SceneNetworkBehavior<GameRpcHelper>)
 
   public:
-    // --- The room's clock, in seconds. Both fail before a timed state has begun. ---
+    // --- The room's clock, in seconds ---
 
-    /// Since the present state has begun.
+    /// Since the present state has begun: as the room says, but no less than this client has been in it. A
+    /// changed master client could hold a state by naming a later start again and again.
     static double StateTime();
     /// Of a state that lasts that long; never below 0.
     static double RemainingTime(double duration);
+    /// This client enters a state.
+    void BeginState();
 
     // --- Waiting until all that the room has sent before has arrived ---
 
@@ -49,6 +54,7 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     bool _callbackRequested = false;
     bool _callbackReceived = false;
     int _callbacksUnderway = 0;
+    double _stateEntryTime = std::numeric_limits<double>::infinity();
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -101,6 +101,7 @@ void GameStateMachine::SwitchTo(uint8_t id) {
     _currentState = *state;
     ForgetAnswer();
     _overSince.reset();
+    if (GameRpcHelper::HasInstance()) GameRpcHelper::Instance()->BeginState();
     Attempt([this] { _currentState->Enter(); });
     Attempt([this] { _listener->OnStateEntered(*_currentState); });
 }

@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
+#include "tarnwick/game/state/GameState.h"
 #include "tarnwick/game/state/GameStateListener.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/room/RoomCallbacks.h"
@@ -235,6 +238,27 @@ TEST_F(GameStateMachineTest, TellsWhenTheMasterDoesNotGoOn) {
     EXPECT_EQ(diary->text, "in10 at10 started ");
     play(10);
     EXPECT_EQ(diary->text, "in10 at10 started silence ");
+}
+
+TEST_F(GameStateMachineTest, NoMasterHoldsAStateByAnotherStartTime) {
+    struct Moment : GameState {
+        Moment() : GameState(0.2) {}
+        uint8_t Id() const override { return 10; }
+        void Enter() override {}
+    };
+    Guest master;
+    EnterRoomOf(master);
+    machine.AddState(std::make_shared<Moment>());
+    master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
+    diary->StartRoutine(machine.Run());
+    ASSERT_TRUE(PlayUntil(master, [&] { return machine.CurrentState() != nullptr; }));
+    ASSERT_TRUE(PlayUntil(master, [&] { return machine.CurrentState()->IsFinished(); }));
+    const double future = master.client.ServerTime() + 1000;
+    for (const Realtime::Value& time : std::vector<Realtime::Value>{future, std::nan(""), "soon", nullptr}) {
+        master.client.SetRoomProperties({{RoomProps::StateStartTimeKey, time}});
+        Listen(master);
+        EXPECT_TRUE(machine.CurrentState()->IsFinished()) << Realtime::ToText(time);
+    }
 }
 
 }  // namespace
