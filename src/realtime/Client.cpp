@@ -634,7 +634,7 @@ void Client::Apply(const Properties& event, const MessageInfo& info) {
     }
     if (changes->IsEmpty()) return;
     if (owner) {
-        Raise(RoomCallbackKind::PlayerPropertiesChanged, {owner, changes});
+        Raise(RoomCallbackKind::PlayerPropertiesChanged, {owner, changes, info.sender});
     } else {
         Raise(RoomCallbackKind::RoomPropertiesChanged, {changes});
     }

@@ -33,23 +33,34 @@ void EarnedPoints::Earn(const RoomPlayer& player, const char* key, int amount) {
     if (!player->IsLocal()) Find(player, key).earned += amount;
 }
 
-void EarnedPoints::Check(const RoomPlayer& player, const Realtime::Table& changes) {
-    if (player->IsLocal() || !_hasBegun) return;
+void EarnedPoints::Check(const RoomPlayer& player, const Realtime::Table& changes, const RoomPlayer& writer) {
+    if (!_hasBegun) return;
     Realtime::Table corrections;
     for (const char* const key : _keys) {
         if (!changes[key].Is<int32_t>()) continue;
         const int said = changes[key].As<int32_t>();
         Counter& counter = Find(player, key);
-        const int64_t most = int64_t(counter.value) + counter.earned;
-        if (said > counter.value) counter.earned = int(std::max<int64_t>(most - said, 0));
-        counter.value = int(std::min<int64_t>(said, most));
+        const int before = counter.value;
+        if (writer && writer != player && said < before) {
+            const int seen = player->IsLocal() ? before : std::min(counter.seen, before);
+            counter.value = std::max(said, seen);
+        } else if (player->IsLocal()) {
+            counter.value = said;
+        } else {
+            const int64_t most = int64_t(before) + counter.earned;
+            if (said > before) counter.earned = int(std::max<int64_t>(most - said, 0));
+            counter.value = int(std::min<int64_t>(said, most));
+            counter.seen = said > before ? counter.seen + (counter.value - before)
+                                         : std::min(counter.seen, counter.value);
+        }
         if (counter.value != said) corrections.Set(key, counter.value);
     }
     if (corrections.IsEmpty()) return;
     player->Properties()->Merge(corrections);
     Realtime::Client& client = RoomService::Client();
-    // He can write far more often than the master has anything to say.
-    if (client.IsMaster() && _corrections.Take(uint64_t(client.ServerTime() * 1000))) {
+    // Others can write far more often than this client has anything to say.
+    const bool isHeard = player->IsLocal() || client.IsMaster();
+    if (isHeard && _corrections.Take(uint64_t(client.ServerTime() * 1000))) {
         client.SetPlayerProperties(player, corrections);
     }
 }

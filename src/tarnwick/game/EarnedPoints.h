@@ -9,6 +9,10 @@ namespace Vornhelm::Tarnwick::Game {
 /// writes what it likes: it would be the best of each match. So a counter rises here by no more than by what
 /// this client has seen. As all see the same kills before the same writes, they agree; the master client
 /// ranks the players by it.
+///
+/// The master client writes into the tables of others, too. A changed one could leave them without points,
+/// and without the experience that these bring. So he takes away nothing that this client has seen somebody
+/// earn.
 class EarnedPoints {
   public:
     /// A counter that is judged: a key of PlayerProps. Kills, assists and the MVP count are in any mode.
@@ -22,14 +26,16 @@ class EarnedPoints {
 
     /// A player will write so much more under that key.
     void Earn(const RoomPlayer& player, const char* key, int amount);
-    /// He has written: what is too much is taken back, in this client's copy of his table. The master client
-    /// has the room take it back, too: who joins later believes the room.
-    void Check(const RoomPlayer& player, const Realtime::Table& changes);
+    /// His table has changed, by that writer or by nobody else's: what is wrong is set right, in this
+    /// client's copy of it. For the room, the master client does so, and each client for its own player: who
+    /// joins later believes the room.
+    void Check(const RoomPlayer& player, const Realtime::Table& changes, const RoomPlayer& writer);
 
   private:
     struct Counter {
         int value = 0;
         int earned = 0;  // and not written yet
+        int seen = 0;    // of the value: what this client has seen him earn; for others
     };
     Counter& Find(const RoomPlayer& player, const std::string& key);
 

@@ -290,7 +290,8 @@ void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAn
         Player::PlayerPropertyKeys::SetHealth(player, 0);
         Player::PlayerManager::Instance()->Lives().ChangeSides(player->ActorNumber());
     }
-    _earned.Check(player, *changes);
+    const bool hasWriter = playerAndChanges->size() > 2;
+    _earned.Check(player, *changes, hasWriter ? playerAndChanges->at(2).As<RoomPlayer>() : nullptr);
     if (!_areViewsReady) return;
     _gameView->DispatchPropertiesChanged(player, changes);
     if (changes->Contains(PlayerProps::TeamKey)) OnPlayerTeamChanged(player);

@@ -7,15 +7,20 @@ namespace {
 
 class EarnedPointsTest : public GameTest {
   protected:
-    /// The player writes a counter, and this client judges it. What it holds then.
-    int Write(int kills) {
-        const Realtime::Table changes{{PlayerProps::KillsKey, kills}};
-        player->Properties()->Merge(changes);
-        points.Check(player, changes);
-        return PlayerProps::GetKills(player);
+    static RoomPlayer Make(int32_t number, bool isLocal) {
+        return std::make_shared<Realtime::Player>(number, isLocal,
+                                                  Realtime::MakeTable({{PlayerProps::KillsKey, 7}}));
     }
-    const RoomPlayer player =
-        std::make_shared<Realtime::Player>(2, false, Realtime::MakeTable({{PlayerProps::KillsKey, 7}}));
+    /// Somebody writes a player's counter, and this client judges it. What it holds then.
+    int Write(const RoomPlayer& writer, const RoomPlayer& owner, int kills) {
+        const Realtime::Table changes{{PlayerProps::KillsKey, kills}};
+        owner->Properties()->Merge(changes);
+        points.Check(owner, changes, writer);
+        return PlayerProps::GetKills(owner);
+    }
+    int Write(int kills) { return Write(player, player, kills); }
+
+    const RoomPlayer player = Make(2, false);
     EarnedPoints points;
 };
 
@@ -36,6 +41,21 @@ TEST_F(EarnedPointsTest, NobodyHasMoreThanTheOthersHaveSeen) {
     EXPECT_EQ(Write(0), 0);
     EXPECT_EQ(Write(std::numeric_limits<int>::min()), std::numeric_limits<int>::min());
     EXPECT_LT(Write(1), 0);
+}
+
+TEST_F(EarnedPointsTest, TheMasterTakesAwayOnlyWhatNobodyHasSeen) {
+    const RoomPlayer master = Make(1, false), own = Make(3, true);
+    points.Begin({master, player, own});
+    points.Earn(player, PlayerProps::KillsKey, 3);
+    EXPECT_EQ(Write(10), 10);
+    EXPECT_EQ(Write(master, player, 9), 9);
+    EXPECT_EQ(Write(master, player, 0), 3) << "this client has seen them";
+    EXPECT_EQ(Write(0), 0) << "he himself may begin anew";
+
+    EXPECT_EQ(Write(own, own, 8), 8);
+    EXPECT_EQ(Write(master, own, 9), 9);
+    EXPECT_EQ(Write(master, own, 0), 9);
+    EXPECT_EQ(Write(own, own, 0), 0);
 }
 
 }  // namespace
