@@ -19,7 +19,9 @@ void NextLevelVoteRpcHelper::VoteForLevel(const std::string& levelName) {
 void NextLevelVoteRpcHelper::VoteNextLevelViaServer(const std::string& levelName,
                                                     const Realtime::MessageInfo& info) {
     const Realtime::Room& room = RoomService::CurrentRoom();
-    const bool counts = _isOpen && NextLevelVoteProps::HasCandidate(room, levelName) &&
+    // Each vote is heard and shown: a changed game could change its own all the time.
+    const bool counts = _isOpen && !_votes.Contains(info.senderActorNumber) &&
+                        NextLevelVoteProps::HasCandidate(room, levelName) &&
                         NextLevelVoteProps::MayVote(room, info.senderActorNumber);
     // Who joins later would take one from before the vote for a true one.
     if (!counts) return Refuse(info);

@@ -39,28 +39,34 @@ TEST_F(RpcHelpersTest, VotesCountUntilTheMasterEndsTheVote) {
     EXPECT_EQ(NextLevelVoteProps::ReadCandidates(RoomService::CurrentRoom()), (Names{"Harbor", "Quarry"}));
     EXPECT_EQ(votes->Winners(), Names());
 
-    const auto guestVotes = [&](const std::string& level) {
-        guest.client.Call(guest.object, "VoteNextLevelViaServer", {level}, true);
+    Guest second, third;
+    for (Guest* const other : {&second, &third}) {
+        LetIn(*other);
+        ASSERT_TRUE(PlayUntil(*other, [&] { return other->object.ViewId() != 0; }));
+    }
+    const auto vote = [&](Guest& voter, const std::string& level) {
+        voter.client.Call(voter.object, "VoteNextLevelViaServer", {level}, true);
+        Listen(voter);
     };
     std::string heard;
     votes->SetVoteReceived([&](const RoomPlayer& voter, const std::string& level) { heard += level + " "; });
     votes->VoteForLevel("Quarry");
     votes->VoteForLevel("Harbor");  // a second vote
     ASSERT_TRUE(PlayUntil(guest, [&] { return votes->HasLocalVoteFor("Quarry"); }));
-    guestVotes("Moon");  // not up for the vote
-    guestVotes("Harbor");
-    ASSERT_TRUE(PlayUntil(guest, [&] { return votes->CountVotes("Harbor") == 1; }));
+    vote(guest, "Moon");  // not up for the vote
+    vote(guest, "Harbor");
+    vote(guest, "Quarry");  // a second one
     EXPECT_EQ(heard, "Quarry Harbor ");
     EXPECT_EQ(votes->Winners(), (Names{"Quarry", "Harbor"}));
 
     guest.client.Call(guest.object, "StopVotingViaServer", {});  // not his to say
-    guestVotes("Quarry");
-    ASSERT_TRUE(PlayUntil(guest, [&] { return votes->CountVotes("Quarry") == 2; }));
+    Listen(guest);
+    vote(second, "Quarry");
+    EXPECT_EQ(votes->CountVotes("Quarry"), 2);
     votes->StopVoting();
     EXPECT_TRUE(votes->IsOpen());
     ASSERT_TRUE(PlayUntil(guest, [&] { return !votes->IsOpen(); }));
-    guestVotes("Harbor");
-    Listen(guest);
+    vote(third, "Harbor");
     EXPECT_EQ(votes->Winners(), Names{"Quarry"}) << "a late vote has counted";
 }
 
