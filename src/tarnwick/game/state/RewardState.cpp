@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/runtime/Journal.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/RoomProps.h"
@@ -50,7 +51,10 @@ void RewardState::Leave() {
 std::vector<RewardMessage::Kind> RewardState::EarnedRewards() const {
     if (IsLevelChanged()) return {Kind::LevelUp};
     std::vector<Kind> earned;
-    if (GetGoodGamePlace() > 0) earned.push_back(Kind::GoodGame);
+    // A changed master client may have written no results that could be read.
+    Guard("the place in a match", [&] {
+        if (GetGoodGamePlace() > 0) earned.push_back(Kind::GoodGame);
+    });
     if (HasPlayedLongEnough()) earned.push_back(Kind::DropInGame);
     return earned;
 }
