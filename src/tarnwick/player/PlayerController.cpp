@@ -264,6 +264,9 @@ void PlayerController::DestroyPlayer() {
 // --- Each frame ---
 
 void PlayerController::EachFrame() {
+    // The dead cannot be hit. A changed game that goes over to the other side, or clears its health, would
+    // stand there all the same.
+    if (_hasLived && _isCharacterVisible && !IsLocal() && IsDead()) SetCharacterVisible(false);
     CallAll(&Controller::OnFrame);
 }
 void PlayerController::EachLateFrame() {

@@ -241,6 +241,10 @@ TEST_F(PlayerLife, BeginsAsAlwaysWhenHeWasHeardOfBefore) {
     const auto protectedLook = character->CurrentRenderer()->GetMaterial();
     EXPECT_TRUE(play([&] { return character->CurrentRenderer()->GetMaterial() != protectedLook; }))
         << "he looks as if he could be hurt";
+
+    EXPECT_TRUE(copy->IsCharacterVisible());
+    eve.client.SetPlayerProperties(eve.client.LocalPlayer(), {{PlayerPropertyKeys::HealthKey, nullptr}});
+    EXPECT_TRUE(play([&] { return !copy->IsCharacterVisible(); })) << "he stands there, and cannot be hit";
 }
 
 // Else a changed game that leaves its bodies standing could shoot them, while all others hold it for dead.
