@@ -124,6 +124,17 @@ TEST(Streams, WaitForEachOtherButNotForLong) {
     ASSERT_TRUE(held.TakeDue(130, bundle));
     EXPECT_GT(bundle.message.size(), 400u);
     EXPECT_FALSE(held.TakeDue(1000, bundle));
+
+    // The machine stands still before the first one is sent.
+    held.Add(1, item(1000, 10), 1000);
+    held.Add(1, item(1300, 10), 1300);
+    for (const std::uint32_t time : {1000u, 1300u}) {
+        ASSERT_TRUE(held.TakeDue(1400, bundle));
+        Reader late(Engine::ByteView(bundle.message).subspan(1));
+        late(header, first);
+        late.ExpectEnd();
+        EXPECT_EQ(header.time + first.delay, time);
+    }
 }
 
 // Each life of each player has views of its own.

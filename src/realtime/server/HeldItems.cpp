@@ -12,6 +12,8 @@ namespace {
 
 /// What fits into a datagram everywhere.
 constexpr size_t LongestBundle = 1150;
+/// What an item says of its time takes a byte. Only a machine that has stood still holds a bundle for longer.
+constexpr std::uint32_t LongestDelay = 255;
 constexpr size_t HeaderSize = sizeof(MessageId) + sizeof(std::uint32_t);  // up to the time
 
 std::uint32_t TimeOf(Engine::ByteView message) {
@@ -25,7 +27,11 @@ std::uint32_t TimeOf(Engine::ByteView message) {
 void HeldItems::Add(ConnectionId receiver, Engine::ByteView item, Milliseconds now) {
     const Engine::ByteView rest = item.subspan(HeaderSize);
     std::uint64_t& open = _open[receiver];
-    if (open <= _taken || _bundles[open - _taken - 1].message.size() + rest.size() > LongestBundle) {
+    const auto takesOneMore = [&](const Engine::Bytes& message) {
+        return message.size() + rest.size() <= LongestBundle &&
+               TimeOf(item) - TimeOf(message) <= LongestDelay;
+    };
+    if (open <= _taken || !takesOneMore(_bundles[open - _taken - 1].message)) {
         open = _taken + _bundles.size() + 1;
         Writer writer(LongestBundle);
         writer(StreamBundle::Id, StreamBundle{TimeOf(item)});
