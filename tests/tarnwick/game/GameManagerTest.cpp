@@ -73,7 +73,7 @@ class GameManagerTest : public GameTest {
     }
     Realtime::RoomOptions Options() const {
         Realtime::RoomOptions options{.maxPlayers = 10, .playerTimeToLive = 60'000};
-        options.properties = Realtime::MakeTable({{RoomProps::GameModeKey, std::string("Deathmatch")},
+        options.properties = Realtime::MakeTable({{RoomProps::GameModeKey, mode},
                                                   {RoomProps::LevelKey, std::string("Quarry")},
                                                   {RoomProps::StateKey, uint8_t(0)},
                                                   {RoomProps::SandboxKey, int32_t(0)},
@@ -142,6 +142,7 @@ class GameManagerTest : public GameTest {
         EXPECT_EQ(ends, std::vector<std::string>());
     }
 
+    std::string mode = "Deathmatch";
     bool otherTalks = false;  // of nothing that a match needs; the server's patience is no game's time
     std::chrono::steady_clock::time_point nextWord;
     int32_t words = 0;
@@ -202,13 +203,19 @@ TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
     EXPECT_FALSE(isOffered());
 }
 
-TEST_F(GameManagerTest, ALifeThatTheOthersRefuseIsNoDeath) {
+class RefusedLife : public GameManagerTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(RefusedLife, IsNoDeath) {
+    mode = GetParam();
     TakeOverFromTheOther();
     const Ref<GameController> match = GameController::Instance();
     const auto isAlive = [&] { return bool(match->LocalPlayer()); };
     const auto deaths = [] { return PlayerProps::GetDeaths(RoomService::Client().LocalPlayer()); };
+    const auto score = [] { return PlayerProps::GetScore(RoomService::Client().LocalPlayer()); };
     match->ChooseTeam(Team::Ct);
     ASSERT_TRUE(PlayUntil(isAlive));
+    // In an arms race it is his weapon's place on the ladder.
+    RoomService::Client().LocalPlayer()->Properties()->Put(PlayerProps::ScoreKey, 2);
 
     bool isRefused = false;
     Player::PlayerLives& lives = Player::PlayerManager::Instance()->Lives();
@@ -221,9 +228,13 @@ TEST_F(GameManagerTest, ALifeThatTheOthersRefuseIsNoDeath) {
     lives.SetTest(nullptr);
     ASSERT_TRUE(PlayUntil(isAlive)) << "he does not get another one";
     EXPECT_EQ(deaths(), 0);
+    EXPECT_EQ(score(), 2);
     match->KillLocalPlayer();
     EXPECT_TRUE(PlayUntil([&] { return deaths() == 1; }));
+    const int left = mode == "ArmsRace" ? 1 : 2;
+    EXPECT_TRUE(PlayUntil([&] { return score() == left; })) << score();
 }
+INSTANTIATE_TEST_SUITE_P(Modes, RefusedLife, testing::Values("Deathmatch", "ArmsRace"));
 
 // A round begins when the respawn of who has died last in the one before is due.
 TEST_F(GameManagerTest, WhoIsCalledBackTwiceComesOnce) {

@@ -259,6 +259,11 @@ void ArmsRaceController::OnPlayerLeft(const RoomPlayer& player) {
 
 // --- Deaths ---
 
+void ArmsRaceController::OnLocalPlayerSuicide() {
+    GameController::OnLocalPlayerSuicide();
+    if (!IsDecided()) ArmsRaceRpcHelper::Instance()->SendLevelDown();
+}
+
 Routine ArmsRaceController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
     if (hit.WeaponParameters->Id() == WeaponId::Knife) ArmsRaceRpcHelper::Instance()->SendLevelDown();
     co_yield ShowKillerRoutine(hit, takenDamage, givenDamage);
@@ -266,8 +271,7 @@ Routine ArmsRaceController::CreateDeathRoutine(HitRecord hit, int takenDamage, i
 }
 
 Routine ArmsRaceController::CreateSuicideRoutine() {
-    ArmsRaceRpcHelper::Instance()->SendLevelDown();
-    co_yield RespawnRoutine();
+    return RespawnRoutine();
 }
 
 Routine ArmsRaceController::RespawnRoutine() {

@@ -84,6 +84,7 @@ class ArmsRaceController : public GameController {
     void SubscribeHits() override;
     void OnPlayerKilled(const HitRecord& hit) override;
     void OnOtherPlayerKill(const HitRecord& hit) override;
+    void OnLocalPlayerSuicide() override;
     Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) override;
     Routine CreateSuicideRoutine() override;
 
