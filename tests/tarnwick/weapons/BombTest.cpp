@@ -92,12 +92,11 @@ struct Rival : Guest {
     bool isSpawning = false;
 };
 
-/// A site on a plain, with a bomb that takes 0.3 s to plant and 2 s to defuse. There is time until it goes
-/// off: 40 s.
+/// A site on a plain, with a bomb that takes 0.3 s to plant. All else takes as long as in a match.
 class Bombs : public Player::PlayerTest {
   protected:
-    explicit Bombs(std::string secondsToDetonation = "40", std::string secondsToDefuse = "2")
-        : fuse(std::move(secondsToDetonation)), kit(std::move(secondsToDefuse)) {}
+    explicit Bombs(float secondsToDetonation = 40, float secondsToDefuse = 6)
+        : fuse(secondsToDetonation), kit(secondsToDefuse) {}
     void SetUp() override {
         UseQuickBomb();
         const auto ground = SceneObject::CreateWith<BoxCollider>("Ground");
@@ -128,8 +127,8 @@ class Bombs : public Player::PlayerTest {
         }
         for (const auto& [file, from, to] :
              {std::tuple{"Bomb", "_plantDuration: 3.2", std::string("_plantDuration: 0.3")},
-              {"Bomb", "_detonationDuration: 40", "_detonationDuration: " + fuse},
-              {"DefuseKit", "_defuseDuration: 6", "_defuseDuration: " + kit}}) {
+              {"Bomb", "_detonationDuration: 40", "_detonationDuration: " + ToText(fuse)},
+              {"DefuseKit", "_defuseDuration: 6", "_defuseDuration: " + ToText(kit)}}) {
             const fs::path path = folder / "Weapons" / (std::string(file) + ".yaml");
             const Bytes bytes = ReadFile(path).value();
             std::string text(bytes.begin(), bytes.end());
@@ -170,7 +169,7 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsLocalCarrier(); }));
     }
 
-    const std::string fuse, kit;
+    const float fuse, kit;  // seconds
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
     Ref<BombManager> manager;
@@ -178,10 +177,10 @@ class Bombs : public Player::PlayerTest {
     Rival rival;
 };
 
-/// It goes off after 2 s, and takes 0.5 s to defuse.
+/// It goes off after 3 s, and takes 1.5 s to defuse: a busy machine can still follow.
 class QuickBombs : public Bombs {
   protected:
-    QuickBombs() : Bombs("2", "0.5") {}
+    QuickBombs() : Bombs(3, 1.5f) {}
 };
 
 }  // namespace
@@ -265,7 +264,7 @@ TEST_F(QuickBombs, ExplodeAndHurtWhoIsNear) {
     EXPECT_FALSE(manager->IsFinished()) << "not yet, and not by him";
     ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
     EXPECT_TRUE(manager->IsExploded());
-    EXPECT_NEAR(manager->ExplosionTime() - manager->PlantTime(), 2, 0.001);
+    EXPECT_NEAR(manager->ExplosionTime() - manager->PlantTime(), fuse, 0.001);
     EXPECT_GT(witness->beeps, 0);
     EXPECT_TRUE(PlayUntil(rival, [&] { return !players->LocalPlayer(); })) << "he stood beside it";
     EXPECT_EQ(witness->Take(), "exploded ");
@@ -307,28 +306,28 @@ TEST_F(Bombs, OneDefusesAtATime) {
         Settle();
         return manager->IsLocalSapper() ? 1 : manager->DefuseStartTime() > 0 ? 2 : 0;
     };
-    rival.Call("StartDefuseViaServer", OwnId(), -1, 2.0f);
+    rival.Call("StartDefuseViaServer", OwnId(), -1, kit);
     EXPECT_EQ(isSapper(), 0) << "in another's name";
     rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.1f);
     EXPECT_EQ(isSapper(), 0) << "faster than his kit";
     rival.Call("StartDefuseViaServer", rival.Id(), -1, 20.0f);
     EXPECT_EQ(isSapper(), 0) << "slower, and nobody else could defuse meanwhile";
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Tr)}});
-    rival.Call("StartDefuseViaServer", rival.Id(), -1, 2.0f);
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
     EXPECT_EQ(isSapper(), 0) << "a raider";
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Ct)}});
 
     // Both ask at once.
-    rival.Call("StartDefuseViaServer", rival.Id(), -1, 2.0f);
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
     Settle();
-    manager->StartDefuse(10, 2);
+    manager->StartDefuse(10, kit);
     EXPECT_FALSE(manager->IsDefuseRequestPending()) << "somebody does it already";
     EXPECT_EQ(isSapper(), 2);
     rival.Call("BreakDefuseViaServer", rival.Id());
     Settle();
-    manager->StartDefuse(10, 2);
+    manager->StartDefuse(10, kit);
     EXPECT_TRUE(manager->IsDefuseRequestPending());
-    rival.Call("StartDefuseViaServer", rival.Id(), OwnId(), 2.0f);
+    rival.Call("StartDefuseViaServer", rival.Id(), OwnId(), kit);
     EXPECT_EQ(isSapper(), 1);
     EXPECT_FALSE(manager->IsDefuseRequestPending());
 
@@ -336,7 +335,7 @@ TEST_F(Bombs, OneDefusesAtATime) {
     ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
     EXPECT_TRUE(manager->IsDefused());
     EXPECT_EQ(manager->Defuser(), RoomService::Client().LocalPlayer());
-    EXPECT_NEAR(manager->DefusedTime() - manager->DefuseStartTime(), 2, 0.001);
+    EXPECT_NEAR(manager->DefusedTime() - manager->DefuseStartTime(), kit, 0.001);
     EXPECT_FALSE(manager->CanDefuse(10));
 }
 
@@ -344,16 +343,16 @@ TEST_F(Bombs, AreLeftToOthersByWhoLetsGoAgainAndAgain) {
     Begin();
     GetBomb();
     Plant();
-    rival.Call("StartDefuseViaServer", rival.Id(), -1, 2.0f);
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
     for (int i = 0; i < 10 && !manager->IsLocalSapper(); i++) {
         rival.Call("BreakDefuseViaServer", rival.Id());
-        rival.Call("StartDefuseViaServer", rival.Id(), -1, 2.0f);
+        rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
         Settle();
-        manager->StartDefuse(10, 2);
+        manager->StartDefuse(10, kit);
         Settle();
     }
     EXPECT_TRUE(manager->IsLocalSapper());
-    rival.Call("StartDefuseViaServer", rival.Id(), OwnId(), 2.0f);
+    rival.Call("StartDefuseViaServer", rival.Id(), OwnId(), kit);
     Settle();
     EXPECT_TRUE(manager->IsLocalSapper()) << "he cannot take it back";
 }
@@ -384,10 +383,10 @@ TEST_F(Bombs, ADeadSapperIsReplaced) {
     Begin();
     GetBomb();
     Plant();
-    rival.Call("StartDefuseViaServer", rival.Id(), -1, 2.0f);
+    rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
     Settle();
     PlayerPropertyKeys::SetHealth(RoomService::Client().FindPlayer(2), 0);
-    manager->StartDefuse(10, 2);
+    manager->StartDefuse(10, kit);
     Settle();
     EXPECT_TRUE(manager->IsLocalSapper());
 }
@@ -470,14 +469,17 @@ TEST_F(QuickBombs, AreDefusedOrExplodeByTheTimesAlone) {
     for (const double early : {0.04, -0.04}) {  // seconds
         manager->Clear();
         Settle();
+        if (!players->LocalPlayer()) Spawn();  // a busy machine defuses too late also the first time
         GetBomb();
         Plant();
-        const double moment = manager->PlantTime() + 2 - 0.5 - early;
-        ASSERT_TRUE(PlayUntil(rival, [&] { return RoomService::Client().ServerTime() >= moment; }));
-        rival.Call("StartDefuseViaServer", rival.Id(), -1, 0.5f);
+        const double explosion = manager->PlantTime() + fuse;
+        ASSERT_TRUE(
+            PlayUntil(rival, [&] { return RoomService::Client().ServerTime() >= explosion - kit - early; }));
+        rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
-        const double end = manager->DefuseStartTime() + 0.5;
-        EXPECT_EQ(manager->IsDefused(), end < manager->PlantTime() + 2);
+        const double begin = manager->DefuseStartTime();  // of the time before, if this one did not count
+        EXPECT_EQ(manager->IsDefused(), begin > manager->PlantTime() && begin + kit < explosion);
+        ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsDefused() || !players->LocalPlayer(); }));
     }
     Journal::TakeErrors();  // there are no bodies here that could fall
 }
@@ -498,7 +500,7 @@ class LateBombs : public QuickBombs {
         rival.Call("ClearViaServer");
         rival.Call("SetInitBomberIsMeViaServer", sapper, Vector3(), Vector3());
         rival.Call("PlantBombViaServer", sapper, Vector3(1, 0, 1), 0.0f);
-        rival.Call("StartDefuseViaServer", sapper, -1, 0.5f);
+        rival.Call("StartDefuseViaServer", sapper, -1, kit);
         Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
         const auto joining = RoomOperations::JoinRoom("room", {}, false);
         ASSERT_TRUE(PlayUntil(rival, [&] { return joining.IsCompleted(); }));
