@@ -33,7 +33,13 @@ TEST_F(UserEventQueueTest, SendsInOrderAndInBatches) {
     EXPECT_EQ(queue->Count(), 0);
     SignIn();
     for (int i = 0; i < 50; ++i) queue->Enqueue("name", "detail", i);
-    EXPECT_TRUE(Eventually([&] { return queue->Count() == 0 && Batches().size() >= 3; }));
+    // What the queue has given out may still be on its way.
+    EXPECT_TRUE(Eventually([&] {
+        size_t received = 0;
+        for (const auto& batch : Batches()) received += batch.size();
+        return received >= 50;
+    }));
+    EXPECT_EQ(queue->Count(), 0);
     int expected = 0;
     for (const auto& batch : Batches()) {
         EXPECT_LE(batch.size(), 21);
