@@ -514,8 +514,7 @@ TEST_F(ScriptedServiceTest, UnderstandsMessagesOfBothKeysWhenTheyChange) {
     const auto unread = [](int count) {
         return ProfileWith({{Profile::Id, "1"}, {Profile::Messages, count}});
     };
-    ASSERT_TRUE(RunUntil([&] { return skerrow->IsConnected(); }));
-    Frame();
+    ASSERT_TRUE(RunUntil([&] { return received > 0; }));  // before its login, the game sets its clock
     ServiceClock::Set(change - minute);
     const std::string late = FrameOf(unread(2));
     Say(FrameOf(unread(1)));
