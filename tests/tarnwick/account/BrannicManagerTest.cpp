@@ -76,8 +76,11 @@ TEST_P(LostServices, AreToldOnce) {
     ASSERT_TRUE(RunUntil(
         [&] { return !skerrow->IsConnected() && !Brannic::BrannicClient::Instance()->IsConnected(); }));
     Frame(20);
-    ASSERT_TRUE(RunUntil([&] { return isTold() && OpenDialogs().size() == 1; })) << OpenDialogs().size();
-    EXPECT_EQ(OpenDialogs()[0]->Title(), *LocalizationTerms::Service::Text2());
+    // What was told of the backend alone may still be there.
+    EXPECT_TRUE(RunUntil([&] {
+        return isTold() && OpenDialogs().size() == 1 &&
+               OpenDialogs()[0]->Title() == *LocalizationTerms::Service::Text2();
+    })) << OpenDialogs().size();
 }
 INSTANTIATE_TEST_SUITE_P(Orders, LostServices, testing::Combine(testing::Bool(), testing::Bool()));
 
