@@ -90,8 +90,8 @@ class GameManagerTest : public GameTest {
         ASSERT_TRUE(PlayUntil([&] { return other.client.InRoom(); }));
         Finish(RoomOperations::Connect(address, Realtime::DefaultPort, "", "test"));
         Finish(RoomOperations::JoinRoom("his", {}, false));
+        ASSERT_TRUE(PlayUntil([&] { return other.client.PlayerCount() == 2; }));
         Start();
-        ASSERT_EQ(other.client.PlayerCount(), 2);
     }
     /// The same, and he has begun it. The warm-up is so many seconds old.
     void FollowTheOthersMatch(double age = 0) {
