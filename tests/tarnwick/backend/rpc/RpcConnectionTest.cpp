@@ -184,7 +184,9 @@ TEST_F(RpcConnectionTest, HeartbeatsKeepTheConnectionAndSilenceEndsIt) {
         Connect();
         const int before = peer.HeartbeatCount();
         EXPECT_TRUE(Eventually([&] { return peer.HeartbeatCount() >= before + 5 || losses > 0; }));
-        return connection->State() == RpcConnectionState::Connected;
+        if (connection->State() == RpcConnectionState::Connected) return true;
+        EXPECT_TRUE(Eventually([&] { return losses > 0; }));  // it is told a moment later
+        return false;
     };
     // On a busy machine an answer may come too late.
     ASSERT_TRUE(lasts(100ms) || lasts(1s) || lasts(4s));
