@@ -248,10 +248,11 @@ TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
     tab->OpenChatWith(service->GetFriends().at(0));
     ExpectText(Chat, "Hey!");
     const std::string friendId = service->GetFriends().at(0)->Id();
+    Find("Chat/Field")->GetComponent<TextInput>()->SetText("one more");
     for (int i = 0; i < 30; i++) {  // far more than the service takes at once
         static_cast<void>(service->SendChatMessage(friendId, "Hello"));
     }
-    Write("one more");
+    Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise();  // before it takes the next one
     ExpectText(
         Chat, "Error: " + *LocalizationTerms::Service::Notice(int(ServiceProtocol::Notice::TooManyRequests)));
     EXPECT_EQ(Text(Chat).find("one more"), std::string::npos);
