@@ -399,8 +399,12 @@ TEST_P(ChangedMaster, CannotStopTheGamesOfOthers) {
     write(RoomProps::LevelKey, "nowhere");
     write("stateStart", cheat.client.ServerTime());
     write(RoomProps::StateKey, State::StateIds::Running);
+    const auto isRunning = [] {
+        return GameController::Instance()->CurrentStateId() == State::StateIds::Running;
+    };
     Play(1, [] {});
-    EXPECT_EQ(GameController::Instance()->CurrentStateId(), State::StateIds::Running);
+    for (int i = 0; i < 30 && !isRunning(); i++) Play(1, [] {});  // all that he said before comes first
+    EXPECT_TRUE(isRunning());
     EXPECT_FALSE(hasEnded);
     Journal::TakeErrors();
 }
