@@ -272,7 +272,7 @@ TEST_F(QuickBombs, ExplodeAndHurtWhoIsNear) {
 }
 
 TEST_F(Bombs, OnlyWhoCouldDoItPlants) {
-    Begin(Team::Tr, {11, 0, 0});
+    Begin(Team::Tr, {30, 0, 0});
     const auto tries = [&](const char* why, const Vector3& place) {
         rival.Call("PlantBombViaServer", rival.Id(), place, 0.0f);
         Settle();
