@@ -87,5 +87,5 @@ class ScriptedPeer {
     std::thread _thread;
 };
 
-/// Waits until it becomes true, at most five seconds; whether it did.
+/// Waits until it becomes true, at most half a minute; whether it did.
 bool Eventually(const std::function<bool()>& condition);
