@@ -308,7 +308,8 @@ void WebSocketServer::Network::Accept() {
         // Those who knock without an end are sent away many at a time: nobody waits long behind them.
         for (int count = 0; !code && count < MostAccepted; ++count) {
             tcp::socket socket = acceptor.accept(code);
-            if (!code) Admit(std::move(socket));
+            // Whatever goes wrong with one, the next ones are let in.
+            if (!code) Engine::Guard("a new connection", [&] { Admit(std::move(socket)); });
             if (code == asio::error::connection_aborted) code.clear();
         }
         // They have a turn like everybody.
@@ -332,9 +333,11 @@ void WebSocketServer::Network::Admit(tcp::socket socket) {
 void WebSocketServer::Network::Run() {
     const auto stay = asio::make_work_guard(context);
     while (!context.stopped()) {
-        if (turns.IsEmpty()) context.run_one();
-        context.poll();  // whoever has become ready gets in line
-        if (!turns.IsEmpty()) turns.RunNext();
+        Engine::Guard("the players' service", [this] {
+            if (turns.IsEmpty()) context.run_one();
+            context.poll();  // whoever has become ready gets in line
+            if (!turns.IsEmpty()) turns.RunNext();
+        });
     }
 }
 
