@@ -170,8 +170,8 @@ void GraphicsDevice::ResizeScreen(int width, int height) {
 }
 
 void GraphicsDevice::Present() {
-    _isShown = true;
     if (std::exchange(_isKept, false)) return glFlush();  // of what was prepared for later
+    if (_framesToDraw > 0) _framesToDraw--;
     if (_context->window) {
         SDL_GL_SwapWindow(_context->window);
     } else {
@@ -180,7 +180,7 @@ void GraphicsDevice::Present() {
 }
 
 bool GraphicsDevice::KeepFrame() {
-    _isKept = _isShown;
+    _isKept = _framesToDraw == 0;
     return _isKept;
 }
 

@@ -66,8 +66,9 @@ class GraphicsDevice {
     /// In place of drawing a frame that looks like the last one: Present leaves that one on the screen. False
     /// when it may not be there any more; then this one has to be drawn.
     bool KeepFrame();
-    /// The window may have lost what it shows, or somebody wants to read the next frame.
-    void ForgetFrame() { _isShown = false; }
+    /// The window may have lost what it shows, or somebody wants to read the next frame. A few are drawn:
+    /// some drivers take over a window's new size only with the next one, and would show this one stretched.
+    void ForgetFrame() { _framesToDraw = 3; }
     /// Waits for each refresh of the display, or does not.
     void SetVerticalSync(bool on);
 
@@ -114,8 +115,8 @@ class GraphicsDevice {
     bool _isSoftware = false;
     int _samples = 1;
     RenderTarget _screen;
-    bool _isShown = false;  // the last frame
-    bool _isKept = false;   // in place of this one
+    int _framesToDraw = 1;  // until one may stay on the screen
+    bool _isKept = false;   // the last frame, in place of this one
     unsigned _number;
 
     static constexpr int TextureUnits = 8;

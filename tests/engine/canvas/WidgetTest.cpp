@@ -189,6 +189,7 @@ TEST_F(ImageTest, ScreensThatStandStillAreNotDrawnAgain) {
     EXPECT_FALSE(isDrawn());
     device.ForgetFrame();
     EXPECT_TRUE(isDrawn());
+    EXPECT_TRUE(isDrawn()) << "the window may have got its new size only now";
 
     const auto camera = SceneObject::CreateWith<Camera>("Camera");
     EXPECT_TRUE(isDrawn());
