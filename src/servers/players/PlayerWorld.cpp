@@ -115,8 +115,8 @@ PlayerWorld::Match& PlayerWorld::MatchOf(AccountId player) {
     Match match;
     if (const auto kept = store.Matches().Find(player)) {
         const std::uint64_t now = Realtime::SteadyTime();
-        const std::int64_t pause =
-            std::clamp<std::int64_t>(kept->nextRewards - WallTime(), 0, std::int64_t(shortestMatch.count()));
+        const std::int64_t longest = 2 * std::int64_t(shortestMatch.count());
+        const std::int64_t pause = std::clamp<std::int64_t>(kept->nextRewards - WallTime(), 0, longest);
         match = {
             .room = kept->room,
             .entered = now - std::min(now, std::uint64_t(kept->seconds) * 1000),
@@ -150,8 +150,9 @@ void PlayerWorld::Keep(AccountId player, const Match& match) {
 
 PlayerWorld::Rewards& PlayerWorld::RewardsOf(AccountId player) {
     Match& match = MatchOf(player);
-    const std::uint64_t now = Realtime::SteadyTime();
-    if (match.isRewarded || match.room.empty() || now < match.nextRewards) return match.rewards;
+    // One may come too soon: he may have left another one early, for which he has his statistics.
+    const std::uint64_t latest = Realtime::SteadyTime() + std::uint64_t(shortestMatch.count());
+    if (match.isRewarded || match.room.empty() || latest < match.nextRewards) return match.rewards;
     match.wasThere = match.wasThere || IsIn(match.room, player);
     if (!match.wasThere) return match.rewards;
     match.isRewarded = true;

@@ -77,8 +77,8 @@ class PlayerWorld {
         /// Drops by their numbers, for who has not heard the answer.
         std::map<int, Engine::JsonMap> given = {};
     };
-    /// Of the match that he has entered last. Nothing, unless he was in its room; nor before the time in
-    /// which a match can be played is over.
+    /// Of the match that he has entered last. Nothing, unless he was in its room; nor when they come faster
+    /// than matches can be played.
     Rewards& RewardsOf(AccountId player);
     /// `give` uses some of them up and stores what they are worth. Either all of it happens, or nothing: then
     /// he may ask again, also after a restart.

@@ -482,12 +482,12 @@ TEST_F(RewardPaceTest, RewardsNoMoreMatchesThanCanBePlayed) {
     EXPECT_EQ(ExperienceAfter(*player, {"empty"}), 0);
     const auto start = std::chrono::steady_clock::now();
     const int first = ExperienceAfter(*player, {"A", "B", "A", "B", "A"});
-    EXPECT_GE(first, 500);
-    EXPECT_LE(first, 500 * (1 + (std::chrono::steady_clock::now() - start) / 500ms));
+    EXPECT_GE(first, 1000) << "he may have left the first one early";
+    EXPECT_LE(first, 500 * (2 + (std::chrono::steady_clock::now() - start) / 500ms));
     std::this_thread::sleep_for(500ms);
     const int second = ExperienceAfter(*player, {"A", "empty", "B"});
     EXPECT_GE(second, first + 500);
-    EXPECT_LE(second, 500 * (1 + (std::chrono::steady_clock::now() - start) / 500ms));
+    EXPECT_LE(second, 500 * (2 + (std::chrono::steady_clock::now() - start) / 500ms));
 }
 
 TEST_F(RewardTest, CountsTheTimeInMatches) {
