@@ -138,7 +138,6 @@ Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
         if (!co_await IsConfirmed(Terms::Lobby::Text10(), Terms::Lobby::Text9())) co_return;
         co_await LeaveLobby();
     }
-    EndSearch();
     const auto answer = co_await Ask(JsonMap{{Kind, Request::JoinLobby}, {Id, lobbyId}},
                                      Terms::Lobby::Text11(), Terms::Lobby::Text1());
     if (!answer) co_return;
@@ -148,6 +147,7 @@ Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
         if (refusal != JoinError::Playing && refusal != JoinError::Full) ForgetInvites(lobbyId);
         ShowRefusal(refusal);
     } else {
+        EndSearch();  // whom the party does not take searches on
         ForgetInvites(lobbyId);
         ShowParty();
     }

@@ -73,6 +73,26 @@ TEST_F(LobbyFlowTest, WhoFollowsAFriendNoLongerLooksForAMatchOfHisOwn) {
     EXPECT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
 }
 
+TEST_F(LobbyFlowTest, WhomAPartyDoesNotTakeSearchesOn) {
+    const auto search = AddTemplate<SearchGameDialog>("UI/SearchGameDialog");
+    bool isSearching = true;
+    search->SetCancelAction(Engine::Action<>([&] { isSearching = false; }));
+    search->Show();
+    const auto host =
+        Servers::TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
+    host->Ask({{"kind", "createLobby"}});
+    const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
+    host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    Finish(LobbyFlow::JoinLobby(lobby));
+    EXPECT_TRUE(isSearching) << "the party plays";
+    EXPECT_FALSE(service->IsInLobby());
+
+    host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", true}});
+    Finish(LobbyFlow::JoinLobby(lobby));
+    EXPECT_FALSE(isSearching);
+    EXPECT_TRUE(service->IsInLobby());
+}
+
 TEST_F(LobbyFlowTest, NobodyHasToWaitForAFriendsMatch) {
     ServiceAddress::Current().host = OwnAddress();
     const Task<> joining = LobbyFlow::JoinFriendGame(Skerrow::ParseGameRoom("fra%Defuse-1"));
