@@ -73,9 +73,21 @@ Task<> LobbyController::AskToLeave(Action<bool> answer) {
 
 // --- What it shows ---
 
+namespace {
+
+/// It stands where its members are.
+std::string IdOf(const Brannic::BackendLobby& lobby) {
+    const auto place = lobby.Owner()->GetPlayInGame();
+    return place ? place->LobbyId : "";
+}
+
+}  // namespace
+
 void LobbyController::RefreshLobby() {
     if (!GetObject()->IsActive()) return;  // the page is closed; it asks when it opens
     const auto lobby = _service->IsInLobby() ? _service->GetLobby() : nullptr;
+    const std::string id = lobby ? IdOf(*lobby) : "";
+    if (std::exchange(_lobbyId, id) != id || !lobby) ForgetParty();
     const bool isOwner = _service->IsLobbyOwner();
     _createLobbyButton->GetObject()->SetActive(!lobby);
     _startButton->GetTransform()->Parent()->GetObject()->SetActive(isOwner);
@@ -90,13 +102,17 @@ void LobbyController::RefreshLobby() {
         Arrange(true);
         RefreshToolbar(*lobby);
     } else {
-        _lastFlag = true;
-        _startsSearch = false;
-        CancelSearch();
-        _searchGameView->Hide();
         Arrange(false);
     }
     _refreshed.Raise();
+}
+
+void LobbyController::ForgetParty() {
+    _lastFlag = true;
+    _startsSearch = false;
+    CancelSearch();
+    _searchGameView->Hide();
+    _lobbyChat->Hide();
 }
 
 void LobbyController::Arrange(bool isInLobby) {

@@ -64,6 +64,8 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
 
     // --- What it shows ---
     void OnOpenedInLobby();
+    /// Nothing of a party may show in the next one, into which he may go right away.
+    void ForgetParty();
     /// Puts the friends beside the party.
     void Arrange(bool isInLobby);
     void ApplyLobbyFlag(const Brannic::BackendLobby& lobby);
@@ -109,6 +111,7 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
 
     Event<> _refreshed;
     Ref<Skerrow> _service;
+    std::string _lobbyId;        // of the party that is shown
     bool _lastFlag = true;       // as it was applied last
     bool _startsSearch = false;  // the player has asked for it, and the service has not yet answered
     std::optional<CancellationSource> _search;  // until its match has loaded; also while he follows the owner

@@ -135,8 +135,8 @@ Task<> LobbyFlow::InvitePlayer(std::string playerId) {
 Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
     if (co_await StaysInMatch()) co_return;
     if (Skerrow::Instance()->IsInLobby()) {
+        // The service takes him out of his party when the other one takes him.
         if (!co_await IsConfirmed(Terms::Lobby::Text10(), Terms::Lobby::Text9())) co_return;
-        co_await LeaveLobby();
     }
     const auto answer = co_await Ask(JsonMap{{Kind, Request::JoinLobby}, {Id, lobbyId}},
                                      Terms::Lobby::Text11(), Terms::Lobby::Text1());

@@ -21,7 +21,7 @@ class LobbyFlow {
 
     // --- Those of others ---
 
-    /// Who is in a party is asked first, and leaves it.
+    /// Who is in a party is asked first, and leaves it if the other one takes him.
     static Task<> JoinLobby(std::string lobbyId);
     static Task<> DeclineInvite(std::string lobbyId);
 

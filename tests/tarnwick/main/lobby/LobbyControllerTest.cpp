@@ -10,6 +10,7 @@
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/main/friends/FriendsController.h"
+#include "tarnwick/main/lobby/LobbyFlow.h"
 #include "tarnwick/settings/GameSettingsStore.h"
 #include "tarnwick/ui/Dialogs.h"
 
@@ -177,6 +178,32 @@ TEST_F(LobbyControllerTest, WhoLeavesDuringASearchCanStartAPartyOfHisOwn) {
     Frame(2);
     CreateLobby();
     EXPECT_TRUE(Find("Below/Party/Buttons/Owner/Start")->GetComponent<Button>()->IsInteractable());
+}
+
+TEST_F(LobbyControllerTest, GoesRightIntoAnotherPartyOnceThatOneTakesHim) {
+    const std::string chat = "Below/Party/Chat/Messages/Text";
+    CreateLobby();
+    const auto guest = Join("guest");
+    guest->Ask({{"kind", "lobbyChat"}, {"value", "Hello"}});
+    ASSERT_TRUE(RunUntil([&] { return Text(chat).find("Hello") != std::string::npos; }));
+    const auto host = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
+    host->Ask({{"kind", "createLobby"}});
+    const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
+    const auto join = [&] {
+        const Task<> joining = LobbyFlow::JoinLobby(lobby);
+        Answer(0);
+        EXPECT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
+        for (const Ref<Dialog>& dialog : OpenDialogs()) dialog->Hide();
+        Frame(2);
+    };
+    host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    join();
+    EXPECT_TRUE(service->IsLobbyOwner()) << "he has lost his own for nothing";
+
+    host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", true}});
+    join();
+    EXPECT_EQ(service->GetLobby()->OwnerId(), host->id);
+    EXPECT_EQ(Text(chat).find("Hello"), std::string::npos) << "what others have said";
 }
 
 // A changed game can name any.
