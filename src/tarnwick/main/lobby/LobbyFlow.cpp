@@ -265,13 +265,18 @@ Task<> LobbyFlow::RunMenuFlow(CancellationToken cancellation) {
     const Ref<MainController> menu = MainController::GetInstance();
     const bool hasMenu = bool(menu);
     const Skerrow::UserRef player = Skerrow::Instance()->GetLocalPlayer();
-    const Brannic::BackendPlayer::Picture avatar =
-        co_await Skerrow::Instance()->GetAvatarImage(player->AvatarId());
+    // Who gives up does not wait for his picture.
+    const Task<Brannic::BackendPlayer::Picture> loading =
+        Skerrow::Instance()->GetAvatarImage(player->AvatarId());
+    while (!loading.IsCompleted() && !cancellation.IsCancelled()) {
+        co_await Delay(std::chrono::milliseconds(20));
+    }
     // The service was lost meanwhile, or another device uses the account: the player begins anew.
     if ((hasMenu && !menu) || Skerrow::Instance()->IsRefused() || cancellation.IsCancelled()) {
         co_await RoomClient::Leave();
         throw OperationCancelledError("the menu has gone, or the player is signed out or has given up");
     }
+    const Brannic::BackendPlayer::Picture avatar = loading.GetResult();
     Game::GameManager::StartGame({player->Uid(), player->Name(), avatar ? *avatar : Bytes(),
                                   Inventory::InventoryManager::Instance()->GetEquippedBadgeId(), false},
                                  {[](bool gameFinished, const std::optional<std::string>& withError) {
