@@ -214,7 +214,11 @@ Task<Json> Skerrow::Request(JsonMap message) {
     message.Set(Key::Request, id);
 
     const TaskSource<Json> answer;
-    _session->requests.emplace(id, PendingRequest{answer, Clock::now() + Patience.answer, IsTrade(message)});
+    // A message that has failed is written again. Within twice the time it has come, or nothing comes any
+    // more.
+    const bool isMessage = message.At(Key::Kind).AsText() == Request::Send;
+    const Clock::time_point end = Clock::now() + (isMessage ? 2 : 1) * Patience.answer;
+    _session->requests.emplace(id, PendingRequest{answer, end, IsTrade(message)});
     Send(std::move(message));
     co_return co_await answer.GetTask();
 }

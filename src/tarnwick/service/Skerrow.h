@@ -61,7 +61,8 @@ class Skerrow : public Component {
     void Close();
     /// Without a connection, or before the service has taken the login, nothing is sent.
     void Send(JsonMap message);
-    /// The answer, or null when the service could not do what was asked or has not answered within 15 s.
+    /// The answer, or null when the service could not do what was asked or has not answered within 15 s; for
+    /// a message to another player within 30 s.
     ///
     /// What the player buys, opens, crafts or exchanges may still happen then. So the connection is given up
     /// in place of an answer, and with it what is on its way. Whenever such a request ends with its
