@@ -73,7 +73,7 @@ Task<> MessagesController::Reload() {
         ShowNoChat();  // there was nothing else in it
     }
     _chatScrollView->SetEmptyText(std::nullopt);
-    _chatScrollView->SetItems(_chats);
+    _chatScrollView->SetItemsKeepPosition(_chats);  // he may be looking for an older one
     if (selected != _chats.end()) {
         _chatScrollView->SelectIndex(int(selected - _chats.begin()));
     } else if (_pendingPartner && !_selectedChat) {
