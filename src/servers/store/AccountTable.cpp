@@ -225,6 +225,7 @@ std::optional<Account> AccountTable::Find(AccountId account) const {
 
 std::vector<Account> AccountTable::Search(std::string_view text, AccountId without, int offset,
                                           int count) const {
+    text = Engine::Trim(text);  // the keyboards of phones leave a space behind each word
     const auto lock = Lock();
     std::vector<Account> found;
     for (Rows row = Run("SELECT " ACCOUNT_COLUMNS " FROM accounts WHERE id <> ? AND "

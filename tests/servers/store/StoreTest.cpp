@@ -246,6 +246,7 @@ TEST_F(StoreTest, NamesAreUniqueWhateverTheirCase) {
         EXPECT_FALSE(accounts.SetName(b, name)) << name;
     }
     EXPECT_EQ(accounts.Search("GSTR", b, 0, 10).size(), 1u);
+    EXPECT_EQ(accounts.Search("GSTR ", b, 0, 10).size(), 1u) << "as the keyboards of phones leave it";
     EXPECT_EQ(accounts.Search("GSTR", a, 0, 10).size(), 0u);
     EXPECT_EQ(accounts.Search(std::to_string(a), b, 0, 10).size(), 1u);
 }
