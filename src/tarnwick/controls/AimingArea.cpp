@@ -7,19 +7,19 @@ namespace Vornhelm::Tarnwick::Controls {
 
 FIELDS(AimingArea, _speedCurve, _accelerationStrength, _baseFactor, _horizontalWeight, _scale)
 
-/// What part of the way to the finger's movement the output makes in a second.
+/// What part of the rest a step takes, for each second that it lasts.
 static constexpr float Smoothing = 20;
 
 void AimingArea::OnTouchDown(const TouchInfo& touch) {
     const Vector3 position = touch.LocalPosition();
     _position = {position.x, position.y};
-    _movement = {};
 }
 
 void AimingArea::OnTouchMove(const TouchInfo& touch) {
     const Vector3 position = touch.LocalPosition();
     const Vector2 former = std::exchange(_position, {position.x, position.y});
-    _movement = (_position - former) / touch.Area->Height();
+    const Vector2 movement = (_position - former) / touch.Area->Height();
+    _rest += Vector2(_horizontalWeight * Turn(movement.x), (1 - _horizontalWeight) * Turn(movement.y));
 }
 
 float AimingArea::Turn(float movement) const {
@@ -30,8 +30,11 @@ float AimingArea::Turn(float movement) const {
 }
 
 Vector2 AimingArea::Delta() {
-    const Vector2 target(_horizontalWeight * Turn(_movement.x), (1 - _horizontalWeight) * Turn(_movement.y));
-    return _output = Vector2::Lerp(_output, target, Clamp01(Smoothing * Clock::FrameTime()));
+    // Two steps in each frame: half as much lag.
+    const float kept = 1 - Clamp01(Smoothing * Clock::FrameTime());
+    const Vector2 turn = _rest * (1 - kept * kept);
+    _rest -= turn;
+    return turn;
 }
 
 }  // namespace Vornhelm::Tarnwick::Controls

@@ -5,7 +5,8 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-/// Turns the view as the finger moves; a quick one turns it farther.
+/// Turns the view as the finger moves; a quick one turns it farther. All that it moves counts once, however
+/// long the frames are.
 class AimingArea : public InteractableZone {
     REFLECTED(AimingArea, InteractableZone)
 
@@ -13,17 +14,18 @@ class AimingArea : public InteractableZone {
     /// How much quick fingers get in addition.
     void SetAcceleration(float acceleration) { _acceleration = acceleration; }
 
-    /// Degrees to the right and up. Each call goes on with the smoothing by one step.
+    /// Degrees to the right and up, smoothed. Once a frame.
     Vector2 Delta();
     void LetGo() override {
         InteractableZone::LetGo();
-        _output = {};  // else the rest of it would turn the player in his next life
+        _rest = {};  // else it would turn the player in his next life
     }
 
   protected:
     void OnTouchDown(const TouchInfo& touch) override;
     void OnTouchMove(const TouchInfo& touch) override;
-    void OnTouchUp(const TouchInfo& touch) override { _movement = {}; }
+    /// The last part of the way often comes with it, all of a quick one.
+    void OnTouchUp(const TouchInfo& touch) override { OnTouchMove(touch); }
 
   private:
     float Turn(float movement) const;
@@ -36,8 +38,7 @@ class AimingArea : public InteractableZone {
     float _acceleration = 1;
 
     Vector2 _position;
-    Vector2 _movement;  // of the last frame, in heights of the screen
-    Vector2 _output;
+    Vector2 _rest;  // degrees that the view has not turned yet
 };
 
 }  // namespace Vornhelm::Tarnwick::Controls

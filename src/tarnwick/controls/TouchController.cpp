@@ -37,10 +37,8 @@ void TouchController::BuildInput() {
     const Vector2 move = _joystick->Value();
     _input.MoveX = move.x;
     _input.MoveY = move.y;
-    // Two steps of smoothing a frame: half as much lag, and turning, the second one, is the quicker of the
-    // two.
-    _input.Look.x = _aimingArea->Delta().y;
-    _input.Look.y = _aimingArea->Delta().x;
+    const Vector2 turn = _aimingArea->Delta();
+    _input.Look = {turn.y, turn.x};
     _input.Fire = _shootArea->IsPressed() || _shootButton->IsPressed();
     _input.Jump |= _jumpButton->IsPressed();
     _input.Use = _actionButton->IsPressed();

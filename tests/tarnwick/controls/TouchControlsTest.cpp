@@ -60,6 +60,31 @@ TEST_F(TouchControlsTest, BothThumbsPlayAtOnceAndNeitherTakesTheOthersPlace) {
     EXPECT_EQ(Read(TouchPhase::Ended, shoot).MoveX, 0);
 }
 
+/// How far the view turns hangs on the finger's way alone, when quick ones turn it no farther.
+TEST_F(TouchControlsTest, ASwipeTurnsAsFarWhateverTheFramesAre) {
+    settings.Acceleration = 0;
+    Apply();
+    struct Case {
+        const char* what;
+        std::vector<float> frames;  // in seconds, while the finger moves; in the last one it is lifted
+    };
+    for (const Case& at : {Case{"even frames", std::vector<float>(10, 1 / 60.f)},
+                           {"a long one", {0.02f, 0.1f, 0.02f}},
+                           {"a quick flick", {1 / 60.f}}}) {
+        SCOPED_TRACE(at.what);
+        Vector2 place(620, 200);
+        Read(TouchPhase::Began, place);
+        float turn = 0;
+        for (size_t i = 1; i <= at.frames.size(); i++) {
+            place.x += 108 / float(at.frames.size());
+            Input::FeedTouch(1, i < at.frames.size() ? TouchPhase::Moved : TouchPhase::Ended, place);
+            turn += Read(at.frames[i - 1]).Look.y;
+        }
+        for (int i = 0; i < 60; i++) turn += Read().Look.y;
+        EXPECT_NEAR(turn, 36, 0.1f);  // a fifth of the screen's height
+    }
+}
+
 TEST_F(TouchControlsTest, TheJoystickPushesAsFarAsItsKindSays) {
     using enum Settings::JoystickType;
     struct Case {
