@@ -161,12 +161,12 @@ void Pointers::SendDragEnd(Press& press) {
 }
 
 void Pointers::End(int pointerId, Vector2 position, bool isCancelled) {
+    Move(pointerId, position);  // a quick flick moves only with its end, and is no click
     const Press* const found = Find(pointerId);
     if (!found) return;
     Press press = *found;
     _presses.erase(_presses.begin() + (found - _presses.data()));
-    press.event.movement = position - press.event.position;
-    press.event.position = position;
+    press.event.movement = {};
 
     if (press.touchable) press.touchable->SetPointer(false, false);
     SendUp(press);

@@ -102,6 +102,12 @@ TEST_F(PointerTest, ADragIsNoClick) {
     Release({50, 30});
     EXPECT_EQ(row->Take(), "");
     EXPECT_EQ(list->heard, "begin drag drag end ");
+
+    list->heard.clear();
+    Press({50, 20});
+    Release({50, 45});  // all in a long frame
+    EXPECT_EQ(row->Take(), "down up ");
+    EXPECT_EQ(list->heard, "begin drag end ");
 }
 
 TEST_F(PointerTest, AListenerThatIsDeactivatedWhilePressedHearsTheEnd) {
