@@ -106,6 +106,8 @@ class WeaponController : public Component {
     virtual WeaponSnapshotRef CreateSnapshot() = 0;
     /// InvalidCastError for the snapshot of another kind of weapon.
     virtual void SetSnapshot(const WeaponSnapshotRef& snapshot);
+    /// From a snapshot of the same kind that is not shown: what was done with it.
+    virtual void AddEvents(const WeaponSnapshot& snapshot) {}
 
     // --- Work that waits until the holder's aim has been applied in that view ---
 

@@ -219,6 +219,13 @@ void WeaponryController::SetSnapshot(const WeaponrySnapshotRef& snapshot) {
     if (IsFps()) RefreshFirstPersonView();
 }
 
+void WeaponryController::AddEvents(const Player::WeaponrySnapshot& snapshot) {
+    const auto* const state = snapshot.FindCurrentSlotState();
+    if (_currentWeapon && state && state->WeaponId == _currentWeapon->Id()) {
+        _currentWeapon->AddEvents(*snapshot.CurrentWeapon);
+    }
+}
+
 void WeaponryController::ApplySlots(const Player::WeaponrySnapshot& snapshot) {
     bool hasChanged = false;
     const auto isListed = [&](std::uint8_t slot) {

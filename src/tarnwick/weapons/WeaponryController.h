@@ -89,6 +89,8 @@ class WeaponryController : public Player::Controller,
     void ApplyInput(const Player::WeaponryInput& input, float deltaTime, float time);
     WeaponrySnapshotRef CreateSnapshot();
     void SetSnapshot(const WeaponrySnapshotRef& snapshot);
+    /// From a snapshot that is not shown: what he did with the weapon in his hand.
+    void AddEvents(const Player::WeaponrySnapshot& snapshot);
     /// When the last step ended, on the player's clock.
     float Time() const { return _time; }
 

@@ -27,10 +27,12 @@ class TimePlayer : public Networking::ObjectPlayer<TimedSnapshot> {
 
   public:
     float shown = 0;
+    std::vector<float> passed;  // that it has not shown
 
   protected:
     SnapshotInterpolator<TimedSnapshot>& GetInterpolator() override { return _interpolator; }
     void SetSnapshot(const SnapshotRef& snapshot) override { shown = snapshot->Time; }
+    void Pass(const SnapshotRef& snapshot) override { passed.push_back(snapshot->Time); }
 
   private:
     TimeInterpolator _interpolator;
@@ -92,6 +94,18 @@ TEST_F(Playback, ShowsWhatLiesAroundItsTime) {
     EXPECT_FALSE(player->Play(11)) << "the oldest are gone";
     Receive(3);
     EXPECT_TRUE(player->Play(3.2f)) << "its sender's clock began anew";
+}
+
+TEST_F(Playback, TellsOnceOfWhatIsNotShown) {
+    for (const float time : {10.f, 10.1f, 10.2f, 10.3f, 10.4f, 11.f, 11.1f, 11.8f}) Receive(time);
+    player->Play(10.15f);
+    EXPECT_TRUE(player->passed.empty());
+    player->Play(10.45f);  // after a long frame
+    player->Play(10.46f);
+    player->Play(10.55f);
+    EXPECT_EQ(player->passed, (std::vector{10.2f, 10.3f}));
+    player->Play(13);
+    EXPECT_EQ(player->passed.size(), 2u) << "it is long over";
 }
 
 TEST_F(Playback, KeepsStepWithTheSendersClock) {

@@ -161,6 +161,15 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
     EXPECT_GT(gun->ShotCount(), 5);
     EXPECT_EQ(copy->ShotCount(), gun->ShotCount());
     EXPECT_EQ(copy->MagazineAmmo(), gun->MagazineAmmo());
+
+    for (int i = 0; i < 20; i++) {  // the game stands still while he fires
+        own->ApplyInput({.Fire = i < 15}, 1 / 60.f);
+        guest.client.Update();
+        std::this_thread::sleep_for(std::chrono::milliseconds(16));
+    }
+    Frame(1, 20 / 60.f);
+    Play(1);
+    EXPECT_EQ(copy->ShotCount(), gun->ShotCount());
 }
 
 TEST_F(Shots, OfWhoIsAwayAreHeardNoMore) {

@@ -139,12 +139,15 @@ void MovementController::SetSnapshot(const std::shared_ptr<MovementSnapshot>& sn
     _states->ChangeState(snapshot->State);
     _states->Current()->SetEnterTime(snapshot->StateTime);
 
-    if (snapshot->Events != _lastEvents) {
-        _lastEvents = snapshot->Events;
-        _pending.insert(_pending.end(), _lastEvents->begin(), _lastEvents->end());
-        ForgetOldest(_pending);
-    }
+    AddEvents(snapshot->Events);
     Replay(std::exchange(_lastSnapshotTime, snapshot->Time), snapshot->Time);
+}
+
+void MovementController::AddEvents(const std::shared_ptr<const MovementEvents>& events) {
+    if (events == _lastEvents) return;
+    _lastEvents = events;
+    _pending.insert(_pending.end(), events->begin(), events->end());
+    ForgetOldest(_pending);
 }
 
 void MovementController::Replay(float after, float until) {

@@ -46,6 +46,8 @@ class MovementController : public Controller, public WeaponChangeListener {
     /// The same record each time. The events since the last call go with it.
     std::shared_ptr<MovementSnapshot> CreateSnapshot();
     void SetSnapshot(const std::shared_ptr<MovementSnapshot>& snapshot);
+    /// What another player did, which is shown when its time has come. The same list counts once.
+    void AddEvents(const std::shared_ptr<const MovementEvents>& events);
     /// How fast he is depends on what he holds.
     void OnWeaponChanged(const Ref<Inventory::WeaponController>& weapon) override;
 

@@ -1,6 +1,8 @@
 #include "tarnwick/player/sync/CharacterPlayer.h"
 
 #include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/movement/MovementController.h"
+#include "tarnwick/weapons/WeaponryController.h"
 
 namespace Vornhelm::Tarnwick::Player {
 
@@ -34,6 +36,11 @@ void CharacterPlayer::SetSnapshot(const SnapshotRef& snapshot) {
         Clear();
         RoomService::Client().RecordError(Name() + " cannot be shown: " + Describe(std::current_exception()));
     }
+}
+
+void CharacterPlayer::Pass(const SnapshotRef& snapshot) {
+    _player->MovementController()->AddEvents(snapshot->Movement->Events);
+    _player->WeaponryController()->AddEvents(*snapshot->Weaponry);
 }
 
 void CharacterPlayer::Show(const SnapshotRef& snapshot) {

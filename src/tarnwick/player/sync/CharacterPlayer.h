@@ -28,6 +28,7 @@ class CharacterPlayer : public Networking::ObjectPlayer<PlayerSnapshot>,
   protected:
     SnapshotInterpolator<PlayerSnapshot>& GetInterpolator() override { return _interpolator; }
     void SetSnapshot(const SnapshotRef& snapshot) override;
+    void Pass(const SnapshotRef& snapshot) override;
 
   private:
     void Show(const SnapshotRef& snapshot);

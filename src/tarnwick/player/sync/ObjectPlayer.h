@@ -19,7 +19,11 @@ class ObjectPlayer : public Component {
     /// forgotten.
     void AddSnapshot(const SnapshotRef& snapshot) {
         if (!_snapshots.empty() && snapshot->Time < _snapshots.back()->Time) _snapshots.clear();
-        if (!_snapshots.empty()) NoteGap(_playTime - _snapshots.back()->Time);
+        if (_snapshots.empty()) {
+            _toldTime = snapshot->Time;
+        } else {
+            NoteGap(_playTime - _snapshots.back()->Time);
+        }
         _remoteTime = snapshot->Time;
         _arrivalTime = Clock::Time();
         _snapshots.push_back(snapshot);
@@ -44,9 +48,11 @@ class ObjectPlayer : public Component {
             std::ranges::upper_bound(_snapshots, shown, {}, [](const auto& s) { return s->Time; });
         const SnapshotRef a = *std::prev(next);
         if (next == _snapshots.end()) {
+            PassUntil(a->Time);
             SetSnapshot(GetInterpolator().Interpolate(a, a, 1));
         } else {
             const SnapshotRef b = *next;
+            PassUntil(b->Time);
             SetSnapshot(GetInterpolator().Interpolate(a, b, (shown - a->Time) / (b->Time - a->Time)));
         }
         return true;
@@ -60,9 +66,20 @@ class ObjectPlayer : public Component {
   protected:
     virtual Player::SnapshotInterpolator<Snapshot>& GetInterpolator() = 0;
     virtual void SetSnapshot(const SnapshotRef& snapshot) = 0;
+    /// For each one that is never shown, as several came at once or a frame was long. What it tells of has
+    /// happened all the same, and stands in no other one.
+    virtual void Pass(const SnapshotRef& snapshot) {}
     void EachFrame() override { Step(); }
 
   private:
+    /// The snapshot of that time is shown next.
+    void PassUntil(float time) {
+        const float since = std::max(_toldTime, time - _clock.MaxDrift);  // what is older is over
+        _toldTime = std::max(_toldTime, time);
+        auto passed = std::ranges::upper_bound(_snapshots, since, {}, [](const auto& s) { return s->Time; });
+        for (; passed != _snapshots.end() && (*passed)->Time < time; ++passed) Pass(*passed);
+    }
+
     /// A snapshot has come when the last one was so old. Had it been shown by then, the object would have
     /// stood still.
     void NoteGap(float seconds) {
@@ -93,6 +110,7 @@ class ObjectPlayer : public Component {
     float _arrivalTime = -1;              // of the last one, on the own clock
     float _remoteTime = -1;               // of the last one, on its sender's clock
     float _playTime = -1;                 // where the sender's clock should be now
+    float _toldTime = 0;                  // of the last one that was shown or passed
     float _delay = LeastDelay;
     float _neededDelay = LeastDelay;  // so that the last gaps would not have been seen
     Player::PlaybackClockSettings _clock;

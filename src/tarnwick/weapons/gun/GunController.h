@@ -14,7 +14,6 @@ namespace Vornhelm::Tarnwick::Inventory::Gun {
 class GunRecoil;
 class GunSoundController;
 class RecoilModel;
-struct GunSnapshot;
 struct ShotBatch;
 struct ShotMessage;
 struct SpreadSample;
@@ -100,6 +99,7 @@ class GunController : public WeaponController {
 
     WeaponSnapshotRef CreateSnapshot() override;
     void SetSnapshot(const WeaponSnapshotRef& snapshot) override;
+    void AddEvents(const WeaponSnapshot& snapshot) override;
 
   private:
     // --- The owner's gun ---
@@ -167,7 +167,6 @@ class GunController : public WeaponController {
     std::vector<Action<>> _pendingEffects;  // wait until the camera has its recoil
 
     // --- Of others' guns ---
-    std::shared_ptr<const GunSnapshot> _received;
     std::shared_ptr<const std::vector<ShotBatch>> _mergedShots;  // those that were added last
     std::vector<ShotBatch> _receivedShots;                       // the oldest first
     float _lastReplayedShotTime = -1;

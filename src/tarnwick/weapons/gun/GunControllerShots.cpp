@@ -171,7 +171,7 @@ void GunController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
     const auto gun = std::dynamic_pointer_cast<GunSnapshot>(snapshot);
     if (!gun) throw InvalidCastError("the snapshot of " + Name() + " is none of a gun");
     WeaponController::SetSnapshot(snapshot);
-    _received = gun;
+    AddEvents(*gun);
     SetMagazineAmmo(gun->Magazine);
     SetReserveAmmo(gun->Reserve);
     _gunState.Current = gun->GunState;
@@ -188,15 +188,18 @@ void GunController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
     IsFirstPerson() ? SetPendingFirstPersonAction(replay) : SetPendingThirdPersonAction(replay);
 }
 
-void GunController::ReplayShots() {
+void GunController::AddEvents(const WeaponSnapshot& snapshot) {
     // Several blended snapshots share one list.
-    if (_received->Shots != _mergedShots) {
-        _mergedShots = _received->Shots;
-        _receivedShots.insert(_receivedShots.end(), _mergedShots->begin(), _mergedShots->end());
-        if (_receivedShots.size() > MostReplays) {
-            _receivedShots.erase(_receivedShots.begin(), _receivedShots.end() - MostReplays);
-        }
+    const auto& shots = dynamic_cast<const GunSnapshot&>(snapshot).Shots;
+    if (shots == _mergedShots) return;
+    _mergedShots = shots;
+    _receivedShots.insert(_receivedShots.end(), shots->begin(), shots->end());
+    if (_receivedShots.size() > MostReplays) {
+        _receivedShots.erase(_receivedShots.begin(), _receivedShots.end() - MostReplays);
     }
+}
+
+void GunController::ReplayShots() {
     bool hasFired = false;
     for (const ShotBatch& batch : _receivedShots) {
         if (batch.Time <= _lastReplayedShotTime || batch.Time >= Now()) continue;
