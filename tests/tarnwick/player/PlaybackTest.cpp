@@ -110,6 +110,8 @@ TEST_F(Playback, TellsOnceOfWhatIsNotShown) {
 
 TEST_F(Playback, KeepsStepWithTheSendersClock) {
     Run(20, 100);
+    for (int i = 0; i < 5; i++) player->Refresh();  // it comes into view again and again
+    Run(1, 100);
     EXPECT_NEAR(Lag(100), 0.1f, 0.03f);
     // Small errors stay, larger ones are made up with 5 s in a second, very large ones at once.
     Run(10, 100.05f);

@@ -22,7 +22,7 @@ class CharacterPlayer : public Networking::ObjectPlayer<PlayerSnapshot>,
 
     void OnOcclusionBecameVisible() override;
     /// Who comes into view stands right at once.
-    void OnOcclusionPostBecameVisible() override { Step(); }
+    void OnOcclusionPostBecameVisible() override { Refresh(); }
     void OnOcclusionBecameInvisible() override;
 
   protected:

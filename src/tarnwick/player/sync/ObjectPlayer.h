@@ -34,11 +34,8 @@ class ObjectPlayer : public Component {
         _remoteTime = _playTime = 0;
     }
 
-    /// Lets the clock run for this frame and shows the object. It happens by itself, once a frame.
-    void Step() {
-        UpdateClock();
-        Play(_playTime);
-    }
+    /// Shows the object as it is at this moment. It happens by itself in each frame.
+    void Refresh() { Play(_playTime); }
     /// Shows the object as it was at a time of its sender, less the delay. False when there is nothing to
     /// show yet.
     bool Play(float time) {
@@ -69,7 +66,10 @@ class ObjectPlayer : public Component {
     /// For each one that is never shown, as several came at once or a frame was long. What it tells of has
     /// happened all the same, and stands in no other one.
     virtual void Pass(const SnapshotRef& snapshot) {}
-    void EachFrame() override { Step(); }
+    void EachFrame() override {
+        UpdateClock();
+        Refresh();
+    }
 
   private:
     /// The snapshot of that time is shown next.
