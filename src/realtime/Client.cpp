@@ -54,7 +54,7 @@ void Client::SetObjectPool(ObjectPool* pool) {
     if (pool) pool->_client = this;
 }
 
-void Client::Update() {
+void Client::Receive() {
     LinkEvent event;
     while (_link->Poll(event)) {
         if (event.kind == LinkEvent::Kind::Closed) {
@@ -79,7 +79,10 @@ void Client::Update() {
         _nextKeepAlive = now + KeepAliveInterval;
         _link->Send(Encode(KeepAlive{std::uint32_t(now), _inRoom ? _wantedRooms : ""}), Channel::Loose);
     }
-    if (!_inRoom) return;
+}
+
+void Client::Send() {
+    if (_connectionState != ConnectionState::Connected || !_inRoom) return;
     RemoveRefusedCalls();
     WriteStreams();
     _outbox.Flush(*_link);

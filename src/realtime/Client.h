@@ -94,7 +94,13 @@ class Client {
     Settings settings;
 
     /// Once a frame: raises callbacks, runs calls, writes the streams that are due.
-    void Update();
+    void Update() {
+        Receive();
+        Send();
+    }
+    // Its two parts. A game that moves its objects between them does not keep their streams for a frame.
+    void Receive();
+    void Send();
 
     /// Records what went wrong with something that another player has sent. He can send as much of it as he
     /// likes, so only the first errors are kept and then one a second.

@@ -17,7 +17,8 @@ class Connection {
     explicit Connection(World& world) {
         client.SetUnsentKeys(UnsentKeys());
         client.SetCallbackHandler(&RoomCallbackDispatch::Dispatch);
-        world.AddWork(World::Stage::Messages, [this] { client.Update(); });
+        world.AddWork(World::Stage::Messages, [this] { client.Receive(); });
+        world.AddWork(World::Stage::Layout, [this] { client.Send(); });  // when all have moved
     }
 
     Realtime::Client client;

@@ -1,4 +1,5 @@
 #include "engine/animation/Animator.h"
+#include "engine/scene/Clock.h"
 #include "tarnwick/core/SkinnedMeshLodGroup.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/PlayerEventsListener.h"
@@ -32,6 +33,25 @@ class Witness : public Component, public PlayerEventsListener {
     std::string news;
 };
 FIELDS(Witness)
+
+/// Counts the frames from what a player does until others are told.
+class Delay : public Component, public StreamObserver {
+    REFLECTED(Delay, Component)
+
+  public:
+    void WriteStream(Realtime::List&, const Realtime::MessageInfo&) override {
+        if (_lastFrame > 0) frames.push_back(Clock::FrameCount() - _lastFrame);
+    }
+    void ReadStream(const Realtime::List&, const Realtime::MessageInfo&) override {}
+    std::vector<int> frames;
+
+  protected:
+    void EachFrame() override { _lastFrame = Clock::FrameCount(); }
+
+  private:
+    int _lastFrame = 0;
+};
+FIELDS(Delay)
 
 class PlayerLife : public PlayerTest {
   protected:
@@ -140,6 +160,13 @@ TEST_F(PlayerLife, BeginsWhenTheServerHasConfirmedIt) {
     EXPECT_EQ(player->PlayerId(), -1);
     Spawn(100, 0);
     EXPECT_EQ(witness->Take(), "own ");
+}
+
+TEST_F(PlayerLife, IsToldInTheFrameInWhichItHappens) {
+    Spawn();
+    const auto delay = players->LocalPlayer()->GetObject()->AddComponent<Delay>();
+    ASSERT_TRUE(RunUntil([&] { return !delay->frames.empty(); }));
+    EXPECT_EQ(delay->frames.front(), 0);
 }
 
 TEST_F(PlayerLife, EndsAlsoWhenTheHitCannotBeShown) {
