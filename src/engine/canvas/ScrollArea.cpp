@@ -89,7 +89,7 @@ void ScrollArea::OnDragEnd(const PointerEvent& event) {
 void ScrollArea::EachLateFrame() {
     if (!_content) return;
     const float seconds = Clock::UnscaledFrameTime();
-    if (_isDragged) {
+    if (_isDragged || _dragged != 0) {  // the last part of a drag comes with its end
         // Smoothed, so that the speed at the end is not that of one frame.
         if (seconds > 0) _speed = Lerp(_speed, _dragged / seconds, seconds * 20);
         _dragged = 0;

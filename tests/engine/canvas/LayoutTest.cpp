@@ -130,6 +130,11 @@ TEST_F(ScrollTest, AFingerDragsItAndItRunsOn) {
     const float stopped = Pushed();
     Frame(20);
     EXPECT_EQ(Pushed(), stopped);
+    Release({50, 90});  // a flick within one frame
+    const float flicked = Pushed();
+    EXPECT_NEAR(flicked, stopped + 80, 0.01f);
+    Frame(20);
+    EXPECT_GT(Pushed(), flicked + 20);
 }
 
 TEST_F(ScrollTest, ItGivesWayAtItsEndsAndComesBack) {
