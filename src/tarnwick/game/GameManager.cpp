@@ -368,6 +368,8 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
         if (_controller->CurrentStateId() > State::StateIds::WaitingForPlayers) {
             Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });
         }
+        // He would play on behind the screen, and a captured mouse could not press its button.
+        if (const auto& controls = _controller->Controls()) controls->LockInput(this);
         _controller->EndHere();
     }
     LimitSearch();

@@ -17,6 +17,7 @@
 #include "tarnwick/RemoveFolder.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/backend/client/engine/BrannicEngineApi.h"
+#include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/GameController.h"
@@ -300,6 +301,7 @@ TEST_P(TakenToOthers, FindsAWayOutWithoutANetwork) {
     Start();
     ASSERT_TRUE(PlayUntil(IsPlaying));
     GameManager::Instance()->JoinOthers();
+    EXPECT_TRUE(GameController::Instance()->Controls()->IsInputLocked());
     server.reset();
     const float start = Clock::Time(), patience = pressesEscape ? 10 : 40;
     while (ends.empty() && Clock::Time() < start + patience) {
