@@ -1,6 +1,7 @@
 #include "tarnwick/game/state/WaitingForPlayersState.h"
 
 #include "engine/scene/Clock.h"
+#include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/RoomProps.h"
@@ -34,7 +35,10 @@ void WaitingForPlayersState::Tick() {
     const Realtime::Room& room = RoomService::CurrentRoom();
     const bool isAlone = room.players.size() == 1 && room.expectedUsers.empty() &&
                          RoomProps::GetRoomAccess(room) == RoomAccess::Public;
-    if (!isAlone) {
+    // What he writes or sets up meanwhile would be lost.
+    const bool isBusy = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer()) &&
+                        _controller->Controls()->IsInputLocked();
+    if (!isAlone || isBusy) {
         _lastCompany = Clock::Time();
     } else if (Clock::Time() - _lastCompany > patience && RoomClient::HasOthersElsewhere()) {
         GameManager::Instance()->JoinOthers();

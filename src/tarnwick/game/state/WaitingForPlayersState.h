@@ -26,7 +26,7 @@ class WaitingForPlayersState : public IGameState {
     Ref<GameController> _controller;
     Ref<GameStateView> _stateView;
     Ref<UI::StatisticsView> _statisticsView;
-    /// When the player was last not alone, or began to wait; engine time.
+    /// When the player was last not alone or had something open, or began to wait; engine time.
     float _lastCompany = 0;
 };
 
