@@ -91,6 +91,8 @@ void WaitForNextGameState::PrepareForMatchmaking() {
         if (!player->IsLocal()) _others.push_back(player->UserId());
     }
     Player::PlayerPropertyKeys::ClearProperties(RoomService::Client().LocalPlayer());
+    // "Next match starts in" says nothing without the time.
+    _view->SetTitle(LocalizationTerms::Service::Text4().value_or(""));
     _view->HideTimeLeft();
     _controller->RaiseMatchClosing();
     _controller->EndHere();
