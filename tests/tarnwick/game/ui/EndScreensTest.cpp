@@ -159,6 +159,7 @@ TEST_F(EndScreensTest, AWinnerIsShownWithHisTeam) {
     view->ShowWinTeam(Team::Tr, birch, "Best player: Birch");
     TakePicture("WinTeam");
     EXPECT_TRUE(IsSeen(*view, "Band/Team/Mvp"));
+    EXPECT_EQ(TextOf(*view, "Band/Title"), "MATCH OVER") << "who has no side has not lost";
     view->ShowWinTeam(Team::Ct, nullptr, "");
     EXPECT_FALSE(IsSeen(*view, "Band/Team/Mvp"));
     EXPECT_TRUE(IsSeen(*view, "Band/Team/Emblem"));

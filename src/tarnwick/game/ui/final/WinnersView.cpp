@@ -64,8 +64,10 @@ void WinPlayersView::ShowPlace(const RoomPlayer& player, const Ref<SceneObject>&
 
 void WinnersView::ShowWinTeam(Team team, const RoomPlayer& mvp, const std::string& mvpText) {
     ApplyTeamColors(team);
-    SetTitle(team == PlayerProps::GetTeam(RoomService::Client().LocalPlayer()) ? "RoundStates.Text1"
-                                                                               : "RoundStates.Defeat");
+    const Team own = PlayerProps::GetTeam(RoomService::Client().LocalPlayer());
+    SetTitle(own == Team::None ? "RoundStates.Over"
+             : own == team     ? "RoundStates.Text1"
+                               : "RoundStates.Defeat");
     _winPlayers->Hide();
     _winTeamView->Show(team, mvp, mvpText);
     Show();
