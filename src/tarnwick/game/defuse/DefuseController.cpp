@@ -1,6 +1,7 @@
 #include "tarnwick/game/defuse/DefuseController.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/drawing/Camera.h"
 #include "engine/scene/Clock.h"
@@ -351,9 +352,10 @@ void DefuseController::OnDefusing() {
 }
 
 void DefuseController::OnBombPlanted(const RoomPlayer& planter, float detonationSeconds) {
-    if (IsBombPlantedInTime()) {
+    // Who was away learns of it late, perhaps together with its explosion.
+    if (IsBombPlantedInTime() && detonationSeconds > 0) {
         _alertView->ShowAttention(
-            Format(LocalizationTerms::Match::Text4().value_or(""), int(detonationSeconds)));
+            Format(LocalizationTerms::Match::Text4().value_or(""), int(std::round(detonationSeconds))));
         PlaySoundEvent(_defuseSoundEvents._bombHasBeenPlanted);
     }
     if (!planter) return;

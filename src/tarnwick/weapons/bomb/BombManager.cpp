@@ -288,7 +288,7 @@ void BombManager::Plant(const Vector3& position, float yRotation, double time) {
     _planter = RoomService::Client().FindPlayer(CarrierActorNumber());
     _carrierViewId = Nobody;
     _plantTime = time;
-    if (_listener) _listener->OnBombPlanted(_planter, _parameters->DetonationDuration());
+    if (_listener) _listener->OnBombPlanted(_planter, float(DetonationTime() - Now()));
 }
 void BombManager::BelieveMaster() {
     const Action<> plant = std::exchange(_doubtfulPlant, nullptr);
