@@ -11,6 +11,8 @@
 #include "tarnwick/game/ui/MessagesButton.h"
 #include "tarnwick/game/ui/PauseButton.h"
 #include "tarnwick/game/ui/PauseView.h"
+#include "tarnwick/game/ui/chat/ChatMessagesView.h"
+#include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/main/messages/MessagesController.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
@@ -37,9 +39,13 @@ Routine MessagesSupport::SetupRoutine() {
 void MessagesSupport::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {
     // Nobody can fill the match's log with his invitations.
     if (!MessagesController::Instance()->AddInvite(invite)) return;
-    const std::string text = LocalizationTerms::Notifications::Text1().value_or("");
-    GameController::Instance()->GetGameView()->GetView<GameLogsView>()->AddText(invite->Sender->Name() +
-                                                                                ": " + text);
+    const std::string line =
+        invite->Sender->Name() + ": " + LocalizationTerms::Notifications::Text1().value_or("");
+    const Ref<GameView>& views = GameController::Instance()->GetGameView();
+    views->GetView<GameLogsView>()->AddText(line);
+    // The results lie over the log.
+    const auto chat = views->GetView<UI::Final::FinalView>()->GetResultTab<UI::Chat::ChatMessagesView>();
+    if (chat->IsShown()) chat->AddNotice(line);
 }
 
 void MessagesSupport::ConnectViews() {

@@ -29,6 +29,9 @@ void ChatMessagesView::TakeOver(ChatView& other) {
     other.Hide();
 }
 
+void ChatMessagesView::AddNotice(const std::string& text) {
+    _chat.AddLine(ColoredText(text, _textColor));
+}
 void ChatMessagesView::AddError(const std::string& text) {
     _chat.AddLine(ColoredText(text, _errorColor));
 }

@@ -22,7 +22,8 @@ class ChatMessagesView : public View {
     void Refresh() { _chat.Refresh(); }
     /// Takes the place of the chat of the running match.
     void TakeOver(ChatView& other);
-    /// What went wrong, in a line among the messages.
+    // What the game has to say, and what went wrong, in a line among the messages.
+    void AddNotice(const std::string& text);
     void AddError(const std::string& text);
 
   protected:
