@@ -266,19 +266,21 @@ void GameController::OnMasterSilent() {
 // --- From the room ---
 
 void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
-    if (changes->Contains(RoomProps::StateKey)) Player::PlayerManager::Instance()->Lives().ExpectAll();
-    const Realtime::Value& state = (*changes)[RoomProps::StateKey];
-    // What counted in the warm-up counts no more.
-    if (state.Is<uint8_t>() && state.As<uint8_t>() == State::StateIds::Starting) {
-        _earned.Reset(RoomService::Players());
-    }
     for (const Team team : {Team::Ct, Team::Tr}) {
         if (changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
     }
+    if (!changes->Contains(RoomProps::StateKey)) return;
+    const uint8_t former = CurrentStateId();
     // Also while he has lost the players' service alone: he is in the room all the time, and must not miss
     // the money for a round, nor his life in the next one.
-    const bool isHere = _stateMachine && IsActiveAndEnabled();
-    if (changes->Contains(RoomProps::StateKey) && isHere) _stateMachine->OnRoomState();
+    if (_stateMachine && IsActiveAndEnabled()) _stateMachine->OnRoomState();
+    // A changed master client may name a state again, and one that is over. With that nothing begins anew.
+    if (former != State::StateIds::None && former == CurrentStateId()) return;
+    Player::PlayerManager::Instance()->Lives().ExpectAll();
+    // What counted in the warm-up counts no more.
+    if (RoomProps::GetStateId(RoomService::CurrentRoom()) == State::StateIds::Starting) {
+        _earned.Reset(RoomService::Players());
+    }
 }
 
 void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) {

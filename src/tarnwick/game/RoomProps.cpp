@@ -72,7 +72,8 @@ int32_t RoomProps::GetSessionId(const Room& room) {
 // --- The state of the match ---
 
 uint8_t RoomProps::GetStateId(const Room& room) {
-    return room.properties->Get(StateKey, uint8_t(0));
+    const Value& id = (*room.properties)[StateKey];
+    return id.Is<uint8_t>() ? id.As<uint8_t>() : uint8_t(0);
 }
 void RoomProps::WriteStateId(Table& changes, uint8_t id) {
     changes.Set(StateKey, id);

@@ -37,7 +37,7 @@ class RoomProps {
     // --- The state of the match; times are the room service's, in seconds ---
 
     static constexpr const char* StateStartTimeKey = "stateStart";
-    static uint8_t GetStateId(const Room& room);  // 0
+    static uint8_t GetStateId(const Room& room);  // 0, also for what is no state
     static void WriteStateId(Table& changes, uint8_t id);
     static double GetStateStartTime(const Room& room);  // now
     static void WriteStateStartTime(Table& changes, double time);

@@ -56,12 +56,12 @@ bool GameStateMachine::TryStart() {
 }
 
 void GameStateMachine::OnRoomState() {
-    if (std::exchange(_hasAnnounced, false)) ForgetAnswer();
-    Step();
+    Step(true);
 }
 
-void GameStateMachine::Step() {
-    if (!_currentState || _isStopped || !RoomService::Client().InRoom() || !FollowRoom()) return;
+void GameStateMachine::Step(bool hasRoomSpoken) {
+    if (!_currentState || _isStopped || !RoomService::Client().InRoom()) return;
+    if (!FollowRoom(hasRoomSpoken)) return;
     if (_currentState->Id() != StateIds::Stop) {
         Attempt([this] { _currentState->Tick(); });
         Attempt([this] {
@@ -82,16 +82,22 @@ void GameStateMachine::Step() {
     }
 }
 
-bool GameStateMachine::FollowRoom() {
-    if (_hasAnnounced) {
-        if (!HasAnswer()) return false;
-        // It stands there now, or what somebody else has written who leads the match since.
-        _hasAnnounced = false;
-        ForgetAnswer();
-    }
-    const uint8_t id = RoomProps::GetStateId(RoomService::CurrentRoom());
-    if (id != _currentState->Id()) SwitchTo(id);
+bool GameStateMachine::FollowRoom(bool hasRoomSpoken) {
+    if (_hasAnnounced && !hasRoomSpoken && !HasAnswer()) return false;
+    // What he has announced stands there now, or what somebody else has written who leads the match since.
+    const bool hasLed = std::exchange(_hasAnnounced, false);
+    if (hasLed) ForgetAnswer();
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    const uint8_t id = RoomProps::GetStateId(room);
+    if (id == _currentState->Id()) return true;
+    if (hasLed || IsNext(id)) SwitchTo(id);
+    if (id != _currentState->Id()) room.properties->Put(RoomProps::StateKey, _currentState->Id());
     return true;
+}
+
+bool GameStateMachine::IsNext(uint8_t id) const {
+    const uint8_t present = _currentState->Id();
+    return id > present || (present == StateIds::RoundEnding && id == StateIds::RoundStarting);
 }
 
 void GameStateMachine::SwitchTo(uint8_t id) {

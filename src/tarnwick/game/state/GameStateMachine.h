@@ -43,9 +43,12 @@ class GameStateMachine {
   private:
     /// False while nobody has begun the match.
     bool TryStart();
-    void Step();
+    void Step(bool hasRoomSpoken = false);
     /// Into the state that the room names. False while that is only what this client has written himself.
-    bool FollowRoom();
+    bool FollowRoom(bool hasRoomSpoken);
+    /// Only a new round leads back. What else a changed master client names is set right in this client's
+    /// copy of the room: all judge by it what players do.
+    bool IsNext(uint8_t id) const;
     /// To an unknown state: nothing happens.
     void SwitchTo(uint8_t id);
     /// The master client tells the room of the next state. He stays in the present one.

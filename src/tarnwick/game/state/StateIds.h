@@ -4,8 +4,8 @@
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The numbers by which a room names the state of its match. From Winners on the match is decided: nobody
-/// spawns any more.
+/// The numbers by which a room names the state of its match. They rise in its course; only RoundEnding leads
+/// back, to RoundStarting. From Winners on the match is decided: nobody spawns any more.
 struct StateIds {
     static constexpr uint8_t None = 0;  // the match has not begun
     static constexpr uint8_t WaitingForPlayers = 10;

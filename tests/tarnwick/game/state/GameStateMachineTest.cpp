@@ -191,26 +191,34 @@ TEST_F(GameStateMachineTest, AMasterWhoIsCutOffMissesNoState) {
     MakeHelper();
     Guest guest;
     LetIn(guest);
-    const RoutineHandle run = diary->StartRoutine(machine.Run());
-    first->finished = true;
-    ASSERT_TRUE(PlayUntil(guest, [] { return StateOfRoom() == 30; }));
+    const auto freeze = std::make_shared<TestState>(StateIds::RoundStarting, diary);
+    const auto ending = std::make_shared<TestState>(StateIds::RoundEnding, diary);
+    GameStateMachine rounds{
+        GameStateFactory::Create(StateIds::RoundStarting, [] { return StateIds::RoundEnding; })
+            .Add(StateIds::RoundEnding, StateIds::RoundStarting),
+        diary};
+    for (const auto& state : {freeze, ending}) rounds.AddState(state);
+    const RoutineHandle run = diary->StartRoutine(rounds.Run());
+    freeze->finished = true;
+    ASSERT_TRUE(PlayUntil(guest, [] { return StateOfRoom() == StateIds::RoundEnding; }));
     RoomService::Client().SetMessageQueueRunning(false);
-    ASSERT_TRUE(PlayUntil(guest, [&] { return RoomProps::GetStateId(*guest.client.CurrentRoom()) == 30; }));
+    ASSERT_TRUE(PlayUntil(
+        guest, [&] { return RoomProps::GetStateId(*guest.client.CurrentRoom()) == StateIds::RoundEnding; }));
     run.Stop();
     Finish(RoomOperations::Disconnect());
     ASSERT_TRUE(PlayUntil(guest, [&] { return guest.client.IsMaster(); }));
-    guest.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
+    guest.client.SetRoomProperties({{RoomProps::StateKey, StateIds::RoundStarting}});
 
     const Task<> back = RoomOperations::ReconnectAndRejoin(false);
     ASSERT_TRUE(PlayUntil(guest, [&] { return back.IsCompleted(); }));
     const auto follower = diary->GetObject()->AddComponent<Follower>();
-    follower->machine = &machine;
+    follower->machine = &rounds;
     RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(follower));
-    diary->StartRoutine(machine.Run());
+    diary->StartRoutine(rounds.Run());
     RoomService::Client().SetMessageQueueRunning(true);
     // The others were paid for the state that he has begun and not seen.
-    ASSERT_TRUE(PlayUntil(guest, [&] { return diary->text.ends_with("in10 at10 "); })) << diary->text;
-    EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 out30 in10 at10 ");
+    ASSERT_TRUE(PlayUntil(guest, [&] { return diary->text.ends_with("in22 at22 "); })) << diary->text;
+    EXPECT_EQ(diary->text, "in22 at22 started out22 in101 at101 out101 in22 at22 ");
     RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(follower));
 }
 
@@ -238,6 +246,24 @@ TEST_F(GameStateMachineTest, TellsWhenTheMasterDoesNotGoOn) {
     EXPECT_EQ(diary->text, "in10 at10 started ");
     play(10);
     EXPECT_EQ(diary->text, "in10 at10 started silence ");
+}
+
+TEST_F(GameStateMachineTest, NoMasterLeadsAMatchBack) {
+    Guest master;
+    EnterRoomOf(master);
+    master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(30)}});
+    diary->StartRoutine(machine.Run());
+    ASSERT_TRUE(PlayUntil(master, [&] { return second->ticks > 0; }));
+    for (const Realtime::Value& id :
+         std::vector<Realtime::Value>{uint8_t(10), nullptr, "soon", uint8_t(77)}) {
+        master.client.SetRoomProperties({{RoomProps::StateKey, id}});
+        Listen(master);
+        const int before = second->ticks;
+        Frame(3);
+        EXPECT_GT(second->ticks, before) << Realtime::ToText(id);
+        EXPECT_EQ(StateOfRoom(), 30) << "others judge by it what players do";
+    }
+    EXPECT_EQ(diary->text, "in30 at30 started ");
 }
 
 TEST_F(GameStateMachineTest, NoMasterHoldsAStateByAnotherStartTime) {
