@@ -279,6 +279,44 @@ TEST_F(GameManagerTest, AMasterWhoStopsTheMatchSendsNobodyToTheMenu) {
     ExpectAnotherMatch();
 }
 
+/// The other one leads the rounds.
+class RoundsOfTheOther : public GameManagerTest {
+  protected:
+    void SetUp() override {
+        mode = "Defuse";
+        FollowTheOther();
+        MakeSceneObjects(other);
+        other.client.InstantiateRoomObject("WeaponDropManager", {}, {}, 0,
+                                           {uint8_t(Inventory::WeaponId::Bomb)});
+        other.client.InstantiateRoomObject("BombManager", {}, {});
+        Realtime::Table round;
+        RoomProps::WriteRoundStartTime(round, other.client.ServerTime());
+        other.client.SetRoomProperties(round);
+        LeadInto(StateIds::RoundRunning);
+        ASSERT_TRUE(PlayUntil(IsPlaying));
+    }
+};
+
+TEST_F(RoundsOfTheOther, BringNobodyBackWhenHeWritesTheirStartAnew) {
+    const auto mayBegin = [&](double time) {
+        const int32_t player = other.client.LocalPlayer()->ActorNumber();
+        return Player::PlayerManager::Instance()->Lives().Begin(player, time, false) !=
+               Player::PlayerLives::Beginning::Refused;
+    };
+    const double start = RoomProps::GetStateStartTime(RoomService::CurrentRoom());
+    EXPECT_TRUE(mayBegin(start + 1)) << "his call may come a little late";
+    EXPECT_FALSE(mayBegin(start + 4));
+
+    const double future = start + 1000;
+    Realtime::Table changes;
+    RoomProps::WriteRoundStartTime(changes, future);
+    RoomProps::WriteStateStartTime(changes, future);
+    other.client.SetRoomProperties(changes);
+    ASSERT_TRUE(
+        PlayUntil([&] { return RoomProps::GetRoundStartTime(RoomService::CurrentRoom()) == future; }));
+    EXPECT_FALSE(mayBegin(RoomService::Client().ServerTime() + 4));
+}
+
 // As when the rooms have been started anew.
 TEST_F(GameManagerTest, WhoseRoomIsGonePlaysInAnotherOne) {
     FollowTheOthersMatch();

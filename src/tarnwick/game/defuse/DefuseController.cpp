@@ -18,6 +18,7 @@
 #include "tarnwick/game/defuse/RoundRunningState.h"
 #include "tarnwick/game/defuse/RoundStartingState.h"
 #include "tarnwick/game/spectator/SpectatorController.h"
+#include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/GameStateMachine.h"
 #include "tarnwick/game/state/StartingState.h"
 #include "tarnwick/game/state/WaitingForPlayersState.h"
@@ -220,13 +221,18 @@ bool DefuseController::CanSpawn() const {
     return CurrentStateId() <= StateIds::RoundStarting;
 }
 
-/// His call may come a little after the end of the freeze.
+/// His call may come a little after the end of the freeze. That is measured by the state's own time: a
+/// changed master client can write the start of the round anew, and dead players would come back.
 bool DefuseController::CouldSpawn(double time) const {
     constexpr double patience = 3;  // seconds
-    const Realtime::Room& room = RoomService::CurrentRoom();
-    const uint8_t state = RoomProps::GetStateId(room);
-    if (state <= StateIds::RoundStarting || state >= StateIds::Statistics) return true;
-    return time < RoomProps::GetRoundStartTime(room) + _roundStartingTime + patience;
+    const uint8_t state = RoomProps::GetStateId(RoomService::CurrentRoom());
+    if (state <= StateIds::RoundStarting || state >= StateIds::Statistics || MayBeBehind()) return true;
+    const double sinceThen = RoomService::Client().ServerTime() - time;
+    return state == StateIds::RoundRunning && State::GameRpcHelper::StateTime() - sinceThen < patience;
+}
+
+bool DefuseController::MayBeBehind() const {
+    return CurrentState() && StateMachine().HasAnnounced();
 }
 
 void DefuseController::SpawnOrSpectate() {

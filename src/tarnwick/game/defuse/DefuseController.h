@@ -93,6 +93,8 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void OnBombDefused(const RoomPlayer& defuser, float secondsLeft) override;
 
   private:
+    /// He has led the match, and was perhaps cut off. Until he knows, he cannot judge what others do.
+    bool MayBeBehind() const;
     bool IsInOwnBuyZone() const;
     void ShowBombSites();
     AssetRef<Sprite> GetScoreboardIcon(const RoomPlayer& player) const;

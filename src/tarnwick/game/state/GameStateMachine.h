@@ -39,6 +39,9 @@ class GameStateMachine {
     void OnRoomState();
     /// Null before the first state.
     IGameState* CurrentState() const { return _currentState.get(); }
+    /// This client has led the match on, and the server has not confirmed it. If it was cut off, others lead
+    /// by now: until the answer comes, it does not know in which state they are.
+    bool HasAnnounced() const { return _hasAnnounced; }
 
   private:
     /// False while nobody has begun the match.
