@@ -34,6 +34,7 @@
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/Dialog.h"
 #include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/weapons/drop/WeaponDropManager.h"
 
 namespace Vornhelm::Tarnwick::Game {
 namespace {
@@ -286,8 +287,8 @@ class RoundsOfTheOther : public GameManagerTest {
         mode = "Defuse";
         FollowTheOther();
         MakeSceneObjects(other);
-        other.client.InstantiateRoomObject("WeaponDropManager", {}, {}, 0,
-                                           {uint8_t(Inventory::WeaponId::Bomb)});
+        drops = other.client.InstantiateRoomObject("WeaponDropManager", {}, {}, 0,
+                                                   {uint8_t(Inventory::WeaponId::Bomb)});
         other.client.InstantiateRoomObject("BombManager", {}, {});
         Realtime::Table round;
         RoomProps::WriteRoundStartTime(round, other.client.ServerTime());
@@ -295,6 +296,7 @@ class RoundsOfTheOther : public GameManagerTest {
         LeadInto(StateIds::RoundRunning);
         ASSERT_TRUE(PlayUntil(IsPlaying));
     }
+    Realtime::View* drops = nullptr;
 };
 
 TEST_F(RoundsOfTheOther, BringNobodyBackWhenHeWritesTheirStartAnew) {
@@ -315,6 +317,26 @@ TEST_F(RoundsOfTheOther, BringNobodyBackWhenHeWritesTheirStartAnew) {
     ASSERT_TRUE(
         PlayUntil([&] { return RoomProps::GetRoundStartTime(RoomService::CurrentRoom()) == future; }));
     EXPECT_FALSE(mayBegin(RoomService::Client().ServerTime() + 4));
+}
+
+TEST_F(RoundsOfTheOther, KeepWhatLiesOnTheGroundUntilTheirEnd) {
+    const auto count = std::make_shared<int>(0);
+    Inventory::WeaponDropManager::Instance()->SubscribeCleared([count] { ++*count; });
+    const auto clear = [&] {
+        other.client.Call(*drops, "ClearViaServer", {1}, true);
+        other.client.SetPlayerProperties(other.client.LocalPlayer(), {{"word", ++words}});
+        const RoomPlayer copy = RoomService::Client().FindPlayer(other.client.LocalPlayer()->ActorNumber());
+        ASSERT_TRUE(PlayUntil([&] { return copy->Properties()->Get("word", 0) == words; }));
+    };
+    clear();
+    EXPECT_EQ(*count, 0);
+
+    Realtime::Table result;
+    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
+    other.client.SetRoomProperties(result);
+    LeadInto(StateIds::RoundEnding);
+    clear();
+    EXPECT_EQ(*count, 1);
 }
 
 // As when the rooms have been started anew.

@@ -209,6 +209,17 @@ TEST_F(Bombs, WhoAsksFirstCarriesTheBomb) {
     EXPECT_FALSE(own->HasWeapon(WeaponId::Bomb));
 }
 
+TEST_F(Bombs, AreClearedOnlyWhenTheMatchAllowsIt) {
+    Begin();
+    GetBomb();
+    for (const bool isAllowed : {false, true}) {
+        manager->SetClearTest([=] { return isAllowed; });
+        manager->Clear();
+        Settle();
+        EXPECT_EQ(manager->HasBomb(), !isAllowed);
+    }
+}
+
 TEST_F(Bombs, HoldingFirePlantsAndLettingGoDoesNot) {
     Begin();
     GetBomb();

@@ -139,6 +139,11 @@ Routine DefuseController::SceneObjectsRoutine() {
     co_yield GameController::SceneObjectsRoutine();
     co_yield BombManager::InstantiationRoutine({});
     BombManager::Instance()->SetListener(Ref<BombEventsListener>(this));
+    const auto mayClear = [match = Ref<DefuseController>(this)] {
+        return !match || match->IsBetweenRounds();
+    };
+    BombManager::Instance()->SetClearTest(mayClear);
+    WeaponDropManager::Instance()->SetClearTest(mayClear);
     ShowBombSites();
     WeaponDropManager::Instance()->Reserve(_defaultPistolId, MaxPlayers());
     WeaponDropManager::Instance()->TakeFilter = [](WeaponId id) {
@@ -233,6 +238,10 @@ bool DefuseController::CouldSpawn(double time) const {
 
 bool DefuseController::MayBeBehind() const {
     return CurrentState() && StateMachine().HasAnnounced();
+}
+bool DefuseController::IsBetweenRounds() const {
+    const uint8_t state = RoomProps::GetStateId(RoomService::CurrentRoom());
+    return state < StateIds::RoundStarting || state >= StateIds::RoundEnding || MayBeBehind();
 }
 
 void DefuseController::SpawnOrSpectate() {

@@ -95,6 +95,8 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
   private:
     /// He has led the match, and was perhaps cut off. Until he knows, he cannot judge what others do.
     bool MayBeBehind() const;
+    /// What is left of the last round may be taken away.
+    bool IsBetweenRounds() const;
     bool IsInOwnBuyZone() const;
     void ShowBombSites();
     AssetRef<Sprite> GetScoreboardIcon(const RoomPlayer& player) const;

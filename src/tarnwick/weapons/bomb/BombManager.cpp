@@ -117,7 +117,8 @@ void BombManager::Clear() {
     NetworkView()->RemoveBufferedCalls();
     NetworkView()->CallBuffered(&BombManager::ClearViaServer);
 }
-void BombManager::ClearViaServer() {
+void BombManager::ClearViaServer(const Realtime::MessageInfo& info) {
+    if (!info.isFromBeforeJoin && !_mayClear()) return Refuse(info);
     RemoveBombFromLocalPlayer();
     ResetState();
 }

@@ -45,6 +45,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     /// No bomb any more, for a new round. InvalidOperationError on other clients.
     void Clear();
+    /// Whether that counts now; always, at first. A changed master client would take a bomb that is in play.
+    void SetClearTest(std::function<bool()> mayClear) { _mayClear = std::move(mayClear); }
 
     // --- The carrier ---
 
@@ -139,7 +141,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
                               const Realtime::MessageInfo& info);
     void BreakDefuseViaServer(int32_t sapperViewId, const Realtime::MessageInfo& info);
     void DoneViaServer(bool defused, int32_t finalSapperId, float time, const Realtime::MessageInfo& info);
-    void ClearViaServer();
+    void ClearViaServer(const Realtime::MessageInfo& info);
 
     // --- Whose bomb it is ---
 
@@ -179,6 +181,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     Ref<PlantedBombController> _plantedBomb;
     std::vector<Ref<BombSite>> _bombSites;
     Ref<BombEventsListener> _listener;
+    std::function<bool()> _mayClear = [] { return true; };
     Ref<WeaponryController> _weaponry;  // of the local player
     Ref<Player::Hit::PlayerHitController> _hitController;
 

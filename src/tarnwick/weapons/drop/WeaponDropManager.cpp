@@ -151,6 +151,10 @@ void WeaponDropManager::ClearAll() {
 
 // --- All clients ---
 
+void WeaponDropManager::ClearViaServer(int32_t sessionId, const Realtime::MessageInfo& info) {
+    if (!info.isFromBeforeJoin && !_mayClear()) return Refuse(info);
+    ClearLocal(sessionId);
+}
 void WeaponDropManager::ClearLocal(int32_t generation) {
     _generation = generation;
     _dropCounter = 0;
