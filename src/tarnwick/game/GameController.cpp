@@ -43,6 +43,7 @@
 #include "tarnwick/player/ragdoll/RagdollManager.h"
 #include "tarnwick/profile/ProfileManager.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
+#include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/settings/SettingsController.h"
@@ -242,6 +243,8 @@ void GameController::OnStateMachineStarted() {
 
 void GameController::OnStateEntered(State::IGameState& state) {
     if (!IsDecided()) return;
+    // A changed master client may leave out the state that brings it.
+    if (state.Id() > State::StateIds::LevelUp) ClaimExperience();
     // Nothing is to cover the results.
     EndDeath();
     _spectator->CancelSpectatorMode();
@@ -260,7 +263,15 @@ void GameController::OnStateMachineFinished() {
 }
 
 void GameController::OnMasterSilent() {
+    if (CurrentStateId() > State::StateIds::Starting) ClaimExperience();
     GameManager::Instance()->LeaveSilentMaster();
+}
+
+void GameController::ClaimExperience() {
+    using namespace ServiceProtocol;
+    const bool isPublic = RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public;
+    if (!isPublic || std::exchange(_hasClaimedExperience, true)) return;
+    Detach(MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, GetLevelUpXp()}}));
 }
 
 // --- From the room ---

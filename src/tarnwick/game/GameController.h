@@ -204,6 +204,8 @@ class GameController : public RoomBehavior,
     void KillLocalPlayer();
     /// The experience that the match has brought him.
     virtual int GetLevelUpXp() const;
+    /// Asks the service for it: once, and only in matches that anybody can join.
+    void ClaimExperience();
     /// How players are ranked, in lists and at the end.
     virtual std::shared_ptr<const PlayerRowComparer> CreatePlayerComparer() const;
 
@@ -478,6 +480,7 @@ class GameController : public RoomBehavior,
     /// The local player's latest life has begun; the others may refuse one.
     bool _hasLived = false;
     float _teamChosenTime = 0;
+    bool _hasClaimedExperience = false;
 
     std::vector<WeaponParametersRef> _weaponParameters;
     OrderedMap<Inventory::WeaponId, WeaponParametersRef> _weaponParametersById;

@@ -407,6 +407,7 @@ class LostServiceTest : public GameManagerTest {
                        .host = address,
                        .port = 0,
                        .unwelcome = {"Rude"},
+                       .isInRoom = [](const std::string&, Servers::AccountId) { return true; },
                        .refuse = [this](const std::string& player) { server->Refuse(player); }});
         ServiceAddress::Current().webSocketPort = players->Port();
     }
@@ -543,6 +544,19 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
     if (!isNamed) Journal::TakeErrors();  // they say what the room lacks
 }
 INSTANTIATE_TEST_SUITE_P(Named, NextRoom, testing::Bool());
+
+TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperience) {
+    FollowTheOthersMatch();
+    LeadInto(StateIds::Running);
+    ASSERT_TRUE(PlayUntil([] { return GameController::Instance()->CurrentStateId() == StateIds::Running; }));
+    PlayerProps::AddScore(RoomService::Client().LocalPlayer(), 3);
+    const int earned = GameController::Instance()->GetLevelUpXp();
+    EXPECT_GT(earned, 0);
+    LeadInto(StateIds::WaitForNextGame);
+    const Servers::AccountId account = std::stoll(skerrow->GetLocalPlayer()->Id());
+    EXPECT_TRUE(PlayUntil([&] { return store.Accounts().Find(account)->experience == earned; }));
+    Journal::TakeErrors();  // they say that no next match was named
+}
 
 TEST_F(LostServiceTest, WhoIsAloneAfterHisMatchWaitsForOthersInTheNextOne) {
     FollowTheOthersMatch();

@@ -3,8 +3,6 @@
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/final/LevelUpView.h"
-#include "tarnwick/service/MatchClaims.h"
-#include "tarnwick/service/Skerrow.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
 
@@ -16,11 +14,9 @@ void LevelUpState::Bind(const Ref<GameController>& controller) {
 }
 
 void LevelUpState::Enter() {
-    using namespace ServiceProtocol;
     MatchEndState::Enter();
-    const int experience = _controller->GetLevelUpXp();
-    _levelUpView->Show(experience);
-    Detach(MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, experience}}));
+    _levelUpView->Show(_controller->GetLevelUpXp());
+    _controller->ClaimExperience();
     _controller->RaiseMatchEnded();
 }
 
