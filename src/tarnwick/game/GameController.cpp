@@ -1,5 +1,7 @@
 #include "tarnwick/game/GameController.h"
 
+#include <algorithm>
+
 #include "engine/audio/AudioSystem.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/drawing/Camera.h"
@@ -39,6 +41,7 @@
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/player/PlayerRowComparer.h"
 #include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/ragdoll/RagdollManager.h"
 #include "tarnwick/profile/ProfileManager.h"
@@ -242,7 +245,11 @@ void GameController::OnStateMachineStarted() {
 }
 
 void GameController::OnStateEntered(State::IGameState& state) {
-    if (!IsDecided()) return;
+    if (!IsDecided()) {
+        _wasThereBeforeTheEnd = true;
+        return;
+    }
+    FinalPlace();  // before others leave
     // A changed master client may leave out the state that brings it.
     if (state.Id() > State::StateIds::LevelUp) ClaimExperience();
     // Nothing is to cover the results.
@@ -265,6 +272,15 @@ void GameController::OnStateMachineFinished() {
 void GameController::OnMasterSilent() {
     if (CurrentStateId() > State::StateIds::Starting) ClaimExperience();
     GameManager::Instance()->LeaveSilentMaster();
+}
+
+int GameController::FinalPlace() {
+    if (_finalPlace == 0 && _wasThereBeforeTheEnd) {
+        const RoomPlayers ranked = CreatePlayerComparer()->SortByRank(RoomService::Players());
+        const auto local = std::ranges::find(ranked, true, &Realtime::Player::IsLocal);
+        _finalPlace = int(local - ranked.begin()) + 1;
+    }
+    return _finalPlace;
 }
 
 void GameController::ClaimExperience() {

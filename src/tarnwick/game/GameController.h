@@ -208,6 +208,9 @@ class GameController : public RoomBehavior,
     void ClaimExperience();
     /// How players are ranked, in lists and at the end.
     virtual std::shared_ptr<const PlayerRowComparer> CreatePlayerComparer() const;
+    /// The local player's place when the match was decided, from 1 on; 0 for who has only come then. It goes
+    /// by what this client knows: a changed master client may write other results.
+    int FinalPlace();
 
     // --- Weapons and buying ---
 
@@ -481,6 +484,8 @@ class GameController : public RoomBehavior,
     bool _hasLived = false;
     float _teamChosenTime = 0;
     bool _hasClaimedExperience = false;
+    bool _wasThereBeforeTheEnd = false;
+    int _finalPlace = 0;
 
     std::vector<WeaponParametersRef> _weaponParameters;
     OrderedMap<Inventory::WeaponId, WeaponParametersRef> _weaponParametersById;

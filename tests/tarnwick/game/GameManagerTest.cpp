@@ -205,6 +205,24 @@ TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
     EXPECT_FALSE(isOffered());
 }
 
+TEST_F(GameManagerTest, NoMasterTakesAPlayersPlaceFromHim) {
+    FollowTheOthersMatch();
+    LeadInto(StateIds::Running);
+    const Ref<GameController> match = GameController::Instance();
+    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == StateIds::Running; }));
+    PlayerProps::AddScore(RoomService::Client().LocalPlayer(), 3);
+    other.client.SetPlayerProperties(other.client.LocalPlayer(), {{PlayerProps::ScoreKey, 5}});
+    const RoomPlayer rival = RoomService::Client().FindPlayer(other.client.LocalPlayer()->ActorNumber());
+    ASSERT_TRUE(PlayUntil([&] { return PlayerProps::GetScore(rival) == 5; }));
+    Realtime::Table results;
+    RoomProps::WriteFinalPlayers(results, {rival});
+    RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
+    other.client.SetRoomProperties(results);
+    LeadInto(StateIds::Statistics);
+    ASSERT_TRUE(PlayUntil([&] { return match->IsDecided(); }));
+    EXPECT_EQ(match->FinalPlace(), 2);
+}
+
 class RefusedLife : public GameManagerTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(RefusedLife, IsNoDeath) {

@@ -1,16 +1,11 @@
 #include "tarnwick/game/state/RewardState.h"
 
-#include <algorithm>
-
-#include "engine/runtime/Journal.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/LevelDefinition.h"
-#include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/final/RewardView.h"
 #include "tarnwick/inventory/InventoryManager.h"
-#include "tarnwick/player/PlayerRowComparer.h"
 #include "tarnwick/profile/ProfileManager.h"
 #include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/Skerrow.h"
@@ -28,7 +23,6 @@ void RewardState::Bind(const Ref<GameController>& controller) {
     _rewardView = FinalView()->GetResultTab<UI::Final::RewardView>();
     _rewardView->Hide();
     _levelAtBind = ProfileManager::Instance()->GetLevel();
-    _playerComparer = controller->CreatePlayerComparer();
 }
 
 void RewardState::Enter() {
@@ -51,10 +45,7 @@ void RewardState::Leave() {
 std::vector<RewardMessage::Kind> RewardState::EarnedRewards() const {
     if (IsLevelChanged()) return {Kind::LevelUp};
     std::vector<Kind> earned;
-    // A changed master client may have written no results that could be read.
-    Guard("the place in a match", [&] {
-        if (GetGoodGamePlace() > 0) earned.push_back(Kind::GoodGame);
-    });
+    if (HasGoodPlace()) earned.push_back(Kind::GoodGame);
     if (HasPlayedLongEnough()) earned.push_back(Kind::DropInGame);
     return earned;
 }
@@ -63,13 +54,9 @@ bool RewardState::IsLevelChanged() const {
     return _levelAtBind != ProfileManager::Instance()->GetLevel();
 }
 
-int RewardState::GetGoodGamePlace() const {
-    const RoomPlayers players =
-        _playerComparer->SortByRank(RoomProps::GetFinalPlayers(RoomService::CurrentRoom()));
-    const auto local =
-        std::ranges::find_if(players, [](const RoomPlayer& player) { return player->IsLocal(); });
-    const int place = int(local - players.begin()) + 1;
-    return local != players.end() && place <= _goodGameDropPlaces ? place : -1;
+bool RewardState::HasGoodPlace() const {
+    const int place = _controller->FinalPlace();
+    return place > 0 && place <= _goodGameDropPlaces;
 }
 
 bool RewardState::HasPlayedLongEnough() const {

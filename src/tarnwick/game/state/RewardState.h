@@ -2,17 +2,13 @@
 
 #include "tarnwick/game/state/MatchEndState.h"
 #include "tarnwick/game/state/RewardMessage.h"
-#include "tarnwick/room/RoomPlayer.h"
 
 namespace Vornhelm::Brannic {
 struct InventoryChange;
 }
-namespace Vornhelm::Tarnwick::Game {
-class PlayerRowComparer;
-namespace UI::Final {
+namespace Vornhelm::Tarnwick::Game::UI::Final {
 class RewardView;
 }
-}  // namespace Vornhelm::Tarnwick::Game
 
 namespace Vornhelm::Tarnwick::Game::State {
 
@@ -41,8 +37,7 @@ class RewardState : public MatchEndState {
     static void AnnounceReward(const Brannic::InventoryChange& change, Kind kind);
 
     bool IsLevelChanged() const;
-    /// The local player's place from 1 on, if it is good enough for a reward; else -1.
-    int GetGoodGamePlace() const;
+    bool HasGoodPlace() const;
     bool HasPlayedLongEnough() const;
 
     Ref<GameController> _controller;
@@ -51,7 +46,6 @@ class RewardState : public MatchEndState {
     int _goodGameDropPlaces;
     int _levelAtBind = 0;
     bool _hasAsked = false;
-    std::shared_ptr<const PlayerRowComparer> _playerComparer;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State
