@@ -42,7 +42,11 @@ double SecondsSince(Clock::time_point start) {
     for (double time = 0; time < script.length + Script::Quiet; time = SecondsSince(start)) {
         if (index != 2 || time >= script.lateJoin) {
             bot.Update();
-            if (time < script.length) bot.Act();
+            if (time < script.length) {
+                bot.Act();
+            } else {
+                bot.player->SetMessageQueueRunning(true);  // chance may have let him load until now
+            }
             if (time >= script.masterLeaves && !std::exchange(hasLeft, true) && bot.player->IsMaster()) {
                 bot.StartAgain();
             }

@@ -48,8 +48,9 @@ class Socket {
     int _handle;
 };
 
+/// More often than it would be forgiven, also when the machine is busy meanwhile.
 void RefuseOften(Gate& gate, const char* network) {
-    for (int i = 0; i < 150; ++i) EXPECT_FALSE(gate.Admits(network));
+    for (int i = 0; i < 500; ++i) EXPECT_FALSE(gate.Admits(network));
 }
 
 /// The gate opens after a second by itself. On a busy machine that may pass between two lines.
