@@ -19,7 +19,9 @@ using namespace std::chrono_literals;
 
 class PlayerServerTest : public testing::Test {
   protected:
-    explicit PlayerServerTest(PlayerServer::Settings settings = {}) : server(store, WithFreePort(settings)) {}
+    /// Several wrong passwords take longer than a game has to sign in.
+    explicit PlayerServerTest(PlayerServer::Settings settings = {.timeToSignIn = 1min})
+        : server(store, WithFreePort(settings)) {}
     ~PlayerServerTest() override { std::filesystem::remove_all(folder); }
 
     static PlayerServer::Settings WithFreePort(PlayerServer::Settings settings) {
@@ -416,7 +418,11 @@ TEST_F(PlayerServerTest, AnInvitationOutlivesAShortLoss) {
 namespace {
 class ImpatientServerTest : public PlayerServerTest {
   protected:
-    ImpatientServerTest() : PlayerServerTest({.timeToSignIn = 1s, .lobbyPatience = 100ms}) {}
+    ImpatientServerTest() : PlayerServerTest({.lobbyPatience = 100ms}) {}
+};
+class HurriedServerTest : public PlayerServerTest {
+  protected:
+    HurriedServerTest() : PlayerServerTest({.timeToSignIn = 5s}) {}  // enough for a wrong password
 };
 }  // namespace
 
@@ -442,7 +448,7 @@ TEST_F(ImpatientServerTest, InvitesNobodyWhoStaysAway) {
     waitFor(0);
 }
 
-TEST_F(ImpatientServerTest, GivesNoPlaceToWhoDoesNotSignIn) {
+TEST_F(HurriedServerTest, GivesNoPlaceToWhoDoesNotSignIn) {
     const auto signedIn = SignIn("known");
     TestPlayer silent(Address(), "silent"), wrong(Address(), "known");
     wrong.socket.SendAsync("known\nwrong").Wait();
@@ -480,7 +486,7 @@ class RewardPaceTest : public RewardTest {
 TEST_F(RewardPaceTest, RewardsNoMoreMatchesThanCanBePlayed) {
     const auto player = SignIn("a");
     EXPECT_EQ(ExperienceAfter(*player, {"empty"}), 0);
-    const auto start = std::chrono::steady_clock::now();
+    const auto start = std::chrono::steady_clock::now() - 1ms;  // the service counts whole ones
     const int first = ExperienceAfter(*player, {"A", "B", "A", "B", "A"});
     EXPECT_GE(first, 1000) << "he may have left the first one early";
     EXPECT_LE(first, 500 * (2 + (std::chrono::steady_clock::now() - start) / 500ms));
@@ -492,7 +498,7 @@ TEST_F(RewardPaceTest, RewardsNoMoreMatchesThanCanBePlayed) {
 
 TEST_F(RewardTest, CountsTheTimeInMatches) {
     const auto player = SignIn("a");
-    player->Send({{"kind", "enterMatch"}, {"value", "fra%A"}});
+    player->Ask({{"kind", "enterMatch"}, {"value", "fra%A"}});
     std::this_thread::sleep_for(1100ms);
     player->Send({{"kind", "matchStats"}, {"totals", JsonList{0, 0}}, {"weapons", JsonMap{}}});
     const int seconds = std::stoi(Text(player->Next("profile_update"), "playTime"));
