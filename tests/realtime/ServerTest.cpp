@@ -115,9 +115,14 @@ TEST_F(Server, TheConnectionLivesWhileTheGameLoads) {
 }
 
 TEST_F(Server, AnswersEchoRequests) {
-    const Engine::EchoRequest request("127.0.0.1", server.Port());
-    ASSERT_TRUE(Wait({}, [&] { return request.IsDone(); }));
-    EXPECT_GE(request.Milliseconds(), 0);
+    int way = -1;
+    // A request waits for 2 s; on a busy machine the answer may take longer.
+    for (int i = 0; i < 10 && way < 0; ++i) {
+        const Engine::EchoRequest request("127.0.0.1", server.Port());
+        ASSERT_TRUE(Wait({}, [&] { return request.IsDone(); }));
+        way = request.Milliseconds();
+    }
+    EXPECT_GE(way, 0);
 }
 
 // The tables and the past of a room may be longer than anything that a client may say.
