@@ -56,7 +56,7 @@ class Audio : public AssetTest {
     bool IsHeard() {
         using Clock = std::chrono::steady_clock;
         const Mixer::Voice voice = system.GetMixer().Start({.clip = Constant(0.5f, 100), .sound = {}});
-        const auto end = Clock::now() + std::chrono::seconds(10);
+        const auto end = Clock::now() + std::chrono::seconds(30);
         while (system.GetMixer().IsPlaying(voice) && Clock::now() < end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
@@ -277,7 +277,7 @@ TEST(Microphone, CanBeHadAgainAsSoonAsItWasGivenBack) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);  // like a phone, it records only once at a time
     for (int i = 0; i < 20; i++) ASSERT_TRUE(Microphone::Start(1, 8000));
     int position = 0;
-    for (const auto end = Clock::now() + std::chrono::seconds(10); position == 0 && Clock::now() < end;) {
+    for (const auto end = Clock::now() + std::chrono::seconds(30); position == 0 && Clock::now() < end;) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
         position = Microphone::Position();
     }

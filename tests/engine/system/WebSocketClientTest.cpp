@@ -187,8 +187,11 @@ TEST(WebSocketClientTest, StaysOpenWhileNobodyHasAnythingToSay) {
         client.OpenAsync(service.Address()).Wait();
         const auto receiving = client.ReceiveAsync();
         std::this_thread::sleep_for(5 * silence);
-        if (receiving.IsCompleted()) return false;
-        client.SendAsync("still there").Wait();
+        try {
+            client.SendAsync("still there").Wait();
+        } catch (const WebSocketError&) {
+            return false;
+        }
         EXPECT_THROW(receiving.Wait(), WebSocketError);
         return true;
     };
