@@ -21,11 +21,12 @@ class PlayerServerTest : public testing::Test {
   protected:
     /// Several wrong passwords take longer than a game has to sign in.
     explicit PlayerServerTest(PlayerServer::Settings settings = {.timeToSignIn = 1min})
-        : server(store, WithFreePort(settings)) {}
+        : server(store, ForTest(settings)) {}
     ~PlayerServerTest() override { std::filesystem::remove_all(folder); }
 
-    static PlayerServer::Settings WithFreePort(PlayerServer::Settings settings) {
+    static PlayerServer::Settings ForTest(PlayerServer::Settings settings) {
         settings.port = 0;
+        settings.seed = 1;
         return settings;
     }
     std::string Address() const { return "ws://127.0.0.1:" + std::to_string(server.Port()) + "/"; }
