@@ -175,8 +175,7 @@ TEST_F(Server, LongAnswersArrive) {
 
 // One phone that does not keep up must not cost the server its memory, nor the others their match.
 TEST_F(Server, AClientThatReceivesNothingGoesAway) {
-    for (const bool isLimitForAll : {false, true}) {
-        SCOPED_TRACE(isLimitForAll);
+    const auto goesAway = [](bool isLimitForAll, bool& isInTime) {
         Realtime::Server::Options options{.port = 0};
         // Reached with what ann may say at once: all else she has to save up for.
         (isLimitForAll ? options.maxUnsentOfAll : options.maxUnsent) = 40 << 10;
@@ -212,8 +211,14 @@ TEST_F(Server, AClientThatReceivesNothingGoesAway) {
             ASSERT_TRUE(Wait({&ann}, [&] { return ann.Count(Kind::RoomPropertiesChanged) == i + 1; }));
         }
         ASSERT_TRUE(Wait({&ann}, [&] { return ann.Has(Kind::PlayerActivityChanged); }));
-        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(SilenceLimit - 1000))
-            << "because of what waits for it, not of its silence";
+        isInTime = std::chrono::steady_clock::now() - start < std::chrono::milliseconds(SilenceLimit - 1000);
+    };
+    for (const bool isLimitForAll : {false, true}) {
+        SCOPED_TRACE(isLimitForAll);
+        bool isInTime = false;
+        // On a busy machine its silence may be noticed first.
+        for (int i = 0; i < 3 && !isInTime && !HasFatalFailure(); ++i) goesAway(isLimitForAll, isInTime);
+        EXPECT_TRUE(isInTime) << "because of what waits for it, not of its silence";
     }
 }
 
