@@ -35,8 +35,8 @@ class Witness : public Component, public PlayerEventsListener {
 FIELDS(Witness)
 
 /// Counts the frames from what a player does until others are told.
-class Delay : public Component, public StreamObserver {
-    REFLECTED(Delay, Component)
+class SendingDelay : public Component, public StreamObserver {
+    REFLECTED(SendingDelay, Component)
 
   public:
     void WriteStream(Realtime::List&, const Realtime::MessageInfo&) override {
@@ -51,7 +51,7 @@ class Delay : public Component, public StreamObserver {
   private:
     int _lastFrame = 0;
 };
-FIELDS(Delay)
+FIELDS(SendingDelay)
 
 class PlayerLife : public PlayerTest {
   protected:
@@ -164,7 +164,7 @@ TEST_F(PlayerLife, BeginsWhenTheServerHasConfirmedIt) {
 
 TEST_F(PlayerLife, IsToldInTheFrameInWhichItHappens) {
     Spawn();
-    const auto delay = players->LocalPlayer()->GetObject()->AddComponent<Delay>();
+    const auto delay = players->LocalPlayer()->GetObject()->AddComponent<SendingDelay>();
     ASSERT_TRUE(RunUntil([&] { return !delay->frames.empty(); }));
     EXPECT_EQ(delay->frames.front(), 0);
 }
