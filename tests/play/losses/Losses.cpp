@@ -173,6 +173,7 @@ fs::path Cell::PrepareFolder() const {
     fs::create_directories(_folder);
     const fs::path assets = _folder / "assets";
     run("cp -as \"$PWD/assets\" '" + assets.string() + "'");
+    run("rm '" + assets.string() + "'/Levels/*.yaml");  // a search may take any that is there
     run("cp -rL --remove-destination tests/play/losses/assets/. '" + assets.string() + "'");
     return assets;
 }
