@@ -1,3 +1,4 @@
+#include <map>
 #include <set>
 
 #include "tarnwick/game/defuse/DefuseController.h"
@@ -74,7 +75,7 @@ TEST_F(WeaponBuyTest, TwoTouchesBuyAWeaponAndTheMenuGoesByItself) {
     view->Show();
     Frame(2);
     EXPECT_EQ(Read("Safe/Categories", "Name"), "Pistols, Heavy, SMG, Rifles, ");
-    EXPECT_EQ(Read("Safe/Weapons", "Name"), "G22, P350, Deagle, ") << "the cheapest first";
+    EXPECT_TRUE(Read("Safe/Weapons", "Name").starts_with("G22, ")) << "pistols are open";
     TapRow("Safe/Categories", "Rifles");
     TapRow("Safe/Weapons", "M4");
     EXPECT_EQ(shop->bought, "M4 ");
@@ -84,13 +85,21 @@ TEST_F(WeaponBuyTest, TwoTouchesBuyAWeaponAndTheMenuGoesByItself) {
     EXPECT_FALSE(view->IsShown());
 }
 
-TEST_F(WeaponBuyTest, OffersEveryGun) {
+TEST_F(WeaponBuyTest, OffersEveryGunTheCheapestFirst) {
+    std::map<std::string, int> costs;
+    for (const auto& weapon : shop->GetAllWeaponParameters()) costs[weapon->DisplayName()] = weapon->Cost();
     view->Show();
     Frame(2);
     std::set<std::string> offered;
     for (const char* category : {"Pistols", "Heavy", "SMG", "Rifles"}) {
         TapRow("Safe/Categories", category);
-        for (const std::string& name : Split(Read("Safe/Weapons", "Name"), ", ")) offered.insert(name);
+        int cheapest = 0;
+        for (const std::string& name : Split(Read("Safe/Weapons", "Name"), ", ")) {
+            if (name.empty()) continue;  // behind the last one
+            offered.insert(name);
+            EXPECT_GE(costs[name], cheapest) << name;
+            cheapest = costs[name];
+        }
         TakePicture(std::string("buy") + category);
     }
     for (const auto& weapon : shop->GetAllWeaponParameters()) {
