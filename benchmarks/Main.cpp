@@ -16,17 +16,19 @@ std::vector<Entry>& Entries() {
     return entries;
 }
 
-void Print(const std::string& name, const Result& result) {
+/// False when it takes more than it may.
+bool Print(const std::string& name, const Result& result) {
     std::printf("%-46s %10.3f %-5s", name.c_str(), result.value, result.unit.c_str());
     double judged = result.value;
     if (result.yardstick > 0) {
         judged = result.value / result.yardstick;
         std::printf(" yardstick %.3f, ratio %.2f", result.yardstick, judged);
     }
-    if (result.limit > 0)
-        std::printf(" (at most %g%s)", result.limit, judged > result.limit ? ": TOO SLOW" : "");
+    const bool isWithinLimit = result.limit <= 0 || judged <= result.limit;
+    if (result.limit > 0) std::printf(" (at most %g%s)", result.limit, isWithinLimit ? "" : ": TOO SLOW");
     std::printf("\n");
     std::fflush(stdout);
+    return isWithinLimit;
 }
 
 }  // namespace
@@ -43,7 +45,7 @@ int main(int count, char** arguments) {
         if (entry.name.find(wanted) == std::string::npos) continue;
         isFound = true;
         try {
-            Print(entry.name, entry.run());
+            if (!Print(entry.name, entry.run())) failures++;
         } catch (const std::exception& error) {
             std::printf("%s failed: %s\n", entry.name.c_str(), error.what());
             failures++;
