@@ -723,7 +723,6 @@ TEST_F(HallTest, StreamsAreAlsoMeasuredInBytes) {
     EXPECT_TRUE(closed.empty());
 }
 
-// A newcomer may say much at once. Who is thrown out and comes back at once would go on without a pause.
 // Whatever somebody sends packed, the others can be made to unpack no more than he may say anyway.
 TEST_F(HallTest, WhoseSamplesMakeNoSenseIsThrownOut) {
     const Engine::Bytes values = Encode(List{Engine::Bytes(500, 1)});
@@ -775,6 +774,7 @@ TEST_F(HallTest, WhoCannotPackStreamsGetsPlainOnes) {
     EXPECT_TRUE(std::ranges::equal(values, Engine::ByteView(received[10].back()).last(values.size())));
 }
 
+// A newcomer may say much at once. Who is thrown out and comes back at once would go on without a pause.
 TEST_F(HallTest, ARoomLetsInTenAtOnceAndThenOneASecond) {
     const auto present = [this] {
         int count = 0;
