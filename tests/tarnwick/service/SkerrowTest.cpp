@@ -11,6 +11,7 @@
 #include "servers/players/WebSocketServer.h"
 #include "servers/store/Store.h"
 #include "tarnwick/RemoveFolder.h"
+#include "tarnwick/core/Preferences.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/service/MatchClaims.h"
@@ -160,6 +161,17 @@ TEST_F(SkerrowTest, LoadsEachPictureOnce) {
     EXPECT_FALSE(Finish(skerrow->GetAvatarImage("preferences of another kind")));
     EXPECT_TRUE(RunUntil([&] { return PreferenceStore(folder / "preferences.json").Has(avatar); }))
         << "for the next start";
+}
+
+// Somebody in the party could change his all the time, and fill the devices of all others.
+TEST_F(SkerrowTest, KeepsOnlyTheLatestPictures) {
+    const auto idOf = [](int number) { return "av" + std::to_string(1'000'000'000'000'000 + number); };
+    Preferences().Set("name", "Anna");
+    for (int i = 0; i < 1000; i++) Preferences().Set(idOf(i), "picture");
+    const std::string avatar = skerrow->GetFriends()[0]->AvatarId();
+    ASSERT_TRUE(Finish(skerrow->GetAvatarImage(avatar)));
+    EXPECT_FALSE(Preferences().Has(idOf(0)) || Preferences().Has(idOf(500)));
+    EXPECT_TRUE(Preferences().Has(idOf(999)) && Preferences().Has(avatar) && Preferences().Has("name"));
 }
 
 TEST_F(SkerrowTest, ShowsWhatOtherPlayersDo) {
