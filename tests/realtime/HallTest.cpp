@@ -650,6 +650,23 @@ TEST_F(HallTest, WhoLeavesTakesAlongWhomHeExpected) {
     EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"}) << "whom the room's creator expects";
 }
 
+// Whoever waits there would stay alone.
+TEST_F(HallTest, NobodyClosesARoomByNamesAlone) {
+    EnterRoom creation = Request(EnterRoom::Way::Create);
+    creation.maxPlayers = 10;
+    Login(1), Ask(1, creation);
+    EnterRandomRoom search{.expectedProperties = Encode(Table())};
+    for (int i = 0; i < 8; ++i) search.expectedUsers.push_back("nobody " + std::to_string(i));
+    Login(2, "1", "crowd"), Ask(2, search);
+    ASSERT_EQ(Count(2, MessageId::RoomEntered), 1);
+    EXPECT_EQ(Last<ExpectedUsers>(1).users.size(), 5u) << "enough for a party";
+    search.expectedUsers.clear();
+    for (const ConnectionId client : {3, 4, 5}) {
+        Login(client), Ask(client, search);
+        EXPECT_EQ(Count(client, MessageId::RoomEntered), 1);
+    }
+}
+
 // A player's calls outlive his departure, but the room does not grow with each of his visits.
 TEST_F(HallTest, CallsOfThoseWhoLeftAreKeptWithinLimits) {
     Gather();

@@ -155,9 +155,16 @@ Texts HostedRoom::ExpectedNames() const {
 }
 
 void HostedRoom::Expect(const Member& by, const Texts& users, bool created) {
+    // Newcomers keep no more than half of the places for others: with eight friends who do not exist, one of
+    // them would close the match of somebody who waits alone.
+    const auto mayKeepOne = [&] {
+        const auto kept = std::ranges::count_if(_expected, [](const Expected& e) { return e.until != 0; });
+        const bool isEnough = _maxPlayers != 0 && kept >= _maxPlayers / 2;
+        return !isEnough && _expectations.Take(by.network, _now);  // or too many of his never came
+    };
     for (const std::string& user : users) {
         if (FindUser(user) || std::ranges::count(_expected, user, &Expected::userId) > 0) continue;
-        if (!created && !_expectations.Take(by.network, _now)) continue;  // too many of his never came
+        if (!created && !mayKeepOne()) continue;
         _expected.push_back({user, by.actorNumber, created ? 0 : _now + Expectation});
     }
 }
