@@ -396,6 +396,16 @@ void Cell::JudgeMatch(Faults& faults) const {
     if (counted.Int(0) < 2 + int(hasPlayedOn)) {
         faults.push_back(Engine::Format("the match was counted for {0} players only", counted.Int(0)));
     }
+    // Each reward is an item, or coins. What a player begins with shows in a store of its own.
+    Servers::Store newcomers(_folder / "newcomers");
+    const Servers::AccountId newcomer = *newcomers.Accounts().SignIn("newcomer\npassword");
+    auto rewarded = store.Run(
+        "SELECT count(*) FROM accounts WHERE coins > ? OR "
+        "(SELECT count(*) FROM items WHERE account = accounts.id) > ?",
+        newcomers.Items().Balance(newcomer, Servers::Currency::Coins), newcomers.Items().Count(newcomer));
+    if (rewarded.Int(0) < 2 + int(hasPlayedOn && !wasLate)) {
+        faults.push_back(Engine::Format("only {0} players were rewarded", rewarded.Int(0)));
+    }
 }
 
 // --- Many cells ---
