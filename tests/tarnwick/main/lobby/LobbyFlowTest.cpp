@@ -7,6 +7,7 @@
 #include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/game/search/SearchGameView.h"
 #include "tarnwick/main/SocialFixture.h"
+#include "tarnwick/main/messages/MessagesController.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -73,7 +74,9 @@ TEST_F(LobbyFlowTest, WhoFollowsAFriendNoLongerLooksForAMatchOfHisOwn) {
     EXPECT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
 }
 
-TEST_F(LobbyFlowTest, WhomAPartyDoesNotTakeSearchesOn) {
+TEST_F(LobbyFlowTest, WhomAPartyDoesNotTakeSearchesOnAndKeepsHisInvitation) {
+    const auto messages = LoadTab<Messages::MessagesController>("Messages");
+    messages->Init();
     const auto search = AddTemplate<SearchGameDialog>("UI/SearchGameDialog");
     bool isSearching = true;
     search->SetCancelAction(Engine::Action<>([&] { isSearching = false; }));
@@ -82,14 +85,18 @@ TEST_F(LobbyFlowTest, WhomAPartyDoesNotTakeSearchesOn) {
         Servers::TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
     host->Ask({{"kind", "createLobby"}});
     const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
+    const auto sender = Skerrow::ParsePlayerRecord(Format("0;{0};Host;;;", host->id));
+    messages->AddInvite(std::make_shared<Brannic::LobbyInvite>(lobby, sender, 1));
     host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     Finish(LobbyFlow::JoinLobby(lobby));
     EXPECT_TRUE(isSearching) << "the party plays";
+    EXPECT_EQ(messages->InviteCount(), 1u) << "he can accept it later";
     EXPECT_FALSE(service->IsInLobby());
 
     host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", true}});
     Finish(LobbyFlow::JoinLobby(lobby));
     EXPECT_FALSE(isSearching);
+    EXPECT_EQ(messages->InviteCount(), 0u);
     EXPECT_TRUE(service->IsInLobby());
 }
 
