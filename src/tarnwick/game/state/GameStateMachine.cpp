@@ -62,6 +62,7 @@ void GameStateMachine::OnRoomState() {
 void GameStateMachine::Step(bool hasRoomSpoken) {
     if (!_currentState || _isStopped || !RoomService::Client().InRoom()) return;
     if (!FollowRoom(hasRoomSpoken)) return;
+    if (_isRoomWrong && RoomService::Client().IsMaster()) CorrectRoom();
     if (_currentState->Id() != StateIds::Stop) {
         Attempt([this] { _currentState->Tick(); });
         Attempt([this] {
@@ -91,7 +92,9 @@ bool GameStateMachine::FollowRoom(bool hasRoomSpoken) {
     const uint8_t id = RoomProps::GetStateId(room);
     if (id == _currentState->Id()) return true;
     if (hasLed || IsNext(id)) SwitchTo(id);
-    if (id != _currentState->Id()) room.properties->Put(RoomProps::StateKey, _currentState->Id());
+    if (id == _currentState->Id()) return true;
+    room.properties->Put(RoomProps::StateKey, _currentState->Id());
+    _isRoomWrong = true;
     return true;
 }
 
@@ -107,6 +110,7 @@ void GameStateMachine::SwitchTo(uint8_t id) {
     _currentState = *state;
     ForgetAnswer();
     _overSince.reset();
+    _isRoomWrong = false;
     if (GameRpcHelper::HasInstance()) GameRpcHelper::Instance()->BeginState();
     Attempt([this] { _currentState->Enter(); });
     Attempt([this] { _listener->OnStateEntered(*_currentState); });
@@ -130,6 +134,16 @@ void GameStateMachine::Announce(uint8_t id) {
     client.SetRoomProperties(properties);
     ForgetAnswer();
     _hasAnnounced = true;
+}
+
+void GameStateMachine::CorrectRoom() {
+    _isRoomWrong = false;
+    Realtime::Client& client = RoomService::Client();
+    Realtime::Table properties;
+    RoomProps::WriteStateStartTime(properties, client.ServerTime() - GameRpcHelper::StateTime());
+    RoomProps::WriteStateId(properties, _currentState->Id());
+    client.SetRoomProperties(properties);
+    ForgetAnswer();  // the next state is announced when this has arrived
 }
 
 bool GameStateMachine::HasAnswer() {

@@ -56,6 +56,9 @@ class GameStateMachine {
     void SwitchTo(uint8_t id);
     /// The master client tells the room of the next state. He stays in the present one.
     void Announce(uint8_t id);
+    /// Who comes later goes by what the room says: after a changed master client he would wait alone in a
+    /// state that is over.
+    void CorrectRoom();
     /// Asks the server, and tells when the answer is there: then all that the room has sent before is there,
     /// too.
     bool HasAnswer();
@@ -71,6 +74,8 @@ class GameStateMachine {
     bool _isStopped = false;
     /// The server has not confirmed yet what this client has written.
     bool _hasAnnounced = false;
+    /// It names a state into which nobody has followed.
+    bool _isRoomWrong = false;
     bool _isAsking = false;
     /// Engine time since when the state should have ended.
     std::optional<float> _overSince;

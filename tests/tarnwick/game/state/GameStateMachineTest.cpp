@@ -263,6 +263,12 @@ TEST_F(GameStateMachineTest, NoMasterLeadsAMatchBack) {
         EXPECT_GT(second->ticks, before) << Realtime::ToText(id);
         EXPECT_EQ(StateOfRoom(), 30) << "others judge by it what players do";
     }
+    master.client.LeaveRoom();
+    ASSERT_TRUE(PlayUntil(master, [] { return RoomService::Client().IsMaster(); }));
+    Guest late;
+    LetIn(late);
+    EXPECT_TRUE(PlayUntil(late, [&] { return RoomProps::GetStateId(*late.client.CurrentRoom()) == 30; }))
+        << "he waits where nobody is";
     EXPECT_EQ(diary->text, "in30 at30 started ");
 }
 
