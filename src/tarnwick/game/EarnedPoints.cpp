@@ -41,11 +41,13 @@ void EarnedPoints::Check(const RoomPlayer& player, const Realtime::Table& change
         const int said = changes[key].As<int32_t>();
         Counter& counter = Find(player, key);
         const int before = counter.value;
-        if (writer && writer != player && said < before) {
+        const bool isByOther = writer && writer != player;
+        if (isByOther && said < before) {
             const int seen = player->IsLocal() ? before : std::min(counter.seen, before);
             counter.value = std::max(said, seen);
         } else if (player->IsLocal()) {
-            counter.value = said;
+            // The master client may have corrected what was reset after the warm-up.
+            if (!isByOther || key == std::string_view(PlayerProps::MvpCountKey)) counter.value = said;
         } else {
             const int64_t most = int64_t(before) + counter.earned;
             if (said > before) counter.earned = int(std::max<int64_t>(most - said, 0));

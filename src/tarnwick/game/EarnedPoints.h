@@ -12,7 +12,7 @@ namespace Vornhelm::Tarnwick::Game {
 ///
 /// The master client writes into the tables of others, too. A changed one could leave them without points,
 /// and without the experience that these bring. So he takes away nothing that this client has seen somebody
-/// earn.
+/// earn, and gives its own player nothing but the MVP count.
 class EarnedPoints {
   public:
     /// A counter that is judged: a key of PlayerProps. Kills, assists and the MVP count are in any mode.

@@ -53,9 +53,13 @@ TEST_F(EarnedPointsTest, TheMasterTakesAwayOnlyWhatNobodyHasSeen) {
     EXPECT_EQ(Write(0), 0) << "he himself may begin anew";
 
     EXPECT_EQ(Write(own, own, 8), 8);
-    EXPECT_EQ(Write(master, own, 9), 9);
-    EXPECT_EQ(Write(master, own, 0), 9);
+    EXPECT_EQ(Write(master, own, 0), 8);
     EXPECT_EQ(Write(own, own, 0), 0);
+    EXPECT_EQ(Write(master, own, 5), 0) << "a late correction of the warm-up";
+    const Realtime::Table best{{PlayerProps::MvpCountKey, 1}};
+    own->Properties()->Merge(best);
+    points.Check(own, best, master);
+    EXPECT_EQ(PlayerProps::GetMvpCount(own), 1) << "that he alone counts";
 }
 
 }  // namespace
