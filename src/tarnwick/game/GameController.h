@@ -323,7 +323,7 @@ class GameController : public RoomBehavior,
     virtual void InstantiatePlayer(Team team, const SpawnPoint& spawnPoint);
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
     void OnLocalPlayerDestroyed(const PlayerRef& player) override;
-    void OnRemotePlayerInstantiated(const PlayerRef& player) override;
+    void OnRemotePlayerInstantiated(const PlayerRef& player) override {}
     void OnRemotePlayerDestroyed(const PlayerRef& player) override {}
 
     // --- Hits and deaths ---

@@ -141,7 +141,6 @@ void GameController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     // His spawn was still on its way when the match was decided, or when he left it.
     if (IsDecided() || !IsActiveAndEnabled()) return player->DestroyPlayer();
     EndDeath();
-    PlayerProps::ClearDamage(player->RoomPlayer());
     _teamSelectView->Hide();
     _localPlayer = player;
     _hasLived = true;
@@ -161,10 +160,6 @@ void GameController::OnLocalPlayerDestroyed(const PlayerRef& player) {
     HideWeaponBuyView();
     if (_controls) _controls->SetPlayer(nullptr);
     _localPlayer = nullptr;
-}
-
-void GameController::OnRemotePlayerInstantiated(const PlayerRef& player) {
-    PlayerProps::ClearDamage(player->RoomPlayer());
 }
 
 void GameController::RequirePause(float respawnTime) {

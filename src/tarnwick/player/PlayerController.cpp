@@ -188,6 +188,8 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
     PlayerPropertyKeys::SetUntouchable(_roomPlayer, isUntouchable);
     PlayerPropertyKeys::SetUntouchableDuration(_roomPlayer, untouchableDuration);
     PlayerPropertyKeys::SetUntouchableStart(_roomPlayer, info.Time());
+    // Not when he is first seen: who was away for a moment hears of the first hits before that.
+    Game::PlayerProps::ClearDamage(_roomPlayer);
     // His first snapshot may have overtaken this call.
     if (IsLocal() || _isStarted) PostInitialize();
 }

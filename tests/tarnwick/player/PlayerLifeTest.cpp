@@ -211,11 +211,15 @@ TEST_F(PlayerLife, BeginsForAllAndWithHealth) {
     eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, false);
     Listen(eve);
     EXPECT_FALSE(players->FindBody(eve.client.LocalPlayer()->ActorNumber())) << "others may join later";
+    const auto player = RoomService::Client().FindPlayer(eve.client.LocalPlayer()->ActorNumber());
+    const auto& shooter = RoomService::Client().LocalPlayer();
+    Game::PlayerProps::AddDamage(player, shooter, 50);  // in the life before
     eve.client.Call(*body, "InstantiateViaServer", {0, 0, false, false, 0.0f}, true);
     Listen(eve);
     const auto copy = players->FindBody(eve.client.LocalPlayer()->ActorNumber());
     ASSERT_TRUE(copy);
     EXPECT_FALSE(copy->IsDead());
+    EXPECT_EQ(Game::PlayerProps::GetDamage(player, shooter), 0);
 }
 
 // Else a changed game would shoot those who take its player for a friend.
