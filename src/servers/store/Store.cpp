@@ -125,6 +125,7 @@ std::string Rescue(const std::filesystem::path& file, const std::filesystem::pat
         database.Copy(damaged, rows + (hasKey ? "1 DESC, 2 DESC" : "rowid DESC"), name);
         incomplete += " " + name;
     }
+    Upgrade(database, version, Version);
     // The ids of lost accounts are given anew, and nobody may find there what belonged to others. Built-in
     // players come back.
     for (Rows key = database.Run("SELECT name, \"from\" FROM sqlite_master, pragma_foreign_key_list(name) "
@@ -135,7 +136,14 @@ std::string Rescue(const std::filesystem::path& file, const std::filesystem::pat
                          " NOT IN (SELECT id FROM accounts)",
                      LastBuiltInPlayer);
     }
-    database.Run("COMMIT");
+    // So are those of lost messages. A conversation that knew its latest one by such an id would show what
+    // others write.
+    database.RunScript(R"(
+        DELETE FROM conversations WHERE latest NOT IN (SELECT id FROM messages);
+        INSERT OR IGNORE INTO conversations SELECT account, partner, max(id), 0, max(has_written) FROM (
+            SELECT sender AS account, receiver AS partner, id, 1 AS has_written FROM messages UNION ALL
+            SELECT receiver, sender, id, 0 FROM messages) GROUP BY account, partner;
+        COMMIT;)");
     return incomplete.empty() ? "All of it could be read" : "Not all could be read of:" + incomplete;
 }
 

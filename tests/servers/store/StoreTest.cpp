@@ -30,6 +30,20 @@ class StoreTest : public testing::Test {
     Store store{file};
 };
 
+std::string ReadAll(const std::filesystem::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(stream), {});
+}
+
+/// A store's file, in which the page with that text among a table's rows is empty.
+std::string WithoutPageOf(const std::string& text, std::string content) {
+    constexpr size_t pageSize = 4096;
+    constexpr char rowsOfATable = 13;  // the kind of page
+    size_t page = content.find(text) / pageSize * pageSize;
+    while (content.at(page) != rowsOfATable) page = content.find(text, page + pageSize) / pageSize * pageSize;
+    return content.replace(page, pageSize, pageSize, '\0');
+}
+
 }  // namespace
 
 TEST_F(StoreTest, SignsInOnlyWithThePassword) {
@@ -197,18 +211,11 @@ TEST(Store, ADamagedPageCostsOnlyWhatStandsOnIt) {
         change.Commit();
         items = store.Items().Count(store.Accounts().SignIn(login(0)).value());
     }
-    std::ifstream stream(file, std::ios::binary);
-    const std::string sound(std::istreambuf_iterator<char>(stream), {});
+    const std::string sound = ReadAll(file);
 
     // The first, a middle and the last page of accounts.
     for (const char* const name : {"Iris", "Player0100", "Player0200"}) {
-        constexpr size_t pageSize = 4096;
-        constexpr char rowsOfATable = 13;  // the kind of page
-        size_t page = sound.find(name) / pageSize * pageSize;
-        while (sound.at(page) != rowsOfATable) page = sound.find(name, page + pageSize) / pageSize * pageSize;
-        std::string damaged = sound;
-        damaged.replace(page, pageSize, pageSize, '\0');
-        std::ofstream(folder / name, std::ios::binary) << damaged;
+        std::ofstream(folder / name, std::ios::binary) << WithoutPageOf(name, sound);
 
         Engine::Journal::TakeErrors();
         Store store(folder / name);
@@ -229,6 +236,38 @@ TEST(Store, ADamagedPageCostsOnlyWhatStandsOnIt) {
         ASSERT_TRUE(newcomer) << name;
         EXPECT_EQ(store.Items().Count(*newcomer), items) << name;
         EXPECT_EQ(store.Relations().Of(*newcomer, {Relation::Friend}).size(), 1u) << name;
+    }
+    std::filesystem::remove_all(folder);
+}
+
+TEST(Store, WhoseLatestMessagesAreLostDoesNotReadThoseOfOthers) {
+    const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    const std::string text(200, 'a');
+    std::vector<AccountId> players;
+    {
+        Store store(folder / "sound");
+        Transaction change(store);  // one write for all
+        for (const std::string token : {"ann", "ben", "cay", "dan"}) {
+            players.push_back(
+                store.Accounts().SignIn(token + "\n0f8fad5b-d9cb-469f-a165-70867728950e").value());
+        }
+        for (int i = 0; i < 100; ++i) store.Messages().Send(players[0], players[1], text);
+        store.Messages().Send(players[0], players[1], "the last words");
+        change.Commit();
+    }
+    std::ofstream(folder / "damaged", std::ios::binary)
+        << WithoutPageOf("the last words", ReadAll(folder / "sound"));
+
+    Engine::Journal::TakeErrors();
+    Store store(folder / "damaged");
+    EXPECT_EQ(Engine::Journal::TakeErrors().size(), 1u);
+    // More than were lost: their ids are given anew.
+    for (int i = 0; i < 50; ++i) store.Messages().Send(players[2], players[3], "a secret");
+    for (const int reader : {0, 1}) {
+        const auto conversations = store.Messages().Conversations(players[size_t(reader)]);
+        ASSERT_FALSE(conversations.empty());
+        EXPECT_EQ(conversations[0].partner, players[size_t(1 - reader)]);
+        EXPECT_EQ(conversations[0].latest.text, text);
     }
     std::filesystem::remove_all(folder);
 }
