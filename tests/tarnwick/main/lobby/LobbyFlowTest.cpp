@@ -80,7 +80,7 @@ TEST_F(LobbyFlowTest, WhomAPartyDoesNotTakeSearchesOnAndKeepsHisInvitation) {
     const auto search = AddTemplate<SearchGameDialog>("UI/SearchGameDialog");
     bool isSearching = true;
     search->SetCancelAction(Engine::Action<>([&] { isSearching = false; }));
-    search->Show();
+    ServiceScreens::Search = search;
     const auto host =
         Servers::TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
     host->Ask({{"kind", "createLobby"}});
