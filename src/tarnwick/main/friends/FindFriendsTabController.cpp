@@ -1,5 +1,6 @@
 #include "tarnwick/main/friends/FindFriendsTabController.h"
 
+#include "engine/runtime/Text.h"
 #include "tarnwick/service/Skerrow.h"
 
 namespace Vornhelm::Tarnwick::Main::Friends {
@@ -18,7 +19,7 @@ void FindFriendsTabController::OnOpen() {
 }
 
 void FindFriendsTabController::Reload() {
-    const bool isSearching = !_searchField->Text().empty();
+    const bool isSearching = !Trim(_searchField->Text()).empty();
     List()->SetEmptyText(LocalizationTerms::Get(isSearching ? "Friends.NobodyFound" : "Friends.FindHint"));
     List()->SetLoadingEnabled(isSearching);
     List()->Reload();

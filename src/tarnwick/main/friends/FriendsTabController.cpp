@@ -35,7 +35,7 @@ void FriendsTabController::OnClose() {
 }
 
 void FriendsTabController::Reload() {
-    const bool isSearching = !_searchField->Text().empty();
+    const bool isSearching = !Trim(_searchField->Text()).empty();
     _friendsScrollView->SetEmptyText(isSearching ? LocalizationTerms::Get("Friends.NoneFound")
                                                  : std::nullopt);
     _friendsScrollView->SetItems(BuildList());

@@ -132,7 +132,9 @@ TEST_F(FriendsTest, SearchesOnlyForATextAndTellsOfAFailure) {
     TapOn("Tabs/Find");
     Frame(2);
     const auto failed = Find("FindPage/List/Error");
+    Find("FindPage/Search")->GetComponent<TextInput>()->SetText(" ");  // left of a name
     TapOn("FindPage/Find");
+    Frame(2);
     EXPECT_FALSE(failed->IsActive());
     Find("FindPage/Search")->GetComponent<TextInput>()->SetText("Cy");
     TapOn("FindPage/Find");
