@@ -54,15 +54,19 @@ TEST_F(ShortProfileTest, ShowsThePlayer) {
 }
 
 TEST_F(ShortProfileTest, TheHighestLevelHasAMedalInPlaceOfABar) {
-    store.Accounts().AddExperience(account, 74'100);
-    ASSERT_TRUE(RunUntil([&] { return Profile::ProfileManager::Instance()->IsMaxLevel(); }));
-    controller->Show(skerrow->GetLocalPlayer(), nullptr);
-    EXPECT_FALSE(At("Level/Progress")->GetObject()->IsActive());
-    TapOn(At("Level/Medal"));
-    EXPECT_TRUE(RunUntil([&] { return Say("Level/Number") == "1"; }));
-    EXPECT_FALSE(At("Level/Medal")->GetObject()->IsActive());
-    EXPECT_TRUE(At("Level/Progress")->GetObject()->IsActive());
-    EXPECT_TRUE(RunUntil([&] { return OpenDialogs().empty(); }));
+    for (const InventoryItemId medal :
+         {InventoryItemId::MedalVeteran2018Bronze, InventoryItemId::MedalVeteran2018Silver}) {
+        store.Accounts().AddExperience(account, 74'100);
+        ASSERT_TRUE(RunUntil([&] { return Profile::ProfileManager::Instance()->IsMaxLevel(); }));
+        controller->Show(skerrow->GetLocalPlayer(), nullptr);
+        EXPECT_FALSE(At("Level/Progress")->GetObject()->IsActive());
+        TapOn(At("Level/Medal"));
+        EXPECT_TRUE(RunUntil([&] { return Say("Level/Number") == "1"; }));
+        EXPECT_EQ(Main::Inventory::InventoryManager::Instance()->GetEquippedBadgeId(), medal);
+        EXPECT_FALSE(At("Level/Medal")->GetObject()->IsActive());
+        EXPECT_TRUE(At("Level/Progress")->GetObject()->IsActive());
+        EXPECT_TRUE(RunUntil([&] { return OpenDialogs().empty(); }));
+    }
 }
 
 TEST_F(ShortProfileTest, ThePlayerChangesHisName) {
