@@ -81,18 +81,14 @@ TEST_F(LobbyInviteDialogTest, AcceptingJoinsThePartyBeforeTheDialogCloses) {
     EXPECT_TRUE(hadJoinedWhenClosed);
     EXPECT_FALSE(dialog->IsShown());
 
-    // From one party to another: the player is asked, and whether he wants to leave this one at once. If not,
-    // he stays when the other one has gone.
+    // From one party to another: the player is asked, and stays when the other one has gone.
     Open(MakeInvite("gone"));
     TapOn("Buttons/Accept");
-    for (const size_t answer : {0, 1}) {
-        Frame(2);
-        const Ref<Dialog> question = SceneObject::FindAnywhere<Dialog>();
-        ASSERT_TRUE(question);
-        TakePicture("LobbyQuestion");
-        Tap(CenterOf(*question->GetObject()->FindAllInDescendants<Button>()[answer]));
-        Frame(3);
-    }
+    Frame(2);
+    const Ref<Dialog> question = SceneObject::FindAnywhere<Dialog>();
+    ASSERT_TRUE(question);
+    TakePicture("LobbyQuestion");
+    Tap(CenterOf(*question->GetObject()->FindAllInDescendants<Button>()[0]));
     EXPECT_TRUE(RunUntil([&] { return closed == 2; }));
     EXPECT_TRUE(service->IsInLobby());
 }
