@@ -4,6 +4,7 @@
 #include "engine/physics/BoxCollider.h"
 #include "engine/runtime/Guid.h"
 #include "engine/scene/Assets.h"
+#include "tarnwick/game/defuse/DefuseStatisticsState.h"
 #include "tarnwick/level/BombSite.h"
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
@@ -218,6 +219,16 @@ TEST_F(Bombs, AreClearedOnlyWhenTheMatchAllowsIt) {
         Settle();
         EXPECT_EQ(manager->HasBomb(), !isAllowed);
     }
+}
+
+// The raiders have shot the last guard, and need not wait for it.
+TEST_F(Bombs, DoNotTickOnUnderTheResults) {
+    Begin();
+    GetBomb();
+    Plant();
+    Game::Defuse::DefuseStatisticsState(1).CreateStateProperties();
+    Settle();
+    EXPECT_FALSE(manager->IsBombPlanted());
 }
 
 TEST_F(Bombs, HoldingFirePlantsAndLettingGoDoesNot) {
