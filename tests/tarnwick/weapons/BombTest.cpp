@@ -104,8 +104,8 @@ class Bombs : public Player::PlayerTest {
         ground->GetTransform()->SetLocalScale({100, 1, 100});
         ground->GetTransform()->SetPosition({0, -0.5f, 0});
         const auto site = SceneObject::Create("Site");
-        site->GetTransform()->SetPosition({0, 1.5f, 0});
-        site->GetTransform()->SetLocalScale({8, 3, 8});
+        site->GetTransform()->SetPosition({siteMiddle, 1.5f, 0});
+        site->GetTransform()->SetLocalScale({siteLength, 3, 8});
         site->AddComponent<BombSite>();
         PlayerTest::SetUp();
         pool->RegisterPrefab<WeaponDropManager>();
@@ -170,7 +170,8 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsLocalCarrier(); }));
     }
 
-    const float fuse, kit;  // seconds
+    const float fuse, kit;                 // seconds
+    float siteMiddle = 0, siteLength = 8;  // metres along x
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
     Ref<BombManager> manager;
@@ -182,6 +183,14 @@ class Bombs : public Player::PlayerTest {
 class QuickBombs : public Bombs {
   protected:
     QuickBombs() : Bombs(3, 1.5f) {}
+};
+
+class BombsOnALargeSite : public Bombs {
+  protected:
+    BombsOnALargeSite() {
+        siteMiddle = -18;
+        siteLength = 40;
+    }
 };
 
 }  // namespace
@@ -318,6 +327,14 @@ TEST_F(Bombs, OnlyWhoCouldDoItPlants) {
     rival.Call("PlantBombViaServer", rival.Id(), Vector3(2, 0, 0), 0.0f);
     Settle();
     EXPECT_NEAR(manager->GetPlantedBombPosition().x, 1, 0.01f) << "twice";
+}
+
+TEST_F(BombsOnALargeSite, ArePlantedFarFromItsMiddle) {
+    Begin(Team::Tr, {1, 0, 0});
+    rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
+    rival.Call("PlantBombViaServer", rival.Id(), Vector3(1, 0, 0), 0.0f);
+    Settle();
+    EXPECT_TRUE(manager->IsBombPlanted());
 }
 
 TEST_F(Bombs, OneDefusesAtATime) {
