@@ -11,6 +11,7 @@
 #include "tarnwick/main/MenuFixture.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/ui/UiUtils.h"
 
 namespace Vornhelm::Tarnwick::Main {
 namespace {
@@ -148,6 +149,18 @@ TEST_F(MenuTest, AnotherAccountDoesNotGoOnWithTheSessionOfTheLast) {
     store.Accounts().SignIn("other\npassword");
     signIn("other");
     EXPECT_FALSE(Brannic::BrannicClient::Instance()->HasSession());
+}
+
+// To read the menu can take seconds.
+TEST_F(MenuTest, WhoHasPressedPlaySeesThatItLoads) {
+    world.SetSceneReader(ReadSceneFile);
+    Scene::Load(SectionNames::Welcome);
+    Frame(2);
+    const auto dialog = SceneObject::FindAnywhere<LoginDialog>();
+    const Ref<Transform> button = Below(*dialog, "Safe/Play");
+    ASSERT_TRUE(UiUtils::IsReachable(*button));
+    dialog->UseCurrent();
+    EXPECT_FALSE(UiUtils::IsReachable(*button)) << "it does not lie below the splash screen";
 }
 
 TEST_F(MenuTest, WhoseAccountCannotBeKeptIsTold) {
