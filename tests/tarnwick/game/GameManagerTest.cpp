@@ -25,6 +25,7 @@
 #include "tarnwick/game/state/NextLevelVoteProps.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/PauseView.h"
+#include "tarnwick/game/ui/TeamSelectView.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerProps.h"
@@ -196,6 +197,8 @@ TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
         return false;
     };
     EXPECT_TRUE(isOffered());
+    const auto choice = GameController::Instance()->GetGameView()->GetView<UI::TeamSelect::TeamSelectView>();
+    EXPECT_TRUE(choice->IsShown());
     Realtime::Table results;
     RoomProps::WriteFinalPlayers(results, RoomService::Players());
     RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
@@ -203,6 +206,7 @@ TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
     LeadInto(StateIds::Statistics);
     ASSERT_TRUE(PlayUntil([] { return GameController::Instance()->IsDecided(); }));
     EXPECT_FALSE(isOffered());
+    EXPECT_FALSE(choice->IsShown());
 }
 
 TEST_F(GameManagerTest, NoMasterTakesAPlayersPlaceFromHim) {
