@@ -198,7 +198,7 @@ TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
     };
     EXPECT_TRUE(isOffered());
     const auto choice = GameController::Instance()->GetGameView()->GetView<UI::TeamSelect::TeamSelectView>();
-    EXPECT_TRUE(choice->IsShown());
+    ASSERT_TRUE(PlayUntil([&] { return choice->IsShown(); }));
     Realtime::Table results;
     RoomProps::WriteFinalPlayers(results, RoomService::Players());
     RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
