@@ -559,6 +559,7 @@ TEST_F(HallTest, WhoTakesOnePlaceAfterTheOtherKeepsNoneFromOthers) {
             if (!areTogether) hall.Close(client, now);
         }
         for (const ConnectionId client : {2, 3, 4}) hall.Close(client, now);
+        Say(1, NickName{"Ann"});  // he plays
         int entered = 0;
         for (const ConnectionId client : {5, 6, 7}) {
             Login(client), Ask(client, Request(EnterRoom::Way::Join));
@@ -585,6 +586,37 @@ TEST_F(HallTest, WhoOnlyLooksInAgainHasNotStayed) {
     Login(4, "1", "school"), Ask(4, Request(EnterRoom::Way::Join));
     Login(5), Ask(5, Request(EnterRoom::Way::Join));
     EXPECT_EQ(Count(5, MessageId::RoomEntered), 1) << "in the first place of who has taken another one";
+}
+
+// With one connection for each place, friends could not come by name, and strangers not at all.
+TEST_F(HallTest, WhoNeverSpeaksKeepsNoPlaceFromOthers) {
+    auto creation = Request(EnterRoom::Way::Create);
+    creation.maxPlayers = 4;
+    Login(1), Ask(1, creation);
+    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    for (const ConnectionId client : {2, 3, 4}) {
+        Login(client, "1", "crowd"), Ask(client, Request(EnterRoom::Way::Join));
+    }
+    const auto place = Last<RoomEntered>(4);
+    hall.Tick(now += 50'000);
+    Say(1, NickName{"Ann"});
+    hall.Close(4, now);
+    hall.Tick(now += 9'900);
+    Login(5, "1", "crowd"), Ask(5, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+    ASSERT_EQ(Count(5, MessageId::RoomReentered), 1);
+    Login(6), Ask(6, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Failure(6), 32765) << "they may be loading the match";
+
+    hall.Tick(now += 100);
+    Ask(6, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Last<RoomEntered>(6).players.size(), 4u);
+    EXPECT_EQ(closed, (std::map{std::pair(2u, DisconnectCause::DisconnectByServerLogic)}));
+    Login(7), Ask(7, EnterRandomRoom{.expectedProperties = Encode(Table())});
+    EXPECT_EQ(Count(7, MessageId::RoomEntered), 1);
+    EXPECT_TRUE(closed.contains(3));
+    Login(8), Ask(8, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Failure(8), 32765) << "one plays, and one has just returned";
+    EXPECT_EQ(closed.size(), 2u);
 }
 
 TEST_F(HallTest, WhoExpectsAFriendDoesNotTakeHisPlace) {

@@ -94,16 +94,18 @@ bool Hall::HasRoomFor(const std::string& network) {
 }
 
 void Hall::End(HostedRoom& room) {
-    for (const std::int32_t player : room.Players()) {
-        const auto connection = room.Find(player)->connection;
-        if (connection) {
-            Session& session = _sessions.at(*connection);
-            session.room = nullptr;
-            ThrowOut(session);
-        }
-        room.Leave(player, _now);
-    }
+    for (const std::int32_t player : room.Players()) FreePlace(room, player);
     RemoveEmptyRooms();
+}
+
+void Hall::FreePlace(HostedRoom& room, std::int32_t player) {
+    const auto connection = room.Find(player)->connection;
+    if (connection) {
+        Session& session = _sessions.at(*connection);
+        session.room = nullptr;
+        ThrowOut(session);
+    }
+    room.Leave(player, _now);
 }
 
 void Hall::Close(ConnectionId connection, Milliseconds now) {
@@ -321,6 +323,7 @@ void Hall::Create(Session& session, const EnterRoom& request) {
 void Hall::Enter(Session& session, HostedRoom& room, const std::string& nickName, const Texts& expectedUsers,
                  bool created) {
     LoosenFormerPlace(session);
+    while (const auto player = room.WhoMustGoFor(session.userId, expectedUsers)) FreePlace(room, *player);
     session.room = &room;
     session.actorNumber = room.Enter({session.network, session.connection}, session.userId, nickName,
                                      expectedUsers, created, _now);
@@ -425,12 +428,8 @@ void Hall::Handle(Session& session, const ClosePlayer& request) {
     HostedRoom& room = *session.room;
     if (!room.MayClose(session.actorNumber, request.actorNumber)) return;
     room.HideFrom(room.Find(request.actorNumber)->userId);
-    const auto connection = room.Find(request.actorNumber)->connection;
-    if (connection) {
-        ThrowOut(_sessions.at(*connection));
-    } else {
-        room.Leave(request.actorNumber, _now);
-    }
+    FreePlace(room, request.actorNumber);
+    RemoveEmptyRooms();
 }
 
 }  // namespace Realtime

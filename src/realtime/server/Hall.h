@@ -99,6 +99,8 @@ class Hall {
     bool HasRoomFor(const std::string& network);
     /// Throws out all who are in it.
     void End(HostedRoom& room);
+    /// Of somebody who is there or away. The room stays, even if he was the last one.
+    void FreePlace(HostedRoom& room, std::int32_t player);
     void LeaveRoomOf(Session& session);
     void RemoveEmptyRooms();
 

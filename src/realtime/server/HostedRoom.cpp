@@ -31,6 +31,8 @@ constexpr Milliseconds Expectation = 60'000, TrialTime = 20'000;
 constexpr Milliseconds Patience = 5000, Attraction = 10'000;
 /// A master who is ready at about the same time as the others begins within this time.
 constexpr Milliseconds HeadStart = 1000;
+/// No game is silent for so long: once it has loaded the match, it tells its ping every 5 s.
+constexpr Milliseconds Silence = 60'000;
 
 /// He is away, and has hardly been here.
 bool WasBrief(const HostedRoom::Member& member) {
@@ -96,13 +98,25 @@ size_t HostedRoom::MissingPlaces(const std::string& userId, const Texts& expecte
     return needed - std::min<size_t>(needed, _maxPlayers);
 }
 
+bool HostedRoom::IsSilent(const Member& member) const {
+    return member.connection && _now - member.heardAt >= Silence;
+}
+
 std::vector<std::int32_t> HostedRoom::LoosePlaces(const Texts& expectedUsers) const {
     std::vector<std::int32_t> loose;
     for (const auto& member : _members) {
-        if (!member->isLoose || !WasBrief(*member)) continue;
-        if (std::ranges::count(expectedUsers, member->userId) == 0) loose.push_back(member->actorNumber);
+        const bool isLoose = (member->isLoose && WasBrief(*member)) || IsSilent(*member);
+        if (!isLoose || std::ranges::count(expectedUsers, member->userId) > 0) continue;
+        loose.push_back(member->actorNumber);
     }
     return loose;
+}
+
+std::optional<std::int32_t> HostedRoom::WhoMustGoFor(const std::string& userId,
+                                                     const Texts& expectedUsers) const {
+    const std::vector<std::int32_t> loose = LoosePlaces(expectedUsers);
+    if (loose.empty() || MissingPlaces(userId, expectedUsers) == 0) return std::nullopt;
+    return loose.front();
 }
 
 std::vector<HostedRoom::Member*> HostedRoom::FindBriefVisitors(const std::string& network,
@@ -177,9 +191,6 @@ void HostedRoom::ExpectNoMore(Condition condition) {
 std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, const std::string& nickName,
                                const Texts& expectedUsers, bool created, Milliseconds now) {
     _now = now;
-    for (const std::int32_t player : LoosePlaces(expectedUsers)) {
-        if (MissingPlaces(userId, expectedUsers) > 0) Leave(player, now);
-    }
     const Texts expectedBefore = ExpectedNames();
     Member& joiner = *_members.emplace_back(std::make_unique<Member>(now));
     joiner.actorNumber = ++_lastActor;
@@ -234,6 +245,7 @@ bool HostedRoom::Reenter(ConnectionId connection, const ReenterRoom& request, Mi
 
     replaced = member->connection;
     if (!replaced) member->enteredAt += now - member->awaySince;
+    member->heardAt = now;
     member->connection = connection;
     RoomReentered answer;
     answer.lastMessage = member->lastMessage;

@@ -60,7 +60,7 @@ class HostedRoom {
         Milliseconds awaySince = 0;
         Milliseconds firstAwayAt = 0;            // 0: he has not been away yet
         bool isLoose = false;                    // see LoosePlaces
-        Milliseconds heardAt = 0;                // when he has last said something to the room
+        Milliseconds heardAt = 0;                // when he has last said something to the room, or returned
         std::optional<Milliseconds> readySince;  // to lead the match; none while he loads it
         bool isSubstitute = false;               // he has led it in place of a silent master
         std::uint64_t secret = 0;
@@ -81,6 +81,8 @@ class HostedRoom {
     bool HasPlacesFor(const std::string& userId, const Texts& expectedUsers) const {
         return MissingPlaces(userId, expectedUsers) <= LoosePlaces(expectedUsers).size();
     }
+    /// Whose place they need for that. To be asked again when he has gone: none when there are enough.
+    std::optional<std::int32_t> WhoMustGoFor(const std::string& userId, const Texts& expectedUsers) const;
     bool Suits(const Wire::EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
                const std::string& userId) const;
     /// A random join that looks for rooms of the same lobby and size.
@@ -135,10 +137,14 @@ class HostedRoom {
     /// The room as it is told to somebody who has just come in.
     Wire::RoomEntered Describe(const Member& joiner) const;
     size_t MissingPlaces(const std::string& userId, const Texts& expectedUsers) const;
-    /// The players who came and went away again at once, and whose machine seems to have taken another place
-    /// since. They have theirs until others need it: a single connection could fill all matches with them.
+    /// Who has a place only until others need it. A handful of connections could fill all matches otherwise.
+    /// - Who came and went away again at once, and whose machine seems to have taken another place since.
+    /// - Who is silent.
+    ///
     /// Whoever is expected keeps his: without him, a place would be kept for him all the same.
     std::vector<std::int32_t> LoosePlaces(const Texts& expectedUsers) const;
+    /// He is connected, but has said nothing for longer than any phone needs to load a match.
+    bool IsSilent(const Member& member) const;
 
     struct LoggedEvent {
         std::uint32_t number;
