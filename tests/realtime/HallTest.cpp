@@ -1007,6 +1007,21 @@ TEST_F(HallTest, NobodyWaitsForAMasterWhoSaysNothing) {
     EXPECT_EQ(Count(3, MessageId::MasterChanged), 2) << "the match has begun";
 }
 
+// Searches lead to such a match: all who come would wait for him.
+TEST_F(HallTest, WhoNeverSpeaksDoesNotKeepAMatchThatOthersHaveLeftToHim) {
+    Login(1), Ask(1, Request(EnterRoom::Way::Create));
+    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    for (const ConnectionId client : {2, 3}) Login(client), Ask(client, Request(EnterRoom::Way::Join));
+    Ask(1, LeaveRoom());
+    ASSERT_EQ(Last<PlayerLeft>(3).attendance.master, 2);
+    Say(3, Groups());
+    hall.Tick(now += 59'900);
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0) << "he may be loading it";
+    Say(3, NickName{"Ann"});
+    hall.Tick(now += 100);
+    EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 3);
+}
+
 TEST_F(HallTest, WhoStillLoadsTheMatchDoesNotLeadOthersWhoPlayIt) {
     Gather();
     Say(Other, Groups());

@@ -326,14 +326,15 @@ bool HostedRoom::HasBegun() const {
 
 void HostedRoom::RelieveSilentMaster() {
     const Member* const master = Find(_master);
-    if (!master || HasBegun()) return;
+    // A match that has begun may have been left to him by somebody who led it.
+    if (!master || (HasBegun() && !IsSilent(*master))) return;
     // A substitute had loaded the match: he can begin at once, and talk is no excuse.
     const Milliseconds lastSign =
         master->isSubstitute ? _masterSince : std::max(master->heardAt, _masterSince);
     if (_now - lastSign < Patience) return;
     const auto next = std::ranges::find_if(_members, [&](const auto& member) {
         const bool waits = member->readySince && _now - *member->readySince >= HeadStart &&
-                           _now - member->enteredAt >= Patience;
+                           _now - member->enteredAt >= Patience && !IsSilent(*member);
         return waits && !member->isSubstitute && (master->isSubstitute || member->heardAt > master->heardAt);
     });
     if (next == _members.end()) return;
