@@ -60,6 +60,21 @@ class HallTest : public testing::Test, Outlet {
         return request;
     }
 
+    /// He waits for others there, and has loaded the match.
+    void OpenMatch(ConnectionId client, const std::string& name, const std::string& mode = "Defuse") {
+        auto request = Request(EnterRoom::Way::Create, name);
+        request.properties = Encode(Table{{"mode", mode}, {"state", std::uint8_t(10)}});
+        request.lobbyKeys = {"mode", "state"};
+        Ask(client, request);
+        Say(client, Groups());
+    }
+    /// What he is told who would rather be where others play.
+    bool HasBetterRoom(ConnectionId client,
+                       const std::string& wanted = LobbyFilter{.mode = "Defuse", .maxState = 199}.ToText()) {
+        hall.Receive(client, Encode(KeepAlive{0, wanted}), Channel::Loose, now);
+        return Last<Status>(client).hasBetterRoom;
+    }
+
     /// How many messages of a kind a client has got.
     int Count(ConnectionId client, MessageId id) {
         return int(std::ranges::count_if(
@@ -1172,47 +1187,41 @@ TEST_F(HallTest, RandomJoinsTakeTheOldestRoomThatFits) {
 }
 
 TEST_F(HallTest, OfThoseWhoWaitAloneOnlyTheLaterOnesHearOfABetterRoom) {
-    const char* const modes[] = {"Defuse", "Defuse", "Deathmatch"};
-    for (const ConnectionId client : {1, 2, 3}) {
-        auto request = Request(EnterRoom::Way::Create, std::to_string(client));
-        request.properties = Encode(Table{{"mode", modes[client - 1]}, {"state", std::uint8_t(10)}});
-        request.lobbyKeys = {"mode", "state"};
-        Login(client), Ask(client, request);
-    }
-    const auto hasBetterRoom = [&](ConnectionId client, const std::string& wanted) {
-        hall.Receive(client, Encode(KeepAlive{0, wanted}), Channel::Loose, now);
-        return Last<Status>(client).hasBetterRoom;
-    };
-    const std::string defuse = LobbyFilter{.mode = "Defuse", .maxState = 199}.ToText();
-    EXPECT_FALSE(hasBetterRoom(1, defuse));
-    EXPECT_TRUE(hasBetterRoom(2, defuse));
-    EXPECT_FALSE(hasBetterRoom(2, ""));
-    EXPECT_FALSE(hasBetterRoom(2, "mode = 'Defuse' OR 1 = 1"));
-    EXPECT_FALSE(hasBetterRoom(3, LobbyFilter{.mode = "Deathmatch", .maxState = 199}.ToText()));
+    Login(1), OpenMatch(1, "1");
+    Login(2), OpenMatch(2, "2");
+    Login(3), OpenMatch(3, "3", "Deathmatch");
+    EXPECT_FALSE(HasBetterRoom(1));
+    EXPECT_TRUE(HasBetterRoom(2));
+    EXPECT_FALSE(HasBetterRoom(2, ""));
+    EXPECT_FALSE(HasBetterRoom(2, "mode = 'Defuse' OR 1 = 1"));
+    EXPECT_FALSE(HasBetterRoom(3, LobbyFilter{.mode = "Deathmatch", .maxState = 199}.ToText()));
     // A match that has found players is worth going to, however young it is.
     Login(4), Ask(4, Request(EnterRoom::Way::Join, "2"));
-    EXPECT_TRUE(hasBetterRoom(1, defuse));
+    EXPECT_FALSE(HasBetterRoom(1)) << "he may be one who never loads it";
+    Say(4, Groups());
+    EXPECT_TRUE(HasBetterRoom(1));
+}
+
+// One connection in each room would keep apart all who wait there.
+TEST_F(HallTest, WhoDoesNotLoadTheMatchIsNoCompany) {
+    Login(1), OpenMatch(1, "old");
+    Login(2), OpenMatch(2, "new");
+    Login(3), Ask(3, Request(EnterRoom::Way::Join, "new"));
+    Say(3, Groups());
+    Login(4), Ask(4, Request(EnterRoom::Way::Join, "old"));
+    EXPECT_TRUE(HasBetterRoom(1));
+    Ask(1, LeaveRoom());
+    EXPECT_FALSE(HasBetterRoom(2)) << "nobody plays there";
 }
 
 TEST_F(HallTest, WhoWaitsAloneIsLedToWhoeverHasGivenUpHisRoom) {
-    const auto open = [this](ConnectionId client, const std::string& name) {
-        auto request = Request(EnterRoom::Way::Create, name);
-        request.properties = Encode(Table{{"mode", "Defuse"}, {"state", std::uint8_t(10)}});
-        request.lobbyKeys = {"mode", "state"};
-        Ask(client, request);
-    };
-    const auto hasBetterRoom = [this](ConnectionId client) {
-        const std::string wanted = LobbyFilter{.mode = "Defuse", .maxState = 199}.ToText();
-        hall.Receive(client, Encode(KeepAlive{0, wanted}), Channel::Loose, now);
-        return Last<Status>(client).hasBetterRoom;
-    };
-    Login(1), open(1, "old");
+    Login(1), OpenMatch(1, "old");
     Login(2), Ask(2, Request(EnterRoom::Way::Join, "old"));
     Say(2, Visibility{false});
     Ask(2, LeaveRoom());
-    open(2, "new");
-    EXPECT_TRUE(hasBetterRoom(1));
-    EXPECT_FALSE(hasBetterRoom(2));
+    OpenMatch(2, "new");
+    EXPECT_TRUE(HasBetterRoom(1));
+    EXPECT_FALSE(HasBetterRoom(2));
 }
 
 TEST_F(HallTest, WhoSearchAtTheSameMomentEndInOneRoomAsLongAsItHasPlaces) {

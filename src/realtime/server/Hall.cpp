@@ -389,12 +389,14 @@ bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) 
             return session.room->IsHiddenFor(room.Find(player)->userId);
         });
     };
+    const std::int32_t present = session.room->ReadyCount();
     bool isOlder = true;
     for (HostedRoom* const room : RoomsFor(session)) {
         if (room == session.room) {
             isOlder = false;
-        } else if (room->Suits(request, filter, session.userId) && _doubts.About(room->Network()) <= doubts &&
-                   (isOlder || room->ActiveCount() > session.room->ActiveCount() || staysAway(*room))) {
+        } else if (room->ReadyCount() > 0 && room->Suits(request, filter, session.userId) &&
+                   _doubts.About(room->Network()) <= doubts &&
+                   (isOlder || room->ReadyCount() > present || staysAway(*room))) {
             return true;
         }
     }

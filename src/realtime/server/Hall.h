@@ -113,7 +113,8 @@ class Hall {
     /// ones last.
     std::vector<HostedRoom*> RoomsFor(const Session& session) const;
     /// Whether he would find a room that is older than his own, has more players, or one who has given up
-    /// his. Of two who wait alone, this sends only one to the other.
+    /// his. Of two who wait alone, this sends only one to the other. Who has not loaded the match is no
+    /// company.
     bool HasBetterRoom(const Session& session, const std::string& filter) const;
 
     const Limits _limits;

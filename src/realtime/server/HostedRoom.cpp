@@ -82,6 +82,11 @@ std::int32_t HostedRoom::ActiveCount() const {
         std::ranges::count_if(_members, [](const auto& member) { return !!member->connection; }));
 }
 
+std::int32_t HostedRoom::ReadyCount() const {
+    return std::int32_t(
+        std::ranges::count_if(_members, [](const auto& member) { return !!member->readySince; }));
+}
+
 std::vector<std::int32_t> HostedRoom::Players() const {
     std::vector<std::int32_t> players;
     for (const auto& member : _members) players.push_back(member->actorNumber);

@@ -118,6 +118,8 @@ class HostedRoom {
 
     bool IsEmpty() const { return _members.empty(); }
     std::int32_t ActiveCount() const;
+    /// Those of them who have loaded the match.
+    std::int32_t ReadyCount() const;
     /// Actor numbers, those of absent players included.
     std::vector<std::int32_t> Players() const;
     /// To whose network the room belongs: that of the player who has been here longest.
