@@ -1214,6 +1214,24 @@ TEST_F(HallTest, WhoDoesNotLoadTheMatchIsNoCompany) {
     EXPECT_FALSE(HasBetterRoom(2)) << "nobody plays there";
 }
 
+TEST_F(HallTest, WhoGoesToABetterRoomIsNotLedBack) {
+    Login(1), OpenMatch(1, "old");
+    Login(2), Ask(2, Request(EnterRoom::Way::Join, "old"));
+    Login(3), OpenMatch(3, "new");
+    Login(4), Ask(4, Request(EnterRoom::Way::Join, "new"));
+    Say(4, Groups());
+    const auto searchAgain = [this] {
+        Ask(1, LeaveRoom());
+        Ask(1, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        return Last<RoomEntered>(1).name;
+    };
+    EXPECT_EQ(searchAgain(), "old") << "he may have left by mistake";
+    Say(1, Groups());
+    ASSERT_TRUE(HasBetterRoom(1));
+    EXPECT_EQ(searchAgain(), "new");
+    EXPECT_EQ(searchAgain(), "new") << "there was none better than this";
+}
+
 TEST_F(HallTest, WhoWaitsAloneIsLedToWhoeverHasGivenUpHisRoom) {
     Login(1), OpenMatch(1, "old");
     Login(2), Ask(2, Request(EnterRoom::Way::Join, "old"));

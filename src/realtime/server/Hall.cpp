@@ -197,8 +197,9 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
         if (session.room) {
             status.playerCount = session.room->ActiveCount();
             status.lastMessage = session.room->Find(session.actorNumber)->lastMessage;
-            status.hasBetterRoom =
+            session.hasBetterRoom =
                 !request.wantedRooms.empty() && HasBetterRoom(session, request.wantedRooms);
+            status.hasBetterRoom = session.hasBetterRoom;
         }
         Answer(session, status, Channel::Loose);
     } else if (id == MessageId::Stream || id == PackedStream::Id) {
@@ -422,6 +423,8 @@ void Hall::Handle(Session& session, const ReenterRoom& request) {
 }
 
 void Hall::Handle(Session& session, const LeaveRoom&) {
+    // He goes to the better one. When somebody stays here, a search would lead him back.
+    if (std::exchange(session.hasBetterRoom, false) && session.room) session.room->HideFrom(session.userId);
     LeaveRoomOf(session);
     Answer(session, RoomLeft());
 }

@@ -52,6 +52,7 @@ class Hall {
         std::string userId;
         HostedRoom* room = nullptr;
         std::int32_t actorNumber = 0;
+        bool hasBetterRoom = false;  // as he was told last
         /// For what he says outside of rooms.
         Allowance allowance;
         RateLimit keepAlives{5, 10};
