@@ -116,6 +116,20 @@ class GameManagerTest : public GameTest {
         RoomProps::WriteStateStartTime(state, other.client.ServerTime() - age);
         other.client.SetRoomProperties(state);
     }
+    /// Another match, in its warm-up.
+    void OpenMatch(Guest& host, const std::string& name, const std::string& level) {
+        const auto play = [&](const std::function<bool()>& condition) {
+            return PlayUntil([&] { return host.client.Update(), condition(); });
+        };
+        host.client.Connect(address, Realtime::DefaultPort, "", "test");
+        ASSERT_TRUE(play([&] { return host.client.IsConnected(); }));
+        const Realtime::RoomOptions room = Options();
+        room.properties->Set(RoomProps::LevelKey, level);
+        RoomProps::WriteStateId(*room.properties, StateIds::Warmup);
+        RoomProps::WriteStateStartTime(*room.properties, host.client.ServerTime());
+        host.client.CreateRoom(name, room, {"test"});
+        ASSERT_TRUE(play([&] { return host.client.InRoom(); }));
+    }
     void Start() {
         GameManager::StartGame({"1", "Anna", {}, PlayerAttributes::InventoryItemId::None, true},
                                [this](bool, const std::optional<std::string>& error) {
@@ -537,19 +551,9 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
     const auto play = [&](const std::function<bool()>& condition) {
         return PlayUntil([&] { return thief.client.Update(), host.client.Update(), condition(); });
     };
-    const auto openRoom = [&](Realtime::Client& client, const std::string& name, const std::string& level) {
-        client.Connect(address, Realtime::DefaultPort, "", "test");
-        ASSERT_TRUE(play([&] { return client.IsConnected(); }));
-        const Realtime::RoomOptions room = Options();
-        room.properties->Set(RoomProps::LevelKey, level);
-        RoomProps::WriteStateId(*room.properties, StateIds::Warmup);
-        RoomProps::WriteStateStartTime(*room.properties, client.ServerTime());
-        client.CreateRoom(name, room, {"test"});
-        ASSERT_TRUE(play([&] { return client.InRoom(); }));
-    };
     FollowTheOthersMatch();
-    openRoom(thief.client, "Deathmatch-next", "nowhere");
-    openRoom(host.client, "refuge", "Quarry");
+    OpenMatch(thief, "Deathmatch-next", "nowhere");
+    OpenMatch(host, "refuge", "Quarry");
     MakeSceneObjects(host);
 
     if (isNamed) {
@@ -566,6 +570,35 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
     if (!isNamed) Journal::TakeErrors();  // they say what the room lacks
 }
 INSTANTIATE_TEST_SUITE_P(Named, NextRoom, testing::Bool());
+
+// One connection in each room would keep apart all who wait there.
+TEST_F(LostServiceTest, WhoWaitsForSomebodyWhoNeverTakesPartIsLedToOthers) {
+    Guest host;
+    OpenMatch(host, "refuge", "Quarry");
+    MakeSceneObjects(host);
+    host.client.SetMessageQueueRunning(false);
+    host.client.SetMessageQueueRunning(true);  // he has loaded it
+    TakeOverFromTheOther();
+    other.client.ReconnectAndRejoin();
+    const auto play = [&](const std::function<bool()>& condition) {
+        return PlayUntil([&] { return host.client.Update(), condition(); });
+    };
+    ASSERT_TRUE(play([&] { return other.client.InRoom() && RoomService::Client().HasBetterRoom(); }));
+
+    const Ref<GameController> former = GameController::Instance();
+    const float start = Clock::Time();
+    const auto waitFor = [&](float seconds) {
+        while (former->IsActiveAndEnabled() && Clock::Time() < start + seconds) {
+            other.client.Update(), host.client.Update(), Frame(1, 0.2f);
+        }
+    };
+    waitFor(40);
+    EXPECT_TRUE(former->IsActiveAndEnabled()) << "the other one may be loading the match";
+    waitFor(70);
+    ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
+    EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
+    EXPECT_EQ(ends, std::vector<std::string>());
+}
 
 TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperience) {
     FollowTheOthersMatch();

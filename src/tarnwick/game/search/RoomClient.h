@@ -32,7 +32,7 @@ class RoomClient {
     /// time, which takes ten seconds.
     static void StopWaiting();
 
-    /// For who waits alone in a room: whether a search would lead him to others. Ask again and again; the
+    /// For who waits for others in a room: whether a search would lead him to some. Ask again and again; the
     /// first answers come after a second or two.
     static bool HasOthersElsewhere();
 

@@ -26,23 +26,29 @@ void WaitingForPlayersState::Enter() {
     _stateView->Show();
     _stateView->SetText(text);
     _statisticsView->SetHeader(text);
-    _lastCompany = Clock::Time();
+    _lastCompany = _missesSince = Clock::Time();
 }
 
 void WaitingForPlayersState::Tick() {
     constexpr float patience = 10;  // seconds: a friend may be on his way to him
+    // A phone may load for half a minute, and lose its connection meanwhile. Who has chosen no side by then
+    // may never do it.
+    constexpr float patienceWithNewcomers = 60;
     _controller->FillEmptyTeam();
     const Realtime::Room& room = RoomService::CurrentRoom();
-    const bool isAlone = room.players.size() == 1 && room.expectedUsers.empty() &&
-                         RoomProps::GetRoomAccess(room) == RoomAccess::Public;
+    if (RoomProps::GetRoomAccess(room) != RoomAccess::Public) return;
+    const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
+    const bool hasOnlyHeChosen = hasChosen && PlayerProps::FilterWithTeam(room.players).size() == 1;
+    const bool isAlone = room.players.size() == 1 && room.expectedUsers.empty();
     // What he writes or sets up meanwhile would be lost.
-    const bool isBusy = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer()) &&
-                        _controller->Controls()->IsInputLocked();
-    if (!isAlone || isBusy) {
-        _lastCompany = Clock::Time();
-    } else if (Clock::Time() - _lastCompany > patience && RoomClient::HasOthersElsewhere()) {
-        GameManager::Instance()->JoinOthers();
-    }
+    const bool isBusy = hasChosen && _controller->Controls()->IsInputLocked();
+    const bool hasOthersElsewhere = RoomClient::HasOthersElsewhere();
+
+    const float now = Clock::Time();
+    if (isBusy || !isAlone) _lastCompany = now;
+    if (isBusy || !hasOnlyHeChosen || !hasOthersElsewhere) _missesSince = now;
+    const bool isPatient = now - _lastCompany <= patience && now - _missesSince <= patienceWithNewcomers;
+    if (hasOthersElsewhere && !isPatient) GameManager::Instance()->JoinOthers();
 }
 
 bool WaitingForPlayersState::IsFinished() {
@@ -51,6 +57,7 @@ bool WaitingForPlayersState::IsFinished() {
 }
 
 void WaitingForPlayersState::Leave() {
+    RoomService::Client().SetWantedRooms({});  // he stays
     _stateView->Hide();
     _statisticsView->SetHeader("");
 }
