@@ -157,13 +157,21 @@ void Move(const std::filesystem::path& from, const std::filesystem::path& to) {
     }
 }
 
+void Remove(const std::filesystem::path& file) {
+    for (const char* const suffix : Suffixes) std::filesystem::remove(file.string() + suffix);
+}
+
+/// Where the new store is made.
+std::filesystem::path Rescued(const std::filesystem::path& file) {
+    return file.string() + ".rescued";
+}
+
 /// Keeps the damaged store under another name, and puts a new one with what can be read in its place.
 void Replace(const std::filesystem::path& file, const std::string& reason) {
-    const std::filesystem::path rescued = file.string() + ".rescued";
-    for (const char* const suffix : Suffixes) std::filesystem::remove(rescued.string() + suffix);
+    Remove(Rescued(file));
     std::string result = "Nothing of it could be read";
     try {
-        result = Rescue(file, rescued);
+        result = Rescue(file, Rescued(file));
     } catch (const DatabaseDamagedError&) {  // not even what tables it has
     }
     std::filesystem::path aside;
@@ -171,9 +179,18 @@ void Replace(const std::filesystem::path& file, const std::string& reason) {
         aside = file.string() + ".damaged" + std::to_string(number);
     }
     Move(file, aside);
-    Move(rescued, file);
+    Move(Rescued(file), file);
     Engine::Journal::Error("the players' store was damaged (" + reason + ") and is kept as " +
                            aside.string() + "; a new one begins. " + result);
+}
+
+/// The process may have ended when the damaged store was out of the way and the new one not yet in its place.
+bool FinishReplacing(const std::filesystem::path& file) {
+    if (std::filesystem::exists(file) || !std::filesystem::exists(Rescued(file))) return false;
+    Remove(file);  // the damaged one's log, which would be played into the new one
+    Move(Rescued(file), file);
+    Engine::Journal::Error("the players' store was damaged; a new one begins with what could be read");
+    return true;
 }
 
 }  // namespace
@@ -181,7 +198,7 @@ void Replace(const std::filesystem::path& file, const std::string& reason) {
 Store::Store(const std::filesystem::path& file, const std::filesystem::path& pictures) {
     if (sodium_init() < 0) throw Engine::InvalidOperationError("the system gives no random numbers");
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
-    bool isNew = false;
+    bool isNew = FinishReplacing(file);
     try {
         _database = Open(file);
     } catch (const DatabaseDamagedError& error) {

@@ -196,6 +196,18 @@ TEST(Store, SetsADamagedFileAsideAndSaysSo) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Store, FindsWhatWasRescuedWhenTheProcessHasEndedMeanwhile) {
+    const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    const auto file = folder / "players.sqlite";
+    const std::string login = "a\n0f8fad5b-d9cb-469f-a165-70867728950e";
+    ASSERT_TRUE(Store(file).Accounts().SignIn(login));
+    std::filesystem::rename(file, file.string() + ".rescued");
+    Engine::Journal::TakeErrors();
+    EXPECT_TRUE(Store(file).Accounts().Recognise(login));
+    EXPECT_EQ(Engine::Journal::TakeErrors().size(), 1u);
+    std::filesystem::remove_all(folder);
+}
+
 TEST(Store, ADamagedPageCostsOnlyWhatStandsOnIt) {
     constexpr int players = 200;
     const auto login = [](int player) {
