@@ -171,6 +171,19 @@ TEST_F(InventoryPagesTest, TakesTenIngredientsFromAnyPage) {
     TakePicture("Craft");
 }
 
+TEST_F(InventoryPagesTest, TheShopStaysOpenWhenThePurchaseHasFailed) {
+    AddTemplate<Dialogs>("UI/Dialogs");
+    SetItems({});
+    OpenTab();
+    const Ref<BuyCaseController> shop = BuyCaseController::Instance();
+    shop->Show(SkerrInventory::Definitions().at(InventoryItemId::OriginBox));
+    Frame(2);
+    TapOn("BuyCase/Panel/Buy");
+    ASSERT_TRUE(RunUntil([] { return !Journal::TakeErrors().empty(); }));
+    Frame();
+    EXPECT_TRUE(shop->IsOpened());
+}
+
 TEST_F(InventoryPagesTest, ASkinIsSeenFromAllSides) {
     SetItems({"1;46003;1", "2;401;0"});
     OpenTab();

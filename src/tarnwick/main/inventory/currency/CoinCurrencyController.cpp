@@ -38,8 +38,9 @@ void CoinCurrencyController::Exchange() {
 
 Task<> CoinCurrencyController::ExchangeAsync() {
     const Ref<CoinCurrencyController> self(this);
-    co_await AsyncDialogs::RunWithWaitDialog(InventoryManager::Instance()->ExchangeCurrencyAsync());
-    if (self && self->IsOpened()) self->Close();
+    const Task<> exchange = InventoryManager::Instance()->ExchangeCurrencyAsync();
+    co_await AsyncDialogs::RunWithWaitDialog(exchange);
+    if (!exchange.Error() && self && self->IsOpened()) self->Close();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory
