@@ -21,7 +21,9 @@ std::vector<std::string> WordsOf(const std::string& name) {
 
 std::string ItemName(InventoryItemId id) {
     const auto known = Engine::EnumValues<InventoryItemId>();
-    if (id == InventoryItemId::None || !std::ranges::count(known, id)) return "Unknown item";
+    if (id == InventoryItemId::None || !std::ranges::count(known, id)) {
+        return Engine::Localization::Find("Items.Unknown").value_or("Unknown item");
+    }
     std::vector<std::string> words = WordsOf(Engine::ToText(id));
     const bool isCaseOrBox = InventoryExtension::IsCase(id) || InventoryExtension::IsBox(id);
     if (isCaseOrBox) std::ranges::reverse(words);  // what it is comes first

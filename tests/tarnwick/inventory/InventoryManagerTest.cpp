@@ -86,6 +86,7 @@ TEST_F(InventoryManagerTest, KnowsColoursNamesAndPrices) {
     EXPECT_EQ(Manager().GetItemName(Id::MedalAssistanceBronze), "Medalla \"Asistencia bronce\"");
     EXPECT_EQ(Manager().GetItemName(Id::M4Tiger), "M4 \"Tiger\"");
     EXPECT_EQ(Manager().GetItemName(Id::KnifeScratch), "Cuchillo \"Scratch\"");
+    EXPECT_EQ(Manager().GetItemName(Id(12345)), "Objeto desconocido");
     const auto& crate = *SkerrInventory::Definitions().at(Id::OriginCase);
     EXPECT_EQ(Manager().GetPriceCurrency(crate), CurrencyType::Gold);
     EXPECT_FALSE(Manager().CanAfford(crate, 1));
