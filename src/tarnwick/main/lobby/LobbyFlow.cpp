@@ -17,6 +17,7 @@
 #include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/Skerrow.h"
+#include "tarnwick/settings/region/RegionSelectDialog.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -64,6 +65,8 @@ Task<bool> StaysInMatch() {
 void EndSearch() {
     const auto search = ServiceScreens::Search.As<SearchGameView>();
     if (search && search->IsShown() && search->CancelAction()) search->CancelAction()();
+    // It may only be about to begin: a region would start it.
+    if (const auto regions = SceneObject::FindAnywhere<RegionSelectDialog>()) regions->Close();
 }
 
 /// Empty when it has failed, which the player has been told by then.

@@ -9,6 +9,7 @@
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/main/messages/MessagesController.h"
 #include "tarnwick/service/ServiceScreens.h"
+#include "tarnwick/settings/region/RegionSelectDialog.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
@@ -68,10 +69,12 @@ TEST_F(LobbyFlowTest, WhoFollowsAFriendNoLongerLooksForAMatchOfHisOwn) {
     search->SetCancelAction(Engine::Action<>([&] { isSearching = false; }));
     search->Show();
     ServiceScreens::Search = search;
+    const auto regions = AddTemplate<RegionSelectDialog>("UI/RegionSelectDialog");
+    search->StartRoutine(regions->SelectRoutine());
     const Task<> joining = LobbyFlow::JoinFriendGame(Skerrow::ParseGameRoom("fra%Defuse-1"));
     Frame(2);
     EXPECT_FALSE(isSearching);
-    EXPECT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
+    EXPECT_TRUE(RunUntil([&] { return joining.IsCompleted() && !regions->IsShown(); }));
 }
 
 TEST_F(LobbyFlowTest, WhomAPartyDoesNotTakeSearchesOnAndKeepsHisInvitation) {
