@@ -39,11 +39,14 @@ class ScrollView : public View {
         ScrollToTop();
         Refresh(true);
     }
-    /// Replaces all models. The place stays, unless the new list ends before it.
-    void SetItemsKeepPosition(std::vector<TM> items) {
+    /// Replaces all models. The place stays, unless the new list ends before it. One of them may be selected
+    /// from the start, whether a row shows it or not.
+    void SetItemsKeepPosition(std::vector<TM> items, int selectedIndex = -1) {
         ReplaceModels(std::move(items));
         if (_firstIndex >= Count()) ScrollToTop();
-        Refresh(true);
+        ResetRows();
+        _selectedIndex = selectedIndex;
+        Refresh(false);
     }
     /// What is shown and selected stays.
     void AppendItems(const std::vector<TM>& items) {

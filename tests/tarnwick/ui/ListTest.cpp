@@ -212,6 +212,11 @@ TEST_F(ListTest, OneModelIsSelected) {
     list->SetItems(Count(0, 5));
     EXPECT_EQ(list->story, "again3 leave3 ");
     EXPECT_EQ(list->SelectedIndex(), -1);
+
+    list->SetItemsKeepPosition(Count(0, 50), 30);  // no row shows it
+    Frame();
+    ScrollTo(25);
+    EXPECT_EQ(list->story, "again3 leave3 again30 ");
 }
 
 TEST_F(ListTest, AChoiceMayEmptyTheList) {

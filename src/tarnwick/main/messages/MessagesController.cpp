@@ -65,7 +65,8 @@ Task<> MessagesController::Reload() {
 
     _chats = std::move(chats);
     const auto selected = std::ranges::find(_chats, _selectedChat);
-    if (selected != _chats.end()) {
+    const bool isListed = selected != _chats.end();
+    if (isListed) {
         selected->Conversation()->SetUnreadCount(0);  // it is being read
         _selectedChat = *selected;
         _messagesView->ShowChat(_selectedChat);
@@ -73,12 +74,9 @@ Task<> MessagesController::Reload() {
         ShowNoChat();  // there was nothing else in it
     }
     _chatScrollView->SetEmptyText(std::nullopt);
-    _chatScrollView->SetItemsKeepPosition(_chats);  // he may be looking for an older one
-    if (selected != _chats.end()) {
-        _chatScrollView->SelectIndex(int(selected - _chats.begin()));
-    } else if (_pendingPartner && !_selectedChat) {
-        _chatScrollView->SelectIndex(0);
-    }
+    // He may be looking for an older one.
+    _chatScrollView->SetItemsKeepPosition(_chats, isListed ? int(selected - _chats.begin()) : -1);
+    if (!isListed && _pendingPartner && !_selectedChat) _chatScrollView->SelectIndex(0);
 }
 
 void MessagesController::ReloadSoon() {
