@@ -29,9 +29,11 @@
 #include "tarnwick/game/state/WaitForNextGameState.h"
 #include "tarnwick/game/ui/GameLogsView.h"
 #include "tarnwick/game/ui/GameView.h"
+#include "tarnwick/game/ui/PauseView.h"
 #include "tarnwick/game/ui/TeamSelectView.h"
 #include "tarnwick/game/ui/chat/ChatView.h"
 #include "tarnwick/game/ui/players/AvatarSupport.h"
+#include "tarnwick/game/ui/players/StatisticsView.h"
 #include "tarnwick/game/ui/radar/RadarManager.h"
 #include "tarnwick/game/voice/VoiceManager.h"
 #include "tarnwick/inventory/InventoryManager.h"
@@ -50,6 +52,7 @@
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/settings/SettingsController.h"
+#include "tarnwick/ui/BackKey.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
 #include "tarnwick/weapons/model/WeaponManager.h"
@@ -236,6 +239,11 @@ void GameController::EachFrame() {
         return;
     }
     if (LevelName() != _level->Name()) GameManager::Instance()->ReloadGame();
+    // The last scoreboard lies over the pause button, whose key this is.
+    if (CurrentStateId() == State::StateIds::Statistics && BackKey::IsFreeFor(*_statisticsView)) {
+        BackKey::Take();
+        _pauseView->Show();
+    }
 }
 
 void GameController::OnStateMachineStarted() {
