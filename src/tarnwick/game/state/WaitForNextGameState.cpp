@@ -16,6 +16,8 @@
 #include "tarnwick/room/ErrorMessages.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/settings/SettingsController.h"
+#include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
@@ -45,6 +47,9 @@ void WaitForNextGameState::Enter() {
     MatchEndState::Enter();
     _view->SetTitle(LocalizationTerms::Service::Text3().value_or(""));
     _view->Show();
+    // They would hide the countdown, and what is not saved would go with this match.
+    const Ref<Settings::SettingsController> settings = Settings::SettingsController::Instance();
+    if (settings && settings->IsOpened() && !Dialogs::IsAnyShown()) settings->AskToClose();
 
     const Realtime::Room& room = RoomService::CurrentRoom();
     _gameMode = GameModes::Load(RoomProps::GetGameModeName(room));
