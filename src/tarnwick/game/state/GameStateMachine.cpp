@@ -90,7 +90,11 @@ bool GameStateMachine::FollowRoom(bool hasRoomSpoken) {
     if (hasLed) ForgetAnswer();
     const Realtime::Room& room = RoomService::CurrentRoom();
     const uint8_t id = RoomProps::GetStateId(room);
-    if (id == _currentState->Id()) return true;
+    if (id == _currentState->Id()) {
+        // He was cut off as he ended a round, and the next one has come as far without him.
+        if (hasLed) GameRpcHelper::Instance()->BeginState();
+        return true;
+    }
     if (hasLed || IsNext(id)) SwitchTo(id);
     if (id == _currentState->Id()) return true;
     room.properties->Put(RoomProps::StateKey, _currentState->Id());

@@ -185,6 +185,35 @@ TEST_F(GameStateMachineTest, AMasterWhoIsCutOffTakesUpWhatOthersHaveDecidedMeanw
     EXPECT_EQ(diary->text, "in10 at10 started out10 in40 at40 ");
 }
 
+TEST_F(GameStateMachineTest, AMasterWhoIsCutOffDoesNotCountTheTimeOfTheLastRound) {
+    Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
+    Finish(RoomOperations::CreateRoom("match", {.playerTimeToLive = 25'000}, {}, {}));
+    MakeHelper();
+    Guest guest;
+    LetIn(guest);
+    const RoutineHandle run = diary->StartRoutine(machine.Run());
+    ASSERT_TRUE(PlayUntil(guest, [&] { return first->ticks > 0 && GameRpcHelper::StateTime() > 0.3; }));
+    first->finished = true;
+    ASSERT_TRUE(PlayUntil(guest, [] { return StateOfRoom() == 30; }));
+    run.Stop();
+    Finish(RoomOperations::Disconnect());
+    ASSERT_TRUE(PlayUntil(guest, [&] { return guest.client.IsMaster(); }));
+    const double future = guest.client.ServerTime() + 1000;  // so that only his own time counts
+    guest.client.SetRoomProperties(
+        {{RoomProps::StateKey, uint8_t(10)}, {RoomProps::StateStartTimeKey, future}});
+
+    const Task<> back = RoomOperations::ReconnectAndRejoin(false);
+    ASSERT_TRUE(PlayUntil(guest, [&] { return back.IsCompleted(); }));
+    first->finished = false;
+    const double start = RoomService::Client().ServerTime();
+    diary->StartRoutine(machine.Run());
+    RoomService::Client().SetMessageQueueRunning(true);
+    ASSERT_TRUE(PlayUntil(guest, [&] { return !machine.HasAnnounced(); }));
+    const double counted = GameRpcHelper::StateTime();
+    EXPECT_LT(counted, RoomService::Client().ServerTime() - start + 0.1);
+    EXPECT_EQ(diary->text, "in10 at10 started ");
+}
+
 TEST_F(GameStateMachineTest, AMasterWhoIsCutOffMissesNoState) {
     Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
     Finish(RoomOperations::CreateRoom("match", {.playerTimeToLive = 25'000}, {}, {}));
