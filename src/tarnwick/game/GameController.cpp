@@ -213,10 +213,10 @@ void GameController::CreateStateMachine() {
     _stateMachine->BindStates(this);
 }
 
-void GameController::AddEndStates(State::GameStateMachine& machine, float levelUpDuration) const {
+void GameController::AddEndStates(State::GameStateMachine& machine, float levelUpDuration) {
+    _rewards = std::make_shared<State::RewardState>(_rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces);
     machine.AddState(std::make_shared<State::LevelUpState>(levelUpDuration));
-    machine.AddState(
-        std::make_shared<State::RewardState>(_rewardDuration, _rewardMinPlayTime, _goodGameDropPlaces));
+    machine.AddState(_rewards);
     machine.AddState(std::make_shared<State::NextLevelVotingState>(_nextLevelVotingDuration));
     machine.AddState(std::make_shared<State::WaitForNextGameState>(_waitForNextGameTime, _maxSessionId));
 }
@@ -258,8 +258,9 @@ void GameController::OnStateEntered(State::IGameState& state) {
         return;
     }
     FinalPlace();  // before others leave
-    // A changed master client may leave out the state that brings it.
+    // A changed master client may leave out the states that bring them.
     if (state.Id() > State::StateIds::LevelUp) ClaimExperience();
+    if (state.Id() > State::StateIds::Reward) _rewards->Claim();
     // Nothing is to cover the results.
     EndDeath();
     _spectator->CancelSpectatorMode();
@@ -278,12 +279,15 @@ void GameController::OnStateMachineFinished() {
 }
 
 void GameController::OnMasterSilent() {
-    if (CurrentStateId() > State::StateIds::Starting) ClaimExperience();
+    if (CurrentStateId() > State::StateIds::Starting) {
+        ClaimExperience();
+        _rewards->Claim();
+    }
     GameManager::Instance()->LeaveSilentMaster();
 }
 
 int GameController::FinalPlace() {
-    if (_finalPlace == 0 && _wasThereBeforeTheEnd) {
+    if (_finalPlace == 0 && _wasThereBeforeTheEnd && IsDecided()) {
         const RoomPlayers ranked = CreatePlayerComparer()->SortByRank(RoomService::Players());
         const auto local = std::ranges::find(ranked, true, &Realtime::Player::IsLocal);
         _finalPlace = int(local - ranked.begin()) + 1;

@@ -55,6 +55,7 @@ class RadarView;
 namespace Vornhelm::Tarnwick::Game::State {
 class GameStateFactory;
 class GameStateMachine;
+class RewardState;
 }  // namespace Vornhelm::Tarnwick::Game::State
 namespace Vornhelm::Tarnwick::Game::UI {
 class AlertView;
@@ -208,8 +209,8 @@ class GameController : public RoomBehavior,
     void ClaimExperience();
     /// How players are ranked, in lists and at the end.
     virtual std::shared_ptr<const PlayerRowComparer> CreatePlayerComparer() const;
-    /// The local player's place when the match was decided, from 1 on; 0 for who has only come then. It goes
-    /// by what this client knows: a changed master client may write other results.
+    /// The local player's place when the match was decided, from 1 on; 0 before that, and for who has only
+    /// come then. It goes by what this client knows: a changed master client may write other results.
     int FinalPlace();
 
     // --- Weapons and buying ---
@@ -289,7 +290,7 @@ class GameController : public RoomBehavior,
     /// Adds the mode's states, each of which has a route in the factory.
     virtual void SetupStateMachine(State::GameStateMachine& machine) = 0;
     /// Adds those with which every mode ends, from the new level of the player on.
-    void AddEndStates(State::GameStateMachine& machine, float levelUpDuration) const;
+    void AddEndStates(State::GameStateMachine& machine, float levelUpDuration);
 
     // --- The course of the match ---
 
@@ -474,6 +475,7 @@ class GameController : public RoomBehavior,
     GameEvent<const HitRecord&> _localPlayerKilled, _localPlayerKill, _localPlayerAssist;
 
     std::shared_ptr<State::GameStateMachine> _stateMachine;
+    std::shared_ptr<State::RewardState> _rewards;
     RoutineHandle _stateMachineRoutine;
     /// Of players who came and whom the service does not let stay.
     OrderedSet<std::string> _refusedNames;

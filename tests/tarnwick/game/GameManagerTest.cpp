@@ -600,16 +600,22 @@ TEST_F(LostServiceTest, WhoWaitsForSomebodyWhoNeverTakesPartIsLedToOthers) {
     EXPECT_EQ(ends, std::vector<std::string>());
 }
 
-TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperience) {
+TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperienceAndRewards) {
     FollowTheOthersMatch();
     LeadInto(StateIds::Running);
     ASSERT_TRUE(PlayUntil([] { return GameController::Instance()->CurrentStateId() == StateIds::Running; }));
     PlayerProps::AddScore(RoomService::Client().LocalPlayer(), 3);
     const int earned = GameController::Instance()->GetLevelUpXp();
     EXPECT_GT(earned, 0);
-    LeadInto(StateIds::WaitForNextGame);
     const Servers::AccountId account = std::stoll(skerrow->GetLocalPlayer()->Id());
+    const int items = store.Items().Count(account);
+    const int coins = store.Items().Balance(account, Servers::Currency::Coins);
+    LeadInto(StateIds::WaitForNextGame);
     EXPECT_TRUE(PlayUntil([&] { return store.Accounts().Find(account)->experience == earned; }));
+    EXPECT_TRUE(PlayUntil([&] {  // for the first place
+        return store.Items().Count(account) > items ||
+               store.Items().Balance(account, Servers::Currency::Coins) > coins;
+    }));
     Journal::TakeErrors();  // they say that no next match was named
 }
 

@@ -2,6 +2,7 @@
 
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/final/RewardView.h"
@@ -33,7 +34,12 @@ void RewardState::Enter() {
         [view = _rewardView](const RewardMessage& reward, const RoomPlayer& player) {
             view->Enqueue(reward, player);
         });
-    if (std::exchange(_hasAsked, true)) return;
+    Claim();
+}
+
+void RewardState::Claim() {
+    const bool isPublic = RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public;
+    if (!isPublic || std::exchange(_hasAsked, true)) return;
     for (const Kind kind : EarnedRewards()) Detach(RequestReward(kind));
 }
 

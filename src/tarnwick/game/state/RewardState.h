@@ -27,6 +27,9 @@ class RewardState : public MatchEndState {
     void Enter() override;
     /// What comes later is no longer shown.
     void Leave() override;
+    /// Asks for what is his: once, and only in matches that anybody can join. Also for who never enters this
+    /// state, because a changed master client leaves it out or says nothing any more.
+    void Claim();
 
   private:
     using Kind = RewardMessage::Kind;
