@@ -2,6 +2,8 @@
 
 #include "engine/scene/Templates.h"
 #include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/controls/hud/HUDView.h"
+#include "tarnwick/controls/hud/ProgressView.h"
 #include "tarnwick/core/Preferences.h"
 #include "tarnwick/game/ui/PauseButton.h"
 #include "tarnwick/game/ui/PersonalGameStatsView.h"
@@ -13,6 +15,7 @@
 #include "tarnwick/game/ui/players/BadgeIcon.h"
 #include "tarnwick/game/ui/players/StatisticsButton.h"
 #include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/ui/UiFixture.h"
 #include "tarnwick/ui/UiUtils.h"
@@ -142,6 +145,36 @@ TEST_F(MatchScreensTest, HintsCanBeClosedAlsoWhereNothingCanBeStored) {
     Frame();
     EXPECT_FALSE(hints);
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+}
+
+using HintsTest = Player::PlayerTest;
+
+TEST_F(HintsTest, GiveWayToTheBarOfPlantingAndDefusing) {
+    using Controls::PlayerControls;
+    world.SetSceneReader(ReadSceneFile);
+    const Ref<Canvas> canvas =
+        SceneObject::Create("Canvas", nullptr, RectTransform::StaticType())->AddComponent<Canvas>();
+    canvas->GetObject()->AddComponent<View>()->StartRoutine(
+        PlayerControls::RunTransformRoutine(canvas->GetTransform()));
+    ASSERT_TRUE(RunUntil([] { return bool(PlayerControls::Instance()); }));
+    const Ref<PlayerControls> controls = PlayerControls::Instance();
+    // Both stand still: the test shows the bar by itself.
+    controls->SetEnabled(false);
+    controls->HudView()->SetEnabled(false);
+    Spawn();
+    controls->SetPlayer(players->LocalPlayer());
+
+    const auto hints = Copy(Assets::Load<UI::TutorialView>("UI/Match/Tutorial"), canvas->GetTransform());
+    const Ref<SceneObject> bar =
+        controls->GetObject()->FindInDescendants<Controls::ProgressView>(true)->GetObject();
+    for (const bool isActing : {false, true, false}) {
+        bar->SetActive(isActing);
+        Frame();
+        const auto isShown = [&](const char* kind) {
+            return hints->GetTransform()->FindChild(kind)->GetObject()->IsActive();
+        };
+        EXPECT_EQ(isShown("Touch") || isShown("Keys"), !isActing);
+    }
 }
 
 TEST_F(MatchScreensTest, NoPieceOfTheDisplayCoversAnotherOrTheMiddle) {
