@@ -329,6 +329,17 @@ TEST_F(Bombs, OnlyWhoCouldDoItPlants) {
     EXPECT_NEAR(manager->GetPlantedBombPosition().x, 1, 0.01f) << "twice";
 }
 
+TEST_F(Bombs, AreNotPlantedByWhoHasGivenUpHisLife) {
+    Begin(Team::Tr, {30, 0, 0});
+    const int32_t view = rival.Id();
+    rival.Call("SetInitBomberIsMeViaServer", view, Vector3(), Vector3());
+    rival.client.Destroy(rival.body);
+    rival.Call("PlantBombViaServer", view, Vector3(1, 0, 0), 0.0f);
+    Settle();
+    EXPECT_TRUE(manager->HasBomb());
+    EXPECT_FALSE(manager->IsBombPlanted());
+}
+
 TEST_F(BombsOnALargeSite, ArePlantedFarFromItsMiddle) {
     Begin(Team::Tr, {1, 0, 0});
     rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());

@@ -273,7 +273,8 @@ void BombManager::PlantBomb(const Vector3& position, float yRotation) {
 }
 void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& position, float yRotation,
                                      const Realtime::MessageInfo& info) {
-    if (!IsOf(info, Team::Tr)) return Refuse(info);
+    // Who has given up his life could otherwise plant it from anywhere: nobody sees him any more.
+    if (!IsOf(info, Team::Tr) || !WeaponryController::CanBeThere(bomberViewId, info)) return Refuse(info);
     if (!IsAtSite(position)) return;
     // Who was away learns with his return that the master has let the bomb fall meanwhile.
     if (bomberViewId != _carrierViewId) return;
