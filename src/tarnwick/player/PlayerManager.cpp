@@ -123,14 +123,17 @@ bool PlayerManager::CouldBeNear(const Realtime::MessageInfo& call, const std::ve
                                 float distance) const {
     constexpr float fastestRun = 6;                                     // metres a second
     constexpr float longestSilence = Realtime::SilenceLimit / 1000.0f;  // then he counts as away
+    constexpr double latestCall = 2;                                    // seconds
     const Ref<PlayerController> player = FindBody(call.senderActorNumber);
     if (!player || player->IsLocal() || call.isReplayed) return true;
-    const double seen = player->GetComponent<NetworkController>()->LastSerializeTime();
-    const double since = RoomService::Client().ServerTime() - std::min(call.Time(), seen);
+    const Ref<NetworkController> network = player->GetComponent<NetworkController>();
+    const double time = call.Time();
+    const double since = RoomService::Client().ServerTime() - std::min(time, network->LastSerializeTime());
     const float reach = distance + fastestRun * std::clamp(float(since), 0.0f, longestSilence);
     const Vector3 position = player->CachedTransform()->Position();
     return std::ranges::any_of(places, [&](const Vector3& place) {
-        return Vector3(position.x - place.x, 0, position.z - place.z).Length() <= reach;
+        return Vector3(position.x - place.x, 0, position.z - place.z).Length() <= reach ||
+               network->Trail().FindStay(place, distance, time - latestCall, time).possible > 0;
     });
 }
 

@@ -170,6 +170,15 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsLocalCarrier(); }));
     }
 
+    /// The first weapon on the ground. Whether he carries the bomb then.
+    bool LetRivalTake(int32_t view) {
+        WeaponTakeMessage message;
+        message.TakerViewId = view;
+        rival.client.Call(rival.others[0], "TakeViaServer", {WriteMessage(message)}, true);
+        Settle();
+        return manager->CarrierActorNumber() == 2;
+    }
+
     const float fuse, kit;                 // seconds
     float siteMiddle = 0, siteLength = 8;  // metres along x
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
@@ -468,22 +477,27 @@ TEST_F(Bombs, AreTakenByWhoIsThereOnly) {
     own->DropSlot(own->CurrentSlot());
     const auto drops = WeaponDropManager::Instance();
     ASSERT_TRUE(PlayUntil(rival, [&] { return !drops->ActiveDrops().empty(); }));
-    const auto take = [&](int32_t view) {
-        WeaponTakeMessage message;
-        message.TakerViewId = view;
-        rival.client.Call(rival.others[0], "TakeViaServer", {WriteMessage(message)}, true);
-        Settle();
-        return manager->CarrierActorNumber() == 2;
-    };
-    EXPECT_FALSE(take(rival.Id())) << "he is far away";
-    EXPECT_FALSE(take(2500)) << "he has no such character";
+    EXPECT_FALSE(LetRivalTake(rival.Id())) << "he is far away";
+    EXPECT_FALSE(LetRivalTake(2500)) << "he has no such character";
     rival.body.snapshot->Movement->Position = {5, 0, 0};
     ASSERT_TRUE(
         PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x < 6; }));
-    EXPECT_TRUE(take(rival.Id()));
+    EXPECT_TRUE(LetRivalTake(rival.Id()));
 
     rival.client.Destroy(rival.body);
     EXPECT_TRUE(PlayUntil(rival, [&] { return !drops->ActiveDrops().empty(); })) << "he left without a death";
+}
+
+// His call got lost and comes again, while he has run on.
+TEST_F(Bombs, AreTakenByWhoWasThereAMomentAgo) {
+    Begin(Team::Tr, {5, 0, 0});
+    GetBomb();
+    own->DropSlot(own->CurrentSlot());
+    ASSERT_TRUE(PlayUntil(rival, [&] { return !WeaponDropManager::Instance()->ActiveDrops().empty(); }));
+    rival.body.snapshot->Movement->Position = {30, 0, 0};
+    ASSERT_TRUE(
+        PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x > 25; }));
+    EXPECT_TRUE(LetRivalTake(rival.Id()));
 }
 
 // He has let go of it already when he dies, and the others hear of both in either order.

@@ -23,6 +23,14 @@ class PlayerTrail {
     /// All places between two moments. Some 15 s are kept.
     std::vector<Place> Between(double from, double until) const;
 
+    /// How long somebody was near a place, in seconds.
+    struct Stay {
+        float possible = 0;  // he may have run there while nothing was heard of him
+        float sure = 0;      // the others have seen the same
+    };
+    /// Within that distance, whatever the height, between two moments.
+    Stay FindStay(const Vector3& place, float distance, double from, double until) const;
+
   private:
     struct Mark {
         Vector3 place;
