@@ -93,11 +93,11 @@ struct Rival : Guest {
     bool isSpawning = false;
 };
 
-/// A site on a plain, with a bomb that takes 0.3 s to plant. All else takes as long as in a match.
+/// A site on a plain. Only planting is faster than in a match.
 class Bombs : public Player::PlayerTest {
   protected:
-    explicit Bombs(float secondsToDetonation = 40, float secondsToDefuse = 6)
-        : fuse(secondsToDetonation), kit(secondsToDefuse) {}
+    explicit Bombs(float secondsToDetonation = 40, float secondsToDefuse = 6, float secondsToPlant = 0.3f)
+        : fuse(secondsToDetonation), kit(secondsToDefuse), planting(secondsToPlant) {}
     void SetUp() override {
         UseQuickBomb();
         const auto ground = SceneObject::CreateWith<BoxCollider>("Ground");
@@ -127,7 +127,7 @@ class Bombs : public Player::PlayerTest {
             }
         }
         for (const auto& [file, from, to] :
-             {std::tuple{"Bomb", "_plantDuration: 3.2", std::string("_plantDuration: 0.3")},
+             {std::tuple{"Bomb", "_plantDuration: 3.2", "_plantDuration: " + ToText(planting)},
               {"Bomb", "_detonationDuration: 40", "_detonationDuration: " + ToText(fuse)},
               {"DefuseKit", "_defuseDuration: 6", "_defuseDuration: " + ToText(kit)}}) {
             const fs::path path = folder / "Weapons" / (std::string(file) + ".yaml");
@@ -165,6 +165,11 @@ class Bombs : public Player::PlayerTest {
         manager->PlantBomb({1, 0, 1}, 90);
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
     }
+    /// The rival stays where he is for longer than planting takes.
+    void LetRivalStand() {
+        const double end = RoomService::Client().ServerTime() + 1;
+        ASSERT_TRUE(PlayUntil(rival, [&] { return RoomService::Client().ServerTime() >= end; }));
+    }
     void GetBomb() {
         manager->CreateBombForLocalCarrier();
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsLocalCarrier(); }));
@@ -179,7 +184,7 @@ class Bombs : public Player::PlayerTest {
         return manager->CarrierActorNumber() == 2;
     }
 
-    const float fuse, kit;                 // seconds
+    const float fuse, kit, planting;       // seconds
     float siteMiddle = 0, siteLength = 8;  // metres along x
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
@@ -192,6 +197,11 @@ class Bombs : public Player::PlayerTest {
 class QuickBombs : public Bombs {
   protected:
     QuickBombs() : Bombs(3, 1.5f) {}
+};
+
+class SlowBombs : public Bombs {
+  protected:
+    SlowBombs() : Bombs(40, 6, 30) {}
 };
 
 class BombsOnALargeSite : public Bombs {
@@ -325,6 +335,7 @@ TEST_F(Bombs, OnlyWhoCouldDoItPlants) {
     rival.body.snapshot->Movement->Position = {4, 0, 0};
     ASSERT_TRUE(
         PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x < 5; }));
+    LetRivalStand();
     tries("outside of the site", {20, 0, 0});
     tries("below the ground", {1, -9, 0});
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Ct)}});
@@ -349,9 +360,19 @@ TEST_F(Bombs, AreNotPlantedByWhoHasGivenUpHisLife) {
     EXPECT_FALSE(manager->IsBombPlanted());
 }
 
+TEST_F(SlowBombs, AreNotPlantedInPassing) {
+    Begin(Team::Tr, {1, 0, 0});
+    rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
+    rival.Call("PlantBombViaServer", rival.Id(), Vector3(1, 0, 0), 0.0f);
+    Settle();
+    EXPECT_EQ(manager->CarrierActorNumber(), 2);
+    EXPECT_FALSE(manager->IsBombPlanted());
+}
+
 TEST_F(BombsOnALargeSite, ArePlantedFarFromItsMiddle) {
     Begin(Team::Tr, {1, 0, 0});
     rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
+    LetRivalStand();
     rival.Call("PlantBombViaServer", rival.Id(), Vector3(1, 0, 0), 0.0f);
     Settle();
     EXPECT_TRUE(manager->IsBombPlanted());
@@ -584,6 +605,28 @@ TEST_F(LateBombs, AreAsTheyAreForEverybody) {
     EXPECT_EQ(manager->Planter(), RoomService::Client().FindPlayer(1));
     EXPECT_GT(manager->DefuseStartTime(), 0);
     EXPECT_GT(RoomService::Client().ServerTime(), manager->PlantTime());
+}
+
+// Each sees a player at other moments, so two could judge him differently.
+TEST_F(LateBombs, ArePlantedWithoutTheirMastersWordOnlyWhereAllSeeIt) {
+    Listen();
+    PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Tr);
+    Spawn();
+    rival.Spawn(Team::Tr, {3, 0, 0}, players->LocalPlayer());
+    ASSERT_TRUE(PlayUntil(rival, [&] { return players->ContainsPlayer(1); }));
+    LetRivalStand();
+    const auto plant = [&](const Vector3& place) {
+        rival.Call("ClearViaServer");
+        rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
+        rival.Call("PlantBombViaServer", rival.Id(), place, 0.0f);
+        Settle();
+        return manager->IsBombPlanted();
+    };
+    EXPECT_TRUE(plant({2, 0, 0}));
+    EXPECT_FALSE(plant({-4, 0, 0})) << "he was not seen there";
+    manager->BelieveMaster();
+    ASSERT_TRUE(manager->IsBombPlanted());
+    EXPECT_NEAR(manager->GetPlantedBombPosition().x, -4, 0.01f);
 }
 
 TEST_F(LateBombs, ExplodeWithoutTheirMaster) {

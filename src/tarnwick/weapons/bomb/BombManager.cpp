@@ -8,6 +8,7 @@
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
+#include "tarnwick/player/sync/NetworkController.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/WeaponryController.h"
@@ -33,9 +34,9 @@ using Player::PlayerPropertyKeys;
 
 namespace {
 
-// How far from the bomb others may see somebody who plants or defuses it, in metres. They see him where he
-// was a moment ago.
-constexpr float FarthestPlanter = 7;
+// How far from the bomb others may see somebody who plants or defuses it, in metres. They see a sapper where
+// he was a moment ago, while a planter has stood there for some time.
+constexpr float FarthestPlanter = 3;
 constexpr float FarthestSapper = 30;
 
 // So long who defuses again can be relieved, in seconds: time to hear of it and to ask, also over a bad
@@ -279,9 +280,24 @@ void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& positi
     // Who was away learns with his return that the master has let the bomb fall meanwhile.
     if (bomberViewId != _carrierViewId) return;
     const Action<> plant(this, [=, this, time = info.Time()] { Plant(position, yRotation, time); });
-    if (Player::PlayerManager::Instance()->CouldBeNear(info, {position}, FarthestPlanter)) return plant();
+    if (HasStayedToPlant(position, info)) return plant();
     _doubtfulPlant = plant;
     if (RoomService::Client().IsMaster()) Refuse(info);
+}
+bool BombManager::HasStayedToPlant(const Vector3& position, const Realtime::MessageInfo& info) const {
+    constexpr float leastPart = 0.7f, surePart = 0.8f;  // of the time that planting takes
+    // Seconds. Of a longer stay the beginning may be forgotten: his words may have been held up for the rest.
+    constexpr float longestStay = 5;
+    constexpr double memory = 13;
+    if (info.isFromBeforeJoin || IsFromLocalPlayer(info)) return true;
+    const auto planter = Player::PlayerManager::Instance()->FindBody(info.senderActorNumber);
+    if (!planter) return false;
+    const double time = info.Time();
+    const auto stay = planter->GetComponent<Player::NetworkController>()->Trail().FindStay(
+        position, FarthestPlanter, time - memory, time);
+    const float duration = std::min(_parameters->PlantDuration(), longestStay);
+    return RoomService::Client().IsMaster() ? stay.possible > leastPart * duration
+                                            : stay.sure > surePart * duration;
 }
 void BombManager::Plant(const Vector3& position, float yRotation, double time) {
     _plantedBomb->Plant(position, yRotation, time, {this, [this] {

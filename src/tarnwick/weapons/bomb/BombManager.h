@@ -72,7 +72,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     /// The same for the bomb in hand, and tells the listener that the player tries to plant it.
     bool CheckPlantSite(const Ref<BombController>& bomb);
     void PlantBomb(const Vector3& position, float yRotation);
-    /// The master client goes on with a planted bomb. Who has seen the planter too far from it follows.
+    /// The master client goes on with a planted bomb. Who was not sure that it could be planted follows.
     void BelieveMaster();
 
     // --- The planted bomb. Times are the room's, in seconds; what has not happened raises
@@ -159,6 +159,10 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     static bool IsOf(const Realtime::MessageInfo& info, Game::Team team);
     bool IsAtSite(const Vector3& position) const;
+    /// Nobody tells when he begins to plant, but he is seen to stand there meanwhile. Not all see the same of
+    /// him. So the master client believes what can be true, and the others only what he must have seen as
+    /// well: for the rest they wait until he goes on with it. Without him they still see what is certain.
+    bool HasStayedToPlant(const Vector3& position, const Realtime::MessageInfo& info) const;
     void Plant(const Vector3& position, float yRotation, double time);
 
     // --- The end. Times are the room's, in seconds. ---
@@ -185,7 +189,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     Ref<WeaponryController> _weaponry;  // of the local player
     Ref<Player::Hit::PlayerHitController> _hitController;
 
-    Action<> _doubtfulPlant;  // by somebody who was not seen near
+    Action<> _doubtfulPlant;  // by somebody who was not surely there for long enough
     int32_t _carrierViewId = NotCreated;
     Vector3 _claimPosition, _claimForward;  // the eye of who got the round's bomb
     float _carrierGoneFor = 0;              // seconds without a character that could carry it
