@@ -382,7 +382,6 @@ const LongestFrame& FindLongestFrame() {
             match.DrawFrame();
             const Moment frame = parts.End();
             if (i <= 60) continue;
-            if (frame.passed > 25) std::fprintf(stderr, "%s\n", parts.Describe(i).c_str());
             if (frame.passed > found.time) {
                 found.time = frame.passed;
                 longest = parts.Describe(i);
