@@ -268,6 +268,8 @@ PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
     const AccountId guest = message.Player(Key::Id);
     Lobby* const lobby = _world.lobbies.Of(_player);
     if (!lobby || !lobby->isIdle || lobby->HasMember(guest)) return Tell(Notice::LobbyRefused);
+    // Of two whom the owner sends away by turns, each would bring the other one back.
+    if (lobby->unwelcome.contains(guest) && lobby->Owner() != _player) return Tell(Notice::LobbyRefused);
     if (!_world.store.Players().Get(guest).isOnline) return Tell(Notice::PlayerOffline);
     if (!_world.PaceOf(_player).invitations.Take(Realtime::SteadyTime()) || !MayReach(guest))
         return Tell(Notice::TooManyRequests);
