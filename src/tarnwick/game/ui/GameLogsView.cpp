@@ -1,5 +1,6 @@
 #include "tarnwick/game/ui/GameLogsView.h"
 
+#include "engine/scene/Clock.h"
 #include "engine/system/Device.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/ui/ColoredText.h"
@@ -26,7 +27,7 @@ void GameLogsView::AddText(const std::string& text) {
     AddLine(ColoredText(text, _textColor));
 }
 void GameLogsView::AddPlayerLog(const RoomPlayer& player, const std::string& format) {
-    AddText(Format(format, player->Name()));
+    if (_moves.Take(uint64_t(Clock::Time() * 1000))) AddText(Format(format, player->Name()));
 }
 void GameLogsView::AddValueLog(const std::string& format, int value) {
     AddLine(Format(ColoredText(format, _textColor), ColoredText(Engine::ToText(value), _pointsColor)));

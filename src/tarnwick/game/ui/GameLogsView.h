@@ -4,6 +4,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
+#include "realtime/RateLimit.h"
 #include "tarnwick/room/RoomPlayer.h"
 #include "tarnwick/ui/TimedList.h"
 #include "tarnwick/ui/View.h"
@@ -16,7 +17,7 @@ class GameLogsView : public View {
 
   public:
     void AddText(const std::string& text);
-    /// {0} in the format is the player's name.
+    /// Where a player goes. {0} in the format is his name.
     void AddPlayerLog(const RoomPlayer& player, const std::string& format);
     /// {0} in the format is the value, in a colour of its own.
     void AddValueLog(const std::string& format, int value);
@@ -36,6 +37,9 @@ class GameLogsView : public View {
     float _timeout = 6;  // seconds for which a line is shown
 
     std::optional<TimedList<Label>> _lines;
+    /// A changed game can come, go and change sides all the time, and nobody could read any more what others
+    /// write.
+    Realtime::RateLimit _moves{0.2, 20};
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -275,6 +275,19 @@ TEST_F(MatchViewsTest, NamesCannotColourTheLog) {
     TakePicture("log");
 }
 
+TEST_F(MatchViewsTest, WhoChangesSidesAllTheTimeHidesNoWordsOfOthers) {
+    const auto log = AddTemplate<GameLogsView>("UI/Match/GameLogs");
+    const auto changeSides = [&] {
+        for (int i = 0; i < 30; i++) log->AddPlayerLog(RoomService::Players()[1], "{0} joined the Guards");
+    };
+    changeSides();
+    log->AddPlayerMessage(RoomService::Players()[0], "They are at A", false);
+    changeSides();
+    const auto lines = Below(*log, "Lines")->GetObject()->FindAllInDescendants<Label>();
+    EXPECT_TRUE(std::ranges::any_of(
+        lines, [](const auto& line) { return line->Text().find("They are at A") != std::string::npos; }));
+}
+
 TEST_F(MatchViewsTest, TheChatListsWhoCanReadIt) {
     Main::Inventory::InventoryManager::InitializeInstance();
     const auto chat = AddTemplate<UI::Chat::ChatView>("UI/Match/Chat");
