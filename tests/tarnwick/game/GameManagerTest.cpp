@@ -316,6 +316,29 @@ TEST_F(GameManagerTest, AMasterWhoStopsTheMatchSendsNobodyToTheMenu) {
     ExpectAnotherMatch();
 }
 
+// Of the raiders, none begins a life: a changed game, or a phone that lies on a table.
+TEST_F(GameManagerTest, ARoundBeginsThoughNobodyTakesTheBomb) {
+    mode = "Defuse";
+    TakeOverFromTheOther();
+    other.client.ReconnectAndRejoin();
+    ASSERT_TRUE(PlayUntil([&] { return other.client.InRoom(); }));
+    other.client.SetPlayerProperties(
+        other.client.LocalPlayer(),
+        {{PlayerProps::TeamKey, TeamExtensions::Opposite(GameController::LocalTeam())}});
+    const double longAgo = RoomService::Client().ServerTime() - 1000;
+    Realtime::Table round;
+    RoomProps::WriteRoundStartTime(round, longAgo);
+    RoomProps::WriteStateStartTime(round, longAgo);
+    RoomProps::WriteStateId(round, StateIds::RoundStarting);
+    RoomService::Client().SetRoomProperties(round);
+    const auto isIn = [](uint8_t state) {
+        return [=] { return GameController::Instance()->CurrentStateId() == state; };
+    };
+    ASSERT_TRUE(PlayUntil(isIn(StateIds::RoundStarting)));
+    Frame(60, 0.2f);
+    EXPECT_TRUE(PlayUntil(isIn(StateIds::RoundEnding))) << "nobody is left to fight";
+}
+
 /// The other one leads the rounds.
 class RoundsOfTheOther : public GameManagerTest {
   protected:

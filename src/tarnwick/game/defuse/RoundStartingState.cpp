@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/scene/Clock.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/core/RandomExtensions.h"
 #include "tarnwick/effects/SurfaceImpactsEmitter.h"
@@ -51,6 +52,7 @@ RoomPlayer RoundStartingState::DrawBombCarrier() {
 void RoundStartingState::Enter() {
     Effects::SurfaceImpactsEmitter::Instance()->ClearDecals();
     _bombRequested = false;
+    _waitsSince.reset();
     PlayerProps::ResetRoundAssists(GameController::GetLocalRoomPlayer());
     PlayerProps::ResetRoundKills(GameController::GetLocalRoomPlayer());
     _teamStats->SetTimeVisible(true);
@@ -81,7 +83,16 @@ bool RoundStartingState::HaveBothTeamsPlayers() {
 }
 
 bool RoundStartingState::IsFinished() {
-    return IsTimeOver() && HaveBothTeamsPlayers() && BombManager::Instance()->HasBomb();
+    constexpr float patience = 10;  // seconds
+    if (!IsTimeOver() || !HaveBothTeamsPlayers()) {
+        _waitsSince.reset();
+        return false;
+    }
+    if (BombManager::Instance()->HasBomb()) return true;
+    // Raiders who begin no life take no bomb either: changed games, and phones that lie on a table. The
+    // others would stand frozen for ever. They win such a round at once.
+    if (!_waitsSince) _waitsSince = Clock::Time();
+    return Clock::Time() - *_waitsSince > patience;
 }
 
 void RoundStartingState::Leave() {

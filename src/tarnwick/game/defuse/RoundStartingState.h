@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "tarnwick/game/state/GameState.h"
 #include "tarnwick/room/RoomPlayer.h"
 
@@ -13,7 +15,7 @@ namespace Vornhelm::Tarnwick::Game::Defuse {
 class DefuseController;
 
 /// Everybody begins a new life and buys, and nobody can walk or shoot. It lasts until both sides have a
-/// player and a raider has the bomb.
+/// player and a raider has the bomb, or none takes it.
 class RoundStartingState : public State::GameState {
   public:
     using GameState::GameState;
@@ -39,6 +41,7 @@ class RoundStartingState : public State::GameState {
     Ref<TeamGameStatsView> _teamStats;
     Ref<GameStateView> _stateView;  // says why the round does not begin
     bool _bombRequested = false;
+    std::optional<float> _waitsSince;  // for the bomb alone
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse
