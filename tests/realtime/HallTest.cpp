@@ -61,8 +61,10 @@ class HallTest : public testing::Test, Outlet {
     }
 
     /// He waits for others there, and has loaded the match.
-    void OpenMatch(ConnectionId client, const std::string& name, const std::string& mode = "Defuse") {
+    void OpenMatch(ConnectionId client, const std::string& name, const std::string& mode = "Defuse",
+                   std::uint8_t places = 0) {
         auto request = Request(EnterRoom::Way::Create, name);
+        request.maxPlayers = places;
         request.properties = Encode(Table{{"mode", mode}, {"state", std::uint8_t(10)}});
         request.lobbyKeys = {"mode", "state"};
         Ask(client, request);
@@ -1212,6 +1214,32 @@ TEST_F(HallTest, WhoDoesNotLoadTheMatchIsNoCompany) {
     EXPECT_TRUE(HasBetterRoom(1));
     Ask(1, LeaveRoom());
     EXPECT_FALSE(HasBetterRoom(2)) << "nobody plays there";
+}
+
+// His opponent may have left him in the middle of the match.
+TEST_F(HallTest, WhoWaitsAloneIsLedToWhoeverPlaysAlone) {
+    Login(1), OpenMatch(1, "old");
+    Login(2), OpenMatch(2, "new");
+    EXPECT_FALSE(HasBetterRoom(1));
+    Say(2, Properties{0, Encode(Table{{"state", std::uint8_t(30)}})});
+    EXPECT_TRUE(HasBetterRoom(1));
+}
+
+// A changed game could else shut in a player who waits: with connections that never play, or as his master.
+TEST_F(HallTest, WhomNobodyCanReachGoesToOthersHimself) {
+    Login(1), OpenMatch(1, "old", "Defuse", 3);
+    Login(2), OpenMatch(2, "new", "Defuse", 3);
+    for (const bool isVisible : {true, false, true}) {
+        Say(1, Visibility{isVisible});
+        EXPECT_EQ(HasBetterRoom(1), !isVisible);
+    }
+    for (const ConnectionId idle : {3, 4}) {
+        EXPECT_FALSE(HasBetterRoom(1));
+        Login(idle), Ask(idle, Request(EnterRoom::Way::Join, "old"));
+        Say(idle, Groups());
+    }
+    EXPECT_TRUE(HasBetterRoom(1));
+    EXPECT_FALSE(HasBetterRoom(2)) << "there is no place for him";
 }
 
 TEST_F(HallTest, WhoGoesToABetterRoomIsNotLedBack) {

@@ -384,20 +384,24 @@ bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) 
     if (!filter) return false;
     const EnterRandomRoom request = session.room->SearchForItsLike();
     const size_t doubts = _doubts.About(session.room->Network());
-    // Whoever has hidden this room from himself never comes here: each would wait for the other.
+    // Who plays already, or has hidden this room from himself, never comes here: each would wait for the
+    // other.
     const auto staysAway = [&](const HostedRoom& room) {
-        return std::ranges::any_of(room.Players(), [&](std::int32_t player) {
-            return session.room->IsHiddenFor(room.Find(player)->userId);
-        });
+        return room.Progress() > session.room->Progress() ||
+               std::ranges::any_of(room.Players(), [&](std::int32_t player) {
+                   return session.room->IsHiddenFor(room.Find(player)->userId);
+               });
     };
     const std::int32_t present = session.room->ReadyCount();
+    // Nor can anybody come where a master hides the room, or all places are taken by some who never play.
+    const bool canOthersCome = session.room->CanBeFound();
     bool isOlder = true;
     for (HostedRoom* const room : RoomsFor(session)) {
         if (room == session.room) {
             isOlder = false;
         } else if (room->ReadyCount() > 0 && room->Suits(request, filter, session.userId) &&
                    _doubts.About(room->Network()) <= doubts &&
-                   (isOlder || room->ReadyCount() > present || staysAway(*room))) {
+                   (isOlder || !canOthersCome || room->ReadyCount() > present || staysAway(*room))) {
             return true;
         }
     }

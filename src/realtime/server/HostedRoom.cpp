@@ -323,6 +323,11 @@ void HostedRoom::ChooseMaster() {
     _masterSince = _now;
 }
 
+std::uint8_t HostedRoom::Progress() const {
+    const Value state = Listed(PropertyKeys::State);
+    return state.Is<std::uint8_t>() ? state.As<std::uint8_t>() : 0;
+}
+
 bool HostedRoom::HasBegun() const {
     const Value state = Listed(PropertyKeys::State);
     const bool isAhead = state.Is<std::uint8_t>() && state.As<std::uint8_t>() == 0;

@@ -85,6 +85,10 @@ class HostedRoom {
     std::optional<std::int32_t> WhoMustGoFor(const std::string& userId, const Texts& expectedUsers) const;
     bool Suits(const Wire::EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
                const std::string& userId) const;
+    /// Whether searches still bring anybody here.
+    bool CanBeFound() const { return _isOpen && _isVisible && HasPlacesFor({}, {}); }
+    /// How far its match has come; 0 before it begins.
+    std::uint8_t Progress() const;
     /// A random join that looks for rooms of the same lobby and size.
     Wire::EnterRandomRoom SearchForItsLike() const;
     const Member* FindUser(const std::string& userId) const;

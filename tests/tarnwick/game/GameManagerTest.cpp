@@ -594,25 +594,34 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
 }
 INSTANTIATE_TEST_SUITE_P(Named, NextRoom, testing::Bool());
 
-// One connection in each room would keep apart all who wait there.
-TEST_F(LostServiceTest, WhoWaitsForSomebodyWhoNeverTakesPartIsLedToOthers) {
-    Guest host;
+/// One connection in each room would keep apart all who wait there. It chooses no side, or the player's own.
+class IdleCompany : public LostServiceTest, public testing::WithParamInterface<bool> {};
+
+TEST_P(IdleCompany, KeepsNobodyFromOthers) {
+    const bool choosesHisSide = GetParam();
+    Guest host, idler;
     OpenMatch(host, "refuge", "Quarry");
     MakeSceneObjects(host);
     host.client.SetMessageQueueRunning(false);
     host.client.SetMessageQueueRunning(true);  // he has loaded it
     TakeOverFromTheOther();
-    other.client.ReconnectAndRejoin();
     const auto play = [&](const std::function<bool()>& condition) {
-        return PlayUntil([&] { return host.client.Update(), condition(); });
+        return PlayUntil([&] { return host.client.Update(), idler.client.Update(), condition(); });
     };
-    ASSERT_TRUE(play([&] { return other.client.InRoom() && RoomService::Client().HasBetterRoom(); }));
+    idler.client.Connect(address, Realtime::DefaultPort, "", "test");
+    ASSERT_TRUE(play([&] { return idler.client.IsConnected(); }));
+    idler.client.JoinRoom("his");
+    ASSERT_TRUE(play([&] { return idler.client.InRoom() && RoomService::Client().HasBetterRoom(); }));
+    if (choosesHisSide) {
+        idler.client.SetPlayerProperties(idler.client.LocalPlayer(),
+                                         {{PlayerProps::TeamKey, GameController::LocalTeam()}});
+    }
 
     const Ref<GameController> former = GameController::Instance();
     const float start = Clock::Time();
     const auto waitFor = [&](float seconds) {
         while (former->IsActiveAndEnabled() && Clock::Time() < start + seconds) {
-            other.client.Update(), host.client.Update(), Frame(1, 0.2f);
+            idler.client.Update(), host.client.Update(), Frame(1, 0.2f);
         }
     };
     waitFor(40);
@@ -622,6 +631,7 @@ TEST_F(LostServiceTest, WhoWaitsForSomebodyWhoNeverTakesPartIsLedToOthers) {
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
     EXPECT_EQ(ends, std::vector<std::string>());
 }
+INSTANTIATE_TEST_SUITE_P(ChoosesHisSide, IdleCompany, testing::Bool());
 
 TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperienceAndRewards) {
     FollowTheOthersMatch();

@@ -31,14 +31,13 @@ void WaitingForPlayersState::Enter() {
 
 void WaitingForPlayersState::Tick() {
     constexpr float patience = 10;  // seconds: a friend may be on his way to him
-    // A phone may load for half a minute, and lose its connection meanwhile. Who has chosen no side by then
-    // may never do it.
+    // A phone may load for half a minute, and lose its connection meanwhile. Who has chosen no side by then,
+    // or the same one and does not go over, may never do it.
     constexpr float patienceWithNewcomers = 60;
     _controller->FillEmptyTeam();
     const Realtime::Room& room = RoomService::CurrentRoom();
     if (RoomProps::GetRoomAccess(room) != RoomAccess::Public) return;
     const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
-    const bool hasOnlyHeChosen = hasChosen && PlayerProps::FilterWithTeam(room.players).size() == 1;
     const bool isAlone = room.players.size() == 1 && room.expectedUsers.empty();
     // What he writes or sets up meanwhile would be lost.
     const bool isBusy = hasChosen && _controller->Controls()->IsInputLocked();
@@ -46,7 +45,7 @@ void WaitingForPlayersState::Tick() {
 
     const float now = Clock::Time();
     if (isBusy || !isAlone) _lastCompany = now;
-    if (isBusy || !hasOnlyHeChosen || !hasOthersElsewhere) _missesSince = now;
+    if (isBusy || !hasChosen || !hasOthersElsewhere) _missesSince = now;
     const bool isPatient = now - _lastCompany <= patience && now - _missesSince <= patienceWithNewcomers;
     if (hasOthersElsewhere && !isPatient) GameManager::Instance()->JoinOthers();
 }
