@@ -19,6 +19,7 @@
 #include "tarnwick/core/GameLayers.h"
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/defuse/DefuseController.h"
 #include "tarnwick/level/AmbientSoundZone.h"
 #include "tarnwick/level/BombSite.h"
 #include "tarnwick/level/SpawnPointChooser.h"
@@ -143,6 +144,10 @@ TEST_P(LevelsTest, HasItsPicturesAndModes) {
     for (const std::string& mode : level->GetGameModes()) {
         EXPECT_TRUE(std::ranges::count(GameModes::Names(), mode)) << "there is no mode " << mode;
     }
+    for (const Level::LevelRef& other : Level::LevelCatalog::LoadAll()) {
+        EXPECT_TRUE(other->Name() == GetParam() || other->GetSceneName() != level->GetSceneName())
+            << "players would find " << other->Name() << " here: it has the same _sceneName";
+    }
 }
 
 TEST_P(LevelsTest, SoldiersStandWhereTheyEnter) {
@@ -172,7 +177,11 @@ TEST_P(LevelsTest, SoldiersStandWhereTheyEnter) {
 }
 
 TEST_P(LevelsTest, TheBombCanBePlantedOnBothSites) {
-    if (!std::ranges::count(level->GetGameModes(), "Defuse")) GTEST_SKIP() << "no bomb comes here";
+    if (std::ranges::none_of(level->GetGameModes(), [](const std::string& mode) {
+            return bool(GameModes::Load(mode)->GetController().As<Defuse::DefuseController>());
+        })) {
+        GTEST_SKIP() << "no bomb comes here";
+    }
     std::set<std::string> types;
     for (const Ref<BombSite>& site : SceneObject::FindAllAnywhere<BombSite>()) {
         types.insert(EnumName(site->Type()));

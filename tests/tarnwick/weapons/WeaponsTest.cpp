@@ -33,12 +33,14 @@ TEST(Weapons, TheirNumbersSayWhatTheyAre) {
 // A weapon that lacks a value would never fire, or hurt nobody.
 TEST(Weapons, AllHaveWhatTheyNeed) {
     const World world;
-    EXPECT_NO_THROW(Assets::LoadAll<WeaponParameters>("Weapons")) << "WeaponId.h lacks its number";
+    EXPECT_NO_THROW(Assets::LoadAll<WeaponParameters>("Weapons"))
+        << "if the name is right, WeaponId.h lacks its number";
     for (const auto& weapon : WeaponResources::LoadAllParameters()) {
         SCOPED_TRACE(weapon->Name());
         EXPECT_EQ(EnumName(weapon->Id()), weapon->Name());
         EXPECT_GT(weapon->MovementRate(), 0);
         EXPECT_TRUE(weapon->Sprites().Preview());
+        EXPECT_NO_THROW(WeaponResources::LoadModel(weapon->Id()));
         const auto animation = WeaponResources::LoadAnimationParameters(weapon->Id());
         ASSERT_FALSE(animation->animationClipList.empty());
         EXPECT_EQ(animation->animationClipList[0].sourceStateNames[0], "Idle_" + weapon->Name());
@@ -55,7 +57,7 @@ TEST(Weapons, AllHaveWhatTheyNeed) {
                 WeaponResources::LoadSoundParameters(weapon->Id()).As<Gun::GunSoundParameters>();
             for (const std::string& event : {sounds->FpsShotEvent(), sounds->TpsShotEvent()}) {
                 const auto shots = Assets::Load<SoundEvent>("Sounds/" + event);
-                ASSERT_TRUE(shots) << event;
+                ASSERT_TRUE(shots) << "assets/Sounds/ has no event " << event;
                 EXPECT_TRUE(shots->HasParameter("interval")) << event << ": a burst sounds like one shot";
             }
         } else {
