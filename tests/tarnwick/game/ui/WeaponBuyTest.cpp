@@ -2,6 +2,7 @@
 #include <set>
 
 #include "tarnwick/game/defuse/DefuseController.h"
+#include "tarnwick/game/ui/buy/WeaponBuyButton.h"
 #include "tarnwick/game/ui/buy/WeaponBuyView.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/player/PlayerProps.h"
@@ -124,6 +125,19 @@ TEST_F(WeaponBuyTest, WhatIsTooExpensiveSaysWhatIsMissingAndStays) {
     view->Hide();
     view->Show();
     EXPECT_FALSE(Below(*view, "Safe/Details")->GetObject()->IsActive());
+}
+
+TEST_F(WeaponBuyTest, OneKeyOpensAndClosesIt) {
+    const Ref<WeaponBuyButton> button = AddTemplate<WeaponBuyButton>("UI/Match/WeaponBuyButton");
+    button->GetTransform()->SetAsFirstSibling();  // the open menu covers it
+    button->SetClickHandler({view.Get(), &WeaponBuyView::Show});
+    for (const bool isOpen : {true, false, true}) {
+        Input::Feed(Key::B, true);
+        Frame(2);
+        Input::Feed(Key::B, false);
+        Frame(2);
+        EXPECT_EQ(view->IsShown(), isOpen);
+    }
 }
 
 }  // namespace

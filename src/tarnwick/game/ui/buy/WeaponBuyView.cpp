@@ -6,6 +6,7 @@
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/ui/TimeFormat.h"
+#include "tarnwick/ui/UiUtils.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
@@ -69,6 +70,8 @@ void WeaponBuyView::SetMoneyMode(bool costsMoney) {
 
 void WeaponBuyView::Show() {
     View::Show();
+    _frameOfShowing = Clock::FrameCount();
+    _isKeyPressed = false;
     Reset();
 }
 
@@ -114,7 +117,18 @@ Routine WeaponBuyView::CloseSoon() {
         co_yield Wait::Frame();
         if (!Input::Touches().empty() || Input::IsHeld(MouseButton::Left)) co_return;
     }
+    Close();
+}
+
+void WeaponBuyView::Close() {
     if (const Action<>& close = _closeButton->Action()) close();
+}
+
+void WeaponBuyView::EachFrame() {
+    // Not by the press that has opened it, and only when the key is let go: its press would open it again.
+    if (Input::WasPressed(Key::B)) _isKeyPressed = Clock::FrameCount() != _frameOfShowing;
+    if (!Input::WasReleased(Key::B) || !std::exchange(_isKeyPressed, false)) return;
+    if (UiUtils::IsReachable(*_closeButton)) Close();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Weaponary

@@ -9,7 +9,7 @@
 namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 
 /// Where the player gets weapons: the left thumb chooses a category, the right one a weapon, and it is his.
-/// The controller says what there is, what he may have, and gives it to him.
+/// The controller says what there is, what he may have, and gives it to him. The key B closes it again.
 class WeaponBuyView : public View {
     REFLECTED(WeaponBuyView, View)
 
@@ -32,6 +32,9 @@ class WeaponBuyView : public View {
     /// Red below 10 seconds.
     void SetTimeLeft(float seconds);
 
+  protected:
+    void EachFrame() override;
+
   private:
     using WeaponRef = AssetRef<Inventory::WeaponParameters>;
 
@@ -43,6 +46,7 @@ class WeaponBuyView : public View {
     void RefreshPlayerWeapons();
     /// Whoever has what he wanted goes on playing without another touch.
     Routine CloseSoon();
+    void Close();
 
     Ref<Label> _timeLeftTitle, _timeLeftText;
     Color _timeLeftColor, _timeLeftRedColor;
@@ -57,6 +61,8 @@ class WeaponBuyView : public View {
     Ref<GameController> _controller;
     std::map<BuyCategory, std::vector<WeaponRef>> _weaponsByCategory;
     RoutineHandle _closing;
+    int _frameOfShowing = -1;
+    bool _isKeyPressed = false;  // B, since it is open
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Weaponary
