@@ -21,6 +21,7 @@ void LoginDialog::WhenCreated() {
     _useNew->Clicked().Add(this, &LoginDialog::UseNew);
     _useCurrent->Clicked().Add(this, &LoginDialog::UseCurrent);
     _useOwn->Clicked().Add(this, &LoginDialog::UseOwn);
+    password->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { UseNew(); }));
     _backButton->SetAction({this, [this] {
                                 _accountPanel->Hide();
                                 password->SetText("");  // nobody else is to find it there

@@ -1,6 +1,7 @@
 #include "tarnwick/account/BrannicManager.h"
 
 #include "engine/canvas/TextInput.h"
+#include "engine/input/Input.h"
 #include "engine/runtime/TcpSocket.h"
 #include "engine/scene/Templates.h"
 #include "tarnwick/account/AccountManager.h"
@@ -161,6 +162,24 @@ TEST_F(MenuTest, WhoHasPressedPlaySeesThatItLoads) {
     ASSERT_TRUE(UiUtils::IsReachable(*button));
     dialog->UseCurrent();
     EXPECT_FALSE(UiUtils::IsReachable(*button)) << "it does not lie below the splash screen";
+}
+
+TEST_F(MenuTest, EnterBehindThePasswordSignsIn) {
+    world.SetSceneReader([](const std::string& name, World& in, const std::shared_ptr<Scene>& scene) {
+        if (name == SectionNames::Welcome) ReadSceneFile(name, in, scene);
+    });
+    Scene::Load(SectionNames::Welcome);
+    Frame();
+    store.Accounts().SignIn("other\npassword");
+    const auto dialog = SceneObject::FindAnywhere<LoginDialog>();
+    Below(*dialog, "AccountPanel")->GetComponent<View>()->Show();
+    Below(*dialog, "AccountPanel/Panel/Account")->GetComponent<TextInput>()->SetText("other");
+    const auto password = Below(*dialog, "AccountPanel/Panel/Password")->GetComponent<TextInput>();
+    password->SetText("password");
+    password->Focus();
+    Frame();
+    Input::Feed(Key::Enter, true);
+    EXPECT_TRUE(RunUntil([] { return Scene::IsLoaded(SectionNames::Main); }));
 }
 
 TEST_F(MenuTest, WhoseAccountCannotBeKeptIsTold) {
