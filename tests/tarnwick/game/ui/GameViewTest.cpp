@@ -1,5 +1,6 @@
 #include "tarnwick/game/ui/GameView.h"
 
+#include "engine/drawing/TextLayout.h"
 #include "engine/scene/Templates.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/controls/hud/HUDView.h"
@@ -145,6 +146,20 @@ TEST_F(MatchScreensTest, HintsCanBeClosedAlsoWhereNothingCanBeStored) {
     Frame();
     EXPECT_FALSE(hints);
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+}
+
+TEST_F(MatchScreensTest, HintsForThumbsAreReadToTheirEnd) {
+    const auto hints = AddTemplate<UI::TutorialView>("UI/Match/Tutorial");
+    hints->SetEnabled(false);  // nobody plays, and it would hide them
+    for (const char* language : {"Spanish", "English"}) {
+        Localization::SetLanguage(language);
+        Frame();
+        for (const Ref<Label>& label :
+             hints->GetTransform()->FindChild("Touch")->GetObject()->FindAllInDescendants<Label>(true)) {
+            const size_t letters = TextLayout(label->Text(), {}, {10000, 100}).Glyphs().size();
+            EXPECT_EQ(label->Layout().Glyphs().size(), letters) << label->Text();
+        }
+    }
 }
 
 using HintsTest = Player::PlayerTest;
