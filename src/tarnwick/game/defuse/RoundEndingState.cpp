@@ -98,7 +98,10 @@ std::string RoundEndingState::GetMvpText(const RoomPlayer& player, MvpReason rea
     };
     if (reason == MvpReason::PlantingBomb) return text(Terms::Text2());
     if (reason == MvpReason::DefusingBomb) return text(Terms::Text3());
-    if (reason == MvpReason::MostEliminations) return text(Terms::Text1());
+    if (reason == MvpReason::MostEliminations) {
+        // A round can be won by waiting: then he is the best without having eliminated anybody.
+        return PlayerProps::GetRoundKills(player) > 0 ? text(Terms::Text1()) : player->Name();
+    }
     throw OutOfRangeError(Format("nobody is the best player for reason {0}", int(reason)));
 }
 

@@ -53,6 +53,9 @@ TEST_F(DefuseTest, KillsMakeTheBestPlayerOfARoundThenHelpThenWhoCameLast) {
 
     EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::DefusingBomb), "Anna defused the bomb");
     EXPECT_EQ(RoundEndingState::GetMvpText(nullptr, MvpReason::MostEliminations), "");
+    EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna") << "she has none";
+    PlayerProps::AddRoundKill(Local());
+    EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna: most eliminations");
     EXPECT_THROW(RoundEndingState::GetMvpText(Local(), MvpReason(4)), OutOfRangeError);
 }
 
