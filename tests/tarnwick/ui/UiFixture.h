@@ -63,6 +63,14 @@ class UiTest : public CanvasTest {
         return at;
     }
 
+    /// No text of the object or below it ends in "…".
+    static void ExpectWholeTexts(const Component& object) {
+        for (const Ref<Label>& label : object.GetObject()->FindAllInDescendants<Label>()) {
+            const size_t letters = TextLayout(label->Text(), {}, {10000, 100}).Glyphs().size();
+            EXPECT_EQ(label->Layout().Glyphs().size(), letters) << label->Text();
+        }
+    }
+
     /// With PICTURES set to a folder, the tests leave what they see there, as a wide phone, a usual one and a
     /// tablet show it. TEXTS=Spanish makes it Spanish; tests that read texts then fail.
     void TakePicture(const std::string& name) {

@@ -1,6 +1,5 @@
 #include "tarnwick/game/ui/GameView.h"
 
-#include "engine/drawing/TextLayout.h"
 #include "engine/scene/Templates.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/controls/hud/HUDView.h"
@@ -154,11 +153,7 @@ TEST_F(MatchScreensTest, HintsForThumbsAreReadToTheirEnd) {
     for (const char* language : {"Spanish", "English"}) {
         Localization::SetLanguage(language);
         Frame();
-        for (const Ref<Label>& label :
-             hints->GetTransform()->FindChild("Touch")->GetObject()->FindAllInDescendants<Label>(true)) {
-            const size_t letters = TextLayout(label->Text(), {}, {10000, 100}).Glyphs().size();
-            EXPECT_EQ(label->Layout().Glyphs().size(), letters) << label->Text();
-        }
+        ExpectWholeTexts(*hints->GetTransform()->FindChild("Touch"));
     }
 }
 

@@ -86,6 +86,22 @@ TEST_F(WeaponBuyTest, TwoTouchesBuyAWeaponAndTheMenuGoesByItself) {
     EXPECT_FALSE(view->IsShown());
 }
 
+TEST_F(WeaponBuyTest, WhatAWeaponCanDoFindsRoom) {
+    SetMoney(0);
+    view->Show();
+    Frame(2);
+    TapRow("Safe/Categories", "Rifles");
+    for (const int width : {720, 1200}) {  // a tablet and a wide phone
+        SetScreen(width, 540);
+        for (const char* language : {"Spanish", "English"}) {
+            Localization::SetLanguage(language);
+            TapRow("Safe/Weapons", "AWM");  // shoots the farthest
+            Frame(2);
+            ExpectWholeTexts(*Below(*view, "Safe/Details/Gun"));
+        }
+    }
+}
+
 TEST_F(WeaponBuyTest, OffersEveryGunTheCheapestFirst) {
     std::map<std::string, int> costs;
     for (const auto& weapon : shop->GetAllWeaponParameters()) costs[weapon->DisplayName()] = weapon->Cost();
