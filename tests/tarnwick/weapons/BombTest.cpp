@@ -629,6 +629,25 @@ TEST_F(LateBombs, ArePlantedWithoutTheirMastersWordOnlyWhereAllSeeIt) {
     EXPECT_NEAR(manager->GetPlantedBombPosition().x, -4, 0.01f);
 }
 
+// Others may have been sure of it, and have a planted bomb.
+TEST_F(LateBombs, ArePlantedAlsoWhenTheirMasterLeavesWithoutAWordAboutIt) {
+    Listen();
+    PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Tr);
+    Spawn();
+    rival.Spawn(Team::Tr, {3, 0, 0}, players->LocalPlayer());
+    ASSERT_TRUE(PlayUntil(rival, [&] { return players->ContainsPlayer(1); }));
+    rival.Call("ClearViaServer");
+    rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
+    Settle();
+    const double end = RoomService::Client().ServerTime() + 1.5;  // long enough to run there and to plant it
+    ASSERT_TRUE(RunUntil([&] { return RoomService::Client().ServerTime() >= end; }));
+    rival.Call("PlantBombViaServer", rival.Id(), Vector3(-4, 0, 0), 0.0f);
+    Settle();
+    EXPECT_FALSE(manager->IsBombPlanted());
+    rival.client.Disconnect();
+    EXPECT_TRUE(RunUntil([&] { return manager->IsBombPlanted(); }));
+}
+
 TEST_F(LateBombs, ExplodeWithoutTheirMaster) {
     Listen();
     rival.client.Disconnect();

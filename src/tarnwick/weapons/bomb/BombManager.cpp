@@ -128,6 +128,7 @@ void BombManager::ResetState() {
     _sapperViewId = Nobody;
     _isDefuseRequestPending = _doneRequested = _isFinished = _isDefused = false;
     _doubtfulPlant = nullptr;
+    _isDoubtfulPossible = false;
     _breaks.clear();
     _plantedBomb->ResetBomb();
 }
@@ -204,7 +205,10 @@ void BombManager::OnPlayerLeft(const RoomPlayer& player) {
     if (RoomService::Client().IsMaster() && IsCarrier(player)) FixInactiveBomber();
 }
 void BombManager::OnMasterClientSwitched(const RoomPlayer& newMaster) {
-    if (newMaster && newMaster->IsLocal() && IsCarrierInactive()) FixInactiveBomber();
+    if (!newMaster || !newMaster->IsLocal()) return;
+    // The last one has gone without a word about it, and those who are sure of it have a planted bomb.
+    if (std::exchange(_isDoubtfulPossible, false)) BelieveMaster();
+    if (IsCarrierInactive()) FixInactiveBomber();
 }
 /// Who goes over to the other side takes no leave from it, and a changed game keeps it in death.
 void BombManager::LetFallWhatNobodyHas() {
@@ -280,11 +284,14 @@ void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& positi
     // Who was away learns with his return that the master has let the bomb fall meanwhile.
     if (bomberViewId != _carrierViewId) return;
     const Action<> plant(this, [=, this, time = info.Time()] { Plant(position, yRotation, time); });
-    if (HasStayedToPlant(position, info)) return plant();
+    const bool isMaster = RoomService::Client().IsMaster();
+    if (HasStayedToPlant(position, info, isMaster)) return plant();
     _doubtfulPlant = plant;
-    if (RoomService::Client().IsMaster()) Refuse(info);
+    _isDoubtfulPossible = !isMaster && HasStayedToPlant(position, info, true);
+    if (isMaster) Refuse(info);
 }
-bool BombManager::HasStayedToPlant(const Vector3& position, const Realtime::MessageInfo& info) const {
+bool BombManager::HasStayedToPlant(const Vector3& position, const Realtime::MessageInfo& info,
+                                   bool asMaster) const {
     constexpr float leastPart = 0.7f, surePart = 0.8f;  // of the time that planting takes
     // Seconds. Of a longer stay the beginning may be forgotten: his words may have been held up for the rest.
     constexpr float longestStay = 5;
@@ -296,8 +303,7 @@ bool BombManager::HasStayedToPlant(const Vector3& position, const Realtime::Mess
     const auto stay = planter->GetComponent<Player::NetworkController>()->Trail().FindStay(
         position, FarthestPlanter, time - memory, time);
     const float duration = std::min(_parameters->PlantDuration(), longestStay);
-    return RoomService::Client().IsMaster() ? stay.possible > leastPart * duration
-                                            : stay.sure > surePart * duration;
+    return asMaster ? stay.possible > leastPart * duration : stay.sure > surePart * duration;
 }
 void BombManager::Plant(const Vector3& position, float yRotation, double time) {
     _plantedBomb->Plant(position, yRotation, time, {this, [this] {

@@ -162,7 +162,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     /// Nobody tells when he begins to plant, but he is seen to stand there meanwhile. Not all see the same of
     /// him. So the master client believes what can be true, and the others only what he must have seen as
     /// well: for the rest they wait until he goes on with it. Without him they still see what is certain.
-    bool HasStayedToPlant(const Vector3& position, const Realtime::MessageInfo& info) const;
+    bool HasStayedToPlant(const Vector3& position, const Realtime::MessageInfo& info, bool asMaster) const;
     void Plant(const Vector3& position, float yRotation, double time);
 
     // --- The end. Times are the room's, in seconds. ---
@@ -189,7 +189,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     Ref<WeaponryController> _weaponry;  // of the local player
     Ref<Player::Hit::PlayerHitController> _hitController;
 
-    Action<> _doubtfulPlant;  // by somebody who was not surely there for long enough
+    Action<> _doubtfulPlant;           // by somebody who was not surely there for long enough
+    bool _isDoubtfulPossible = false;  // a master client would have believed it
     int32_t _carrierViewId = NotCreated;
     Vector3 _claimPosition, _claimForward;  // the eye of who got the round's bomb
     float _carrierGoneFor = 0;              // seconds without a character that could carry it
