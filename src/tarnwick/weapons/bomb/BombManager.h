@@ -74,6 +74,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     void PlantBomb(const Vector3& position, float yRotation);
     /// The master client goes on with a planted bomb. Who was not sure that it could be planted follows.
     void BelieveMaster();
+    /// This client waits for the master client's word about a plant.
+    bool IsPlantDoubtful() const { return bool(_doubtfulPlant); }
 
     // --- The planted bomb. Times are the room's, in seconds; what has not happened raises
     //     InvalidOperationError. ---
