@@ -147,7 +147,8 @@ void ArmsRaceController::SubscribeHits() {
     if (RoomProps::GetStateId(RoomService::CurrentRoom()) >= StateIds::Running) BelieveOthers();
     ArmsRaceRpcHelper::Instance()->SetLevelUpTest(
         [match = Ref<ArmsRaceController>(this)](const RoomPlayer& player) {
-            return !match || match->_earnedLevels.Has(player);
+            // Who is leaving judges nobody: what he refuses as master client, later players never hear of.
+            return !match || !match->IsActiveAndEnabled() || match->_earnedLevels.Has(player);
         });
     Player::Hit::HitManager::Instance()->SetWeaponTest(
         [match = Ref<ArmsRaceController>(this)](const RoomPlayer& player, WeaponId weapon) {
