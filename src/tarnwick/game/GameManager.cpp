@@ -364,10 +364,7 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
     _loadingView->SetText(why);
     _loadingView->Show();
     if (_controller) {
-        // Who has only waited there has played no match.
-        if (_controller->CurrentStateId() > State::StateIds::WaitingForPlayers) {
-            Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });
-        }
+        Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });
         // He would play on behind the screen, and a captured mouse could not press its button.
         if (const auto& controls = _controller->Controls()) controls->LockInput(this);
         _controller->EndHere();

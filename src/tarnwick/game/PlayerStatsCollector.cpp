@@ -2,6 +2,7 @@
 
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/MatchEventArgs.h"
+#include "tarnwick/game/state/StateIds.h"
 #include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/service/MatchClaims.h"
@@ -52,7 +53,9 @@ void PlayerStatsCollector::OnAssist(const HitRecord& hit) {
 
 void PlayerStatsCollector::Send() {
     using namespace ServiceProtocol;
-    if (_isSent || !Skerrow::Instance()) return;
+    // Who has only waited for others has played no match.
+    const bool hasPlayed = GameController::Instance()->CurrentStateId() > State::StateIds::WaitingForPlayers;
+    if (_isSent || !hasPlayed || !Skerrow::Instance()) return;
     _isSent = true;
     JsonMap weapons;
     for (const auto& [id, counters] : _weapons) {

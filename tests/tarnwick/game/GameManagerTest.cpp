@@ -30,6 +30,7 @@
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomFixture.h"
+#include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/ServiceDialogs.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/Skerrow.h"
@@ -651,6 +652,22 @@ TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperienceAndRewards) {
     }));
     Journal::TakeErrors();  // they say that no next match was named
 }
+
+class LeftMatch : public LostServiceTest, public testing::WithParamInterface<bool> {};
+
+TEST_P(LeftMatch, CountsOnceItHasBegun) {
+    const bool hasBegun = GetParam();
+    hasBegun ? FollowTheOthersMatch() : TakeOverFromTheOther();
+    GameManager::Instance()->Exit(false);
+    ASSERT_TRUE(PlayUntil([&] { return !ends.empty(); }));
+    // What is asked for later is answered later.
+    namespace Protocol = ServiceProtocol;
+    Finish(MatchClaims::Claim(
+        JsonMap{{Protocol::Key::Kind, Protocol::Request::MatchXp}, {Protocol::Key::Experience, 0}}));
+    const Servers::AccountId account = std::stoll(skerrow->GetLocalPlayer()->Id());
+    EXPECT_EQ(store.Accounts().Find(account)->matches, int(hasBegun));
+}
+INSTANTIATE_TEST_SUITE_P(HasBegun, LeftMatch, testing::Bool());
 
 TEST_F(LostServiceTest, WhoIsAloneAfterHisMatchWaitsForOthersInTheNextOne) {
     FollowTheOthersMatch();
