@@ -396,15 +396,26 @@ void Cell::JudgeMatch(Faults& faults) const {
     if (counted.Int(0) < 2 + int(hasPlayedOn)) {
         faults.push_back(Engine::Format("the match was counted for {0} players only", counted.Int(0)));
     }
-    // Each reward is an item, or coins. What a player begins with shows in a store of its own.
+    // A match gives two things at most, each of them an item or some coins. What a player begins with shows
+    // in a store of its own.
+    constexpr int mostThings = 2, mostCoins = 60;
     Servers::Store newcomers(_folder / "newcomers");
     const Servers::AccountId newcomer = *newcomers.Accounts().SignIn("newcomer\npassword");
-    auto rewarded = store.Run(
-        "SELECT count(*) FROM accounts WHERE coins > ? OR "
-        "(SELECT count(*) FROM items WHERE account = accounts.id) > ?",
-        newcomers.Items().Balance(newcomer, Servers::Currency::Coins), newcomers.Items().Count(newcomer));
-    if (rewarded.Int(0) < 2 + int(hasPlayedOn && !wasLate)) {
-        faults.push_back(Engine::Format("only {0} players were rewarded", rewarded.Int(0)));
+    int rewarded = 0;
+    for (auto row = store.Run("SELECT name, (SELECT count(*) FROM items WHERE account = accounts.id) - ?, "
+                              "coins - ? FROM accounts",
+                              newcomers.Items().Count(newcomer),
+                              newcomers.Items().Balance(newcomer, Servers::Currency::Coins));
+         row; row.Next()) {
+        const auto items = row.Int(1), coins = row.Int(2);
+        rewarded += int(items > 0 || coins > 0);
+        if (items + (coins + mostCoins - 1) / mostCoins > mostThings) {
+            faults.push_back(Engine::Format("{0} was rewarded more than once: {1} items, {2} coins",
+                                            row.Text(0), items, coins));
+        }
+    }
+    if (rewarded < 2 + int(hasPlayedOn && !wasLate)) {
+        faults.push_back(Engine::Format("only {0} players were rewarded", rewarded));
     }
 }
 
