@@ -91,6 +91,7 @@ class LocalizationTerms {
         static Text Text1() { return Get("Defuse.Text1"); }  // {0}: most eliminations
         static Text Text2() { return Get("Defuse.Text2"); }  // {0} planted the bomb
         static Text Text3() { return Get("Defuse.Text3"); }  // {0} defused the bomb
+        static Text NextRound() { return Get("Defuse.NextRound"); }
     };
     struct Bomb {
         static Text Text1() { return Get("Bomb.Text1"); }  // Defusing

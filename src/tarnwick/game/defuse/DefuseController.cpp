@@ -222,6 +222,12 @@ void DefuseController::OnRoundStarting() {
 
 // --- A life ---
 
+void DefuseController::OnTeamChosen() {
+    GameController::OnTeamChosen();
+    // Who watches after a death knows why.
+    if (IsRoundPlayed()) _alertView->ShowAttention(LocalizationTerms::Defuse::NextRound().value_or(""));
+}
+
 bool DefuseController::CanSpawn() const {
     return CurrentStateId() <= StateIds::RoundStarting;
 }
@@ -236,6 +242,9 @@ bool DefuseController::CouldSpawn(double time) const {
     return state == StateIds::RoundRunning && State::GameRpcHelper::StateTime() - sinceThen < patience;
 }
 
+bool DefuseController::IsRoundPlayed() const {
+    return CurrentStateId() == StateIds::RoundRunning || CurrentStateId() == StateIds::BombPlanted;
+}
 bool DefuseController::MayBeBehind() const {
     return CurrentState() && StateMachine().HasAnnounced();
 }
@@ -251,7 +260,7 @@ void DefuseController::SpawnOrSpectate() {
 }
 
 void DefuseController::SpectateOrShowBombSite() {
-    if (CurrentStateId() == StateIds::RoundRunning || CurrentStateId() == StateIds::BombPlanted) {
+    if (IsRoundPlayed()) {
         _spectator->StartSpectating();
     } else {
         OnSpectatingCancelled();

@@ -67,6 +67,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void OnTeamScoreChanged(Team team) override { ShowTeamScores(); }
 
     // --- A life ---
+    void OnTeamChosen() override;
     bool CanSpawn() const override;
     void SpawnOrSpectate() override;
     /// Whether others believe that somebody begins a life at that moment of the server's time.
@@ -93,6 +94,8 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void OnBombDefused(const RoomPlayer& defuser, float secondsLeft) override;
 
   private:
+    /// Nobody comes into it any more, and it is not decided yet.
+    bool IsRoundPlayed() const;
     /// He has led the match, and was perhaps cut off. Until he knows, he cannot judge what others do.
     bool MayBeBehind() const;
     /// What is left of the last round may be taken away.
