@@ -1,6 +1,7 @@
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/ui/PauseButton.h"
 #include "tarnwick/game/ui/buy/WeaponBuyButton.h"
 #include "tarnwick/game/ui/buy/WeaponBuyView.h"
 #include "tarnwick/game/ui/chat/AlertView.h"
@@ -60,6 +61,9 @@ void GameController::SetupWeaponBuy() {
     _weaponBuyView->Bind(this);
     _weaponBuyView->SetCloseHandler({this, &GameController::HideWeaponBuyView});
     _weaponBuyView->AddVisibilityChangedHandler(CreateInputLockHandler(_weaponBuyView));
+    _weaponBuyView->AddVisibilityChangedHandler({this, [this](bool isShown) {
+                                                     if (!isShown) _pauseButton->Rest();
+                                                 }});
     _weaponBuyButton->SetClickHandler({this, [this] {
                                            if (IsWeaponBuyOpen()) _weaponBuyView->Show();
                                        }});

@@ -1,13 +1,20 @@
 #include "tarnwick/game/ui/PauseButton.h"
 
 #include "engine/input/Input.h"
+#include "engine/scene/Clock.h"
 #include "tarnwick/ui/BackKey.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
 FIELDS(PauseButton)
 
+void PauseButton::Rest() {
+    constexpr float moment = 0.5f;  // seconds
+    _restsUntil = Clock::Time() + moment;
+}
+
 void PauseButton::OnPointerClick(const PointerEvent& event) {
+    if (Clock::Time() < _restsUntil) return;
     if (_clickHandler && Input::Touches().size() <= 1) _clickHandler();
 }
 

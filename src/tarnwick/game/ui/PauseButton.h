@@ -13,6 +13,8 @@ class PauseButton : public View, public PointerClickListener {
   public:
     const Action<>& ClickHandler() const { return _clickHandler; }
     void SetClickHandler(Action<> handler) { _clickHandler = std::move(handler); }
+    /// A screen that lay over it has closed: for a moment, a tap is still meant for that one's cross.
+    void Rest();
 
     void OnPointerClick(const PointerEvent& event) override;
 
@@ -21,6 +23,7 @@ class PauseButton : public View, public PointerClickListener {
 
   private:
     Action<> _clickHandler;
+    float _restsUntil = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -365,6 +365,19 @@ TEST_F(PauseTest, OneFingerOrEscapePausesButNoSlipDuringAFight) {
     EXPECT_EQ(paused, 2) << "it closes what lies over the match";
 }
 
+TEST_F(PauseTest, ATapOnTheCrossOfAScreenThatHasJustClosedDoesNotPause) {
+    int paused = 0;
+    const auto button = AddTemplate<PauseButton>("UI/Match/PauseButton");
+    button->SetClickHandler([&] { paused++; });
+    Frame(2);
+    button->Rest();
+    Tap(CenterOf(*button));
+    EXPECT_EQ(paused, 0);
+    Frame(1, 0.6f);
+    Tap(CenterOf(*button));
+    EXPECT_EQ(paused, 1);
+}
+
 TEST_F(PauseTest, ItemsHaveAButtonAndAKeyWhichTheLastOneGets) {
     const auto pause = AddTemplate<PauseView>("UI/Match/Pause");
     std::string story;
