@@ -22,6 +22,8 @@ class LevelModel : public Component {
   public:
     /// From the middle of a level, in metres: none reaches so far.
     static constexpr float Farthest = 1000;
+    /// The height below which there is only the way down, for who has come over the edge of a level.
+    static constexpr float Bottom = -50;
 
   protected:
     void WhenCreated() override;

@@ -3,6 +3,7 @@
 #include "engine/physics/CapsuleCollider.h"
 #include "engine/runtime/Journal.h"
 #include "tarnwick/core/SkinnedMeshLodGroup.h"
+#include "tarnwick/level/LevelModel.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/Controller.h"
 #include "tarnwick/player/DoubtVote.h"
@@ -296,10 +297,13 @@ void PlayerController::ApplyInput(const PlayerInputSnapshot& input, float deltaT
     weaponry.Flags.UseHeld = input.Use;
     weaponry.Flags.SecondActionPressed = input.Inspect;
 
+    const auto isBelowLevel = [this] { return GetTransform()->Position().y < Level::LevelModel::Bottom; };
+    const bool wasBelowLevel = isBelowLevel();
     _aimController->ApplyInput(aim, deltaTime, _simulationTime);
     _movementController->ApplyInput(movement, deltaTime, _simulationTime);
     _bodyAnimationController->ApplyInput({}, deltaTime, _simulationTime);
     _weaponryController->ApplyInput(weaponry, deltaTime, _simulationTime);
+    if (isBelowLevel() && !wasBelowLevel) Die();  // once: he falls on until the server has confirmed it
 }
 
 std::shared_ptr<PlayerSnapshot> PlayerController::CreateSnapshot() {

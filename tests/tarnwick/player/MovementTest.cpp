@@ -262,6 +262,15 @@ TEST_F(OwnPlayer, FallsAsFastWithAHeavyWeapon) {
     EXPECT_LE(fall(0.6f), fall(1) * 1.5f);
 }
 
+TEST_F(OwnPlayer, DiesWhenHeFallsOffTheLevel) {
+    player->CachedTransform()->SetPosition({40, 0, 0});
+    movement->SetTeam(Team::Tr);
+    EXPECT_TRUE(RunUntil([&] {
+        if (players->LocalPlayer()) Play(1 / 60.f);
+        return !players->LocalPlayer();
+    }));
+}
+
 TEST_F(OwnPlayer, TurnsOnTheSpotOnceHeLooksFarAside) {
     Play(0.2f);
     const auto model = player->BipedMap()->GetTransform();
