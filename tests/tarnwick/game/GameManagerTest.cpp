@@ -23,9 +23,12 @@
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/NextLevelVoteProps.h"
+#include "tarnwick/game/state/RewardMessage.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/PauseView.h"
 #include "tarnwick/game/ui/TeamSelectView.h"
+#include "tarnwick/game/ui/final/FinalView.h"
+#include "tarnwick/game/ui/final/LevelUpView.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerProps.h"
@@ -651,6 +654,24 @@ TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperienceAndRewards) {
                store.Items().Balance(account, Servers::Currency::Coins) > coins;
     }));
     Journal::TakeErrors();  // they say that no next match was named
+}
+
+TEST_F(LostServiceTest, ThePlayersRankIsSeenUntilRewardsCome) {
+    FollowTheOthersMatch();
+    const Ref<GameController> match = GameController::Instance();
+    const auto enter = [&](uint8_t state) {
+        LeadInto(state);
+        ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == state; }));
+    };
+    enter(StateIds::LevelUp);
+    const auto results = match->GetGameView()->GetView<UI::Final::FinalView>();
+    const auto rank = results->GetResultTab<UI::Final::LevelUpView>();
+    enter(StateIds::Reward);
+    EXPECT_TRUE(rank->IsShown());
+    RewardMessage reward;
+    reward.coins = 10;
+    other.client.Call(other.object, "OnRewardViaServer", {WriteMessage(reward)});
+    EXPECT_TRUE(PlayUntil([&] { return !rank->IsShown(); }));
 }
 
 class LeftMatch : public LostServiceTest, public testing::WithParamInterface<bool> {};

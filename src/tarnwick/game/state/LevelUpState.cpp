@@ -1,8 +1,10 @@
 #include "tarnwick/game/state/LevelUpState.h"
 
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/final/LevelUpView.h"
+#include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
 
@@ -21,7 +23,7 @@ void LevelUpState::Enter() {
 }
 
 void LevelUpState::Leave() {
-    _levelUpView->Hide();
+    if (RoomProps::GetStateId(RoomService::CurrentRoom()) != StateIds::Reward) _levelUpView->Hide();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -16,7 +16,7 @@ class LevelUpState : public MatchEndState {
     uint8_t Id() const override { return StateIds::LevelUp; }
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
-    /// Makes room for the panel of the next state.
+    /// Makes room for the panel of the next state. Rewards take a moment to come: until then it stays.
     void Leave() override;
 
   private:

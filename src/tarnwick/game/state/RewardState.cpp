@@ -5,6 +5,7 @@
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/ui/final/FinalView.h"
+#include "tarnwick/game/ui/final/LevelUpView.h"
 #include "tarnwick/game/ui/final/RewardView.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/profile/ProfileManager.h"
@@ -21,6 +22,7 @@ using Profile::ProfileManager;
 void RewardState::Bind(const Ref<GameController>& controller) {
     MatchEndState::Bind(controller);
     _controller = controller;
+    _levelUpView = FinalView()->GetResultTab<UI::Final::LevelUpView>();
     _rewardView = FinalView()->GetResultTab<UI::Final::RewardView>();
     _rewardView->Hide();
     _levelAtBind = ProfileManager::Instance()->GetLevel();
@@ -31,7 +33,8 @@ void RewardState::Enter() {
     Level::LevelCatalog::Prepare();  // the next state puts them to the vote
     _rewardView->Show();
     GameRpcHelper::Instance()->SetRewardReceived(
-        [view = _rewardView](const RewardMessage& reward, const RoomPlayer& player) {
+        [before = _levelUpView, view = _rewardView](const RewardMessage& reward, const RoomPlayer& player) {
+            before->Hide();
             view->Enqueue(reward, player);
         });
     Claim();
@@ -45,6 +48,7 @@ void RewardState::Claim() {
 
 void RewardState::Leave() {
     GameRpcHelper::Instance()->SetRewardReceived(nullptr);
+    _levelUpView->Hide();
     _rewardView->Hide();
 }
 

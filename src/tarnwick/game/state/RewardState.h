@@ -7,8 +7,9 @@ namespace Vornhelm::Brannic {
 struct InventoryChange;
 }
 namespace Vornhelm::Tarnwick::Game::UI::Final {
+class LevelUpView;
 class RewardView;
-}
+}  // namespace Vornhelm::Tarnwick::Game::UI::Final
 
 namespace Vornhelm::Tarnwick::Game::State {
 
@@ -44,6 +45,7 @@ class RewardState : public MatchEndState {
     bool HasPlayedLongEnough() const;
 
     Ref<GameController> _controller;
+    Ref<UI::Final::LevelUpView> _levelUpView;  // of the state before
     Ref<UI::Final::RewardView> _rewardView;
     float _gameDropMinPlayTime;
     int _goodGameDropPlaces;
