@@ -78,6 +78,16 @@ bool IsConnected() {
     return RoomService::Client().InRoom() && (!Skerrow::Instance() || Skerrow::Instance()->IsSignedIn());
 }
 
+/// A party can also play in a match for everybody.
+bool IsMasterOfOwnParty() {
+    const Ref<Skerrow> service = Skerrow::Instance();
+    const RoomPlayer master = RoomService::Client().Master();
+    if (!service || !service->IsInLobby() || !master) return false;
+    const auto lobby = service->GetLobby();
+    return std::ranges::any_of(lobby->Members(),
+                               [&](const auto& member) { return member->Id() == master->UserId(); });
+}
+
 }  // namespace
 
 // --- In ---
@@ -231,8 +241,9 @@ Routine GameManager::WatchMasterRoutine() {
     // Friends wait for each other. Strangers may take as long as this device has taken: it came later, and
     // where all are slow, nobody is silent.
     constexpr float leastPatience = 4, patienceWithFriends = 30;  // seconds
-    const float patience = _access == RoomAccess::Public ? std::max(leastPatience, Clock::Time() - _startTime)
-                                                         : patienceWithFriends;
+    const bool isAmongFriends = _access != RoomAccess::Public || IsMasterOfOwnParty();
+    const float patience =
+        isAmongFriends ? patienceWithFriends : std::max(leastPatience, Clock::Time() - _startTime);
     for (float waited = 0;; co_yield Wait::Frame()) {
         if (!_isReturning) waited += Clock::FrameTime();
         if (waited > patience) LeaveSilentMaster();

@@ -656,6 +656,24 @@ TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperienceAndRewards) {
     Journal::TakeErrors();  // they say that no next match was named
 }
 
+TEST_F(LostServiceTest, WhoHasLoadedTheMatchOfHisPartyFirstWaitsForItsLeader) {
+    namespace Protocol = ServiceProtocol;
+    Finish(skerrow->Request(JsonMap{{Protocol::Key::Kind, Protocol::Request::CreateLobby}}));
+    ASSERT_TRUE(PlayUntil([&] { return skerrow->IsInLobby(); }));
+    other.client.SetUserId(skerrow->GetLobby()->OwnerId());
+    other.client.SetObjectPool(&other);
+    otherTalks = true;
+    FollowTheOther();
+    ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMessageQueueRunning(); }));
+    const int32_t number = RoomService::Client().LocalPlayer()->ActorNumber();
+    const float start = Clock::Time();
+    ASSERT_TRUE(PlayUntil([&] { return Frame(1, 0.2f), Clock::Time() > start + 15; }));
+    MakeSceneObjects(other);
+    LeadInto(StateIds::Warmup);
+    ASSERT_TRUE(PlayUntil(IsPlaying));
+    EXPECT_EQ(RoomService::Client().LocalPlayer()->ActorNumber(), number) << "he has left it, and come back";
+}
+
 TEST_F(LostServiceTest, ThePlayersRankIsSeenUntilRewardsCome) {
     FollowTheOthersMatch();
     const Ref<GameController> match = GameController::Instance();
