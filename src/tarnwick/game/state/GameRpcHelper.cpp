@@ -64,6 +64,7 @@ void GameRpcHelper::OnReturnToPool() {
     SceneNetworkBehavior::OnReturnToPool();
     ResetCallback();
     _callbacksUnderway = 0;
+    _stateEntryTime = NotEntered;
     _rewards.Clear();
 }
 

@@ -54,7 +54,8 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     bool _callbackRequested = false;
     bool _callbackReceived = false;
     int _callbacksUnderway = 0;
-    double _stateEntryTime = std::numeric_limits<double>::infinity();
+    static constexpr double NotEntered = std::numeric_limits<double>::infinity();
+    double _stateEntryTime = NotEntered;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State
