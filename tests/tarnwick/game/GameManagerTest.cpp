@@ -100,12 +100,13 @@ class GameManagerTest : public GameTest {
         ASSERT_TRUE(PlayUntil([&] { return other.client.PlayerCount() == 2; }));
         Start();
     }
-    /// The same, and he has begun it. The warm-up is so many seconds old.
-    void FollowTheOthersMatch(double age = 0) {
+    /// The same, and he has begun it. Its state is so many seconds old. Who comes after the warm-up believes
+    /// him that the match is over.
+    void FollowTheOthersMatch(double age = 0, uint8_t state = StateIds::Warmup) {
         other.client.SetObjectPool(&other);
         FollowTheOther();
         MakeSceneObjects(other);
-        LeadInto(StateIds::Warmup, age);
+        LeadInto(state, age);
         ASSERT_TRUE(PlayUntil(IsPlaying));
     }
     static void MakeSceneObjects(Guest& master) {
@@ -204,7 +205,7 @@ INSTANTIATE_TEST_SUITE_P(Moments, SignedInElsewhere,
                          testing::Values("AtTheDoor", "Loading", "Waiting", "Playing"));
 
 TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
-    FollowTheOthersMatch();
+    FollowTheOthersMatch(0, StateIds::Running);
     const Ref<PauseView> pause = GameController::Instance()->GetGameView()->GetView<PauseView>();
     const auto isOffered = [&] {
         for (const Ref<Button>& item : pause->GetObject()->FindAllInDescendants<Button>(true)) {
@@ -228,10 +229,8 @@ TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
 }
 
 TEST_F(GameManagerTest, NoMasterTakesAPlayersPlaceFromHim) {
-    FollowTheOthersMatch();
-    LeadInto(StateIds::Running);
+    FollowTheOthersMatch(0, StateIds::Running);
     const Ref<GameController> match = GameController::Instance();
-    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == StateIds::Running; }));
     PlayerProps::AddScore(RoomService::Client().LocalPlayer(), 3);
     other.client.SetPlayerProperties(other.client.LocalPlayer(), {{PlayerProps::ScoreKey, 5}});
     const RoomPlayer rival = RoomService::Client().FindPlayer(other.client.LocalPlayer()->ActorNumber());
@@ -315,9 +314,22 @@ TEST_F(GameManagerTest, AMasterWhoFallsSilentHoldsUpNobodyForLong) {
 }
 
 TEST_F(GameManagerTest, AMasterWhoStopsTheMatchSendsNobodyToTheMenu) {
-    FollowTheOthersMatch();
+    FollowTheOthersMatch(0, StateIds::Running);
     LeadInto(StateIds::Stop);
     ExpectAnotherMatch();
+}
+
+TEST_F(GameManagerTest, NoMasterEndsAMatchThatHasJustBegun) {
+    FollowTheOthersMatch();
+    const Ref<GameController> match = GameController::Instance();
+    LeadInto(StateIds::Winners);
+    LeadInto(StateIds::Running);
+    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == StateIds::Running; }))
+        << "it was over before its beginning";
+    LeadInto(StateIds::Winners, 1000);  // as if it had lasted for long
+    other.client.SetRoomProperties({{"word", 1}});
+    ASSERT_TRUE(PlayUntil([] { return RoomService::CurrentRoom().properties->Has("word"); }));
+    EXPECT_EQ(match->CurrentStateId(), StateIds::Running);
 }
 
 // Of the raiders, none begins a life: a changed game, or a phone that lies on a table.
@@ -578,7 +590,7 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
     const auto play = [&](const std::function<bool()>& condition) {
         return PlayUntil([&] { return thief.client.Update(), host.client.Update(), condition(); });
     };
-    FollowTheOthersMatch();
+    FollowTheOthersMatch(0, StateIds::Running);
     OpenMatch(thief, "Deathmatch-next", "nowhere");
     OpenMatch(host, "refuge", "Quarry");
     MakeSceneObjects(host);
@@ -638,9 +650,7 @@ TEST_P(IdleCompany, KeepsNobodyFromOthers) {
 INSTANTIATE_TEST_SUITE_P(ChoosesHisSide, IdleCompany, testing::Bool());
 
 TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperienceAndRewards) {
-    FollowTheOthersMatch();
-    LeadInto(StateIds::Running);
-    ASSERT_TRUE(PlayUntil([] { return GameController::Instance()->CurrentStateId() == StateIds::Running; }));
+    FollowTheOthersMatch(0, StateIds::Running);
     PlayerProps::AddScore(RoomService::Client().LocalPlayer(), 3);
     const int earned = GameController::Instance()->GetLevelUpXp();
     EXPECT_GT(earned, 0);
@@ -709,7 +719,7 @@ TEST_P(LeftMatch, CountsOnceItHasBegun) {
 INSTANTIATE_TEST_SUITE_P(HasBegun, LeftMatch, testing::Bool());
 
 TEST_F(LostServiceTest, WhoIsAloneAfterHisMatchWaitsForOthersInTheNextOne) {
-    FollowTheOthersMatch();
+    FollowTheOthersMatch(0, StateIds::Running);
     const Ref<GameController> former = GameController::Instance();
     LeadInto(StateIds::WaitForNextGame, 1000);
     ASSERT_TRUE(PlayUntil([&] { return !former && IsPlaying(); }));

@@ -13,6 +13,7 @@ class ArmsRaceRunningState : public State::IGameState {
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
     bool IsFinished() override;
+    bool MayEndMatch() override { return true; }
 
   private:
     Ref<ArmsRaceController> _controller;

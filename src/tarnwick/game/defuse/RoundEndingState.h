@@ -32,6 +32,7 @@ class RoundEndingState : public State::GameState {
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
     void Leave() override;
+    bool MayEndMatch() override { return true; }
 
     /// The winners and their point, and the round that the others have lost.
     Realtime::Table CreateStateProperties() override;

@@ -26,6 +26,7 @@ void GameStateMachine::BindStates(const Ref<GameController>& controller) {
 
 Routine GameStateMachine::Run() {
     _isStopped = false;
+    _hasSeenAll = false;
     _overSince.reset();
     // What the room says may be unreadable for a while; the match must not end by that.
     bool hasStarted = false;
@@ -51,6 +52,7 @@ bool GameStateMachine::TryStart() {
     // Who has become master while he loaded takes it up as it is: its results are written already.
     SwitchTo(id);
     if (!_currentState) return false;
+    _hasSeenAll = id <= StateIds::Starting;
     Attempt([this] { _listener->OnStateMachineStarted(); });
     return true;
 }
@@ -104,6 +106,9 @@ bool GameStateMachine::FollowRoom(bool hasRoomSpoken) {
 
 bool GameStateMachine::IsNext(uint8_t id) const {
     const uint8_t present = _currentState->Id();
+    if (_hasSeenAll && present < StateIds::Winners && id >= StateIds::Winners) {
+        return _currentState->MayEndMatch();
+    }
     return id > present || (present == StateIds::RoundEnding && id == StateIds::RoundStarting);
 }
 

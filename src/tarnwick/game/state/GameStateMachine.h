@@ -49,8 +49,9 @@ class GameStateMachine {
     void Step(bool hasRoomSpoken = false);
     /// Into the state that the room names. False while that is only what this client has written himself.
     bool FollowRoom(bool hasRoomSpoken);
-    /// Only a new round leads back. What else a changed master client names is set right in this client's
-    /// copy of the room: all judge by it what players do.
+    /// Only a new round leads back, and into the results only a state that may end the match. What else a
+    /// changed master client names is set right in this client's copy of the room: all judge by it what
+    /// players do.
     bool IsNext(uint8_t id) const;
     /// To an unknown state: nothing happens.
     void SwitchTo(uint8_t id);
@@ -72,6 +73,8 @@ class GameStateMachine {
     OrderedMap<uint8_t, std::shared_ptr<IGameState>> _states;
     std::shared_ptr<IGameState> _currentState;
     bool _isStopped = false;
+    /// Since before the match has begun, and without a gap. Who has not, believes that it is over.
+    bool _hasSeenAll = false;
     /// The server has not confirmed yet what this client has written.
     bool _hasAnnounced = false;
     /// It names a state into which nobody has followed.

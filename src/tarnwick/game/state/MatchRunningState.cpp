@@ -4,6 +4,7 @@
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/PersonalGameStatsView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
+#include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
 
@@ -14,6 +15,7 @@ void MatchRunningState::Bind(const Ref<GameController>& controller) {
 }
 
 void MatchRunningState::Enter() {
+    _entryTime = RoomService::Client().ServerTimestamp();
     if (_personalStats->IsShown()) {
         _personalStats->SetTimeVisible(true);
         _personalStats->SetMarkLeaders(true);
@@ -31,6 +33,14 @@ void MatchRunningState::Tick() {
 
 void MatchRunningState::Leave() {
     _personalStats->Hide();
+}
+
+/// The master client names the start time, so only what this client has seen of the match counts. What else
+/// may end a mode, it sees by itself.
+bool MatchRunningState::MayEndMatch() {
+    constexpr double patience = 60;  // seconds: he may have heard late of the beginning
+    const double stay = (RoomService::Client().ServerTimestamp() - _entryTime) / 1000.0;
+    return stay > Duration() - patience || (IsFinished() && !IsTimeOver());
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::State

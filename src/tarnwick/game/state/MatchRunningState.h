@@ -9,7 +9,7 @@ class TeamGameStatsView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// A match without rounds, until its time is over.
+/// A match without rounds, until its time is over. A mode that ends otherwise overrides IsFinished.
 class MatchRunningState : public GameState {
   public:
     using GameState::GameState;
@@ -19,11 +19,13 @@ class MatchRunningState : public GameState {
     void Enter() override;
     void Tick() override;
     void Leave() override;
+    bool MayEndMatch() override;
 
   private:
     Ref<GameController> _controller;
     Ref<PersonalGameStatsView> _personalStats;
     Ref<TeamGameStatsView> _teamStats;
+    uint32_t _entryTime = 0;  // ms of the room's clock, which begins anew every 50 days
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

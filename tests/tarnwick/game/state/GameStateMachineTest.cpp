@@ -52,12 +52,14 @@ struct TestState : IGameState {
     void Leave() override { diary->text += Format("out{0} ", int(id)); }
     Realtime::Table CreateStateProperties() override { return {{"entered", int32_t(id)}}; }
     bool IsFinished() override { return finished; }
+    bool MayEndMatch() override { return mayEndMatch; }
     Realtime::Table CreateLeaveProperties() override { return {{"left", int32_t(id)}}; }
 
     uint8_t id;
     Ref<Diary> diary;
     int ticks = 0;
     bool finished = false;
+    bool mayEndMatch = false;
     bool fails = false;
 };
 
@@ -299,6 +301,38 @@ TEST_F(GameStateMachineTest, NoMasterLeadsAMatchBack) {
     EXPECT_TRUE(PlayUntil(late, [&] { return RoomProps::GetStateId(*late.client.CurrentRoom()) == 30; }))
         << "he waits where nobody is";
     EXPECT_EQ(diary->text, "in30 at30 started ");
+}
+
+TEST_F(GameStateMachineTest, NoMasterEndsAMatchBeforeItsTime) {
+    Guest master;
+    EnterRoomOf(master);
+    const auto leadInto = [&](uint8_t id) {
+        master.client.SetRoomProperties({{RoomProps::StateKey, id}});
+        Listen(master);
+        Frame(3);
+    };
+    leadInto(10);
+    diary->StartRoutine(machine.Run());
+    leadInto(StateIds::Stop);
+    EXPECT_EQ(StateOfRoom(), 10) << "others judge by it what players do";
+    leadInto(30);
+    leadInto(StateIds::Stop);
+    EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 ");
+    second->mayEndMatch = true;
+    leadInto(StateIds::Stop);
+    EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 out30 at255 finished");
+}
+
+TEST_F(GameStateMachineTest, WhoWasAwayBelievesThatTheMatchIsOver) {
+    Guest master;
+    EnterRoomOf(master);
+    master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
+    Listen(master);
+    diary->StartRoutine(machine.Run()).Stop();
+    const RoutineHandle run = diary->StartRoutine(machine.Run());
+    master.client.SetRoomProperties({{RoomProps::StateKey, StateIds::Stop}});
+    EXPECT_TRUE(PlayUntil(master, [&] { return !run.IsRunning(); }));
+    EXPECT_EQ(diary->text, "in10 at10 started out10 at255 finished");
 }
 
 TEST_F(GameStateMachineTest, NoMasterHoldsAStateByAnotherStartTime) {
