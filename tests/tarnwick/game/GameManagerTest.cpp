@@ -368,9 +368,10 @@ class RoundsOfTheOther : public GameManagerTest {
         Realtime::Table round;
         RoomProps::WriteRoundStartTime(round, other.client.ServerTime());
         other.client.SetRoomProperties(round);
-        LeadInto(StateIds::RoundRunning);
+        LeadInto(first);
         ASSERT_TRUE(PlayUntil(IsPlaying));
     }
+    uint8_t first = StateIds::RoundRunning;  // which the player finds
     Realtime::View* drops = nullptr;
 };
 
@@ -412,6 +413,34 @@ TEST_F(RoundsOfTheOther, KeepWhatLiesOnTheGroundUntilTheirEnd) {
     LeadInto(StateIds::RoundEnding);
     clear();
     EXPECT_EQ(*count, 1);
+}
+
+/// The player is there from the warm-up on.
+class AllRoundsOfTheOther : public RoundsOfTheOther {
+  protected:
+    AllRoundsOfTheOther() { first = StateIds::Warmup; }
+};
+
+TEST_F(AllRoundsOfTheOther, AreAsManyAsWinAMatch) {
+    const Ref<GameController> match = GameController::Instance();
+    const auto comesInto = [&](uint8_t state) {
+        return PlayUntil([&] { return match->CurrentStateId() == state; });
+    };
+    Realtime::Table results;
+    RoomProps::WriteWinTeam(results, WinTeam(Team::Ct, nullptr, 0));
+    RoomProps::WriteFinalPlayers(results, RoomService::Players());
+    RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
+    results.Set(RoomProps::TeamScoreKey(Team::Ct), 5);
+    other.client.SetRoomProperties(results);
+    for (int round = 1; round <= 5; round++) {
+        LeadInto(StateIds::Statistics);
+        LeadInto(StateIds::RoundStarting);
+        ASSERT_TRUE(comesInto(StateIds::RoundStarting)) << "the match was over before round " << round;
+        LeadInto(StateIds::RoundEnding);
+        ASSERT_TRUE(comesInto(StateIds::RoundEnding));
+    }
+    LeadInto(StateIds::Statistics);
+    EXPECT_TRUE(comesInto(StateIds::Statistics));
 }
 
 // As when the rooms have been started anew.

@@ -174,7 +174,7 @@ State::GameStateFactory DefuseController::CreateStateFactory() {
              [this] {
                  const Realtime::Room& room = RoomService::CurrentRoom();
                  const bool isWon = std::max(RoomProps::GetTeamScore(room, Team::Ct),
-                                             RoomProps::GetTeamScore(room, Team::Tr)) > _roundsCount / 2;
+                                             RoomProps::GetTeamScore(room, Team::Tr)) >= RoundsToWin();
                  return isWon ? StateIds::Statistics : StateIds::RoundStarting;
              })
         .AddResults();

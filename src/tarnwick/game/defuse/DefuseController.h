@@ -30,6 +30,8 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     // --- For the states of a round ---
 
     float RoundStartingTime() const { return float(_roundStartingTime); }
+    /// So many win the match.
+    int RoundsToWin() const { return _roundsCount / 2 + 1; }
     /// The first round's money, and a new life for everybody. Survivors keep their weapons, but not the bomb.
     void OnRoundStarting();
     /// Buying counts from the start of the round, not from a player's spawn. Before the rounds it does.

@@ -23,6 +23,7 @@ void RoundEndingState::Bind(const Ref<GameController>& controller) {
 }
 
 void RoundEndingState::Enter() {
+    _roundsSeen++;
     const WinTeam result = RoomProps::GetWinTeam(RoomService::CurrentRoom());
     const RoomPlayer& mvp = result.GetMvpPlayer();
     _winnersView->ShowWinTeam(result.GetWinTeam(), mvp, GetMvpText(mvp, MvpReason(result.GetMvpCode())));
@@ -32,6 +33,10 @@ void RoundEndingState::Enter() {
 
 void RoundEndingState::Leave() {
     _winnersView->Hide();
+}
+
+bool RoundEndingState::MayEndMatch() {
+    return _roundsSeen >= _controller->RoundsToWin();
 }
 
 // --- The result ---

@@ -32,7 +32,8 @@ class RoundEndingState : public State::GameState {
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
     void Leave() override;
-    bool MayEndMatch() override { return true; }
+    /// The master client writes the points, so the rounds count that this client has seen end.
+    bool MayEndMatch() override;
 
     /// The winners and their point, and the round that the others have lost.
     Realtime::Table CreateStateProperties() override;
@@ -49,6 +50,7 @@ class RoundEndingState : public State::GameState {
     Ref<DefuseController> _controller;
     Ref<TeamGameStatsView> _teamStats;
     Ref<UI::Winners::WinnersView> _winnersView;
+    int _roundsSeen = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse
