@@ -22,6 +22,8 @@
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/armsrace/ArmsRaceProps.h"
+#include "tarnwick/game/armsrace/ArmsRaceRpcHelper.h"
 #include "tarnwick/game/state/NextLevelVoteProps.h"
 #include "tarnwick/game/state/RewardMessage.h"
 #include "tarnwick/game/ui/GameView.h"
@@ -330,6 +332,33 @@ TEST_F(GameManagerTest, NoMasterEndsAMatchThatHasJustBegun) {
     other.client.SetRoomProperties({{"word", 1}});
     ASSERT_TRUE(PlayUntil([] { return RoomService::CurrentRoom().properties->Has("word"); }));
     EXPECT_EQ(match->CurrentStateId(), StateIds::Running);
+}
+
+TEST_F(GameManagerTest, NoMasterEndsARaceInWhichNobodyHasComeFar) {
+    mode = "ArmsRace";
+    FollowTheOther();
+    MakeSceneObjects(other);
+    const Realtime::View* const ladder = other.client.InstantiateRoomObject("ArmsRaceRpcHelper", {}, {});
+    LeadInto(StateIds::Warmup);
+    ASSERT_TRUE(PlayUntil(IsPlaying));
+    const Ref<GameController> match = GameController::Instance();
+    LeadInto(StateIds::Running);
+    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == StateIds::Running; }));
+    Realtime::Table results;
+    RoomProps::WriteFinalPlayers(results, RoomService::Players());
+    RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
+    other.client.SetRoomProperties(results);
+
+    ArmsRace::ArmsRaceRpcHelper::Instance()->SetLevelUpTest(nullptr);  // as if he had killed for them
+    const RoomPlayer rival = RoomService::Client().FindPlayer(other.client.LocalPlayer()->ActorNumber());
+    for (int level = 1; level <= 6; level++) {  // of 11
+        LeadInto(StateIds::Statistics);
+        other.client.Call(*ladder, "LevelUpViaServer", {level}, true);
+        ASSERT_TRUE(PlayUntil([&] { return ArmsRace::ArmsRaceProps::GetLevel(rival) == level; }));
+        ASSERT_EQ(match->CurrentStateId(), StateIds::Running) << "before level " << level;
+    }
+    LeadInto(StateIds::Statistics);
+    EXPECT_TRUE(PlayUntil([&] { return match->IsDecided(); }));
 }
 
 // Of the raiders, none begins a life: a changed game, or a phone that lies on a table.

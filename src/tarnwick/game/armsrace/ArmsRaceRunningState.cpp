@@ -17,6 +17,17 @@ void ArmsRaceRunningState::Enter() {
     _controller->SpawnPlayer();
 }
 
+void ArmsRaceRunningState::Tick() {
+    for (const RoomPlayer& player : RoomService::Players()) {
+        _highestLevel = std::max(_highestLevel, ArmsRaceProps::GetLevel(player));
+    }
+}
+
+bool ArmsRaceRunningState::MayEndMatch() {
+    Tick();  // the last levels may have come together with the end
+    return _highestLevel * 2 >= _controller->LadderLength();
+}
+
 bool ArmsRaceRunningState::IsFinished() {
     return std::ranges::any_of(RoomService::Players(), [this](const RoomPlayer& player) {
         return ArmsRaceProps::GetLevel(player) >= _controller->LadderLength();

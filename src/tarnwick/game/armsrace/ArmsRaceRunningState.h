@@ -12,11 +12,15 @@ class ArmsRaceRunningState : public State::IGameState {
     uint8_t Id() const override { return State::StateIds::Running; }
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
+    void Tick() override;
     bool IsFinished() override;
-    bool MayEndMatch() override { return true; }
+    /// Once somebody was halfway up. The whole ladder would be too much to ask: a client that has judged one
+    /// of the winner's kills otherwise sees him stand lower.
+    bool MayEndMatch() override;
 
   private:
     Ref<ArmsRaceController> _controller;
+    int _highestLevel = 0;  // that anybody has had
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::ArmsRace
