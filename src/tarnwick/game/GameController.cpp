@@ -278,7 +278,7 @@ void GameController::OnStateMachineFinished() {
     }
 }
 
-void GameController::OnMasterSilent() {
+void GameController::OnMasterUnfit() {
     if (CurrentStateId() > State::StateIds::Starting) {
         ClaimExperience();
         _rewards->Claim();

@@ -297,7 +297,7 @@ class GameController : public RoomBehavior,
     void OnStateMachineStarted() override;
     void OnStateEntered(State::IGameState& state) override;
     void OnStateMachineFinished() override;
-    void OnMasterSilent() override;
+    void OnMasterUnfit() override;
     /// Each frame of input, just before the character gets it.
     virtual void OnPlayerInput(const Player::PlayerInputSnapshot& input) {}
     virtual void OnTeamScoreChanged(Team team) {}

@@ -444,6 +444,23 @@ TEST_F(RoundsOfTheOther, KeepWhatLiesOnTheGroundUntilTheirEnd) {
     EXPECT_EQ(*count, 1);
 }
 
+TEST_F(RoundsOfTheOther, KeepNobodyWhoseRoundsHeCutsShort) {
+    const auto join = [](Realtime::Client& client, Team team) {
+        client.SetPlayerProperties(client.LocalPlayer(), {{PlayerProps::TeamKey, team}});
+    };
+    join(other.client, Team::Tr);
+    join(RoomService::Client(), Team::Ct);
+    Realtime::Table result;
+    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
+    other.client.SetRoomProperties(result);
+    for (int round = 1; round <= 3; round++) {
+        LeadInto(StateIds::RoundStarting);
+        LeadInto(StateIds::RoundRunning);
+        LeadInto(StateIds::RoundEnding);
+    }
+    ExpectAnotherMatch();
+}
+
 /// The player is there from the warm-up on.
 class AllRoundsOfTheOther : public RoundsOfTheOther {
   protected:
@@ -461,10 +478,11 @@ TEST_F(AllRoundsOfTheOther, AreAsManyAsWinAMatch) {
     RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
     results.Set(RoomProps::TeamScoreKey(Team::Ct), 5);
     other.client.SetRoomProperties(results);
-    for (int round = 1; round <= 5; round++) {
+    for (int round = 1; round <= 4; round++) {  // of five that win; one may have been missed
         LeadInto(StateIds::Statistics);
         LeadInto(StateIds::RoundStarting);
         ASSERT_TRUE(comesInto(StateIds::RoundStarting)) << "the match was over before round " << round;
+        LeadInto(StateIds::RoundRunning);  // against nobody
         LeadInto(StateIds::RoundEnding);
         ASSERT_TRUE(comesInto(StateIds::RoundEnding));
     }
@@ -743,7 +761,7 @@ TEST_F(LostServiceTest, WhoHasLoadedTheMatchOfHisPartyFirstWaitsForItsLeader) {
 }
 
 TEST_F(LostServiceTest, ThePlayersRankIsSeenUntilRewardsCome) {
-    FollowTheOthersMatch();
+    FollowTheOthersMatch(0, StateIds::Running);
     const Ref<GameController> match = GameController::Instance();
     const auto enter = [&](uint8_t state) {
         LeadInto(state);

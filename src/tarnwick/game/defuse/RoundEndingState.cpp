@@ -36,7 +36,7 @@ void RoundEndingState::Leave() {
 }
 
 bool RoundEndingState::MayEndMatch() {
-    return _roundsSeen >= _controller->RoundsToWin();
+    return _roundsSeen >= _controller->RoundsToWin() - 1;  // one may have passed while the game stood still
 }
 
 // --- The result ---

@@ -19,7 +19,10 @@ double GameRpcHelper::StateTime() {
     return std::max(stay, age);  // in this order: what the room says may be no number
 }
 void GameRpcHelper::BeginState() {
-    _stateEntryTime = RoomService::Client().ServerTime();
+    constexpr double delay = 3;  // seconds that the news may have taken on a bad network
+    const double now = RoomService::Client().ServerTime();
+    const double start = RoomProps::GetStateStartTime(RoomService::CurrentRoom());
+    _stateEntryTime = start < now && now - start <= delay ? start : now;
 }
 
 double GameRpcHelper::RemainingTime(double duration) {

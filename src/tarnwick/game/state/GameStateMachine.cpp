@@ -1,5 +1,6 @@
 #include "tarnwick/game/state/GameStateMachine.h"
 
+#include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
@@ -27,6 +28,7 @@ void GameStateMachine::BindStates(const Ref<GameController>& controller) {
 Routine GameStateMachine::Run() {
     _isStopped = false;
     _hasSeenAll = false;
+    _cutRounds = 0;
     _overSince.reset();
     // What the room says may be unreadable for a while; the match must not end by that.
     bool hasStarted = false;
@@ -97,7 +99,10 @@ bool GameStateMachine::FollowRoom(bool hasRoomSpoken) {
         if (hasLed) GameRpcHelper::Instance()->BeginState();
         return true;
     }
-    if (hasLed || IsNext(id)) SwitchTo(id);
+    if (hasLed || IsNext(id)) {
+        if (!hasLed && id == StateIds::RoundEnding) CountCutRound();
+        SwitchTo(id);
+    }
     if (id == _currentState->Id()) return true;
     room.properties->Put(RoomProps::StateKey, _currentState->Id());
     _isRoomWrong = true;
@@ -110,6 +115,17 @@ bool GameStateMachine::IsNext(uint8_t id) const {
         return _currentState->MayEndMatch();
     }
     return id > present || (present == StateIds::RoundEnding && id == StateIds::RoundStarting);
+}
+
+void GameStateMachine::CountCutRound() {
+    constexpr int patience = 3;  // one may have ended by a death that this client has judged otherwise
+    bool isOver = false;
+    Attempt([&] { isOver = _currentState->IsFinished(); });
+    if (isOver) return;
+    Journal::Info("a round has ended before its time");
+    if (++_cutRounds < patience) return;
+    _cutRounds = 0;
+    _listener->OnMasterUnfit();
 }
 
 void GameStateMachine::SwitchTo(uint8_t id) {
@@ -170,7 +186,7 @@ void GameStateMachine::WatchMaster() {
     if (!_overSince) _overSince = now;
     if (now - *_overSince < patience) return;
     _overSince = now;
-    _listener->OnMasterSilent();
+    _listener->OnMasterUnfit();
 }
 
 void GameStateMachine::Attempt(const std::function<void()>& action) const {

@@ -53,6 +53,9 @@ class GameStateMachine {
     /// changed master client names is set right in this client's copy of the room: all judge by it what
     /// players do.
     bool IsNext(uint8_t id) const;
+    /// The master client ends a round, maybe one that is not over. A changed one could end each at once:
+    /// nobody stays with him for long.
+    void CountCutRound();
     /// To an unknown state: nothing happens.
     void SwitchTo(uint8_t id);
     /// The master client tells the room of the next state. He stays in the present one.
@@ -75,6 +78,7 @@ class GameStateMachine {
     bool _isStopped = false;
     /// Since before the match has begun, and without a gap. Who has not, believes that it is over.
     bool _hasSeenAll = false;
+    int _cutRounds = 0;
     /// The server has not confirmed yet what this client has written.
     bool _hasAnnounced = false;
     /// It names a state into which nobody has followed.

@@ -23,7 +23,7 @@ struct Diary : Component, GameStateListener {
     void OnStateMachineStarted() override { text += "started "; }
     void OnStateEntered(IGameState& state) override { text += Format("at{0} ", int(state.Id())); }
     void OnStateMachineFinished() override { text += "finished"; }
-    void OnMasterSilent() override { text += "silence "; }
+    void OnMasterUnfit() override { text += "silence "; }
     std::string text;
 };
 FIELDS(Diary)
