@@ -1,6 +1,7 @@
 #include "tarnwick/account/AccountManager.h"
 
 #include "engine/runtime/Journal.h"
+#include "engine/system/Device.h"
 #include "tarnwick/core/Preferences.h"
 #include "tarnwick/service/UserEventReporter.h"
 #include "tarnwick/ui/Dialogs.h"
@@ -33,11 +34,13 @@ Ref<CredentialProvider> AccountManager::ProviderOf(CredentialType type) const {
 void AccountManager::RequestCredential(Callback callback) {
     _pendingCallback = std::move(callback);
     _splashScreen->ShowProgress("");
-    const CredentialType stored = StoredCredentialType();
-    if (stored == CredentialType::None) {
+    CredentialType type = StoredCredentialType();
+    // Where only one kind of account can be had, the player need not choose it.
+    if (type == CredentialType::None && !Device::Current().IsMobile()) type = CredentialType::Token;
+    if (type == CredentialType::None) {
         _signInView->Show();
     } else {
-        SignInWith(ProviderOf(stored));
+        SignInWith(ProviderOf(type));
     }
 }
 

@@ -2,16 +2,13 @@
 
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Journal.h"
-#include "engine/system/Device.h"
-#include "tarnwick/account/AccountManager.h"
 #include "tarnwick/backend/client/engine/BrannicEngineApi.h"
+#include "tarnwick/core/Engine.h"
 #include "tarnwick/core/Preferences.h"
 #include "tarnwick/service/AccountCredential.h"
 
 namespace Vornhelm::Tarnwick::Main {
 namespace {
-
-using Account::AccountManager;
 
 /// An account that cannot be read now is not lost: the player may have kept his desktop's passwords locked,
 /// or his desktop does not run them. One that was put in its place would hide it for ever.
@@ -29,10 +26,6 @@ void PrepareAccount() {
         if (own && !Preferences().Has(key)) Preferences().Set(key, "yes");
     }
     Guard("remembering that there is an account", [] { Preferences().Save(); });
-    // Where only one kind of account can be had, the player need not choose it.
-    if (!Device::Current().IsMobile() && AccountManager::StoredCredentialType() == CredentialType::None) {
-        AccountManager::StoreCredentialType(CredentialType::Token);
-    }
 }
 
 }  // namespace

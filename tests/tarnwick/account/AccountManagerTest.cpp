@@ -142,12 +142,18 @@ TEST_F(AccountManagerTest, TakesTheDevicesOwnAccountOnADesktop) {
     Make(Device::Kind::Desktop);
     AccountCredential{"me", "secret"}.Save();
     Request();
-    Choose(CredentialType::Token);
+    EXPECT_FALSE(view->IsShown());  // there is no other kind to choose
     EXPECT_THROW(manager->GetComponent<TokenCredentialProvider>()->RequestCredential(nullptr),
                  InvalidOperationError);  // one at a time
     Frame(3);
     ASSERT_EQ(credentials.size(), 1u);
     EXPECT_EQ(dynamic_cast<const Brannic::TokenCredential&>(*credentials[0]).Token, "me\nsecret");
+
+    manager->SignOut();
+    Request();
+    EXPECT_FALSE(view->IsShown());
+    Frame(3);
+    EXPECT_EQ(credentials.size(), 2u);
 }
 
 TEST_F(AccountManagerTest, TakesOnlyNamesForARememberedKind) {
