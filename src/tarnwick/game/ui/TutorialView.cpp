@@ -7,11 +7,12 @@
 #include "tarnwick/controls/hud/ProgressView.h"
 #include "tarnwick/core/Preferences.h"
 #include "tarnwick/core/ResourceLoader.h"
+#include "tarnwick/game/armsrace/ArmsRaceLevelUpIndicator.h"
 #include "tarnwick/player/PlayerController.h"
 
 namespace Vornhelm::Tarnwick::Game::UI {
 
-FIELDS(TutorialView, _closeButton, _touchHints, _keyHints)
+FIELDS(TutorialView, _closeButton, _touchHints, _weaponHint, _keyHints)
 
 using Tarnwick::Controls::InputSourceType;
 using Tarnwick::Controls::PlayerControls;
@@ -52,6 +53,9 @@ void TutorialView::EachFrame() {
     const bool isPlaying = isAlive && !isActing && !controls->IsInputLocked();
     const bool isTouching = isPlaying && controls->SourceType() == InputSourceType::TouchScreen;
     _touchHints->SetActive(isTouching);
+    // In an arms race the word of the next weapon stands where this one does.
+    const Ref<Transform> match = GetTransform()->Parent();
+    _weaponHint->SetActive(!match->GetObject()->FindInDescendants<ArmsRace::ArmsRaceLevelUpIndicator>());
     _keyHints->SetActive(isPlaying && !isTouching);
     _closeButton->GetObject()->SetActive(isTouching && _canClose);
     // With keys there is no pointer to press the button.

@@ -24,6 +24,7 @@ class TutorialView : public View {
 
     Ref<Button> _closeButton;
     Ref<SceneObject> _touchHints, _keyHints;  // for what he plays with now
+    Ref<SceneObject> _weaponHint;             // one of those for touch
 
     static inline Ref<TutorialView> _instance;
     bool _canClose = false;

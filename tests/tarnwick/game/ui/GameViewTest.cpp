@@ -5,6 +5,7 @@
 #include "tarnwick/controls/hud/HUDView.h"
 #include "tarnwick/controls/hud/ProgressView.h"
 #include "tarnwick/core/Preferences.h"
+#include "tarnwick/game/armsrace/ArmsRaceLevelUpIndicator.h"
 #include "tarnwick/game/ui/PauseButton.h"
 #include "tarnwick/game/ui/PersonalGameStatsView.h"
 #include "tarnwick/game/ui/ScreenshotView.h"
@@ -159,7 +160,7 @@ TEST_F(MatchScreensTest, HintsForThumbsAreReadToTheirEnd) {
 
 using HintsTest = Player::PlayerTest;
 
-TEST_F(HintsTest, GiveWayToTheBarOfPlantingAndDefusing) {
+TEST_F(HintsTest, GiveWayToWhatAppearsInTheirPlace) {
     using Controls::PlayerControls;
     world.SetSceneReader(ReadSceneFile);
     const Ref<Canvas> canvas =
@@ -184,6 +185,17 @@ TEST_F(HintsTest, GiveWayToTheBarOfPlantingAndDefusing) {
             return hints->GetTransform()->FindChild(kind)->GetObject()->IsActive();
         };
         EXPECT_EQ(isShown("Touch") || isShown("Keys"), !isActing);
+    }
+
+    const auto nextWeapon =
+        Copy(Assets::Load<ArmsRace::ArmsRaceLevelUpIndicator>("UI/Match/LevelUpIndicator"),
+             canvas->GetTransform());
+    const Ref<SceneObject> weaponHint =
+        hints->GetTransform()->FindChild("Touch")->FindChild("Weapons")->GetObject();
+    for (const bool hasMovedUp : {true, false}) {
+        hasMovedUp ? nextWeapon->Show(1, 11) : nextWeapon->Hide();
+        Frame();
+        EXPECT_EQ(weaponHint->IsActiveSelf(), !hasMovedUp);
     }
 }
 
