@@ -210,7 +210,7 @@ void DefuseController::OnRoundStarting() {
         _earned.Earn(player, PlayerProps::MvpCountKey, 1);
     }
     const bool isFirstRound = RoomProps::GetRoundNumber(RoomService::CurrentRoom()) == 1;
-    if (isFirstRound) PlayerProps::SetMoney(GetLocalRoomPlayer(), _startMoney);
+    PayStartMoney();
     if (LocalPlayer() && !isFirstRound) {
         _savedWeapons.clear();
         for (const auto& weapon : LocalPlayer()->WeaponryController()->GetWeapons()) {

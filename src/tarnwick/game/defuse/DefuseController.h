@@ -39,6 +39,8 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     /// The bomb lies, and was planted before the round's time was over: it alone decides the round.
     bool IsBombPlantedInTime() const;
     void PayRoundReward(Team winners);
+    /// Before a round, to who was paid for none yet.
+    void PayStartMoney();
 
     // --- Buying ---
 

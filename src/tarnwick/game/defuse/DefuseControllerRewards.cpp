@@ -54,6 +54,13 @@ int DefuseController::GetKillReward(const Inventory::WeaponParameters& weapon) c
     return 0;
 }
 
+void DefuseController::PayStartMoney() {
+    const RoomPlayer& player = GetLocalRoomPlayer();
+    const bool isFirstRound = RoomProps::GetRoundNumber(RoomService::CurrentRoom()) == 1;
+    // Each round that ends brings money: who has none comes later than the others, and could buy nothing.
+    if (isFirstRound || PlayerProps::GetMoney(player) == 0) PlayerProps::SetMoney(player, _startMoney);
+}
+
 void DefuseController::PayRoundReward(Team winners) {
     if (winners == LocalTeam()) {
         AddMoney(_winTeamReward);

@@ -40,6 +40,18 @@ TEST_F(DefuseTest, LostRoundsInARowBringMoreAndMoreMoneyAndAWonOneTheMost) {
     EXPECT_EQ(PlayerProps::GetMoney(Local()), 12000) << "nobody can have more";
 }
 
+TEST_F(DefuseTest, WhoComesLaterBeginsWithTheMoneyOfTheFirstRound) {
+    const struct { int round, before, after; } cases[] = {{1, 12000, 900}, {2, 4100, 4100}, {2, 0, 900}};
+    for (const auto& [round, before, after] : cases) {
+        Realtime::Table changes;
+        RoomProps::WriteRoundNumber(changes, round);
+        RoomService::Client().SetRoomProperties(changes);
+        PlayerProps::SetMoney(Local(), before);
+        controller->PayStartMoney();
+        EXPECT_EQ(PlayerProps::GetMoney(Local()), after) << "round " << round;
+    }
+}
+
 TEST_F(DefuseTest, KillsMakeTheBestPlayerOfARoundThenHelpThenWhoCameLast) {
     LetIn(guest);
     const RoomPlayer other = RoomService::Players()[1];
