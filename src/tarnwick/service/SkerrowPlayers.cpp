@@ -111,7 +111,7 @@ bool Skerrow::IsLocalPlayer(const User& user) const {
 }
 
 Skerrow::Users Skerrow::GetFriends() const {
-    return ParsePlayers(_session->profile.GetValue(Profile::Friends));
+    return ParsePlayers(_session->profile.GetValue(Profile::Friends), Brannic::RelationshipStatus::Friend);
 }
 
 bool Skerrow::IsFriend(const std::string& playerId) const {

@@ -119,6 +119,7 @@ TEST_F(SkerrowTest, KnowsThePlayerAndHisFriends) {
     ASSERT_EQ(skerrow->GetFriends().size(), 1u);
     const std::string iris = skerrow->GetFriends()[0]->Id();
     EXPECT_EQ(skerrow->FindFriend(iris)->Name(), "Iris");
+    EXPECT_EQ(skerrow->FindFriend(iris)->Relationship(), Brannic::RelationshipStatus::Friend);
     EXPECT_FALSE(skerrow->IsFriend(me->Id()));
     EXPECT_EQ(skerrow->GetUnreadMessageCount(), 1);
     EXPECT_EQ(skerrow->GetFriendRequestCount(), 1);

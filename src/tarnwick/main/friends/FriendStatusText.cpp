@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick {
 
-std::string FriendStatusText::Describe(const Brannic::BackendPlayer& player) {
+std::string FriendStatusText::Describe(const Brannic::BackendUser& player) {
     using Brannic::OnlineStatus;
     using Terms = LocalizationTerms::Lists;
     const OnlineStatus status = player.GetOnlineStatus();
@@ -17,7 +17,10 @@ std::string FriendStatusText::Describe(const Brannic::BackendPlayer& player) {
     const std::shared_ptr<const Brannic::PlayInGame> game = player.GetPlayInGame();
     if (!game) return Terms::Text1().value_or("");
     if (game->GameRoom) return DescribeRoom(game->GameRoom->RoomName);
-    return (game->LobbyId.empty() ? Terms::Text4() : Terms::Text5()).value_or("");
+    if (!game->LobbyId.empty()) return Terms::Text5().value_or("");
+    // Of strangers the service tells only that they are there: they may well be playing.
+    const bool isFriend = player.Relationship() == Brannic::Friends::RelationshipStatus::Friend;
+    return (isFriend ? Terms::Text4() : Terms::Text1()).value_or("");
 }
 
 std::string FriendStatusText::DescribeRoom(const std::string& roomName) {

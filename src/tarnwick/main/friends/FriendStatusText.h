@@ -6,7 +6,6 @@
 #include <vector>
 
 namespace Vornhelm::Brannic {
-class BackendPlayer;
 class BackendUser;
 }  // namespace Vornhelm::Brannic
 
@@ -15,7 +14,7 @@ namespace Vornhelm::Tarnwick {
 class FriendStatusText {
   public:
     /// What a friend is doing: offline, away, online, in the menu, in a lobby, or playing which mode.
-    static std::string Describe(const Brannic::BackendPlayer& player);
+    static std::string Describe(const Brannic::BackendUser& player);
     /// Rooms are called after their mode.
     static std::string DescribeRoom(const std::string& roomName);
     /// Fills in the format: friends online, all friends, the word for "online".

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/text/Localization.h"
-#include "tarnwick/backend/client/models/BackendPlayer.h"
+#include "tarnwick/backend/client/models/BackendUser.h"
 
 namespace Vornhelm::Tarnwick {
 namespace {
@@ -11,8 +11,10 @@ namespace {
 TEST(FriendStatusTest, SaysWhatAFriendDoes) {
     using namespace Brannic;
     Engine::Localization::SetLanguage("English");
-    const auto describe = [](OnlineStatus status, std::shared_ptr<const PlayInGame> game) {
-        BackendPlayer player;
+    const auto describe = [](OnlineStatus status, std::shared_ptr<const PlayInGame> game,
+                             RelationshipStatus relationship = RelationshipStatus::Friend) {
+        BackendUser player{BackendPlayer()};
+        player.SetRelationship(relationship);
         player.SetStatus(std::make_shared<PlayerStatus>(std::move(game), status));
         return FriendStatusText::Describe(player);
     };
@@ -28,7 +30,10 @@ TEST(FriendStatusTest, SaysWhatAFriendDoes) {
     EXPECT_EQ(describe(OnlineStatus::StateOnline, std::make_shared<PlayInGame>()), "In the menu");
     EXPECT_EQ(describe(OnlineStatus::StateOnline, std::make_shared<PlayInGame>(PlayInGame{"", "", "7", {}})),
               "In a lobby");
-    EXPECT_EQ(FriendStatusText::Describe(BackendPlayer()), "Offline");
+    EXPECT_EQ(FriendStatusText::Describe(BackendUser{BackendPlayer()}), "Offline");
+    // Where a stranger is, the service does not say.
+    EXPECT_EQ(describe(OnlineStatus::StateOnline, std::make_shared<PlayInGame>(), RelationshipStatus::None),
+              "Online");
 }
 
 }  // namespace
