@@ -266,12 +266,12 @@ void PlayerServer::Service::AnswerAbout(ClientId client, const std::string& logi
     if (_settings.refusal) return Warn(client, *_settings.refusal);
     Session& session = _sessions.at(client);
     session.isSigningIn = true;  // whatever else comes must wait, and is dropped in the end
-    _signIns.Add({session.network, std::uint64_t(client)}, [this, client, login] {
+    _signIns.Add({session.network, std::uint64_t(client)}, [this, client, login, network = session.network] {
         AccountAnswer answer = AccountAnswer::Unknown;
         const bool isDone = Engine::Guard("a question about an account", [&] {
             AccountTable& accounts = _world.store.Accounts();
             if (accounts.IsNew(login)) return;
-            answer = accounts.SignIn(login) ? AccountAnswer::Right : AccountAnswer::WrongPassword;
+            answer = accounts.SignIn(login, network) ? AccountAnswer::Right : AccountAnswer::WrongPassword;
         });
         _network.Post([this, client, answer, isDone] {
             if (!_sessions.contains(client)) return;

@@ -158,6 +158,7 @@ std::optional<AccountId> AccountTable::SignIn(std::string_view text, const std::
     }
     const auto& [account, proof] = *known;
     if (proof.starts_with("guid:")) return Recognise(text);
+    if (!MayTryPassword(account, network)) return std::nullopt;
     if (!IsPassword(proof, login->password)) return std::nullopt;
     if (IsGuid(login->password) ||
         crypto_pwhash_str_needs_rehash(proof.c_str(), HashRounds, HashMemory) != 0) {
@@ -180,6 +181,12 @@ void AccountTable::CheckPace(const std::string& network) {
     const auto lock = Lock();
     if (!_newAccounts.Take(network, Realtime::SteadyTime()))
         throw TooManyAccountsError("too many new accounts from " + network);
+}
+
+bool AccountTable::MayTryPassword(AccountId account, const std::string& network) {
+    const auto lock = Lock();
+    return network.empty() ||
+           _passwordTries.Take(std::to_string(account) + " " + network, Realtime::SteadyTime());
 }
 
 AccountId AccountTable::Create(std::string_view login, const std::string& proof) {

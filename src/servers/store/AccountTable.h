@@ -50,7 +50,8 @@ class AccountTable : public StoreTable {
     /// its password. None when it is refused. May take long, as passwords are slow to check on purpose.
     ///
     /// `network` is where the player comes from: see NetworkOf. It has a limit for new accounts, above which
-    /// TooManyAccountsError is raised; without one there is none.
+    /// TooManyAccountsError is raised, and one for the passwords that it tries with an account, above which
+    /// all are refused; without a network there is none.
     std::optional<AccountId> SignIn(std::string_view login, const std::string& network = {});
     /// The same for whom needs no slow check: who has signed in since the start, and whose password is one
     /// that the game has made. None when SignIn has to find out.
@@ -89,6 +90,7 @@ class AccountTable : public StoreTable {
 
     Engine::Bytes Hash(std::string_view secret) const;
     void CheckPace(const std::string& network);
+    bool MayTryPassword(AccountId account, const std::string& network);
     /// What is stored to know a password again.
     std::string ProofOf(std::string_view login) const;
     AccountId Create(std::string_view login, const std::string& proof);
@@ -98,6 +100,10 @@ class AccountTable : public StoreTable {
     /// 60 an hour. A whole provider may stand behind one network, and all its players may come on the same
     /// day.
     Realtime::Paces _newAccounts{60.0 / 3600, 500};
+    /// By account and network, one a minute: a machine with hundreds of connections would find every short
+    /// password in minutes. Other networks are not touched, so nobody keeps the owner out, and neither is who
+    /// has signed in before.
+    Realtime::Paces _passwordTries{1.0 / 60, 20};
 };
 
 }  // namespace Servers

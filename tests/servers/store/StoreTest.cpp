@@ -107,6 +107,18 @@ TEST_F(StoreTest, ANetworkHasALimitForNewAccounts) {
     EXPECT_TRUE(signIn(500, "b"));
 }
 
+TEST_F(StoreTest, ANetworkHasALimitForPasswordsThatItTries) {
+    const AccountId owner = SignIn("typed");
+    Store restarted(file);
+    const auto signIn = [&](const std::string& password, const std::string& network) {
+        return restarted.Accounts().SignIn("typed\n" + password, network);
+    };
+    for (int i = 0; i < 20; ++i) ASSERT_FALSE(signIn(std::to_string(i), "a"));
+    EXPECT_FALSE(signIn("password", "a"));
+    EXPECT_EQ(signIn("password", "b"), owner) << "he is kept out by somebody else";
+    EXPECT_EQ(signIn("password", "a"), owner) << "he has signed in before";
+}
+
 TEST_F(StoreTest, ManySignInsAtOnceTakeNoMoreMemoryThanOne) {
     std::vector<std::thread> threads;
     for (int i = 0; i < 16; ++i) threads.emplace_back([this, i] { SignIn(std::to_string(i)); });
