@@ -4,6 +4,11 @@ namespace Vornhelm::Tarnwick::Main::Friends {
 
 FIELDS(FriendsScrollView)
 
+UserRef FriendsScrollView::PlayerOfMenu() {
+    const RowSlot* const selected = Menu()->IsShown() ? SelectedRow() : nullptr;
+    return selected ? selected->Model : nullptr;
+}
+
 void FriendsScrollView::OnRowDeselected(RowSlot& slot) {
     Base::OnRowDeselected(slot);
     Menu()->Hide();

@@ -10,6 +10,10 @@ class FriendsScrollView : public FriendsListOf<ScrollView<FriendRowView, UserRef
     using Base = FriendsListOf<ScrollView<FriendRowView, UserRef>>;
     REFLECTED(FriendsScrollView, Base)
 
+  public:
+    /// Null while no menu is open.
+    UserRef PlayerOfMenu();
+
   protected:
     /// The menu closes as well: its player may have changed or gone.
     void OnRowDeselected(RowSlot& slot) override;

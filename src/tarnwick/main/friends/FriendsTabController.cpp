@@ -34,7 +34,12 @@ void FriendsTabController::OnClose() {
     }
 }
 
+void FriendsTabController::EachFrame() {
+    if (_isOutdated && !_friendsScrollView->PlayerOfMenu()) KeepUp();
+}
+
 void FriendsTabController::Reload() {
+    _isOutdated = false;
     const bool isSearching = !Trim(_searchField->Text()).empty();
     _friendsScrollView->SetEmptyText(isSearching ? LocalizationTerms::Get("Friends.NoneFound")
                                                  : std::nullopt);
@@ -43,7 +48,16 @@ void FriendsTabController::Reload() {
 
 void FriendsTabController::OnFriendChanged(const UserRef&) {
     UpdateCounter();
-    _friendsScrollView->SetItemsKeepPosition(BuildList());
+    KeepUp();
+}
+
+void FriendsTabController::KeepUp() {
+    std::vector<UserRef> friends = BuildList();
+    const UserRef chosen = _friendsScrollView->PlayerOfMenu();
+    // A menu closes with its row. Somebody who changes all the time could else not even be removed.
+    _isOutdated = chosen && std::ranges::any_of(
+                                friends, [&](const UserRef& user) { return user->Id() == chosen->Id(); });
+    if (!_isOutdated) _friendsScrollView->SetItemsKeepPosition(std::move(friends));
 }
 
 void FriendsTabController::RefreshRows() {

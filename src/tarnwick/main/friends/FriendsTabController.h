@@ -20,11 +20,14 @@ class FriendsTabController : public TabController<FriendsTabController> {
   protected:
     void OnOpen() override;
     void OnClose() override;
+    void EachFrame() override;
 
   private:
     /// From the top, with what the search field says now.
     void Reload();
     void OnFriendChanged(const UserRef& user);
+    /// Shows what has changed, or later, when a menu is open.
+    void KeepUp();
     /// What each row offers depends on the party as well.
     void RefreshRows();
     std::vector<UserRef> BuildList() const;
@@ -38,6 +41,7 @@ class FriendsTabController : public TabController<FriendsTabController> {
     Ref<Lobby::LobbyController> _lobbyController;
 
     std::string _counterFormat;
+    bool _isOutdated = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Friends

@@ -110,6 +110,19 @@ TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
     const Ref<FriendActionPopupMenu> menu = SceneObject::FindAnywhere<FriendActionPopupMenu>();
     ASSERT_TRUE(menu);
     TakePicture("FriendMenu");
+    const auto change = [&](const std::string& record) {
+        SetProfile({"1;p2;xABy;;;", record});
+        service->FriendChanged().Invoke(Skerrow::ParsePlayerRecord(record));
+        Frame();
+    };
+    change("1;ab;Dee;;party;");
+    EXPECT_TRUE(menu->IsShown()) << "who changes all the time could not be removed";
+    menu->Hide();
+    Frame();
+    EXPECT_EQ(Shown(list), "xABy Dee ");
+
+    Tap(CenterOf(*list->GetRows()[1].View));
+    EXPECT_TRUE(menu->IsShown());
     SetProfile({"1;p2;xABy;;;"});
     service->FriendChanged().Invoke(Skerrow::ParsePlayerRecord("1;p2;xABy;;;"));
     EXPECT_FALSE(menu->IsShown());  // its player has gone
