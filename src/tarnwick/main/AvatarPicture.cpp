@@ -46,14 +46,16 @@ void AvatarPicture::Show(const Brannic::BackendPlayer& player) {
     const std::string avatarId = player.AvatarId();
     const AssetRef<Texture> known = RecentPictures::Find(avatarId);
     _image->SetTexture(known ? known : _nobody);
-    if (!known && !avatarId.empty()) Detach(LoadAsync(_image, avatarId, _requests, number));
+    if (!known && !avatarId.empty()) Detach(LoadAsync(_image, _nobody, avatarId, _requests, number));
 }
 
-Task<> AvatarPicture::LoadAsync(Ref<RawImage> image, std::string avatarId, std::shared_ptr<const int> latest,
-                                int number) {
+Task<> AvatarPicture::LoadAsync(Ref<RawImage> image, AssetRef<Texture> nobody, std::string avatarId,
+                                std::shared_ptr<const int> latest, int number) {
     const auto bytes = co_await Skerrow::Instance()->GetAvatarImage(avatarId);
     if (!bytes || !image || *latest != number) co_return;
-    const AssetRef<Texture> picture = TextureScaler::LoadTexture(*bytes, LargestSide);
+    AssetRef<Texture> picture = TextureScaler::LoadTexture(*bytes, LargestSide);
+    // One pixel is what bytes give that are no picture. Anybody can send such ones.
+    if (picture->Width() == 1) picture = nobody;
     RecentPictures::Add(avatarId, picture);
     image->SetTexture(picture);
 }

@@ -17,8 +17,8 @@ class AvatarPicture {
     void Show(const Brannic::BackendPlayer& player);
 
   private:
-    static Task<> LoadAsync(Ref<RawImage> image, std::string avatarId, std::shared_ptr<const int> latest,
-                            int number);
+    static Task<> LoadAsync(Ref<RawImage> image, AssetRef<Texture> nobody, std::string avatarId,
+                            std::shared_ptr<const int> latest, int number);
 
     Ref<RawImage> _image;
     AssetRef<Texture> _nobody;

@@ -130,6 +130,18 @@ TEST_F(ShortProfileTest, APictureThatComesLateIsNotShown) {
     EXPECT_EQ(Avatar()->Width(), 20);
 }
 
+TEST_F(ShortProfileTest, WhoSendsNoPictureHasNone) {
+    const auto empty = Avatar();
+    const auto player = std::make_shared<Brannic::BackendPlayer>();
+    player->SetAvatarId(*store.Accounts().SetAvatar(account, Bytes{0xFF, 0xD8, 0xFF, 0}));  // begins like one
+    Finish(skerrow->GetAvatarImage(player->AvatarId()));
+    for (const size_t errors : {1, 0}) {
+        controller->Show(player, nullptr);
+        EXPECT_EQ(Avatar(), empty);
+        EXPECT_EQ(Journal::TakeErrors().size(), errors) << "lists show it again and again";
+    }
+}
+
 // --- The dialogs by themselves ---
 
 class AvatarDialogTest : public UiTest {
