@@ -7,6 +7,7 @@
 #include "engine/runtime/Text.h"
 #include "tarnwick/backend/client/services/LobbyClient.h"
 #include "tarnwick/backend/client/services/PlayerStatusService.h"
+#include "tarnwick/game/GameMode.h"
 #include "tarnwick/service/Skerrow.h"
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
@@ -48,6 +49,8 @@ LobbyOptions LobbyData::GetOptions() {
     for (const Json& level : options.AsMap().At(Setting::Levels).AsList()) {
         result.Levels.push_back(TextOf(level));
     }
+    // Who has led the party before may have left a mode that nobody can start.
+    if (std::ranges::count(Game::GameModes::Names(), result.GameMode) == 0) result.GameMode = "Defuse";
     return result;
 }
 

@@ -27,10 +27,13 @@ TEST_F(LobbyDataTest, ReadsWhatThePartyWantsToPlay) {
     EXPECT_FALSE(LobbyData::HasOptions());
     EXPECT_THROW(LobbyData::GetOptions(), KeyNotFoundError);
 
-    SetData({{"options", R"({"levels":["Harbor",null],"other":1,"mode":"Defuse"})"}});
+    SetData({{"options", R"({"levels":["Harbor",null],"other":1,"mode":"Deathmatch"})"}});
     EXPECT_TRUE(LobbyData::HasOptions());
-    EXPECT_EQ(LobbyData::GetOptions().GameMode, "Defuse");
+    EXPECT_EQ(LobbyData::GetOptions().GameMode, "Deathmatch");
     EXPECT_EQ(LobbyData::GetOptions().Levels, (std::vector<std::string>{"Harbor", ""}));
+
+    SetData({{"options", R"({"levels":[],"mode":"../Defuse"})"}});
+    EXPECT_EQ(LobbyData::GetOptions().GameMode, "Defuse") << "nobody could start with another one";
 
     for (const char* const malformed : {"", "[]", R"({"mode":"Defuse"})", R"({"levels":[]})",
                                         R"({"mode":1,"levels":[]})", R"({"mode":"Defuse","levels":[1]})"}) {
