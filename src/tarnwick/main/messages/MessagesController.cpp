@@ -222,8 +222,16 @@ OrderedMap<std::string, MessagesController::InviteRef>& MessagesController::Pend
 bool MessagesController::AddInvite(const InviteRef& invite) {
     const bool isFirst = !PendingInvites().Find(invite->Sender->Id());
     PendingInvites().Set(invite->Sender->Id(), invite);
+    DropOldInvites();
     if (IsOpened()) ReloadSoon();
     return isFirst;
+}
+
+void MessagesController::DropOldInvites() {
+    constexpr size_t most = 10;  // they stand over all conversations
+    std::vector<std::string> strangers = PendingInvites().Keys();
+    std::erase_if(strangers, [](const std::string& id) { return Skerrow::Instance()->IsFriend(id); });
+    for (size_t i = 0; i + most < strangers.size(); i++) PendingInvites().Remove(strangers[i]);
 }
 
 void MessagesController::ForgetInvites(const std::string& lobbyId) {

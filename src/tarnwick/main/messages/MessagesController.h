@@ -67,6 +67,8 @@ class MessagesController : public TabController<MessagesController>,
 
     /// The present player's: he may have signed out meanwhile.
     static OrderedMap<std::string, InviteRef>& PendingInvites();
+    /// A machine has hundreds of accounts that may invite him. Of strangers only the latest count.
+    static void DropOldInvites();
     void AcceptInvite();
     Task<> AcceptAsync(InviteRef invite);
     void DeclineInvite();

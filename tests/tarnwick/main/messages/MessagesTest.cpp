@@ -285,6 +285,17 @@ TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
     EXPECT_FALSE(IsShown("Chats/List/Content/Row1"));
 }
 
+TEST_F(MessagesTabTest, StrangersWhoInviteBuryNoConversation) {
+    const auto invite = [&](const Skerrow::UserRef& sender) {
+        tab->AddInvite(std::make_shared<Brannic::LobbyInvite>("lobby", sender, DateTime::Now()));
+    };
+    invite(service->GetFriends().at(0));
+    for (int i = 0; i < 30; i++)
+        invite(Skerrow::ParsePlayerRecord(Format("1;{0};Stranger;;;", 20'000'000 + i)));
+    EXPECT_EQ(tab->InviteCount(), 11u);
+    tab->ForgetInvites("lobby");
+}
+
 TEST_F(MessagesTabTest, AnInvitationThatIsAnsweredInItsDialogLeavesTheOpenChat) {
     Open();
     const auto juno = Skerrow::ParsePlayerRecord("0;10000000;Juno;;;");
