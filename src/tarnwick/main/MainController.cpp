@@ -114,7 +114,8 @@ void MainController::SetUpTabs() {
 // --- What the service pushes ---
 
 bool MainController::HasTimeFor(const Skerrow::UserRef& player) {
-    return Skerrow::Instance()->IsFriend(player->Id()) || _strangersBanners.Take(Realtime::SteadyTime());
+    const bool isFriend = Skerrow::Instance()->IsFriend(player->Id());
+    return (isFriend ? _patience[player->Id()].banners : _strangersBanners).Take(Realtime::SteadyTime());
 }
 
 void MainController::ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) {
@@ -140,6 +141,7 @@ void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyI
     constexpr float pause = 60;  // seconds
     const bool isFriend = Skerrow::Instance()->IsFriend(invite->Sender->Id());
     if (!isFriend && (_lobbyInviteDialog->IsShown() || Clock::Time() < _strangersWaitUntil)) return;
+    if (isFriend && !_patience[invite->Sender->Id()].invitations.Take(Realtime::SteadyTime())) return;
     _lobbyInviteDialog->Show(invite, {this, [this, isFriend] {
                                           if (!isFriend) _strangersWaitUntil = Clock::Time() + pause;
                                       }});

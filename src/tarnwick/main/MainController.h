@@ -71,6 +71,12 @@ class MainController : public Component, public ServiceMenu {
     Ref<NotificationView> _notificationView;
     Ref<Advertisement> _advertisement;
 
+    /// How often a friend may lie over what the player does.
+    struct Patience {
+        Realtime::RateLimit banners{1.0 / 15, 5};
+        Realtime::RateLimit invitations{1.0 / 30, 3};
+    };
+    std::map<std::string, Patience> _patience;  // by the friend's id
     Realtime::RateLimit _strangersBanners{1.0 / 20, 3};
     float _strangersWaitUntil = 0;  // with their invitations
 

@@ -79,5 +79,32 @@ TEST_F(FloodTest, NeitherMessagesNorRequestsKeepThePlayerFromHisOwn) {
     EXPECT_LE(OpenDialogs().size(), 1u);  // "One moment", while the list comes
 }
 
+TEST_F(FloodTest, AFriendLiesOverTheMenuOnlyNowAndThen) {
+    const auto& spoiler = strangers[0];
+    spoiler->Ask({{Key::Kind, Request::Befriend}, {Key::Id, me}});
+    Finish(skerrow->SendPlayerAction(spoiler->id));
+    const auto sender = Skerrow::ParsePlayerRecord("1;" + spoiler->id + ";Spoiler;;;");
+    ASSERT_TRUE(skerrow->IsFriend(spoiler->id));
+    const Ref<MainController> menu = MainController::GetInstance();
+    int banners = 0, invitations = 0;
+    for (int i = 0; i < 20; i++) {
+        menu->ShowMessageNotification({std::make_shared<Brannic::ChatMessage>(
+            Brannic::ChatMessage{.Sender = sender, .Text = "Hey", .Time = i, .IsRead = false})});
+        if (const auto banner = SceneObject::FindAnywhere<NotificationView>()) {
+            banners++;
+            banner->Hide();
+        }
+        menu->ShowLobbyInvite(std::make_shared<Brannic::LobbyInvite>("lobby", sender, i));
+        if (const auto dialog = SceneObject::FindAnywhere<Lobby::LobbyInviteDialog>()) {
+            invitations++;
+            dialog->Hide();
+        }
+    }
+    EXPECT_GE(banners, 5);
+    EXPECT_LT(banners, 15);
+    EXPECT_GE(invitations, 3);
+    EXPECT_LT(invitations, 10);
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Main
