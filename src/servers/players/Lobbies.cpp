@@ -45,6 +45,9 @@ void Lobbies::Leave(AccountId player) {
     if (!lobby) return;
     _lobbyOf.erase(player);
     std::erase(lobby->members, player);
+    lobby->former.insert(player);
+    // Whoever he has brought along would else have to be sent away one by one, also out of a private party.
+    std::erase_if(lobby->invited, [&](AccountId guest) { return lobby->hosts[guest] == player; });
     if (lobby->members.empty()) _lobbies.erase(std::string(lobby->id));
 }
 

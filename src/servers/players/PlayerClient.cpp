@@ -274,7 +274,9 @@ PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
     if (!_world.PaceOf(_player).invitations.Take(Realtime::SteadyTime()) || !MayReach(guest))
         return Tell(Notice::TooManyRequests);
     if (_world.store.Relations().Get(guest, _player) != Relation::Blocked) {
-        if (!lobby->HasInvited(guest)) lobby->invited.push_back(guest);
+        const bool isNew = !lobby->HasInvited(guest);
+        if (isNew) lobby->invited.push_back(guest);
+        if (isNew || lobby->Owner() == _player) lobby->hosts[guest] = _player;
         lobby->unwelcome.erase(guest);
         _world.news.AddLobby(*lobby);
         _world.news.Add(guest, Group::Lobby, Name::Invite,
@@ -286,9 +288,11 @@ PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
 PlayerClient::Reply PlayerClient::KickLobby(Fields message) {
     const AccountId member = message.Player(Key::Id);
     Lobby* const lobby = OwnLobby();
-    if (lobby && lobby->HasMember(member) && member != _player) {
+    const bool isHere = lobby && lobby->HasMember(member);
+    // Who comes and goes all the time may have just left: he is not to come back either.
+    if (member != _player && (isHere || (lobby && lobby->former.contains(member)))) {
         lobby->unwelcome.insert(member);
-        _world.LeaveLobby(member);
+        if (isHere) _world.LeaveLobby(member);
     } else {
         Notify(Notice::LobbyRefused);
     }
