@@ -71,13 +71,26 @@ bool IsGuid(std::string_view password) {
     });
 }
 
+/// Whether nobody sees the character, or takes it for a plain space. With one a stranger looks exactly like
+/// somebody's friend, and with nothing else he has no name at all.
+bool IsInvisible(char32_t letter) {
+    constexpr std::pair<char32_t, char32_t> ranges[] = {
+        {0xA0, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},     {0x115F, 0x1160},
+        {0x1680, 0x1680}, {0x17B4, 0x17B5}, {0x180B, 0x180F}, {0x2000, 0x200F},   {0x2028, 0x202F},
+        {0x205F, 0x206F}, {0x2800, 0x2800}, {0x3000, 0x3000}, {0x3164, 0x3164},   {0xFE00, 0xFE0F},
+        {0xFEFF, 0xFEFF}, {0xFFA0, 0xFFA0}, {0xFFF0, 0xFFFB}, {0xE0000, 0xE0FFF},
+    };
+    return std::ranges::any_of(
+        ranges, [&](const auto& range) { return range.first <= letter && letter <= range.second; });
+}
+
 /// 3 to 20 characters, none of which would break a text that holds the name.
 bool IsAllowedName(std::string_view name) {
     if (!Engine::IsUtf8(name)) return false;
     size_t length = 0;
     for (; !name.empty(); ++length) {
         const char32_t letter = Engine::TakeCharacter(name);
-        if (Engine::IsControl(letter) ||
+        if (Engine::IsControl(letter) || IsInvisible(letter) ||
             std::u32string_view(U";%#<>").find(letter) != std::u32string_view::npos)
             return false;
     }
@@ -233,14 +246,23 @@ std::optional<Account> AccountTable::Find(AccountId account) const {
 std::vector<Account> AccountTable::Search(std::string_view text, AccountId without, int offset,
                                           int count) const {
     text = Engine::Trim(text);  // the keyboards of phones leave a space behind each word
+    const std::string key = Engine::ToLower(text);
+    const AccountId id = Engine::TryParse<AccountId>(text).value_or(0);
     const auto lock = Lock();
     std::vector<Account> found;
-    for (Rows row = Run("SELECT " ACCOUNT_COLUMNS " FROM accounts WHERE id <> ? AND "
-                        "(CAST(id AS TEXT) = ? OR instr(name_key, ?)) ORDER BY name_key LIMIT ? OFFSET ?",
-                        without, text, Engine::ToLower(text), count, offset);
-         row; row.Next()) {
-        found.push_back(ReadAccount(row));
-    }
+    const auto add = [&](Rows row) {
+        for (; row; row.Next()) found.push_back(ReadAccount(row));
+    };
+    // Whose name or id it is comes first: others could bury him below names that contain his.
+    add(Run("SELECT " ACCOUNT_COLUMNS " FROM accounts WHERE id <> ?1 AND (id = ?2 OR name_key = ?3) "
+            "ORDER BY id <> ?2",
+            without, id, key));
+    const int meant = int(found.size()), skipped = std::min(offset, meant);
+    found.erase(found.begin(), found.begin() + skipped);
+    found.resize(std::min(found.size(), size_t(count)));
+    add(Run("SELECT " ACCOUNT_COLUMNS " FROM accounts WHERE id <> ?1 AND id <> ?2 AND name_key <> ?3 AND "
+            "instr(name_key, ?3) ORDER BY name_key LIMIT ?4 OFFSET ?5",
+            without, id, key, count - int(found.size()), offset - skipped));
     return found;
 }
 

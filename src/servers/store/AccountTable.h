@@ -65,7 +65,7 @@ class AccountTable : public StoreTable {
     // The player.
 
     std::optional<Account> Find(AccountId account) const;
-    /// The account with this id as text, and those whose name contains the text, by name.
+    /// Whose id or name the text is, then those whose name contains it, by name.
     std::vector<Account> Search(std::string_view text, AccountId without, int offset, int count) const;
     /// False when the name is not allowed or belongs to somebody else.
     bool SetName(AccountId account, std::string_view name);

@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <fstream>
+#include <set>
 #include <thread>
 
 #include "engine/runtime/Guid.h"
@@ -296,12 +297,33 @@ TEST(Store, WhoseLatestMessagesAreLostDoesNotReadThoseOfOthers) {
     std::filesystem::remove_all(folder);
 }
 
+TEST_F(StoreTest, FindsWhoIsMeantBeforeThoseWhoseNamesContainHis) {
+    const AccountId zora = SignIn("zora"), seeker = SignIn("seeker");
+    ASSERT_TRUE(store.Accounts().SetName(zora, "Zora"));
+    for (int i = 0; i < 4; ++i) {
+        const AccountId other = SignIn(std::to_string(i));
+        ASSERT_TRUE(store.Accounts().SetName(other, Engine::Format("{0}Zora{1}", i, zora)));
+    }
+    for (const std::string& text : {std::string("zora"), std::to_string(zora)}) {
+        std::vector<AccountId> found;
+        for (int page = 0; page < 4; ++page) {
+            for (const Account& account : store.Accounts().Search(text, seeker, 2 * page, 2)) {
+                found.push_back(account.id);
+            }
+        }
+        ASSERT_EQ(found.size(), 5u) << text;
+        EXPECT_EQ(found[0], zora) << text;
+        EXPECT_EQ(std::set(found.begin(), found.end()).size(), 5u) << text;
+    }
+}
+
 TEST_F(StoreTest, NamesAreUniqueWhateverTheirCase) {
     AccountTable& accounts = store.Accounts();
     const AccountId a = SignIn("a");
     const AccountId b = SignIn("b");
     EXPECT_TRUE(accounts.SetName(a, "  Ångström "));
     EXPECT_EQ(accounts.Find(a)->name, "Ångström");
+    EXPECT_FALSE(accounts.SetName(b, "Ång\u200Bström")) << "looks like another name";
     EXPECT_FALSE(accounts.SetName(b, "ÅNGSTRÖM"));
     EXPECT_TRUE(accounts.SetName(a, "ångström"));
     for (const char* name :
