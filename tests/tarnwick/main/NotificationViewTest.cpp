@@ -49,14 +49,18 @@ TEST_F(NotificationTest, OnlyItsButtonDoesWhatItIsFor) {
 }
 
 TEST_F(NotificationTest, RefusesPicturesThatWouldFillTheMemory) {
-    const auto showPicture = [&](const char* id, int side) {
-        Preferences().Set(id, ToBase64(EncodeJpeg(Picture(side, side))));
-        view->ShowMessage(Skerrow::ParsePlayerRecord(Format("1;p7;Ann;{0};;", id)), "hi");
+    const auto show = [&](const std::string& id) {
+        view->ShowMessage(Skerrow::ParsePlayerRecord("1;p7;Ann;" + id + ";;"), "hi");
         Frame(2);
-        return Below(*view, "Avatar")->GetObject()->FindInDescendants<RawImage>()->GetTexture()->Width();
+        return Below(*view, "Avatar")->GetObject()->FindInDescendants<RawImage>()->GetTexture();
     };
-    EXPECT_EQ(showPicture("av0000000000000001", 192), 192);
-    EXPECT_LT(showPicture("av0000000000000002", 2048), 192);
+    const auto showPicture = [&](const std::string& id, int side) {
+        Preferences().Set(id, ToBase64(EncodeJpeg(Picture(side, side))));
+        return show(id);
+    };
+    const auto nobody = show("");
+    EXPECT_EQ(showPicture("av0000000000000001", 192)->Width(), 192);
+    EXPECT_EQ(showPicture("av0000000000000002", 2048), nobody);
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
