@@ -42,12 +42,23 @@ TEST_F(ArmsRaceLevelsTest, TwoStepsAtOnceAreOneAndNobodyFallsBelowTheFirstWeapon
     helper->SendLevelUp();
     helper->SendLevelUp();
     EXPECT_EQ(ArmsRaceProps::GetLevel(local), 0) << "it counts when everybody hears of it";
-    ASSERT_TRUE(Hears("+11 +11 ")) << heard;
+    ASSERT_TRUE(Hears("+11 ")) << heard;
     EXPECT_EQ(ArmsRaceProps::GetWeaponKills(local), 0);
     helper->SendLevelDown();
-    ASSERT_TRUE(Hears("+11 +11 -10 ")) << heard;
+    ASSERT_TRUE(Hears("+11 -10 ")) << heard;
     helper->SendLevelDown();
-    ASSERT_TRUE(Hears("+11 +11 -10 -10 ")) << heard;
+    ASSERT_TRUE(Hears("+11 -10 -10 ")) << heard;
+}
+
+TEST_F(ArmsRaceLevelsTest, WhoTellsOfALevelTwiceKeepsWhatHeHasEarnedSince) {
+    int earned = 1;
+    ArmsRaceRpcHelper::Instance()->SetLevelUpTest([&](const RoomPlayer&) { return earned > 0; });
+    ArmsRaceRpcHelper::Instance()->SetLevelUpHandler([&](const RoomPlayer& player) {
+        heard += Format("{0} ", ArmsRaceProps::GetLevel(player));
+        earned = ArmsRaceProps::GetLevel(player) == 1;  // the next kill comes before the second call
+    });
+    for (const int level : {1, 1, 2}) guest.client.Call(guest.object, "LevelUpViaServer", {level}, true);
+    EXPECT_TRUE(Hears("1 2 ")) << heard;
 }
 
 TEST_F(ArmsRaceLevelsTest, WhoCameFirstToALevelRanksHigher) {
