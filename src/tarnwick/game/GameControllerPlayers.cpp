@@ -163,11 +163,15 @@ void GameController::OnLocalPlayerDestroyed(const PlayerRef& player) {
 }
 
 void GameController::RequirePause(float respawnTime) {
+    // Who is leaving no longer follows the match, and judges nobody by it: a life that he refuses as master
+    // client, later players never hear of.
     constexpr float part = 0.5f;  // calls may follow each other faster than they were sent
-    Player::PlayerManager::Instance()->Lives().SetPause(respawnTime * part, [] {
-        const Realtime::Room* const room = RoomService::Client().CurrentRoom();
-        return room && RoomProps::GetStateId(*room) == State::StateIds::Running;
-    });
+    Player::PlayerManager::Instance()->Lives().SetPause(
+        respawnTime * part, [match = Ref<GameController>(this)] {
+            const Realtime::Room* const room = RoomService::Client().CurrentRoom();
+            return match && match->IsActiveAndEnabled() && room &&
+                   RoomProps::GetStateId(*room) == State::StateIds::Running;
+        });
 }
 
 // --- Protection after a spawn ---

@@ -322,6 +322,21 @@ TEST_F(GameManagerTest, AMasterWhoStopsTheMatchSendsNobodyToTheMenu) {
     ExpectAnotherMatch();
 }
 
+// What he refuses as master client, those who come later never hear of.
+TEST_F(GameManagerTest, WhoIsLeavingAMatchRefusesNobodysLife) {
+    FollowTheOthersMatch(0, StateIds::Running);
+    const double now = RoomService::Client().ServerTime();
+    const auto beginsLife = [&](double after) {
+        return Player::PlayerManager::Instance()->Lives().Begin(other.client.LocalPlayer()->ActorNumber(),
+                                                                now + after, false);
+    };
+    using Beginning = Player::PlayerLives::Beginning;
+    EXPECT_EQ(beginsLife(0), Beginning::Allowed);
+    EXPECT_EQ(beginsLife(5), Beginning::Refused) << "he is alive";
+    GameController::Instance()->GetObject()->SetActive(false);
+    EXPECT_EQ(beginsLife(5), Beginning::Allowed);
+}
+
 TEST_F(GameManagerTest, NoMasterEndsAMatchThatHasJustBegun) {
     FollowTheOthersMatch();
     const Ref<GameController> match = GameController::Instance();

@@ -85,8 +85,10 @@ void DefuseController::SetupManagers() {
     WeaponManager::Instance()->Reserve(_defaultPistolId, MaxPlayers());  // everybody begins with it
     // Its explosion is prepared with all other looks, so it has to be there before the room's BombManager.
     Inventory::WeaponResources::Load<Inventory::Bomb::BombExtendedParameters>(WeaponId::Bomb);
-    Player::PlayerManager::Instance()->Lives().SetTest(
-        [match = Ref<DefuseController>(this)](double time) { return !match || match->CouldSpawn(time); });
+    Player::PlayerManager::Instance()->Lives().SetTest([match = Ref<DefuseController>(this)](double time) {
+        // Who is leaving no longer follows the rounds, and judges nobody by them.
+        return !match || !match->IsActiveAndEnabled() || match->CouldSpawn(time);
+    });
     for (const char* const key :
          {PlayerProps::ScoreKey, PlayerProps::RoundKillsKey, PlayerProps::RoundAssistsKey}) {
         _earned.Include(key);
@@ -140,7 +142,7 @@ Routine DefuseController::SceneObjectsRoutine() {
     co_yield BombManager::InstantiationRoutine({});
     BombManager::Instance()->SetListener(Ref<BombEventsListener>(this));
     const auto mayClear = [match = Ref<DefuseController>(this)] {
-        return !match || match->IsBetweenRounds();
+        return !match || !match->IsActiveAndEnabled() || match->IsBetweenRounds();
     };
     BombManager::Instance()->SetClearTest(mayClear);
     WeaponDropManager::Instance()->SetClearTest(mayClear);
