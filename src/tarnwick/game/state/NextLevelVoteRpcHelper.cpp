@@ -11,7 +11,7 @@ FIELDS(NextLevelVoteRpcHelper)
 // --- Voting ---
 
 void NextLevelVoteRpcHelper::VoteForLevel(const std::string& levelName) {
-    if (_voteSent || _votes.Contains(RoomService::Client().LocalPlayer()->ActorNumber())) return;
+    if (!_isOpen || _voteSent || _votes.Contains(RoomService::Client().LocalPlayer()->ActorNumber())) return;
     _voteSent = true;
     NetworkView()->CallBuffered(&NextLevelVoteRpcHelper::VoteNextLevelViaServer, levelName);
 }
