@@ -119,14 +119,8 @@ bool GameStateMachine::IsNext(uint8_t id) const {
 
 void GameStateMachine::CountCutRound() {
     constexpr int patience = 3;  // one may have ended by a death that this client has judged otherwise
-    // He names the start of the round as well: only the time that this client has seen of it counts.
-    const Realtime::TableRef properties = RoomService::CurrentRoom().properties;
-    const Realtime::Value start = (*properties)[RoomProps::StateStartTimeKey];
-    properties->Put(RoomProps::StateStartTimeKey, nullptr);
     bool isOver = false;
-    // Who ends it in the freeze has let nobody play, however long that took.
-    Attempt([&] { isOver = _currentState->Id() > StateIds::RoundStarting && _currentState->IsFinished(); });
-    properties->Put(RoomProps::StateStartTimeKey, start);
+    Attempt([&] { isOver = _currentState->IsFinished(); });
     if (isOver) return;
     Journal::Info("a round has ended before its time");
     if (++_cutRounds < patience) return;

@@ -323,57 +323,6 @@ TEST_F(GameStateMachineTest, NoMasterEndsAMatchBeforeItsTime) {
     EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 out30 at255 finished");
 }
 
-TEST_F(GameStateMachineTest, TellsWhenTheMasterEndsRoundsThatAreNotOver) {
-    struct Round : GameState {
-        Round() : GameState(100) {}
-        uint8_t Id() const override { return StateIds::RoundRunning; }
-        Wait GetStepDelay() const override { return Wait::Frame(); }
-        void Enter() override {}
-        bool IsFinished() override { return isWon || IsTimeOver(); }
-        bool isWon = true;
-    };
-    Guest master;
-    EnterRoomOf(master);
-    const auto freeze = std::make_shared<TestState>(StateIds::RoundStarting, diary);
-    const auto running = std::make_shared<Round>();
-    const auto ending = std::make_shared<TestState>(StateIds::RoundEnding, diary);
-    GameStateMachine rounds{
-        GameStateFactory::Create(StateIds::RoundStarting, [] { return StateIds::RoundRunning; })
-            .Add(StateIds::RoundRunning, StateIds::RoundEnding)
-            .Add(StateIds::RoundEnding, StateIds::RoundStarting),
-        diary};
-    rounds.AddState(freeze);
-    rounds.AddState(running);
-    rounds.AddState(ending);
-    const auto leadInto = [&](uint8_t id, double age = 0) {
-        const double start = master.client.ServerTime() - age;
-        master.client.SetRoomProperties({{RoomProps::StateKey, id}, {RoomProps::StateStartTimeKey, start}});
-        Listen(master);
-        Frame(3);
-    };
-    const auto isTold = [&] { return diary->text.find("silence") != std::string::npos; };
-    leadInto(StateIds::RoundStarting);
-    diary->StartRoutine(rounds.Run());
-    for (int i = 0; i < 4; i++) {
-        leadInto(StateIds::RoundRunning);
-        leadInto(StateIds::RoundEnding);
-        leadInto(StateIds::RoundStarting);
-    }
-    EXPECT_FALSE(isTold()) << "they were won";
-
-    freeze->finished = true;
-    leadInto(StateIds::RoundEnding);  // nobody could move yet
-    leadInto(StateIds::RoundStarting);
-    running->isWon = false;
-    leadInto(StateIds::RoundRunning, 1000);
-    leadInto(StateIds::RoundEnding, 1000);
-    leadInto(StateIds::RoundStarting);
-    EXPECT_FALSE(isTold()) << "it may have judged a death otherwise";
-    leadInto(StateIds::RoundRunning);
-    leadInto(StateIds::RoundEnding);
-    EXPECT_TRUE(isTold());
-}
-
 TEST_F(GameStateMachineTest, WhoWasAwayBelievesThatTheMatchIsOver) {
     Guest master;
     EnterRoomOf(master);
