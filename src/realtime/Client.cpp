@@ -639,7 +639,7 @@ void Client::Apply(const Properties& event, const MessageInfo& info) {
     if (owner) {
         Raise(RoomCallbackKind::PlayerPropertiesChanged, {owner, changes, info.sender});
     } else {
-        Raise(RoomCallbackKind::RoomPropertiesChanged, {changes});
+        Raise(RoomCallbackKind::RoomPropertiesChanged, {changes, info.Time()});
     }
 }
 

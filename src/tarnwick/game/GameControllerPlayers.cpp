@@ -269,7 +269,8 @@ void GameController::OnLocalPlayerSuicide() {
 
 void GameController::StartDeath(Routine routine) {
     _deathRoutine.Stop();
-    if (!IsDecided()) _deathRoutine = StartRoutine(std::move(routine));
+    // His last life may be refused when he has left already.
+    if (!IsDecided() && IsActiveAndEnabled()) _deathRoutine = StartRoutine(std::move(routine));
 }
 void GameController::EndDeath() {
     _deathRoutine.Stop();

@@ -35,6 +35,11 @@ T Required(const Table& table, const char* key) {
     return value.As<T>();
 }
 
+/// Never below 0, and always one that can be counted on: a changed master client writes any number.
+int32_t Count(const Realtime::Room& room, const std::string& key) {
+    return std::clamp(room.properties->Get(key, 0), 0, 9999);
+}
+
 std::string LossesKey(Team team) {
     return EnumName(team) + "Losses";
 }
@@ -92,7 +97,7 @@ std::string RoomProps::TeamScoreKey(Team team) {
     return EnumName(team) + "Score";
 }
 int32_t RoomProps::GetTeamScore(const Room& room, Team team) {
-    return room.properties->Get(TeamScoreKey(team), 0);
+    return Count(room, TeamScoreKey(team));
 }
 void RoomProps::WriteTeamPoint(Table& changes, Team team) {
     changes.Set(TeamScoreKey(team), GetTeamScore(RoomService::CurrentRoom(), team) + 1);
@@ -101,7 +106,7 @@ void RoomProps::AddTeamPoint(const Room& room, Team team) {
     RoomService::Client().SetRoomProperties({{TeamScoreKey(team), GetTeamScore(room, team) + 1}});
 }
 int32_t RoomProps::GetConsecutiveLosses(const Room& room, Team team) {
-    return room.properties->Get(LossesKey(team), 0);
+    return Count(room, LossesKey(team));
 }
 void RoomProps::WriteConsecutiveLoss(Table& changes, Team losingTeam) {
     const Team winner = TeamExtensions::Opposite(losingTeam);
@@ -109,13 +114,14 @@ void RoomProps::WriteConsecutiveLoss(Table& changes, Team losingTeam) {
     changes.Set(LossesKey(winner), 0);
 }
 int32_t RoomProps::GetRoundNumber(const Room& room) {
-    return room.properties->Get(RoundNumberKey, 0);
+    return Count(room, RoundNumberKey);
 }
 void RoomProps::WriteRoundNumber(Table& changes, int32_t number) {
     changes.Set(RoundNumberKey, number);
 }
 double RoomProps::GetRoundStartTime(const Room& room) {
-    return Required<double>(*room.properties, RoundStartTimeKey);
+    const Value& time = (*room.properties)[RoundStartTimeKey];
+    return time.Is<double>() ? time.As<double>() : RoomService::Client().ServerTime();
 }
 void RoomProps::WriteRoundStartTime(Table& changes, double time) {
     changes.Set(RoundStartTimeKey, time);

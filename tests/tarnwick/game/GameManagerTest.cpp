@@ -24,6 +24,7 @@
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/armsrace/ArmsRaceProps.h"
 #include "tarnwick/game/armsrace/ArmsRaceRpcHelper.h"
+#include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/NextLevelVoteProps.h"
 #include "tarnwick/game/state/RewardMessage.h"
 #include "tarnwick/game/ui/GameView.h"
@@ -33,6 +34,7 @@
 #include "tarnwick/game/ui/final/LevelUpView.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomFixture.h"
 #include "tarnwick/service/MatchClaims.h"
@@ -349,6 +351,22 @@ TEST_F(GameManagerTest, NoMasterEndsAMatchThatHasJustBegun) {
     EXPECT_EQ(match->CurrentStateId(), StateIds::Running);
 }
 
+// He has led it for a moment only. The next one would go into the results, and nobody would follow him.
+TEST_F(GameManagerTest, NoFormerMasterEndsAMatchByTheTimeThatHeHasWritten) {
+    FollowTheOthersMatch();
+    const Ref<GameController> match = GameController::Instance();
+    LeadInto(StateIds::Running);
+    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == StateIds::Running; }));
+    LeadInto(StateIds::Running, 1000);
+    const auto age = [] { return State::GameRpcHelper::StateTime(); };
+    ASSERT_TRUE(PlayUntil([&] { return age() > 900; }));
+    other.client.Disconnect();
+    ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMaster(); }));
+    int frames = 0;
+    ASSERT_TRUE(PlayUntil([&] { return ++frames > 100; }));
+    EXPECT_EQ(match->CurrentStateId(), StateIds::Running);
+}
+
 TEST_F(GameManagerTest, NoMasterEndsARaceInWhichNobodyHasComeFar) {
     mode = "ArmsRace";
     FollowTheOther();
@@ -459,22 +477,52 @@ TEST_F(RoundsOfTheOther, KeepWhatLiesOnTheGroundUntilTheirEnd) {
     EXPECT_EQ(*count, 1);
 }
 
-TEST_F(RoundsOfTheOther, KeepNobodyWhoseRoundsHeCutsShort) {
+/// What a changed master client makes of each round: its last state before the end, and who wins it.
+struct FalseRound {
+    const char* name;
+    uint8_t last;
+    Team winner;
+    bool hasRival;  // who lives
+    friend void PrintTo(const FalseRound& round, std::ostream* text) { *text << round.name; }
+};
+class FalseRounds : public RoundsOfTheOther, public testing::WithParamInterface<FalseRound> {};
+
+TEST_P(FalseRounds, KeepNobody) {
+    const FalseRound& round = GetParam();
     const auto join = [](Realtime::Client& client, Team team) {
         client.SetPlayerProperties(client.LocalPlayer(), {{PlayerProps::TeamKey, team}});
     };
     join(other.client, Team::Tr);
     join(RoomService::Client(), Team::Ct);
     Realtime::Table result;
-    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
+    RoomProps::WriteWinTeam(result, WinTeam(round.winner, nullptr, 0));
     other.client.SetRoomProperties(result);
-    for (int round = 1; round <= 3; round++) {
-        LeadInto(StateIds::RoundStarting);
-        LeadInto(StateIds::RoundRunning);
+    const Ref<GameController> match = GameController::Instance();
+    const auto comesInto = [&](uint8_t state) {
+        return PlayUntil([&] { return match->CurrentStateId() == state && match->LocalPlayer(); });
+    };
+    for (int i = 0; i < 3; i++) {
         LeadInto(StateIds::RoundEnding);
+        LeadInto(StateIds::RoundStarting);
+        ASSERT_TRUE(comesInto(StateIds::RoundStarting));
+        if (round.last != StateIds::RoundStarting) LeadInto(round.last);
+        ASSERT_TRUE(comesInto(round.last));
+        const RoomPlayer rival = RoomService::Client().FindPlayer(other.client.LocalPlayer()->ActorNumber());
+        if (round.hasRival) Player::PlayerPropertyKeys::SetHealth(rival, 100);
     }
+    LeadInto(StateIds::RoundEnding);
+    const float end = Clock::Time();
+    ASSERT_TRUE(PlayUntil([&] { return !match->IsActiveAndEnabled(); }));
+    EXPECT_LT(Clock::Time() - end, 20) << "he has only taken him for a silent one";
     ExpectAnotherMatch();
 }
+INSTANTIATE_TEST_SUITE_P(
+    That, FalseRounds,
+    testing::Values(FalseRound{"AreCutShort", StateIds::RoundRunning, Team::Ct, true},
+                    FalseRound{"NobodyCanPlay", StateIds::RoundStarting, Team::Ct, false},
+                    FalseRound{"EndWithoutABomb", StateIds::BombPlanted, Team::Ct, false},
+                    FalseRound{"TheDeadWin", StateIds::RoundRunning, Team::Tr, false}),
+    [](const auto& test) { return test.param.name; });
 
 /// The player is there from the warm-up on.
 class AllRoundsOfTheOther : public RoundsOfTheOther {

@@ -37,6 +37,7 @@
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
+#include "tarnwick/room/EventTime.h"
 #include "tarnwick/room/NetworkObjectPool.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 #include "tarnwick/weapons/WeaponController.h"
@@ -177,7 +178,7 @@ State::GameStateFactory DefuseController::CreateStateFactory() {
                  const Realtime::Room& room = RoomService::CurrentRoom();
                  const bool isWon = std::max(RoomProps::GetTeamScore(room, Team::Ct),
                                              RoomProps::GetTeamScore(room, Team::Tr)) >= RoundsToWin();
-                 return isWon ? StateIds::Statistics : StateIds::RoundStarting;
+                 return isWon && HasSeenEnoughRounds() ? StateIds::Statistics : StateIds::RoundStarting;
              })
         .AddResults();
 }
@@ -196,6 +197,7 @@ void DefuseController::SetupStateMachine(State::GameStateMachine& machine) {
 
 void DefuseController::OnStateMachineStarted() {
     GameController::OnStateMachineStarted();
+    if (CurrentStateId() > StateIds::Starting) _roundsSeen = RoundsToWin();
     ShowTeamScores();
     SpectateOrShowBombSite();
 }
@@ -207,12 +209,17 @@ void DefuseController::OnStateEntered(State::IGameState& state) {
     if (_weaponBuyView->IsShown()) _weaponBuyView->Reset();
 }
 
+bool DefuseController::HasSeenEnoughRounds() const {
+    return _roundsSeen >= RoundsToWin() - 1;  // one may have passed while the game stood still
+}
+
 void DefuseController::OnRoundStarting() {
+    _roundHeardAt = RoomEventTime();
     for (const RoomPlayer& player : RoomService::Players()) {
         _earned.Earn(player, PlayerProps::MvpCountKey, 1);
     }
-    const bool isFirstRound = RoomProps::GetRoundNumber(RoomService::CurrentRoom()) == 1;
-    PayStartMoney();
+    const bool isFirstRound = _roundsSeen == 0 && RoomProps::GetRoundNumber(RoomService::CurrentRoom()) == 1;
+    PayStartMoney(isFirstRound);
     if (LocalPlayer() && !isFirstRound) {
         _savedWeapons.clear();
         for (const auto& weapon : LocalPlayer()->WeaponryController()->GetWeapons()) {
@@ -315,9 +322,15 @@ void DefuseController::GiveBombToCarrier() {
 
 void DefuseController::StartBuyPeriod() {
     const bool isRound = CurrentStateId() >= StateIds::RoundStarting;
-    StartWeaponBuy(isRound ? RoomProps::GetRoundStartTime(RoomService::CurrentRoom())
-                           : RoomService::Client().ServerTime(),
-                   _weaponBuyTime);
+    StartWeaponBuy(isRound ? RoundStartTime() : RoomService::Client().ServerTime(), _weaponBuyTime);
+}
+
+double DefuseController::RoundStartTime() const {
+    const double now = RoomService::Client().ServerTime();
+    const double start = RoomProps::GetRoundStartTime(RoomService::CurrentRoom());
+    // Who comes in the middle of the freeze hears of it late.
+    const double earliest = std::min(now, _roundHeardAt - _roundStartingTime);
+    return start <= now ? std::max(start, earliest) : now;
 }
 
 bool DefuseController::IsInOwnBuyZone() const {
@@ -351,8 +364,7 @@ Routine DefuseController::CreateSuicideRoutine() {
 bool DefuseController::IsBombPlantedInTime() const {
     const auto bomb = BombManager::Instance();
     return bomb->IsBombPlanted() &&
-           bomb->PlantTime() - RoomProps::GetRoundStartTime(RoomService::CurrentRoom()) <
-               _roundStartingTime + _roundRunningTime;
+           bomb->PlantTime() - RoundStartTime() < _roundStartingTime + _roundRunningTime;
 }
 
 AssetRef<Sprite> DefuseController::GetScoreboardIcon(const RoomPlayer& player) const {

@@ -32,6 +32,10 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     float RoundStartingTime() const { return float(_roundStartingTime); }
     /// So many win the match.
     int RoundsToWin() const { return _roundsCount / 2 + 1; }
+    /// A round has ended. The master client writes the points, so those count that this client has seen.
+    void CountRound() { _roundsSeen++; }
+    /// For a side to have won the match. Who has come late believes it.
+    bool HasSeenEnoughRounds() const;
     /// The first round's money, and a new life for everybody. Survivors keep their weapons, but not the bomb.
     void OnRoundStarting();
     /// Buying counts from the start of the round, not from a player's spawn. Before the rounds it does.
@@ -40,7 +44,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     bool IsBombPlantedInTime() const;
     void PayRoundReward(Team winners);
     /// Before a round, to who was paid for none yet.
-    void PayStartMoney();
+    void PayStartMoney(bool isFirstRound);
 
     // --- Buying ---
 
@@ -105,6 +109,9 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     /// What is left of the last round may be taken away.
     bool IsBetweenRounds() const;
     bool IsInOwnBuyZone() const;
+    /// As the room says, but only as early as can be. A changed master client could name a time at which
+    /// nobody can buy any more.
+    double RoundStartTime() const;
     void ShowBombSites();
     AssetRef<Sprite> GetScoreboardIcon(const RoomPlayer& player) const;
     AssetRef<Sprite> GetRadarIcon(const RoomPlayer& player) const;
@@ -167,6 +174,9 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     std::vector<Ref<WeaponBuyZone>> _buyZones;  // of both teams
     Ref<Effects::BombExplosionEffect> _bombExplosionEffect;
 
+    int _roundsSeen = 0;
+    /// On the server's clock, when this client has heard of the present round.
+    double _roundHeardAt = 0;
     /// What he carries over into the next round.
     std::vector<Inventory::WeaponSkinPair> _savedWeapons;
     float _lastBombAlertTime = 0;

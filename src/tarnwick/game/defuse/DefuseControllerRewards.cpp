@@ -54,9 +54,8 @@ int DefuseController::GetKillReward(const Inventory::WeaponParameters& weapon) c
     return 0;
 }
 
-void DefuseController::PayStartMoney() {
+void DefuseController::PayStartMoney(bool isFirstRound) {
     const RoomPlayer& player = GetLocalRoomPlayer();
-    const bool isFirstRound = RoomProps::GetRoundNumber(RoomService::CurrentRoom()) == 1;
     // Each round that ends brings money: who has none comes later than the others, and could buy nothing.
     if (isFirstRound || PlayerProps::GetMoney(player) == 0) PlayerProps::SetMoney(player, _startMoney);
 }
@@ -66,7 +65,8 @@ void DefuseController::PayRoundReward(Team winners) {
         AddMoney(_winTeamReward);
     } else {
         // This round is among them.
-        const int losses = RoomProps::GetConsecutiveLosses(RoomService::CurrentRoom(), LocalTeam());
+        const int losses =
+            std::max(1, RoomProps::GetConsecutiveLosses(RoomService::CurrentRoom(), LocalTeam()));
         AddMoney(std::min(_lossReward + (losses - 1) * _consecutiveLossReward, _maxLossReward));
     }
     PlaySoundEvent(winners == Team::Tr ? _defuseSoundEvents._trWin : _defuseSoundEvents._ctWin);

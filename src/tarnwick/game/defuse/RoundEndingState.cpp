@@ -23,7 +23,7 @@ void RoundEndingState::Bind(const Ref<GameController>& controller) {
 }
 
 void RoundEndingState::Enter() {
-    _roundsSeen++;
+    _controller->CountRound();
     const WinTeam result = RoomProps::GetWinTeam(RoomService::CurrentRoom());
     const RoomPlayer& mvp = result.GetMvpPlayer();
     _winnersView->ShowWinTeam(result.GetWinTeam(), mvp, GetMvpText(mvp, MvpReason(result.GetMvpCode())));
@@ -36,7 +36,20 @@ void RoundEndingState::Leave() {
 }
 
 bool RoundEndingState::MayEndMatch() {
-    return _roundsSeen >= _controller->RoundsToWin() - 1;  // one may have passed while the game stood still
+    return _controller->HasSeenEnoughRounds();
+}
+
+bool RoundEndingState::CanFollow(IGameState& present) {
+    using State::StateIds;
+    const bool hasBomb = Inventory::Bomb::BombManager::Instance()->IsBombPlanted();
+    const bool wasPlayed =
+        present.Id() == StateIds::RoundRunning || (present.Id() == StateIds::BombPlanted && hasBomb);
+    if (!wasPlayed || !present.IsFinished()) return false;
+    // The last two may have killed each other while the master client was saying who had won.
+    const RoomPlayers& players = RoomService::Players();
+    return (PlayerProps::IsTeamEliminated(players, Team::Ct) &&
+            PlayerProps::IsTeamEliminated(players, Team::Tr)) ||
+           RoomProps::GetWinTeam(RoomService::CurrentRoom()).GetWinTeam() == DecideRound().GetWinTeam();
 }
 
 // --- The result ---

@@ -32,8 +32,9 @@ class RoundEndingState : public State::GameState {
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
     void Leave() override;
-    /// The master client writes the points, so the rounds count that this client has seen end.
     bool MayEndMatch() override;
+    /// After a round that was played and is over, when the winners are those whom this client sees.
+    bool CanFollow(IGameState& present) override;
 
     /// The winners and their point, and the round that the others have lost.
     Realtime::Table CreateStateProperties() override;
@@ -50,7 +51,6 @@ class RoundEndingState : public State::GameState {
     Ref<DefuseController> _controller;
     Ref<TeamGameStatsView> _teamStats;
     Ref<UI::Winners::WinnersView> _winnersView;
-    int _roundsSeen = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

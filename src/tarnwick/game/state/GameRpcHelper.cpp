@@ -4,6 +4,7 @@
 
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/RewardMessage.h"
+#include "tarnwick/room/EventTime.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
 
@@ -19,8 +20,8 @@ double GameRpcHelper::StateTime() {
     return std::max(stay, age);  // in this order: what the room says may be no number
 }
 void GameRpcHelper::BeginState() {
-    constexpr double delay = 3;  // seconds that the news may have taken on a bad network
-    const double now = RoomService::Client().ServerTime();
+    constexpr double delay = 3;  // seconds that the news may have taken from the master client to the server
+    const double now = RoomEventTime();
     const double start = RoomProps::GetStateStartTime(RoomService::CurrentRoom());
     _stateEntryTime = start < now && now - start <= delay ? start : now;
 }

@@ -28,7 +28,7 @@ void GameStateMachine::BindStates(const Ref<GameController>& controller) {
 Routine GameStateMachine::Run() {
     _isStopped = false;
     _hasSeenAll = false;
-    _cutRounds = 0;
+    _falseSteps = 0;
     _overSince.reset();
     // What the room says may be unreadable for a while; the match must not end by that.
     bool hasStarted = false;
@@ -70,7 +70,7 @@ void GameStateMachine::Step(bool hasRoomSpoken) {
     if (_currentState->Id() != StateIds::Stop) {
         Attempt([this] { _currentState->Tick(); });
         Attempt([this] {
-            if (!_currentState->IsFinished()) {
+            if (!IsOver()) {
                 ForgetAnswer();
                 _overSince.reset();
                 return;
@@ -100,8 +100,9 @@ bool GameStateMachine::FollowRoom(bool hasRoomSpoken) {
         return true;
     }
     if (hasLed || IsNext(id)) {
-        if (!hasLed && id == StateIds::RoundEnding) CountCutRound();
+        const bool isTrue = hasLed || CanFollow(id);
         SwitchTo(id);
+        if (!isTrue) CountFalseStep();
     }
     if (id == _currentState->Id()) return true;
     room.properties->Put(RoomProps::StateKey, _currentState->Id());
@@ -111,20 +112,33 @@ bool GameStateMachine::FollowRoom(bool hasRoomSpoken) {
 
 bool GameStateMachine::IsNext(uint8_t id) const {
     const uint8_t present = _currentState->Id();
-    if (_hasSeenAll && present < StateIds::Winners && id >= StateIds::Winners) {
-        return _currentState->MayEndMatch();
-    }
+    if (!MayLeadTo(id)) return false;
     return id > present || (present == StateIds::RoundEnding && id == StateIds::RoundStarting);
 }
 
-void GameStateMachine::CountCutRound() {
+bool GameStateMachine::MayLeadTo(uint8_t id) const {
+    const bool isEnd = _currentState->Id() < StateIds::Winners && id >= StateIds::Winners;
+    return !isEnd || !_hasSeenAll || _currentState->MayEndMatch();
+}
+
+/// A changed master client may have written a start time or points, and gone. Whoever believed them as the
+/// next one would go into the results alone.
+bool GameStateMachine::IsOver() const {
+    return _currentState->IsFinished() && MayLeadTo(_router.GetNextStateId(_currentState->Id()));
+}
+
+bool GameStateMachine::CanFollow(uint8_t id) const {
+    const std::shared_ptr<IGameState>* const next = _states.Find(id);
+    bool canFollow = !next;
+    Attempt([&] { canFollow = canFollow || (*next)->CanFollow(*_currentState); });
+    return canFollow;
+}
+
+void GameStateMachine::CountFalseStep() {
     constexpr int patience = 3;  // one may have ended by a death that this client has judged otherwise
-    bool isOver = false;
-    Attempt([&] { isOver = _currentState->IsFinished(); });
-    if (isOver) return;
-    Journal::Info("a round has ended before its time");
-    if (++_cutRounds < patience) return;
-    _cutRounds = 0;
+    Journal::Info("a round has not ended as the master client says");
+    if (++_falseSteps < patience) return;
+    _falseSteps = 0;
     _listener->OnMasterUnfit();
 }
 

@@ -53,9 +53,13 @@ class GameStateMachine {
     /// changed master client names is set right in this client's copy of the room: all judge by it what
     /// players do.
     bool IsNext(uint8_t id) const;
-    /// The master client ends a round, maybe one that is not over. A changed one could end each at once:
-    /// nobody stays with him for long.
-    void CountCutRound();
+    /// False while results are to follow, and it is too early for them.
+    bool MayLeadTo(uint8_t id) const;
+    bool IsOver() const;
+    bool CanFollow(uint8_t id) const;
+    /// The master client has led into a state that could not follow. A changed one could end each round at
+    /// once: nobody stays with him for long.
+    void CountFalseStep();
     /// To an unknown state: nothing happens.
     void SwitchTo(uint8_t id);
     /// The master client tells the room of the next state. He stays in the present one.
@@ -78,7 +82,7 @@ class GameStateMachine {
     bool _isStopped = false;
     /// Since before the match has begun, and without a gap. Who has not, believes that it is over.
     bool _hasSeenAll = false;
-    int _cutRounds = 0;
+    int _falseSteps = 0;
     /// The server has not confirmed yet what this client has written.
     bool _hasAnnounced = false;
     /// It names a state into which nobody has followed.

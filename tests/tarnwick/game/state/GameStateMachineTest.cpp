@@ -113,7 +113,7 @@ TEST_F(GameStateMachineTest, LeadsTheRoomFromStateToStateAndSurvivesTheirErrors)
     EXPECT_EQ(room("entered").As<int32_t>(), 30);
     EXPECT_EQ(room("left").As<int32_t>(), 10);
 
-    second->finished = true;
+    second->finished = second->mayEndMatch = true;
     ASSERT_TRUE(RunUntil([&] { return !run.IsRunning(); }));
     EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 out30 at255 finished");
     EXPECT_EQ(RoomProps::GetStateId(RoomService::CurrentRoom()), StateIds::Stop);
