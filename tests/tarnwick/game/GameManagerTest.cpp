@@ -749,6 +749,43 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
 }
 INSTANTIATE_TEST_SUITE_P(Named, NextRoom, testing::Bool());
 
+// He makes each next room, and ends its match before anybody has loaded it.
+TEST_F(LostServiceTest, WhoFindsTwoMatchesOverFollowsNoFurther) {
+    Guest next[2], host;
+    const auto play = [&](const std::function<bool()>& condition) {
+        return PlayUntil([&] {
+            for (Guest* const guest : {&next[0], &next[1], &host}) guest->client.Update();
+            return condition();
+        });
+    };
+    const auto endMatchOf = [&](Guest& master, const std::string& nextRoom) {
+        Realtime::Table end;
+        RoomProps::WriteNextRoomName(end, nextRoom);
+        State::NextLevelVoteProps::WriteChosenLevel(end, "Quarry");
+        RoomProps::WriteStateId(end, StateIds::WaitForNextGame);
+        RoomProps::WriteStateStartTime(end, master.client.ServerTime() - 1000);
+        master.client.SetRoomProperties(end);
+    };
+    FollowTheOthersMatch(0, StateIds::Running);
+    for (int i = 0; i < 2; i++) {
+        next[i].client.SetObjectPool(&next[i]);
+        OpenMatch(next[i], Format("Deathmatch-next{0}", i), "Quarry");
+        MakeSceneObjects(next[i]);
+        next[i].client.SetRoomProperties({{RoomProps::StateKey, StateIds::Running}});
+    }
+    host.client.SetObjectPool(&host);
+    OpenMatch(host, "refuge", "Quarry");
+    MakeSceneObjects(host);
+    Ref<GameController> former = GameController::Instance();
+    endMatchOf(other, "next0");
+    ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
+    ASSERT_EQ(RoomService::CurrentRoom().name, "Deathmatch-next0") << "one match may be over";
+    former = GameController::Instance();
+    endMatchOf(next[0], "next1");
+    ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
+    EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
+}
+
 /// One connection in each room would keep apart all who wait there. It chooses no side, or the player's own.
 class IdleCompany : public LostServiceTest, public testing::WithParamInterface<bool> {};
 

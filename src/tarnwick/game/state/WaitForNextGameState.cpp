@@ -2,6 +2,7 @@
 
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Journal.h"
+#include "engine/scene/Clock.h"
 #include "tarnwick/core/Awaiters.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameManager.h"
@@ -27,6 +28,8 @@ using Realtime::RoomErrorCode;
 void WaitForNextGameState::Bind(const Ref<GameController>& controller) {
     MatchEndState::Bind(controller);
     _controller = controller;
+    _hasComeLate = RoomProps::GetStateId(RoomService::CurrentRoom()) > StateIds::Starting;
+    _cameAt = Clock::Time();
     _view = FinalView()->GetResultTab<UI::Final::WaitForNextGameView>();
     _view->Hide();
     _view->BonusButton()->GetObject()->SetActive(false);
@@ -61,7 +64,10 @@ void WaitForNextGameState::Enter() {
     // A changed master client may have written neither of them. Then there is no next level, and everybody
     // searches for any match.
     _nextRoomName = RoomProps::GetNextRoomName(room);
-    _nextLevel = Level::LevelCatalog::FindByName(NextLevelVoteProps::ReadChosenLevel(room));
+    const std::string level = NextLevelVoteProps::ReadChosenLevel(room);
+    for (const auto& known : Level::LevelCatalog::FindByMode(_gameMode->GetName())) {
+        if (known->GetName() == level) _nextLevel = known;
+    }
 }
 
 void WaitForNextGameState::Tick() {
@@ -92,6 +98,12 @@ Task<> WaitForNextGameState::MoveOn(Self self) {
 }
 
 void WaitForNextGameState::PrepareForMatchmaking() {
+    static int lostMatches = 0;  // in a row
+    lostMatches = HasHardlyPlayed() ? lostMatches + 1 : 0;
+    if (lostMatches >= 2) {
+        _nextLevel = nullptr;
+        if (!RoomService::Client().IsMaster()) RoomService::Client().SetRoomVisible(false);
+    }
     for (const RoomPlayer& player : RoomService::Players()) {
         if (!player->IsLocal()) _others.push_back(player->UserId());
     }
@@ -101,6 +113,11 @@ void WaitForNextGameState::PrepareForMatchmaking() {
     _view->HideTimeLeft();
     _controller->RaiseMatchClosing();
     _controller->EndHere();
+}
+
+bool WaitForNextGameState::HasHardlyPlayed() const {
+    constexpr float results = 60;  // seconds: they take almost so long
+    return _hasComeLate && Clock::Time() - _cameAt < 60 + results;
 }
 
 Task<bool> WaitForNextGameState::MeetAgain(Self self) {
