@@ -524,6 +524,29 @@ INSTANTIATE_TEST_SUITE_P(
                     FalseRound{"TheDeadWin", StateIds::RoundRunning, Team::Tr, false}),
     [](const auto& test) { return test.param.name; });
 
+// All stand on one side, and who came last stays there.
+TEST_F(RoundsOfTheOther, WaitForNobodyWhoDoesNotChangeSides) {
+    Realtime::Table result;
+    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
+    other.client.SetRoomProperties(result);
+    LeadInto(StateIds::RoundEnding);
+    const Team side = GameController::LocalTeam();
+    ASSERT_NE(side, Team::None);
+    Guest idler;
+    idler.client.Connect(address, Realtime::DefaultPort, "", "test");
+    const auto play = [&](const std::function<bool()>& condition) {
+        return PlayUntil([&] { return idler.client.Update(), condition(); });
+    };
+    ASSERT_TRUE(play([&] { return idler.client.IsConnected(); }));
+    idler.client.JoinRoom("his");
+    ASSERT_TRUE(play([&] { return idler.client.InRoom(); }));
+    idler.client.SetPlayerProperties(idler.client.LocalPlayer(), {{PlayerProps::TeamKey, side}});
+    ASSERT_TRUE(
+        play([&] { return PlayerProps::FilterByTeam(RoomService::Players(), side, false).size() == 2; }));
+    LeadInto(StateIds::RoundStarting, 14);  // it should have ended 6 s ago
+    EXPECT_TRUE(play([&] { return GameController::LocalTeam() == TeamExtensions::Opposite(side); }));
+}
+
 /// The player is there from the warm-up on.
 class AllRoundsOfTheOther : public RoundsOfTheOther {
   protected:

@@ -66,8 +66,21 @@ void RoundStartingState::Tick() {
     _teamStats->SetTime(RemainingTime());
     if (!IsTimeOver()) return;
     _stateView->SetShown(!HaveBothTeamsPlayers());
-    _controller->FillEmptyTeam();
+    FillEmptyTeam();
     RequestBombIfMissing();
+}
+
+void RoundStartingState::FillEmptyTeam() {
+    constexpr double patience = 5;  // seconds: all know of a change by then
+    const double waited = StateTime() - Duration();
+    if (waited < patience) return _controller->FillEmptyTeam();
+    RoomPlayers players = PlayerProps::FilterWithTeam(RoomService::Players());
+    if (players.size() < 2 || HaveBothTeamsPlayers()) return;
+    std::ranges::sort(players, std::ranges::greater(), &Realtime::Player::ActorNumber);
+    const auto turn = size_t(std::min(waited / patience, 1e6));
+    if (!players[turn % players.size()]->IsLocal()) return;
+    _controller->DestroyPlayer();  // it is no suicide
+    _controller->ChooseTeam(TeamExtensions::Opposite(GameController::LocalTeam()));
 }
 
 void RoundStartingState::RequestBombIfMissing() {
