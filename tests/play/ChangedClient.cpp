@@ -6,6 +6,7 @@
 // he has been thrown out. The others must not mind: at the end they hold the same of their match (see agree),
 // and nobody has won by what he says of himself. Run it beside tests/play/simulate. With the names of tricks
 // (see below) he tries only these: tests/play/liar is a match that must go as if he were not there.
+// Only with `lead` he also spoils what he can as their master client, when those before him have gone.
 
 #include <cstdio>
 #include <deque>
@@ -16,6 +17,8 @@
 #include "engine/runtime/Text.h"
 #include "realtime/Client.h"
 #include "realtime/LobbyFilter.h"
+#include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/StateIds.h"
 #include "tarnwick/level/Team.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitData.h"
@@ -28,6 +31,8 @@ using namespace Vornhelm::Tarnwick;
 using Realtime::List;
 using Realtime::Value;
 using Realtime::View;
+using Vornhelm::Tarnwick::Game::RoomProps;
+using Vornhelm::Tarnwick::Game::State::StateIds;
 
 class ChangedClient : Realtime::ObjectPool {
   public:
@@ -35,7 +40,8 @@ class ChangedClient : Realtime::ObjectPool {
         : _address(std::move(address)), _mode(std::move(mode)), _random(seed) {
         _client.SetObjectPool(this);
         for (const auto& [name, trick] : allTricks) {
-            if (tricks.empty() || tricks.contains(name)) _tricks.push_back(trick);
+            const bool isOrdinary = name != std::string("lead");
+            if (tricks.empty() ? isOrdinary : tricks.contains(name)) _tricks.push_back(trick);
         }
         if (_tricks.empty()) throw ArgumentError("there are no such tricks");
     }
@@ -100,6 +106,25 @@ class ChangedClient : Realtime::ObjectPool {
     }
 
     // --- What he tries ---
+
+    /// As the master client of a match that others have left to him.
+    void Lead() {
+        if (!_client.IsMaster() || !Chance(3)) return;  // every other second
+        const uint8_t states[] = {StateIds::Running,     StateIds::RoundStarting,  StateIds::RoundRunning,
+                                  StateIds::BombPlanted, StateIds::RoundEnding,    StateIds::RoundEnding,
+                                  StateIds::Winners,     StateIds::WaitForNextGame};
+        const double now = _client.ServerTime(), times[] = {now, now - 1000, now + 1000, std::nan("")};
+        const auto time = [&] { return times[Below(4)]; };
+        Realtime::Table changes{{"CtScore", Chance(50) ? 5 : std::numeric_limits<int32_t>::max()},
+                                {"TrLosses", std::numeric_limits<int32_t>::min()},
+                                {"round", 1},
+                                {"bomberId", Below(10)}};
+        RoomProps::WriteRoundStartTime(changes, time());
+        RoomProps::WriteStateStartTime(changes, time());
+        RoomProps::WriteWinTeam(changes, Game::WinTeam(Game::Team::Ct, nullptr, 0));
+        RoomProps::WriteStateId(changes, states[Below(int(std::size(states)))]);
+        _client.SetRoomProperties(changes);
+    }
 
     /// Lives without deaths, with all the protection there is.
     void Live() {
@@ -189,7 +214,7 @@ class ChangedClient : Realtime::ObjectPool {
         {"drop", &ChangedClient::Drop},         {"carry", &ChangedClient::Carry},
         {"carry", &ChangedClient::Carry},       {"boast", &ChangedClient::Boast},
         {"die", &ChangedClient::Die},           {"overkill", &ChangedClient::Overkill},
-        {"massacre", &ChangedClient::Massacre},
+        {"massacre", &ChangedClient::Massacre}, {"lead", &ChangedClient::Lead},
     };
     std::vector<Trick> _tricks;
     const std::string _address, _mode;

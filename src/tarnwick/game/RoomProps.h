@@ -54,7 +54,7 @@ class RoomProps {
     static void WriteConsecutiveLoss(Table& changes, Team losingTeam);
     static int32_t GetRoundNumber(const Room& room);  // 0
     static void WriteRoundNumber(Table& changes, int32_t number);
-    static double GetRoundStartTime(const Room& room);
+    static double GetRoundStartTime(const Room& room);  // now
     static void WriteRoundStartTime(Table& changes, double time);
 
     // --- Results ---
