@@ -482,7 +482,8 @@ struct FalseRound {
     const char* name;
     uint8_t last;
     Team winner;
-    bool hasRival;  // who lives
+    bool hasRival;   // who lives
+    double age = 0;  // seconds for which it is said to have lasted
     friend void PrintTo(const FalseRound& round, std::ostream* text) { *text << round.name; }
 };
 class FalseRounds : public RoundsOfTheOther, public testing::WithParamInterface<FalseRound> {};
@@ -502,15 +503,15 @@ TEST_P(FalseRounds, KeepNobody) {
         return PlayUntil([&] { return match->CurrentStateId() == state && match->LocalPlayer(); });
     };
     for (int i = 0; i < 3; i++) {
-        LeadInto(StateIds::RoundEnding);
+        LeadInto(StateIds::RoundEnding, round.age);
         LeadInto(StateIds::RoundStarting);
         ASSERT_TRUE(comesInto(StateIds::RoundStarting));
-        if (round.last != StateIds::RoundStarting) LeadInto(round.last);
+        if (round.last != StateIds::RoundStarting) LeadInto(round.last, round.age);
         ASSERT_TRUE(comesInto(round.last));
         const RoomPlayer rival = RoomService::Client().FindPlayer(other.client.LocalPlayer()->ActorNumber());
         if (round.hasRival) Player::PlayerPropertyKeys::SetHealth(rival, 100);
     }
-    LeadInto(StateIds::RoundEnding);
+    LeadInto(StateIds::RoundEnding, round.age);
     const float end = Clock::Time();
     ASSERT_TRUE(PlayUntil([&] { return !match->IsActiveAndEnabled(); }));
     EXPECT_LT(Clock::Time() - end, 20) << "he has only taken him for a silent one";
@@ -519,6 +520,7 @@ TEST_P(FalseRounds, KeepNobody) {
 INSTANTIATE_TEST_SUITE_P(
     That, FalseRounds,
     testing::Values(FalseRound{"AreCutShort", StateIds::RoundRunning, Team::Ct, true},
+                    FalseRound{"SeemLonger", StateIds::RoundRunning, Team::Ct, true, 1000},
                     FalseRound{"NobodyCanPlay", StateIds::RoundStarting, Team::Ct, false},
                     FalseRound{"EndWithoutABomb", StateIds::BombPlanted, Team::Ct, false},
                     FalseRound{"TheDeadWin", StateIds::RoundRunning, Team::Tr, false}),

@@ -27,7 +27,7 @@ void GameStateMachine::BindStates(const Ref<GameController>& controller) {
 
 Routine GameStateMachine::Run() {
     _isStopped = false;
-    _hasSeenAll = false;
+    _hasSeenAll = _hasSeenStart = false;
     _falseSteps = 0;
     _overSince.reset();
     // What the room says may be unreadable for a while; the match must not end by that.
@@ -100,8 +100,9 @@ bool GameStateMachine::FollowRoom(bool hasRoomSpoken) {
         return true;
     }
     if (hasLed || IsNext(id)) {
-        const bool isTrue = hasLed || CanFollow(id);
+        const bool isTrue = hasLed || !_hasSeenStart || CanFollow(id);
         SwitchTo(id);
+        _hasSeenStart = true;
         if (!isTrue) CountFalseStep();
     }
     if (id == _currentState->Id()) return true;
@@ -129,8 +130,14 @@ bool GameStateMachine::IsOver() const {
 
 bool GameStateMachine::CanFollow(uint8_t id) const {
     const std::shared_ptr<IGameState>* const next = _states.Find(id);
-    bool canFollow = !next;
-    Attempt([&] { canFollow = canFollow || (*next)->CanFollow(*_currentState); });
+    if (!next) return true;
+    // He also names the time since when it lasts. Only what this client has seen of it counts here.
+    const Realtime::TableRef properties = RoomService::CurrentRoom().properties;
+    const Realtime::Value start = (*properties)[RoomProps::StateStartTimeKey];
+    properties->Put(RoomProps::StateStartTimeKey, RoomService::Client().ServerTime());
+    bool canFollow = false;
+    Attempt([&] { canFollow = (*next)->CanFollow(*_currentState); });
+    properties->Put(RoomProps::StateStartTimeKey, start);
     return canFollow;
 }
 

@@ -82,6 +82,8 @@ class GameStateMachine {
     bool _isStopped = false;
     /// Since before the match has begun, and without a gap. Who has not, believes that it is over.
     bool _hasSeenAll = false;
+    /// The same of the present state. Who has not does not know how long it has lasted.
+    bool _hasSeenStart = false;
     int _falseSteps = 0;
     /// The server has not confirmed yet what this client has written.
     bool _hasAnnounced = false;

@@ -55,7 +55,7 @@ TEST_F(DefuseTest, WhoComesLaterBeginsWithTheMoneyOfTheFirstRound) {
         RoomProps::WriteRoundNumber(changes, round);
         RoomService::Client().SetRoomProperties(changes);
         PlayerProps::SetMoney(Local(), before);
-        controller->PayStartMoney();
+        controller->PayStartMoney(round == 1);
         EXPECT_EQ(PlayerProps::GetMoney(Local()), after) << "round " << round;
     }
 }
