@@ -149,6 +149,7 @@ void TextInput::Insert(std::string_view text) {
     _text.insert(_place, taken);
     _place += taken.size();
     Show();
+    _edited.Raise(std::string(_text));
 }
 
 void TextInput::Edit(Key key) {
@@ -183,6 +184,7 @@ void TextInput::Erase(size_t first, size_t end) {
     _text.erase(first, end - first);
     _place = first;
     Show();
+    _edited.Raise(std::string(_text));
 }
 
 size_t TextInput::CharacterBefore(size_t byte) const {

@@ -31,6 +31,8 @@ class TextInput : public Touchable, public PointerClickListener {
     void Focus();
     void EndEditing();
 
+    /// The player has written or erased something.
+    Event<const std::string&>& Edited() { return _edited; }
     /// Enter was pressed. EndedEditing follows.
     Event<const std::string&>& Submitted() { return _submitted; }
     /// The focus has gone, for whatever reason. Escape brings back the text from before.
@@ -79,6 +81,7 @@ class TextInput : public Touchable, public PointerClickListener {
     std::string _textBefore;  // the editing
     int _passedOnIn = -1;     // the frame in which another one gave it the focus
     float _lastEdit = 0;      // the caret blinks only after a pause
+    Event<const std::string&> _edited;
     Event<const std::string&> _submitted;
     Event<const std::string&> _endedEditing;
 };

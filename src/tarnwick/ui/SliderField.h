@@ -19,6 +19,7 @@ class SliderField : public Field<T> {
   protected:
     void WhenCreated() override {
         _numText->SetText("");
+        _numText->Edited().Add(Action<const std::string&>(this, &SliderField::FollowText));
         _numText->EndedEditing().Add(Action<const std::string&>(this, &SliderField::TakeText));
         _slider->SetValue(_slider->Least());
         _slider->Changed().Add(Action<float>(this, &SliderField::TakeSlider));
@@ -29,17 +30,21 @@ class SliderField : public Field<T> {
 
     void TakeSlider(float value) {
         const T taken = FromSlider(value);
-        _numText->SetText(ToBox(taken));
+        if (!_numText->IsFocused()) _numText->SetText(ToBox(taken));
         Field<T>::SetValue(taken);
     }
 
   private:
     /// What is no number changes nothing. Either way the box then says what the slider shows.
     void TakeText(const std::string& text) {
+        FollowText(text);
+        _numText->SetText(ToBox(FromSlider(_slider->Value())));
+    }
+    /// While the player types, too: a price beside it would be that of another number when he buys.
+    void FollowText(const std::string& text) {
         // Half of the world writes a comma.
         const std::optional<T> number = TryParse<T>(Engine::Replace(text, ",", "."));
         if (number && std::isfinite(float(*number))) _slider->SetValue(float(*number));
-        _numText->SetText(ToBox(FromSlider(_slider->Value())));
     }
 
     Ref<TextInput> _numText;

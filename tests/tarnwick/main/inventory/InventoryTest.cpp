@@ -372,7 +372,13 @@ TEST_F(InventoryServiceTest, BoxesAreBoughtForCoinsAndCoinsForGold) {
     showBox();
     TakePicture("BuyCase");
     EXPECT_EQ(Read("BuyCase/Panel/Cost"), "100");
-    setCount(7);
+    // He pays what he has seen, also when he buys before he has left the box.
+    const Ref<TextInput> typed = Find("BuyCase/Panel/Count")->FindInDescendants<TextInput>();
+    typed->Focus();
+    Input::Feed(Key::Backspace, true);
+    Input::FeedText("7");
+    Frame();
+    EXPECT_EQ(typed->Text(), "7");
     EXPECT_EQ(Read("BuyCase/Panel/Cost"), "700");
     TapOn("BuyCase/Panel/Buy");
     EXPECT_TRUE(RunUntil([&] { return !BuyCaseController::Instance()->IsOpened(); }));
