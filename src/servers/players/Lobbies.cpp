@@ -43,11 +43,17 @@ void Lobbies::Join(Lobby& lobby, AccountId player) {
 void Lobbies::Leave(AccountId player) {
     Lobby* const lobby = Of(player);
     if (!lobby) return;
+    // Whoever he has brought along would else have to be sent away one by one, also out of a private party.
+    // The owner has spoken for the party: his guests may still come when he has lost his connection.
+    if (lobby->Owner() != player) {
+        std::erase_if(lobby->invited, [&](AccountId guest) {
+            std::set<AccountId>& hosts = lobby->hosts[guest];
+            return hosts.erase(player) > 0 && hosts.empty();
+        });
+    }
     _lobbyOf.erase(player);
     std::erase(lobby->members, player);
     lobby->former.insert(player);
-    // Whoever he has brought along would else have to be sent away one by one, also out of a private party.
-    std::erase_if(lobby->invited, [&](AccountId guest) { return lobby->hosts[guest] == player; });
     if (lobby->members.empty()) _lobbies.erase(std::string(lobby->id));
 }
 

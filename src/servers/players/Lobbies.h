@@ -20,9 +20,9 @@ struct Lobby {
     bool isSearchInDoubt = false;    // his connection was lost meanwhile: he may be back at once
     std::vector<AccountId> members;  // the owner, then those who have been in it for longest
     std::vector<AccountId> invited;
-    std::map<AccountId, AccountId> hosts;  // by whom they are invited
-    std::set<AccountId> former;            // members who have left
-    std::set<AccountId> unwelcome;         // sent away: they come back when the owner invites them
+    std::map<AccountId, std::set<AccountId>> hosts;  // by whom they are invited
+    std::set<AccountId> former;                      // members who have left
+    std::set<AccountId> unwelcome;                   // sent away: they come back when the owner invites them
 
     // What they want to play. Without levels: on any.
     std::string mode = "Defuse";

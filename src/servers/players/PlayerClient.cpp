@@ -274,9 +274,11 @@ PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
     if (!_world.PaceOf(_player).invitations.Take(Realtime::SteadyTime()) || !MayReach(guest))
         return Tell(Notice::TooManyRequests);
     if (_world.store.Relations().Get(guest, _player) != Relation::Blocked) {
-        const bool isNew = !lobby->HasInvited(guest);
-        if (isNew) lobby->invited.push_back(guest);
-        if (isNew || lobby->Owner() == _player) lobby->hosts[guest] = _player;
+        if (!lobby->HasInvited(guest)) {
+            lobby->invited.push_back(guest);
+            lobby->hosts[guest].clear();  // of an earlier invitation
+        }
+        lobby->hosts[guest].insert(_player);
         lobby->unwelcome.erase(guest);
         _world.news.AddLobby(*lobby);
         _world.news.Add(guest, Group::Lobby, Name::Invite,
