@@ -244,8 +244,9 @@ TEST_F(FriendsServiceTest, ARequestThatWasNotSentCanBeSentAgain) {
 }
 
 TEST_F(FriendsServiceTest, AFriendIsRemovedOnlyWhenThePlayerIsSure) {
-    const auto remove = [this](size_t answer) {
-        FriendActions::Execute(FriendActionKind::RemoveFriend, service->GetFriends().at(0), nullptr);
+    const UserRef iris = service->GetFriends().at(0);
+    const auto remove = [&](size_t answer) {
+        FriendActions::Execute(FriendActionKind::RemoveFriend, iris, nullptr);
         Frame();
         const auto dialog = SceneObject::FindAnywhere<UI::Dialog>();
         Tap(CenterOf(*dialog->GetObject()->FindAllInDescendants<Button>().at(answer)));
@@ -257,6 +258,8 @@ TEST_F(FriendsServiceTest, AFriendIsRemovedOnlyWhenThePlayerIsSure) {
     remove(0);
     ExpectShown(FriendsPage, "");
     EXPECT_EQ(Find("FriendsPage/Party/Alone/Count")->GetComponent<Label>()->Text(), "Online: 0 / 0");
+    EXPECT_TRUE(RunUntil([&] { return FriendActions::CanExecute(FriendActionKind::AddFriend, iris); }))
+        << "in a chat that is still open";
 }
 
 }  // namespace

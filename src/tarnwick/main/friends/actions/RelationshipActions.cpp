@@ -46,7 +46,9 @@ Task<> RemoveFriendAction::Execute(UserRef user) const {
         Dialogs::CreateConfirm(LocalizationTerms::Common::Text1(), LocalizationTerms::Messages::Text2());
     co_await question->WaitForButton();
     if (question->PressedButton() != Dialogs::OkButton()) co_return;
-    co_await AsyncDialogs::RunWithWaitDialog(Unfriend(user->Id()));
+    const Task<> ending = Unfriend(user->Id());
+    co_await AsyncDialogs::RunWithWaitDialog(ending);
+    if (!ending.IsFaulted()) user->SetRelationship(RelationshipStatus::None);  // he may be asked again
 }
 
 bool RevokeFriendAction::CanExecute(const UserRef& user) const {
