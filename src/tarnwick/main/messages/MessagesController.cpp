@@ -220,8 +220,8 @@ OrderedMap<std::string, MessagesController::InviteRef>& MessagesController::Pend
 }
 
 bool MessagesController::AddInvite(const InviteRef& invite) {
-    const bool isFirst = !PendingInvites().Find(invite->Sender->Id());
-    PendingInvites().Set(invite->Sender->Id(), invite);
+    const bool isFirst = !PendingInvites().Remove(invite->Sender->Id());
+    PendingInvites().Add(invite->Sender->Id(), invite);  // as the latest one
     DropOldInvites();
     if (IsOpened()) ReloadSoon();
     return isFirst;

@@ -287,12 +287,17 @@ TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
 
 TEST_F(MessagesTabTest, StrangersWhoInviteBuryNoConversation) {
     const auto invite = [&](const Skerrow::UserRef& sender) {
-        tab->AddInvite(std::make_shared<Brannic::LobbyInvite>("lobby", sender, DateTime::Now()));
+        return tab->AddInvite(std::make_shared<Brannic::LobbyInvite>("lobby", sender, DateTime::Now()));
+    };
+    const auto stranger = [](int number) {
+        return Skerrow::ParsePlayerRecord(Format("1;{0};Stranger;;;", 20'000'000 + number));
     };
     invite(service->GetFriends().at(0));
-    for (int i = 0; i < 30; i++)
-        invite(Skerrow::ParsePlayerRecord(Format("1;{0};Stranger;;;", 20'000'000 + i)));
+    for (int i = 0; i < 30; i++) invite(stranger(i));
     EXPECT_EQ(tab->InviteCount(), 11u);
+    EXPECT_FALSE(invite(stranger(20)));  // the first of those who are left
+    invite(stranger(30));
+    EXPECT_FALSE(invite(stranger(20))) << "his latest invitation was dropped for older ones";
     tab->ForgetInvites("lobby");
 }
 
