@@ -1,6 +1,7 @@
 #include "tarnwick/main/messages/ChatMessagesToolbar.h"
 
 #include "tarnwick/main/friends/FriendStatusText.h"
+#include "tarnwick/service/Skerrow.h"
 
 namespace Vornhelm::Tarnwick::Main::Messages {
 
@@ -14,8 +15,11 @@ void ChatMessagesToolbar::WhenCreated() {
 void ChatMessagesToolbar::SetConversation(const Brannic::Conversation& conversation) {
     Show();
     _partner = conversation.User();
-    const bool isOnline = _partner->GetOnlineStatus() == Brannic::OnlineStatus::StateOnline;
-    const std::string state = FriendStatusText::Describe(*_partner);
+    // A conversation does not say whether its partner is a friend, of whom more is known.
+    const Friends::UserRef known = Skerrow::Instance()->FindFriend(_partner->Id());
+    const Friends::UserRef player = known ? known : _partner;
+    const bool isOnline = player->GetOnlineStatus() == Brannic::OnlineStatus::StateOnline;
+    const std::string state = FriendStatusText::Describe(*player);
     _nameAndStateTemplate->SetText(Format(_nameAndStateFormat, LiteralText(_partner->Name()),
                                           isOnline ? state : "", isOnline ? "" : state));
     _avatar.Show(*_partner);

@@ -113,6 +113,15 @@ TEST_F(ChatTest, LoadsOlderPagesWhenThePlayerScrollsThere) {
     EXPECT_EQ(Count("Today"), 1);
 }
 
+TEST_F(ChatTest, SaysMoreOfAFriendThanOfAStranger) {
+    SetProfile({"1;p7;Ann;;;"});
+    const Ref<Label> title = Below(*view, "Toolbar/Name")->GetComponent<Label>();
+    ShowChatWith(ann);
+    EXPECT_NE(title->Text().find("In the menu"), std::string::npos) << title->Text();
+    ShowChatWith(bo);
+    EXPECT_NE(title->Text().find("Online"), std::string::npos) << title->Text();
+}
+
 TEST_F(ChatTest, AFailedPageIsLoadedAgainOnlyWhenThePlayerSaysSo) {
     Write(5);
     ShowChatWith(ann);
