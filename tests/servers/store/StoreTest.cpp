@@ -326,8 +326,8 @@ TEST_F(StoreTest, NamesAreUniqueWhateverTheirCase) {
     EXPECT_FALSE(accounts.SetName(b, "Ång\u200Bström")) << "looks like another name";
     EXPECT_FALSE(accounts.SetName(b, "ÅNGSTRÖM"));
     EXPECT_TRUE(accounts.SetName(a, "ångström"));
-    for (const char* name :
-         {"ab", "123456789012345678901", "a;b", "a%b", "<b>", "a\nb", "a#b", "a\u0085b", "\xFF\xFE\xFD"}) {
+    for (const char* name : {"ab", "123456789012345678901", "a;b", "a%b", "<b>", "a\nb", "a#b", "a\u0085b",
+                             "\xFF\xFE\xFD", "\U0001D173\U0001D173\U0001D173"}) {
         EXPECT_FALSE(accounts.SetName(b, name)) << name;
     }
     EXPECT_EQ(accounts.Search("GSTR", b, 0, 10).size(), 1u);
