@@ -312,6 +312,7 @@ Task<> GameManager::RunExit(bool gameFinished, TaskSource<> end) {
     if (_joiningOthers) co_await Attempt(_joiningOthers);
     co_await LeaveForGood();
     _attributes.reset();
+    LostMatches = 0;
     ServiceScreens::LeaveMatch = nullptr;
     if (wait) wait->Hide();
     Guard("the end of a match", [&] { _exitHandler(gameFinished, _exitReason); });

@@ -98,9 +98,8 @@ Task<> WaitForNextGameState::MoveOn(Self self) {
 }
 
 void WaitForNextGameState::PrepareForMatchmaking() {
-    static int lostMatches = 0;  // in a row
-    lostMatches = HasHardlyPlayed() ? lostMatches + 1 : 0;
-    if (lostMatches >= 2) {
+    GameManager::LostMatches = HasHardlyPlayed() ? GameManager::LostMatches + 1 : 0;
+    if (GameManager::LostMatches >= 2) {
         _nextLevel = nullptr;
         if (!RoomService::Client().IsMaster()) RoomService::Client().SetRoomVisible(false);
     }
