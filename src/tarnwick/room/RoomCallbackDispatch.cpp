@@ -129,7 +129,7 @@ void RoomCallbackDispatch::Dispatch(RoomCallbackKind kind, const Realtime::List&
         marker.End();
     }
     marker.End();
-    eventTime.reset();
+    if (isOfRoom) eventTime.reset();  // a callback may raise another one
 }
 
 double RoomEventTime() {
