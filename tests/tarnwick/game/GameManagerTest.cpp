@@ -365,6 +365,7 @@ TEST_F(GameManagerTest, NoFormerMasterEndsAMatchByTheTimeThatHeHasWritten) {
     int frames = 0;
     ASSERT_TRUE(PlayUntil([&] { return ++frames > 100; }));
     EXPECT_EQ(match->CurrentStateId(), StateIds::Running);
+    EXPECT_LT(age(), 900) << "who comes later would leave a match that seems to be over";
 }
 
 TEST_F(GameManagerTest, NoMasterEndsARaceInWhichNobodyHasComeFar) {

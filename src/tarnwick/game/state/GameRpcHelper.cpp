@@ -16,8 +16,10 @@ double GameRpcHelper::StateTime() {
     const double now = RoomService::Client().ServerTime();
     const double time = now - RoomProps::GetStateStartTime(RoomService::CurrentRoom());
     const double age = time < -Round / 2 ? time + Round : time;
-    const double stay = HasInstance() ? now - Instance()->_stateEntryTime : 0;
-    return std::max(stay, age);  // in this order: what the room says may be no number
+    return std::max(StayTime(), age);  // in this order: what the room says may be no number
+}
+double GameRpcHelper::StayTime() {
+    return HasInstance() ? RoomService::Client().ServerTime() - Instance()->_stateEntryTime : 0;
 }
 void GameRpcHelper::BeginState() {
     constexpr double delay = 3;  // seconds that the news may have taken from the master client to the server

@@ -21,6 +21,8 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     /// Since the present state has begun: as the room says, but no less than this client has been in it. A
     /// changed master client could hold a state by naming a later start again and again.
     static double StateTime();
+    /// Since this client has entered it, whatever the room says.
+    static double StayTime();
     /// Of a state that lasts that long; never below 0.
     static double RemainingTime(double duration);
     /// This client enters a state.

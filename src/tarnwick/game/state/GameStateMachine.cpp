@@ -124,8 +124,11 @@ bool GameStateMachine::MayLeadTo(uint8_t id) const {
 
 /// A changed master client may have written a start time or points, and gone. Whoever believed them as the
 /// next one would go into the results alone.
-bool GameStateMachine::IsOver() const {
-    return _currentState->IsFinished() && MayLeadTo(_router.GetNextStateId(_currentState->Id()));
+bool GameStateMachine::IsOver() {
+    if (!_currentState->IsFinished()) return false;
+    if (MayLeadTo(_router.GetNextStateId(_currentState->Id()))) return true;
+    _isRoomWrong |= GameRpcHelper::StateTime() > GameRpcHelper::StayTime();
+    return false;
 }
 
 bool GameStateMachine::CanFollow(uint8_t id) const {
@@ -185,8 +188,10 @@ void GameStateMachine::Announce(uint8_t id) {
 void GameStateMachine::CorrectRoom() {
     _isRoomWrong = false;
     Realtime::Client& client = RoomService::Client();
+    // Who came in the middle of the state knows its start from the room alone.
+    const double age = _hasSeenStart ? GameRpcHelper::StayTime() : GameRpcHelper::StateTime();
     Realtime::Table properties;
-    RoomProps::WriteStateStartTime(properties, client.ServerTime() - GameRpcHelper::StateTime());
+    RoomProps::WriteStateStartTime(properties, client.ServerTime() - age);
     RoomProps::WriteStateId(properties, _currentState->Id());
     client.SetRoomProperties(properties);
     ForgetAnswer();  // the next state is announced when this has arrived

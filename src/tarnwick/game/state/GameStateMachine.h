@@ -55,7 +55,7 @@ class GameStateMachine {
     bool IsNext(uint8_t id) const;
     /// False while results are to follow, and it is too early for them.
     bool MayLeadTo(uint8_t id) const;
-    bool IsOver() const;
+    bool IsOver();
     bool CanFollow(uint8_t id) const;
     /// The master client has led into a state that could not follow. A changed one could end each round at
     /// once: nobody stays with him for long.
@@ -87,7 +87,7 @@ class GameStateMachine {
     int _falseSteps = 0;
     /// The server has not confirmed yet what this client has written.
     bool _hasAnnounced = false;
-    /// It names a state into which nobody has followed.
+    /// It names a state into which nobody has followed, or a start time that cannot be.
     bool _isRoomWrong = false;
     bool _isAsking = false;
     /// Engine time since when the state should have ended.
