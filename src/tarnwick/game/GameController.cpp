@@ -279,11 +279,14 @@ void GameController::OnStateMachineFinished() {
 }
 
 void GameController::OnMasterUnfit() {
-    if (CurrentStateId() > State::StateIds::Starting) {
-        ClaimExperience();
-        _rewards->Claim();
-    }
+    ClaimEarnings();
     GameManager::Instance()->LeaveSilentMaster();
+}
+
+void GameController::ClaimEarnings() {
+    if (CurrentStateId() <= State::StateIds::Starting) return;
+    ClaimExperience();
+    _rewards->Claim();
 }
 
 int GameController::FinalPlace() {

@@ -207,6 +207,8 @@ class GameController : public RoomBehavior,
     virtual int GetLevelUpXp() const;
     /// Asks the service for it: once, and only in matches that anybody can join.
     void ClaimExperience();
+    /// What he has earned in a match that he is led away from.
+    void ClaimEarnings();
     /// How players are ranked, in lists and at the end.
     virtual std::shared_ptr<const PlayerRowComparer> CreatePlayerComparer() const;
     /// The local player's place when the match was decided, from 1 on; 0 before that, and for who has only

@@ -119,6 +119,12 @@ class GameManagerTest : public GameTest {
             ASSERT_TRUE(master.client.InstantiateRoomObject(name, {}, {}));
         }
     }
+    /// What the defuse mode has beside them. Gives what holds the weapons on the ground.
+    static Realtime::View* MakeRoundObjects(Guest& master) {
+        master.client.InstantiateRoomObject("BombManager", {}, {});
+        return master.client.InstantiateRoomObject("WeaponDropManager", {}, {}, 0,
+                                                   {uint8_t(Inventory::WeaponId::Bomb)});
+    }
     void LeadInto(uint8_t id, double age = 0) {
         Realtime::Table state;
         RoomProps::WriteStateId(state, id);
@@ -425,9 +431,7 @@ class RoundsOfTheOther : public GameManagerTest {
         mode = "Defuse";
         FollowTheOther();
         MakeSceneObjects(other);
-        drops = other.client.InstantiateRoomObject("WeaponDropManager", {}, {}, 0,
-                                                   {uint8_t(Inventory::WeaponId::Bomb)});
-        other.client.InstantiateRoomObject("BombManager", {}, {});
+        drops = MakeRoundObjects(other);
         Realtime::Table round;
         RoomProps::WriteRoundStartTime(round, other.client.ServerTime());
         other.client.SetRoomProperties(round);
@@ -850,6 +854,34 @@ TEST_P(IdleCompany, KeepsNobodyFromOthers) {
     EXPECT_EQ(ends, std::vector<std::string>());
 }
 INSTANTIATE_TEST_SUITE_P(ChoosesHisSide, IdleCompany, testing::Bool());
+
+// He would stand there frozen until somebody comes.
+TEST_F(LostServiceTest, WhoIsLeftAloneBeforeARoundIsLedToOthers) {
+    mode = "Defuse";
+    Guest host;
+    host.client.SetObjectPool(&host);
+    OpenMatch(host, "refuge", "Quarry");
+    MakeSceneObjects(host);
+    MakeRoundObjects(host);
+    host.client.SetMessageQueueRunning(false);
+    host.client.SetMessageQueueRunning(true);  // he has loaded it
+    host.client.SetRoomProperties({{RoomProps::StateKey, StateIds::RoundRunning}});
+    other.client.SetObjectPool(&other);
+    FollowTheOther();
+    MakeSceneObjects(other);
+    MakeRoundObjects(other);
+    LeadInto(StateIds::RoundStarting);
+    const auto play = [&](const std::function<bool()>& condition) {
+        return PlayUntil([&] { return host.client.Update(), condition(); });
+    };
+    ASSERT_TRUE(play(IsPlaying));
+    other.client.LeaveRoom();
+    const Ref<GameController> former = GameController::Instance();
+    const float start = Clock::Time();
+    while (former->IsActiveAndEnabled() && Clock::Time() < start + 60) host.client.Update(), Frame(1, 0.2f);
+    ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
+    EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
+}
 
 TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperienceAndRewards) {
     FollowTheOthersMatch(0, StateIds::Running);

@@ -53,6 +53,7 @@ void RoundStartingState::Enter() {
     Effects::SurfaceImpactsEmitter::Instance()->ClearDecals();
     _bombRequested = false;
     _waitsSince.reset();
+    _company.Begin();
     PlayerProps::ResetRoundAssists(GameController::GetLocalRoomPlayer());
     PlayerProps::ResetRoundKills(GameController::GetLocalRoomPlayer());
     _teamStats->SetTimeVisible(true);
@@ -68,6 +69,11 @@ void RoundStartingState::Tick() {
     _stateView->SetShown(!HaveBothTeamsPlayers());
     FillEmptyTeam();
     RequestBombIfMissing();
+    if (HaveBothTeamsPlayers()) {
+        _company.Begin();
+    } else {
+        _company.Tick(*_controller);
+    }
 }
 
 void RoundStartingState::FillEmptyTeam() {
@@ -109,6 +115,7 @@ bool RoundStartingState::IsFinished() {
 }
 
 void RoundStartingState::Leave() {
+    State::CompanyWatch::End();
     PlayerControls::Instance()->UnlockMovementAndFire(this);
     _stateView->Hide();
 }

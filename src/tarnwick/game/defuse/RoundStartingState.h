@@ -2,6 +2,7 @@
 
 #include <optional>
 
+#include "tarnwick/game/state/CompanyWatch.h"
 #include "tarnwick/game/state/GameState.h"
 #include "tarnwick/room/RoomPlayer.h"
 
@@ -43,6 +44,7 @@ class RoundStartingState : public State::GameState {
     Ref<DefuseController> _controller;
     Ref<TeamGameStatsView> _teamStats;
     Ref<GameStateView> _stateView;  // says why the round does not begin
+    State::CompanyWatch _company;   // the others may all have gone
     bool _bombRequested = false;
     std::optional<float> _waitsSince;  // for the bomb alone
 };

@@ -1,11 +1,6 @@
 #include "tarnwick/game/state/WaitingForPlayersState.h"
 
-#include "engine/scene/Clock.h"
-#include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/game/GameController.h"
-#include "tarnwick/game/GameManager.h"
-#include "tarnwick/game/RoomProps.h"
-#include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/game/ui/GameStateView.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/players/StatisticsView.h"
@@ -26,28 +21,12 @@ void WaitingForPlayersState::Enter() {
     _stateView->Show();
     _stateView->SetText(text);
     _statisticsView->SetHeader(text);
-    _lastCompany = _missesSince = Clock::Time();
+    _company.Begin();
 }
 
 void WaitingForPlayersState::Tick() {
-    constexpr float patience = 10;  // seconds: a friend may be on his way to him
-    // A phone may load for half a minute, and lose its connection meanwhile. Who has chosen no side by then,
-    // or the same one and does not go over, may never do it.
-    constexpr float patienceWithNewcomers = 60;
     _controller->FillEmptyTeam();
-    const Realtime::Room& room = RoomService::CurrentRoom();
-    if (RoomProps::GetRoomAccess(room) != RoomAccess::Public) return;
-    const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
-    const bool isAlone = room.players.size() == 1 && room.expectedUsers.empty();
-    // What he writes or sets up meanwhile would be lost.
-    const bool isBusy = hasChosen && _controller->Controls()->IsInputLocked();
-    const bool hasOthersElsewhere = RoomClient::HasOthersElsewhere();
-
-    const float now = Clock::Time();
-    if (isBusy || !isAlone) _lastCompany = now;
-    if (isBusy || !hasChosen || !hasOthersElsewhere) _missesSince = now;
-    const bool isPatient = now - _lastCompany <= patience && now - _missesSince <= patienceWithNewcomers;
-    if (hasOthersElsewhere && !isPatient) GameManager::Instance()->JoinOthers();
+    _company.Tick(*_controller);
 }
 
 bool WaitingForPlayersState::IsFinished() {
@@ -56,7 +35,7 @@ bool WaitingForPlayersState::IsFinished() {
 }
 
 void WaitingForPlayersState::Leave() {
-    RoomService::Client().SetWantedRooms({});  // he stays
+    CompanyWatch::End();
     _stateView->Hide();
     _statisticsView->SetHeader("");
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnwick/game/state/CompanyWatch.h"
 #include "tarnwick/game/state/IGameState.h"
 
 namespace Vornhelm::Tarnwick::Game {
@@ -11,8 +12,7 @@ class StatisticsView;
 
 namespace Vornhelm::Tarnwick::Game::State {
 
-/// The match begins when both teams have a player. Who waits alone is taken to others who wait elsewhere, and
-/// so is who waits for somebody who never takes part.
+/// The match begins when both teams have a player.
 class WaitingForPlayersState : public IGameState {
   public:
     uint8_t Id() const override { return StateIds::WaitingForPlayers; }
@@ -27,10 +27,7 @@ class WaitingForPlayersState : public IGameState {
     Ref<GameController> _controller;
     Ref<GameStateView> _stateView;
     Ref<UI::StatisticsView> _statisticsView;
-    /// When the player was last not alone or had something open, or began to wait; engine time.
-    float _lastCompany = 0;
-    /// Since when others play elsewhere, while nobody but him has chosen a side here.
-    float _missesSince = 0;
+    CompanyWatch _company;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State
