@@ -11,6 +11,7 @@
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/movement/MovementSnapshot.h"
+#include "tarnwick/player/sync/NetworkController.h"
 #include "tarnwick/player/sync/PlayerSnapshot.h"
 #include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/WeaponryController.h"
@@ -173,6 +174,18 @@ class Bombs : public Player::PlayerTest {
     void GetBomb() {
         manager->CreateBombForLocalCarrier();
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsLocalCarrier(); }));
+    }
+
+    /// The game hears a call of the rival as if the server had got it at that moment, in seconds of its time:
+    /// on a busy machine a real one may come later.
+    template <class Manager>
+    void HearRival(const Ref<Manager>& receiver, const char* method, const Realtime::List& arguments,
+                   double time) {
+        Realtime::MessageInfo info;
+        info.timestamp = uint32_t(time * 1000);
+        info.sender = RoomService::Client().FindPlayer(2);
+        info.senderActorNumber = 2;
+        receiver->GetRemoteCalls().Find(method)->run(*receiver, arguments, info);
     }
 
     /// The first weapon on the ground. Whether he carries the bomb then.
@@ -361,12 +374,21 @@ TEST_F(Bombs, AreNotPlantedByWhoHasGivenUpHisLife) {
 }
 
 TEST_F(SlowBombs, AreNotPlantedInPassing) {
-    Begin(Team::Tr, {1, 0, 0});
+    Begin(Team::Tr, {35, 0, 0});
     rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
-    rival.Call("PlantBombViaServer", rival.Id(), Vector3(1, 0, 0), 0.0f);
     Settle();
+    const Vector3 place{1, 0, 0};
+    const double arrival = RoomService::Client().ServerTime();
+    rival.body.snapshot->Movement->Position = place;
+    const auto& trail = players->FindBody(2)->GetComponent<Player::NetworkController>()->Trail();
+    ASSERT_TRUE(PlayUntil(rival, [&] { return trail.FindStay(place, 1, arrival, arrival + 100).sure > 0; }));
+    const auto plantAt = [&](double time) {
+        HearRival(manager, "PlantBombViaServer", {rival.Id(), place, 0.0f}, time);
+        return manager->IsBombPlanted();
+    };
+    EXPECT_FALSE(plantAt(arrival + 2));
     EXPECT_EQ(manager->CarrierActorNumber(), 2);
-    EXPECT_FALSE(manager->IsBombPlanted());
+    EXPECT_TRUE(plantAt(RoomService::Client().ServerTime() + 10)) << "he has stayed";
 }
 
 TEST_F(BombsOnALargeSite, ArePlantedFarFromItsMiddle) {
@@ -515,10 +537,14 @@ TEST_F(Bombs, AreTakenByWhoWasThereAMomentAgo) {
     GetBomb();
     own->DropSlot(own->CurrentSlot());
     ASSERT_TRUE(PlayUntil(rival, [&] { return !WeaponDropManager::Instance()->ActiveDrops().empty(); }));
+    const double departure = RoomService::Client().ServerTime();
     rival.body.snapshot->Movement->Position = {30, 0, 0};
     ASSERT_TRUE(
         PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x > 25; }));
-    EXPECT_TRUE(LetRivalTake(rival.Id()));
+    WeaponTakeMessage message;
+    message.TakerViewId = rival.Id();
+    HearRival(WeaponDropManager::Instance(), "TakeViaServer", {WriteMessage(message)}, departure + 1);
+    EXPECT_EQ(manager->CarrierActorNumber(), 2);
 }
 
 // He has let go of it already when he dies, and the others hear of both in either order.
