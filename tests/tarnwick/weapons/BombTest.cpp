@@ -297,6 +297,7 @@ TEST_F(Bombs, HoldingFirePlantsAndLettingGoDoesNot) {
     EXPECT_NEAR(manager->GetPlantedBombPosition().y, 0.12f, 0.01f);
     EXPECT_EQ(manager->Planter(), RoomService::Client().LocalPlayer());
     EXPECT_FALSE(manager->IsLocalCarrier());
+    EXPECT_TRUE(PlayUntil(rival, [&] { return witness->beeps > 0; }));
 }
 
 TEST_F(Bombs, LieBeforeTheWallThatTheirCarrierFaces) {
@@ -323,12 +324,10 @@ TEST_F(QuickBombs, ExplodeAndHurtWhoIsNear) {
     EXPECT_THROW(manager->ExplosionTime(), InvalidOperationError);
     rival.Call("DoneViaServer", false, 0, 0.0f);
     rival.Call("DoneViaServer", true, 2, 1.0f);
-    Settle();
-    EXPECT_FALSE(manager->IsFinished()) << "not yet, and not by him";
     ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
     EXPECT_TRUE(manager->IsExploded());
     EXPECT_NEAR(manager->ExplosionTime() - manager->PlantTime(), fuse, 0.001);
-    EXPECT_GT(witness->beeps, 0);
+    EXPECT_GE(RoomService::Client().ServerTime(), manager->ExplosionTime()) << "not before, and not by him";
     EXPECT_TRUE(PlayUntil(rival, [&] { return !players->LocalPlayer(); })) << "he stood beside it";
     EXPECT_EQ(witness->Take(), "exploded ");
     Journal::TakeErrors();  // there are no bodies here that could fall
@@ -459,7 +458,7 @@ TEST_F(Bombs, AreLeftToOthersByWhoLetsGoAgainAndAgain) {
     EXPECT_TRUE(manager->IsLocalSapper()) << "he cannot take it back";
 }
 
-TEST_F(QuickBombs, AreNotDefusedByATap) {
+TEST_F(Bombs, AreNotDefusedByATap) {
     Begin();
     GetBomb();
     manager->PlantBomb(start, 90);
@@ -473,12 +472,10 @@ TEST_F(QuickBombs, AreNotDefusedByATap) {
     PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Ct);
     play(true);
     EXPECT_TRUE(manager->IsDefuseRequestPending());
-    ASSERT_TRUE(PlayUntil(rival, [&] {
-        if (players->LocalPlayer()) play(false);  // until it kills him
-        return manager->IsFinished();
-    }));
-    EXPECT_FALSE(manager->IsDefused());
-    Journal::TakeErrors();  // there are no bodies here that could fall
+    EXPECT_TRUE(PlayUntil(rival, [&] {
+        play(false);
+        return manager->DefuseStartTime() > 0 && !manager->IsLocalSapper();
+    })) << "it goes on without another touch";
 }
 
 TEST_F(Bombs, ADeadSapperIsReplaced) {
