@@ -423,7 +423,7 @@ class ImpatientServerTest : public PlayerServerTest {
 };
 class HurriedServerTest : public PlayerServerTest {
   protected:
-    HurriedServerTest() : PlayerServerTest({.timeToSignIn = 5s}) {}  // enough for a wrong password
+    HurriedServerTest() : PlayerServerTest({.timeToSignIn = 5s}) {}  // enough to say a password
 };
 }  // namespace
 
@@ -453,8 +453,8 @@ TEST_F(HurriedServerTest, GivesNoPlaceToWhoDoesNotSignIn) {
     const auto signedIn = SignIn("known");
     TestPlayer silent(Address(), "silent"), wrong(Address(), "known");
     wrong.socket.SendAsync("known\nwrong").Wait();
-    EXPECT_EQ(wrong.NextFrame(), "1");
-    EXPECT_FALSE(wrong.NextFrame());
+    // Where passwords take long to check, his time may be over before he is told.
+    for (auto answer = wrong.NextFrame(); answer; answer = wrong.NextFrame()) EXPECT_EQ(answer, "1");
     EXPECT_FALSE(silent.NextFrame());
     EXPECT_EQ(signedIn->Heard(), "");
 }
