@@ -74,9 +74,12 @@ class GameManagerTest : public GameTest {
     bool PlayUntil(const std::function<bool()>& condition) {
         const auto isSo = [&] {
             const auto now = std::chrono::steady_clock::now();
-            if (otherTalks && other.client.InRoom() && now >= nextWord) {
+            if (now >= nextWord) {
                 nextWord = now + std::chrono::milliseconds(200);
-                other.client.SetPlayerProperties(other.client.LocalPlayer(), {{"word", ++words}});
+                for (Guest* const guest : talkers) {
+                    if (!guest->client.InRoom()) continue;
+                    guest->client.SetPlayerProperties(guest->client.LocalPlayer(), {{"word", ++words}});
+                }
             }
             return other.client.Update(), condition();
         };
@@ -175,7 +178,8 @@ class GameManagerTest : public GameTest {
     }
 
     std::string mode = "Deathmatch";
-    bool otherTalks = false;  // of nothing that a match needs; the server's patience is no game's time
+    /// Those who talk, of nothing that a match needs: the server's patience is no game's time.
+    std::vector<Guest*> talkers;
     std::chrono::steady_clock::time_point nextWord;
     int32_t words = 0;
     const std::string address = OwnAddress();
@@ -308,7 +312,7 @@ TEST_F(GameManagerTest, WhoIsCalledBackTwiceComesOnce) {
 
 // The server relieves who says nothing at all.
 TEST_F(GameManagerTest, WhoFindsAMasterWhoOnlyTalksPlaysInAnotherRoom) {
-    otherTalks = true;
+    talkers = {&other};
     FollowTheOther();
     ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMessageQueueRunning(); }));
     ExpectAnotherMatch();
@@ -694,7 +698,7 @@ TEST_F(LostServiceTest, AMasterThrowsOutWhomThatServiceRefusesAndNobodyElse) {
 }
 
 TEST_F(LostServiceTest, AMasterWithoutThePlayersServiceHoldsUpNobody) {
-    otherTalks = true;
+    talkers = {&other};
     TakeOverFromTheOther();
     other.client.ReconnectAndRejoin();
     ASSERT_TRUE(PlayUntil([&] { return other.client.InRoom(); }));
@@ -796,6 +800,7 @@ TEST_F(LostServiceTest, WhoFindsTwoMatchesOverFollowsNoFurther) {
         RoomProps::WriteStateStartTime(end, master.client.ServerTime() - 1000);
         master.client.SetRoomProperties(end);
     };
+    talkers = {&other, &next[0], &next[1]};  // or the player gets their rooms while he loads the matches
     FollowTheOthersMatch(0, StateIds::Running);
     for (int i = 0; i < 2; i++) {
         next[i].client.SetObjectPool(&next[i]);
@@ -906,7 +911,7 @@ TEST_F(LostServiceTest, WhoHasLoadedTheMatchOfHisPartyFirstWaitsForItsLeader) {
     ASSERT_TRUE(PlayUntil([&] { return skerrow->IsInLobby(); }));
     other.client.SetUserId(skerrow->GetLobby()->OwnerId());
     other.client.SetObjectPool(&other);
-    otherTalks = true;
+    talkers = {&other};
     FollowTheOther();
     ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMessageQueueRunning(); }));
     const int32_t number = RoomService::Client().LocalPlayer()->ActorNumber();
