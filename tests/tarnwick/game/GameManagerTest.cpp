@@ -24,6 +24,7 @@
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/armsrace/ArmsRaceProps.h"
 #include "tarnwick/game/armsrace/ArmsRaceRpcHelper.h"
+#include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/NextLevelVoteProps.h"
 #include "tarnwick/game/state/RewardMessage.h"
@@ -60,6 +61,7 @@ class GameManagerTest : public GameTest {
         Device::Current().applicationVersion = "test";
         Device::Current().screen.SetResolution(1280, 720);
         ServiceAddress::Current().host = address;
+        RoomClient::Pause = std::chrono::milliseconds(100);
         world.System<CanvasSystem>();
         world.SetSceneReader(ReadSceneFile);
     }
@@ -168,10 +170,9 @@ class GameManagerTest : public GameTest {
         other.client.Disconnect();
         ASSERT_TRUE(PlayUntil(IsPlaying));
     }
-    /// He has left the other's room, and plays in another one without having seen the menu.
-    void ExpectAnotherMatch() {
+    /// He leaves the other's room, and plays in another one without having seen the menu.
+    void ExpectAnotherMatch(const Ref<GameController>& former = GameController::Instance()) {
         ASSERT_TRUE(PlayUntil([&] { return other.client.CurrentRoom()->players.size() == 1; }));
-        const Ref<GameController> former = GameController::Instance();
         ASSERT_TRUE(PlayUntil([&] { return !former && IsPlaying(); }));
         EXPECT_NE(RoomService::CurrentRoom().name, "his");
         EXPECT_EQ(ends, std::vector<std::string>());
@@ -320,11 +321,12 @@ TEST_F(GameManagerTest, WhoFindsAMasterWhoOnlyTalksPlaysInAnotherRoom) {
 
 TEST_F(GameManagerTest, AMasterWhoFallsSilentHoldsUpNobodyForLong) {
     FollowTheOthersMatch(1000);
+    const Ref<GameController> former = GameController::Instance();
     const float start = Clock::Time();
     while (Clock::Time() < start + 15) other.client.Update(), Frame(1, 0.2f);
     EXPECT_EQ(other.client.PlayerCount(), 2);
     while (Clock::Time() < start + 25) other.client.Update(), Frame(1, 0.2f);
-    ExpectAnotherMatch();
+    ExpectAnotherMatch(former);
 }
 
 TEST_F(GameManagerTest, AMasterWhoStopsTheMatchSendsNobodyToTheMenu) {
@@ -524,7 +526,7 @@ TEST_P(FalseRounds, KeepNobody) {
     const float end = Clock::Time();
     ASSERT_TRUE(PlayUntil([&] { return !match->IsActiveAndEnabled(); }));
     EXPECT_LT(Clock::Time() - end, 20) << "he has only taken him for a silent one";
-    ExpectAnotherMatch();
+    ExpectAnotherMatch(match);
 }
 INSTANTIATE_TEST_SUITE_P(
     That, FalseRounds,
@@ -725,6 +727,7 @@ TEST_F(LostServiceTest, WhoLosesOnlyThePlayersServiceMissesNoState) {
 
 // All players of a room that has ended search at once, and none of their new matches has begun.
 TEST_F(LostServiceTest, WhoseRoomIsGoneMeetsTheOthersInANewOne) {
+    RoomClient::Pause = std::chrono::seconds(2);  // as usual: the host makes the new one first
     FollowTheOthersMatch();
     const Ref<GameController> former = GameController::Instance();
     server.reset();
