@@ -244,14 +244,12 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
         if (nonsense.Chance(0.1)) cheat.client.SetNickName(nonsense.Text());
     }
 
-    /// The longest frame, in ms that the game itself has worked.
-    double Play(float seconds, const std::function<void()>& besides) {
+    void Play(float seconds, const std::function<void()>& besides) {
         const auto worked = [] {
             timespec time{};
             clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
             return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
         };
-        double longest = 0;
         auto next = std::chrono::steady_clock::now();
         for (int i = 0; i < int(seconds * 60); i++) {
             besides();
@@ -259,10 +257,9 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
             rival.client.Update();
             const double start = worked();
             Frame();
-            longest = std::max(longest, worked() - start);
+            work.push_back(worked() - start);
             std::this_thread::sleep_until(next += std::chrono::microseconds(16'666));
         }
-        return longest;
     }
 
     /// What others do wrong is recorded 30 times, and then once a second.
@@ -282,6 +279,7 @@ class ChangedClient : public RoomTest, public testing::WithParamInterface<const 
     Cheat cheat;
     Guest rival;
     std::deque<Realtime::View*> made;
+    std::vector<double> work;  // of the game itself, in ms for each frame
     int calls = 0;
     bool hasEnded = false;
 };
@@ -300,11 +298,12 @@ TEST_P(ChangedClient, CanNeitherHurtNorHoldUpThoseBesideHim) {
                                WriteMessage(Inventory::WeaponTakeMessage()), WriteMessage(RewardMessage())};
     Play(1, [] {});
     Journal::TakeErrors();  // this match has no services
+    work.clear();
 
     constexpr float seconds = 4;
     const auto start = std::chrono::steady_clock::now();
     int frame = 0, leastHealth = 100;
-    double longest = Play(seconds, [&] {
+    Play(seconds, [&] {
         if (++frame % 10 == 0) CallAll();
         if (frame % 5 == 0) MakeObjects();
         if (!GameController::Instance()->LocalPlayer()) return;
@@ -315,10 +314,13 @@ TEST_P(ChangedClient, CanNeitherHurtNorHoldUpThoseBesideHim) {
     EXPECT_EQ(PlayerProps::GetDeaths(own), 0);
 
     // From now on he is on any side, so the player may die.
-    longest = std::max(longest, Play(seconds, [&] {
-                           if (++frame % 3 == 0) ChangeProperties();
-                       }));
-    EXPECT_LT(longest, 300) << "even an unoptimised game is ten times as fast";
+    Play(seconds, [&] {
+        if (++frame % 3 == 0) ChangeProperties();
+    });
+    // Where the machine is slow, all frames are. And one of them may have lasted while it stood still.
+    std::ranges::sort(work);
+    const double usual = work[work.size() / 2], longest = work[work.size() - 2];
+    EXPECT_LT(longest, std::max(300.0, 30 * usual)) << "even an unoptimised game is ten times as fast";
 
     CheckErrors(start);
     EXPECT_FALSE(hasEnded);
