@@ -1,5 +1,6 @@
 #include "tarnwick/game/ui/chat/AlertView.h"
 
+#include "engine/scene/Clock.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game::UI {
@@ -24,7 +25,8 @@ void AlertView::ShowAlert(const std::string& text, const AssetRef<Sprite>& sprit
 }
 
 Routine AlertView::HideAfterDelay() {
-    co_yield Wait::Seconds(_time);
+    // Nobody reads it while the game stands still.
+    for (float shown = 0; shown < _time; shown += Clock::FrameTime()) co_yield Wait::Frame();
     Hide();
 }
 
