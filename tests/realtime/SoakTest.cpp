@@ -26,7 +26,7 @@ struct Script {
     double stumble = length * 0.35;
     double masterLeaves = length * 0.75;
     static constexpr double Outage = 10;
-    static constexpr double Quiet = 6;
+    static constexpr int Quiet = 600;  // rounds of 10 ms: a second may pass without any
 };
 
 double SecondsSince(Clock::time_point start) {
@@ -39,13 +39,15 @@ double SecondsSince(Clock::time_point start) {
     Bot bot(MakeNetworkLink(), std::to_string(index), unsigned(index));
     bot.player->settings.port = port;
     bool hasLeft = false;
-    for (double time = 0; time < script.length + Script::Quiet; time = SecondsSince(start)) {
+    int quiet = 0;
+    for (double time = 0; quiet < Script::Quiet; time = SecondsSince(start)) {
         if (index != 2 || time >= script.lateJoin) {
             bot.Update();
             if (time < script.length) {
                 bot.Act();
             } else {
                 bot.player->SetMessageQueueRunning(true);  // chance may have let him load until now
+                ++quiet;
             }
             if (time >= script.masterLeaves && !std::exchange(hasLeft, true) && bot.player->IsMaster()) {
                 bot.StartAgain();
