@@ -64,6 +64,12 @@ class Matchmaking : public GameTest {
         owner.client.CreateRoom(name, DefuseRoom(), {"test"});
         ASSERT_TRUE(RunUntil([&] { return owner.client.Update(), owner.client.InRoom(); }));
     }
+    /// Its match begins: one that does not is found for ten seconds only.
+    static void BeginMatch(Guest& owner) {
+        ASSERT_TRUE(owner.client.InstantiateRoomObject("ChatManager", {}, {}));
+        owner.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
+        owner.client.Update();
+    }
     /// As a game opens it.
     static Realtime::RoomOptions DefuseRoom() {
         Realtime::RoomOptions room{.maxPlayers = 10};
@@ -112,11 +118,9 @@ TEST_F(Matchmaking, CreatesARoomWithAllThatOthersSearchFor) {
 }
 
 TEST_F(Matchmaking, FindsTheRoomOfAnotherPlayerAndNoOther) {
-    Realtime::Client other;
-    other.Connect(Address, 5055, "", "test");
-    RunUntil([&] { return other.Update(), other.IsConnected(); });
-    other.CreateRoom("waiting", DefuseRoom(), {"test"});
-    ASSERT_TRUE(RunUntil([&] { return other.Update(), other.InRoom(); }));
+    Guest other;
+    Open("waiting", other);
+    BeginMatch(other);
 
     request->SetLevels({Level::LevelCatalog::FindByName("Harbor")});
     request->SetFirstFlag(true);
@@ -129,7 +133,7 @@ TEST_F(Matchmaking, FindsTheRoomOfAnotherPlayerAndNoOther) {
     request->SetLevels({});
     request->SetFirstFlag(false);
     task = RoomClient::FindRoom("fra", request, nullptr, {});
-    ASSERT_TRUE(RunUntil([&] { return other.Update(), task.IsCompleted(); }));
+    ASSERT_TRUE(RunUntil([&] { return other.client.Update(), task.IsCompleted(); }));
     EXPECT_EQ(task.GetResult().SecondText(), "waiting");
     EXPECT_EQ(doorman->asked, 1);
 }
@@ -349,18 +353,14 @@ TEST_F(Matchmaking, ASearchOutlivesSomeSecondsWithoutANetwork) {
 
 TEST_F(Matchmaking, PassesOverRoomsWhoseMatchNobodyHasBegun) {
     Guest silent;
-    silent.client.Connect(Address, 5055, "", "test");
-    RunUntil([&] { return silent.client.Update(), silent.client.IsConnected(); });
-    silent.client.CreateRoom("silent", DefuseRoom(), {"test"});
-    ASSERT_TRUE(RunUntil([&] { return silent.client.Update(), silent.client.InRoom(); }));
+    Open("silent", silent);
 
     request->SetFirstFlag(true);
     request->SetOnlyBegun(true);
     ASSERT_EQ(Outcome(RoomClient::FindRoom("fra", request, nullptr, {})), "done");
     EXPECT_NE(Room().name, "silent");
     Outcome(RoomClient::Leave());
-    silent.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
-    silent.client.Update();
+    BeginMatch(silent);
     const auto search = RoomClient::FindRoom("fra", request, nullptr, {});
     ASSERT_TRUE(RunUntil([&] { return silent.client.Update(), search.IsCompleted(); }));
     EXPECT_EQ(Room().name, "silent");
