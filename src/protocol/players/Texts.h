@@ -61,11 +61,12 @@ inline constexpr char Admit[] = "admit";  // player, room, flag: 1 when player i
 
 // ---- Requests: items. `item` is the id of the very item, but for buying.
 
-inline constexpr char ItemState[] = "itemState";    // item, state 0 or 1
-inline constexpr char BuyItem[] = "buyItem";        // item: id of its kind, count
+inline constexpr char ItemState[] = "itemState";  // item, state 0 or 1
+// item: id of its kind, count -> error when it was refused: the number of the notice that says why
+inline constexpr char BuyItem[] = "buyItem";
 inline constexpr char OpenItem[] = "openItem";      // item -> list of one map with a record
 inline constexpr char CraftItems[] = "craftItems";  // list of CraftedItems -> the same
-inline constexpr char Exchange[] = "exchange";      // gold for coins
+inline constexpr char Exchange[] = "exchange";      // gold for coins -> error, as for buying
 
 }  // namespace Request
 

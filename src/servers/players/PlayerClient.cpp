@@ -94,8 +94,9 @@ void PlayerClient::Notify(Notice notice) {
 }
 
 PlayerClient::Reply PlayerClient::Tell(ItemTrade::Refusal refusal) {
-    if (refusal) Notify(*refusal);
-    return {};
+    if (!refusal) return {};
+    Notify(*refusal);
+    return {{Key::Error, int(*refusal)}};
 }
 
 // --- Players and messages ---
@@ -159,8 +160,7 @@ PlayerClient::Reply PlayerClient::Send(Fields message) {
     const bool isSomebody = receiver != _player && _world.store.Accounts().Find(receiver);
     if (!_world.PaceOf(_player).chatLines.Take(Realtime::SteadyTime()) ||
         (isSomebody && (!MayReach(receiver) || !_world.store.TakeSpace(_network, text.size())))) {
-        Notify(Notice::TooManyRequests);
-        return {{Key::Error, int(Notice::TooManyRequests)}};
+        return Tell(Notice::TooManyRequests);
     }
     if (isSomebody && _world.store.Relations().Get(receiver, _player) != Relation::Blocked) {
         _world.store.Messages().Send(_player, receiver, text);

@@ -70,7 +70,7 @@ class PlayerClient {
     Reply Exchange(Fields message);
 
     Reply ListPlayers(const std::vector<AccountId>& players) const;
-    /// Tells the player why something was refused, if it was. The answer itself says nothing.
+    /// Tells the player why something was refused, if it was. The answer says that it was.
     Reply Tell(ItemTrade::Refusal refusal);
     /// Whether he may write to another one, or invite him, at this moment. Those who know each other always
     /// may.

@@ -356,6 +356,23 @@ TEST_F(InventoryServiceTest, KeepsTheSkinsWhenTheServiceRefusesToCraft) {
     EXPECT_TRUE(store.Items().Find(account, skins.at(1)->Id()));
 }
 
+TEST_F(InventoryServiceTest, TheShopStaysOpenWhenTheServiceRefuses) {
+    const Ref<BuyCaseController> shop = BuyCaseController::Instance();
+    shop->Show(SkerrInventory::Definitions().at(InventoryItemId::M4Tiger));  // it sells no skins
+    Frame(2);
+    TapOn("BuyCase/Panel/Buy");
+    // The notice says why, and nothing else does.
+    const auto isTold = [] {
+        const auto dialogs = OpenDialogs();
+        return dialogs.size() == 1 && Below(*dialogs[0], "Panel/Text")->GetComponent<Label>()->Text() ==
+                                          LocalizationTerms::Service::Notice(2);
+    };
+    EXPECT_TRUE(RunUntil(isTold));
+    Frame(2);
+    EXPECT_TRUE(isTold());
+    EXPECT_TRUE(shop->IsOpened());
+}
+
 TEST_F(InventoryServiceTest, BoxesAreBoughtForCoinsAndCoinsForGold) {
     const InventoryManager& manager = *InventoryManager::Instance();
     const auto showBox = [&] {

@@ -62,9 +62,9 @@ void BuyCaseController::OnBuyClicked() {
 
 Task<> BuyCaseController::BuyAsync(int count) {
     const Ref<BuyCaseController> self(this);
-    const Task<> purchase = InventoryManager::Instance()->BuyAsync(_definition, count);
-    co_await AsyncDialogs::RunWithWaitDialog(purchase);
-    if (purchase.Error()) co_return;            // he may try again
+    const bool isBought =
+        co_await AsyncDialogs::RunWithWaitDialog(InventoryManager::Instance()->BuyAsync(_definition, count));
+    if (!isBought) co_return;                   // he may try again
     if (!self || !self->IsOpened()) co_return;  // the player has left meanwhile
     self->Close();
     InventoryController::Instance()->OpenInventoryTab();

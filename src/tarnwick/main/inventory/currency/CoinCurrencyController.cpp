@@ -38,9 +38,9 @@ void CoinCurrencyController::Exchange() {
 
 Task<> CoinCurrencyController::ExchangeAsync() {
     const Ref<CoinCurrencyController> self(this);
-    const Task<> exchange = InventoryManager::Instance()->ExchangeCurrencyAsync();
-    co_await AsyncDialogs::RunWithWaitDialog(exchange);
-    if (!exchange.Error() && self && self->IsOpened()) self->Close();
+    const bool isExchanged =
+        co_await AsyncDialogs::RunWithWaitDialog(InventoryManager::Instance()->ExchangeCurrencyAsync());
+    if (isExchanged && self && self->IsOpened()) self->Close();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory
