@@ -28,8 +28,10 @@
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/NextLevelVoteProps.h"
 #include "tarnwick/game/state/RewardMessage.h"
+#include "tarnwick/game/ui/GameStateView.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/PauseView.h"
+#include "tarnwick/game/ui/TeamGameStatsView.h"
 #include "tarnwick/game/ui/TeamSelectView.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/final/LevelUpView.h"
@@ -885,6 +887,10 @@ TEST_F(LostServiceTest, WhoIsLeftAloneBeforeARoundIsLedToOthers) {
     ASSERT_TRUE(play(IsPlaying));
     other.client.LeaveRoom();
     const Ref<GameController> former = GameController::Instance();
+    const auto view = former->GetGameView();
+    ASSERT_TRUE(play([&] { return view->GetView<GameStateView>()->IsShown(); })) << "he is told nothing";
+    const Ref<Transform> clock = view->GetView<TeamGameStatsView>()->GetTransform()->FindChild("Time");
+    EXPECT_FALSE(clock->GetObject()->IsActiveSelf()) << "it would stand at 0:00";
     const float start = Clock::Time();
     while (former->IsActiveAndEnabled() && Clock::Time() < start + 60) host.client.Update(), Frame(1, 0.2f);
     ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));

@@ -67,6 +67,7 @@ void RoundStartingState::Tick() {
     _teamStats->SetTime(RemainingTime());
     if (!IsTimeOver()) return;
     _stateView->SetShown(!HaveBothTeamsPlayers());
+    _teamStats->SetTimeVisible(HaveBothTeamsPlayers());  // nobody waits for the time
     FillEmptyTeam();
     RequestBombIfMissing();
     if (HaveBothTeamsPlayers()) {
