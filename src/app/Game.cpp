@@ -21,6 +21,7 @@
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/MatchRecord.h"
 #include "tarnwick/main/StartUp.h"
+#include "tarnwick/room/RoomService.h"
 
 namespace App {
 namespace {
@@ -39,6 +40,18 @@ void ShowFromAbove() {
     camera->SetMain(true);
     camera->GetTransform()->SetPosition({0, 55, -65});
     camera->GetTransform()->LookAt({0, 0, -5});
+}
+
+/// The room keeps the place of who is merely gone. He would stand in the others' match meanwhile.
+void LeaveRoom() {
+    Realtime::Client& rooms = Vornhelm::Tarnwick::RoomService::Client();
+    rooms.SetCallbackHandler(nullptr);  // the match ends with the game
+    const auto end = std::chrono::steady_clock::now() + 500ms;
+    if (!rooms.LeaveRoom()) return;
+    while (rooms.InRoom() && std::chrono::steady_clock::now() < end) {
+        std::this_thread::sleep_for(5ms);
+        rooms.Receive();
+    }
 }
 
 }  // namespace
@@ -85,6 +98,7 @@ void Game::PrepareDevice(const Options& options) {
 void Game::Run() {
     if (_options.script) return RunScript();
     while (RunFrame()) AudioSystem::Current().PassUnheard();  // scripts have ears of their own
+    LeaveRoom();
 }
 
 void Game::RunScript() {
