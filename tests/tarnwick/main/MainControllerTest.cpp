@@ -30,5 +30,14 @@ TEST_F(MainControllerTest, ShowsAPartyAlsoToWhoLooksAtSettingsOrMessages) {
     EXPECT_FALSE(messages->IsOpened());
 }
 
+TEST_F(MainControllerTest, WhoComesBackToPlayIsNotInTheMiddleOfIt) {
+    const Ref<Play::PlayController> tab = Play::PlayController::Instance();
+    const auto modes = Below(*tab, "GameModeDialog")->GetComponent<Play::GameModeDialog>();
+    modes->Show();
+    MainController::GetInstance()->OpenFriendRequests();  // by a banner, which lies over them
+    tab->Open();
+    EXPECT_FALSE(modes->IsShown());
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Main

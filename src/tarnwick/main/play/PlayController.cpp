@@ -34,6 +34,7 @@ void PlayController::Init() {
 }
 
 void PlayController::OnOpen() {
+    _gameModeDialog->Hide();  // a banner may have led away from it
     _playButton->GetObject()->SetActive(true);
     _shortProfileController->GetObject()->SetActive(true);
     Skerrow::Instance()->FriendChanged().Add(this, &PlayController::OnFriendChanged);
