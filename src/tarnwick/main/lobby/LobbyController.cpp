@@ -113,6 +113,10 @@ void LobbyController::ForgetParty() {
     CancelSearch();
     _searchGameView->Hide();
     _lobbyChat->Hide();
+    // Its owner may have been choosing.
+    _gameModeDialog->Hide();
+    _lobbyTypeSelectDialog->Hide();
+    _levelSelectDialog->Hide();
 }
 
 void LobbyController::Arrange(bool isInLobby) {

@@ -201,7 +201,10 @@ TEST_F(LobbyControllerTest, GoesRightIntoAnotherPartyOnceThatOneTakesHim) {
     EXPECT_TRUE(service->IsLobbyOwner()) << "he has lost his own for nothing";
 
     host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", true}});
+    const auto choice = Find("Dialogs/TypeDialog")->GetComponent<LobbyTypeSelectDialog>();
+    choice->Show([](LobbyType) {});
     join();
+    EXPECT_FALSE(choice->IsShown()) << "he does not lead this one";
     EXPECT_EQ(service->GetLobby()->OwnerId(), host->id);
     EXPECT_EQ(Text(chat).find("Hello"), std::string::npos) << "what others have said";
 }
