@@ -39,5 +39,16 @@ TEST_F(MainControllerTest, WhoComesBackToPlayIsNotInTheMiddleOfIt) {
     EXPECT_FALSE(modes->IsShown());
 }
 
+TEST_F(MainControllerTest, AFriendsMenuStaysOpenWhileFriendsComeAndGo) {
+    const auto friends =
+        Below(*Play::PlayController::Instance(), "Friends/List")->GetComponent<Friends::FriendsScrollView>();
+    friends->SelectIndex(0);
+    const Skerrow::UserRef chosen = friends->PlayerOfMenu();
+    ASSERT_TRUE(chosen);
+    skerrow->FriendChanged().Invoke(chosen);
+    Frame();
+    EXPECT_TRUE(friends->PlayerOfMenu());
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Main

@@ -54,10 +54,16 @@ void PlayController::ShowLocalProfile() {
 // --- Friends ---
 
 void PlayController::OnFriendChanged(const Skerrow::UserRef&) {
-    Reload();
+    _isOutdated = true;
+}
+
+void PlayController::EachFrame() {
+    // A menu closes with its row. While friends come and go, nobody could choose from it.
+    if (_isOutdated && !_friendsScrollView->PlayerOfMenu()) Reload();
 }
 
 void PlayController::Reload() {
+    _isOutdated = false;
     Skerrow::Users friends = Skerrow::Instance()->GetFriends();
     Friends::PlayerRecordComparer::SortDescending(friends);
     _inGameText->SetText(FriendStatusText::Counter(_inGameTextFormat, friends));

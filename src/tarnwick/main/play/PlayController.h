@@ -27,6 +27,7 @@ class PlayController : public TabController<PlayController> {
   protected:
     void OnOpen() override;
     void OnClose() override;
+    void EachFrame() override;
 
   private:
     Routine MedalsRoutine();
@@ -46,6 +47,7 @@ class PlayController : public TabController<PlayController> {
     Ref<GameModeDialog> _gameModeDialog;
 
     std::string _inGameTextFormat;
+    bool _isOutdated = false;  // the list of friends
     Ref<Inventory::MedalsController> _medalsController;
 };
 
