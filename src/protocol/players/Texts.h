@@ -28,7 +28,7 @@ inline constexpr char Relations[] = "relations";  // relation 2 or 4, page, size
 inline constexpr char Conversations[] = "conversations";
 inline constexpr char History[] = "history";  // id of the other player, page, size -> list, newest first
 inline constexpr char Send[] = "send";  // id of the receiver, value: the text -> error when it was too fast
-inline constexpr char Befriend[] = "befriend";    // id; accepts when the other one has asked
+inline constexpr char Befriend[] = "befriend";    // id; accepts when he has asked -> error, see BuyItem
 inline constexpr char Unfriend[] = "unfriend";    // id; also withdraws the own request
 inline constexpr char Avatar[] = "avatar";        // id of the picture -> value: Base64, absent when unknown
 inline constexpr char SetName[] = "setName";      // value
@@ -66,7 +66,7 @@ inline constexpr char ItemState[] = "itemState";  // item, state 0 or 1
 inline constexpr char BuyItem[] = "buyItem";
 inline constexpr char OpenItem[] = "openItem";      // item -> list of one map with a record
 inline constexpr char CraftItems[] = "craftItems";  // list of CraftedItems -> the same
-inline constexpr char Exchange[] = "exchange";      // gold for coins -> error, as for buying
+inline constexpr char Exchange[] = "exchange";      // gold for coins -> error, see BuyItem
 
 }  // namespace Request
 

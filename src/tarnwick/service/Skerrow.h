@@ -111,8 +111,9 @@ class Skerrow : public Component {
     Task<std::vector<std::shared_ptr<Brannic::ChatMessage>>> GetChatMessages(std::string playerId, int page,
                                                                              int pageSize);
     Task<> SendChatMessage(std::string playerId, std::string text);
-    /// Asks for friendship, or accepts when the player has asked.
-    Task<> SendPlayerAction(std::string playerId);
+    /// Asks for friendship, or accepts when the player has asked. False when the service has refused: it has
+    /// said why.
+    Task<bool> SendPlayerAction(std::string playerId);
     /// Null when there is none. Each picture is loaded once and then kept on this device.
     Task<Brannic::BackendPlayer::Picture> GetAvatarImage(std::string avatarId);
 

@@ -244,8 +244,9 @@ Task<> Skerrow::SendChatMessage(std::string playerId, std::string text) {
     }
 }
 
-Task<> Skerrow::SendPlayerAction(std::string playerId) {
-    co_await RequestOrFail(JsonMap{{Key::Kind, Request::Befriend}, {Key::Id, playerId}});
+Task<bool> Skerrow::SendPlayerAction(std::string playerId) {
+    const Json answer = co_await RequestOrFail(JsonMap{{Key::Kind, Request::Befriend}, {Key::Id, playerId}});
+    co_return !answer.AsMap().Contains(Key::Error);
 }
 
 // --- Pictures ---

@@ -243,6 +243,15 @@ TEST_F(FriendsServiceTest, ARequestThatWasNotSentCanBeSentAgain) {
     EXPECT_FALSE(Find("FindPage/List/Content/Row0/Done")->IsActive());
 }
 
+TEST_F(FriendsServiceTest, ARequestThatWasRefusedCanBeSentAgain) {
+    const UserRef stranger = Skerrow::ParsePlayerRecord("1;1;Bo;;;");
+    const auto canAsk = [&] { return FriendActions::CanExecute(FriendActionKind::AddFriend, stranger); };
+    for (int i = 0; i < 20; i++) Finish(service->SendPlayerAction("1"));  // no more within the hour
+    FriendActions::Execute(FriendActionKind::AddFriend, stranger, nullptr);
+    EXPECT_FALSE(canAsk());
+    EXPECT_TRUE(RunUntil(canAsk)) << "it is shown as sent";
+}
+
 TEST_F(FriendsServiceTest, AFriendIsRemovedOnlyWhenThePlayerIsSure) {
     const UserRef iris = service->GetFriends().at(0);
     const auto remove = [&](size_t answer) {

@@ -47,7 +47,7 @@ class AddFriendAction : public TitledAction<PlayerActionId::AddFriend, Localizat
         return !player->UserId().empty() && !Skerrow::Instance()->IsFriend(player->UserId());
     }
     Task<> Execute(RoomPlayer player) const override {
-        return AsyncDialogs::RunWithWaitDialog(Skerrow::Instance()->SendPlayerAction(player->UserId()));
+        co_await AsyncDialogs::RunWithWaitDialog(Skerrow::Instance()->SendPlayerAction(player->UserId()));
     }
 };
 

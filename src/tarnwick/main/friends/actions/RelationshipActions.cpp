@@ -32,9 +32,9 @@ bool AddFriendAction::CanExecute(const UserRef& user) const {
 Task<> AddFriendAction::Execute(UserRef user) const {
     const RelationshipStatus before = user->Relationship();
     user->SetRelationship(RelationshipStatus::Friend);
-    const Task<> asking = Skerrow::Instance()->SendPlayerAction(user->Id());
-    co_await AsyncDialogs::RunWithWaitDialog(asking);
-    if (asking.IsFaulted()) user->SetRelationship(before);  // he may try again
+    const bool isAsked =
+        co_await AsyncDialogs::RunWithWaitDialog(Skerrow::Instance()->SendPlayerAction(user->Id()));
+    if (!isAsked) user->SetRelationship(before);  // he may try again
 }
 
 bool RemoveFriendAction::CanExecute(const UserRef& user) const {
