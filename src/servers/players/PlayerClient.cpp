@@ -178,6 +178,7 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
     const AccountId other = message.Player(Key::Id);
     RelationTable& relations = _world.store.Relations();
     const Relation now = relations.Get(_player, other);
+    if (now == Relation::Asked) return {};  // who searches for him again is offered to ask once more
     const auto isFull = [&](AccountId player) {
         // Those who are there from the start make friends with everybody.
         return player > LastBuiltInPlayer && relations.Of(player, {Relation::Friend}).size() >= MostFriends;
