@@ -219,13 +219,14 @@ enum class Alert {
     LoginRefused = 1,
     UpdateNeeded = 2,
     SignedInElsewhere = 3,
-    TooManyAccounts = 5  // new ones, from the player's network
+    TooManyAccounts = 5,  // new ones, from the player's network
+    TooManyPasswords = 6  // wrong ones for his account, from there
 };
 
 /// Instead of a login text, a game's first frame may be a line feed and that text: a question about an
 /// account, by which nobody signs in and no account is made. The answer is one of these numbers, or one of an
 /// alert.
-enum class AccountAnswer { WrongPassword = 1, Unknown = 10, Right = 11 };
+enum class AccountAnswer { WrongPassword = 1, TooManyPasswords = 6, Unknown = 10, Right = 11 };
 
 /// Why something was refused.
 enum class Notice {

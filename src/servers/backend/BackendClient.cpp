@@ -133,6 +133,8 @@ std::string BackendClient::Authenticate(string, string, Protobuf::Platform, stri
         if (account) return _store.Accounts().OpenSession(*account);
     } catch (const TooManyAccountsError& error) {
         Realtime::Complain(error.Message());
+    } catch (const TooManyPasswordsError&) {
+        // The players' service tells him.
     }
     ++_refusedLogins;
     throw RefusedCall(LoginRefused);

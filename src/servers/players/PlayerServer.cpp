@@ -255,6 +255,8 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
             } catch (const TooManyAccountsError& error) {
                 Realtime::Complain(error.Message());
                 answer = [=, this] { Refuse(client, Alert::TooManyAccounts); };
+            } catch (const TooManyPasswordsError&) {
+                answer = [=, this] { Refuse(client, Alert::TooManyPasswords); };
             }
         });
         _network.PostLater(pause,
@@ -271,7 +273,12 @@ void PlayerServer::Service::AnswerAbout(ClientId client, const std::string& logi
         const bool isDone = Engine::Guard("a question about an account", [&] {
             AccountTable& accounts = _world.store.Accounts();
             if (accounts.IsNew(login)) return;
-            answer = accounts.SignIn(login, network) ? AccountAnswer::Right : AccountAnswer::WrongPassword;
+            try {
+                const bool isRight = accounts.SignIn(login, network).has_value();
+                answer = isRight ? AccountAnswer::Right : AccountAnswer::WrongPassword;
+            } catch (const TooManyPasswordsError&) {
+                answer = AccountAnswer::TooManyPasswords;
+            }
         });
         _network.Post([this, client, answer, isDone] {
             if (!_sessions.contains(client)) return;

@@ -171,7 +171,7 @@ std::optional<AccountId> AccountTable::SignIn(std::string_view text, const std::
     }
     const auto& [account, proof] = *known;
     if (proof.starts_with("guid:")) return Recognise(text);
-    if (!MayTryPassword(account, network)) return std::nullopt;
+    if (!MayTryPassword(account, network)) throw TooManyPasswordsError("too many passwords from " + network);
     if (!IsPassword(proof, login->password)) return std::nullopt;
     if (IsGuid(login->password) ||
         crypto_pwhash_str_needs_rehash(proof.c_str(), HashRounds, HashMemory) != 0) {

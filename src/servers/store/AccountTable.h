@@ -35,6 +35,11 @@ class TooManyAccountsError : public Engine::ErrorKind<TooManyAccountsError> {
     using ErrorKind::ErrorKind;
 };
 
+/// A password was not even looked at, because too many wrong ones have come from the same place.
+class TooManyPasswordsError : public Engine::ErrorKind<TooManyPasswordsError> {
+    using ErrorKind::ErrorKind;
+};
+
 class AccountTable : public StoreTable {
   public:
     explicit AccountTable(Store& store) : StoreTable(store) {}
@@ -51,7 +56,7 @@ class AccountTable : public StoreTable {
     ///
     /// `network` is where the player comes from: see NetworkOf. It has a limit for new accounts, above which
     /// TooManyAccountsError is raised, and one for the passwords that it tries with an account, above which
-    /// all are refused; without a network there is none.
+    /// it is TooManyPasswordsError; without a network there is none.
     std::optional<AccountId> SignIn(std::string_view login, const std::string& network = {});
     /// The same for whom needs no slow check: who has signed in since the start, and whose password is one
     /// that the game has made. None when SignIn has to find out.

@@ -68,6 +68,7 @@ Task<> LoginDialog::SignIn(AccountCredential entered) {
             if (!co_await WantsNewAccount(entered.token)) co_return;
             break;
         case AccountAnswer::WrongPassword:
+        case AccountAnswer::TooManyPasswords:
             Error(*Terms::Service::Alert(int(answer)));
             co_return;
         default:

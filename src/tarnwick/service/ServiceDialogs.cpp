@@ -88,6 +88,7 @@ void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
         case Alert::LoginRefused:
         case Alert::SignedInElsewhere:
         case Alert::TooManyAccounts:
+        case Alert::TooManyPasswords:
             return show(*Terms::Service::Alert(kind), beginAnew);
         case Alert::UpdateNeeded:
             return show(UpdateText(), &OpenUpdatePage);

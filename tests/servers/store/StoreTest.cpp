@@ -115,7 +115,7 @@ TEST_F(StoreTest, ANetworkHasALimitForPasswordsThatItTries) {
         return restarted.Accounts().SignIn("typed\n" + password, network);
     };
     for (int i = 0; i < 20; ++i) ASSERT_FALSE(signIn(std::to_string(i), "a"));
-    EXPECT_FALSE(signIn("password", "a"));
+    EXPECT_THROW(signIn("password", "a"), TooManyPasswordsError);
     EXPECT_EQ(signIn("password", "b"), owner) << "he is kept out by somebody else";
     EXPECT_EQ(signIn("password", "a"), owner) << "he has signed in before";
 }
