@@ -428,6 +428,9 @@ TEST_F(GameManagerTest, ARoundBeginsThoughNobodyTakesTheBomb) {
         return [=] { return GameController::Instance()->CurrentStateId() == state; };
     };
     ASSERT_TRUE(PlayUntil(isIn(StateIds::RoundStarting)));
+    // As after a lost connection, he believes the room that it has lasted for so long.
+    GameController::Instance()->StopStateMachine();
+    GameController::Instance()->StartStateMachine();
     Frame(60, 0.2f);
     EXPECT_TRUE(PlayUntil(isIn(StateIds::RoundEnding))) << "nobody is left to fight";
 }

@@ -10,16 +10,23 @@ namespace Vornhelm::Tarnwick::Game::State {
 
 FIELDS(GameRpcHelper)
 
-double GameRpcHelper::StateTime() {
-    // The room's clock counts milliseconds in 32 bits, so it begins anew every 50 days.
+namespace {
+
+/// The room's clock counts milliseconds in 32 bits, so it begins anew every 50 days.
+double TimeSince(double start) {
     constexpr double Round = 4294967.296;
-    const double now = RoomService::Client().ServerTime();
-    const double time = now - RoomProps::GetStateStartTime(RoomService::CurrentRoom());
-    const double age = time < -Round / 2 ? time + Round : time;
+    const double time = RoomService::Client().ServerTime() - start;
+    return time < -Round / 2 ? time + Round : time;
+}
+
+}  // namespace
+
+double GameRpcHelper::StateTime() {
+    const double age = TimeSince(RoomProps::GetStateStartTime(RoomService::CurrentRoom()));
     return std::max(StayTime(), age);  // in this order: what the room says may be no number
 }
 double GameRpcHelper::StayTime() {
-    return HasInstance() ? RoomService::Client().ServerTime() - Instance()->_stateEntryTime : 0;
+    return HasInstance() ? TimeSince(Instance()->_stateEntryTime) : 0;
 }
 void GameRpcHelper::BeginState() {
     constexpr double delay = 3;  // seconds that the news may have taken from the master client to the server

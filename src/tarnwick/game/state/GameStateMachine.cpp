@@ -123,25 +123,28 @@ bool GameStateMachine::MayLeadTo(uint8_t id) const {
 }
 
 /// A changed master client may have written a start time or points, and gone. Whoever believed them as the
-/// next one would go into the results alone.
+/// next one would end a round that has just begun, or go into the results alone.
 bool GameStateMachine::IsOver() {
     if (!_currentState->IsFinished()) return false;
-    if (MayLeadTo(_router.GetNextStateId(_currentState->Id()))) return true;
+    const bool isTrue = !_hasSeenStart || JudgeByOwnTime([this] { return _currentState->IsFinished(); });
+    if (isTrue && MayLeadTo(_router.GetNextStateId(_currentState->Id()))) return true;
     _isRoomWrong |= GameRpcHelper::StateTime() > GameRpcHelper::StayTime();
     return false;
 }
 
 bool GameStateMachine::CanFollow(uint8_t id) const {
     const std::shared_ptr<IGameState>* const next = _states.Find(id);
-    if (!next) return true;
-    // He also names the time since when it lasts. Only what this client has seen of it counts here.
+    return !next || JudgeByOwnTime([&] { return (*next)->CanFollow(*_currentState); });
+}
+
+bool GameStateMachine::JudgeByOwnTime(const std::function<bool()>& judge) const {
     const Realtime::TableRef properties = RoomService::CurrentRoom().properties;
     const Realtime::Value start = (*properties)[RoomProps::StateStartTimeKey];
     properties->Put(RoomProps::StateStartTimeKey, RoomService::Client().ServerTime());
-    bool canFollow = false;
-    Attempt([&] { canFollow = (*next)->CanFollow(*_currentState); });
+    bool judgement = false;
+    Attempt([&] { judgement = judge(); });
     properties->Put(RoomProps::StateStartTimeKey, start);
-    return canFollow;
+    return judgement;
 }
 
 void GameStateMachine::CountFalseStep() {

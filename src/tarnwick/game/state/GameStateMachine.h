@@ -57,6 +57,9 @@ class GameStateMachine {
     bool MayLeadTo(uint8_t id) const;
     bool IsOver();
     bool CanFollow(uint8_t id) const;
+    /// The master client also names the time since when the present state lasts. Here only that counts which
+    /// this client has been in it.
+    bool JudgeByOwnTime(const std::function<bool()>& judge) const;
     /// The master client has led into a state that could not follow. A changed one could end each round at
     /// once: nobody stays with him for long.
     void CountFalseStep();

@@ -356,5 +356,38 @@ TEST_F(GameStateMachineTest, NoMasterHoldsAStateByAnotherStartTime) {
     }
 }
 
+// He has led it for a moment only. The next master client would end a round that has just begun.
+TEST_F(GameStateMachineTest, NoFormerMasterEndsAStateByAnotherStartTime) {
+    struct Round : GameState {
+        Round() : GameState(100) {}
+        uint8_t Id() const override { return 30; }
+        void Enter() override {}
+    };
+    Guest master;
+    EnterRoomOf(master);
+    GameStateMachine match{GameStateFactory::Create(10, [] { return uint8_t(30); })  //
+                               .Add(30, uint8_t(40))
+                               .Add(40, StateIds::Stop),
+                           diary};
+    match.AddState(first);
+    match.AddState(std::make_shared<Round>());
+    match.AddState(std::make_shared<TestState>(40, diary));
+    const auto leadInto = [&](uint8_t id, double age) {
+        master.client.SetRoomProperties(
+            {{RoomProps::StateKey, id}, {RoomProps::StateStartTimeKey, master.client.ServerTime() - age}});
+        ASSERT_TRUE(
+            PlayUntil(master, [&] { return match.CurrentState() && match.CurrentState()->Id() == id; }));
+    };
+    diary->StartRoutine(match.Run());
+    leadInto(10, 0);
+    leadInto(30, 0);
+    leadInto(30, 1000);
+    ASSERT_TRUE(PlayUntil(master, [] { return GameRpcHelper::StateTime() > 900; }));
+    master.client.LeaveRoom();
+    EXPECT_TRUE(PlayUntil(master, [] { return GameRpcHelper::StateTime() < 100; }))
+        << "who comes later believes that it is over";
+    EXPECT_EQ(match.CurrentState()->Id(), 30);
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Game::State
