@@ -565,6 +565,19 @@ TEST_F(RoundsOfTheOther, WaitForNobodyWhoDoesNotChangeSides) {
     EXPECT_TRUE(play([&] { return GameController::LocalTeam() == TeamExtensions::Opposite(side); }));
 }
 
+// He writes them while the next master client still loads the match, and goes. The others know better.
+TEST_F(RoundsOfTheOther, AreNotOverByPointsThatHeLeavesBehind) {
+    Realtime::Table result{{RoomProps::TeamScoreKey(Team::Ct), 5}};
+    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
+    other.client.SetRoomProperties(result);
+    LeadInto(StateIds::RoundEnding);
+    const Ref<GameController> match = GameController::Instance();
+    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == StateIds::RoundEnding; }));
+    other.client.Disconnect();
+    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() != StateIds::RoundEnding; }));
+    EXPECT_EQ(match->CurrentStateId(), StateIds::RoundStarting);
+}
+
 /// The player is there from the warm-up on.
 class AllRoundsOfTheOther : public RoundsOfTheOther {
   protected:

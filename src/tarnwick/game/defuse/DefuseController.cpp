@@ -68,6 +68,15 @@ FIELDS(DefuseController, _warmupTime, _startingTime, _roundStartingTime, _roundR
        _bombSiteBSprite, _bombAlertInteval, _gunTypeRewards, _weaponIdRewards, _defaultPistolId,
        _defuseAudioClips, _defuseSoundEvents)
 
+namespace {
+
+/// Of the side that has won more rounds.
+int HighestScore(const Realtime::Room& room) {
+    return std::max(RoomProps::GetTeamScore(room, Team::Ct), RoomProps::GetTeamScore(room, Team::Tr));
+}
+
+}  // namespace
+
 // --- Set-up ---
 
 std::vector<WeaponId> DefuseController::GetWeaponIds() const {
@@ -94,6 +103,9 @@ void DefuseController::SetupManagers() {
          {PlayerProps::ScoreKey, PlayerProps::RoundKillsKey, PlayerProps::RoundAssistsKey}) {
         _earned.Include(key);
     }
+    // The room still says what it did when he came. Points that are written while he loads, he has to see.
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    if (RoomProps::GetStateId(room) > StateIds::Starting) _roundsSeen = HighestScore(room);
 }
 
 void DefuseController::RegisterNetworkObjects(NetworkObjectPool& pool) {
@@ -175,9 +187,7 @@ State::GameStateFactory DefuseController::CreateStateFactory() {
         .Add(StateIds::BombPlanted, StateIds::RoundEnding)
         .Add(StateIds::RoundEnding,
              [this] {
-                 const Realtime::Room& room = RoomService::CurrentRoom();
-                 const bool isWon = std::max(RoomProps::GetTeamScore(room, Team::Ct),
-                                             RoomProps::GetTeamScore(room, Team::Tr)) >= RoundsToWin();
+                 const bool isWon = HighestScore(RoomService::CurrentRoom()) >= RoundsToWin();
                  return isWon && HasSeenEnoughRounds() ? StateIds::Statistics : StateIds::RoundStarting;
              })
         .AddResults();
@@ -197,7 +207,6 @@ void DefuseController::SetupStateMachine(State::GameStateMachine& machine) {
 
 void DefuseController::OnStateMachineStarted() {
     GameController::OnStateMachineStarted();
-    if (CurrentStateId() > StateIds::Starting) _roundsSeen = RoundsToWin();
     ShowTeamScores();
     SpectateOrShowBombSite();
 }

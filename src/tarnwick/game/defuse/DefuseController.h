@@ -34,7 +34,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     int RoundsToWin() const { return _roundsCount / 2 + 1; }
     /// A round has ended. The master client writes the points, so those count that this client has seen.
     void CountRound() { _roundsSeen++; }
-    /// For a side to have won the match. Who has come late believes it.
+    /// For a side to have won the match. Who has come late believes the points that he has found.
     bool HasSeenEnoughRounds() const;
     /// The first round's money, and a new life for everybody. Survivors keep their weapons, but not the bomb.
     void OnRoundStarting();
@@ -174,7 +174,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     std::vector<Ref<WeaponBuyZone>> _buyZones;  // of both teams
     Ref<Effects::BombExplosionEffect> _bombExplosionEffect;
 
-    int _roundsSeen = 0;
+    int _roundsSeen = 0;  // or found, as points of the leading side
     /// On the server's clock, when this client has heard of the present round.
     double _roundHeardAt = 0;
     /// What he carries over into the next round.
