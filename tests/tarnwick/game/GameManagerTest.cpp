@@ -607,6 +607,17 @@ TEST_F(AllRoundsOfTheOther, AreAsManyAsWinAMatch) {
     EXPECT_TRUE(comesInto(StateIds::Statistics));
 }
 
+// Else they would all begin with the money of the warm-up.
+TEST_F(AllRoundsOfTheOther, BeginWithTheFirstWhateverHeCounts) {
+    const auto money = [] { return PlayerProps::GetMoney(RoomService::Client().LocalPlayer()); };
+    const int before = money();
+    Realtime::Table round;
+    RoomProps::WriteRoundNumber(round, 7);
+    other.client.SetRoomProperties(round);
+    LeadInto(StateIds::RoundStarting);
+    EXPECT_TRUE(PlayUntil([&] { return money() < before; }));
+}
+
 // As when the rooms have been started anew.
 TEST_F(GameManagerTest, WhoseRoomIsGonePlaysInAnotherOne) {
     FollowTheOthersMatch();

@@ -227,7 +227,7 @@ void DefuseController::OnRoundStarting() {
     for (const RoomPlayer& player : RoomService::Players()) {
         _earned.Earn(player, PlayerProps::MvpCountKey, 1);
     }
-    const bool isFirstRound = _roundsSeen == 0 && RoomProps::GetRoundNumber(RoomService::CurrentRoom()) == 1;
+    const bool isFirstRound = _roundsSeen == 0;  // a changed master client may have written another number
     PayStartMoney(isFirstRound);
     if (LocalPlayer() && !isFirstRound) {
         _savedWeapons.clear();
