@@ -493,6 +493,17 @@ TEST_F(RoundsOfTheOther, KeepWhatLiesOnTheGroundUntilTheirEnd) {
     EXPECT_EQ(*count, 1);
 }
 
+TEST_F(RoundsOfTheOther, BringMoneyWhateverHePraisesSomebodyFor) {
+    const auto money = [] { return PlayerProps::GetMoney(RoomService::Client().LocalPlayer()); };
+    const int before = money();
+    Realtime::Table result;
+    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, RoomService::Client().LocalPlayer(), 77));
+    other.client.SetRoomProperties(result);
+    LeadInto(StateIds::RoundEnding);
+    EXPECT_TRUE(PlayUntil([&] { return money() > before; }));
+    Journal::TakeErrors();  // they say that there is no such reason
+}
+
 /// What a changed master client makes of each round: its last state before the end, and who wins it.
 struct FalseRound {
     const char* name;

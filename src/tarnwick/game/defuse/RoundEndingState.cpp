@@ -25,10 +25,11 @@ void RoundEndingState::Bind(const Ref<GameController>& controller) {
 void RoundEndingState::Enter() {
     _controller->CountRound();
     const WinTeam result = RoomProps::GetWinTeam(RoomService::CurrentRoom());
-    const RoomPlayer& mvp = result.GetMvpPlayer();
-    _winnersView->ShowWinTeam(result.GetWinTeam(), mvp, GetMvpText(mvp, MvpReason(result.GetMvpCode())));
     _controller->PayRoundReward(result.GetWinTeam());
     _teamStats->SetTimeVisible(false);
+    // Last: a changed master client may praise somebody for what does not exist.
+    const RoomPlayer& mvp = result.GetMvpPlayer();
+    _winnersView->ShowWinTeam(result.GetWinTeam(), mvp, GetMvpText(mvp, MvpReason(result.GetMvpCode())));
 }
 
 void RoundEndingState::Leave() {
