@@ -797,11 +797,12 @@ TEST_F(LostServiceTest, ThePlayersServiceIsLostWhileTheLevelLoads) {
 }
 
 /// All players of a match know the name of the next room. Whoever makes it first can spoil it; and a changed
-/// master client may have named none.
-class NextRoom : public LostServiceTest, public testing::WithParamInterface<bool> {};
+/// master client may have named none, or one that is too long for any server. The parameter is its length.
+class NextRoom : public LostServiceTest, public testing::WithParamInterface<size_t> {};
 
 TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
-    const bool isNamed = GetParam();
+    std::string name = "next";
+    name.resize(GetParam(), 't');
     Guest thief, host;
     const auto play = [&](const std::function<bool()>& condition) {
         return PlayUntil([&] { return thief.client.Update(), host.client.Update(), condition(); });
@@ -811,9 +812,9 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
     OpenMatch(host, "refuge", "Quarry");
     MakeSceneObjects(host);
 
-    if (isNamed) {
+    if (!name.empty()) {
         Realtime::Table results;
-        RoomProps::WriteNextRoomName(results, "next");
+        RoomProps::WriteNextRoomName(results, name);
         State::NextLevelVoteProps::WriteChosenLevel(results, "Quarry");
         other.client.SetRoomProperties(results);
     }
@@ -822,9 +823,9 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
     ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
     EXPECT_EQ(ends, std::vector<std::string>());
-    if (!isNamed) Journal::TakeErrors();  // they say what the room lacks
+    if (name.empty()) Journal::TakeErrors();  // they say what the room lacks
 }
-INSTANTIATE_TEST_SUITE_P(Named, NextRoom, testing::Bool());
+INSTANTIATE_TEST_SUITE_P(Named, NextRoom, testing::Values(0, 4, 50'000));
 
 // He makes each next room, and ends its match before anybody has loaded it.
 TEST_F(LostServiceTest, WhoFindsTwoMatchesOverFollowsNoFurther) {

@@ -3,6 +3,7 @@
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
+#include "realtime/Names.h"
 #include "tarnwick/core/Awaiters.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameManager.h"
@@ -64,6 +65,7 @@ void WaitForNextGameState::Enter() {
     // A changed master client may have written neither of them. Then there is no next level, and everybody
     // searches for any match.
     _nextRoomName = RoomProps::GetNextRoomName(room);
+    if (!Realtime::IsRoomName(_nextRoomName)) return;  // the server throws out who asks for a very long one
     const std::string level = NextLevelVoteProps::ReadChosenLevel(room);
     for (const auto& known : Level::LevelCatalog::FindByMode(_gameMode->GetName())) {
         if (known->GetName() == level) _nextLevel = known;
