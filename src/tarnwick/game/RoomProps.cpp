@@ -178,6 +178,7 @@ WinPlayers RoomProps::GetWinPlayers(const Room& room) {
     const RoomPlayers players = GetFinalPlayers(room);
     RoomPlayers winners;
     for (const int32_t actorNumber : places) {
+        if (winners.size() == 3) break;  // a changed master client may name thousands
         const RoomPlayer winner = Find(players, actorNumber);
         if (!winner) throw InvalidOperationError(Format("winner {0} is no final player", actorNumber));
         winners.push_back(winner);

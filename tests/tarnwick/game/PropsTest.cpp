@@ -188,3 +188,14 @@ TEST_F(Props, RecordsOfAMatchSurviveItsPlayers) {
     Send(removal);
     EXPECT_EQ(RoomProps::GetMatchMvp(Room()), nullptr);
 }
+
+// Each one is looked for among the final players, and there may be thousands of these as well.
+TEST_F(Props, AMatchHasThreeWinnersAtMost) {
+    EnterRoom("room");
+    const RoomPlayer local = RoomService::Client().LocalPlayer();
+    Realtime::Table changes;
+    changes.Set("winPlayers", Realtime::Ints(1000, local->ActorNumber()));
+    RoomProps::WriteFinalPlayers(changes, {local});
+    Send(changes);
+    EXPECT_EQ(RoomProps::GetWinPlayers(Room()).Players().size(), 3u);
+}
