@@ -244,6 +244,18 @@ TEST_F(HallTest, TheMasterOnlyCountsForOthers) {
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
 }
 
+// Whose table is full could not even choose a side.
+TEST_F(HallTest, TheMasterLeavesOthersAPartOfTheirTables) {
+    Gather();
+    SaveUp();
+    for (int i = 0; i < 40; ++i) {
+        Say(Master, Properties{Owner, Encode(Table{{std::string(990, char('A' + i)), 1}})});
+    }
+    received.clear();
+    Say(Owner, Properties{Owner, Encode(Table{{"picture", Engine::Bytes(5000)}, {"team", std::uint8_t(1)}})});
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
+}
+
 // Else a changed master could have all others load one level after the other.
 TEST_F(HallTest, ARoomStaysWhatItWasMadeFor) {
     EnterRoom request = Request(EnterRoom::Way::Create);

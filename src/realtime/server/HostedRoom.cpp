@@ -454,7 +454,9 @@ void HostedRoom::Handle(Member& sender, Properties message) {
                !EncodedTable::Names(message.changes, {Player::MoneyKey});
     };
     const bool isAllowed = owner == &sender || (IsMaster(sender) && mayMasterWrite());
-    if (isAllowed && table.TryMerge(message.changes, owner ? MaxPlayerTableSize : MaxRoomTableSize)) {
+    // A part of it stays the player's own: whose table is full cannot even choose a side.
+    const size_t maxPlayerSize = owner == &sender ? MaxPlayerTableSize : MaxPlayerTableSize / 4 * 3;
+    if (isAllowed && table.TryMerge(message.changes, owner ? maxPlayerSize : MaxRoomTableSize)) {
         Order(sender.actorNumber, message);
     } else {
         message.changes = table.ValuesFor(message.changes);
