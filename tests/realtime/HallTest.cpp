@@ -292,10 +292,27 @@ TEST_F(HallTest, RefusedChangesAreSetRight) {
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1) << "the room may hold more";
     for (const char* key : {"one", "two", "three"}) {
         SaveUp();
-        Say(Master, Properties{0, Encode(Table{{key, Engine::Bytes(380 << 10)}})});
+        Say(Master, Properties{0, Encode(Table{{key, Engine::Bytes(230 << 10)}})});
     }
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 3);
     EXPECT_LT(Last<Properties>(Master).changes.size(), 20u) << "there is no three";
+}
+
+// A changed one could else hide the room from all who search, or fill its table, and go.
+TEST_F(HallTest, AMasterLeavesARoomInWhichOthersCanGoOn) {
+    Gather();
+    Say(Master, Visibility{false});
+    for (const char* key : {"one", "two", "three", "four"}) {
+        SaveUp();
+        Say(Master, Properties{0, Encode(Table{{key, Engine::Bytes(250 << 10)}})});
+    }
+    SaveUp();
+    hall.Close(Master, now);
+    received.clear();
+    Say(Owner, Properties{0, Encode(Table{{"results", Engine::Bytes(200 << 10)}})});
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
+    Login(10), Ask(10, EnterRandomRoom{.expectedProperties = Encode(Table())});
+    EXPECT_EQ(Count(10, MessageId::RoomEntered), 1);
 }
 
 // A change may name one key as often as it likes; the answer holds its value once.

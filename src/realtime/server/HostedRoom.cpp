@@ -59,6 +59,7 @@ HostedRoom::HostedRoom(const EnterRoom& request, Places& places, Outlet& outlet)
       _timeToLive(Milliseconds(std::clamp(request.playerTimeToLive, 0, MaxTimeToLive))),
       _lobby(request.lobby),
       _lobbyKeys(request.lobbyKeys),
+      _isMadeVisible(request.visible),
       _isVisible(request.visible),
       _isOpen(request.open),
       _properties(request.properties),
@@ -319,8 +320,14 @@ void HostedRoom::ChooseMaster() {
     for (const auto& member : _members) {
         if (member->connection && (!next || (member->readySince && !next->readySince))) next = member.get();
     }
-    _master = next ? next->actorNumber : 0;
+    SetMaster(next ? next->actorNumber : 0);
+}
+
+void HostedRoom::SetMaster(std::int32_t master) {
+    _master = master;
     _masterSince = _now;
+    _isVisible = _isMadeVisible;
+    _maxTableSize = (_properties.Size() + MaxRoomTableSize) / 2;
 }
 
 std::uint8_t HostedRoom::Progress() const {
@@ -349,8 +356,7 @@ void HostedRoom::RelieveSilentMaster() {
     });
     if (next == _members.end()) return;
     (*next)->isSubstitute = true;
-    _master = (*next)->actorNumber;
-    _masterSince = _now;
+    SetMaster((*next)->actorNumber);
     Order(0, MasterChanged{Present()});
 }
 
@@ -456,7 +462,7 @@ void HostedRoom::Handle(Member& sender, Properties message) {
     const bool isAllowed = owner == &sender || (IsMaster(sender) && mayMasterWrite());
     // A part of it stays the player's own: whose table is full cannot even choose a side.
     const size_t maxPlayerSize = owner == &sender ? MaxPlayerTableSize : MaxPlayerTableSize / 4 * 3;
-    if (isAllowed && table.TryMerge(message.changes, owner ? maxPlayerSize : MaxRoomTableSize)) {
+    if (isAllowed && table.TryMerge(message.changes, owner ? maxPlayerSize : _maxTableSize)) {
         Order(sender.actorNumber, message);
     } else {
         message.changes = table.ValuesFor(message.changes);

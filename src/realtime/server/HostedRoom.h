@@ -195,6 +195,9 @@ class HostedRoom {
     /// The player decides for this view: it is his, or he is master and there is no active owner.
     bool Controls(const Member& member, std::int32_t view) const;
     void ChooseMaster();
+    /// What a former one has done to the room keeps nobody from going on with the match: newcomers find it
+    /// again, and of the space that was free in its table, half is left.
+    void SetMaster(std::int32_t master);
     /// The master has made objects of the match, and says that it goes on, if he has told its state at all.
     bool HasBegun() const;
     /// A property that searches may ask for.
@@ -217,10 +220,12 @@ class HostedRoom {
     const Milliseconds _timeToLive;
     const std::string _lobby;
     const Texts _lobbyKeys;
+    const bool _isMadeVisible;
     bool _isVisible;
     const bool _isOpen;
     std::map<std::string, Milliseconds> _hiddenFor;  // since when, by user id
     EncodedTable _properties;
+    size_t _maxTableSize = 0;  // while the present master leads it
     std::vector<Expected> _expected;
     std::vector<std::unique_ptr<Member>> _members;  // in the order of joining
     std::int32_t _lastActor = 0;
