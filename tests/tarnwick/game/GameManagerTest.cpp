@@ -904,6 +904,46 @@ TEST_P(IdleCompany, KeepsNobodyFromOthers) {
 }
 INSTANTIATE_TEST_SUITE_P(ChoosesHisSide, IdleCompany, testing::Bool());
 
+/// Modes in which the dead soon live again.
+class IdleOpponents : public LostServiceTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(IdleOpponents, KeepNobodyFromOthers) {
+    mode = GetParam();
+    Guest host;
+    OpenMatch(host, "refuge", "Quarry");
+    MakeSceneObjects(host);
+    if (mode == "ArmsRace") host.client.InstantiateRoomObject("ArmsRaceRpcHelper", {}, {});
+    host.client.SetMessageQueueRunning(false);
+    host.client.SetMessageQueueRunning(true);  // he has loaded it
+    TakeOverFromTheOther();
+    other.client.ReconnectAndRejoin();
+    const auto play = [&](const std::function<bool()>& condition) {
+        return PlayUntil([&] { return host.client.Update(), condition(); });
+    };
+    ASSERT_TRUE(play([&] { return other.client.InRoom(); }));
+    other.client.SetPlayerProperties(
+        other.client.LocalPlayer(),
+        {{PlayerProps::TeamKey, TeamExtensions::Opposite(GameController::LocalTeam())}});
+    RoomService::Client().SetRoomProperties({{RoomProps::StateKey, StateIds::Running}});
+    const Ref<GameController> former = GameController::Instance();
+    ASSERT_TRUE(play([&] {
+        return former->CurrentStateId() == StateIds::Running && RoomService::Client().HasBetterRoom();
+    }));
+
+    const float start = Clock::Time();
+    const auto waitFor = [&](float seconds) {
+        while (former->IsActiveAndEnabled() && Clock::Time() < start + seconds) {
+            other.client.Update(), host.client.Update(), Frame(1, 0.2f);
+        }
+    };
+    waitFor(40);
+    EXPECT_TRUE(former->IsActiveAndEnabled()) << "they may come back";
+    waitFor(70);
+    ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
+    EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
+}
+INSTANTIATE_TEST_SUITE_P(Modes, IdleOpponents, testing::Values("Deathmatch", "ArmsRace"));
+
 // He would stand there frozen until somebody comes.
 TEST_F(LostServiceTest, WhoIsLeftAloneBeforeARoundIsLedToOthers) {
     mode = "Defuse";

@@ -14,6 +14,7 @@ void ArmsRaceRunningState::Bind(const Ref<GameController>& controller) {
 }
 
 void ArmsRaceRunningState::Enter() {
+    _company.Begin();
     _controller->SpawnPlayer();
 }
 
@@ -21,6 +22,7 @@ void ArmsRaceRunningState::Tick() {
     for (const RoomPlayer& player : RoomService::Players()) {
         _highestLevel = std::max(_highestLevel, ArmsRaceProps::GetLevel(player));
     }
+    _company.TickInFight(*_controller);
 }
 
 bool ArmsRaceRunningState::MayEndMatch() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnwick/game/state/CompanyWatch.h"
 #include "tarnwick/game/state/IGameState.h"
 
 namespace Vornhelm::Tarnwick::Game::ArmsRace {
@@ -13,6 +14,7 @@ class ArmsRaceRunningState : public State::IGameState {
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
     void Tick() override;
+    void Leave() override { State::CompanyWatch::End(); }
     bool IsFinished() override;
     /// Once somebody was halfway up. The whole ladder would be too much to ask: a client that has judged one
     /// of the winner's kills otherwise sees him stand lower.
@@ -20,6 +22,7 @@ class ArmsRaceRunningState : public State::IGameState {
 
   private:
     Ref<ArmsRaceController> _controller;
+    State::CompanyWatch _company;
     int _highestLevel = 0;  // that anybody has had
 };
 

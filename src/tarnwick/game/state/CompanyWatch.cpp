@@ -1,11 +1,14 @@
 #include "tarnwick/game/state/CompanyWatch.h"
 
+#include <algorithm>
+
 #include "engine/scene/Clock.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/search/RoomClient.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
 
@@ -35,6 +38,17 @@ void CompanyWatch::Tick(GameController& match) {
     if (!hasOthersElsewhere || isPatient) return;
     match.ClaimEarnings();
     GameManager::Instance()->JoinOthers();
+}
+
+void CompanyWatch::TickInFight(GameController& match) {
+    RoomPlayers opponents = PlayerProps::FilterWithTeam(RoomService::Players());
+    std::erase_if(opponents, [](const RoomPlayer& player) {
+        return PlayerProps::GetTeam(player) == GameController::LocalTeam();
+    });
+    const bool areDead = std::ranges::all_of(opponents, &Player::PlayerPropertyKeys::IsDead);
+    if (areDead && !opponents.empty()) return Tick(match);
+    Begin();
+    End();
 }
 
 void CompanyWatch::End() {

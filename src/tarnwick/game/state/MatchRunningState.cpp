@@ -22,6 +22,7 @@ void MatchRunningState::Enter() {
         _personalStats->RefreshLeaderBoard();
     }
     if (_teamStats->IsShown()) _teamStats->SetTimeVisible(true);
+    _company.Begin();
     _controller->SpawnPlayer();
 }
 
@@ -29,9 +30,11 @@ void MatchRunningState::Tick() {
     const double time = RemainingTime();
     if (_personalStats->IsShown()) _personalStats->SetTime(time);
     if (_teamStats->IsShown()) _teamStats->SetTime(time);
+    _company.TickInFight(*_controller);
 }
 
 void MatchRunningState::Leave() {
+    CompanyWatch::End();
     _personalStats->Hide();
 }
 

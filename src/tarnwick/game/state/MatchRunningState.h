@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnwick/game/state/CompanyWatch.h"
 #include "tarnwick/game/state/GameState.h"
 
 namespace Vornhelm::Tarnwick::Game {
@@ -25,6 +26,7 @@ class MatchRunningState : public GameState {
     Ref<GameController> _controller;
     Ref<PersonalGameStatsView> _personalStats;
     Ref<TeamGameStatsView> _teamStats;
+    CompanyWatch _company;
     uint32_t _entryTime = 0;  // ms of the room's clock, which begins anew every 50 days
 };
 
