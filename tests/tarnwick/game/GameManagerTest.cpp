@@ -550,8 +550,7 @@ INSTANTIATE_TEST_SUITE_P(
                     FalseRound{"SeemLonger", StateIds::RoundRunning, Team::Ct, true, 1000},
                     FalseRound{"NobodyCanPlay", StateIds::RoundStarting, Team::Ct, false},
                     FalseRound{"EndWithoutABomb", StateIds::BombPlanted, Team::Ct, false},
-                    FalseRound{"TheDeadWin", StateIds::RoundRunning, Team::Tr, false}),
-    [](const auto& test) { return test.param.name; });
+                    FalseRound{"TheDeadWin", StateIds::RoundRunning, Team::Tr, false}));
 
 // All stand on one side, and who came last stays there.
 TEST_F(RoundsOfTheOther, WaitForNobodyWhoDoesNotChangeSides) {
