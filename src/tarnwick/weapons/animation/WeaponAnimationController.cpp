@@ -144,7 +144,7 @@ void WeaponAnimationEventController::PlaySounds(const WeaponAnimationClip& clip,
     const bool goesOn = _lastClip == &clip && place >= _lastPlace - step && place <= _lastPlace + 4 * step;
     // Others' clips begin late where their words were held up for a moment: what has sounded since is heard
     // then.
-    constexpr float longestDelay = 0.5f;  // seconds
+    constexpr float longestDelay = 1;  // second
     const float missed = _lastClip == &clip || clip.length <= 0 ? 0 : longestDelay / clip.length;
     const float before = goesOn ? _lastPlace : place - std::max(step, missed);
     for (const WeaponAnimationEvent& event : clip.soundEvents) {
