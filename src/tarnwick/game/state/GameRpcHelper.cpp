@@ -77,7 +77,6 @@ void GameRpcHelper::OnReturnToPool() {
     SceneNetworkBehavior::OnReturnToPool();
     ResetCallback();
     _callbacksUnderway = 0;
-    _stateEntryTime = NotEntered;
     _rewards.Clear();
 }
 

@@ -56,8 +56,9 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     bool _callbackRequested = false;
     bool _callbackReceived = false;
     int _callbacksUnderway = 0;
-    static constexpr double NotEntered = std::numeric_limits<double>::infinity();
-    double _stateEntryTime = NotEntered;
+    /// Kept when the object is destroyed: a changed master client can do that in the middle of a match, and
+    /// nobody would see any more that the state is over.
+    double _stateEntryTime = std::numeric_limits<double>::infinity();
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

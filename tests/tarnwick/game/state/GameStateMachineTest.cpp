@@ -354,6 +354,10 @@ TEST_F(GameStateMachineTest, NoMasterHoldsAStateByAnotherStartTime) {
         Listen(master);
         EXPECT_TRUE(machine.CurrentState()->IsFinished()) << Realtime::ToText(time);
     }
+    // Nor by taking away the object that counts it.
+    ASSERT_TRUE(master.client.Destroy(master.object));
+    Listen(master);
+    EXPECT_TRUE(machine.CurrentState()->IsFinished());
 }
 
 // He has led it for a moment only. The next master client would end a round that has just begun.
