@@ -903,7 +903,7 @@ TEST_P(IdleCompany, KeepsNobodyFromOthers) {
 }
 INSTANTIATE_TEST_SUITE_P(ChoosesHisSide, IdleCompany, testing::Bool());
 
-/// Modes in which the dead soon live again.
+/// Modes in which the dead soon live again. In the second one, the other does not even choose a side.
 class IdleOpponents : public LostServiceTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(IdleOpponents, KeepNobodyFromOthers) {
@@ -920,9 +920,11 @@ TEST_P(IdleOpponents, KeepNobodyFromOthers) {
         return PlayUntil([&] { return host.client.Update(), condition(); });
     };
     ASSERT_TRUE(play([&] { return other.client.InRoom(); }));
-    other.client.SetPlayerProperties(
-        other.client.LocalPlayer(),
-        {{PlayerProps::TeamKey, TeamExtensions::Opposite(GameController::LocalTeam())}});
+    if (mode == "Deathmatch") {
+        other.client.SetPlayerProperties(
+            other.client.LocalPlayer(),
+            {{PlayerProps::TeamKey, TeamExtensions::Opposite(GameController::LocalTeam())}});
+    }
     RoomService::Client().SetRoomProperties({{RoomProps::StateKey, StateIds::Running}});
     const Ref<GameController> former = GameController::Instance();
     ASSERT_TRUE(play([&] {

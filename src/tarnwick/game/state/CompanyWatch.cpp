@@ -41,12 +41,12 @@ void CompanyWatch::Tick(GameController& match) {
 }
 
 void CompanyWatch::TickInFight(GameController& match) {
-    RoomPlayers opponents = PlayerProps::FilterWithTeam(RoomService::Players());
-    std::erase_if(opponents, [](const RoomPlayer& player) {
+    RoomPlayers others = RoomService::Players();  // to take a place, nobody has to choose a side
+    std::erase_if(others, [](const RoomPlayer& player) {
         return PlayerProps::GetTeam(player) == GameController::LocalTeam();
     });
-    const bool areDead = std::ranges::all_of(opponents, &Player::PlayerPropertyKeys::IsDead);
-    if (areDead && !opponents.empty()) return Tick(match);
+    const bool areDead = std::ranges::all_of(others, &Player::PlayerPropertyKeys::IsDead);
+    if (areDead && !others.empty()) return Tick(match);
     Begin();
     End();
 }
