@@ -1,10 +1,10 @@
 #include "tarnwick/game/state/MatchRunningState.h"
 
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/PersonalGameStatsView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
-#include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
 
@@ -15,7 +15,6 @@ void MatchRunningState::Bind(const Ref<GameController>& controller) {
 }
 
 void MatchRunningState::Enter() {
-    _entryTime = RoomService::Client().ServerTimestamp();
     if (_personalStats->IsShown()) {
         _personalStats->SetTimeVisible(true);
         _personalStats->SetMarkLeaders(true);
@@ -42,8 +41,7 @@ void MatchRunningState::Leave() {
 /// may end a mode, it sees by itself.
 bool MatchRunningState::MayEndMatch() {
     constexpr double patience = 60;  // seconds: he may have heard late of the beginning
-    const double stay = (RoomService::Client().ServerTimestamp() - _entryTime) / 1000.0;
-    return stay > Duration() - patience || (IsFinished() && !IsTimeOver());
+    return GameRpcHelper::StayTime() > Duration() - patience || (IsFinished() && !IsTimeOver());
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::State

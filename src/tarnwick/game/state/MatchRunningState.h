@@ -27,7 +27,6 @@ class MatchRunningState : public GameState {
     Ref<PersonalGameStatsView> _personalStats;
     Ref<TeamGameStatsView> _teamStats;
     CompanyWatch _company;
-    uint32_t _entryTime = 0;  // ms of the room's clock, which begins anew every 50 days
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State
