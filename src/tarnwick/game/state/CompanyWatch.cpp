@@ -41,14 +41,20 @@ void CompanyWatch::Tick(GameController& match) {
 }
 
 void CompanyWatch::TickInFight(GameController& match) {
-    RoomPlayers others = RoomService::Players();  // to take a place, nobody has to choose a side
+    constexpr float longestDeath = 10;  // seconds
+    // To take a place, nobody has to choose a side.
+    RoomPlayers others = RoomService::Players();
     std::erase_if(others, [](const RoomPlayer& player) {
         return PlayerProps::GetTeam(player) == GameController::LocalTeam();
     });
     const bool areDead = std::ranges::all_of(others, &Player::PlayerPropertyKeys::IsDead);
-    if (areDead && !others.empty()) return Tick(match);
-    Begin();
-    End();
+    if (!areDead || others.empty()) {
+        Begin();
+        End();
+    } else if (Clock::Time() - _missesSince > longestDeath) {
+        // Not after each kill: who leaves while he looks for other rooms is never led back into this one.
+        Tick(match);
+    }
 }
 
 void CompanyWatch::End() {
