@@ -93,6 +93,7 @@ Routine GameController::Initialize(AssetRef<Level::LevelDefinition> level) {
     if (_instance) throw InvalidOperationError("another match is running");
     _instance = this;
     _level = level;
+    State::GameRpcHelper::ForgetState();
     if (!_ambientSoundEvent.empty()) {
         _ambientSound = AudioSystem::Current().CreateInstance(_ambientSoundEvent);
         _ambientSound->Start();

@@ -26,7 +26,7 @@ double GameRpcHelper::StateTime() {
     return std::max(StayTime(), age);  // in this order: what the room says may be no number
 }
 double GameRpcHelper::StayTime() {
-    return HasInstance() ? TimeSince(Instance()->_stateEntryTime) : 0;
+    return TimeSince(_stateEntryTime);
 }
 void GameRpcHelper::BeginState() {
     constexpr double delay = 3;  // seconds that the news may have taken from the master client to the server

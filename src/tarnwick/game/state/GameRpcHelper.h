@@ -26,7 +26,9 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     /// Of a state that lasts that long; never below 0.
     static double RemainingTime(double duration);
     /// This client enters a state.
-    void BeginState();
+    static void BeginState();
+    /// Before a match: none yet.
+    static void ForgetState() { _stateEntryTime = NotEntered; }
 
     // --- Waiting until all that the room has sent before has arrived ---
 
@@ -56,9 +58,10 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     bool _callbackRequested = false;
     bool _callbackReceived = false;
     int _callbacksUnderway = 0;
-    /// Kept when the object is destroyed: a changed master client can do that in the middle of a match, and
-    /// nobody would see any more that the state is over.
-    double _stateEntryTime = std::numeric_limits<double>::infinity();
+    static constexpr double NotEntered = std::numeric_limits<double>::infinity();
+    /// It outlives the object: a changed master client can destroy that in the middle of a match, and nobody
+    /// would see any more that the state is over.
+    static inline double _stateEntryTime = NotEntered;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

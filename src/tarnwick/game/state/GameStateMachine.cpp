@@ -96,7 +96,7 @@ bool GameStateMachine::FollowRoom(bool hasRoomSpoken) {
     const uint8_t id = RoomProps::GetStateId(room);
     if (id == _currentState->Id()) {
         // He was cut off as he ended a round, and the next one has come as far without him.
-        if (hasLed) GameRpcHelper::Instance()->BeginState();
+        if (hasLed) GameRpcHelper::BeginState();
         return true;
     }
     if (hasLed || IsNext(id)) {
@@ -163,7 +163,7 @@ void GameStateMachine::SwitchTo(uint8_t id) {
     ForgetAnswer();
     _overSince.reset();
     _isRoomWrong = false;
-    if (GameRpcHelper::HasInstance()) GameRpcHelper::Instance()->BeginState();
+    GameRpcHelper::BeginState();
     Attempt([this] { _currentState->Enter(); });
     Attempt([this] { _listener->OnStateEntered(*_currentState); });
 }
