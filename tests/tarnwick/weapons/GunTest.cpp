@@ -266,12 +266,15 @@ TEST_F(Guns, ABombIsHeardAlsoByWhoSeesItPlantedALittleLate) {
     const auto hands = weaponry->CurrentWeapon()->GetComponent<Animation::WeaponAnimationController>();
     const auto countAt = [&](float place) {
         AudioSystem::Current().ClearRecords();
-        hands->Play(AnimatorHash("Alt_Bomb"), place, true, 1 / 60.f, false);
+        hands->Play(AnimatorHash("Alt_Bomb"), place, true, 0, false);  // he has stood still until now
         return std::ranges::count(AudioSystem::Current().Records(), std::string("Bomb/Plant"),
                                   &AudioSystem::Record::sound);
     };
     EXPECT_EQ(countAt(0.2f), 1);
     EXPECT_EQ(countAt(0.21f), 0);
+    hands->Play(AnimatorHash("Idle_Bomb"), 0, true, 0, false);
+    EXPECT_EQ(countAt(0.05f), 0);
+    EXPECT_EQ(countAt(0.2f), 1) << "he had begun before that";
 }
 
 TEST_F(Guns, NobodyIsLeftWithEmptyHands) {

@@ -139,14 +139,15 @@ void WeaponAnimationEventController::Process(const WeaponAnimationClip& clip, fl
 }
 
 void WeaponAnimationEventController::PlaySounds(const WeaponAnimationClip& clip, float place, float step) {
-    // The character's clip can be longer or shorter than this one, which stands for a class of weapons. So
-    // each call goes on where the last one has ended, however far that was, unless the clip has begun anew.
-    const bool goesOn = _lastClip == &clip && place >= _lastPlace - step && place <= _lastPlace + 4 * step;
-    // Others' clips begin late where their words were held up for a moment: what has sounded since is heard
-    // then.
+    // Others' clips begin late, or leap, where their words were held up for a moment: what has sounded since
+    // is heard then.
     constexpr float longestDelay = 1;  // second
-    const float missed = _lastClip == &clip || clip.length <= 0 ? 0 : longestDelay / clip.length;
-    const float before = goesOn ? _lastPlace : place - std::max(step, missed);
+    const float missed = clip.length > 0 ? longestDelay / clip.length : 0;
+    // The character's clip can be longer or shorter than this one, which stands for a class of weapons. So
+    // each call goes on where the last one has ended, unless the clip has begun anew.
+    const bool isSame = _lastClip == &clip;
+    const bool goesOn = isSame && place >= _lastPlace - step && place <= _lastPlace + missed;
+    const float before = goesOn ? _lastPlace : place - (isSame ? step : std::max(step, missed));
     for (const WeaponAnimationEvent& event : clip.soundEvents) {
         const bool isPlayed = goesOn ? event.time <= before : event.time < before;
         if (!isPlayed && event.time <= place) PlaySoundEvent(event.type);
