@@ -160,7 +160,7 @@ PlayerClient::Reply PlayerClient::Send(Fields message) {
     const bool isSomebody = receiver != _player && _world.store.Accounts().Find(receiver);
     if (!_world.PaceOf(_player).chatLines.Take(Realtime::SteadyTime()) ||
         (isSomebody && (!MayReach(receiver) || !_world.store.TakeSpace(_network, text.size())))) {
-        return Tell(Notice::TooManyRequests);
+        return {{Key::Error, int(Notice::TooManyRequests)}};  // his chat says it, and gives the text back
     }
     if (isSomebody && _world.store.Relations().Get(receiver, _player) != Relation::Blocked) {
         _world.store.Messages().Send(_player, receiver, text);

@@ -266,7 +266,7 @@ TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
         Chat, "Error: " + *LocalizationTerms::Service::Notice(int(ServiceProtocol::Notice::TooManyRequests)));
     EXPECT_EQ(Text(Chat).find("one more"), std::string::npos);
     EXPECT_EQ(Find("Chat/Field")->GetComponent<TextInput>()->Text(), "one more");
-    for (const Ref<Dialog>& dialog : OpenDialogs()) dialog->Hide();
+    EXPECT_TRUE(OpenDialogs().empty()) << "he is told twice";
 
     Skerrow::Patience.answer = std::chrono::milliseconds(50);
     service->Close();
