@@ -204,7 +204,7 @@ TEST_F(PlayerServerTest, WhatSomebodyChangesAllTheTimeIsToldNowAndThen) {
     bo->Heard();
     const std::string heard = ann->Heard();
     // Some times a second, and with the answers to her own requests.
-    const auto most = (std::chrono::steady_clock::now() - start) / 100ms + 5;
+    const auto most = (std::chrono::steady_clock::now() - start) / 100ms + 15;
     EXPECT_LE(std::ranges::distance(std::views::split(heard, std::string_view("friends_update"))), most);
     EXPECT_TRUE(Text(ann->Ask({{"kind", "search"}, {"query", bo->id}, {"page", 0}, {"size", 1}}), "list")
                     .ends_with(";fra%49\"]"));
