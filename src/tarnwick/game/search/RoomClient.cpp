@@ -154,12 +154,12 @@ bool RoomClient::HasPlayableMatch() {
     const Realtime::Room& room = RoomService::CurrentRoom();
     try {
         // A match reads all of it before it begins.
-        RoomProps::GetRegion(room);
+        const bool hasRegion = RegionCatalog::FindByCode(RoomProps::GetRegion(room)) != nullptr;
         RoomProps::GetSandboxFlag(room);
         RoomProps::GetSessionId(room);
         const std::string name = RoomProps::GetLevelName(room);
         const Levels levels = Level::LevelCatalog::FindByMode(RoomProps::GetGameModeName(room));
-        return RoomProps::GetRoomAccess(room) == RoomAccess::Public &&
+        return hasRegion && RoomProps::GetRoomAccess(room) == RoomAccess::Public &&
                std::ranges::any_of(levels, [&](const auto& level) { return level->GetName() == name; });
     } catch (const Error& error) {  // something is missing, or of another type
         Journal::Info(error.Message());

@@ -368,7 +368,8 @@ TEST_F(Matchmaking, PassesOverRoomsWhoseMatchNobodyHasBegun) {
 
 // A changed game opens them. Each would end in the menu, and the next search in the same room.
 TEST_F(Matchmaking, PassesOverRoomsWhoseMatchCannotBePlayed) {
-    const Realtime::Table traps[] = {{{RoomProps::LevelKey, "nowhere"}},
+    const Realtime::Table traps[] = {{{RoomProps::RegionKey, "nowhere"}},
+                                     {{RoomProps::LevelKey, "nowhere"}},
                                      {{RoomProps::AccessKey, RoomAccess::Private}},
                                      {{RoomProps::RegionKey, 1}}};
     Guest openers[std::size(traps)];
