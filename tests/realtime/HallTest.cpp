@@ -270,6 +270,15 @@ TEST_F(HallTest, ARoomStaysWhatItWasMadeFor) {
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
 }
 
+TEST_F(HallTest, NoMasterTakesFromAMatchWhatItsPlayersShare) {
+    Login(1), OpenMatch(1, "match");
+    Login(2), Ask(2, Request(EnterRoom::Way::Join, "match"));
+    Say(1, Instantiation{.view = 1, .name = "BombManager", .data = Encode(List())});
+    Say(1, Destruction{1});
+    EXPECT_EQ(Count(2, MessageId::Destruction), 0);
+    EXPECT_EQ(Last<Instantiation>(1).name, "BombManager");
+}
+
 // Whoever is refused has already changed his own copy: he gets the truth back, and nobody else notices.
 TEST_F(HallTest, RefusedChangesAreSetRight) {
     Gather();

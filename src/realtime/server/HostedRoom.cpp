@@ -518,7 +518,10 @@ bool HostedRoom::Controls(const Member& member, std::int32_t view) const {
 void HostedRoom::Handle(Member& sender, Destruction message) {
     const auto view = _views.find(message.view);
     if (view == _views.end()) return;
-    if (Controls(sender, message.view)) {
+    // Without the objects that a match shares nobody could end it, nor come into it.
+    const bool isShared =
+        message.view < MaxViewIds && std::ranges::count(_lobbyKeys, PropertyKeys::State) > 0;
+    if (Controls(sender, message.view) && !isShared) {
         RemoveView(message.view);
         Order(sender.actorNumber, message, {.except = sender.actorNumber});
     } else {
