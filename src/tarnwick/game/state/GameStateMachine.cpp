@@ -1,11 +1,14 @@
 #include "tarnwick/game/state/GameStateMachine.h"
 
+#include <algorithm>
+
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/GameStateListener.h"
 #include "tarnwick/game/state/StopState.h"
+#include "tarnwick/room/EventTime.h"
 #include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
@@ -29,6 +32,7 @@ Routine GameStateMachine::Run() {
     _isStopped = false;
     _hasSeenAll = _hasSeenStart = false;
     _falseSteps = 0;
+    _delay = 0;
     _overSince.reset();
     // What the room says may be unreadable for a while; the match must not end by that.
     bool hasStarted = false;
@@ -101,9 +105,14 @@ bool GameStateMachine::FollowRoom(bool hasRoomSpoken) {
     }
     if (hasLed || IsNext(id)) {
         const bool isTrue = hasLed || !_hasSeenStart || CanFollow(id);
+        if (!hasLed) CountDelay();
         SwitchTo(id);
         _hasSeenStart = true;
         if (!isTrue) CountFalseStep();
+        if (_delay > 30) {  // seconds
+            _delay = 0;
+            _listener->OnMasterUnfit();
+        }
     }
     if (id == _currentState->Id()) return true;
     room.properties->Put(RoomProps::StateKey, _currentState->Id());
@@ -153,6 +162,19 @@ void GameStateMachine::CountFalseStep() {
     if (++_falseSteps < patience) return;
     _falseSteps = 0;
     _listener->OnMasterUnfit();
+}
+
+void GameStateMachine::CountDelay() {
+    constexpr double usual = 3;  // seconds: the server has to answer him first
+    const Realtime::Client& client = RoomService::Client();
+    const int32_t master = client.Master() ? client.Master()->ActorNumber() : 0;
+    const int32_t former = std::exchange(_delayedBy, master);
+    if (former != 0 && former != master) {
+        _delay = 0;  // it took him time to learn that the last one was gone
+    } else if (_overSince) {
+        const double onItsWay = client.ServerTime() - RoomEventTime();
+        _delay += std::max(Clock::Time() - *_overSince - onItsWay - usual, 0.0);
+    }
 }
 
 void GameStateMachine::SwitchTo(uint8_t id) {

@@ -63,6 +63,10 @@ class GameStateMachine {
     /// The master client has led into a state that could not follow. A changed one could end each round at
     /// once: nobody stays with him for long.
     void CountFalseStep();
+    /// The master client leads on from a state that may have been over for long. A changed one could always
+    /// do so just before he counts as silent, and the others would stand still for most of each round. What
+    /// the news has needed to come here says nothing about him.
+    void CountDelay();
     /// To an unknown state: nothing happens.
     void SwitchTo(uint8_t id);
     /// The master client tells the room of the next state. He stays in the present one.
@@ -88,6 +92,9 @@ class GameStateMachine {
     /// The same of the present state. Who has not does not know how long it has lasted.
     bool _hasSeenStart = false;
     int _falseSteps = 0;
+    /// By how many seconds the present master client has held up the match so far, and his number.
+    double _delay = 0;
+    int32_t _delayedBy = 0;
     /// The server has not confirmed yet what this client has written.
     bool _hasAnnounced = false;
     /// It names a state into which nobody has followed, or a start time that cannot be.

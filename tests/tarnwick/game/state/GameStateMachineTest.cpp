@@ -279,6 +279,39 @@ TEST_F(GameStateMachineTest, TellsWhenTheMasterDoesNotGoOn) {
     EXPECT_EQ(diary->text, "in10 at10 started silence ");
 }
 
+// A changed one goes on just before he counts as silent. A bad network never costs so much.
+TEST_F(GameStateMachineTest, TellsWhenTheMasterHoldsUpOneStateAfterTheOther) {
+    Guest master;
+    EnterRoomOf(master);
+    GameStateMachine rounds{
+        GameStateFactory::Create(StateIds::RoundStarting, [] { return StateIds::RoundEnding; })
+            .Add(StateIds::RoundEnding, StateIds::RoundStarting),
+        diary};
+    for (const uint8_t id : {StateIds::RoundStarting, StateIds::RoundEnding}) {
+        const auto state = std::make_shared<TestState>(id, diary);
+        state->finished = true;
+        rounds.AddState(state);
+    }
+    master.client.SetRoomProperties({{RoomProps::StateKey, StateIds::RoundStarting}});
+    diary->StartRoutine(rounds.Run());
+    ASSERT_TRUE(PlayUntil(master, [&] { return rounds.CurrentState(); }));
+    const auto holdUp = [&](int times, int seconds) {
+        for (int i = 0; i < times; i++) {
+            for (int second = 0; second < seconds; second++) master.client.Update(), Frame(1, 1);
+            const uint8_t next = rounds.CurrentState()->Id() == StateIds::RoundStarting
+                                     ? StateIds::RoundEnding
+                                     : StateIds::RoundStarting;
+            master.client.SetRoomProperties({{RoomProps::StateKey, next}});
+            ASSERT_TRUE(PlayUntil(master, [&] { return rounds.CurrentState()->Id() == next; }));
+        }
+    };
+    holdUp(30, 2);
+    holdUp(2, 15);
+    EXPECT_EQ(diary->text.find("silence"), std::string::npos) << diary->text;
+    holdUp(1, 15);
+    EXPECT_TRUE(diary->text.ends_with("silence ")) << diary->text;
+}
+
 TEST_F(GameStateMachineTest, NoMasterLeadsAMatchBack) {
     Guest master;
     EnterRoomOf(master);
