@@ -359,16 +359,17 @@ void GameManager::LeaveSilentMaster() {
     // The next search passes it over. A match that nobody has begun is passed over anyway, as long as it is
     // so.
     const bool hasBegun = RoomProps::GetStateId(RoomService::CurrentRoom()) != 0;
-    if (!client.IsMaster() && hasBegun) client.SetRoomVisible(false);
+    _isRoomHidden = !client.IsMaster() && hasBegun;
+    if (_isRoomHidden) client.SetRoomVisible(false);
     JoinOthers();
 }
 
 Task<> GameManager::JoinOthersAsync(std::string why) {
     const auto filter = std::make_shared<RoomSearchFilter>(_gameMode);
     filter->SetFirstFlag(true);
-    // Who leaves a room must not find it again. When it has ended, all its players search at once, and none
-    // of their new matches has begun.
-    filter->SetOnlyBegun(RoomService::Client().InRoom());
+    // Who leaves a room must not find it again. When it has ended, or its master client was unfit, all its
+    // players search at once, and none of their new matches has begun.
+    filter->SetOnlyBegun(RoomService::Client().InRoom() && !_isRoomHidden);
     filter->SetSecondText(RoomService::Client().LocalPlayer()->Name());
     filter->SetFlag(_sandboxFlag);
 

@@ -120,6 +120,8 @@ class GameManager : public RoomBehavior {
     Ref<GameController> _controller;
     RoutineHandle _entering;
     bool _isReturning = false;
+    /// Searches of this player pass it over.
+    bool _isRoomHidden = false;
     /// Engine time when the level began to load.
     float _startTime = 0;
     Task<> _joiningOthers;

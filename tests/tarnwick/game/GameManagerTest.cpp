@@ -139,7 +139,7 @@ class GameManagerTest : public GameTest {
         other.client.SetRoomProperties(state);
     }
     /// Another match, in its warm-up.
-    void OpenMatch(Guest& host, const std::string& name, const std::string& level) {
+    void OpenMatch(Guest& host, const std::string& name, const std::string& level, int32_t flag = 0) {
         const auto play = [&](const std::function<bool()>& condition) {
             return PlayUntil([&] { return host.client.Update(), condition(); });
         };
@@ -147,6 +147,7 @@ class GameManagerTest : public GameTest {
         ASSERT_TRUE(play([&] { return host.client.IsConnected(); }));
         const Realtime::RoomOptions room = Options();
         room.properties->Set(RoomProps::LevelKey, level);
+        room.properties->Set(RoomProps::SandboxKey, flag);
         RoomProps::WriteStateId(*room.properties, StateIds::Warmup);
         RoomProps::WriteStateStartTime(*room.properties, host.client.ServerTime());
         host.client.CreateRoom(name, room, {"test"});
@@ -784,6 +785,23 @@ TEST_F(LostServiceTest, WhoseRoomIsGoneMeetsTheOthersInANewOne) {
     EXPECT_EQ(RoomService::CurrentRoom().name, "new");
 }
 
+// All of them go at the same moment, and none of their new matches has begun.
+TEST_F(LostServiceTest, ThoseWhoLeaveAnUnfitMasterMeetAgain) {
+    Guest host;
+    const auto play = [&](const std::function<bool()>& condition) {
+        return PlayUntil([&] { return host.client.Update(), condition(); });
+    };
+    FollowTheOthersMatch(0, StateIds::Running);
+    host.client.Connect(address, Realtime::DefaultPort, "", "test");
+    ASSERT_TRUE(play([&] { return host.client.IsConnected(); }));
+    const Ref<GameController> former = GameController::Instance();
+    LeadInto(StateIds::Stop);
+    ASSERT_TRUE(play([&] { return !RoomService::Client().InRoom(); }));
+    host.client.CreateRoom("new", Options(), {"test"});
+    ASSERT_TRUE(play([&] { return !former && RoomService::Client().IsMessageQueueRunning(); }));
+    EXPECT_EQ(RoomService::CurrentRoom().name, "new");
+}
+
 TEST_F(LostServiceTest, ThePlayersServiceIsLostWhileTheLevelLoads) {
     FollowTheOther();
     Frame(2);
@@ -796,18 +814,26 @@ TEST_F(LostServiceTest, ThePlayersServiceIsLostWhileTheLevelLoads) {
 }
 
 /// All players of a match know the name of the next room. Whoever makes it first can spoil it; and a changed
-/// master client may have named none, or one that is too long for any server. The parameter is its length.
-class NextRoom : public LostServiceTest, public testing::WithParamInterface<size_t> {};
+/// master client may have named none, or one that is too long for any server.
+struct FalseNextRoom {
+    const char* title;
+    size_t nameLength = 4;  // with another one it does not exist
+    const char* level = "nowhere";
+    int32_t flag = 0;
+    friend void PrintTo(const FalseNextRoom& room, std::ostream* text) { *text << room.title; }
+};
+class NextRoom : public LostServiceTest, public testing::WithParamInterface<FalseNextRoom> {};
 
 TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
     std::string name = "next";
-    name.resize(GetParam(), 't');
+    name.resize(GetParam().nameLength, 't');
     Guest thief, host;
     const auto play = [&](const std::function<bool()>& condition) {
         return PlayUntil([&] { return thief.client.Update(), host.client.Update(), condition(); });
     };
     FollowTheOthersMatch(0, StateIds::Running);
-    OpenMatch(thief, "Deathmatch-next", "nowhere");
+    OpenMatch(thief, "Deathmatch-next", GetParam().level, GetParam().flag);
+    MakeSceneObjects(thief);
     OpenMatch(host, "refuge", "Quarry");
     MakeSceneObjects(host);
 
@@ -824,7 +850,11 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
     EXPECT_EQ(ends, std::vector<std::string>());
     if (name.empty()) Journal::TakeErrors();  // they say what the room lacks
 }
-INSTANTIATE_TEST_SUITE_P(Named, NextRoom, testing::Values(0, 4, 50'000));
+INSTANTIATE_TEST_SUITE_P(Rooms, NextRoom,
+                         testing::Values(FalseNextRoom{"WithoutAName", 0}, FalseNextRoom{"WithoutALevel"},
+                                         FalseNextRoom{"WithALongName", 50'000},
+                                         FalseNextRoom{
+                                             .title = "ForNobodyElse", .level = "Quarry", .flag = 5}));
 
 // He makes each next room, and ends its match before anybody has loaded it.
 TEST_F(LostServiceTest, WhoFindsTwoMatchesOverFollowsNoFurther) {

@@ -159,8 +159,15 @@ Task<bool> WaitForNextGameState::JoinRoom(Self self, std::string roomId) {
     request->SetLocalPlayer();
     try {
         co_await RoomClient::JoinRoom(self->_region, request, nullptr, self->_cancellation.Token());
-        if (RoomClient::HasPlayableMatch()) co_return true;
-        // All know its name: a changed game was faster, and nobody could play there.
+        // With another flag, all who leave it later would search for a match where nobody else is.
+        const Realtime::Room& room = RoomService::CurrentRoom();
+        if (RoomClient::HasPlayableMatch() && RoomProps::GetSandboxFlag(room) == self->_sandboxFlag &&
+            RoomProps::GetGameModeName(room) == self->_gameMode->GetName()) {
+            co_return true;
+        }
+        // All know its name: a changed game was faster, and nobody could play there. The search passes it
+        // over.
+        RoomService::Client().SetRoomVisible(false);
         co_await RoomClient::Leave();
         throw Room::RoomOperationAbortedException("the next match cannot be played");
     } catch (const Room::RoomJoinFailedException& failure) {
