@@ -933,11 +933,14 @@ TEST_P(IdleCompany, KeepsNobodyFromOthers) {
 }
 INSTANTIATE_TEST_SUITE_P(ChoosesHisSide, IdleCompany, testing::Bool());
 
-/// Modes in which the dead soon live again. In the second one, the other does not even choose a side.
-class IdleOpponents : public LostServiceTest, public testing::WithParamInterface<const char*> {};
+/// Modes in which the dead soon live again, and what the other one does there: he chooses a side, or none, or
+/// he goes.
+class IdleOpponents : public LostServiceTest,
+                      public testing::WithParamInterface<std::pair<std::string, std::string>> {};
 
 TEST_P(IdleOpponents, KeepNobodyFromOthers) {
-    mode = GetParam();
+    mode = GetParam().first;
+    const std::string way = GetParam().second;
     Guest host;
     OpenMatch(host, "refuge", "Quarry");
     MakeSceneObjects(host);
@@ -950,7 +953,7 @@ TEST_P(IdleOpponents, KeepNobodyFromOthers) {
         return PlayUntil([&] { return host.client.Update(), condition(); });
     };
     ASSERT_TRUE(play([&] { return other.client.InRoom(); }));
-    if (mode == "Deathmatch") {
+    if (way == "WithASide") {
         other.client.SetPlayerProperties(
             other.client.LocalPlayer(),
             {{PlayerProps::TeamKey, TeamExtensions::Opposite(GameController::LocalTeam())}});
@@ -960,6 +963,7 @@ TEST_P(IdleOpponents, KeepNobodyFromOthers) {
     ASSERT_TRUE(play([&] {
         return former->CurrentStateId() == StateIds::Running && RoomService::Client().HasBetterRoom();
     }));
+    if (way == "Gone") other.client.LeaveRoom();
 
     const float start = Clock::Time();
     const auto waitFor = [&](float seconds) {
@@ -967,13 +971,16 @@ TEST_P(IdleOpponents, KeepNobodyFromOthers) {
             other.client.Update(), host.client.Update(), Frame(1, 0.2f);
         }
     };
-    waitFor(40);
+    waitFor(way == "Gone" ? 5 : 40);
     EXPECT_TRUE(former->IsActiveAndEnabled()) << "they may come back";
     waitFor(70);
     ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
 }
-INSTANTIATE_TEST_SUITE_P(Modes, IdleOpponents, testing::Values("Deathmatch", "ArmsRace"));
+INSTANTIATE_TEST_SUITE_P(Modes, IdleOpponents,
+                         testing::Values(std::pair("Deathmatch", "WithASide"),
+                                         std::pair("ArmsRace", "WithoutASide"),
+                                         std::pair("Deathmatch", "Gone")));
 
 // He would stand there frozen until somebody comes.
 TEST_F(LostServiceTest, WhoIsLeftAloneBeforeARoundIsLedToOthers) {

@@ -42,13 +42,14 @@ void CompanyWatch::Tick(GameController& match) {
 
 void CompanyWatch::TickInFight(GameController& match) {
     constexpr float longestDeath = 10;  // seconds
-    // To take a place, nobody has to choose a side.
+    // To take a place, nobody has to choose a side. And there may be no others: a changed master client can
+    // begin a match with one player, and go.
     RoomPlayers others = RoomService::Players();
     std::erase_if(others, [](const RoomPlayer& player) {
         return PlayerProps::GetTeam(player) == GameController::LocalTeam();
     });
     const bool areDead = std::ranges::all_of(others, &Player::PlayerPropertyKeys::IsDead);
-    if (!areDead || others.empty()) {
+    if (!areDead) {
         Begin();
         End();
     } else if (Clock::Time() - _missesSince > longestDeath) {
