@@ -629,6 +629,30 @@ TEST_F(AllRoundsOfTheOther, BeginWithTheFirstWhateverHeCounts) {
     EXPECT_TRUE(PlayUntil([&] { return money() < before; }));
 }
 
+// A slow phone needs longer than some rounds last. As master client he would lead all others into more of
+// them.
+TEST_F(GameManagerTest, RoundsThatPassWhileSomebodyLoadsCountForHim) {
+    mode = "Defuse";
+    FollowTheOther();
+    MakeSceneObjects(other);
+    MakeRoundObjects(other);
+    Realtime::Table result{{RoomProps::TeamScoreKey(Team::Ct), 5}};
+    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
+    RoomProps::WriteRoundStartTime(result, other.client.ServerTime());
+    other.client.SetRoomProperties(result);
+    for (int round = 1; round <= 5; round++) {
+        for (const uint8_t state : {StateIds::RoundStarting, StateIds::RoundRunning, StateIds::RoundEnding}) {
+            LeadInto(state);
+        }
+    }
+    ASSERT_TRUE(PlayUntil(IsPlaying));
+    const Ref<GameController> match = GameController::Instance();
+    ASSERT_EQ(match->CurrentStateId(), StateIds::RoundEnding);
+    other.client.Disconnect();
+    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() != StateIds::RoundEnding; }));
+    EXPECT_EQ(match->CurrentStateId(), StateIds::Statistics);
+}
+
 // As when the rooms have been started anew.
 TEST_F(GameManagerTest, WhoseRoomIsGonePlaysInAnotherOne) {
     FollowTheOthersMatch();

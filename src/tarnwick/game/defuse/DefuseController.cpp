@@ -218,6 +218,17 @@ void DefuseController::OnStateEntered(State::IGameState& state) {
     if (_weaponBuyView->IsShown()) _weaponBuyView->Reset();
 }
 
+/// Rounds that have passed while he loaded the match are told of before its states begin. Each counts as the
+/// next one follows it.
+void DefuseController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
+    if (!CurrentState() && changes->Contains(RoomProps::StateKey)) {
+        const uint8_t state = RoomProps::GetStateId(RoomService::CurrentRoom());
+        const uint8_t before = std::exchange(_stateWhileLoading, state);
+        if (before == StateIds::RoundEnding && state == StateIds::RoundStarting) CountRound();
+    }
+    GameController::OnRoomPropertiesChanged(changes);
+}
+
 bool DefuseController::HasSeenEnoughRounds() const {
     return _roundsSeen >= RoundsToWin() - 1;  // one may have passed while the game stood still
 }

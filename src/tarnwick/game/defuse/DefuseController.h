@@ -101,6 +101,9 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void OnBombExploded(const RoomPlayer& planter) override;
     void OnBombDefused(const RoomPlayer& defuser, float secondsLeft) override;
 
+    // --- From the room ---
+    void OnRoomPropertiesChanged(const Realtime::TableRef& changes) override;
+
   private:
     /// Nobody comes into it any more, and it is not decided yet.
     bool IsRoundPlayed() const;
@@ -175,6 +178,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     Ref<Effects::BombExplosionEffect> _bombExplosionEffect;
 
     int _roundsSeen = 0;  // or found, as points of the leading side
+    uint8_t _stateWhileLoading = State::StateIds::None;
     /// On the server's clock, when this client has heard of the present round.
     double _roundHeardAt = 0;
     /// What he carries over into the next round.
