@@ -102,7 +102,12 @@ int RoundMvpComparer::Compare(const RoomPlayer& x, const RoomPlayer& y) {
 }
 
 RoomPlayer RoundEndingState::GetBestPlayer(Team team) {
-    const RoomPlayers players = PlayerProps::FilterByTeam(RoomService::Players(), team, false);
+    RoomPlayers players = PlayerProps::FilterByTeam(RoomService::Players(), team, false);
+    // Who came in the middle of the round has only watched it.
+    const double start = RoomProps::GetRoundStartTime(RoomService::CurrentRoom());
+    std::erase_if(players, [=](const RoomPlayer& player) {
+        return PlayerPropertyKeys::IsDead(player) && PlayerPropertyKeys::DeathTime(player) < start;
+    });
     const auto best = std::ranges::max_element(players, [](const RoomPlayer& x, const RoomPlayer& y) {
         return RoundMvpComparer::Compare(x, y) < 0;
     });

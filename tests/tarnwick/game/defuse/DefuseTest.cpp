@@ -2,6 +2,7 @@
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/defuse/DefuseController.h"
 #include "tarnwick/game/defuse/RoundEndingState.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomFixture.h"
 
@@ -65,6 +66,9 @@ TEST_F(DefuseTest, KillsMakeTheBestPlayerOfARoundThenHelpThenWhoCameLast) {
     const RoomPlayer other = RoomService::Players()[1];
     EXPECT_FALSE(RoundEndingState::GetBestPlayer(Team::Tr));
     for (const RoomPlayer& player : {Local(), other}) PlayerProps::SetTeam(player, Team::Tr);
+    Player::PlayerPropertyKeys::SetHealth(Local(), 100);
+    EXPECT_EQ(RoundEndingState::GetBestPlayer(Team::Tr), Local()) << "the other one has only watched";
+    Player::PlayerPropertyKeys::SetHealth(other, 100);
     EXPECT_EQ(RoundEndingState::GetBestPlayer(Team::Tr), other);
     PlayerProps::AddRoundAssist(Local());
     EXPECT_EQ(RoundEndingState::GetBestPlayer(Team::Tr), Local());
