@@ -109,7 +109,9 @@ void WeaponryController::TakeDefaultWeapon() {
 
 void WeaponryController::TakeWeaponById(WeaponId id) {
     for (const WeaponRef& weapon : GetWeapons()) {
-        if (weapon->Id() == id) return RemoveSlotIfHeld(weapon->Slot());
+        if (weapon->Id() != id) continue;
+        _isFireSpent = weapon == _currentWeapon;
+        return RemoveSlotIfHeld(weapon->Slot());
     }
     Log::Of<WeaponryController>().Debug(Format("there is no {0} to take away", id));
 }
@@ -184,9 +186,12 @@ void WeaponryController::ApplyInput(const Player::WeaponryInput& input, float de
     RefreshFirstPersonView();
     if (input.TakeSlot != -1) SelectSlot(std::uint8_t(input.TakeSlot));
     if (!_currentWeapon) return;
-    _currentWeapon->SetState(input.Flags, deltaTime, time);
+    WeaponStateFlags flags = input.Flags;
+    _isFireSpent = _isFireSpent && flags.FireHeld;
+    if (_isFireSpent) flags.FireHeld = false;
+    _currentWeapon->SetState(flags, deltaTime, time);
     if (input.Drop && _currentWeapon && _currentWeapon->CanDrop()) DropSlot(_currentSlot);
-    if (_kit) _kit->SetState(input.Flags, deltaTime, time);
+    if (_kit) _kit->SetState(flags, deltaTime, time);
 }
 
 WeaponryController::WeaponrySnapshotRef WeaponryController::CreateSnapshot() {
@@ -309,6 +314,7 @@ void WeaponryController::OnReturnToPool() {
     _slots.Clear();
     _currentWeapon = nullptr;
     _currentSlot = NoSlot;
+    _isFireSpent = false;
     ReturnKit();
     SetFirstPersonViewHidden(false);
 }

@@ -123,6 +123,7 @@ class WeaponryController : public Player::Controller,
     std::vector<Ref<Player::WeaponChangeListener>> _changeListeners;
     OrderedMap<std::uint8_t, WeaponRef> _slots;
     std::uint8_t _currentSlot = NoSlot;
+    bool _isFireSpent = false;  // the finger that has planted the bomb does not shoot with the next weapon
     WeaponRef _currentWeapon;
     WeaponRef _kit;
     bool _weaponsVisible = true;

@@ -21,6 +21,7 @@
 #include "tarnwick/weapons/bomb/DefuseKitController.h"
 #include "tarnwick/weapons/drop/WeaponDropController.h"
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
+#include "tarnwick/weapons/gun/GunController.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Inventory;
@@ -273,7 +274,7 @@ TEST_F(Bombs, DoNotTickOnUnderTheResults) {
 }
 
 TEST_F(Bombs, HoldingFirePlantsAndLettingGoDoesNot) {
-    Begin();
+    Begin(Team::Ct, {0, 0, 5});  // out of the way of his shot
     GetBomb();
     const auto play = [&](float seconds, bool fires) {
         Player::PlayerInputSnapshot input;
@@ -282,6 +283,7 @@ TEST_F(Bombs, HoldingFirePlantsAndLettingGoDoesNot) {
     };
     const auto bomb = own->CurrentWeapon().As<BombController>();
     ASSERT_TRUE(bomb);
+    own->SetWeaponById(WeaponId::G22, WeaponSetMode::OnlySet);
     play(0.5f, true);
     EXPECT_EQ(witness->Take(), "") << "it is not in the hand yet";
     play(0.3f, true);
@@ -293,6 +295,13 @@ TEST_F(Bombs, HoldingFirePlantsAndLettingGoDoesNot) {
     EXPECT_FALSE(bomb->BlocksMovement());
     for (int i = 0; i < 100 && own->HasWeapon(WeaponId::Bomb); i++) play(0.02f, true);
     EXPECT_FALSE(own->HasWeapon(WeaponId::Bomb));
+    const auto gun = own->CurrentWeapon().As<Gun::GunController>();
+    ASSERT_TRUE(gun);
+    play(3, true);
+    EXPECT_EQ(gun->MagazineAmmo(), 17) << "the finger that has planted shoots";
+    play(0.1f, false);
+    play(0.1f, true);
+    EXPECT_EQ(gun->MagazineAmmo(), 16);
     ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
     EXPECT_NEAR(manager->GetPlantedBombPosition().y, 0.12f, 0.01f);
     EXPECT_EQ(manager->Planter(), RoomService::Client().LocalPlayer());
