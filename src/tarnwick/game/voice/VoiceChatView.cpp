@@ -1,15 +1,29 @@
 #include "tarnwick/game/voice/VoiceChatView.h"
 
+#include "engine/input/Input.h"
 #include "tarnwick/game/voice/VoiceManager.h"
 #include "tarnwick/player/PlayerProps.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Voice {
 
-FIELDS(VoiceChatView, _maxItemsCount, _image, _prefab, _ctColor, _trColor)
+FIELDS(VoiceChatView, _maxItemsCount, _image, _prefab, _ctColor, _trColor, _offNote)
 
 void VoiceChatView::WhenCreated() {
     _rows.emplace(_prefab, _maxItemsCount);
     _image->SetEnabled(false);
+}
+
+void VoiceChatView::EachFrame() {
+    // The button, which hears the key otherwise, is not there.
+    if (!Input::WasPressed(Key::V) || Tarnwick::Voice::VoiceManager::Instance()->IsEnabled()) return;
+    _offNote->SetActive(true);
+    _hiding.Stop();
+    _hiding = StartRoutine(HideNoteRoutine());
+}
+
+Routine VoiceChatView::HideNoteRoutine() {
+    co_yield Wait::Seconds(3);
+    _offNote->SetActive(false);
 }
 
 void VoiceChatView::Refresh() {

@@ -8,7 +8,7 @@
 
 namespace Vornhelm::Tarnwick::Game::UI::Voice {
 
-/// Who speaks at the moment.
+/// Who speaks at the moment. Where the key to speak does nothing, it says why.
 class VoiceChatView : public View {
     REFLECTED(VoiceChatView, View)
 
@@ -18,14 +18,19 @@ class VoiceChatView : public View {
 
   protected:
     void WhenCreated() override;
+    void EachFrame() override;
 
   private:
+    Routine HideNoteRoutine();
+
     int _maxItemsCount = 4;  // names that there is room for
     Ref<Image> _image;       // shown while anybody speaks
     Ref<TextView> _prefab;
     Color _ctColor, _trColor;
+    Ref<SceneObject> _offNote;  // the player has not switched the voices on
 
     std::optional<ViewPool<TextView>> _rows;
+    RoutineHandle _hiding;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Voice
