@@ -226,6 +226,12 @@ class BombsOnALargeSite : public Bombs {
     }
 };
 
+/// It ends beside the player's foot, so that his hand is outside.
+class BombsAtTheEdge : public Bombs {
+  protected:
+    BombsAtTheEdge() { siteMiddle = start.x + 0.02f - siteLength / 2; }
+};
+
 }  // namespace
 
 TEST_F(Bombs, WhoAsksFirstCarriesTheBomb) {
@@ -406,6 +412,18 @@ TEST_F(BombsOnALargeSite, ArePlantedFarFromItsMiddle) {
     rival.Call("PlantBombViaServer", rival.Id(), Vector3(1, 0, 0), 0.0f);
     Settle();
     EXPECT_TRUE(manager->IsBombPlanted());
+}
+
+TEST_F(BombsAtTheEdge, ArePlantedByWhoStandsInside) {
+    Begin();
+    GetBomb();
+    Player::PlayerInputSnapshot input;
+    input.Fire = true;
+    for (int i = 0; i < 100 && own->HasWeapon(WeaponId::Bomb); i++) {
+        players->LocalPlayer()->ApplyInput(input, 0.02f);
+    }
+    EXPECT_EQ(witness->Take(), "planting ");
+    EXPECT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
 }
 
 TEST_F(Bombs, OneDefusesAtATime) {

@@ -122,7 +122,7 @@ void BombController::CancelPlanting() {
     LodGroup()->Combine();
 }
 void BombController::ContinuePlanting(float deltaTime) {
-    if (!BombManager::Instance()->IsInBombSite(GetTransform())) return CancelPlanting();
+    if (!BombManager::Instance()->IsInBombSite(Owner()->CachedTransform())) return CancelPlanting();
     _plantProgress += deltaTime / _bombParameters->PlantDuration();
     if (_plantProgress >= 1) PlantBomb();
 }

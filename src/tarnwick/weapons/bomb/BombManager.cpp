@@ -269,7 +269,7 @@ bool BombManager::IsInBombSite(const Ref<Transform>& transform) const {
                                [&](const auto& site) { return site->Contains(transform->Position()); });
 }
 bool BombManager::CheckPlantSite(const Ref<BombController>& bomb) {
-    const bool isInside = IsInBombSite(bomb->GetTransform());
+    const bool isInside = IsInBombSite(bomb->Owner()->CachedTransform());
     if (_listener) isInside ? _listener->OnPlanting() : _listener->OnPlantOutsideSite();
     return isInside;
 }

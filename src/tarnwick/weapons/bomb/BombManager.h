@@ -69,7 +69,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     const std::vector<Ref<BombSite>>& BombSites() const { return _bombSites; }
     bool IsInBombSite(const Ref<Transform>& transform) const;
-    /// The same for the bomb in hand, and tells the listener that the player tries to plant it.
+    /// The same for who holds the bomb, and tells the listener that he tries to plant it. His hands would
+    /// leave the site while they plant it at its edge.
     bool CheckPlantSite(const Ref<BombController>& bomb);
     void PlantBomb(const Vector3& position, float yRotation);
     /// The master client goes on with a planted bomb. Who was not sure that it could be planted follows.
