@@ -225,6 +225,9 @@ void DefuseController::OnRoomPropertiesChanged(const Realtime::TableRef& changes
         const uint8_t state = RoomProps::GetStateId(RoomService::CurrentRoom());
         const uint8_t before = std::exchange(_stateWhileLoading, state);
         if (before == StateIds::RoundEnding && state == StateIds::RoundStarting) CountRound();
+        // He has not seen the planter stand there, and must know of the bomb before somebody defuses it.
+        if (state == StateIds::BombPlanted && BombManager::HasInstance())
+            BombManager::Instance()->BelieveMaster();
     }
     GameController::OnRoomPropertiesChanged(changes);
 }
