@@ -370,6 +370,8 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
     // Who leaves a room must not find it again. When it has ended, or its master client was unfit, all its
     // players search at once, and none of their new matches has begun.
     filter->SetOnlyBegun(RoomService::Client().InRoom() && !_isRoomHidden);
+    // Changed games may have more matches ready, all about to begin: he would go from one to the next.
+    filter->SetRunningFirst(_isRoomHidden);
     filter->SetSecondText(RoomService::Client().LocalPlayer()->Name());
     filter->SetFlag(_sandboxFlag);
 

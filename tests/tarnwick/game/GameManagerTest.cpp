@@ -918,6 +918,27 @@ TEST_F(LostServiceTest, WhoFindsTwoMatchesOverFollowsNoFurther) {
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
 }
 
+// Changed games can have more matches ready, all about to begin.
+TEST_F(LostServiceTest, WhoLeavesAnUnfitMasterGoesWhereOthersFight) {
+    Guest next, host;
+    OpenMatch(next, "another trap", "Quarry");
+    MakeSceneObjects(next);
+    OpenMatch(host, "refuge", "Quarry");
+    MakeSceneObjects(host);
+    host.client.SetRoomProperties({{RoomProps::StateKey, StateIds::Running}});
+    const auto play = [&](const std::function<bool()>& condition) {
+        return PlayUntil([&] { return next.client.Update(), host.client.Update(), condition(); });
+    };
+    FollowTheOthersMatch(1000);
+    const Ref<GameController> former = GameController::Instance();
+    const float start = Clock::Time();
+    while (former->IsActiveAndEnabled() && Clock::Time() < start + 30) {
+        other.client.Update(), next.client.Update(), host.client.Update(), Frame(1, 0.2f);
+    }
+    ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
+    EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
+}
+
 /// One connection in each room would keep apart all who wait there. It chooses no side, or the player's own.
 class IdleCompany : public LostServiceTest, public testing::WithParamInterface<bool> {};
 

@@ -284,6 +284,11 @@ Task<> RoomClient::SearchOrCreate(std::shared_ptr<RoomSearchFilter> request, Lev
         return MakeFilter(gameMode, levels, request->OnlyBegun() ? StateIds::FirstBegun : 0, maxState,
                           request->Flag());
     };
+    if (request->RunningFirst()) {
+        const std::string running =
+            MakeFilter(gameMode, levels, StateIds::LastEarly + 1, StateIds::LastJoinable, request->Flag());
+        if (co_await JoinRandomRoom(gameMode, running, expectedPlayers)) co_return;
+    }
     bool joined = co_await JoinRandomRoom(gameMode, filterUpTo(StateIds::LastEarly), expectedPlayers);
     ReportStatus();
     if (joined) co_return;
