@@ -980,12 +980,12 @@ INSTANTIATE_TEST_SUITE_P(ChoosesHisSide, IdleCompany, testing::Bool());
 
 /// Modes in which the dead soon live again, and what the other one does there: he chooses a side, or none, or
 /// he goes.
-class IdleOpponents : public LostServiceTest,
-                      public testing::WithParamInterface<std::pair<std::string, std::string>> {};
+class IdleOpponents : public LostServiceTest, public testing::WithParamInterface<const char*> {};
 
 TEST_P(IdleOpponents, KeepNobodyFromOthers) {
-    mode = GetParam().first;
-    const std::string way = GetParam().second;
+    const std::vector<std::string> words = Split(GetParam(), ":");
+    mode = words[0];
+    const std::string way = words[1];
     Guest host;
     OpenMatch(host, "refuge", "Quarry");
     MakeSceneObjects(host);
@@ -1023,9 +1023,7 @@ TEST_P(IdleOpponents, KeepNobodyFromOthers) {
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
 }
 INSTANTIATE_TEST_SUITE_P(Modes, IdleOpponents,
-                         testing::Values(std::pair("Deathmatch", "WithASide"),
-                                         std::pair("ArmsRace", "WithoutASide"),
-                                         std::pair("Deathmatch", "Gone")));
+                         testing::Values("Deathmatch:WithASide", "ArmsRace:WithoutASide", "Deathmatch:Gone"));
 
 // He would stand there frozen until somebody comes.
 TEST_F(LostServiceTest, WhoIsLeftAloneBeforeARoundIsLedToOthers) {
