@@ -22,6 +22,7 @@ double TimeSince(double start) {
 }  // namespace
 
 double GameRpcHelper::StateTime() {
+    if (_countsOnlyStay) return std::max(StayTime(), 0.0);
     const double age = TimeSince(RoomProps::GetStateStartTime(RoomService::CurrentRoom()));
     return std::max(StayTime(), age);  // in this order: what the room says may be no number
 }

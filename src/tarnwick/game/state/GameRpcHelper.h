@@ -23,6 +23,8 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     static double StateTime();
     /// Since this client has entered it, whatever the room says.
     static double StayTime();
+    /// From now on, the state's time is that of the stay.
+    static void SetCountsOnlyStay(bool countsOnlyStay) { _countsOnlyStay = countsOnlyStay; }
     /// Of a state that lasts that long; never below 0.
     static double RemainingTime(double duration);
     /// This client enters a state.
@@ -62,6 +64,7 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     /// It outlives the object: a changed master client can destroy that in the middle of a match, and nobody
     /// would see any more that the state is over.
     static inline double _stateEntryTime = NotEntered;
+    static inline bool _countsOnlyStay = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -147,12 +147,10 @@ bool GameStateMachine::CanFollow(uint8_t id) const {
 }
 
 bool GameStateMachine::JudgeByOwnTime(const std::function<bool()>& judge) const {
-    const Realtime::TableRef properties = RoomService::CurrentRoom().properties;
-    const Realtime::Value start = (*properties)[RoomProps::StateStartTimeKey];
-    properties->Put(RoomProps::StateStartTimeKey, RoomService::Client().ServerTime());
     bool judgement = false;
+    GameRpcHelper::SetCountsOnlyStay(true);
     Attempt([&] { judgement = judge(); });
-    properties->Put(RoomProps::StateStartTimeKey, start);
+    GameRpcHelper::SetCountsOnlyStay(false);
     return judgement;
 }
 
