@@ -340,8 +340,7 @@ TEST_P(LevelsTest, ThrownWeaponsStayInTheLevel) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::ValuesIn(LevelsTest::AllNames()),
-                         [](const auto& tested) { return tested.param; });
+INSTANTIATE_TEST_SUITE_P(All, LevelsTest, testing::ValuesIn(LevelsTest::AllNames()));
 
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Game
