@@ -142,19 +142,17 @@ bool SceneObject::Visit(Search search, bool withInactive, const Visitor& visitor
 }
 
 void SceneObject::VisitScenes(const Visitor& visitor) {
-    WorldData::Current().Visit([&](SceneObject& object) {
-        if (!object._active || object._isMarked) return false;
-        for (size_t i = 0; i < object._components.size(); i++) {
-            if (!object._components[i]->_isMarked && visitor(*object._components[i])) return true;
-        }
-        return false;
+    WorldData::Current().Visit(false, [&](SceneObject& object) {
+        if (object._isMarked) return false;
+        return std::ranges::any_of(object._components,
+                                   [&](Component* one) { return !one->_isMarked && visitor(*one); });
     });
 }
 
 Ref<SceneObject> SceneObject::Find(std::string_view name) {
     Ref<SceneObject> found;
-    WorldData::Current().Visit([&](SceneObject& object) {
-        if (!object._active || object._isMarked || object._name != name) return false;
+    WorldData::Current().Visit(false, [&](SceneObject& object) {
+        if (object._isMarked || object._name != name) return false;
         found = &object;
         return true;
     });

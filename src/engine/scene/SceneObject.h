@@ -100,12 +100,13 @@ class SceneObject final : public Object {
 
     /// The first active one with this name.
     static Ref<SceneObject> Find(std::string_view name);
-    /// Active components of a type, in the order of scenes and hierarchy.
+    /// Active components of a type, in the order of scenes and hierarchy. A test changes no scene.
     template <class T>
-    static Ref<T> FindAnywhere() {
+    static Ref<T> FindAnywhere(const std::function<bool(const Ref<T>&)>& test = nullptr) {
         Ref<T> found;
         VisitScenes([&](Component& component) {
             found = Ref<T>(Cast<T>(component));
+            if (test && !found.IsEmpty() && !test(found)) found = nullptr;
             return !found.IsEmpty();
         });
         return found;

@@ -101,13 +101,14 @@ bool World::IsDrawn() const {
     return _data->isDrawn;
 }
 void World::SetPaused(bool isPaused) {
-    _data->Visit([&](SceneObject& object) {
-        for (Component* component : std::vector(object._components)) {
-            if (!component->_isCreated) continue;
-            Guard("WhenPaused of " + component->GetType().Name(), [&] { component->WhenPaused(isPaused); });
-        }
+    std::vector<Component*> created;
+    _data->Visit(true, [&](SceneObject& object) {
+        std::ranges::copy_if(object._components, std::back_inserter(created), &Component::_isCreated);
         return false;
     });
+    for (Component* component : created) {
+        Guard("WhenPaused of " + component->GetType().Name(), [&] { component->WhenPaused(isPaused); });
+    }
 }
 
 void World::AddWork(Stage stage, std::function<void()> work) {

@@ -343,22 +343,17 @@ void WorldData::RemoveScene(const std::shared_ptr<Scene>& scene) {
     FreeMemory();
 }
 
-void WorldData::Visit(const std::function<bool(SceneObject&)>& visitor) {
-    const auto visit = [&](auto& self, Transform& transform) -> bool {
-        if (visitor(*transform._object)) return true;
-        for (Transform* child : std::vector(transform._children)) {
-            if (self(self, *child)) return true;
-        }
-        return false;
+void WorldData::Visit(bool withInactive, const std::function<bool(SceneObject&)>& visitor) const {
+    const auto visit = [&](auto& self, const std::vector<Transform*>& transforms) -> bool {
+        return std::ranges::any_of(transforms, [&](const Transform* transform) {
+            if (!withInactive && !transform->_object->_active) return false;
+            return visitor(*transform->_object) || self(self, transform->_children);
+        });
     };
-    for (const auto& scene : std::vector(scenes)) {
-        for (Transform* root : std::vector(scene->_roots)) {
-            if (visit(visit, *root)) return;
-        }
+    for (const auto& scene : scenes) {
+        if (visit(visit, scene->_roots)) return;
     }
-    for (Transform* root : std::vector(kept->_roots)) {
-        if (visit(visit, *root)) return;
-    }
+    visit(visit, kept->_roots);
 }
 
 }  // namespace Engine

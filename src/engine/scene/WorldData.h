@@ -67,7 +67,8 @@ struct WorldData {
     void AddScene(const std::string& name);
     void RemoveScene(const std::shared_ptr<Scene>& scene);
     void ReadScene(const std::shared_ptr<Scene>& scene, std::vector<SceneObject*>& objects);
-    void Visit(const std::function<bool(SceneObject&)>& visitor);
+    /// Each object before those below it, until the visitor, who changes no scene, returns true.
+    void Visit(bool withInactive, const std::function<bool(SceneObject&)>& visitor) const;
 
     static void Mark(SceneObject& object);
 

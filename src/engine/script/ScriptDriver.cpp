@@ -99,12 +99,11 @@ Ref<Transform> FindShown(const std::string& name,
                          const std::function<bool(const Ref<Transform>&)>& test = nullptr) {
     const std::vector<std::string> path = Split(name, "/");
     std::optional<ShownObjects> shown;
-    for (const Ref<Transform>& transform : SceneObject::FindAllAnywhere<Transform>()) {
-        if (!HasPath(transform, path)) continue;
+    return SceneObject::FindAnywhere<Transform>([&](const Ref<Transform>& transform) {
+        if (!HasPath(transform, path)) return false;
         if (!shown) shown.emplace();
-        if (shown->Contains(transform) && (!test || test(transform))) return transform;
-    }
-    return nullptr;
+        return shown->Contains(transform) && (!test || test(transform));
+    });
 }
 
 /// What an object with this name says; none when it is not shown or says nothing.
