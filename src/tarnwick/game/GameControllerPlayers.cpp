@@ -65,13 +65,16 @@ void GameController::AssignTeamAutomatically() {
     ChooseTeam(PlayerProps::CountCt(players) > PlayerProps::CountTr(players) ? Team::Tr : Team::Ct);
 }
 
-void GameController::FillEmptyTeam() {
+bool GameController::HaveBothTeamsPlayers() {
     const RoomPlayers& players = RoomService::Players();
-    const int tr = PlayerProps::CountTr(players), ct = PlayerProps::CountCt(players);
-    if (std::min(tr, ct) > 0 || std::max(tr, ct) < 2) return;
-    const RoomPlayers waiting = PlayerProps::FilterWithTeam(players);
-    const RoomPlayer last = *std::ranges::max_element(waiting, {}, &Realtime::Player::ActorNumber);
-    if (!last->IsLocal()) return;
+    return PlayerProps::CountCt(players) > 0 && PlayerProps::CountTr(players) > 0;
+}
+
+void GameController::FillEmptyTeam(size_t turn) {
+    RoomPlayers waiting = PlayerProps::FilterWithTeam(RoomService::Players());
+    if (waiting.size() < 2 || HaveBothTeamsPlayers()) return;
+    std::ranges::sort(waiting, std::ranges::greater(), &Realtime::Player::ActorNumber);
+    if (!waiting[turn % waiting.size()]->IsLocal()) return;
     DestroyPlayer();  // it is no suicide
     ChooseTeam(TeamExtensions::Opposite(LocalTeam()));
 }

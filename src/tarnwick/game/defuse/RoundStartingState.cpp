@@ -64,30 +64,18 @@ void RoundStartingState::Enter() {
 }
 
 void RoundStartingState::Tick() {
+    constexpr double turnLength = 5;  // seconds: all know of a change by then
     _teamStats->SetTime(RemainingTime());
     if (!IsTimeOver()) return;
-    _stateView->SetShown(!HaveBothTeamsPlayers());
-    _teamStats->SetTimeVisible(HaveBothTeamsPlayers());  // nobody waits for the time
-    FillEmptyTeam();
+    _stateView->SetShown(!GameController::HaveBothTeamsPlayers());
+    _teamStats->SetTimeVisible(GameController::HaveBothTeamsPlayers());  // nobody waits for the time
+    _controller->FillEmptyTeam(size_t(std::min((StateTime() - Duration()) / turnLength, 1e6)));
     RequestBombIfMissing();
-    if (HaveBothTeamsPlayers()) {
+    if (GameController::HaveBothTeamsPlayers()) {
         _company.Begin();
     } else {
         _company.Tick(*_controller);
     }
-}
-
-void RoundStartingState::FillEmptyTeam() {
-    constexpr double patience = 5;  // seconds: all know of a change by then
-    const double waited = StateTime() - Duration();
-    if (waited < patience) return _controller->FillEmptyTeam();
-    RoomPlayers players = PlayerProps::FilterWithTeam(RoomService::Players());
-    if (players.size() < 2 || HaveBothTeamsPlayers()) return;
-    std::ranges::sort(players, std::ranges::greater(), &Realtime::Player::ActorNumber);
-    const auto turn = size_t(std::min(waited / patience, 1e6));
-    if (!players[turn % players.size()]->IsLocal()) return;
-    _controller->DestroyPlayer();  // it is no suicide
-    _controller->ChooseTeam(TeamExtensions::Opposite(GameController::LocalTeam()));
 }
 
 void RoundStartingState::RequestBombIfMissing() {
@@ -97,14 +85,9 @@ void RoundStartingState::RequestBombIfMissing() {
     _bombRequested = true;
 }
 
-bool RoundStartingState::HaveBothTeamsPlayers() {
-    const RoomPlayers& players = RoomService::Players();
-    return PlayerProps::CountCt(players) > 0 && PlayerProps::CountTr(players) > 0;
-}
-
 bool RoundStartingState::IsFinished() {
     constexpr float patience = 10;  // seconds
-    if (!IsTimeOver() || !HaveBothTeamsPlayers()) {
+    if (!IsTimeOver() || !GameController::HaveBothTeamsPlayers()) {
         _waitsSince.reset();
         return false;
     }

@@ -36,10 +36,6 @@ class RoundStartingState : public State::GameState {
     static RoomPlayer DrawBombCarrier();
     /// Who was to get the bomb may be gone. Then all raiders ask for it, and the first one gets it.
     void RequestBombIfMissing();
-    static bool HaveBothTeamsPlayers();
-    /// Where all stand on one side, the last who came is to change over. He may never do it: then it is the
-    /// next one's turn.
-    void FillEmptyTeam();
 
     Ref<DefuseController> _controller;
     Ref<TeamGameStatsView> _teamStats;

@@ -4,8 +4,6 @@
 #include "tarnwick/game/ui/GameStateView.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/players/StatisticsView.h"
-#include "tarnwick/player/PlayerProps.h"
-#include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
@@ -30,8 +28,7 @@ void WaitingForPlayersState::Tick() {
 }
 
 bool WaitingForPlayersState::IsFinished() {
-    const RoomPlayers& players = RoomService::Players();
-    return PlayerProps::CountCt(players) > 0 && PlayerProps::CountTr(players) > 0;
+    return GameController::HaveBothTeamsPlayers();
 }
 
 void WaitingForPlayersState::Leave() {
