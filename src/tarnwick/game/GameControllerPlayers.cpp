@@ -218,7 +218,7 @@ void GameController::OnHitEvent(const HitRecord& hit) {
 
     const RoomPlayer& local = GetLocalRoomPlayer();
     const int takenDamage = PlayerProps::GetDamage(hit.Victim, hit.Shooter);
-    const int givenDamage = PlayerProps::GetDamage(hit.Shooter, local);
+    const int givenDamage = PlayerProps::GetDamage(hit.Shooter, hit.Victim);
     const RoomPlayer assistant = PlayerProps::FindAssistant(hit.Victim, hit.Shooter, helpfulDamage);
     // Each client tells itself that the bomb has killed its player.
     Attempt([&] {
