@@ -32,7 +32,7 @@ Task<> StoreStatistics() {
 }  // namespace
 
 void GameBrannicSupport::WhenCreated() {
-    if (RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public) {
+    if (RoomProps::IsPublic(RoomService::CurrentRoom())) {
         GetObject()->AddComponent<PlayerStatsCollector>();
     }
     GetObject()->AddComponent<MessagesSupport>();

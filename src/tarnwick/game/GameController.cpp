@@ -271,7 +271,7 @@ void GameController::OnStateEntered(State::IGameState& state) {
 
 void GameController::OnStateMachineFinished() {
     RaiseMatchEnded();
-    if (RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public) {
+    if (RoomProps::IsPublic(RoomService::CurrentRoom())) {
         // Such a match leads into the next one: only a changed master client stops it.
         GameManager::Instance()->LeaveSilentMaster();
     } else {
@@ -301,8 +301,8 @@ int GameController::FinalPlace() {
 
 void GameController::ClaimExperience() {
     using namespace ServiceProtocol;
-    const bool isPublic = RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public;
-    if (!isPublic || std::exchange(_hasClaimedExperience, true)) return;
+    if (!RoomProps::IsPublic(RoomService::CurrentRoom()) || std::exchange(_hasClaimedExperience, true))
+        return;
     Detach(MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, GetLevelUpXp()}}));
 }
 

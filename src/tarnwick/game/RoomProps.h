@@ -32,7 +32,9 @@ class RoomProps {
     static std::string GetRegion(const Room& room);
     static TriState GetSandboxFlag(const Room& room);   // None
     static RoomAccess GetRoomAccess(const Room& room);  // Public
-    static int32_t GetSessionId(const Room& room);      // 0
+    /// Searches lead strangers into it, and only such matches bring anything.
+    static bool IsPublic(const Room& room) { return GetRoomAccess(room) == RoomAccess::Public; }
+    static int32_t GetSessionId(const Room& room);  // 0
 
     // --- The state of the match; times are the room service's, in seconds ---
 

@@ -159,7 +159,7 @@ bool RoomClient::HasPlayableMatch() {
         RoomProps::GetSessionId(room);
         const std::string name = RoomProps::GetLevelName(room);
         const Levels levels = Level::LevelCatalog::FindByMode(RoomProps::GetGameModeName(room));
-        return hasRegion && RoomProps::GetRoomAccess(room) == RoomAccess::Public &&
+        return hasRegion && RoomProps::IsPublic(room) &&
                std::ranges::any_of(levels, [&](const auto& level) { return level->GetName() == name; });
     } catch (const Error& error) {  // something is missing, or of another type
         Journal::Info(error.Message());

@@ -24,7 +24,7 @@ void CompanyWatch::Tick(GameController& match) {
     // or the same one and does not go over, may never do it.
     constexpr float patienceWithNewcomers = 60;
     const Realtime::Room& room = RoomService::CurrentRoom();
-    if (RoomProps::GetRoomAccess(room) != RoomAccess::Public) return;
+    if (!RoomProps::IsPublic(room)) return;
     const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
     const bool isAlone = room.players.size() == 1 && room.expectedUsers.empty();
     // What he writes or sets up meanwhile would be lost.

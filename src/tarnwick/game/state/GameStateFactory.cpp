@@ -23,9 +23,7 @@ GameStateFactory& GameStateFactory::AddResults() {
     return Add(StateIds::Winners, StateIds::Statistics)
         .Add(StateIds::Statistics,
              [] {
-                 const bool isPublic =
-                     RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public;
-                 return isPublic ? StateIds::LevelUp : StateIds::Stop;
+                 return RoomProps::IsPublic(RoomService::CurrentRoom()) ? StateIds::LevelUp : StateIds::Stop;
              })
         .Add(StateIds::LevelUp, StateIds::Reward)
         .Add(StateIds::Reward, StateIds::NextLevelVoting)

@@ -41,8 +41,7 @@ void RewardState::Enter() {
 }
 
 void RewardState::Claim() {
-    const bool isPublic = RoomProps::GetRoomAccess(RoomService::CurrentRoom()) == RoomAccess::Public;
-    if (!isPublic || std::exchange(_hasAsked, true)) return;
+    if (!RoomProps::IsPublic(RoomService::CurrentRoom()) || std::exchange(_hasAsked, true)) return;
     for (const Kind kind : EarnedRewards()) Detach(RequestReward(kind));
 }
 
