@@ -21,6 +21,11 @@ void SearchGameView::OnCancelClicked() {
     if (_cancelAction) _cancelAction();
 }
 
+void SearchGameView::ShowStatus(const RegionRef& region, int playersOnline, int ping) {
+    SetRegion(RegionCatalog::LocalizedName(region));
+    SetOnlinePlayers(playersOnline * 2);
+    SetPing(ping);
+}
 void SearchGameView::SetOnlinePlayers(int count) {
     _onlinePlayerText->SetText(std::to_string(count));
 }

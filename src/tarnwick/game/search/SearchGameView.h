@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Button.h"
 #include "engine/canvas/Label.h"
+#include "tarnwick/settings/region/RegionCatalog.h"
 #include "tarnwick/ui/BackKey.h"
 #include "tarnwick/ui/View.h"
 
@@ -17,6 +18,8 @@ class SearchGameView : public View {
     const Engine::Action<>& CancelAction() const { return _cancelAction; }
     void SetCancelAction(Engine::Action<> action) { _cancelAction = std::move(action); }
 
+    /// For RoomClient::StatusHandler. Players online are shown doubled, as they always were.
+    void ShowStatus(const RegionRef& region, int playersOnline, int ping);
     void SetOnlinePlayers(int count);
     void SetPing(int milliseconds);
     void SetRegion(const std::string& name);

@@ -362,9 +362,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
 }
 
 void LobbyController::OnSearchStatus(const RegionRef& region, int players, int ping) {
-    _searchGameView->SetRegion(RegionCatalog::LocalizedName(region));
-    _searchGameView->SetOnlinePlayers(players * 2);  // as in every search
-    _searchGameView->SetPing(ping);
+    _searchGameView->ShowStatus(region, players, ping);
 }
 
 /// Nothing needs to be said of a search that the player has cancelled.

@@ -44,11 +44,8 @@ Task<RoomResult> MatchmakingHelper::Run(std::optional<CancellationSource> source
     }));
     try {
         _searchGameView->Show();
-        const auto showStatus = [view = _searchGameView](const RegionRef& server, int onlinePlayers,
-                                                         int ping) {
-            view->SetOnlinePlayers(onlinePlayers * 2);  // shown doubled, as it always was
-            view->SetPing(ping);
-            view->SetRegion(RegionCatalog::LocalizedName(server));
+        const auto showStatus = [view = _searchGameView](const RegionRef& server, int players, int ping) {
+            view->ShowStatus(server, players, ping);
         };
         const RoomResult room = co_await start(region->Code(), showStatus, cancellation.Token());
         if (self) {
