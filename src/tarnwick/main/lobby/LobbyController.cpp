@@ -108,7 +108,7 @@ void LobbyController::RefreshLobby() {
 }
 
 void LobbyController::ForgetParty() {
-    _lastFlag = true;
+    _wasIdle = true;
     _startsSearch = false;
     CancelSearch();
     _searchGameView->Hide();
@@ -134,7 +134,7 @@ void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
     const auto game = lobby.Owner()->GetPlayInGame();
     const auto ownersRoom = game ? game->GameRoom : nullptr;
     _startButton->SetInteractable(isIdle);  // he may have left another party during its search
-    if (std::exchange(_lastFlag, isIdle) != isIdle) {
+    if (std::exchange(_wasIdle, isIdle) != isIdle) {
         _searchGameView->SetCancelVisible(isOwner);
         if (isIdle) {
             _lobbyChat->AddEventLine(Terms::Lobby::Text17().value_or(""));

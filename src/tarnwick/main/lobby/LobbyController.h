@@ -112,7 +112,7 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     Event<> _refreshed;
     Ref<Skerrow> _service;
     std::string _lobbyId;        // of the party that is shown
-    bool _lastFlag = true;       // as it was applied last
+    bool _wasIdle = true;        // the party, when it was shown last
     bool _startsSearch = false;  // the player has asked for it, and the service has not yet answered
     std::optional<CancellationSource> _search;  // until its match has loaded; also while he follows the owner
 };
