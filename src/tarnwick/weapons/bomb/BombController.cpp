@@ -88,21 +88,21 @@ void BombController::ApplyCharacterVisibility(bool isVisible) {
 void BombController::SetState(const WeaponStateFlags& flags, float deltaTime, float time) {
     WeaponController::SetState(flags, deltaTime, time);
     UpdateSwitching();
-    if (_state.Current == BombState::Planting) {
+    if (_bombState.Current == BombState::Planting) {
         if (flags.FireHeld)
             ContinuePlanting(deltaTime);
         else
             CancelPlanting();
-    } else if (_state.Current == BombState::Ready && flags.FireHeld) {
+    } else if (_bombState.Current == BombState::Ready && flags.FireHeld) {
         if (BombManager::Instance()->CheckPlantSite(this)) StartPlanting();
     }
 }
 
 void BombController::UpdateSwitching() {
-    if (_state.Current == BombState::TryToSwitch) {
+    if (_bombState.Current == BombState::TryToSwitch) {
         SetBombState(BombState::Switching);
-    } else if (_state.Current == BombState::Switching) {
-        const float elapsed = SnapshotTime() - _state.ChangeTime;
+    } else if (_bombState.Current == BombState::Switching) {
+        const float elapsed = SnapshotTime() - _bombState.ChangeTime;
         if (elapsed > _bombParameters->TakeDuration()) {
             SetBombState(BombState::Ready);
         } else if (elapsed < TakeRetriggerWindow && !BodyAnimation()->IsLayerOneState(ParametersName())) {
@@ -151,7 +151,7 @@ void BombController::PlantBomb() {
 
 WeaponSnapshotRef BombController::CreateSnapshot() {
     auto snapshot = std::make_shared<BombSnapshot>();
-    snapshot->State = _state.Current;
+    snapshot->State = _bombState.Current;
     snapshot->Progress = _plantProgress;
     return snapshot;
 }
@@ -160,7 +160,7 @@ void BombController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
     const auto bomb = std::dynamic_pointer_cast<BombSnapshot>(snapshot);
     if (!bomb) throw InvalidCastError("the snapshot is not one of a bomb");
     _plantProgress = bomb->Progress;
-    _state.Current = bomb->State;
+    _bombState.Current = bomb->State;
 }
 
 float BombController::FillAmount() const {

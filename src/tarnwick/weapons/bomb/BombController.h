@@ -39,7 +39,7 @@ class BombController : public WeaponController,
 
     // --- Planting ---
 
-    bool IsInProgress() const override { return _state.Current == BombState::Planting; }
+    bool IsInProgress() const override { return _bombState.Current == BombState::Planting; }
     float FillAmount() const override;
     float RemainingTime() const override;
     std::string ActionText() const override;
@@ -49,7 +49,7 @@ class BombController : public WeaponController,
     bool BlocksActions() const override { return IsInProgress(); }
 
   private:
-    void SetBombState(BombState state) { _state.SetState(state, SnapshotTime()); }
+    void SetBombState(BombState state) { _bombState.SetState(state, SnapshotTime()); }
     void Attach();
     void UpdateSwitching();
     void StartPlanting();
@@ -61,7 +61,7 @@ class BombController : public WeaponController,
 
     AssetRef<BombParameters> _bombParameters;
     Ref<BombMap> _bombMap;
-    StateTracker<BombState> _state;
+    StateTracker<BombState> _bombState;
     float _plantProgress = 0;
 };
 

@@ -213,16 +213,15 @@ void BombManager::OnMasterClientSwitched(const RoomPlayer& newMaster) {
 /// Who goes over to the other side takes no leave from it, and a changed game keeps it in death.
 void BombManager::LetFallWhatNobodyHas() {
     constexpr float patience = 2;  // seconds; the dead drop it themselves
-    const auto* const carrier = _carrierViewId > 0 ? FindView(_carrierViewId) : nullptr;
-    const bool isGone =
-        _carrierViewId > 0 && (!carrier || PlayerPropertyKeys::IsDead(carrier->View::Owner()));
+    const auto* const carrier = FindView(_carrierViewId);
+    const bool isGone = IsCarried() && (!carrier || PlayerPropertyKeys::IsDead(carrier->View::Owner()));
     _carrierGoneFor = isGone ? _carrierGoneFor + Clock::FrameTime() : 0;
     if (_carrierGoneFor < patience || !RoomService::Client().IsMaster()) return;
     _carrierGoneFor = 0;
     FixInactiveBomber();
 }
 bool BombManager::IsCarrierInactive() const {
-    if (_carrierViewId == Nobody || _carrierViewId == NotCreated) return false;
+    if (!IsCarried()) return false;
     const auto* const view = FindView(_carrierViewId);
     return !view || !view->Owner() || view->Owner()->IsInactive();
 }

@@ -152,6 +152,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     void RemoveBombFromLocalPlayer();
     /// Lets it fall where its carrier was, when he cannot do so himself.
     void FixInactiveBomber();
+    /// By a character, which may be gone.
+    bool IsCarried() const { return _carrierViewId != NotCreated && _carrierViewId != Nobody; }
     bool IsCarrierInactive() const;
     void LetFallWhatNobodyHas();
     void BindDrops();
