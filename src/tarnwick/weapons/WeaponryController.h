@@ -68,10 +68,13 @@ class WeaponryController : public Player::Controller,
 
     /// Takes the weapon of that id away from him, and gives him another one into the hand.
     void TakeWeaponById(WeaponId id);
+    /// The same for what is in that slot. Nothing happens when it is empty.
     void RemoveSlotIfHeld(std::uint8_t slot);
+    /// He gets nothing else in hand. KeyNotFoundError when the slot is empty.
     void RemoveSlot(std::uint8_t slot);
     /// He drops it himself; nothing happens while another drop or take of his is on its way.
     void DropSlot(std::uint8_t slot);
+    /// At once, whatever is on its way. What cannot lie on the ground is gone. He gets nothing else in hand.
     void DropSlotImmediately(std::uint8_t slot, const Vector3& direction);
     /// At his death.
     void DropAll(const Vector3& direction);

@@ -151,9 +151,9 @@ void WeaponDropManager::ClearAll() {
 
 // --- All clients ---
 
-void WeaponDropManager::ClearViaServer(int32_t sessionId, const Realtime::MessageInfo& info) {
+void WeaponDropManager::ClearViaServer(int32_t generation, const Realtime::MessageInfo& info) {
     if (!info.isFromBeforeJoin && !_mayClear()) return Refuse(info);
-    ClearLocal(sessionId);
+    ClearLocal(generation);
 }
 void WeaponDropManager::ClearLocal(int32_t generation) {
     _generation = generation;

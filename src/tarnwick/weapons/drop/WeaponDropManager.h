@@ -95,7 +95,7 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
     void DropViaServer(const Bytes& bytes, const Realtime::MessageInfo& info);
     void DropImmediatelyViaServer(const Bytes& bytes, const Realtime::MessageInfo& info);
     void TakeViaServer(const Bytes& bytes, const Realtime::MessageInfo& info);
-    void ClearViaServer(int32_t sessionId, const Realtime::MessageInfo& info);
+    void ClearViaServer(int32_t generation, const Realtime::MessageInfo& info);
 
     /// InvalidOperationError when there are no weapons to drop, or nobody who could.
     void CheckReady() const;
@@ -111,7 +111,7 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
 
     std::unique_ptr<WeaponDropPool> _pool;
     std::function<bool()> _mayClear = [] { return true; };
-    int32_t _generation = 0;
+    int32_t _generation = 0;  // counts the clearings
     int32_t _dropCounter = 0;
     Ref<DropNotifications> _dropSettings;
     Ref<WeaponryController> _boundWeaponry;

@@ -76,9 +76,8 @@ class GunController : public WeaponController {
     void Put() override;
     void SetState(const WeaponStateFlags& flags, float deltaTime, float time) override;
     Gun::GunState GetGunState() const { return _gunState.Current; }
-    /// How the player looks along it; whether it is in the hand says HoldState.
+    /// How the player looks along it. Whether it is in the hand says WeaponController::State.
     GunAimState State() const { return _aimState.Current; }
-    WeaponHoldState HoldState() const { return WeaponController::State(); }
     /// A collimator sight is at the eye, or on its way there or back.
     bool IsCollimatorView() const;
     RecoilOffset GetRecoilOffset() const override { return _crosshair; }
