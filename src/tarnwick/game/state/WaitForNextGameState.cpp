@@ -101,7 +101,7 @@ Task<> WaitForNextGameState::MoveOn(Self self) {
 
 void WaitForNextGameState::PrepareForMatchmaking() {
     GameManager::LostMatches = HasHardlyPlayed() ? GameManager::LostMatches + 1 : 0;
-    if (GameManager::LostMatches >= 2) {
+    if (GameManager::LostMatches >= 2) {  // he searches for a match of his own, and others do not come here
         _nextLevel = nullptr;
         if (!RoomService::Client().IsMaster()) RoomService::Client().SetRoomVisible(false);
     }
@@ -117,8 +117,8 @@ void WaitForNextGameState::PrepareForMatchmaking() {
 }
 
 bool WaitForNextGameState::HasHardlyPlayed() const {
-    constexpr float results = 60;  // seconds: they take almost so long
-    return _hasComeLate && Clock::Time() - _cameAt < 60 + results;
+    constexpr float shortestMatch = 60, results = 60;  // seconds: the results take almost so long
+    return _hasComeLate && Clock::Time() - _cameAt < shortestMatch + results;
 }
 
 Task<bool> WaitForNextGameState::MeetAgain(Self self) {

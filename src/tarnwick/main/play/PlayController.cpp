@@ -109,7 +109,7 @@ Task<> PlayController::TryFindMatch(std::string mode) {
         Log::Of<PlayController>().Error(std::current_exception());
     }
     if (!self) co_return;
-    // A match that could not begin has left him in its room, before a search without an end.
+    // A match that could not begin has left him in its room, with the search still shown.
     if (RoomService::Client().InRoom()) co_await _matchmakingHelper->LeaveRoom();
     Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), LocalizationTerms::MatchErrors::NoneFound());
 }

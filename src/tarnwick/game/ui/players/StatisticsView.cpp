@@ -44,7 +44,7 @@ void StatisticsView::Hide() {
 }
 
 const std::vector<std::string>& StatisticsView::PropertyKeys() const {
-    // Assists come with points, so their score tells of them.
+    // An assist shows with whatever comes next: the killer's points, his own, or somebody's ping.
     static const std::vector<std::string> keys{PlayerProps::TeamKey,   Player::PlayerPropertyKeys::DeadKey,
                                                PlayerProps::ScoreKey,  PlayerProps::KillsKey,
                                                PlayerProps::DeathsKey, PlayerProps::PingKey,
