@@ -52,7 +52,7 @@ void CheckSearch(size_t size) {
 void Hall::Open(ConnectionId connection, const std::string& network, Milliseconds now, bool packsStreams) {
     Close(connection, now);  // whoever had this id before must be gone from his room
     _now = now;
-    if (!HasPlaceFor(network)) {
+    if (!MakePlaceFor(network)) {
         _outlet.Close(connection, DisconnectCause::DisconnectByServerUserLimit);
         return;
     }
@@ -66,7 +66,7 @@ int Hall::WorthOf(ConnectionId connection) const {
     return session->second.room ? std::min(session->second.room->ActiveCount(), 2) : 0;
 }
 
-bool Hall::HasPlaceFor(const std::string& network) {
+bool Hall::MakePlaceFor(const std::string& network) {
     if (ClientCount() < _limits.clients) return true;
     std::vector<Session*> sessions;
     for (auto& [connection, session] : _sessions) sessions.push_back(&session);
@@ -80,7 +80,7 @@ bool Hall::HasPlaceFor(const std::string& network) {
     return surplus.has_value();
 }
 
-bool Hall::HasRoomFor(const std::string& network) {
+bool Hall::MakeRoomFor(const std::string& network) {
     if (RoomCount() < _limits.rooms) return true;
     std::vector<HostedRoom*> rooms;
     std::vector<Holder> holders;
@@ -316,7 +316,7 @@ void Hall::Create(Session& session, const EnterRoom& request) {
     if (!room->HasPlacesFor(session.userId, request.expectedUsers)) {
         return Refuse(session, Code::SlotError, "More expected users than places.");
     }
-    if (!HasRoomFor(session.network)) return Refuse(session, Code::ServerFull, "No more rooms.");
+    if (!MakeRoomFor(session.network)) return Refuse(session, Code::ServerFull, "No more rooms.");
     HostedRoom& added = *_rooms.Add(RoomKey(session, request.name), std::move(room));
     Enter(session, added, request.nickName, request.expectedUsers, true);
 }

@@ -95,9 +95,9 @@ class Hall {
     }
     /// Ends the connection for good: the player is out at once.
     void ThrowOut(Session& session, DisconnectCause cause = DisconnectCause::DisconnectByServerLogic);
-    /// Makes a place, or a room, free for a newcomer from there. False: he cannot have one.
-    bool HasPlaceFor(const std::string& network);
-    bool HasRoomFor(const std::string& network);
+    /// For a newcomer from there; somebody else may lose his. False: he cannot have one.
+    bool MakePlaceFor(const std::string& network);
+    bool MakeRoomFor(const std::string& network);
     /// Throws out all who are in it.
     void End(HostedRoom& room);
     /// Of somebody who is there or away. The room stays, even if he was the last one.

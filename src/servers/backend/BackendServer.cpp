@@ -91,7 +91,7 @@ void BackendServer::Run() {
         if (!_gate.Admits(network)) continue;
         JoinEnded();
         std::lock_guard lock(_mutex);
-        if (!HasPlaceFor(network)) continue;
+        if (!MakePlaceFor(network)) continue;
         Connection& connection = _connections.emplace_back();
         connection.guest = {network, ++_lastConnection};
         connection.socket = std::move(socket);
@@ -125,7 +125,7 @@ void BackendServer::JoinEnded() {
     });
 }
 
-bool BackendServer::HasPlaceFor(const std::string& network) {
+bool BackendServer::MakePlaceFor(const std::string& network) {
     std::vector<Connection*> taken;
     std::vector<Realtime::Holder> holders;
     for (Connection& connection : _connections) {

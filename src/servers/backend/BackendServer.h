@@ -42,7 +42,7 @@ class BackendServer {
 
     void Run();
     /// Makes a place for a newcomer, if he may have one.
-    bool HasPlaceFor(const std::string& network);
+    bool MakePlaceFor(const std::string& network);
     void Serve(Connection& connection);
     /// The frame with the answer to a call; none when it is no call.
     std::optional<std::string> Answer(BackendClient& client, const std::string& call);

@@ -92,7 +92,7 @@ struct WebSocketServer::Network {
     void Accept();
     void Admit(tcp::socket socket);
     /// Makes a place for a newcomer, if he may have one.
-    bool HasPlaceFor(const std::string& network);
+    bool MakePlaceFor(const std::string& network);
     /// Which of all connections takes too much.
     Connection* FindSurplus(const std::string& newcomer, bool isAboutBytes) const;
     void Forget(ClientId client) {
@@ -293,7 +293,7 @@ WebSocketServer::Connection* WebSocketServer::Network::FindSurplus(const std::st
     return surplus ? *std::next(connections.begin(), std::ptrdiff_t(*surplus)) : nullptr;
 }
 
-bool WebSocketServer::Network::HasPlaceFor(const std::string& network) {
+bool WebSocketServer::Network::MakePlaceFor(const std::string& network) {
     if (int(connections.size()) < settings.mostClients) return true;
     Connection* const surplus = FindSurplus(network, false);
     if (!surplus) return false;
@@ -325,7 +325,7 @@ void WebSocketServer::Network::Admit(tcp::socket socket) {
     const auto from = socket.remote_endpoint(code);
     const std::string network = Realtime::NetworkOf(from.address().to_string());
     if (code) return;  // he has gone
-    if (!gate->Admits(network) || !HasPlaceFor(network)) return;
+    if (!gate->Admits(network) || !MakePlaceFor(network)) return;
     socket.set_option(tcp::no_delay(true), code);
     std::make_shared<Connection>(*this, network, std::move(socket))->Start();
 }
