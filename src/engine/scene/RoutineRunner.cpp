@@ -100,19 +100,19 @@ void RoutineRunner::RunPass(bool isPhysics) {
 
 bool RoutineRunner::IsReady(const RoutineRun& run, bool isPhysics) const {
     const Wait::Reason& reason = run.stack.back().Current().GetReason();
-    // An outer routine whose inner one has just ended still shows that one as its reason.
     if (std::holds_alternative<Wait::Physics>(reason)) return isPhysics;
     if (isPhysics || Clock::FrameCount() < run.readyFrame) return false;
     if (std::holds_alternative<float>(reason)) return WorldData::Current().time >= run.readyTime;
     if (const auto* operation = std::get_if<std::shared_ptr<Operation>>(&reason)) {
         return !*operation || (*operation)->IsDone();
     }
+    // It waits for a frame, or for an inner routine that has ended: else that one would be the last here.
     return true;
 }
 
 void RoutineRunner::Advance(RoutineRun& run) {
     run.isStepping = true;
-    bool endedInsideItsStart = false;
+    bool hasBegunInner = false;
     while (!run.isEnded) {
         const Routine current = run.stack.back();
         std::exception_ptr error;
@@ -132,7 +132,7 @@ void RoutineRunner::Advance(RoutineRun& run) {
             }
             // The error is raised where the outer routine waits.
             if (error) run.stack.back().FailWait(error);
-            if (!endedInsideItsStart) continue;
+            if (!hasBegunInner) continue;
             // Ended in its very first step: the outer one goes on in the next pass, never inside this call.
             run.readyFrame = _isInPass ? Clock::FrameCount() + 1 : 0;
             break;
@@ -146,7 +146,7 @@ void RoutineRunner::Advance(RoutineRun& run) {
         const Routine* inner = std::get_if<Routine>(&reason);
         if (!inner || inner->HasEnded()) break;
         run.stack.push_back(*inner);
-        endedInsideItsStart = true;
+        hasBegunInner = true;
     }
     run.isStepping = false;
     if (run.isEnded) run.stack.clear();
