@@ -123,7 +123,7 @@ class Client {
     /// RoomJoined, or JoinRoomFailed.
     bool JoinRoom(const std::string& name, const Texts& expectedUsers = {});
     bool JoinOrCreateRoom(const std::string& name, const RoomOptions& options, const Lobby& lobby);
-    /// RoomJoined, or RandomJoinFailed. `filter` is one of `LobbyFilter`, or empty.
+    /// RoomJoined, or RandomJoinFailed. `filter` is one of `LobbyFilter`, or empty; `mode` changes nothing.
     bool JoinRandomRoom(const TableRef& expectedProperties, std::uint8_t maxPlayers, MatchmakingMode mode,
                         const Lobby& lobby, const std::string& filter, const Texts& expectedUsers = {});
     /// Enters a room that a random join would find, else a new one. Players who ask at the same moment end in

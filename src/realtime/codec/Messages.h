@@ -114,7 +114,7 @@ struct EnterRandomRoom {
     std::string nickName{};
     Engine::Bytes expectedProperties{};  // a table
     std::uint8_t maxPlayers = 0;
-    std::uint8_t matchmakingMode = 0;
+    std::uint8_t matchmakingMode = 0;  // not looked at: rooms are searched in one order for all
     std::string lobby{}, filter{};
     Texts expectedUsers{};
     Engine::Bytes otherwise{};  // an EnterRoom for when no room matches; may be empty
@@ -213,7 +213,7 @@ struct Status {
 /// The state of one view; the values, a list, follow up to the end of the message.
 struct StreamHeader {
     static constexpr MessageId Id = MessageId::Stream;
-    std::uint32_t time = 0;  // written by the server, in place
+    std::uint32_t time = 0;  // the server's, when it passes the item on
     std::int32_t view = 0;
     std::uint32_t sequence = 0;  // of this view; an item older than the last one is dropped
     std::uint8_t group = 0;

@@ -2,8 +2,8 @@
 
 #include "realtime/codec/Messages.h"
 
-/// How streams travel between a client that can pack them and the server. Both sides turn them into plain
-/// `Stream` messages again, which is all that rooms and players know of.
+/// How streams travel between a client that can pack them and the server. The client layer turns them into
+/// plain `Stream` messages again; the rooms pass them on as they are, but plain to clients that cannot pack.
 namespace Realtime::Wire {
 
 /// What a client tells when it connects: it takes streams packed and in bundles, and wants to hear of
@@ -13,7 +13,7 @@ inline constexpr std::uint32_t PacksStreams = 1;
 /// A stream item; the values follow up to the end of the message.
 struct PackedStream {
     static constexpr MessageId Id = MessageId::PackedStream;
-    std::uint32_t time = 0;  // written by the server, in place
+    std::uint32_t time = 0;  // as in StreamHeader
     std::int32_t view = 0;
     std::uint32_t sequence = 0;
     std::uint8_t group = 0;

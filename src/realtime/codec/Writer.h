@@ -10,7 +10,7 @@ namespace Realtime {
 /// Turns values into the bytes that travel. `Reader` is its counterpart: what one writes, the other reads.
 ///
 /// Lengths, counts and signed numbers take as few bytes as they need; 32-bit unsigned numbers always four,
-/// so that a time stamp can be written over in place.
+/// so that the time of a stream item can be cut off and put back without reading the rest.
 class Writer {
   public:
     /// Nested lists and tables, counted from the outermost one.
