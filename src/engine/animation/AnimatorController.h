@@ -21,7 +21,7 @@ int32_t AnimatorHash(std::string_view name);
 ///     _layers:
 ///       - _states: [{_name: Stand, _loops: yes}, {_name: Run, _loops: yes}, {_name: Air}]
 ///         _transitions:
-///           - {_from: Stand, _to: Run, _duration: 0.15, _if: [{_parameter: MoveY, _above: 0.1}]}
+///           - {_from: Stand, _to: Run, _duration: 0.15, _if: [{_parameter: MoveY, _above: [0.1]}]}
 ///           - {_to: Air, _if: [{_parameter: Jump}]}         # from any state
 ///
 /// A layer starts in its first state. Of several transitions that may come, the first in the file does.
@@ -43,8 +43,8 @@ class AnimatorController : public Asset {
         RECORD(Condition)
         std::string _parameter;
         std::vector<float> _above, _below, _is;  // one value each, or none
-        /// Larger, or smaller than the negative, than the size of these parameters: which way is the main
-        /// one?
+        /// At least as large as these parameters without their signs; at most the negative of that. So of two
+        /// directions the main one is found.
         std::vector<std::string> _aboveSizeOf, _belowSizeOf;
     };
 
