@@ -17,10 +17,10 @@ struct WorldData;
 /// Everything that lives: the scenes with their objects, and the frame that moves them.
 ///
 /// One frame, in this order:
-///   1. Input        clocks are set, input is read, due steps of physics run
+///   1. Input        clocks are set, input is read, due steps of physics run, each after EachPhysicsStep
 ///   2. Messages     interface events and messages from other players are delivered
 ///   3.              WhenStarted, then EachFrame
-///   4.              routines
+///   4.              what CallLater was given, then routines
 ///   5. Animate      animators write their poses
 ///   6.              EachLateFrame
 ///   7. Layout, Draw

@@ -55,7 +55,7 @@ struct WorldData {
     void RunDestructions();
     void DestroyTree(SceneObject& root);
     void DestroyComponents(const std::vector<Component*>& components);
-    /// Frees what was destroyed, as far as no code of it still runs.
+    /// Frees what was destroyed, as far as no code of it still runs. Called when a scene goes.
     void FreeMemory();
 
     // --- Scenes ---
