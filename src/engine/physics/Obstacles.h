@@ -34,7 +34,7 @@ class Obstacles {
     /// All that the capsule overlaps. What lies on the back of a surface does not touch it, so that whoever
     /// stands in a solid can walk out.
     const std::vector<Overlap>& FindOverlaps(const UprightCapsule& capsule);
-    /// The highest surface above and below a spot, between two heights, that is at least so level.
+    /// How high the highest surface at x and z lies, between two heights. Steeper ones do not count.
     std::optional<float> FindGround(float x, float z, float low, float high, float leastNormalY) const;
 
   private:

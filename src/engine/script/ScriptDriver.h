@@ -56,8 +56,8 @@ class ScriptError : public ErrorKind<ScriptError> {
 /// NAME is an object's name, or a path that ends with it: "Shop/Buy". One with spaces stands in quotes. In a
 /// list, where places are chance, an object is known by what it says: "List/[Ann]/Invite", "Items/[Case*]".
 /// Of several objects the first one that is shown is meant. `gone`, `press`, `click`, `type`, `hold`, `drag`,
-/// `read` and `see` wait 90 s at most. What is touched may be anything on a canvas that answers to fingers,
-/// or a TouchZone. Empty lines and those that begin with # are skipped.
+/// `read`, `see` and `listen` wait 90 s at most. What is touched may be anything on a canvas that answers to
+/// fingers, or a TouchZone. Empty lines and those that begin with # are skipped.
 ///
 /// A frame can be long on a busy machine: what is shown for less than some seconds may never be seen.
 class ScriptDriver {

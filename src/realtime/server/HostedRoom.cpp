@@ -208,7 +208,7 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     joiner.connection = connection;
     joiner.enteredAt = joiner.heardAt = now;
     Expect(joiner, expectedUsers, created);
-    joiner.userId = userId;
+    joiner.userId = userId;  // only now: who expects himself has to be in the answer
     joiner.seat.emplace(_places, _name, userId);
     joiner.secret = MakeSecret();
     joiner.groups.set(0);

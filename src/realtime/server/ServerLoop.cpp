@@ -13,8 +13,9 @@ namespace {
 /// More connections than clients: one too many is told so, and dead ones hold their place for a while.
 constexpr size_t SpareConnections = 64;
 constexpr size_t PlacesForNewcomers = 32;
-/// So long the server only listens, or only answers. Then it also has sent no more than so much, once for
-/// each receiver: when confirmations come late, each costs more than the last one.
+/// A round listens first and answers then, each for so long at most. The answers also end when so many
+/// messages have been sent, counted for each receiver: when confirmations come late, each costs more than the
+/// last one.
 constexpr std::chrono::milliseconds LongestRound(5);
 constexpr size_t MostSentInRound = 500;
 /// What it costs to send a message later on.
