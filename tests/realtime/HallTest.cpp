@@ -1006,6 +1006,11 @@ TEST_F(HallTest, SearchesTakeRoomsLastWhoseNetworkHasDisappointedOthers) {
     EXPECT_EQ(find(6), "of 3") << "others learn from him";
     leave(6);
     EXPECT_EQ(find(6), "of 1") << "one doubt each: the oldest";
+    leave(5);
+    Login(8, "1", "home");
+    EXPECT_EQ(find(8), "of 1") << "somebody else plays there";
+    Ask(5, EnterRandomRoom{.expectedProperties = Encode(Table())});
+    EXPECT_EQ(Failure(5), std::int16_t(RoomErrorCode::NoRandomMatchFound)) << "the next trap";
 }
 
 // One machine can send visitors without an end. All of them would be kept for as long as the room lasts.

@@ -10,7 +10,8 @@ namespace Realtime {
 ///
 /// Nobody here can tell a match from a room that only looks like one. Who has come into such a room finds
 /// out, hides it from himself and searches on. One machine opens dozens of them; so for a while searches take
-/// rooms of its whole network last. That costs an honest network little: its rooms are still found.
+/// rooms of its whole network last, and who was disappointed himself finds those no more in which it is
+/// alone. That costs an honest network little: others still find its rooms.
 class Doubts {
   public:
     /// A player of the network `visitor` was disappointed. Many of one network count as one.
@@ -30,6 +31,11 @@ class Doubts {
     std::size_t About(const std::string& opener) const {
         const auto visitors = _until.find(opener);
         return visitors == _until.end() ? 0 : visitors->second.size();
+    }
+    /// Whether one of them was of the network `visitor`.
+    bool Has(const std::string& opener, const std::string& visitor) const {
+        const auto visitors = _until.find(opener);
+        return visitors != _until.end() && visitors->second.contains(visitor);
     }
 
   private:

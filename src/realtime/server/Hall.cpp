@@ -358,6 +358,8 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
         return Refuse(session, Code::InvalidOperation, "The filter or the expected users are malformed.");
     }
     for (HostedRoom* const room : RoomsFor(session)) {
+        // That network may have the next trap ready.
+        if (_doubts.Has(room->Network(), session.network) && !room->HasGuests()) continue;
         // Where others come and go all the time, he would wait in line. Another room will do.
         if (room->Suits(request, filter, session.userId) && room->LetsInNow(session.network, _now)) {
             return Enter(session, *room, request.nickName, request.expectedUsers, false);
