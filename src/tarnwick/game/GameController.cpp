@@ -309,8 +309,9 @@ void GameController::ClaimExperience() {
 // --- From the room ---
 
 void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
+    const bool hasBegun = CurrentStateId() > State::StateIds::Starting;
     for (const Team team : {Team::Ct, Team::Tr}) {
-        if (changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
+        if (hasBegun && changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
     }
     if (!changes->Contains(RoomProps::StateKey)) return;
     const uint8_t former = CurrentStateId();

@@ -105,6 +105,13 @@ void RoomProps::WriteTeamPoint(Table& changes, Team team) {
 void RoomProps::AddTeamPoint(const Room& room, Team team) {
     RoomService::Client().SetRoomProperties({{TeamScoreKey(team), GetTeamScore(room, team) + 1}});
 }
+void RoomProps::ClearTeamScores() {
+    const Room& room = RoomService::CurrentRoom();
+    if (GetTeamScore(room, Team::Ct) == 0 && GetTeamScore(room, Team::Tr) == 0) return;
+    const Table none{{TeamScoreKey(Team::Ct), 0}, {TeamScoreKey(Team::Tr), 0}};
+    room.properties->Merge(none);
+    if (RoomService::Client().IsMaster()) RoomService::Client().SetRoomProperties(none);
+}
 int32_t RoomProps::GetConsecutiveLosses(const Room& room, Team team) {
     return Count(room, LossesKey(team));
 }

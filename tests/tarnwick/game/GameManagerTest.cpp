@@ -618,6 +618,17 @@ TEST_F(AllRoundsOfTheOther, AreAsManyAsWinAMatch) {
     EXPECT_TRUE(comesInto(StateIds::Statistics));
 }
 
+// The next master client would name the winner by them.
+TEST_F(AllRoundsOfTheOther, BeginWithoutPointsThatHeWritesBefore) {
+    other.client.SetRoomProperties({{RoomProps::TeamScoreKey(Team::Ct), 5}});
+    const auto points = [] { return RoomProps::GetTeamScore(RoomService::CurrentRoom(), Team::Ct); };
+    ASSERT_TRUE(PlayUntil([&] { return points() == 5; }));
+    LeadInto(StateIds::RoundStarting);
+    const Ref<GameController> match = GameController::Instance();
+    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == StateIds::RoundStarting; }));
+    EXPECT_EQ(points(), 0);
+}
+
 // Else they would all begin with the money of the warm-up.
 TEST_F(AllRoundsOfTheOther, BeginWithTheFirstWhateverHeCounts) {
     const auto money = [] { return PlayerProps::GetMoney(RoomService::Client().LocalPlayer()); };

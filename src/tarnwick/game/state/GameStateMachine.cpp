@@ -179,6 +179,9 @@ void GameStateMachine::SwitchTo(uint8_t id) {
     const std::shared_ptr<IGameState>* const state = _states.Find(id);
     if (!state) return;
     if (_currentState) Attempt([this] { _currentState->Leave(); });
+    // Before the match nobody has any. Only a changed master client writes some, for a later one to believe.
+    if ((_currentState ? _currentState->Id() : id) <= StateIds::Starting)
+        Attempt(&RoomProps::ClearTeamScores);
     _currentState = *state;
     ForgetAnswer();
     _overSince.reset();
