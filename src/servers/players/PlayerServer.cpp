@@ -35,10 +35,8 @@ constexpr auto PauseBetweenNews = 100ms;
 constexpr std::int64_t ClockSkew = Fudge::ClockSkew;
 constexpr size_t MostHeldBack = 1 << 20;  // bytes
 
-std::int64_t Now() {
-    return std::chrono::duration_cast<std::chrono::seconds>(
-               std::chrono::system_clock::now().time_since_epoch())
-        .count();
+std::int64_t WallTime() {
+    return std::chrono::system_clock::now().time_since_epoch() / 1s;
 }
 
 std::string TokenOf(const std::string& login) {
@@ -50,6 +48,7 @@ struct Session {
     std::string address;  // by which the game has found this service
     std::string network;  // where it comes from
     Clock::time_point opened = Clock::now();
+    std::int64_t openedTime = WallTime();
     /// None before the sign-in, and after another connection of the same player has taken over.
     std::optional<PlayerClient> player;
     /// Of the last sign-in that was accepted; messages are scrambled with its token.
@@ -66,6 +65,10 @@ struct Session {
     Realtime::RateLimit messages{20, 60};
     Realtime::RateLimit floods{200, 200};
     Realtime::RateLimit warnings{1, 1};
+
+    /// As the game reckons since it has heard the time from this service. Else it would understand nothing
+    /// any more once somebody has set the clock of this machine.
+    std::int64_t Now() const { return openedTime + (Clock::now() - opened) / 1s; }
 };
 
 /// Hands changes of the store, which come from any thread, over to the service.
@@ -331,7 +334,7 @@ void PlayerServer::Service::Accept(ClientId client, AccountId player, const std:
     }
     _clients[player] = client;
     _absent.erase(player);
-    if (session.login != login) session.keyTime = Now();  // nothing is known yet of that game's clock
+    if (session.login != login) session.keyTime = session.Now();  // nothing is known yet of that game's clock
     session.login = login;
     const bool isBackInMenu = session.player.has_value();
     if (!isBackInMenu) session.player.emplace(_world, player, session.network);
@@ -364,7 +367,7 @@ JsonMap PlayerServer::Service::Configuration(const Session& session) const {
 
 Json PlayerServer::Service::Decode(Session& session, const std::string& text) const {
     const std::string token = TokenOf(session.login);
-    const std::int64_t now = Now();
+    const std::int64_t now = session.Now();
     for (const std::int64_t time : {now, now - ClockSkew, now + ClockSkew}) {
         const Json message = Fudge(token, time).GetFromGame(text);
         if (message.IsNull()) continue;
@@ -376,7 +379,7 @@ Json PlayerServer::Service::Decode(Session& session, const std::string& text) co
 
 void PlayerServer::Service::Send(ClientId client, const Session& session, const Json& message) {
     // The game's clock may have passed into another key since its last message.
-    const std::int64_t now = Now();
+    const std::int64_t now = session.Now();
     const std::int64_t time = std::clamp(session.keyTime, now - ClockSkew, now + ClockSkew);
     const std::string text = Fudge(TokenOf(session.login), time).EncodeForGame(message);
     SendWhenStored(client, FrameMarkers[0] + text + FrameMarkers[1]);
