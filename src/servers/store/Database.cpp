@@ -55,7 +55,7 @@ Engine::Bytes Rows::Blob(int column) const {
     return Engine::Bytes(bytes, bytes + sqlite3_column_bytes(_statement, column));
 }
 
-Database::Database(const std::filesystem::path& file) : _log(file.string() + "-wal") {
+Database::Database(const std::filesystem::path& file, bool isDamaged) : _log(file.string() + "-wal") {
     // Else each query that sorts takes a large piece of memory and gives it back to the system, which takes
     // several times as long as the query itself.
     static const int isSet = sqlite3_config(SQLITE_CONFIG_PAGECACHE, nullptr, 0, 0);
@@ -68,6 +68,7 @@ Database::Database(const std::filesystem::path& file) : _log(file.string() + "-w
         std::filesystem::permissions(
             file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, ignored);
         sqlite3_busy_timeout(_handle, 5000);
+        if (isDamaged) RunScript("PRAGMA writable_schema = ON");  // SQLite checks the file's length less
         // "Normal" is without a wait for the disk at each change.
         RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
     } catch (...) {

@@ -53,8 +53,8 @@ class Rows {
 /// outlives this process, however it ends; after a Flush also a loss of power.
 class Database {
   public:
-    /// Opens the file or makes it.
-    explicit Database(const std::filesystem::path& file);
+    /// Opens the file or makes it. One that is known to be damaged can be read even if its end is missing.
+    explicit Database(const std::filesystem::path& file, bool isDamaged = false);
     ~Database();
     Database(const Database&) = delete;
 

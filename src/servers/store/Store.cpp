@@ -107,7 +107,7 @@ void Upgrade(Database& database, std::int64_t from, std::int64_t to) {
 /// Makes a new store of what can be read of a damaged one, and says what is missing. One damaged page costs
 /// the rows on it; of several in one table, also those between them.
 std::string Rescue(const std::filesystem::path& file, const std::filesystem::path& target) {
-    Database damaged(file);
+    Database damaged(file, true);
     const std::int64_t version = VersionOf(damaged);
     Database database(target);
     database.RunScript("PRAGMA foreign_keys = OFF; BEGIN");

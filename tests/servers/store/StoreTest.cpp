@@ -209,6 +209,18 @@ TEST(Store, SetsADamagedFileAsideAndSaysSo) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Store, AFileThatHasLostItsEndKeepsWhatStoodBefore) {
+    const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
+    const auto file = folder / "players.sqlite";
+    const std::string login = "a\n0f8fad5b-d9cb-469f-a165-70867728950e";
+    ASSERT_TRUE(Store(file).Accounts().SignIn(login));
+    std::filesystem::resize_file(file, std::filesystem::file_size(file) * 3 / 4);
+    Engine::Journal::TakeErrors();
+    EXPECT_TRUE(Store(file).Accounts().Recognise(login));
+    EXPECT_EQ(Engine::Journal::TakeErrors().size(), 1u);
+    std::filesystem::remove_all(folder);
+}
+
 TEST(Store, FindsWhatWasRescuedWhenTheProcessHasEndedMeanwhile) {
     const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
     const auto file = folder / "players.sqlite";
