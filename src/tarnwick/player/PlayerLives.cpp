@@ -46,7 +46,7 @@ PlayerLives::Beginning PlayerLives::Begin(int32_t player, double time, bool isFr
         _lives.Set(player, {.began = time, .isReplacedUntil = std::numeric_limits<double>::max()});
         return Beginning::Allowed;
     }
-    if (_isPossibleAt && !_isPossibleAt(time)) return Beginning::Refused;
+    if (_isPossible && !_isPossible(player, time)) return Beginning::Refused;
     if (!_isFighting || !_isFighting()) return Beginning::Allowed;
     const Life* const last = _lives.Find(player);
     if (last && !MayFollow(player, *last, time)) return Beginning::Refused;

@@ -17,8 +17,10 @@ class PlayerLives {
   public:
     // --- The rules of a match; without them anybody begins lives as he likes ---
 
-    /// Whether the match lets players come in at a moment of the server's time, in seconds.
-    void SetTest(std::function<bool(double)> isPossibleAt) { _isPossibleAt = std::move(isPossibleAt); }
+    /// Whether the match lets a player come in at a moment of the server's time, in seconds.
+    void SetTest(std::function<bool(int32_t player, double time)> isPossible) {
+        _isPossible = std::move(isPossible);
+    }
     /// While the test holds, only the dead begin another life, after at least so many seconds.
     void SetPause(float seconds, std::function<bool()> isFighting);
 
@@ -48,7 +50,7 @@ class PlayerLives {
     };
     bool MayFollow(int32_t player, const Life& last, double time);
 
-    std::function<bool(double)> _isPossibleAt;
+    std::function<bool(int32_t, double)> _isPossible;
     float _pause = 0;
     std::function<bool()> _isFighting;
     /// The last one of each player, by actor numbers. Who is not among them may begin one.

@@ -278,7 +278,7 @@ TEST_P(RefusedLife, IsNoDeath) {
 
     bool isRefused = false;
     Player::PlayerLives& lives = Player::PlayerManager::Instance()->Lives();
-    lives.SetTest([&](double) {
+    lives.SetTest([&](int32_t, double) {
         isRefused = true;
         return false;
     });
@@ -450,15 +450,34 @@ class RoundsOfTheOther : public GameManagerTest {
         LeadInto(first);
         ASSERT_TRUE(PlayUntil(IsPlaying));
     }
+    /// Whether all believe that a player begins a life at that moment.
+    static bool MayBegin(int32_t player, double time) {
+        return Player::PlayerManager::Instance()->Lives().Begin(player, time, false) !=
+               Player::PlayerLives::Beginning::Refused;
+    }
     uint8_t first = StateIds::RoundRunning;  // which the player finds
     Realtime::View* drops = nullptr;
 };
 
+TEST_F(RoundsOfTheOther, TakeInWhoWasAwayAtTheirStartButNobodyTwice) {
+    Realtime::Table result;
+    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
+    other.client.SetRoomProperties(result);
+    for (const uint8_t id : {StateIds::RoundEnding, StateIds::RoundStarting, StateIds::RoundRunning}) {
+        LeadInto(id);
+        ASSERT_TRUE(PlayUntil([&] { return GameController::Instance()->CurrentStateId() == id; }));
+    }
+    const double start = RoomProps::GetStateStartTime(RoomService::CurrentRoom());
+    const int32_t away = other.client.LocalPlayer()->ActorNumber();
+    EXPECT_FALSE(MayBegin(away, start + 30)) << "the others have met by then";
+    EXPECT_TRUE(MayBegin(away, start + 10));
+    EXPECT_FALSE(MayBegin(away, start + 12)) << "he has died in it";
+    EXPECT_FALSE(MayBegin(away + 10, start + 10)) << "who has just come waits for the next one";
+}
+
 TEST_F(RoundsOfTheOther, BringNobodyBackWhenHeWritesTheirStartAnew) {
     const auto mayBegin = [&](double time) {
-        const int32_t player = other.client.LocalPlayer()->ActorNumber();
-        return Player::PlayerManager::Instance()->Lives().Begin(player, time, false) !=
-               Player::PlayerLives::Beginning::Refused;
+        return MayBegin(other.client.LocalPlayer()->ActorNumber(), time);
     };
     const double start = RoomProps::GetStateStartTime(RoomService::CurrentRoom());
     EXPECT_TRUE(mayBegin(start + 1)) << "his call may come a little late";

@@ -64,7 +64,7 @@ TEST_F(Lives, FromBeforeTheOwnJoinAreBelievedAndSoIsTheNext) {
 }
 
 TEST_F(Lives, BeginOnlyWhileTheMatchLetsPlayersIn) {
-    lives.SetTest([](double time) { return time < 120; });
+    lives.SetTest([](int32_t, double time) { return time < 120; });
     lives.End(player, 110, true);
     EXPECT_EQ(Begin(119), Beginning::Allowed);
     lives.End(player, 121, true);

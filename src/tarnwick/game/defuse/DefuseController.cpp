@@ -95,10 +95,14 @@ void DefuseController::SetupManagers() {
     WeaponManager::Instance()->Reserve(_defaultPistolId, MaxPlayers());  // everybody begins with it
     // Its explosion is prepared with all other looks, so it has to be there before the room's BombManager.
     Inventory::WeaponResources::Load<Inventory::Bomb::BombExtendedParameters>(WeaponId::Bomb);
-    Player::PlayerManager::Instance()->Lives().SetTest([match = Ref<DefuseController>(this)](double time) {
-        // Who is leaving no longer follows the rounds, and judges nobody by them.
-        return !match || !match->IsActiveAndEnabled() || match->CouldSpawn(time);
-    });
+    Player::PlayerManager::Instance()->Lives().SetTest(
+        [match = Ref<DefuseController>(this)](int32_t player, double time) {
+            // Who is leaving no longer follows the rounds, and judges nobody by them.
+            if (!match || !match->IsActiveAndEnabled()) return true;
+            if (!match->CouldSpawn(player, time)) return false;
+            match->_missing.Remove(player);
+            return true;
+        });
     for (const char* const key :
          {PlayerProps::ScoreKey, PlayerProps::RoundKillsKey, PlayerProps::RoundAssistsKey}) {
         _earned.Include(key);
@@ -238,7 +242,9 @@ bool DefuseController::HasSeenEnoughRounds() const {
 
 void DefuseController::OnRoundStarting() {
     _roundHeardAt = RoomEventTime();
+    _missing.Clear();
     for (const RoomPlayer& player : RoomService::Players()) {
+        _missing.Add(player->ActorNumber());
         _earned.Earn(player, PlayerProps::MvpCountKey, 1);
     }
     const bool isFirstRound = _roundsSeen == 0;  // a changed master client may have written another number
@@ -265,13 +271,15 @@ bool DefuseController::CanSpawn() const {
 }
 
 /// His call may come a little after the end of the freeze. That is measured by the state's own time: a
-/// changed master client can write the start of the round anew, and dead players would come back.
-bool DefuseController::CouldSpawn(double time) const {
+/// changed master client can write the start of the round anew, and dead players would come back. Who was
+/// away over the start comes as long as he can buy weapons.
+bool DefuseController::CouldSpawn(int32_t player, double time) const {
     constexpr double patience = 3;  // seconds
     const uint8_t state = RoomProps::GetStateId(RoomService::CurrentRoom());
     if (state <= StateIds::RoundStarting || state >= StateIds::Statistics || MayBeBehind()) return true;
     const double sinceThen = RoomService::Client().ServerTime() - time;
-    return state == StateIds::RoundRunning && State::GameRpcHelper::StateTime() - sinceThen < patience;
+    const double latest = _missing.Contains(player) ? _weaponBuyTime - _roundStartingTime : patience;
+    return state == StateIds::RoundRunning && State::GameRpcHelper::StateTime() - sinceThen < latest;
 }
 
 bool DefuseController::IsRoundPlayed() const {
@@ -366,6 +374,11 @@ bool DefuseController::IsInOwnBuyZone() const {
 }
 
 // --- Deaths ---
+
+void DefuseController::OnHitEvent(const HitRecord& hit) {
+    _missing.Remove(hit.Victim->ActorNumber());  // or a changed game would heal itself with a new life
+    GameController::OnHitEvent(hit);
+}
 
 Routine DefuseController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
     if (hit.WeaponParameters->Id() == WeaponId::Bomb) {

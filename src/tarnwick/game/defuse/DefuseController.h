@@ -78,11 +78,12 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void OnTeamChosen() override;
     bool CanSpawn() const override;
     void SpawnOrSpectate() override;
-    /// Whether others believe that somebody begins a life at that moment of the server's time.
-    bool CouldSpawn(double time) const;
+    /// Whether others believe that a player begins a life at that moment of the server's time.
+    bool CouldSpawn(int32_t player, double time) const;
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
 
     // --- Kills and deaths ---
+    void OnHitEvent(const HitRecord& hit) override;
     void OnPlayerKilled(const HitRecord& hit) override;
     void OnPlayerAssist(const HitRecord& hit) override;
     void OnOtherPlayerKill(const HitRecord& hit) override;
@@ -184,6 +185,8 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     /// What he carries over into the next round.
     std::vector<Inventory::WeaponSkinPair> _savedWeapons;
     float _lastBombAlertTime = 0;
+    /// Who was in the match as the round began, has had no life in it yet, and was not hit in his last one.
+    OrderedSet<int32_t> _missing;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse
