@@ -26,9 +26,10 @@ struct Entry {
         if (storedToken && storedPassword) known = {std::move(*storedToken), std::move(*storedPassword)};
         return known;
     }
+    /// Half of one is none: a full device, or the end of the game, has kept the first start from writing it.
     bool Exists() const {
         const Engine::CredentialStore store = Engine::CredentialStore::Current();
-        return known || store.Has(token) || store.Has(password);
+        return known || (store.Has(token) && store.Has(password));
     }
     void Write(const AccountCredential& account) {
         const Engine::CredentialStore store = Engine::CredentialStore::Current();

@@ -140,6 +140,17 @@ TEST_F(StartUpTest, KeepsTheDevicesOwnAccountWhateverItsDesktopDoes) {
     }
 }
 
+TEST_F(StartUpTest, MakesAnAccountWhereTheFirstStartCouldWriteOnlyHalfOfOne) {
+    for (const char* const half : {"own-account-token", "account-token"}) {
+        SCOPED_TRACE(half);
+        std::filesystem::remove_all(folder);
+        CredentialStore(folder, nullptr).Write(half, "half");
+        const auto [own, current] = FindAccounts();
+        EXPECT_EQ(own.size(), NewGuid().size());
+        EXPECT_EQ(current, own);
+    }
+}
+
 TEST_F(StartUpTest, MakesNoAccountInPlaceOfADeletedOne) {
     Live("odeo");
     EXPECT_EQ(FindAccounts(), std::pair(std::string("none"), std::string("entered")));
