@@ -29,9 +29,9 @@ struct PreferenceStore::Disk {
 
 PreferenceStore::PreferenceStore(std::filesystem::path path)
     : _path(std::move(path)), _disk(std::make_shared<Disk>()) {
-    const auto content = ReadFile(_path);
-    if (!content) return;
     try {
+        const auto content = ReadFile(_path);
+        if (!content) return;
         const Json tree = Json::Parse(AsText(*content));
         for (const auto& [key, text] : tree.AsMap()) _texts.Add(key, text.AsText());
     } catch (const Error&) {

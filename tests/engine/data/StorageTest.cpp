@@ -113,6 +113,14 @@ TEST_F(Storage, UnreadablePreferencesAreKeptAside) {
     store.Save();
     EXPECT_EQ(PreferenceStore(path).Get("name"), "Eva");
     EXPECT_EQ(AsText(*ReadFile(path.string() + ".broken")), "{\"name\":\"An");
+
+    const auto other = folder / "other.json";
+    std::filesystem::create_directories(other / "inside");
+    store = PreferenceStore(other);
+    EXPECT_EQ(Journal::TakeErrors().size(), 1);
+    store.Set("name", "Eva");
+    store.Save();
+    EXPECT_EQ(PreferenceStore(other).Get("name"), "Eva");
 }
 
 TEST(Gzip, UnpacksWhatItPacked) {
