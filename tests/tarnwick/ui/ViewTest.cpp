@@ -2,6 +2,7 @@
 #include "engine/canvas/TextInput.h"
 #include "tarnwick/ui/ButtonEx.h"
 #include "tarnwick/ui/CloseButton.h"
+#include "tarnwick/ui/TimedView.h"
 
 namespace Vornhelm::Tarnwick {
 namespace {
@@ -22,6 +23,21 @@ TEST_F(ViewTest, TellsOnlyRealChanges) {
     view->RemoveVisibilityChangedHandler(handler);
     view->Hide();
     EXPECT_EQ(story, "hidden shown ");
+}
+
+TEST_F(ViewTest, ATimedOneGoesByItselfAlsoWhenItIsSwitchedOffMeanwhile) {
+    const auto view = Add<TimedView>("Note", {0, 0, 100, 100});
+    const Ref<SceneObject> above = view->GetTransform()->Parent()->GetObject();
+    view->Show();
+    Frame(20, 0.1f);
+    view->Show();
+    Frame(20, 0.1f);
+    EXPECT_TRUE(view->IsShown()) << "its whole time again";
+    above->SetActive(false);
+    Frame(20, 0.1f);
+    above->SetActive(true);
+    Frame();
+    EXPECT_FALSE(view->IsShown());
 }
 
 TEST_F(ViewTest, ACloseButtonAnswersATapAndTheEscapeKey) {

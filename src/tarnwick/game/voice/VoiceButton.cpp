@@ -26,15 +26,7 @@ void VoiceButton::EachFrame() {
 void VoiceButton::Refresh() {
     _isSpeaking = IsSpeaking();
     _icon->SetColor(_isSpeaking ? _speakingColor : _silentColor);
-    if (!_isHeld || _isSpeaking) return;
-    _noMicrophoneNote->SetActive(true);
-    _hiding.Stop();
-    _hiding = StartRoutine(HideNoteRoutine());
-}
-
-Routine VoiceButton::HideNoteRoutine() {
-    co_yield Wait::Seconds(2);
-    _noMicrophoneNote->SetActive(false);
+    if (_isHeld && !_isSpeaking) _noMicrophoneNote->Show();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Voice

@@ -2,6 +2,7 @@
 
 #include "engine/canvas/Image.h"
 #include "tarnwick/game/ui/HeldButton.h"
+#include "tarnwick/ui/TimedView.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Voice {
 
@@ -19,14 +20,12 @@ class VoiceButton : public HeldButton {
 
   private:
     void Refresh();
-    Routine HideNoteRoutine();
 
     Ref<Image> _icon;
     Color _silentColor, _speakingColor;
-    Ref<SceneObject> _noMicrophoneNote;
+    Ref<TimedView> _noMicrophoneNote;
 
     bool _isHeld = false, _isSpeaking = false;
-    RoutineHandle _hiding;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Voice

@@ -15,15 +15,8 @@ void VoiceChatView::WhenCreated() {
 
 void VoiceChatView::EachFrame() {
     // The button, which hears the key otherwise, is not there.
-    if (!Input::WasPressed(Key::V) || Tarnwick::Voice::VoiceManager::Instance()->IsEnabled()) return;
-    _offNote->SetActive(true);
-    _hiding.Stop();
-    _hiding = StartRoutine(HideNoteRoutine());
-}
-
-Routine VoiceChatView::HideNoteRoutine() {
-    co_yield Wait::Seconds(3);
-    _offNote->SetActive(false);
+    if (Input::WasPressed(Key::V) && !Tarnwick::Voice::VoiceManager::Instance()->IsEnabled())
+        _offNote->Show();
 }
 
 void VoiceChatView::Refresh() {

@@ -4,6 +4,7 @@
 
 #include "engine/canvas/Image.h"
 #include "tarnwick/ui/TextView.h"
+#include "tarnwick/ui/TimedView.h"
 #include "tarnwick/ui/ViewPool.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Voice {
@@ -21,16 +22,13 @@ class VoiceChatView : public View {
     void EachFrame() override;
 
   private:
-    Routine HideNoteRoutine();
-
     int _maxItemsCount = 4;  // names that there is room for
     Ref<Image> _image;       // shown while anybody speaks
     Ref<TextView> _prefab;
     Color _ctColor, _trColor;
-    Ref<SceneObject> _offNote;  // the player has not switched the voices on
+    Ref<TimedView> _offNote;  // the player has not switched the voices on
 
     std::optional<ViewPool<TextView>> _rows;
-    RoutineHandle _hiding;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Voice
