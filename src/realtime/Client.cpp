@@ -376,7 +376,6 @@ void Client::Handle(const RoomEntered& answer) {
         const bool isLocal = record.actorNumber == answer.actorNumber;
         const PlayerRef player = isLocal ? _localPlayer : std::make_shared<Player>(record.actorNumber, false);
         player->_userId = record.userId;
-        player->_network = record.network;
         if (!isLocal) player->_name = record.nickName;
         player->_isInactive = record.isInactive;
         _room.players.push_back(player);
@@ -673,7 +672,6 @@ void Client::Apply(const PlayerEntered& event, const MessageInfo&) {
     const PlayerRecord& record = event.player;
     const PlayerRef player = std::make_shared<Player>(record.actorNumber, false);
     player->_userId = record.userId;
-    player->_network = record.network;
     player->_name = record.nickName;
     player->_properties->Merge(*DecodeProperties(record.properties));
     _room.players.push_back(player);

@@ -24,8 +24,6 @@ class Player {
     const std::string& UserId() const { return _userId; }
     /// The connection is lost, but the place is kept.
     bool IsInactive() const { return _isInactive; }
-    /// Players of a room with the same number came from one network, perhaps from one machine.
-    std::int32_t Network() const { return _network; }
 
     /// This client's copy of the player's table. It is never replaced; what is written here directly stays
     /// here. `Client::SetPlayerProperties` tells the others.
@@ -39,7 +37,6 @@ class Player {
     std::int32_t _actorNumber;
     bool _isLocal;
     bool _isInactive = false;
-    std::int32_t _network = 0;
     std::string _name, _userId;
     TableRef _properties;
 };

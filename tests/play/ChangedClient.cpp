@@ -314,29 +314,15 @@ class ChangedClient : Realtime::ObjectPool {
         hit.BoneHits[0].ArmorPenetration = 100;
         Call(Chance(50) ? "Ct_" : "Tr_", "HitViaServer", {WriteMessage(hit)});
     }
-    /// Each hit alone could be one, but he shoots through the whole level at all who live.
-    void Massacre() {
-        for (const char* const side : {"Ct_", "Tr_"}) {
-            Player::Hit::HitData hit;
-            hit.WeaponId = Inventory::WeaponId::AWM;
-            hit.Direction = Vector3(float(Below(1000)), 1, float(Below(1000))).Normalized();
-            hit.BoneHits.resize(1);
-            hit.BoneHits[0].Damage = 430;
-            hit.BoneHits[0].ArmorPenetration = 96;
-            Call(side, "HitViaServer", {WriteMessage(hit)});
-        }
-    }
-
     std::int32_t OwnView() const { return _body ? _body->ViewId() : 0; }
 
     using Trick = void (ChangedClient::*)();
     static constexpr std::pair<const char*, Trick> allTricks[] = {
-        {"live", &ChangedClient::Live},         {"shoot", &ChangedClient::Shoot},
-        {"shoot", &ChangedClient::Shoot},       {"shoot", &ChangedClient::Shoot},
-        {"drop", &ChangedClient::Drop},         {"carry", &ChangedClient::Carry},
-        {"carry", &ChangedClient::Carry},       {"boast", &ChangedClient::Boast},
-        {"die", &ChangedClient::Die},           {"overkill", &ChangedClient::Overkill},
-        {"massacre", &ChangedClient::Massacre},
+        {"live", &ChangedClient::Live},   {"shoot", &ChangedClient::Shoot},
+        {"shoot", &ChangedClient::Shoot}, {"shoot", &ChangedClient::Shoot},
+        {"drop", &ChangedClient::Drop},   {"carry", &ChangedClient::Carry},
+        {"carry", &ChangedClient::Carry}, {"boast", &ChangedClient::Boast},
+        {"die", &ChangedClient::Die},     {"overkill", &ChangedClient::Overkill},
     };
     static constexpr std::pair<const char*, Trick> masterTricks[] = {
         {"lead", &ChangedClient::Lead}, {"stall", &ChangedClient::Stall}, {"cut", &ChangedClient::Cut},

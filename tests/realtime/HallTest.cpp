@@ -1133,20 +1133,6 @@ TEST_F(HallTest, WhoIsCorrectedAllTheTimeKeepsNobodyFromReturning) {
     EXPECT_EQ(Count(10, MessageId::RoomReentered), 1);
 }
 
-TEST_F(HallTest, PlayersOfOneNetworkCanBeToldFromOthers) {
-    Login(1), Ask(1, Request(EnterRoom::Way::Create));
-    for (const ConnectionId client : {2, 3}) {
-        Login(client, "1", "school"), Ask(client, Request(EnterRoom::Way::Join));
-    }
-    Ask(2, LeaveRoom());
-    Login(4, "1", "school"), Ask(4, Request(EnterRoom::Way::Join));
-    const std::vector<PlayerRecord> players = Last<RoomEntered>(4).players;
-    ASSERT_EQ(players.size(), 3u);
-    EXPECT_NE(players[0].network, players[1].network);
-    EXPECT_EQ(players[1].network, players[2].network);
-    EXPECT_EQ(Last<PlayerEntered>(3).player.network, players[1].network);
-}
-
 TEST_F(HallTest, MessagesExpire) {
     Gather();
     const Call hit{OwnerView, false, "Hit", Encode(List())};

@@ -129,9 +129,8 @@ struct PlayerRecord {
     std::string userId{}, nickName{};
     bool isInactive = false;
     Engine::Bytes properties{};  // a table
-    std::int32_t network = 0;    // see Player
     static void Exchange(auto& codec, auto& m) {
-        codec(m.actorNumber, m.userId, m.nickName, m.isInactive, m.properties, m.network);
+        codec(m.actorNumber, m.userId, m.nickName, m.isInactive, m.properties);
     }
 };
 

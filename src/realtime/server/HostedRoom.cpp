@@ -40,10 +40,8 @@ bool WasBrief(const HostedRoom::Member& member) {
 }
 
 PlayerRecord RecordOf(const HostedRoom::Member& member) {
-    PlayerRecord record{member.actorNumber, member.userId, member.nickName, !member.connection,
-                        member.properties.Encode()};
-    record.network = member.networkNumber;
-    return record;
+    return {member.actorNumber, member.userId, member.nickName, !member.connection,
+            member.properties.Encode()};
 }
 
 std::uint64_t MakeSecret() {
@@ -202,8 +200,6 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     joiner.actorNumber = ++_lastActor;
     joiner.nickName = nickName;
     joiner.network = guest.network;
-    const Member& neighbour = **std::ranges::find(_members, guest.network, &Member::network);
-    joiner.networkNumber = &neighbour == &joiner ? joiner.actorNumber : neighbour.networkNumber;
     const auto connection = ConnectionId(guest.connection);
     joiner.connection = connection;
     joiner.enteredAt = joiner.heardAt = now;

@@ -52,8 +52,7 @@ class HostedRoom {
         std::int32_t actorNumber = 0;
         std::string userId, nickName;
         std::optional<Places::Seat> seat;
-        std::string network;             // where he comes from
-        std::int32_t networkNumber = 0;  // that players are told in place of it
+        std::string network;  // where he comes from
         EncodedTable properties;
         std::optional<ConnectionId> connection;  // none while the player is away
         bool packsStreams = false;

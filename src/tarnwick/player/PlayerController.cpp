@@ -6,7 +6,6 @@
 #include "tarnwick/level/LevelModel.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/Controller.h"
-#include "tarnwick/player/DoubtVote.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerOcclusionController.h"
@@ -34,13 +33,12 @@ constexpr float LongestProtection = 10;  // seconds
 }  // namespace
 
 const RemoteCalls& PlayerController::GetRemoteCalls() const {
-    static const RemoteCalls& calls = *new RemoteCalls{
-        {"InstantiateViaServer", &PlayerController::InstantiateViaServer, CallableBy::Owner,
-         CallEffect::Lasts},
-        {"DieViaServer", &PlayerController::DieViaServer, CallableBy::Owner},
-        {"DoubtViaServer", &PlayerController::DoubtViaServer, CallableBy::Anybody, CallEffect::Lasts},
-        {"CancelUntouchableViaServer", &PlayerController::CancelUntouchableViaServer, CallableBy::Owner,
-         CallEffect::Lasts}};
+    static const RemoteCalls& calls =
+        *new RemoteCalls{{"InstantiateViaServer", &PlayerController::InstantiateViaServer, CallableBy::Owner,
+                          CallEffect::Lasts},
+                         {"DieViaServer", &PlayerController::DieViaServer, CallableBy::Owner},
+                         {"CancelUntouchableViaServer", &PlayerController::CancelUntouchableViaServer,
+                          CallableBy::Owner, CallEffect::Lasts}};
     return calls;
 }
 
@@ -96,10 +94,8 @@ void PlayerController::Initialize(Game::Team team) {
 void PlayerController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _playerId = NetworkView()->OwnerActorNumber();
     _roomPlayer = NetworkView()->View::Owner();
-    _isInstantiated = _hasLived = _isStarted = _hasDoubted = false;
+    _isInstantiated = _hasLived = _isStarted = false;
     _beginning = 0;
-    _unseenSince.reset();
-    _doubters.Clear();
 }
 
 void PlayerController::PostInitialize() {
@@ -154,12 +150,8 @@ void PlayerController::Instantiate(int32_t health, int32_t armor, bool hasHelmet
 
 void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
-    // A changed game would heal itself with a second call, or never be hurt. Who has joined after the end of
-    // the first life has not been told of it, and believes the call until most players doubt it.
-    if (std::exchange(_isInstantiated, true)) {
-        Refuse(info);
-        return Doubt();
-    }
+    // A changed game would heal itself with a second call, or never be hurt.
+    if (std::exchange(_isInstantiated, true)) return Refuse(info);
     using Beginning = PlayerLives::Beginning;
     // Who is in a group would be seen by a part of the players alone, and who looks like the other side would
     // shoot those who take him for a friend. On his own client his side may be newer than this call.
@@ -224,36 +216,6 @@ void PlayerController::ForgetLife() {
     Realtime::MessageInfo beginning;
     beginning.number = std::exchange(body->_beginning, 0);
     Refuse(beginning);
-}
-
-void PlayerController::DoubtIfUnseen() {
-    // Who has heard nothing for a moment gets all calls of that time at once, and sees the others only then.
-    constexpr double patience = 2;  // seconds
-    if (_isStarted) return;
-    const double now = RoomService::Client().ServerTime();
-    if (!_unseenSince) _unseenSince = now;
-    if (now - *_unseenSince >= patience) Doubt();
-}
-
-void PlayerController::Doubt() {
-    if (!IsLocal() && !std::exchange(_hasDoubted, true)) {
-        NetworkView()->CallBuffered(&PlayerController::DoubtViaServer);
-    }
-}
-void PlayerController::DoubtViaServer(const Realtime::MessageInfo& info) {
-    _doubters.Add(info.senderActorNumber);
-    // Who was there then has judged it: had most of them doubted him, his life would not have come.
-    if (info.isFromBeforeJoin || IsDead() || !IsDoubtedByMost()) return;
-    DieViaServer(info);
-}
-/// Everybody counts the same, as nobody comes or goes between two calls.
-bool PlayerController::IsDoubtedByMost() const {
-    DoubtVote vote;
-    for (const Tarnwick::RoomPlayer& player : RoomService::Players()) {
-        if (player == _roomPlayer || player->IsInactive()) continue;
-        vote.Add(player->Network(), _doubters.Contains(player->ActorNumber()));
-    }
-    return vote.IsCarried();
 }
 
 void PlayerController::DropWeaponsAndDestroy(const Vector3& direction) {

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <optional>
-
-#include "engine/runtime/OrderedSet.h"
 #include "tarnwick/level/Team.h"
 #include "tarnwick/occlusion/IOcclusionReceiver.h"
 #include "tarnwick/player/ViewMode.h"
@@ -81,13 +78,6 @@ class PlayerController : public NetworkBehavior,
     void CancelUntouchable();
     /// He dies without a killer.
     void Die();
-    /// He does what nobody could who is where this client sees him, or comes there as nobody could. It tells
-    /// that to all. He loses his life when most players say the same: each sees him at other moments,
-    /// and any of them may be a changed one, the master client as well.
-    void Doubt();
-    /// He acts on others. This client doubts him when he has done so for a while and was never seen in this
-    /// life: nobody could hit him.
-    void DoubtIfUnseen();
     /// He leaves his weapons, thrown in that direction, and goes.
     void DropWeaponsAndDestroy(const Vector3& direction);
     /// Takes his object away from all clients.
@@ -190,9 +180,6 @@ class PlayerController : public NetworkBehavior,
     /// on in that, and would kill him alone.
     void ForgetLife();
     void CancelUntouchableViaServer();
-    /// From anybody.
-    void DoubtViaServer(const Realtime::MessageInfo& info);
-    bool IsDoubtedByMost() const;
 
     /// Runs one of the hooks of Controller on all of them, in their order.
     template <class... Parameters, class... Arguments>
@@ -224,13 +211,10 @@ class PlayerController : public NetworkBehavior,
     Game::Team _team = Game::Team::None;
     Player::ViewMode _viewMode = Player::ViewMode::None;
     bool _isCharacterVisible = false;
-    bool _isInstantiated = false;        // the call that begins his life has come
-    bool _hasLived = false;              // and it was right
-    bool _isStarted = false;             // PostInitialize has run in this life
-    std::uint32_t _beginning = 0;        // the number of that call; 0 when late joiners are not told of it
-    std::optional<double> _unseenSince;  // seconds of the server's time, when he first acted so
-    bool _hasDoubted = false;            // this client has, in this life
-    OrderedSet<int32_t> _doubters;
+    bool _isInstantiated = false;  // the call that begins his life has come
+    bool _hasLived = false;        // and it was right
+    bool _isStarted = false;       // PostInitialize has run in this life
+    std::uint32_t _beginning = 0;  // the number of that call; 0 when late joiners are not told of it
     float _simulationTime = 0;
     int32_t _playerId = -1;
     Tarnwick::RoomPlayer _roomPlayer;

@@ -7,7 +7,6 @@
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitData.h"
-#include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
 #include "tarnwick/player/sync/PlayerSnapshot.h"
 #include "tarnwick/weapons/WeaponryController.h"
@@ -63,78 +62,6 @@ class PlayerLife : public PlayerTest {
     const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
 };
 
-/// Eve has begun a life, and never says where she is.
-class SuspectedPlayerLife : public PlayerLife {
-  protected:
-    void SetUp() override {
-        PlayerLife::SetUp();
-        LetIn(eve);
-        Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
-        ASSERT_TRUE(body);
-        eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, true);
-        Spawn();
-        victim = players->LocalPlayer()->NetworkView()->ViewId();
-        ASSERT_TRUE(PlayUntil(eve, [&] { return eve.client.FindView(victim) != nullptr; }));
-        Listen(eve);
-    }
-
-    /// She hits the game's player at these points, all at once. Returns how often the game has doubted her so
-    /// far.
-    int CountDoubtsAfterHits(const std::vector<Vector3>& points) {
-        for (const Vector3& point : points) {
-            Hit::HitData hit;
-            hit.WeaponId = Inventory::WeaponId::M4;
-            hit.BoneHits.resize(1);
-            hit.BoneHits[0].Point = point;
-            eve.client.Call(*eve.client.FindView(victim), "HitViaServer", {WriteMessage(hit)}, true);
-        }
-        Listen(eve);
-        LetHear(eve);
-        return eve.object.calls - 1;  // the first one has begun her life
-    }
-
-    Guest eve;
-    int32_t victim = 0;
-};
-
-/// Two of four have doubted Eve, which was not enough. Then the two others left, and the game joins.
-class DoubtedPlayerLife : public PlayerTest {
-  protected:
-    void Enter() override {
-        for (Guest* const guest : {&eve, &ben, &cid, &dan, &fay}) {
-            Realtime::Client& client = guest->client;
-            client.Connect("127.0.0.1", server.Port(), "", Version);
-            ASSERT_TRUE(PlayUntil(*guest, [&] { return client.IsConnected(); }));
-            if (guest == &eve) {
-                client.CreateRoom("room", {.maxPlayers = 10}, {});
-            } else {
-                client.JoinRoom("room");
-            }
-            ASSERT_TRUE(PlayUntil(*guest, [&] { return client.InRoom(); }));
-        }
-        Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
-        ASSERT_TRUE(body);
-        eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, true);
-        int calls = 1;
-        ASSERT_TRUE(PlayUntil(eve, [&] { return eve.object.calls == calls; }));
-        for (Guest* const guest : {&ben, &cid}) {
-            const auto hasHeardAll = [&] { return guest->object.calls == calls; };
-            ASSERT_TRUE(PlayUntil(*guest, hasHeardAll));
-            guest->client.Call(guest->object, "DoubtViaServer", {}, true);
-            calls++;
-            ASSERT_TRUE(PlayUntil(*guest, hasHeardAll));
-        }
-        for (Guest* const guest : {&dan, &fay}) {
-            guest->client.LeaveRoom();
-            ASSERT_TRUE(PlayUntil(*guest, [&] { return !guest->client.InRoom(); }));
-        }
-        Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
-        Finish(RoomOperations::JoinRoom("room", {}, false));
-    }
-
-    Guest eve, ben, cid, dan, fay;
-};
-
 }  // namespace
 
 TEST_F(PlayerLife, BeginsWhenTheServerHasConfirmedIt) {
@@ -181,25 +108,6 @@ TEST_F(PlayerLife, EndsAlsoWhenTheHitCannotBeShown) {
     hits->Hit(explosion, nullptr);
     EXPECT_TRUE(RunUntil([&] { return !players->LocalPlayer(); }));
     Journal::TakeErrors();  // of the view; and there are no bodies here that could fall
-}
-
-TEST_F(PlayerLife, EndsWhenMostPlayersHaveSeenHimCheat) {
-    Guest ben, cid, dan;
-    for (Guest* const guest : {&ben, &cid, &dan}) LetIn(*guest);
-    Spawn();
-    const int32_t body = players->LocalPlayer()->NetworkView()->ViewId();
-    const auto doubt = [&](Guest& guest) {
-        ASSERT_TRUE(PlayUntil(guest, [&] { return guest.client.FindView(body) != nullptr; }));
-        guest.client.Call(*guest.client.FindView(body), "DoubtViaServer", {}, true);
-        Listen(guest);
-    };
-    doubt(ben);
-    doubt(ben);
-    EXPECT_TRUE(players->LocalPlayer()) << "one alone, though he says it twice";
-    doubt(cid);
-    EXPECT_TRUE(players->LocalPlayer()) << "two of four";
-    doubt(dan);
-    EXPECT_FALSE(players->LocalPlayer());
 }
 
 // Else a changed game could be where nobody can hit it.
@@ -301,32 +209,7 @@ TEST_F(PlayerLife, IsNotToldToThoseWhoJoinAfterItsEnd) {
     ASSERT_TRUE(PlayUntil(ben, [&] { return ben.others.size() == 1; }));
     LetHear(ben);
     EXPECT_EQ(ben.object.calls, 0);
-    EXPECT_EQ(ben.others[0].calls, 1) << "only that the game doubts who begins a life twice";
-}
-
-// Who was without a connection for a moment hears all at once what was done in that time. Only then do the
-// others' streams come.
-TEST_F(SuspectedPlayerLife, IsDoubtedWhenItStaysUnseenAndNotAfterAPause) {
-    const auto pause = [] { std::this_thread::sleep_for(std::chrono::milliseconds(2500)); };
-    pause();
-    EXPECT_EQ(CountDoubtsAfterHits({start, start}), 0);
-    pause();
-    EXPECT_EQ(CountDoubtsAfterHits({start}), 1);
-}
-
-TEST_F(SuspectedPlayerLife, IsDoubtedWhenTooManyOfItsHitsCannotBeTrue) {
-    Hit::HitManager::Instance()->SetFriendlyFire(true);
-    const Vector3 farAway = start + Vector3(500, 0, 0);
-    EXPECT_EQ(CountDoubtsAfterHits({start, start, farAway, farAway, farAway}), 0) << "some are believed";
-    EXPECT_EQ(CountDoubtsAfterHits({farAway, farAway, farAway}), 1);
-    Journal::TakeErrors();  // there is nothing here that could show an impact
-}
-
-TEST_F(DoubtedPlayerLife, GoesOnAlsoForWhoJoinsWhenOthersHaveLeft) {
-    RoomService::Client().SetMessageQueueRunning(true);
-    ASSERT_TRUE(RunUntil([&] { return RoomService::Players().size() == 4 && players->FindBody(1); }));
-    ASSERT_TRUE(RunUntil([] { return !RoomService::Client().HasWaitingEvents(); }));
-    EXPECT_FALSE(players->FindBody(1)->IsDead());
+    EXPECT_EQ(ben.others[0].calls, 0);
 }
 
 TEST_F(PlayerLife, EitherArmsOrCharacterStandForAPlayer) {

@@ -51,18 +51,6 @@ class Shot {
         return std::move(_result);
     }
 
-    /// Players on the way cost nothing.
-    bool Reaches(const Vector3& end) {
-        Vector3 from = _start;
-        while (const auto wall = Physics::Raycast(from, _direction, Vector3::Distance(from, end), Walls)) {
-            Pay(*wall, TypeOf(*wall));
-            const Vector3 next = wall->point + _direction * Step;
-            if (_power <= 0 || next == from || next == wall->point) break;
-            from = next;
-        }
-        return _power > 0;
-    }
-
   private:
     static SurfaceType TypeOf(const RayHit& hit) {
         return SurfaceTypes::FromTag(hit.collider->GetObject()->Tag());
@@ -172,11 +160,6 @@ class Shot {
 HitCastResult HitCaster::CastHit(const Vector3& start, const Vector3& direction, float distance,
                                  const DamageModel& model) {
     return Shot(start, direction, model).Fly(distance);
-}
-
-bool HitCaster::Reaches(const Vector3& start, const Vector3& end, float power) {
-    const DamageModel model(power, 0, 0, {});
-    return Shot(start, end - start, model).Reaches(end);
 }
 
 }  // namespace Vornhelm::Tarnwick::Player::Hit

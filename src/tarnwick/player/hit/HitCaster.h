@@ -18,8 +18,6 @@ class HitCaster {
     static HitCastResult CastHit(const Vector3& start, const Vector3& direction, const DamageModel& model) {
         return CastHit(start, direction, MaxDistance, model);
     }
-    /// Whether a bullet of that power gets from one place to the other, were there no players.
-    static bool Reaches(const Vector3& start, const Vector3& end, float power);
 };
 
 }  // namespace Vornhelm::Tarnwick::Player::Hit

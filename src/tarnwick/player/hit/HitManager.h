@@ -5,7 +5,6 @@
 #include "engine/runtime/OrderedSet.h"
 #include "tarnwick/core/Singleton.h"
 #include "tarnwick/player/hit/HitLimits.h"
-#include "tarnwick/player/hit/HitWitness.h"
 #include "tarnwick/room/RoomPlayer.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {
@@ -54,7 +53,6 @@ class HitManager : public LazySingleton<HitManager> {
                 const HitData& hitData, const Action<const HitRecord&>& onHit);
     /// A death without a killer.
     void Suicide(const RoomPlayer& player);
-    HitWitness& Witness() { return _witness; }
 
   private:
     /// Whether the shooter can have hit him so. For hits from before the own join the answer is yes: they
@@ -67,7 +65,6 @@ class HitManager : public LazySingleton<HitManager> {
     std::optional<bool> _friendlyFire;
     std::optional<HitLimits> _limits;
     std::function<bool(const RoomPlayer&, Inventory::WeaponId)> _mayHitWith;
-    HitWitness _witness;
     OrderedSet<Ref<HitEventsListener>> _listeners;
 };
 

@@ -112,12 +112,6 @@ void PlayerHitController::HitViaServer(const Bytes& bytes, const Realtime::Messa
     if (PlayerPropertyKeys::IsDead(victim)) {
         PlayerManager::Instance()->Lives().End(victim->ActorNumber(), info.Time(), true);
     }
-    const auto shooter = PlayerManager::Instance()->FindBody(info.senderActorNumber);
-    if (!shooter || info.isReplayed) return;
-    shooter->DoubtIfUnseen();
-    if (outcome == HitManager::Outcome::Counted) {
-        HitManager::Instance()->Witness().Watch(info, *shooter, *_player, hitData);
-    }
 }
 
 void PlayerHitController::OnHitApplied(const HitRecord& record) {

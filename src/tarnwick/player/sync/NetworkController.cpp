@@ -19,7 +19,6 @@ void NetworkController::OnReset() {
 
 void NetworkController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _lastSerializeTime = info.Time();
-    _pace.Begin(GetTransform()->Position(), info.Time());
     _trail.Begin(GetTransform()->Position(), info.Time());
     const bool isOwn = NetworkView()->View::Owner() && NetworkView()->View::Owner()->IsLocal();
     if (isOwn) NetworkView()->SetStreaming(false);
@@ -59,7 +58,6 @@ void NetworkController::ReadStream(const Realtime::List& values, const Realtime:
     _next = (_next + 1) % _ring.size();
     _characterPlayer->AddSnapshot(snapshot);
     _trail.Add(snapshot->Movement->Position, info.Time());
-    if (!_pace.GoTo(snapshot->Movement->Position, info.Time())) GetComponent<PlayerController>()->Doubt();
 }
 
 }  // namespace Vornhelm::Tarnwick::Player

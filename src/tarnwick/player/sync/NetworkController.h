@@ -1,7 +1,6 @@
 #pragma once
 
 #include "tarnwick/player/Controller.h"
-#include "tarnwick/player/sync/PlayerPace.h"
 #include "tarnwick/player/sync/PlayerTrail.h"
 
 namespace Vornhelm::Tarnwick::Player {
@@ -37,7 +36,6 @@ class NetworkController : public Controller, public StreamObserver {
     std::vector<std::shared_ptr<PlayerSnapshot>> _ring;
     size_t _next = 0;
     double _lastSerializeTime = 0;
-    PlayerPace _pace;
     PlayerTrail _trail;
 };
 
