@@ -31,7 +31,7 @@ enum class RoomCallbackKind : std::int32_t {
     ObjectInstantiated = 18,     // goes to the object concerned
     UserLimitReached = 19,       // (-)
     RoomPropertiesChanged = 20,  // table of the changed entries, null for removed ones
-    PlayerPropertiesChanged = 21,  // the player, table of his changed entries, perhaps who has written them
+    PlayerPropertiesChanged = 21,  // the player, table of his changed entries
     FriendListUpdated = 22,        // (-)
     AuthenticationFailed = 23,     // (-)
     AuthenticationResponse = 24,   // (-)

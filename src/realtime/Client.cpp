@@ -636,7 +636,7 @@ void Client::Apply(const Properties& event, const MessageInfo& info) {
     }
     if (changes->IsEmpty()) return;
     if (owner) {
-        Raise(RoomCallbackKind::PlayerPropertiesChanged, {owner, changes, info.sender});
+        Raise(RoomCallbackKind::PlayerPropertiesChanged, {owner, changes});
     } else {
         Raise(RoomCallbackKind::RoomPropertiesChanged, {changes, info.Time()});
     }

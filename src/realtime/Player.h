@@ -10,8 +10,9 @@ class Player {
     /// The keys under which name and user id stand in a table of all properties.
     static constexpr std::uint8_t NameKey = 255;
     static constexpr std::uint8_t UserIdKey = 253;
-    /// In his own table: what he can buy for. Nobody else writes it.
-    static constexpr const char* MoneyKey = "money";
+    /// In his own table: how often he was the best one. The master client counts it; nobody but himself
+    /// writes anything else there.
+    static constexpr const char* MvpCountKey = "mvpCount";
 
     /// Also makes detached players, who stay valid after the real ones have left: name and user id are taken
     /// from the table.

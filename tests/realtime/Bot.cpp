@@ -49,7 +49,7 @@ void Bot::CallOn(View* view) {
 void Bot::Act() {
     if (_actorNumber == 0) return;
     const PlayerRef& self = player->LocalPlayer();
-    if (Chance(1)) player->SetPlayerProperties(self, {{"kills", Number(100)}});
+    if (Chance(1)) player->SetPlayerProperties(self, {{"kills", Number(100)}, {"mvpCount", 0}});
     if (Chance(0.5))
         player->SetPlayerProperties(self, {{"team", Number(2) ? Value(std::uint8_t(1)) : Value()}});
     if (Chance(0.1)) player->SetNickName("Player " + std::to_string(Number(100)));
@@ -80,7 +80,7 @@ void Bot::RunRoom() {
     if (Chance(0.3)) player->SetRoomProperties({{"win", nullptr}});
     const auto& players = player->CurrentRoom()->players;
     const PlayerRef& other = players[size_t(Number(int(players.size())))];
-    if (Chance(0.5)) player->SetPlayerProperties(other, {{"mvp", Number(100)}, {"kills", 0}});
+    if (Chance(0.5)) player->SetPlayerProperties(other, {{"mvpCount", Number(100)}});
     if (Chance(0.2)) player.MakeForRoom("Extra", {Number(1000)});
     for (std::int32_t n = 2; n < 40; ++n) {
         View* view = player->FindView(n);

@@ -84,15 +84,15 @@ TEST(Client, PropertiesAgreeAfterSimultaneousWrites) {
     const PlayerRef benAtAnn = ann->FindPlayer(2);
     const TableRef table = ben->LocalPlayer()->Properties();
 
-    ben->SetPlayerProperties(ben->LocalPlayer(), {{"mvp", 1}, {"team", std::uint8_t(1)}});
-    EXPECT_EQ(table->Get("mvp", 0), 1);
-    ann->SetPlayerProperties(benAtAnn, {{"mvp", 2}});
-    ben->SetPlayerProperties(ben->LocalPlayer(), {{"mvp", 3}, {"team", nullptr}});
+    ben->SetPlayerProperties(ben->LocalPlayer(), {{"mvpCount", 1}, {"team", std::uint8_t(1)}});
+    EXPECT_EQ(table->Get("mvpCount", 0), 1);
+    ann->SetPlayerProperties(benAtAnn, {{"mvpCount", 2}});
+    ben->SetPlayerProperties(ben->LocalPlayer(), {{"mvpCount", 3}, {"team", nullptr}});
     table->Set("health", 100);  // stays here
     Play(simulation, {&ann, &ben}, 500);
 
     EXPECT_EQ(table, ben->LocalPlayer()->Properties());
-    EXPECT_EQ(benAtAnn->Properties()->Get("mvp", 0), table->Get("mvp", 0));
+    EXPECT_EQ(benAtAnn->Properties()->Get("mvpCount", 0), table->Get("mvpCount", 0));
     EXPECT_FALSE(benAtAnn->Properties()->Has("team"));
     EXPECT_FALSE(benAtAnn->Properties()->Has("health"));
     EXPECT_EQ(table->Get("health", 0), 100);

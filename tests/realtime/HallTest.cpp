@@ -133,7 +133,7 @@ class HallTest : public testing::Test, Outlet {
 
 TEST_F(HallTest, EachActIsForThoseWhoMayDoIt) {
     const Engine::Bytes nothing = Encode(List());
-    const Engine::Bytes changes = Encode(Table{{"round", 2}});
+    const Engine::Bytes changes = Encode(Table{{"mvpCount", 2}});
     const auto say = [this](auto message) {
         return [=, this](ConnectionId client) { Say(client, message); };
     };
@@ -229,30 +229,17 @@ TEST_F(HallTest, EachActIsForThoseWhoMayDoIt) {
     }
 }
 
-TEST_F(HallTest, TheMasterOnlyCountsForOthers) {
+TEST_F(HallTest, TheMasterOnlyCountsForOthersHowOftenTheyWereTheBest) {
     Gather();
-    Say(Owner, Properties{Owner, Encode(Table{{"team", std::uint8_t(1)}, {"mvp", 1}})});
+    Say(Owner, Properties{Owner, Encode(Table{{"team", std::uint8_t(1)}, {"mvpCount", 1}})});
     received.clear();
-    for (const Table& change :
-         {Table{{"team", std::uint8_t(2)}}, Table{{"team", 2}}, Table{{"team", nullptr}}, Table{{"money", 0}},
-          Table{{"mvp", 2}, {"uid", "mine"}}}) {
+    for (const Table& change : {Table{{"team", std::uint8_t(2)}}, Table{{"mvpCount", "many"}},
+                                Table{{"money", 0}}, Table{{"mvpCount", 2}, {"uid", "mine"}}}) {
         Say(Master, Properties{Owner, Encode(change)});
     }
     EXPECT_TRUE(received[Watcher].empty());
-    EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Master).changes, nullptr)), "{mvp: 1, uid: null}");
-    Say(Master, Properties{Owner, Encode(Table{{"mvp", 2}, {"kills", 3}})});
-    EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
-}
-
-// Whose table is full could not even choose a side.
-TEST_F(HallTest, TheMasterLeavesOthersAPartOfTheirTables) {
-    Gather();
-    SaveUp();
-    for (int i = 0; i < 40; ++i) {
-        Say(Master, Properties{Owner, Encode(Table{{std::string(990, char('A' + i)), 1}})});
-    }
-    received.clear();
-    Say(Owner, Properties{Owner, Encode(Table{{"picture", Engine::Bytes(5000)}, {"team", std::uint8_t(1)}})});
+    EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Master).changes, nullptr)), "{mvpCount: 1, uid: null}");
+    Say(Master, Properties{Owner, Encode(Table{{"mvpCount", 2}})});
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
 }
 

@@ -88,14 +88,13 @@ bool EncodedTable::Names(Engine::ByteView changes, const std::vector<Key>& keys)
     return isNamed;
 }
 
-bool EncodedTable::IsCountedBy(Engine::ByteView changes) const {
+bool EncodedTable::OnlyCount(Engine::ByteView changes, const Key& counter) {
     static const auto numberMark = std::uint8_t(Value(std::int32_t()).Get().index());
-    bool isCounted = true;
+    bool isSo = true;
     ForEach(changes, [&](const Key& key, Engine::ByteView value) {
-        const Engine::Bytes* present = _values.Find(key);
-        isCounted = isCounted && value[0] == numberMark && (!present || (*present)[0] == numberMark);
+        isSo = isSo && key == counter && value[0] == numberMark;
     });
-    return isCounted;
+    return isSo;
 }
 
 }  // namespace Realtime

@@ -25,8 +25,8 @@ class EncodedTable {
     bool Includes(Engine::ByteView table) const;
     /// Whether changes name one of these keys.
     static bool Names(Engine::ByteView changes, const std::vector<Key>& keys);
-    /// Whether changes only count: they set whole numbers, where there are some already or nothing is.
-    bool IsCountedBy(Engine::ByteView changes) const;
+    /// Whether changes do nothing but set a whole number under that key.
+    static bool OnlyCount(Engine::ByteView changes, const Key& counter);
 
   private:
     Engine::OrderedMap<Key, Engine::Bytes> _values;

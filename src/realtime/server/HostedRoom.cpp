@@ -449,16 +449,11 @@ void HostedRoom::Handle(Member& sender, Properties message) {
     static const std::vector<Key> settled{PropertyKeys::Mode,   PropertyKeys::Level,  PropertyKeys::Sandbox,
                                           PropertyKeys::Region, PropertyKeys::Access, PropertyKeys::Session};
     const auto mayMasterWrite = [&] {
-        if (!owner) return !EncodedTable::Names(message.changes, settled);
-        // For others he only counts points. Else he could put them on the other side, which kills them, give
-        // them another name or picture, or leave them nothing to buy weapons for.
-        return owner->properties.IsCountedBy(message.changes) &&
-               !EncodedTable::Names(message.changes, {Player::MoneyKey});
+        return owner ? EncodedTable::OnlyCount(message.changes, Player::MvpCountKey)
+                     : !EncodedTable::Names(message.changes, settled);
     };
     const bool isAllowed = owner == &sender || (IsMaster(sender) && mayMasterWrite());
-    // A part of it stays the player's own: whose table is full cannot even choose a side.
-    const size_t maxPlayerSize = owner == &sender ? MaxPlayerTableSize : MaxPlayerTableSize / 4 * 3;
-    if (isAllowed && table.TryMerge(message.changes, owner ? maxPlayerSize : _maxTableSize)) {
+    if (isAllowed && table.TryMerge(message.changes, owner ? MaxPlayerTableSize : _maxTableSize)) {
         Order(sender.actorNumber, message);
     } else {
         message.changes = table.ValuesFor(message.changes);

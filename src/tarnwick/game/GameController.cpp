@@ -201,7 +201,6 @@ void GameController::BeginMatch() {
 }
 
 void GameController::SubscribeHits() {
-    _earned.Begin(RoomService::Players());
     Player::Hit::HitManager::Instance()->AddHitListener(Ref<Player::Hit::HitEventsListener>(this));
 }
 
@@ -321,10 +320,6 @@ void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) 
     // A changed master client may name a state again, and one that is over. With that nothing begins anew.
     if (former != State::StateIds::None && former == CurrentStateId()) return;
     Player::PlayerManager::Instance()->Lives().ExpectAll();
-    // What counted in the warm-up counts no more.
-    if (RoomProps::GetStateId(RoomService::CurrentRoom()) == State::StateIds::Starting) {
-        _earned.Reset(RoomService::Players());
-    }
 }
 
 void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) {
@@ -336,8 +331,6 @@ void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAn
         Player::PlayerPropertyKeys::SetHealth(player, 0);
         Player::PlayerManager::Instance()->Lives().ChangeSides(player->ActorNumber());
     }
-    const bool hasWriter = playerAndChanges->size() > 2;
-    _earned.Check(player, *changes, hasWriter ? playerAndChanges->at(2).As<RoomPlayer>() : nullptr);
     if (!_areViewsReady) return;
     _gameView->DispatchPropertiesChanged(player, changes);
     if (changes->Contains(PlayerProps::TeamKey)) OnPlayerTeamChanged(player);

@@ -2,7 +2,6 @@
 
 #include "engine/runtime/OrderedSet.h"
 #include "tarnwick/core/GameEvent.h"
-#include "tarnwick/game/EarnedPoints.h"
 #include "tarnwick/game/state/GameStateListener.h"
 #include "tarnwick/game/state/StateIds.h"
 #include "tarnwick/inventory/WeaponId.h"
@@ -341,7 +340,6 @@ class GameController : public RoomBehavior,
     virtual void OnPlayerAssist(const HitRecord& hit);
     /// Somebody else has.
     virtual void OnOtherPlayerKill(const HitRecord& hit) {}
-    virtual void OnOtherPlayerAssist(const HitRecord& hit, const RoomPlayer& assistant) {}
     /// The local player was killed. The damage: what the killer did to him in this life, and he to the
     /// killer.
     virtual void OnPlayerWasKilled(const HitRecord& hit, int takenDamage, int givenDamage);
@@ -406,8 +404,6 @@ class GameController : public RoomBehavior,
     void WhenDestroyed() override;
 
     AssetRef<Level::LevelDefinition> _level;
-    /// A mode adds what it gives points for, whoever earns them.
-    EarnedPoints _earned;
     PlayerRef _localPlayer;
     /// Engine time of his last spawn.
     float _spawnTime = 0;

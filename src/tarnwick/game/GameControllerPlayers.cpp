@@ -225,8 +225,6 @@ void GameController::OnHitEvent(const HitRecord& hit) {
         _killLogView->AddKill(hit.Shooter == hit.Victim ? nullptr : hit.Shooter, assistant, hit.Victim,
                               *hit.WeaponParameters, hit.IsHeadshot, hit.ArmorPierced);
     });
-    _earned.Earn(hit.Shooter, PlayerProps::KillsKey, 1);
-    if (assistant) _earned.Earn(assistant, PlayerProps::AssistsKey, 1);
     if (hit.Shooter == local) {
         Attempt([&] { OnPlayerKilled(hit); });
         _localPlayerKill.Invoke(hit);
@@ -236,8 +234,6 @@ void GameController::OnHitEvent(const HitRecord& hit) {
     if (assistant && assistant == local) {
         Attempt([&] { OnPlayerAssist(hit); });
         _localPlayerAssist.Invoke(hit);
-    } else if (assistant) {
-        Attempt([&] { OnOtherPlayerAssist(hit, assistant); });
     }
     if (hit.Victim == local) {
         OnPlayerWasKilled(hit, takenDamage, givenDamage);

@@ -25,8 +25,8 @@ class PlayerProps {
     static constexpr const char* AssistsKey = "assists";
     static constexpr const char* RoundKillsKey = "roundKills";
     static constexpr const char* RoundAssistsKey = "roundAssists";
-    static constexpr const char* MoneyKey = Realtime::Player::MoneyKey;
-    static constexpr const char* MvpCountKey = "mvpCount";
+    static constexpr const char* MoneyKey = "money";
+    static constexpr const char* MvpCountKey = Realtime::Player::MvpCountKey;
     static constexpr const char* ScoreKey = "score";
     static constexpr const char* PingKey = "ping";
     static constexpr const char* BadgeKey = "badge";

@@ -8,8 +8,6 @@
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/RoomProps.h"
-#include "tarnwick/game/armsrace/ArmsRaceProps.h"
-#include "tarnwick/game/armsrace/ArmsRaceRpcHelper.h"
 #include "tarnwick/game/state/RewardMessage.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
@@ -327,28 +325,6 @@ TEST_P(ChangedClient, CanNeitherHurtNorHoldUpThoseBesideHim) {
     EXPECT_TRUE(RoomService::Client().InRoom() && cheat.client.InRoom());
     EXPECT_GT(GameController::Instance()->CurrentStateId(), State::StateIds::WaitingForPlayers);
 }
-
-/// He wants to have won before the others have fired a shot.
-class ChangedRacer : public ChangedClient {};
-
-TEST_P(ChangedRacer, ClimbsNoLadderWithoutAKill) {
-    const Team team = PlayerProps::GetTeam(RoomService::Client().LocalPlayer());
-    LetIn(cheat.client, TeamExtensions::Opposite(team));
-    Play(1, [] {});
-    const auto ladder = SceneObject::FindAllAnywhere<ArmsRace::ArmsRaceRpcHelper>().at(0);
-    const Realtime::View* const view = cheat.client.FindView(ladder->GetComponent<NetworkView>()->ViewId());
-    ASSERT_TRUE(view);
-    for (int level = 1; level < 20; level++) {
-        cheat.client.Call(*view, "LevelUpViaServer", {level}, true);
-        cheat.client.Call(*view, "LevelDownViaServer", {level}, true);
-    }
-    cheat.client.SetPlayerProperties(cheat.client.LocalPlayer(), {{PlayerProps::KillsKey, 1'000'000}});
-    Play(2, [] {});
-    const RoomPlayer copy = RoomService::Client().FindPlayer(cheat.client.LocalPlayer()->ActorNumber());
-    EXPECT_EQ(ArmsRace::ArmsRaceProps::GetLevel(copy), 0);
-    Journal::TakeErrors();
-}
-INSTANTIATE_TEST_SUITE_P(ArmsRace, ChangedRacer, testing::Values("ArmsRace"));
 
 /// He has made the room, and all that only a master client makes.
 class ChangedMaster : public ChangedClient {

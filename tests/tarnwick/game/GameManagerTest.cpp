@@ -23,7 +23,6 @@
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/armsrace/ArmsRaceProps.h"
-#include "tarnwick/game/armsrace/ArmsRaceRpcHelper.h"
 #include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/NextLevelVoteProps.h"
@@ -398,7 +397,6 @@ TEST_F(GameManagerTest, NoMasterEndsARaceInWhichNobodyHasComeFar) {
     RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
     other.client.SetRoomProperties(results);
 
-    ArmsRace::ArmsRaceRpcHelper::Instance()->SetLevelUpTest(nullptr);  // as if he had killed for them
     const RoomPlayer rival = RoomService::Client().FindPlayer(other.client.LocalPlayer()->ActorNumber());
     for (int level = 1; level <= 6; level++) {  // of 11
         LeadInto(StateIds::Statistics);

@@ -5,7 +5,6 @@
 #include "engine/audio/AudioClip.h"
 #include "engine/drawing/Camera.h"
 #include "tarnwick/effects/camera/HighlightEffect.h"
-#include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/armsrace/ArmsRaceLevelUpIndicator.h"
 #include "tarnwick/game/armsrace/ArmsRaceNextWeaponIndicator.h"
 #include "tarnwick/game/armsrace/ArmsRaceProps.h"
@@ -56,6 +55,10 @@ void ArmsRaceController::SetupCameras() {
 void ArmsRaceController::SetupManagers() {
     GameController::SetupManagers();
     RequirePause(_respawnTime);
+    Player::Hit::HitManager::Instance()->SetWeaponTest(
+        [match = Ref<ArmsRaceController>(this)](const RoomPlayer& player, WeaponId weapon) {
+            return !match || match->MayHitWith(player, weapon);
+        });
     Inventory::WeaponManager::Instance()->SetFixedReserve(true);
     // With this one everybody begins.
     Inventory::WeaponManager::Instance()->Reserve(_weapons.at(0).Id(), MaxPlayers());
@@ -141,20 +144,6 @@ void ArmsRaceController::OnRemotePlayerDestroyed(const PlayerRef& player) {
 
 // --- Climbing ---
 
-/// All see the same kills before each call, so all judge it alike.
-void ArmsRaceController::SubscribeHits() {
-    GameController::SubscribeHits();
-    if (RoomProps::GetStateId(RoomService::CurrentRoom()) >= StateIds::Running) BelieveOthers();
-    ArmsRaceRpcHelper::Instance()->SetLevelUpTest(
-        [match = Ref<ArmsRaceController>(this)](const RoomPlayer& player) {
-            // Who is leaving judges nobody: what he refuses as master client, later players never hear of.
-            return !match || !match->IsActiveAndEnabled() || match->_earnedLevels.Has(player);
-        });
-    Player::Hit::HitManager::Instance()->SetWeaponTest(
-        [match = Ref<ArmsRaceController>(this)](const RoomPlayer& player, WeaponId weapon) {
-            return !match || match->MayHitWith(player, weapon);
-        });
-}
 bool ArmsRaceController::MayHitWith(const RoomPlayer& player, WeaponId weapon) const {
     const int level = ArmsRaceProps::GetLevel(player);
     for (int rung = std::max(level - 1, 0); rung <= level + 1 && rung < LadderLength(); rung++) {
@@ -163,34 +152,29 @@ bool ArmsRaceController::MayHitWith(const RoomPlayer& player, WeaponId weapon) c
     return weapon == WeaponId::Knife;
 }
 
-void ArmsRaceController::BelieveOthers() {
-    for (const RoomPlayer& player : RoomService::Players()) {
-        if (!player->IsLocal()) _earnedLevels.Believe(player);
-    }
+ArmsRaceController::Kill ArmsRaceController::CountKill(const RoomPlayer& player, const ArmsRaceWeapon& rung,
+                                                       WeaponId weapon, bool isLeaderKilled) {
+    const bool isKnife = weapon == WeaponId::Knife;
+    if (!isKnife && weapon != rung.Id()) return Kill::Worthless;
+    // Exactly as many: further kills before the new level is back bring no second one.
+    const bool isEnough = ArmsRaceProps::AddWeaponKill(player) == rung.Score();
+    return isKnife || isEnough || isLeaderKilled ? Kill::BringsLevel : Kill::Counts;
 }
 
 void ArmsRaceController::OnPlayerKilled(const HitRecord& hit) {
     GameController::OnPlayerKilled(hit);
-    CountKill(hit);
-}
-void ArmsRaceController::OnOtherPlayerKill(const HitRecord& hit) {
-    CountKill(hit);
-}
-
-void ArmsRaceController::CountKill(const HitRecord& hit) {
-    const int level = ArmsRaceProps::GetLevel(hit.Shooter);
+    const RoomPlayer& local = GetLocalRoomPlayer();
+    const int level = ArmsRaceProps::GetLevel(local);
     if (CurrentStateId() != StateIds::Running || level >= LadderLength()) return;
-    const bool isLeaderKilled = hit.Victim == FindChasedLeader(hit.Shooter);
-    const EarnedLevels::Kill kill =
-        _earnedLevels.Count(hit.Shooter, _weapons[size_t(level)], hit.WeaponParameters->Id(), isLeaderKilled);
-    if (kill == EarnedLevels::Kill::Worthless || !hit.Shooter->IsLocal()) return;
-    if (kill == EarnedLevels::Kill::BringsLevel) ArmsRaceRpcHelper::Instance()->SendLevelUp();
+    const bool isLeaderKilled = hit.Victim == FindChasedLeader();
+    const Kill kill = CountKill(local, _weapons[size_t(level)], hit.WeaponParameters->Id(), isLeaderKilled);
+    if (kill == Kill::Worthless) return;
+    if (kill == Kill::BringsLevel) ArmsRaceRpcHelper::Instance()->SendLevelUp();
     if (isLeaderKilled) _alertView->ShowAlert(Terms::Text2().value_or(""), _leaderSprite, Color(1, 0, 0));
     PlaySoundEvent(_armsRaceSoundEvents.KillSound());
 }
 
 void ArmsRaceController::OnLevelUp(const RoomPlayer& player) {
-    _earnedLevels.Forget(player);
     if (player->IsLocal()) {
         const int level = ArmsRaceProps::GetLevel(player);
         if (level >= LadderLength()) return;  // he has won
@@ -205,7 +189,6 @@ void ArmsRaceController::OnLevelUp(const RoomPlayer& player) {
 }
 
 void ArmsRaceController::OnLevelDown(const RoomPlayer& player) {
-    _earnedLevels.Forget(player);
     if (player->IsLocal()) GiveLevelWeapon();
     // A knife moves two players, and the one who falls may be told of last.
     RefreshHighlight();
@@ -230,31 +213,23 @@ RoomPlayer ArmsRaceController::FindLeader(Team team) {
         ArmsRaceProps::SortByRank(PlayerProps::FilterByTeam(RoomService::Players(), team, false));
     return ranked.empty() || ArmsRaceProps::GetLevel(ranked[0]) < 1 ? nullptr : ranked[0];
 }
-RoomPlayer ArmsRaceController::FindChasedLeader(const RoomPlayer& player) {
-    const Team team = PlayerProps::GetTeam(player);
-    if (FindLeader(team) == player) return nullptr;
-    return FindLeader(team == Team::Ct ? Team::Tr : Team::Ct);
+RoomPlayer ArmsRaceController::FindChasedLeader() {
+    if (FindLeader(LocalTeam()) == GetLocalRoomPlayer()) return nullptr;
+    return FindLeader(LocalTeam() == Team::Ct ? Team::Tr : Team::Ct);
 }
 
 void ArmsRaceController::RefreshHighlight() {
-    const RoomPlayer leader = FindChasedLeader(GetLocalRoomPlayer());
+    const RoomPlayer leader = FindChasedLeader();
     _highlightEffect->SetTarget(leader ? PlayerManager::Instance()->FindPlayer(leader->ActorNumber())
                                        : nullptr);
 }
 
-/// Here he has another team at once, for the others when they hear of it. Until then they may judge a kill
-/// otherwise.
-void ArmsRaceController::OnTeamChanged() {
-    GameController::OnTeamChanged();
-    BelieveOthers();
-}
 void ArmsRaceController::OnPlayerTeamChanged(const RoomPlayer& player) {
     GameController::OnPlayerTeamChanged(player);
     RefreshHighlight();
 }
 void ArmsRaceController::OnPlayerLeft(const RoomPlayer& player) {
     GameController::OnPlayerLeft(player);
-    _earnedLevels.Forget(player);
     RefreshHighlight();
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "tarnwick/game/GameController.h"
-#include "tarnwick/game/armsrace/EarnedLevels.h"
 
 namespace Engine {
 class Sprite;
@@ -43,8 +42,7 @@ struct ArmsRaceAudioClips {
 /// who has used them all wins. A knife, and the other team's leader as a victim, always bring the next
 /// weapon. Who dies by a knife or by himself falls back by one.
 ///
-/// Each client tells all when its own player has another level. The others have counted his kills as well,
-/// and believe nothing else.
+/// Each client counts the kills of its own player, and tells all when he has another level.
 class ArmsRaceController : public GameController {
     REFLECTED(ArmsRaceController, GameController)
 
@@ -55,6 +53,16 @@ class ArmsRaceController : public GameController {
     /// The ladder, the first weapon first. A player's level is the place of his weapon in it.
     const std::vector<ArmsRaceWeapon>& Weapons() const { return _weapons; }
     int LadderLength() const { return int(_weapons.size()); }
+
+    /// What a kill is worth.
+    enum class Kill {
+        Worthless,  // not with the weapon of his level
+        Counts,
+        BringsLevel,
+    };
+    /// The player has killed with that weapon, while that rung of the ladder was his.
+    static Kill CountKill(const RoomPlayer& player, const ArmsRaceWeapon& rung, Inventory::WeaponId weapon,
+                          bool isLeaderKilled);
 
     std::shared_ptr<const PlayerRowComparer> CreatePlayerComparer() const override;
     bool HasWeaponBuy() const override { return false; }
@@ -81,15 +89,12 @@ class ArmsRaceController : public GameController {
     void OnRemotePlayerDestroyed(const PlayerRef& player) override;
 
     // --- Kills and deaths ---
-    void SubscribeHits() override;
     void OnPlayerKilled(const HitRecord& hit) override;
-    void OnOtherPlayerKill(const HitRecord& hit) override;
     void OnLocalPlayerSuicide() override;
     Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) override;
     Routine CreateSuicideRoutine() override;
 
-    // --- Players who go over to the other side, or leave ---
-    void OnTeamChanged() override;
+    // --- Others who go over to the other side, or leave ---
     void OnPlayerTeamChanged(const RoomPlayer& player) override;
     void OnPlayerLeft(const RoomPlayer& player) override;
 
@@ -99,10 +104,6 @@ class ArmsRaceController : public GameController {
     /// Whether a shot with that weapon can be a player's. His last one may still be on its way, and a client
     /// may have missed a level.
     bool MayHitWith(const RoomPlayer& player, Inventory::WeaponId weapon) const;
-    /// Anybody's.
-    void CountKill(const HitRecord& hit);
-    /// This client may have missed kills of the others.
-    void BelieveOthers();
     /// Somebody has a new level.
     void OnLevelUp(const RoomPlayer& player);
     void OnLevelDown(const RoomPlayer& player);
@@ -113,8 +114,8 @@ class ArmsRaceController : public GameController {
     // --- Leaders: the best player of a team, once he has moved up at all ---
 
     static RoomPlayer FindLeader(Team team);
-    /// Of a player's enemies; none for who leads his own team.
-    static RoomPlayer FindChasedLeader(const RoomPlayer& player);
+    /// Of the other team; none for who leads his own.
+    static RoomPlayer FindChasedLeader();
     /// That leader shows through walls. After each change of level or team, and when somebody comes or goes.
     void RefreshHighlight();
 
@@ -134,7 +135,6 @@ class ArmsRaceController : public GameController {
     ArmsRaceSoundEvents _armsRaceSoundEvents;
     ArmsRaceAudioClips _audioClips;
 
-    EarnedLevels _earnedLevels;
     Ref<Effects::HighlightEffect> _highlightEffect;
     Ref<ArmsRaceLevelUpIndicator> _levelUpIndicator;
 };

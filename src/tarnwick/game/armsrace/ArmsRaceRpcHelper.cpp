@@ -23,10 +23,8 @@ void ArmsRaceRpcHelper::SendLevelDown() {
 
 void ArmsRaceRpcHelper::LevelUpViaServer(int32_t newLevel, const Realtime::MessageInfo& info) {
     if (!info.sender) return;
-    // Two kills may have brought the same level. The second call for it would use up the next one.
+    // Two kills may have brought the same level. The second call would take the kills since then from him.
     if (newLevel <= ArmsRaceProps::GetLevel(info.sender)) return Refuse(info);
-    // What was refused before the own join has not come.
-    if (!info.isFromBeforeJoin && _mayClimb && !_mayClimb(info.sender)) return Refuse(info);
     // Nobody climbs more than one level at once, whatever he says.
     Apply(newLevel, ArmsRaceProps::GetLevel(info.sender) + 1, info, _levelUp);
 }

@@ -19,8 +19,6 @@ class ArmsRaceRpcHelper : public SceneNetworkBehavior<ArmsRaceRpcHelper>, public
     /// After the player has his new level.
     void SetLevelUpHandler(LevelAction action) { _levelUp = std::move(action); }
     void SetLevelDownHandler(LevelAction action) { _levelDown = std::move(action); }
-    /// Whether a player may have earned another level. All clients must answer alike; everybody may at first.
-    void SetLevelUpTest(std::function<bool(const RoomPlayer&)> test) { _mayClimb = std::move(test); }
 
     const RemoteCalls& GetRemoteCalls() const override;
 
@@ -34,7 +32,6 @@ class ArmsRaceRpcHelper : public SceneNetworkBehavior<ArmsRaceRpcHelper>, public
                       const LevelAction& action);
 
     LevelAction _levelUp, _levelDown;
-    std::function<bool(const RoomPlayer&)> _mayClimb;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::ArmsRace

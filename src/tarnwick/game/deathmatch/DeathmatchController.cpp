@@ -41,7 +41,6 @@ FIELDS(DeathmatchController, _warmupDuration, _startingDuration, _deathMatchDura
 void DeathmatchController::SetupManagers() {
     GameController::SetupManagers();
     RequirePause(_respawnTime);
-    _earned.Include(PlayerProps::ScoreKey);
     WeaponManager::Instance()->SetFixedReserve(true);
 }
 
@@ -151,7 +150,6 @@ void DeathmatchController::OnPlayerKilled(const HitRecord& hit) {
 }
 
 void DeathmatchController::OnOtherPlayerKill(const HitRecord& hit) {
-    _earned.Earn(hit.Shooter, PlayerProps::ScoreKey, 1);
     CountKill(hit);
 }
 

@@ -103,10 +103,6 @@ void DefuseController::SetupManagers() {
             match->_missing.Remove(player);
             return true;
         });
-    for (const char* const key :
-         {PlayerProps::ScoreKey, PlayerProps::RoundKillsKey, PlayerProps::RoundAssistsKey}) {
-        _earned.Include(key);
-    }
     // The room still says what it did when he came. Points that are written while he loads, he has to see.
     const Realtime::Room& room = RoomService::CurrentRoom();
     if (RoomProps::GetStateId(room) > StateIds::Starting) _roundsSeen = HighestScore(room);
@@ -243,10 +239,7 @@ bool DefuseController::HasSeenEnoughRounds() const {
 void DefuseController::OnRoundStarting() {
     _roundHeardAt = RoomEventTime();
     _missing.Clear();
-    for (const RoomPlayer& player : RoomService::Players()) {
-        _missing.Add(player->ActorNumber());
-        _earned.Earn(player, PlayerProps::MvpCountKey, 1);
-    }
+    for (const RoomPlayer& player : RoomService::Players()) _missing.Add(player->ActorNumber());
     const bool isFirstRound = _roundsSeen == 0;  // a changed master client may have written another number
     PayStartMoney(isFirstRound);
     if (LocalPlayer() && !isFirstRound) {
@@ -432,9 +425,7 @@ void DefuseController::OnBombPlanted(const RoomPlayer& planter, float detonation
             Format(LocalizationTerms::Match::Text4().value_or(""), int(std::round(detonationSeconds))));
         PlaySoundEvent(_defuseSoundEvents._bombHasBeenPlanted);
     }
-    if (!planter) return;
-    _earned.Earn(planter, PlayerProps::ScoreKey, _bombPlantPoints);
-    if (planter->IsLocal()) AddReward(_bombPlantReward, _bombPlantPoints);
+    if (planter && planter->IsLocal()) AddReward(_bombPlantReward, _bombPlantPoints);
 }
 
 void DefuseController::OnBombBeep() {
@@ -444,16 +435,12 @@ void DefuseController::OnBombBeep() {
 void DefuseController::OnBombExploded(const RoomPlayer& planter) {
     Journal::Info("the bomb has exploded");
     if (Controls()->GetPlayer()) _bombExplosionEffect->Play();
-    if (!planter) return;
-    _earned.Earn(planter, PlayerProps::ScoreKey, _bombExplodesPoints);
-    if (planter->IsLocal()) PlayerProps::AddScore(planter, _bombExplodesPoints);
+    if (planter && planter->IsLocal()) PlayerProps::AddScore(planter, _bombExplodesPoints);
 }
 
 void DefuseController::OnBombDefused(const RoomPlayer& defuser, float secondsLeft) {
     PlaySoundEvent(_defuseSoundEvents._bombHasBeenDefused);
-    if (!defuser) return;
-    _earned.Earn(defuser, PlayerProps::ScoreKey, _defusingBombPoints);
-    if (defuser->IsLocal()) AddReward(_bombDefusedReward, _defusingBombPoints);
+    if (defuser && defuser->IsLocal()) AddReward(_bombDefusedReward, _defusingBombPoints);
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

@@ -86,8 +86,6 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void OnHitEvent(const HitRecord& hit) override;
     void OnPlayerKilled(const HitRecord& hit) override;
     void OnPlayerAssist(const HitRecord& hit) override;
-    void OnOtherPlayerKill(const HitRecord& hit) override;
-    void OnOtherPlayerAssist(const HitRecord& hit, const RoomPlayer& assistant) override;
     void OnLocalPlayerSuicide() override;
     Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) override;
     Routine CreateSuicideRoutine() override;

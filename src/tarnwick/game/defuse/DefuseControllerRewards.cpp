@@ -87,15 +87,6 @@ void DefuseController::OnPlayerKilled(const HitRecord& hit) {
     AddReward(GetKillReward(*hit.WeaponParameters), _killPoints);
 }
 
-void DefuseController::OnOtherPlayerKill(const HitRecord& hit) {
-    _earned.Earn(hit.Shooter, PlayerProps::RoundKillsKey, 1);
-    _earned.Earn(hit.Shooter, PlayerProps::ScoreKey, _killPoints);
-}
-void DefuseController::OnOtherPlayerAssist(const HitRecord&, const RoomPlayer& assistant) {
-    _earned.Earn(assistant, PlayerProps::RoundAssistsKey, 1);
-    _earned.Earn(assistant, PlayerProps::ScoreKey, _assistancePoints);
-}
-
 void DefuseController::OnPlayerAssist(const HitRecord& hit) {
     GameController::OnPlayerAssist(hit);
     PlayerProps::AddRoundAssist(GetLocalRoomPlayer());

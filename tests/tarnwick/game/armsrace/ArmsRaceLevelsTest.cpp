@@ -50,15 +50,15 @@ TEST_F(ArmsRaceLevelsTest, TwoStepsAtOnceAreOneAndNobodyFallsBelowTheFirstWeapon
     ASSERT_TRUE(Hears("+11 -10 -10 ")) << heard;
 }
 
-TEST_F(ArmsRaceLevelsTest, WhoTellsOfALevelTwiceKeepsWhatHeHasEarnedSince) {
-    int earned = 1;
-    ArmsRaceRpcHelper::Instance()->SetLevelUpTest([&](const RoomPlayer&) { return earned > 0; });
+TEST_F(ArmsRaceLevelsTest, WhoTellsOfALevelTwiceKeepsHisKillsSince) {
     ArmsRaceRpcHelper::Instance()->SetLevelUpHandler([&](const RoomPlayer& player) {
-        heard += Format("{0} ", ArmsRaceProps::GetLevel(player));
-        earned = ArmsRaceProps::GetLevel(player) == 1;  // the next kill comes before the second call
+        heard += Format("{0} ", ArmsRaceProps::AddWeaponKill(player));  // before the second call comes
     });
-    for (const int level : {1, 1, 2}) guest.client.Call(guest.object, "LevelUpViaServer", {level}, true);
-    EXPECT_TRUE(Hears("1 2 ")) << heard;
+    const RoomPlayer copy = RoomService::Players()[1];
+    for (int i = 0; i < 2; i++) guest.client.Call(guest.object, "LevelUpViaServer", {1}, true);
+    Listen(guest);
+    EXPECT_EQ(heard, "1 ");
+    EXPECT_EQ(ArmsRaceProps::GetWeaponKills(copy), 1);
 }
 
 TEST_F(ArmsRaceLevelsTest, WhoCameFirstToALevelRanksHigher) {
@@ -90,11 +90,6 @@ TEST_F(ArmsRaceLevelsTest, NobodyJumpsToTheLastWeapon) {
     guest.client.Call(guest.object, "LevelUpViaServer", {1000}, true);
     guest.client.Call(guest.object, "LevelDownViaServer", {1000}, true);
     ASSERT_TRUE(Hears("+21 -21 ")) << heard;
-
-    ArmsRaceRpcHelper::Instance()->SetLevelUpTest([&](const RoomPlayer& player) { return player != copy; });
-    guest.client.Call(guest.object, "LevelUpViaServer", {2}, true);
-    ArmsRaceRpcHelper::Instance()->SendLevelUp();
-    ASSERT_TRUE(Hears("+21 -21 +11 ")) << heard << "who has killed nobody climbs";
 }
 
 }  // namespace

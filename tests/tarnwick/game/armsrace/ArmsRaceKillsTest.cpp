@@ -1,5 +1,3 @@
-#include "tarnwick/game/armsrace/EarnedLevels.h"
-
 #include <gtest/gtest.h>
 
 #include "tarnwick/game/armsrace/ArmsRaceController.h"
@@ -10,14 +8,14 @@ namespace {
 
 using Inventory::WeaponId;
 
-TEST(EarnedLevels, TakeAllKillsThatTheWeaponHasToMake) {
+TEST(ArmsRaceKills, BringALevelOnceTheyAreEnough) {
     ArmsRaceWeapon rung;
     rung._id = WeaponId::M4;
     rung._score = 2;
     const struct {
         const char* what;
         std::vector<WeaponId> kills;
-        bool areLeadersKilled, isEarned;
+        bool areLeadersKilled, bringLevel;
     } cases[] = {{"none", {}, false, false},
                  {"one of two", {WeaponId::M4}, false, false},
                  {"both", {WeaponId::M4, WeaponId::M4}, false, true},
@@ -29,15 +27,12 @@ TEST(EarnedLevels, TakeAllKillsThatTheWeaponHasToMake) {
     for (const auto& one : cases) {
         SCOPED_TRACE(one.what);
         const auto player = std::make_shared<Realtime::Player>(2, false);
-        EarnedLevels levels;
-        for (const WeaponId weapon : one.kills) levels.Count(player, rung, weapon, one.areLeadersKilled);
-        EXPECT_EQ(levels.Has(player), one.isEarned);
-
-        // He says it twice, but it was one level.
-        levels.Forget(player);
-        EXPECT_FALSE(levels.Has(player));
-        levels.Believe(player);
-        EXPECT_TRUE(levels.Has(player)) << "who joined later has not seen his kills";
+        bool hasLevel = false;
+        for (const WeaponId weapon : one.kills) {
+            const auto kill = ArmsRaceController::CountKill(player, rung, weapon, one.areLeadersKilled);
+            hasLevel = hasLevel || kill == ArmsRaceController::Kill::BringsLevel;
+        }
+        EXPECT_EQ(hasLevel, one.bringLevel);
     }
 }
 
