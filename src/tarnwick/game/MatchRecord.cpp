@@ -25,15 +25,13 @@ using State::StateIds;
 
 constexpr float LongestWay = 2;  // of what players write, in seconds
 
-std::string DescribeBomb(uint8_t state) {
+std::string DescribeBomb() {
     if (!Inventory::Bomb::BombManager::HasInstance()) return "";
     const auto bomb = Inventory::Bomb::BombManager::Instance();
     if (!bomb->HasBomb()) return " no bomb;";
     if (bomb->IsDefused()) return " bomb defused;";
     if (bomb->IsExploded()) return " bomb exploded;";
-    // Who was not sure of it has the master client's word with this state, and follows when he enters it.
-    const bool isBelieved = state == StateIds::BombPlanted && bomb->IsPlantDoubtful();
-    if (bomb->IsBombPlanted() || isBelieved) return " bomb planted;";
+    if (bomb->IsBombPlanted()) return " bomb planted;";
     return Format(" bomb with {0};", bomb->CarrierActorNumber());
 }
 
@@ -95,7 +93,7 @@ void MatchRecord::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
     const std::string moment = Format("{0} round {1} state {2} since {3}", RoomService::CurrentRoom().name,
                                       RoomProps::GetRoundNumber(RoomService::CurrentRoom()), state,
                                       changes->Get(RoomProps::StateStartTimeKey, 0.0));
-    Write(moment, DescribeBomb(state) + DescribeGround());
+    Write(moment, DescribeBomb() + DescribeGround());
     WriteHealth(moment, state);
     if (state >= StateIds::Winners && !std::exchange(_hasResults, true)) StartRoutine(WriteResults(moment));
 }

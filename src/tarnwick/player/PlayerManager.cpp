@@ -119,22 +119,16 @@ void PlayerManager::RemoveBody(const Ref<PlayerController>& player, int32_t id) 
     if (FindBody(id) == player) _bodies.Remove(id);
 }
 
-bool PlayerManager::CouldBeNear(const Realtime::MessageInfo& call, const std::vector<Vector3>& places,
+bool PlayerManager::CouldBeNear(const Realtime::MessageInfo& call, const Vector3& place,
                                 float distance) const {
-    constexpr float fastestRun = 6;                                     // metres a second
-    constexpr float longestSilence = Realtime::SilenceLimit / 1000.0f;  // then he counts as away
-    constexpr double latestCall = 2;                                    // seconds
+    constexpr float fastestRun = 6;   // metres a second
+    constexpr double latestCall = 1;  // seconds: one that got lost comes again, and he has run on
     const Ref<PlayerController> player = FindBody(call.senderActorNumber);
     if (!player || player->IsLocal() || call.isReplayed) return true;
-    const Ref<NetworkController> network = player->GetComponent<NetworkController>();
-    const double time = call.Time();
-    const double since = RoomService::Client().ServerTime() - std::min(time, network->LastSerializeTime());
-    const float reach = distance + fastestRun * std::clamp(float(since), 0.0f, longestSilence);
-    const Vector3 position = player->CachedTransform()->Position();
-    return std::ranges::any_of(places, [&](const Vector3& place) {
-        return Vector3(position.x - place.x, 0, position.z - place.z).Length() <= reach ||
-               network->Trail().FindStay(place, distance, time - latestCall, time).possible > 0;
-    });
+    const double seen = player->GetComponent<NetworkController>()->LastSerializeTime();
+    const double since = RoomService::Client().ServerTime() - std::min(call.Time() - latestCall, seen);
+    const Vector3 way = player->CachedTransform()->Position() - place;
+    return Vector3(way.x, 0, way.z).Length() <= distance + fastestRun * std::max(float(since), 0.0f);
 }
 
 void PlayerManager::OnRemoteInstantiateEvent(const Ref<PlayerController>& player) {

@@ -60,16 +60,10 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     /// The character in which somebody's life has begun, the own player's included, also before it was first
     /// seen. A changed game may have further ones, wherever it likes. Empty for who has none.
     Ref<PlayerController> FindBody(int32_t id) const;
-    /// Whether the sender of a call can have stood within that distance of one of the places, as far as this
-    /// client knows: it sees him where he was a moment ago, or longer ago when his connection is bad. A call
-    /// that got lost comes again up to a second after the words that follow it, so it is enough that he was
-    /// there just before. Who has said nothing yet stands where his life began. True for who has no life now,
-    /// and for replayed calls.
-    ///
-    /// Not all see him at the same place. So the distance is to be several times what the game allows: then
-    /// they judge alike whatever a game does, and a changed one gains nothing by standing at its edge.
-    bool CouldBeNear(const Realtime::MessageInfo& call, const std::vector<Vector3>& places,
-                     float distance) const;
+    /// Whether the sender of a call can have stood within that distance of a place, as far as this client
+    /// knows: it sees him where he was a moment ago, or longer ago when his connection is bad. True for who
+    /// has no life now, and for replayed calls.
+    bool CouldBeNear(const Realtime::MessageInfo& call, const Vector3& place, float distance) const;
 
     // --- For the players' own code ---
 

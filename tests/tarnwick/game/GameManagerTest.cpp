@@ -45,7 +45,6 @@
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/Dialog.h"
 #include "tarnwick/ui/LocalizationTerms.h"
-#include "tarnwick/weapons/drop/WeaponDropManager.h"
 
 namespace Vornhelm::Tarnwick::Game {
 namespace {
@@ -125,11 +124,11 @@ class GameManagerTest : public GameTest {
             ASSERT_TRUE(master.client.InstantiateRoomObject(name, {}, {}));
         }
     }
-    /// What the defuse mode has beside them. Gives what holds the weapons on the ground.
-    static Realtime::View* MakeRoundObjects(Guest& master) {
+    /// What the defuse mode has beside them.
+    static void MakeRoundObjects(Guest& master) {
         master.client.InstantiateRoomObject("BombManager", {}, {});
-        return master.client.InstantiateRoomObject("WeaponDropManager", {}, {}, 0,
-                                                   {uint8_t(Inventory::WeaponId::Bomb)});
+        master.client.InstantiateRoomObject("WeaponDropManager", {}, {}, 0,
+                                            {uint8_t(Inventory::WeaponId::Bomb)});
     }
     void LeadInto(uint8_t id, double age = 0) {
         Realtime::Table state;
@@ -441,7 +440,7 @@ class RoundsOfTheOther : public GameManagerTest {
         mode = "Defuse";
         FollowTheOther();
         MakeSceneObjects(other);
-        drops = MakeRoundObjects(other);
+        MakeRoundObjects(other);
         Realtime::Table round;
         RoomProps::WriteRoundStartTime(round, other.client.ServerTime());
         other.client.SetRoomProperties(round);
@@ -454,7 +453,6 @@ class RoundsOfTheOther : public GameManagerTest {
                Player::PlayerLives::Beginning::Refused;
     }
     uint8_t first = StateIds::RoundRunning;  // which the player finds
-    Realtime::View* drops = nullptr;
 };
 
 TEST_F(RoundsOfTheOther, TakeInWhoWasAwayAtTheirStartButNobodyTwice) {
@@ -489,26 +487,6 @@ TEST_F(RoundsOfTheOther, BringNobodyBackWhenHeWritesTheirStartAnew) {
     ASSERT_TRUE(
         PlayUntil([&] { return RoomProps::GetRoundStartTime(RoomService::CurrentRoom()) == future; }));
     EXPECT_FALSE(mayBegin(RoomService::Client().ServerTime() + 4));
-}
-
-TEST_F(RoundsOfTheOther, KeepWhatLiesOnTheGroundUntilTheirEnd) {
-    const auto count = std::make_shared<int>(0);
-    Inventory::WeaponDropManager::Instance()->SubscribeCleared([count] { ++*count; });
-    const auto clear = [&] {
-        other.client.Call(*drops, "ClearViaServer", {1}, true);
-        other.client.SetPlayerProperties(other.client.LocalPlayer(), {{"word", ++words}});
-        const RoomPlayer copy = RoomService::Client().FindPlayer(other.client.LocalPlayer()->ActorNumber());
-        ASSERT_TRUE(PlayUntil([&] { return copy->Properties()->Get("word", 0) == words; }));
-    };
-    clear();
-    EXPECT_EQ(*count, 0);
-
-    Realtime::Table result;
-    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
-    other.client.SetRoomProperties(result);
-    LeadInto(StateIds::RoundEnding);
-    clear();
-    EXPECT_EQ(*count, 1);
 }
 
 TEST_F(RoundsOfTheOther, BringMoneyWhateverHePraisesSomebodyFor) {

@@ -11,7 +11,6 @@
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/movement/MovementSnapshot.h"
-#include "tarnwick/player/sync/NetworkController.h"
 #include "tarnwick/player/sync/PlayerSnapshot.h"
 #include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/WeaponryController.h"
@@ -98,8 +97,8 @@ struct Rival : Guest {
 /// A site on a plain. Only planting is faster than in a match.
 class Bombs : public Player::PlayerTest {
   protected:
-    explicit Bombs(float secondsToDetonation = 40, float secondsToDefuse = 6, float secondsToPlant = 0.3f)
-        : fuse(secondsToDetonation), kit(secondsToDefuse), planting(secondsToPlant) {}
+    explicit Bombs(float secondsToDetonation = 40, float secondsToDefuse = 6)
+        : fuse(secondsToDetonation), kit(secondsToDefuse) {}
     void SetUp() override {
         UseQuickBomb();
         const auto ground = SceneObject::CreateWith<BoxCollider>("Ground");
@@ -129,7 +128,7 @@ class Bombs : public Player::PlayerTest {
             }
         }
         for (const auto& [file, from, to] :
-             {std::tuple{"Bomb", "_plantDuration: 3.2", "_plantDuration: " + ToText(planting)},
+             {std::tuple{"Bomb", "_plantDuration: 3.2", "_plantDuration: " + ToText(0.3f)},
               {"Bomb", "_detonationDuration: 40", "_detonationDuration: " + ToText(fuse)},
               {"DefuseKit", "_defuseDuration: 6", "_defuseDuration: " + ToText(kit)}}) {
             const fs::path path = folder / "Weapons" / (std::string(file) + ".yaml");
@@ -167,26 +166,9 @@ class Bombs : public Player::PlayerTest {
         manager->PlantBomb({1, 0, 1}, 90);
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
     }
-    /// The rival stays where he is for longer than planting takes.
-    void LetRivalStand() {
-        const double end = RoomService::Client().ServerTime() + 1;
-        ASSERT_TRUE(PlayUntil(rival, [&] { return RoomService::Client().ServerTime() >= end; }));
-    }
     void GetBomb() {
         manager->CreateBombForLocalCarrier();
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsLocalCarrier(); }));
-    }
-
-    /// The game hears a call of the rival as if the server had got it at that moment, in seconds of its time:
-    /// on a busy machine a real one may come later.
-    template <class Manager>
-    void HearRival(const Ref<Manager>& receiver, const char* method, const Realtime::List& arguments,
-                   double time) {
-        Realtime::MessageInfo info;
-        info.timestamp = uint32_t(time * 1000);
-        info.sender = RoomService::Client().FindPlayer(2);
-        info.senderActorNumber = 2;
-        receiver->GetRemoteCalls().Find(method)->run(*receiver, arguments, info);
     }
 
     /// The first weapon on the ground. Whether he carries the bomb then.
@@ -198,7 +180,7 @@ class Bombs : public Player::PlayerTest {
         return manager->CarrierActorNumber() == 2;
     }
 
-    const float fuse, kit, planting;       // seconds
+    const float fuse, kit;                 // seconds
     float siteMiddle = 0, siteLength = 8;  // metres along x
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / NewGuid();
     const Ref<Witness> witness = SceneObject::CreateWith<Witness>("Witness");
@@ -211,11 +193,6 @@ class Bombs : public Player::PlayerTest {
 class QuickBombs : public Bombs {
   protected:
     QuickBombs() : Bombs(3, 1.5f) {}
-};
-
-class SlowBombs : public Bombs {
-  protected:
-    SlowBombs() : Bombs(40, 6, 30) {}
 };
 
 class BombsOnALargeSite : public Bombs {
@@ -256,17 +233,6 @@ TEST_F(Bombs, WhoAsksFirstCarriesTheBomb) {
     Settle();
     EXPECT_EQ(manager->CarrierActorNumber(), 2);
     EXPECT_FALSE(own->HasWeapon(WeaponId::Bomb));
-}
-
-TEST_F(Bombs, AreClearedOnlyWhenTheMatchAllowsIt) {
-    Begin();
-    GetBomb();
-    for (const bool isAllowed : {false, true}) {
-        manager->SetClearTest([=] { return isAllowed; });
-        manager->Clear();
-        Settle();
-        EXPECT_EQ(manager->HasBomb(), !isAllowed);
-    }
 }
 
 // The raiders have shot the last guard, and need not wait for it.
@@ -362,7 +328,6 @@ TEST_F(Bombs, OnlyWhoCouldDoItPlants) {
     rival.body.snapshot->Movement->Position = {4, 0, 0};
     ASSERT_TRUE(
         PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x < 5; }));
-    LetRivalStand();
     tries("outside of the site", {20, 0, 0});
     tries("below the ground", {1, -9, 0});
     rival.client.SetPlayerProperties(rival.client.LocalPlayer(), {{PlayerProps::TeamKey, uint8_t(Team::Ct)}});
@@ -387,28 +352,9 @@ TEST_F(Bombs, AreNotPlantedByWhoHasGivenUpHisLife) {
     EXPECT_FALSE(manager->IsBombPlanted());
 }
 
-TEST_F(SlowBombs, AreNotPlantedInPassing) {
-    Begin(Team::Tr, {35, 0, 0});
-    rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
-    Settle();
-    const Vector3 place{1, 0, 0};
-    const double arrival = RoomService::Client().ServerTime();
-    rival.body.snapshot->Movement->Position = place;
-    const auto& trail = players->FindBody(2)->GetComponent<Player::NetworkController>()->Trail();
-    ASSERT_TRUE(PlayUntil(rival, [&] { return trail.FindStay(place, 1, arrival, arrival + 100).sure > 0; }));
-    const auto plantAt = [&](double time) {
-        HearRival(manager, "PlantBombViaServer", {rival.Id(), place, 0.0f}, time);
-        return manager->IsBombPlanted();
-    };
-    EXPECT_FALSE(plantAt(arrival + 2));
-    EXPECT_EQ(manager->CarrierActorNumber(), 2);
-    EXPECT_TRUE(plantAt(RoomService::Client().ServerTime() + 10)) << "he has stayed";
-}
-
 TEST_F(BombsOnALargeSite, ArePlantedFarFromItsMiddle) {
     Begin(Team::Tr, {1, 0, 0});
     rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
-    LetRivalStand();
     rival.Call("PlantBombViaServer", rival.Id(), Vector3(1, 0, 0), 0.0f);
     Settle();
     EXPECT_TRUE(manager->IsBombPlanted());
@@ -467,24 +413,6 @@ TEST_F(Bombs, OneDefusesAtATime) {
     EXPECT_FALSE(manager->CanDefuse(10));
 }
 
-TEST_F(Bombs, AreLeftToOthersByWhoLetsGoAgainAndAgain) {
-    Begin();
-    GetBomb();
-    Plant();
-    rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
-    for (int i = 0; i < 10 && !manager->IsLocalSapper(); i++) {
-        rival.Call("BreakDefuseViaServer", rival.Id());
-        rival.Call("StartDefuseViaServer", rival.Id(), -1, kit);
-        Settle();
-        manager->StartDefuse(10, kit);
-        Settle();
-    }
-    EXPECT_TRUE(manager->IsLocalSapper());
-    rival.Call("StartDefuseViaServer", rival.Id(), OwnId(), kit);
-    Settle();
-    EXPECT_TRUE(manager->IsLocalSapper()) << "he cannot take it back";
-}
-
 TEST_F(Bombs, AreNotDefusedByATap) {
     Begin();
     GetBomb();
@@ -538,37 +466,17 @@ TEST_F(Bombs, FallWhereTheirCarrierWas) {
     EXPECT_FALSE(manager->IsLocalCarrier());
 }
 
-TEST_F(Bombs, AreTakenByWhoIsThereOnly) {
+TEST_F(Bombs, AreTakenByWhoIsThere) {
     Begin(Team::Tr, {30, 0, 0});
     GetBomb();
     own->DropSlot(own->CurrentSlot());
     const auto drops = WeaponDropManager::Instance();
     ASSERT_TRUE(PlayUntil(rival, [&] { return !drops->ActiveDrops().empty(); }));
-    EXPECT_FALSE(LetRivalTake(rival.Id())) << "he is far away";
     EXPECT_FALSE(LetRivalTake(2500)) << "he has no such character";
-    rival.body.snapshot->Movement->Position = {5, 0, 0};
-    ASSERT_TRUE(
-        PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x < 6; }));
     EXPECT_TRUE(LetRivalTake(rival.Id()));
 
     rival.client.Destroy(rival.body);
     EXPECT_TRUE(PlayUntil(rival, [&] { return !drops->ActiveDrops().empty(); })) << "he left without a death";
-}
-
-// His call got lost and comes again, while he has run on.
-TEST_F(Bombs, AreTakenByWhoWasThereAMomentAgo) {
-    Begin(Team::Tr, {5, 0, 0});
-    GetBomb();
-    own->DropSlot(own->CurrentSlot());
-    ASSERT_TRUE(PlayUntil(rival, [&] { return !WeaponDropManager::Instance()->ActiveDrops().empty(); }));
-    const double departure = RoomService::Client().ServerTime();
-    rival.body.snapshot->Movement->Position = {30, 0, 0};
-    ASSERT_TRUE(
-        PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x > 25; }));
-    WeaponTakeMessage message;
-    message.TakerViewId = rival.Id();
-    HearRival(WeaponDropManager::Instance(), "TakeViaServer", {WriteMessage(message)}, departure + 1);
-    EXPECT_EQ(manager->CarrierActorNumber(), 2);
 }
 
 // He has let go of it already when he dies, and the others hear of both in either order.
@@ -655,47 +563,6 @@ TEST_F(LateBombs, AreAsTheyAreForEverybody) {
     EXPECT_EQ(manager->Planter(), RoomService::Client().FindPlayer(1));
     EXPECT_GT(manager->DefuseStartTime(), 0);
     EXPECT_GT(RoomService::Client().ServerTime(), manager->PlantTime());
-}
-
-// Each sees a player at other moments, so two could judge him differently.
-TEST_F(LateBombs, ArePlantedWithoutTheirMastersWordOnlyWhereAllSeeIt) {
-    Listen();
-    PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Tr);
-    Spawn();
-    rival.Spawn(Team::Tr, {3, 0, 0}, players->LocalPlayer());
-    ASSERT_TRUE(PlayUntil(rival, [&] { return players->ContainsPlayer(1); }));
-    LetRivalStand();
-    const auto plant = [&](const Vector3& place) {
-        rival.Call("ClearViaServer");
-        rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
-        rival.Call("PlantBombViaServer", rival.Id(), place, 0.0f);
-        Settle();
-        return manager->IsBombPlanted();
-    };
-    EXPECT_TRUE(plant({2, 0, 0}));
-    EXPECT_FALSE(plant({-4, 0, 0})) << "he was not seen there";
-    manager->BelieveMaster();
-    ASSERT_TRUE(manager->IsBombPlanted());
-    EXPECT_NEAR(manager->GetPlantedBombPosition().x, -4, 0.01f);
-}
-
-// Others may have been sure of it, and have a planted bomb.
-TEST_F(LateBombs, ArePlantedAlsoWhenTheirMasterLeavesWithoutAWordAboutIt) {
-    Listen();
-    PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), Team::Tr);
-    Spawn();
-    rival.Spawn(Team::Tr, {3, 0, 0}, players->LocalPlayer());
-    ASSERT_TRUE(PlayUntil(rival, [&] { return players->ContainsPlayer(1); }));
-    rival.Call("ClearViaServer");
-    rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
-    Settle();
-    const double end = RoomService::Client().ServerTime() + 1.5;  // long enough to run there and to plant it
-    ASSERT_TRUE(RunUntil([&] { return RoomService::Client().ServerTime() >= end; }));
-    rival.Call("PlantBombViaServer", rival.Id(), Vector3(-4, 0, 0), 0.0f);
-    Settle();
-    EXPECT_FALSE(manager->IsBombPlanted());
-    rival.client.Disconnect();
-    EXPECT_TRUE(RunUntil([&] { return manager->IsBombPlanted(); }));
 }
 
 TEST_F(LateBombs, ExplodeWithoutTheirMaster) {

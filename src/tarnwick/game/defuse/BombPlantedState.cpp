@@ -5,10 +5,6 @@
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
 
-void BombPlantedState::Enter() {
-    Inventory::Bomb::BombManager::Instance()->BelieveMaster();
-}
-
 bool BombPlantedState::IsFinished() {
     constexpr double delay = 3;  // seconds; only a silent master client takes longer to let it go off
     const auto bomb = Inventory::Bomb::BombManager::Instance();

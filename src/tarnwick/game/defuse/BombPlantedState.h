@@ -12,7 +12,7 @@ class BombPlantedState : public State::IGameState {
     explicit BombPlantedState(float defusedWait) : _defusedWait(defusedWait) {}
 
     uint8_t Id() const override { return State::StateIds::BombPlanted; }
-    void Enter() override;
+    void Enter() override {}
     bool IsFinished() override;
 
   private:

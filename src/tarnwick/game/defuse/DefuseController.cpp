@@ -154,11 +154,6 @@ Routine DefuseController::SceneObjectsRoutine() {
     co_yield GameController::SceneObjectsRoutine();
     co_yield BombManager::InstantiationRoutine({});
     BombManager::Instance()->SetListener(Ref<BombEventsListener>(this));
-    const auto mayClear = [match = Ref<DefuseController>(this)] {
-        return !match || !match->IsActiveAndEnabled() || match->IsBetweenRounds();
-    };
-    BombManager::Instance()->SetClearTest(mayClear);
-    WeaponDropManager::Instance()->SetClearTest(mayClear);
     ShowBombSites();
     WeaponDropManager::Instance()->Reserve(_defaultPistolId, MaxPlayers());
     WeaponDropManager::Instance()->TakeFilter = [](WeaponId id) {
@@ -225,9 +220,6 @@ void DefuseController::OnRoomPropertiesChanged(const Realtime::TableRef& changes
         const uint8_t state = RoomProps::GetStateId(RoomService::CurrentRoom());
         const uint8_t before = std::exchange(_stateWhileLoading, state);
         if (before == StateIds::RoundEnding && state == StateIds::RoundStarting) CountRound();
-        // He has not seen the planter stand there, and must know of the bomb before somebody defuses it.
-        if (state == StateIds::BombPlanted && BombManager::HasInstance())
-            BombManager::Instance()->BelieveMaster();
     }
     GameController::OnRoomPropertiesChanged(changes);
 }
@@ -280,10 +272,6 @@ bool DefuseController::IsRoundPlayed() const {
 }
 bool DefuseController::MayBeBehind() const {
     return CurrentState() && StateMachine().HasAnnounced();
-}
-bool DefuseController::IsBetweenRounds() const {
-    const uint8_t state = RoomProps::GetStateId(RoomService::CurrentRoom());
-    return state < StateIds::RoundStarting || state >= StateIds::RoundEnding || MayBeBehind();
 }
 
 void DefuseController::SpawnOrSpectate() {

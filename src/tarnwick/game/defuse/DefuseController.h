@@ -108,8 +108,6 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     bool IsRoundPlayed() const;
     /// He has led the match, and was perhaps cut off. Until he knows, he cannot judge what others do.
     bool MayBeBehind() const;
-    /// What is left of the last round may be taken away.
-    bool IsBetweenRounds() const;
     bool IsInOwnBuyZone() const;
     /// As the room says, but only as early as can be. A changed master client could name a time at which
     /// nobody can buy any more.

@@ -19,7 +19,6 @@ void NetworkController::OnReset() {
 
 void NetworkController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _lastSerializeTime = info.Time();
-    _trail.Begin(GetTransform()->Position(), info.Time());
     const bool isOwn = NetworkView()->View::Owner() && NetworkView()->View::Owner()->IsLocal();
     if (isOwn) NetworkView()->SetStreaming(false);
     _characterPlayer->SetEnabled(!isOwn);
@@ -43,7 +42,6 @@ void NetworkController::OnReturnToPool() {
 void NetworkController::WriteStream(Realtime::List& values, const Realtime::MessageInfo& info) {
     _lastSerializeTime = info.Time();
     const auto snapshot = GetComponent<PlayerController>()->CreateSnapshot();
-    _trail.Add(snapshot->Movement->Position, info.Time());
     if (snapshot->Weaponry->CanBeSent()) values.emplace_back(WriteMessage(*snapshot));
 }
 
@@ -57,7 +55,6 @@ void NetworkController::ReadStream(const Realtime::List& values, const Realtime:
     // One that could not be read leaves its place to the next.
     _next = (_next + 1) % _ring.size();
     _characterPlayer->AddSnapshot(snapshot);
-    _trail.Add(snapshot->Movement->Position, info.Time());
 }
 
 }  // namespace Vornhelm::Tarnwick::Player

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "tarnwick/player/Controller.h"
-#include "tarnwick/player/sync/PlayerTrail.h"
 
 namespace Vornhelm::Tarnwick::Player {
 
@@ -27,8 +26,6 @@ class NetworkController : public Controller, public StreamObserver {
 
     /// When the last snapshot was written or read, in seconds of the server's time.
     double LastSerializeTime() const { return _lastSerializeTime; }
-    /// Of this life, or of the last one until another begins.
-    const PlayerTrail& Trail() const { return _trail; }
 
   private:
     Ref<CharacterPlayer> _characterPlayer;
@@ -36,7 +33,6 @@ class NetworkController : public Controller, public StreamObserver {
     std::vector<std::shared_ptr<PlayerSnapshot>> _ring;
     size_t _next = 0;
     double _lastSerializeTime = 0;
-    PlayerTrail _trail;
 };
 
 }  // namespace Vornhelm::Tarnwick::Player

@@ -8,7 +8,6 @@
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
-#include "tarnwick/player/sync/NetworkController.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/WeaponryController.h"
@@ -34,14 +33,9 @@ using Player::PlayerPropertyKeys;
 
 namespace {
 
-// How far from the bomb others may see somebody who plants or defuses it, in metres. They see a sapper where
-// he was a moment ago, while a planter has stood there for some time.
-constexpr float FarthestPlanter = 3;
+// How far from the bomb others may see somebody who plants or defuses it, in metres.
+constexpr float FarthestPlanter = 7;
 constexpr float FarthestSapper = 30;
-
-// So long who defuses again can be relieved, in seconds: time to hear of it and to ask, also over a bad
-// network.
-constexpr double SecondStart = 1;
 
 double Now() {
     return RoomService::Client().ServerTime();
@@ -118,8 +112,7 @@ void BombManager::Clear() {
     NetworkView()->RemoveBufferedCalls();
     NetworkView()->CallBuffered(&BombManager::ClearViaServer);
 }
-void BombManager::ClearViaServer(const Realtime::MessageInfo& info) {
-    if (!info.isFromBeforeJoin && !_mayClear()) return Refuse(info);
+void BombManager::ClearViaServer() {
     RemoveBombFromLocalPlayer();
     ResetState();
 }
@@ -127,9 +120,6 @@ void BombManager::ResetState() {
     _carrierViewId = NotCreated;
     _sapperViewId = Nobody;
     _isDefuseRequestPending = _doneRequested = _isFinished = _isDefused = false;
-    _doubtfulPlant = nullptr;
-    _isDoubtfulPossible = false;
-    _breaks.clear();
     _plantedBomb->ResetBomb();
 }
 
@@ -205,12 +195,9 @@ void BombManager::OnPlayerLeft(const RoomPlayer& player) {
     if (RoomService::Client().IsMaster() && IsCarrier(player)) FixInactiveBomber();
 }
 void BombManager::OnMasterClientSwitched(const RoomPlayer& newMaster) {
-    if (!newMaster || !newMaster->IsLocal()) return;
-    // The last one has gone without a word about it, and those who are sure of it have a planted bomb.
-    if (std::exchange(_isDoubtfulPossible, false)) BelieveMaster();
-    if (IsCarrierInactive()) FixInactiveBomber();
+    if (newMaster && newMaster->IsLocal() && IsCarrierInactive()) FixInactiveBomber();
 }
-/// Who goes over to the other side takes no leave from it, and a changed game keeps it in death.
+/// Who goes over to the other side takes no leave from it.
 void BombManager::LetFallWhatNobodyHas() {
     constexpr float patience = 2;  // seconds; the dead drop it themselves
     const auto* const carrier = FindView(_carrierViewId);
@@ -277,45 +264,19 @@ void BombManager::PlantBomb(const Vector3& position, float yRotation) {
 }
 void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& position, float yRotation,
                                      const Realtime::MessageInfo& info) {
-    // Who has given up his life could otherwise plant it from anywhere: nobody sees him any more.
-    if (!IsOf(info, Team::Tr) || !WeaponryController::CanBeThere(bomberViewId, info)) return Refuse(info);
+    const bool isThere = WeaponryController::CanBeThere(bomberViewId, info) &&
+                         Player::PlayerManager::Instance()->CouldBeNear(info, position, FarthestPlanter);
+    if (!IsOf(info, Team::Tr) || !isThere) return Refuse(info);
     if (!IsAtSite(position)) return;
     // Who was away learns with his return that the master has let the bomb fall meanwhile.
     if (bomberViewId != _carrierViewId) return;
-    const Action<> plant(this, [=, this, time = info.Time()] { Plant(position, yRotation, time); });
-    const bool isMaster = RoomService::Client().IsMaster();
-    if (HasStayedToPlant(position, info, isMaster)) return plant();
-    _doubtfulPlant = plant;
-    _isDoubtfulPossible = !isMaster && HasStayedToPlant(position, info, true);
-    if (isMaster) Refuse(info);
-}
-bool BombManager::HasStayedToPlant(const Vector3& position, const Realtime::MessageInfo& info,
-                                   bool asMaster) const {
-    constexpr float leastPart = 0.7f, surePart = 0.8f;  // of the time that planting takes
-    // Seconds. Of a longer stay the beginning may be forgotten: his words may have been held up for the rest.
-    constexpr float longestStay = 5;
-    constexpr double memory = 13;
-    if (info.isFromBeforeJoin || IsFromLocalPlayer(info)) return true;
-    const auto planter = Player::PlayerManager::Instance()->FindBody(info.senderActorNumber);
-    if (!planter) return false;
-    const double time = info.Time();
-    const auto stay = planter->GetComponent<Player::NetworkController>()->Trail().FindStay(
-        position, FarthestPlanter, time - memory, time);
-    const float duration = std::min(_parameters->PlantDuration(), longestStay);
-    return asMaster ? stay.possible > leastPart * duration : stay.sure > surePart * duration;
-}
-void BombManager::Plant(const Vector3& position, float yRotation, double time) {
-    _plantedBomb->Plant(position, yRotation, time, {this, [this] {
-                                                        if (_listener) _listener->OnBombBeep();
-                                                    }});
+    _plantedBomb->Plant(position, yRotation, info.Time(), {this, [this] {
+                                                               if (_listener) _listener->OnBombBeep();
+                                                           }});
     _planter = RoomService::Client().FindPlayer(CarrierActorNumber());
     _carrierViewId = Nobody;
-    _plantTime = time;
+    _plantTime = info.Time();
     if (_listener) _listener->OnBombPlanted(_planter, float(DetonationTime() - Now()));
-}
-void BombManager::BelieveMaster() {
-    const Action<> plant = std::exchange(_doubtfulPlant, nullptr);
-    if (plant && !IsBombPlanted()) plant();
 }
 
 bool BombManager::IsBombPlanted() const {
@@ -344,11 +305,10 @@ bool BombManager::CanDefuse(float distance) const {
            Vector3::Distance(_weaponry->EyePosition(), GetPlantedBombPosition()) <= distance;
 }
 void BombManager::StartDefuse(float distance, float duration) {
-    if (_isDefuseRequestPending || !CanDefuse(distance)) return;
-    const int32_t ownViewId = _weaponry->NetworkView()->ViewId();
-    if (IsSapperAlive() && !MayTakeOver(ownViewId, Now())) return;
+    if (_isDefuseRequestPending || !CanDefuse(distance) || IsSapperAlive()) return;
     _isDefuseRequestPending = true;
-    NetworkView()->CallBuffered(&BombManager::StartDefuseViaServer, ownViewId, _sapperViewId, duration);
+    NetworkView()->CallBuffered(&BombManager::StartDefuseViaServer, _weaponry->NetworkView()->ViewId(),
+                                _sapperViewId, duration);
 }
 void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapperViewId,
                                        float defuseDuration, const Realtime::MessageInfo& info) {
@@ -358,12 +318,11 @@ void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapp
     }
     if (!IsBombPlanted()) return;  // he was away, and another round has begun
     const auto players = Player::PlayerManager::Instance();
-    const bool isNear = players->CouldBeNear(info, {GetPlantedBombPosition()}, FarthestSapper);
+    const bool isNear = players->CouldBeNear(info, GetPlantedBombPosition(), FarthestSapper);
     if (!IsOf(info, Team::Ct) || !isNear) return Refuse(info);
     // Who asks later than another one, or when all is over, comes too late.
-    const bool isFree = currentSapperViewId == _sapperViewId && !IsSapperAlive();
-    if (_isFinished || (!isFree && !MayTakeOver(sapperViewId, info.Time()))) return;
-    // All have the same kit. With a slower one, a changed game would keep the others from it.
+    if (_isFinished || currentSapperViewId != _sapperViewId || IsSapperAlive()) return;
+    // All have the same kit.
     const auto kit = WeaponResources::LoadParameters(WeaponId::DefuseKit).As<DefuseKitParameters>();
     if (defuseDuration != kit->DefuseDuration()) return;
     _sapperViewId = sapperViewId;
@@ -377,9 +336,7 @@ void BombManager::BreakDefuse() {
 }
 void BombManager::BreakDefuseViaServer(int32_t sapperViewId, const Realtime::MessageInfo& info) {
     if (IsFromLocalPlayer(info)) _isDefuseRequestPending = false;
-    if (sapperViewId != _sapperViewId) return;
-    _sapperViewId = Nobody;
-    _breaks[info.senderActorNumber]++;
+    if (sapperViewId == _sapperViewId) _sapperViewId = Nobody;
 }
 
 bool BombManager::IsLocalSapper() const {
@@ -388,10 +345,6 @@ bool BombManager::IsLocalSapper() const {
 bool BombManager::IsSapperAlive() const {
     const auto* const view = _sapperViewId == Nobody ? nullptr : FindView(_sapperViewId);
     return view && !PlayerPropertyKeys::IsDead(view->Owner());
-}
-bool BombManager::MayTakeOver(int32_t viewId, double time) {
-    return _sapperViewId != Nobody && time < _defuseStartTime + SecondStart &&
-           _breaks[OwnerOfViewId(viewId)] < _breaks[OwnerOfViewId(_sapperViewId)];
 }
 bool BombManager::IsDefuseComplete(double time) const {
     return _sapperViewId != Nobody && time >= DefuseEnd() && DefuseEnd() < DetonationTime();

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <map>
-
 #include "tarnwick/level/Team.h"
 #include "tarnwick/room/NetworkBehavior.h"
 
@@ -45,8 +43,6 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     /// No bomb any more, for a new round. InvalidOperationError on other clients.
     void Clear();
-    /// Whether that counts now; always, at first. A changed master client would take a bomb that is in play.
-    void SetClearTest(std::function<bool()> mayClear) { _mayClear = std::move(mayClear); }
 
     // --- The carrier ---
 
@@ -73,10 +69,6 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     /// leave the site while they plant it at its edge.
     bool CheckPlantSite(const Ref<BombController>& bomb);
     void PlantBomb(const Vector3& position, float yRotation);
-    /// The master client goes on with a planted bomb. Who was not sure that it could be planted follows.
-    void BelieveMaster();
-    /// This client waits for the master client's word about a plant.
-    bool IsPlantDoubtful() const { return bool(_doubtfulPlant); }
 
     // --- The planted bomb. Times are the room's, in seconds; what has not happened raises
     //     InvalidOperationError. ---
@@ -93,8 +85,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     /// A bomb lies within that distance of the local player's eye, and it is not too late.
     bool CanDefuse(float distance) const;
-    /// Asks to be the one who defuses. Does nothing while somebody alive does it already, unless he has just
-    /// begun again.
+    /// Asks to be the one who defuses. Does nothing while somebody alive does it already.
     void StartDefuse(float distance, float duration);
     void BreakDefuse();
     /// The own question has not come back yet.
@@ -144,7 +135,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
                               const Realtime::MessageInfo& info);
     void BreakDefuseViaServer(int32_t sapperViewId, const Realtime::MessageInfo& info);
     void DoneViaServer(bool defused, int32_t finalSapperId, float time, const Realtime::MessageInfo& info);
-    void ClearViaServer(const Realtime::MessageInfo& info);
+    void ClearViaServer();
 
     // --- Whose bomb it is ---
 
@@ -164,18 +155,10 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     static bool IsOf(const Realtime::MessageInfo& info, Game::Team team);
     bool IsAtSite(const Vector3& position) const;
-    /// Nobody tells when he begins to plant, but he is seen to stand there meanwhile. Not all see the same of
-    /// him. So the master client believes what can be true, and the others only what he must have seen as
-    /// well: for the rest they wait until he goes on with it. Without him they still see what is certain.
-    bool HasStayedToPlant(const Vector3& position, const Realtime::MessageInfo& info, bool asMaster) const;
-    void Plant(const Vector3& position, float yRotation, double time);
 
     // --- The end. Times are the room's, in seconds. ---
 
     bool IsSapperAlive() const;
-    /// Who lets go and begins again at once would keep all others from it, so for a moment he has to leave it
-    /// to who has let go less often.
-    bool MayTakeOver(int32_t viewId, double time);
     double DefuseEnd() const { return _defuseStartTime + _defuseDuration; }
     /// Somebody has defused it for long enough, and in time.
     bool IsDefuseComplete(double time) const;
@@ -190,12 +173,9 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     Ref<PlantedBombController> _plantedBomb;
     std::vector<Ref<BombSite>> _bombSites;
     Ref<BombEventsListener> _listener;
-    std::function<bool()> _mayClear = [] { return true; };
     Ref<WeaponryController> _weaponry;  // of the local player
     Ref<Player::Hit::PlayerHitController> _hitController;
 
-    Action<> _doubtfulPlant;           // by somebody who was not surely there for long enough
-    bool _isDoubtfulPossible = false;  // a master client would have believed it
     int32_t _carrierViewId = NotCreated;
     Vector3 _claimPosition, _claimForward;  // the eye of who got the round's bomb
     float _carrierGoneFor = 0;              // seconds without a character that could carry it
@@ -206,7 +186,6 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     double _defuseStartTime = 0;
     float _defuseDuration = 0;
     bool _isDefuseRequestPending = false;
-    std::map<int32_t, int> _breaks;  // how often each has let go of this bomb, by actor number
 
     bool _doneRequested = false;
     bool _isFinished = false;

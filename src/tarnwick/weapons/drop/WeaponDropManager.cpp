@@ -3,7 +3,6 @@
 #include "engine/physics/Physics.h"
 #include "tarnwick/core/GameLayers.h"
 #include "tarnwick/level/LevelModel.h"
-#include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/settings/GameSettingsStore.h"
 #include "tarnwick/settings/VideoSettingsStore.h"
 #include "tarnwick/weapons/WeaponController.h"
@@ -25,9 +24,6 @@ using Settings::VideoSettingsStore;
 // So many of each weapon are made while the match loads; further ones when they are needed.
 static constexpr int MadeInAdvance = 5;
 static constexpr const char* DropParameters = "Settings/WeaponDrops/Parameters";
-// How far others may see somebody from the weapon that he takes, in metres. It does not lie at quite the same
-// place for everybody.
-static constexpr float FarthestTaker = 7;
 
 static const Tarnwick::Log& Log() {
     return Tarnwick::Log::Of<WeaponDropManager>();
@@ -151,10 +147,6 @@ void WeaponDropManager::ClearAll() {
 
 // --- All clients ---
 
-void WeaponDropManager::ClearViaServer(int32_t generation, const Realtime::MessageInfo& info) {
-    if (!info.isFromBeforeJoin && !_mayClear()) return Refuse(info);
-    ClearLocal(generation);
-}
 void WeaponDropManager::ClearLocal(int32_t generation) {
     _generation = generation;
     _dropCounter = 0;
@@ -223,15 +215,8 @@ void WeaponDropManager::TakeViaServer(const Bytes& bytes, const Realtime::Messag
     if (IsFromLocalPlayer(info)) _requestPending = false;
     const DropRef drop = GetDrop(message.DropNumber);
     if (!drop) return Log().DebugFormat("drop {0} was taken before", message.DropNumber);
-    const std::vector<Vector3> places{drop->GetTransform()->Position(), drop->Message().Position};
-    const bool isNear = Player::PlayerManager::Instance()->CouldBeNear(info, places, FarthestTaker);
     const bool mayTake = drop->WeaponId() != WeaponId::Bomb || Bomb::BombManager::MayTakeBomb(info);
     if (!mayTake || !WeaponryController::CanBeThere(message.TakerViewId, info)) return Refuse(info);
-    if (!isNear) {
-        // Who joins later gets what the master client has seen.
-        if (RoomService::Client().IsMaster()) Refuse(info);
-        return;
-    }
     if (!info.isReplayed) drop->PlayTakeSound();
     const WeaponDropMessage dropped = drop->Message();
     _drops.Remove(message.DropNumber);

@@ -58,8 +58,6 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
 
     /// Takes everything away, for a new round. InvalidOperationError on other clients.
     void ClearAll();
-    /// Whether that counts now; always, at first. A changed master client would take a bomb that lies there.
-    void SetClearTest(std::function<bool()> mayClear) { _mayClear = std::move(mayClear); }
 
     // --- All clients ---
 
@@ -95,7 +93,7 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
     void DropViaServer(const Bytes& bytes, const Realtime::MessageInfo& info);
     void DropImmediatelyViaServer(const Bytes& bytes, const Realtime::MessageInfo& info);
     void TakeViaServer(const Bytes& bytes, const Realtime::MessageInfo& info);
-    void ClearViaServer(int32_t generation, const Realtime::MessageInfo& info);
+    void ClearViaServer(int32_t generation) { ClearLocal(generation); }
 
     /// InvalidOperationError when there are no weapons to drop, or nobody who could.
     void CheckReady() const;
@@ -110,7 +108,6 @@ class WeaponDropManager : public SceneNetworkBehavior<WeaponDropManager>, public
     void OnModelLodChanged();
 
     std::unique_ptr<WeaponDropPool> _pool;
-    std::function<bool()> _mayClear = [] { return true; };
     int32_t _generation = 0;  // counts the clearings
     int32_t _dropCounter = 0;
     Ref<DropNotifications> _dropSettings;
