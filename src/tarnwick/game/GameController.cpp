@@ -313,13 +313,9 @@ void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) 
         if (hasBegun && changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
     }
     if (!changes->Contains(RoomProps::StateKey)) return;
-    const uint8_t former = CurrentStateId();
     // Also while he has lost the players' service alone: he is in the room all the time, and must not miss
     // the money for a round, nor his life in the next one.
     if (_stateMachine && IsActiveAndEnabled()) _stateMachine->OnRoomState();
-    // A changed master client may name a state again, and one that is over. With that nothing begins anew.
-    if (former != State::StateIds::None && former == CurrentStateId()) return;
-    Player::PlayerManager::Instance()->Lives().ExpectAll();
 }
 
 void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAndChanges) {
@@ -329,7 +325,6 @@ void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAn
     if (changes->Contains(PlayerProps::TeamKey)) {
         // Nobody goes on living among those whom he can shoot now.
         Player::PlayerPropertyKeys::SetHealth(player, 0);
-        Player::PlayerManager::Instance()->Lives().ChangeSides(player->ActorNumber());
     }
     if (!_areViewsReady) return;
     _gameView->DispatchPropertiesChanged(player, changes);

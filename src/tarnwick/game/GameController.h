@@ -362,10 +362,6 @@ class GameController : public RoomBehavior,
 
     // =================================== What a mode may use ============================================
 
-    /// For SetupManagers: others believe nobody who lives again before that time, or without a death, while
-    /// the match runs.
-    void RequirePause(float respawnTime);
-
     /// A character comes with protection. It ends now, or after that many seconds.
     void CancelSpawnProtection();
     void CancelSpawnProtectionAfter(float seconds);

@@ -10,8 +10,6 @@
 #include "tarnwick/core/Log.h"
 #include "tarnwick/effects/camera/KillCamera.h"
 #include "tarnwick/game/GameController.h"
-#include "tarnwick/game/RoomProps.h"
-#include "tarnwick/game/state/StateIds.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/KillLogView.h"
 #include "tarnwick/game/ui/ScreenshotView.h"
@@ -165,18 +163,6 @@ void GameController::OnLocalPlayerDestroyed(const PlayerRef& player) {
     _localPlayer = nullptr;
 }
 
-void GameController::RequirePause(float respawnTime) {
-    // Who is leaving no longer follows the match, and judges nobody by it: a life that he refuses as master
-    // client, later players never hear of.
-    constexpr float part = 0.5f;  // calls may follow each other faster than they were sent
-    Player::PlayerManager::Instance()->Lives().SetPause(
-        respawnTime * part, [match = Ref<GameController>(this)] {
-            const Realtime::Room* const room = RoomService::Client().CurrentRoom();
-            return match && match->IsActiveAndEnabled() && room &&
-                   RoomProps::GetStateId(*room) == State::StateIds::Running;
-        });
-}
-
 // --- Protection after a spawn ---
 
 void GameController::CancelSpawnProtection() {
@@ -257,7 +243,7 @@ void GameController::OnSuicideEvent(const RoomPlayer& player) {
     if (_hasLived) {
         OnLocalPlayerSuicide();
     } else {
-        // He came too late for this life, and nobody has believed in it. He goes on like the dead.
+        // He came too late for this life. He goes on like the dead.
         StartDeath(CreateSuicideRoutine());
     }
 }

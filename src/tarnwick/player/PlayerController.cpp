@@ -95,7 +95,6 @@ void PlayerController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _playerId = NetworkView()->OwnerActorNumber();
     _roomPlayer = NetworkView()->View::Owner();
     _isInstantiated = _hasLived = _isStarted = false;
-    _beginning = 0;
 }
 
 void PlayerController::PostInitialize() {
@@ -152,24 +151,17 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
     // A changed game would heal itself with a second call, or never be hurt.
     if (std::exchange(_isInstantiated, true)) return Refuse(info);
-    using Beginning = PlayerLives::Beginning;
     // Who is in a group would be seen by a part of the players alone, and who looks like the other side would
     // shoot those who take him for a friend. On his own client his side may be newer than this call.
     const bool isDisguised =
         !IsLocal() && Game::PlayerProps::GetTeam(_roomPlayer) == Game::TeamExtensions::Opposite(_team);
-    const Beginning beginning =
-        NetworkView()->Group() != 0 || isDisguised
-            ? Beginning::Refused
-            : PlayerManager::Instance()->Lives().Begin(_playerId, info.Time(), info.isFromBeforeJoin);
-    if (beginning == Beginning::Refused) {
+    const bool isInTime = info.isFromBeforeJoin || PlayerManager::Instance()->MayBeginLife(info.Time());
+    if (NetworkView()->Group() != 0 || isDisguised || !isInTime) {
         Refuse(info);
-        return DieViaServer(info);
+        return DieViaServer();
     }
-    ForgetLife();  // he may have left another body standing
-    _beginning = info.number;
     _hasLived = true;
     PlayerManager::Instance()->AddBody(this);
-    if (beginning == Beginning::Unprotected) isUntouchable = false;
     if (PlayerManager::Instance()->LimitsSpawns()) {
         health = std::clamp(health, 1, MostHealth);  // the dead cannot be hit
         armor = std::min(armor, PlayerPropertyKeys::MostArmor);
@@ -199,23 +191,13 @@ void PlayerController::CancelUntouchableViaServer() {
 void PlayerController::Die() {
     NetworkView()->Call(&PlayerController::DieViaServer);
 }
-void PlayerController::DieViaServer(const Realtime::MessageInfo& info) {
-    ForgetLife();
+void PlayerController::DieViaServer() {
     const Tarnwick::RoomPlayer player = _roomPlayer;  // his object may belong to nobody afterwards
-    PlayerManager::Instance()->Lives().End(_playerId, info.Time(), false);
     if (IsLocal())
         DropWeaponsAndDestroy(Vector3::Zero);
     else
         SetCharacterVisible(false);
     Hit::HitManager::Instance()->Suicide(player);
-}
-
-void PlayerController::ForgetLife() {
-    const Ref<PlayerController> body = PlayerManager::Instance()->FindBody(_playerId);
-    if (!body || body->_beginning == 0) return;
-    Realtime::MessageInfo beginning;
-    beginning.number = std::exchange(body->_beginning, 0);
-    Refuse(beginning);
 }
 
 void PlayerController::DropWeaponsAndDestroy(const Vector3& direction) {

@@ -135,7 +135,7 @@ class PlayerController : public NetworkBehavior,
     /// another player is away.
     bool IsLocal() const { return _roomPlayer && _roomPlayer->IsLocal(); }
     Game::Team Team() const { return _team; }
-    /// A life of his has begun in this body. A changed game may make others, and cannot act by them.
+    /// A life of his has begun in this body.
     bool HasLived() const { return _hasLived; }
     int32_t Health() const;
     int32_t Armor() const;
@@ -175,10 +175,7 @@ class PlayerController : public NetworkBehavior,
 
     void InstantiateViaServer(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                               float untouchableDuration, const Realtime::MessageInfo& info);
-    void DieViaServer(const Realtime::MessageInfo& info);
-    /// Who joins later is not told of the player's life, in whichever body it has begun: a changed game goes
-    /// on in that, and would kill him alone.
-    void ForgetLife();
+    void DieViaServer();
     void CancelUntouchableViaServer();
 
     /// Runs one of the hooks of Controller on all of them, in their order.
@@ -214,7 +211,6 @@ class PlayerController : public NetworkBehavior,
     bool _isInstantiated = false;  // the call that begins his life has come
     bool _hasLived = false;        // and it was right
     bool _isStarted = false;       // PostInitialize has run in this life
-    std::uint32_t _beginning = 0;  // the number of that call; 0 when late joiners are not told of it
     float _simulationTime = 0;
     int32_t _playerId = -1;
     Tarnwick::RoomPlayer _roomPlayer;

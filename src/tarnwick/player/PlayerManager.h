@@ -4,7 +4,6 @@
 #include "tarnwick/core/Singleton.h"
 #include "tarnwick/level/Team.h"
 #include "tarnwick/player/PlayerCharacters.h"
-#include "tarnwick/player/PlayerLives.h"
 #include "tarnwick/room/NetworkObjectPool.h"
 
 namespace Engine {
@@ -39,8 +38,10 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     /// may switch that off.
     bool LimitsSpawns() const { return _limitsSpawns; }
     void SetLimitsSpawns(bool limits) { _limitsSpawns = limits; }
-    /// Who may begin a life; everybody until the match says otherwise.
-    PlayerLives& Lives() { return _lives; }
+    /// Whether the match lets players in at a moment of the server's time, in seconds. All clients must
+    /// answer alike; always, at first.
+    void SetLifeTest(std::function<bool(double time)> test) { _mayBeginLife = std::move(test); }
+    bool MayBeginLife(double time) const { return !_mayBeginLife || _mayBeginLife(time); }
 
     // --- The own player ---
 
@@ -58,7 +59,7 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     Ref<PlayerController> FindPlayer(int32_t id) const;
     bool ContainsPlayer(int32_t id) const { return bool(FindPlayer(id)); }
     /// The character in which somebody's life has begun, the own player's included, also before it was first
-    /// seen. A changed game may have further ones, wherever it likes. Empty for who has none.
+    /// seen. Empty for who has none.
     Ref<PlayerController> FindBody(int32_t id) const;
     /// Whether the sender of a call can have stood within that distance of a place, as far as this client
     /// knows: it sees him where he was a moment ago, or longer ago when his connection is bad. True for who
@@ -106,7 +107,7 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     OrderedMap<int32_t, Ref<PlayerController>> _bodies;   // of all, from the beginning of their lives on
     OrderedMap<AssetRef<Engine::Material>, AssetRef<Engine::Material>> _untouchableMaterials;
     bool _limitsSpawns = true;
-    PlayerLives _lives;
+    std::function<bool(double)> _mayBeginLife;
 };
 
 /// The match's pool of networked objects: players by their models' names, and whatever else is registered in

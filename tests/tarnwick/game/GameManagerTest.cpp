@@ -275,14 +275,14 @@ TEST_P(RefusedLife, IsNoDeath) {
     RoomService::Client().LocalPlayer()->Properties()->Put(PlayerProps::ScoreKey, 2);
 
     bool isRefused = false;
-    Player::PlayerLives& lives = Player::PlayerManager::Instance()->Lives();
-    lives.SetTest([&](int32_t, double) {
+    const auto players = Player::PlayerManager::Instance();
+    players->SetLifeTest([&](double) {
         isRefused = true;
         return false;
     });
     match->SpawnPlayer();
     ASSERT_TRUE(PlayUntil([&] { return isRefused; }));
-    lives.SetTest(nullptr);
+    players->SetLifeTest(nullptr);
     ASSERT_TRUE(PlayUntil(isAlive)) << "he does not get another one";
     EXPECT_EQ(deaths(), 0);
     EXPECT_EQ(score(), 2);
@@ -334,21 +334,6 @@ TEST_F(GameManagerTest, AMasterWhoStopsTheMatchSendsNobodyToTheMenu) {
     FollowTheOthersMatch(0, StateIds::Running);
     LeadInto(StateIds::Stop);
     ExpectAnotherMatch();
-}
-
-// What he refuses as master client, those who come later never hear of.
-TEST_F(GameManagerTest, WhoIsLeavingAMatchRefusesNobodysLife) {
-    FollowTheOthersMatch(0, StateIds::Running);
-    const double now = RoomService::Client().ServerTime();
-    const auto beginsLife = [&](double after) {
-        return Player::PlayerManager::Instance()->Lives().Begin(other.client.LocalPlayer()->ActorNumber(),
-                                                                now + after, false);
-    };
-    using Beginning = Player::PlayerLives::Beginning;
-    EXPECT_EQ(beginsLife(0), Beginning::Allowed);
-    EXPECT_EQ(beginsLife(5), Beginning::Refused) << "he is alive";
-    GameController::Instance()->GetObject()->SetActive(false);
-    EXPECT_EQ(beginsLife(5), Beginning::Allowed);
 }
 
 TEST_F(GameManagerTest, NoMasterEndsAMatchThatHasJustBegun) {
@@ -447,46 +432,17 @@ class RoundsOfTheOther : public GameManagerTest {
         LeadInto(first);
         ASSERT_TRUE(PlayUntil(IsPlaying));
     }
-    /// Whether all believe that a player begins a life at that moment.
-    static bool MayBegin(int32_t player, double time) {
-        return Player::PlayerManager::Instance()->Lives().Begin(player, time, false) !=
-               Player::PlayerLives::Beginning::Refused;
-    }
     uint8_t first = StateIds::RoundRunning;  // which the player finds
 };
 
-TEST_F(RoundsOfTheOther, TakeInWhoWasAwayAtTheirStartButNobodyTwice) {
-    Realtime::Table result;
-    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
-    other.client.SetRoomProperties(result);
-    for (const uint8_t id : {StateIds::RoundEnding, StateIds::RoundStarting, StateIds::RoundRunning}) {
-        LeadInto(id);
-        ASSERT_TRUE(PlayUntil([&] { return GameController::Instance()->CurrentStateId() == id; }));
-    }
-    const double start = RoomProps::GetStateStartTime(RoomService::CurrentRoom());
-    const int32_t away = other.client.LocalPlayer()->ActorNumber();
-    EXPECT_FALSE(MayBegin(away, start + 30)) << "the others have met by then";
-    EXPECT_TRUE(MayBegin(away, start + 10));
-    EXPECT_FALSE(MayBegin(away, start + 12)) << "he has died in it";
-    EXPECT_FALSE(MayBegin(away + 10, start + 10)) << "who has just come waits for the next one";
-}
-
-TEST_F(RoundsOfTheOther, BringNobodyBackWhenHeWritesTheirStartAnew) {
-    const auto mayBegin = [&](double time) {
-        return MayBegin(other.client.LocalPlayer()->ActorNumber(), time);
-    };
-    const double start = RoomProps::GetStateStartTime(RoomService::CurrentRoom());
-    EXPECT_TRUE(mayBegin(start + 1)) << "his call may come a little late";
-    EXPECT_FALSE(mayBegin(start + 4));
-
-    const double future = start + 1000;
-    Realtime::Table changes;
-    RoomProps::WriteRoundStartTime(changes, future);
-    RoomProps::WriteStateStartTime(changes, future);
-    other.client.SetRoomProperties(changes);
-    ASSERT_TRUE(
-        PlayUntil([&] { return RoomProps::GetRoundStartTime(RoomService::CurrentRoom()) == future; }));
-    EXPECT_FALSE(mayBegin(RoomService::Client().ServerTime() + 4));
+TEST_F(RoundsOfTheOther, TakeInWhoWasAwayAtTheirStart) {
+    const double start = RoomProps::GetRoundStartTime(RoomService::CurrentRoom());
+    const auto players = Player::PlayerManager::Instance();
+    EXPECT_TRUE(players->MayBeginLife(start + 20));
+    EXPECT_FALSE(players->MayBeginLife(start + 30)) << "the others have met by then";
+    // What he refuses as master client, those who come later never hear of.
+    GameController::Instance()->GetObject()->SetActive(false);
+    EXPECT_TRUE(players->MayBeginLife(start + 30)) << "he is leaving, and no longer follows the rounds";
 }
 
 TEST_F(RoundsOfTheOther, BringMoneyWhateverHePraisesSomebodyFor) {

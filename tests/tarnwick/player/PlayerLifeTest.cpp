@@ -186,30 +186,24 @@ TEST_F(PlayerLife, BeginsAsAlwaysWhenHeWasHeardOfBefore) {
     EXPECT_TRUE(play([&] { return !copy->IsCharacterVisible(); })) << "he stands there, and cannot be hit";
 }
 
-// Else a changed game that leaves its bodies standing could shoot them, while all others hold it for dead.
-TEST_F(PlayerLife, IsNotToldToThoseWhoJoinAfterItsEnd) {
+// Else a changed game would heal itself at will.
+TEST_F(PlayerLife, BeginsOnceInEachBody) {
     Guest eve, ben;
     LetIn(eve);
-    Realtime::View* const former = eve.client.Instantiate("Tr_r1", start, {});
     Realtime::View* const body = eve.client.Instantiate("Tr_r1", start, {});
-    ASSERT_TRUE(former && body);
-    const auto begin = [&](const Realtime::View* view) {
-        eve.client.Call(*view, "InstantiateViaServer", {100, 0, false, false, 0.0f}, true);
-    };
-    begin(former);
-    begin(body);
-    begin(body);
-    eve.client.Call(*body, "DieViaServer", {});
-    begin(body);
+    ASSERT_TRUE(body);
+    for (const int health : {60, 100}) {
+        eve.client.Call(*body, "InstantiateViaServer", {health, 0, false, false, 0.0f}, true);
+    }
     Listen(eve);
+    EXPECT_EQ(players->FindBody(eve.client.LocalPlayer()->ActorNumber())->Health(), 60);
     std::this_thread::sleep_for(std::chrono::milliseconds(250));  // they are taken back a few times a second
     Frame(2);
     LetHear(eve);
     LetIn(ben);
-    ASSERT_TRUE(PlayUntil(ben, [&] { return ben.others.size() == 1; }));
+    ASSERT_TRUE(PlayUntil(ben, [&] { return ben.object.ViewId() != 0; }));
     LetHear(ben);
-    EXPECT_EQ(ben.object.calls, 0);
-    EXPECT_EQ(ben.others[0].calls, 0);
+    EXPECT_EQ(ben.object.calls, 1) << "who joins later";
 }
 
 TEST_F(PlayerLife, EitherArmsOrCharacterStandForAPlayer) {

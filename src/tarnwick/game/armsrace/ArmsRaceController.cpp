@@ -54,7 +54,6 @@ void ArmsRaceController::SetupCameras() {
 
 void ArmsRaceController::SetupManagers() {
     GameController::SetupManagers();
-    RequirePause(_respawnTime);
     Player::Hit::HitManager::Instance()->SetWeaponTest(
         [match = Ref<ArmsRaceController>(this)](const RoomPlayer& player, WeaponId weapon) {
             return !match || match->MayHitWith(player, weapon);

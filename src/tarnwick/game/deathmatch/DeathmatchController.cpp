@@ -40,7 +40,6 @@ FIELDS(DeathmatchController, _warmupDuration, _startingDuration, _deathMatchDura
 
 void DeathmatchController::SetupManagers() {
     GameController::SetupManagers();
-    RequirePause(_respawnTime);
     WeaponManager::Instance()->SetFixedReserve(true);
 }
 

@@ -18,7 +18,6 @@
 #include "tarnwick/game/defuse/RoundRunningState.h"
 #include "tarnwick/game/defuse/RoundStartingState.h"
 #include "tarnwick/game/spectator/SpectatorController.h"
-#include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/GameStateMachine.h"
 #include "tarnwick/game/state/StartingState.h"
 #include "tarnwick/game/state/WaitingForPlayersState.h"
@@ -95,14 +94,10 @@ void DefuseController::SetupManagers() {
     WeaponManager::Instance()->Reserve(_defaultPistolId, MaxPlayers());  // everybody begins with it
     // Its explosion is prepared with all other looks, so it has to be there before the room's BombManager.
     Inventory::WeaponResources::Load<Inventory::Bomb::BombExtendedParameters>(WeaponId::Bomb);
-    Player::PlayerManager::Instance()->Lives().SetTest(
-        [match = Ref<DefuseController>(this)](int32_t player, double time) {
-            // Who is leaving no longer follows the rounds, and judges nobody by them.
-            if (!match || !match->IsActiveAndEnabled()) return true;
-            if (!match->CouldSpawn(player, time)) return false;
-            match->_missing.Remove(player);
-            return true;
-        });
+    Player::PlayerManager::Instance()->SetLifeTest([match = Ref<DefuseController>(this)](double time) {
+        // Who is leaving no longer follows the rounds, and judges nobody by them.
+        return !match || !match->IsActiveAndEnabled() || match->LetsIn(time);
+    });
     // The room still says what it did when he came. Points that are written while he loads, he has to see.
     const Realtime::Room& room = RoomService::CurrentRoom();
     if (RoomProps::GetStateId(room) > StateIds::Starting) _roundsSeen = HighestScore(room);
@@ -230,8 +225,6 @@ bool DefuseController::HasSeenEnoughRounds() const {
 
 void DefuseController::OnRoundStarting() {
     _roundHeardAt = RoomEventTime();
-    _missing.Clear();
-    for (const RoomPlayer& player : RoomService::Players()) _missing.Add(player->ActorNumber());
     const bool isFirstRound = _roundsSeen == 0;  // a changed master client may have written another number
     PayStartMoney(isFirstRound);
     if (LocalPlayer() && !isFirstRound) {
@@ -255,23 +248,14 @@ bool DefuseController::CanSpawn() const {
     return CurrentStateId() <= StateIds::RoundStarting;
 }
 
-/// His call may come a little after the end of the freeze. That is measured by the state's own time: a
-/// changed master client can write the start of the round anew, and dead players would come back. Who was
-/// away over the start comes as long as he can buy weapons.
-bool DefuseController::CouldSpawn(int32_t player, double time) const {
-    constexpr double patience = 3;  // seconds
-    const uint8_t state = RoomProps::GetStateId(RoomService::CurrentRoom());
-    if (state <= StateIds::RoundStarting || state >= StateIds::Statistics || MayBeBehind()) return true;
-    const double sinceThen = RoomService::Client().ServerTime() - time;
-    const double latest = _missing.Contains(player) ? _weaponBuyTime - _roundStartingTime : patience;
-    return state == StateIds::RoundRunning && State::GameRpcHelper::StateTime() - sinceThen < latest;
+bool DefuseController::LetsIn(double time) const {
+    const uint8_t state = CurrentStateId();
+    if (state != StateIds::RoundRunning) return state < StateIds::RoundRunning || IsDecided();
+    return time - RoomProps::GetRoundStartTime(RoomService::CurrentRoom()) < _weaponBuyTime;
 }
 
 bool DefuseController::IsRoundPlayed() const {
     return CurrentStateId() == StateIds::RoundRunning || CurrentStateId() == StateIds::BombPlanted;
-}
-bool DefuseController::MayBeBehind() const {
-    return CurrentState() && StateMachine().HasAnnounced();
 }
 
 void DefuseController::SpawnOrSpectate() {
@@ -355,11 +339,6 @@ bool DefuseController::IsInOwnBuyZone() const {
 }
 
 // --- Deaths ---
-
-void DefuseController::OnHitEvent(const HitRecord& hit) {
-    _missing.Remove(hit.Victim->ActorNumber());  // or a changed game would heal itself with a new life
-    GameController::OnHitEvent(hit);
-}
 
 Routine DefuseController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
     if (hit.WeaponParameters->Id() == WeaponId::Bomb) {

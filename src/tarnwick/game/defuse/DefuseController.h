@@ -78,12 +78,12 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void OnTeamChosen() override;
     bool CanSpawn() const override;
     void SpawnOrSpectate() override;
-    /// Whether others believe that a player begins a life at that moment of the server's time.
-    bool CouldSpawn(int32_t player, double time) const;
+    /// Whether anybody may begin a life at that moment of the server's time: before a round is fought. Who
+    /// was away over its start still comes as long as he can buy weapons.
+    bool LetsIn(double time) const;
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
 
     // --- Kills and deaths ---
-    void OnHitEvent(const HitRecord& hit) override;
     void OnPlayerKilled(const HitRecord& hit) override;
     void OnPlayerAssist(const HitRecord& hit) override;
     void OnLocalPlayerSuicide() override;
@@ -106,8 +106,6 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
   private:
     /// Nobody comes into it any more, and it is not decided yet.
     bool IsRoundPlayed() const;
-    /// He has led the match, and was perhaps cut off. Until he knows, he cannot judge what others do.
-    bool MayBeBehind() const;
     bool IsInOwnBuyZone() const;
     /// As the room says, but only as early as can be. A changed master client could name a time at which
     /// nobody can buy any more.
@@ -181,8 +179,6 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     /// What he carries over into the next round.
     std::vector<Inventory::WeaponSkinPair> _savedWeapons;
     float _lastBombAlertTime = 0;
-    /// Who was in the match as the round began, has had no life in it yet, and was not hit in his last one.
-    OrderedSet<int32_t> _missing;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

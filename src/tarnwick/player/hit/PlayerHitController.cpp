@@ -109,9 +109,6 @@ void PlayerHitController::HitViaServer(const Bytes& bytes, const Realtime::Messa
                                          }
                                      }});
     if (outcome == HitManager::Outcome::Refused) Refuse(info);
-    if (PlayerPropertyKeys::IsDead(victim)) {
-        PlayerManager::Instance()->Lives().End(victim->ActorNumber(), info.Time(), true);
-    }
 }
 
 void PlayerHitController::OnHitApplied(const HitRecord& record) {
