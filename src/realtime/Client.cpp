@@ -638,7 +638,7 @@ void Client::Apply(const Properties& event, const MessageInfo& info) {
     if (owner) {
         Raise(RoomCallbackKind::PlayerPropertiesChanged, {owner, changes});
     } else {
-        Raise(RoomCallbackKind::RoomPropertiesChanged, {changes, info.Time()});
+        Raise(RoomCallbackKind::RoomPropertiesChanged, {changes});
     }
 }
 

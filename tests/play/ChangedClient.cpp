@@ -6,29 +6,16 @@
 // he has been thrown out. The others must not mind: at the end they hold the same of their match (see agree),
 // and nobody has won by what he says of himself. Run it beside tests/play/simulate. With the names of tricks
 // (see below) he tries only these: tests/play/liar is a match that must go as if he were not there.
-// Only with `lead` he also spoils what he can as their master client, when those before him have gone. With
-// `open` he makes the match himself and leads it as anybody would, until it has run for 10 s. Then he tries
-// what else he is told to: `lead`, or one of
-//
-//     stall    holds up each round for as long as he can without counting as silent
-//     cut      ends each round after a second
-//     end      ends the match
-//     raze     destroys what all share
-//     flee     leaves now and then, and opens another match
 
 #include <cstdio>
 #include <deque>
+#include <limits>
 #include <random>
 #include <set>
 #include <thread>
 
-#include "engine/runtime/Guid.h"
-#include "engine/runtime/Text.h"
 #include "realtime/Client.h"
 #include "realtime/LobbyFilter.h"
-#include "tarnwick/game/RoomProps.h"
-#include "tarnwick/game/state/NextLevelVoteProps.h"
-#include "tarnwick/game/state/StateIds.h"
 #include "tarnwick/level/Team.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitData.h"
@@ -41,21 +28,14 @@ using namespace Vornhelm::Tarnwick;
 using Realtime::List;
 using Realtime::Value;
 using Realtime::View;
-using Vornhelm::Tarnwick::Game::PlayerProps;
-using Vornhelm::Tarnwick::Game::RoomProps;
-using Vornhelm::Tarnwick::Game::State::StateIds;
 
 class ChangedClient : Realtime::ObjectPool {
   public:
     ChangedClient(std::string address, std::string mode, unsigned seed, const std::set<std::string>& tricks)
         : _address(std::move(address)), _mode(std::move(mode)), _random(seed) {
         _client.SetObjectPool(this);
-        _opens = tricks.contains("open");
         for (const auto& [name, trick] : allTricks) {
             if (tricks.empty() || tricks.contains(name)) _tricks.push_back(trick);
-        }
-        for (const auto& [name, trick] : masterTricks) {
-            if (tricks.contains(name)) _tricks.push_back(trick);
         }
         if (_tricks.empty()) throw ArgumentError("there are no such tricks");
     }
@@ -66,9 +46,7 @@ class ChangedClient : Realtime::ObjectPool {
         _tried = 0;
         _body = nullptr;
         if (_steps++ % 30 != 0) return;
-        if (_client.IsConnected() && _opens) {
-            OpenRoom();
-        } else if (_client.IsConnected()) {
+        if (_client.IsConnected()) {
             const Realtime::LobbyFilter filter{.mode = _mode, .maxState = 199};
             _client.JoinRandomRoom(nullptr, 0, Realtime::MatchmakingMode::FillRoom, {TARNWICK_VERSION},
                                    filter.ToText());
@@ -115,138 +93,13 @@ class ChangedClient : Realtime::ObjectPool {
 
     void Play() {
         if (_steps++ % 3 != 0) return;  // he would be thrown out for more
-        if (_opens && _client.IsMaster() && !HasBegun()) return;
         (this->*_tricks[size_t(Below(int(_tricks.size())))])();
         // Until then nobody has held out against him.
         if (++_tried % 300 == 0) std::printf("He has tried %d times to spoil this match.\n", _tried);
         std::fflush(stdout);
     }
 
-    // --- A match of his own ---
-
-    void OpenRoom() {
-        Realtime::RoomOptions options{.maxPlayers = 10, .playerTimeToLive = 25'000};
-        options.properties =
-            Realtime::MakeTable({{RoomProps::GameModeKey, _mode},
-                                 {RoomProps::LevelKey, "Quarry"},
-                                 {RoomProps::StateKey, StateIds::None},
-                                 {RoomProps::SandboxKey, TriState::True},  // as simulated ones
-                                 {RoomProps::RegionKey, "fra"}});
-        options.lobbyKeys = {RoomProps::GameModeKey, RoomProps::LevelKey, RoomProps::StateKey,
-                             RoomProps::SandboxKey};
-        // Where those whose match he has ended will look for the next one.
-        const std::string name = _nextRoom.empty() ? NewGuid() : std::exchange(_nextRoom, {});
-        _client.CreateRoom(_mode + "-" + name, options, {TARNWICK_VERSION});
-        _state = StateIds::None;
-    }
-    void MakeSharedObjects() {
-        std::vector<std::string> names{"GameRpcHelper", "NextLevelVoteRpcHelper", "RadarManager",
-                                       "ChatManager"};
-        if (_mode == "ArmsRace") names.push_back("ArmsRaceRpcHelper");
-        if (_mode == "Defuse") names.push_back("BombManager");
-        for (const std::string& name : names) _client.InstantiateRoomObject(name, {}, {});
-        if (_mode == "Defuse") {
-            _client.InstantiateRoomObject("WeaponDropManager", {}, {}, 0,
-                                          {uint8_t(Inventory::WeaponId::Bomb)});
-        }
-        _client.SetMessageQueueRunning(false);
-        _client.SetMessageQueueRunning(true);  // he has loaded it
-    }
-    double Age() const { return _client.ServerTime() - _stateStart; }
-    void Enter(uint8_t state, Realtime::Table changes = {}) {
-        _state = state;
-        _stateStart = _client.ServerTime();
-        if (state == StateIds::RoundStarting) {
-            changes.Set("round", ++_round);
-            RoomProps::WriteRoundStartTime(changes, _stateStart);
-        }
-        if (state == StateIds::RoundEnding) {
-            RoomProps::WriteWinTeam(changes, Game::WinTeam(Game::Team::Ct, nullptr, 0));
-        }
-        RoomProps::WriteStateStartTime(changes, _stateStart);
-        RoomProps::WriteStateId(changes, state);
-        _client.SetRoomProperties(changes);
-        std::printf("He leads %d others into state %d.\n", int(_client.CurrentRoom()->players.size()) - 1,
-                    state);
-        std::fflush(stdout);
-    }
-    /// Until then he leads as anybody would.
-    bool HasBegun() {
-        const auto& players = _client.CurrentRoom()->players;
-        const auto goOn = [this](double after, uint8_t state) {
-            if (Age() >= after) Enter(state);
-            _begunAt = _client.ServerTime();
-        };
-        switch (_state) {
-            case StateIds::None:
-                MakeSharedObjects();
-                _round = 0;
-                goOn(0, StateIds::WaitingForPlayers);
-                return false;
-            case StateIds::WaitingForPlayers:
-                if (PlayerProps::CountCt(players) > 0 && PlayerProps::CountTr(players) > 0) {
-                    goOn(0, StateIds::Warmup);
-                }
-                return false;
-            case StateIds::Warmup:
-                goOn(15, StateIds::Starting);
-                return false;
-            case StateIds::Starting:
-                goOn(5, _mode == "Defuse" ? StateIds::RoundStarting : StateIds::Running);
-                return false;
-            default:
-                return _client.ServerTime() - _begunAt > 10;
-        }
-    }
-
-    /// Leads from round to round, each state so many seconds long.
-    void LeadRounds(double starting, double running, double ending) {
-        if (_state == StateIds::RoundStarting && Age() > starting) Enter(StateIds::RoundRunning);
-        if (_state == StateIds::RoundRunning && Age() > running) Enter(StateIds::RoundEnding);
-        if (_state == StateIds::RoundEnding && Age() > ending) Enter(StateIds::RoundStarting);
-    }
-    void Stall() { LeadRounds(8 + 19, 105 + 19, 5 + 19); }
-    void Cut() { LeadRounds(1, 1, 1); }
-    void End() {
-        if (_state == StateIds::WaitForNextGame && Age() < 20) return;
-        _nextRoom = NewGuid();
-        Realtime::Table results;
-        RoomProps::WriteFinalPlayers(results, _client.CurrentRoom()->players);
-        RoomProps::WriteFinalWinTeam(results, Game::FinalWinTeam::Draw());
-        RoomProps::WriteNextRoomName(results, _nextRoom);
-        Game::State::NextLevelVoteProps::WriteChosenLevel(results, "Quarry");
-        Enter(StateIds::WaitForNextGame, results);
-    }
-    void Raze() {
-        for (Object& object : _objects) {
-            const bool isShared = object.ViewId() > 0 && object.ViewId() < Realtime::MaxViewIds;
-            if (isShared && Chance(1)) _client.Destroy(object);
-        }
-    }
-    void Flee() {
-        if (_client.IsMaster() && Below(500) == 0) _client.LeaveRoom();
-    }
-
     // --- What he tries ---
-
-    /// As the master client of a match that others have left to him.
-    void Lead() {
-        if (!_client.IsMaster() || !Chance(3)) return;  // every other second
-        const uint8_t states[] = {StateIds::Running,     StateIds::RoundStarting,  StateIds::RoundRunning,
-                                  StateIds::BombPlanted, StateIds::RoundEnding,    StateIds::RoundEnding,
-                                  StateIds::Winners,     StateIds::WaitForNextGame};
-        const double now = _client.ServerTime(), times[] = {now, now - 1000, now + 1000, std::nan("")};
-        const auto time = [&] { return times[Below(4)]; };
-        Realtime::Table changes{{"CtScore", Chance(50) ? 5 : std::numeric_limits<int32_t>::max()},
-                                {"TrLosses", std::numeric_limits<int32_t>::min()},
-                                {"round", 1},
-                                {"bomberId", Below(10)}};
-        RoomProps::WriteRoundStartTime(changes, time());
-        RoomProps::WriteStateStartTime(changes, time());
-        RoomProps::WriteWinTeam(changes, Game::WinTeam(Game::Team::Ct, nullptr, 0));
-        RoomProps::WriteStateId(changes, states[Below(int(std::size(states)))]);
-        _client.SetRoomProperties(changes);
-    }
 
     /// Lives without deaths, with all the protection there is.
     void Live() {
@@ -324,10 +177,6 @@ class ChangedClient : Realtime::ObjectPool {
         {"carry", &ChangedClient::Carry}, {"boast", &ChangedClient::Boast},
         {"die", &ChangedClient::Die},     {"overkill", &ChangedClient::Overkill},
     };
-    static constexpr std::pair<const char*, Trick> masterTricks[] = {
-        {"lead", &ChangedClient::Lead}, {"stall", &ChangedClient::Stall}, {"cut", &ChangedClient::Cut},
-        {"end", &ChangedClient::End},   {"raze", &ChangedClient::Raze},   {"flee", &ChangedClient::Flee},
-    };
     std::vector<Trick> _tricks;
     const std::string _address, _mode;
     std::mt19937 _random;
@@ -336,12 +185,6 @@ class ChangedClient : Realtime::ObjectPool {
     Vector3 _place;
     View* _body = nullptr;
     int _steps = 0, _tried = 0;
-    // Of a match of his own.
-    bool _opens = false;
-    std::string _nextRoom;
-    uint8_t _state = 0;
-    double _stateStart = 0, _begunAt = 0;  // on the room's clock
-    int32_t _round = 0;
     Realtime::Client _client;  // the first to go
 };
 

@@ -93,7 +93,6 @@ Routine GameController::Initialize(AssetRef<Level::LevelDefinition> level) {
     if (_instance) throw InvalidOperationError("another match is running");
     _instance = this;
     _level = level;
-    State::GameRpcHelper::ForgetState();
     if (!_ambientSoundEvent.empty()) {
         _ambientSound = AudioSystem::Current().CreateInstance(_ambientSoundEvent);
         _ambientSound->Start();
@@ -258,7 +257,7 @@ void GameController::OnStateEntered(State::IGameState& state) {
         return;
     }
     FinalPlace();  // before others leave
-    // A changed master client may leave out the states that bring them.
+    // Also when the master client leaves out the states that bring them.
     if (state.Id() > State::StateIds::LevelUp) ClaimExperience();
     if (state.Id() > State::StateIds::Reward) _rewards->Claim();
     // Nothing is to cover the results.
@@ -270,15 +269,10 @@ void GameController::OnStateEntered(State::IGameState& state) {
 
 void GameController::OnStateMachineFinished() {
     RaiseMatchEnded();
-    if (RoomProps::IsPublic(RoomService::CurrentRoom())) {
-        // Such a match leads into the next one: only a changed master client stops it.
-        GameManager::Instance()->LeaveSilentMaster();
-    } else {
-        GameManager::Instance()->FinishGame();
-    }
+    GameManager::Instance()->FinishGame();
 }
 
-void GameController::OnMasterUnfit() {
+void GameController::OnMasterSilent() {
     ClaimEarnings();
     GameManager::Instance()->LeaveSilentMaster();
 }

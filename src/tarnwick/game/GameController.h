@@ -300,7 +300,7 @@ class GameController : public RoomBehavior,
     void OnStateMachineStarted() override;
     void OnStateEntered(State::IGameState& state) override;
     void OnStateMachineFinished() override;
-    void OnMasterUnfit() override;
+    void OnMasterSilent() override;
     /// Each frame of input, just before the character gets it.
     virtual void OnPlayerInput(const Player::PlayerInputSnapshot& input) {}
     virtual void OnTeamScoreChanged(Team team) {}

@@ -367,7 +367,7 @@ void GameManager::LeaveSilentMaster() {
 Task<> GameManager::JoinOthersAsync(std::string why) {
     const auto filter = std::make_shared<RoomSearchFilter>(_gameMode);
     filter->SetFirstFlag(true);
-    // Who leaves a room must not find it again. When it has ended, or its master client was unfit, all its
+    // Who leaves a room must not find it again. When it has ended, or its master client was silent, all its
     // players search at once, and none of their new matches has begun.
     filter->SetOnlyBegun(RoomService::Client().InRoom() && !_isRoomHidden);
     // Changed games may have more matches ready, all about to begin: he would go from one to the next.

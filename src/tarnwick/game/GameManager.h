@@ -46,8 +46,7 @@ class GameManager : public RoomBehavior {
     void Reconnect();
     /// Takes the player to others who play the same mode, or begins a match of his own: for who waits alone.
     void JoinOthers();
-    /// The match cannot go on, for its master client says nothing or has stopped it: the same, to any match
-    /// but this one.
+    /// The match cannot go on, for its master client says nothing: the same, to any match but this one.
     void LeaveSilentMaster();
     /// Ends the match with an error when a search has taken too long. It begins to count now.
     void LimitSearch();

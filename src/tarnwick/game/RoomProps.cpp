@@ -1,6 +1,7 @@
 #include "tarnwick/game/RoomProps.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "tarnwick/room/RoomService.h"
 
@@ -38,6 +39,13 @@ T Required(const Table& table, const char* key) {
 /// Never below 0, and always one that can be counted on: a changed master client writes any number.
 int32_t Count(const Realtime::Room& room, const std::string& key) {
     return std::clamp(room.properties->Get(key, 0), 0, 9999);
+}
+
+/// On the room's clock. One that is missing, or no number, counts as now.
+double Moment(const Realtime::Room& room, const char* key) {
+    const Value& time = (*room.properties)[key];
+    const bool isOne = time.Is<double>() && std::isfinite(time.As<double>());
+    return isOne ? time.As<double>() : RoomService::Client().ServerTime();
 }
 
 std::string LossesKey(Team team) {
@@ -84,8 +92,7 @@ void RoomProps::WriteStateId(Table& changes, uint8_t id) {
     changes.Set(StateKey, id);
 }
 double RoomProps::GetStateStartTime(const Room& room) {
-    const Value& time = (*room.properties)[StateStartTimeKey];
-    return time.Is<double>() ? time.As<double>() : RoomService::Client().ServerTime();
+    return Moment(room, StateStartTimeKey);
 }
 void RoomProps::WriteStateStartTime(Table& changes, double time) {
     changes.Set(StateStartTimeKey, time);
@@ -105,13 +112,6 @@ void RoomProps::WriteTeamPoint(Table& changes, Team team) {
 void RoomProps::AddTeamPoint(const Room& room, Team team) {
     RoomService::Client().SetRoomProperties({{TeamScoreKey(team), GetTeamScore(room, team) + 1}});
 }
-void RoomProps::ClearTeamScores() {
-    const Room& room = RoomService::CurrentRoom();
-    if (GetTeamScore(room, Team::Ct) == 0 && GetTeamScore(room, Team::Tr) == 0) return;
-    const Table none{{TeamScoreKey(Team::Ct), 0}, {TeamScoreKey(Team::Tr), 0}};
-    room.properties->Merge(none);
-    if (RoomService::Client().IsMaster()) RoomService::Client().SetRoomProperties(none);
-}
 int32_t RoomProps::GetConsecutiveLosses(const Room& room, Team team) {
     return Count(room, LossesKey(team));
 }
@@ -127,8 +127,7 @@ void RoomProps::WriteRoundNumber(Table& changes, int32_t number) {
     changes.Set(RoundNumberKey, number);
 }
 double RoomProps::GetRoundStartTime(const Room& room) {
-    const Value& time = (*room.properties)[RoundStartTimeKey];
-    return time.Is<double>() ? time.As<double>() : RoomService::Client().ServerTime();
+    return Moment(room, RoundStartTimeKey);
 }
 void RoomProps::WriteRoundStartTime(Table& changes, double time) {
     changes.Set(RoundStartTimeKey, time);

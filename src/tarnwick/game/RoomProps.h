@@ -51,8 +51,6 @@ class RoomProps {
     static void WriteTeamPoint(Table& changes, Team team);
     /// Sends at once.
     static void AddTeamPoint(const Room& room, Team team);
-    /// In this client's copy; the master client's tells all.
-    static void ClearTeamScores();
     static int32_t GetConsecutiveLosses(const Room& room, Team team);  // 0
     /// One more for the loser, none any more for the other team.
     static void WriteConsecutiveLoss(Table& changes, Team losingTeam);

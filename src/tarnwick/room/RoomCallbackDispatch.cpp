@@ -2,7 +2,6 @@
 
 #include "engine/runtime/Journal.h"
 #include "tarnwick/core/Log.h"
-#include "tarnwick/room/EventTime.h"
 #include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick {
@@ -10,8 +9,6 @@ namespace {
 
 using Realtime::ListRef;
 using Realtime::TableRef;
-
-std::optional<double> eventTime;
 
 /// The operation of a kind, with the payload as the type that it takes: another type raises InvalidCastError,
 /// a missing cause NullReferenceError.
@@ -105,10 +102,7 @@ OrderedSet<Ref<RoomCallbacks>>& RoomCallbackDispatch::Targets() {
 
 void RoomCallbackDispatch::Dispatch(RoomCallbackKind kind, const Realtime::List& parameters) {
     static const auto& marker = *new ProfilerMarker("RoomCallbacks");
-    const bool isOfRoom = kind == RoomCallbackKind::RoomPropertiesChanged && parameters.size() == 2;
-    if (isOfRoom) eventTime = parameters[1].As<double>();
-    const Realtime::Value payload =
-        parameters.size() == 1 || isOfRoom ? parameters[0] : Realtime::Value(parameters);
+    const Realtime::Value payload = parameters.size() == 1 ? parameters[0] : Realtime::Value(parameters);
     const auto call = CallFor(kind, payload);
 
     marker.BeginWithContext(kind);
@@ -129,11 +123,6 @@ void RoomCallbackDispatch::Dispatch(RoomCallbackKind kind, const Realtime::List&
         marker.End();
     }
     marker.End();
-    if (isOfRoom) eventTime.reset();  // a callback may raise another one
-}
-
-double RoomEventTime() {
-    return eventTime.value_or(RoomService::Client().ServerTime());
 }
 
 }  // namespace Vornhelm::Tarnwick

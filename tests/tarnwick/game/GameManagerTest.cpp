@@ -22,9 +22,7 @@
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/RoomProps.h"
-#include "tarnwick/game/armsrace/ArmsRaceProps.h"
 #include "tarnwick/game/search/RoomClient.h"
-#include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/NextLevelVoteProps.h"
 #include "tarnwick/game/state/RewardMessage.h"
 #include "tarnwick/game/ui/GameStateView.h"
@@ -330,68 +328,6 @@ TEST_F(GameManagerTest, AMasterWhoFallsSilentHoldsUpNobodyForLong) {
     ExpectAnotherMatch(former);
 }
 
-TEST_F(GameManagerTest, AMasterWhoStopsTheMatchSendsNobodyToTheMenu) {
-    FollowTheOthersMatch(0, StateIds::Running);
-    LeadInto(StateIds::Stop);
-    ExpectAnotherMatch();
-}
-
-TEST_F(GameManagerTest, NoMasterEndsAMatchThatHasJustBegun) {
-    FollowTheOthersMatch();
-    const Ref<GameController> match = GameController::Instance();
-    LeadInto(StateIds::Winners);
-    LeadInto(StateIds::Running);
-    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == StateIds::Running; }))
-        << "it was over before its beginning";
-    LeadInto(StateIds::Winners, 1000);  // as if it had lasted for long
-    other.client.SetRoomProperties({{"word", 1}});
-    ASSERT_TRUE(PlayUntil([] { return RoomService::CurrentRoom().properties->Has("word"); }));
-    EXPECT_EQ(match->CurrentStateId(), StateIds::Running);
-}
-
-// He has led it for a moment only. The next one would go into the results, and nobody would follow him.
-TEST_F(GameManagerTest, NoFormerMasterEndsAMatchByTheTimeThatHeHasWritten) {
-    FollowTheOthersMatch();
-    const Ref<GameController> match = GameController::Instance();
-    LeadInto(StateIds::Running);
-    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == StateIds::Running; }));
-    LeadInto(StateIds::Running, 1000);
-    const auto age = [] { return State::GameRpcHelper::StateTime(); };
-    ASSERT_TRUE(PlayUntil([&] { return age() > 900; }));
-    other.client.Disconnect();
-    ASSERT_TRUE(PlayUntil([] { return RoomService::Client().IsMaster(); }));
-    int frames = 0;
-    ASSERT_TRUE(PlayUntil([&] { return ++frames > 100; }));
-    EXPECT_EQ(match->CurrentStateId(), StateIds::Running);
-    EXPECT_LT(age(), 900) << "who comes later would leave a match that seems to be over";
-}
-
-TEST_F(GameManagerTest, NoMasterEndsARaceInWhichNobodyHasComeFar) {
-    mode = "ArmsRace";
-    FollowTheOther();
-    MakeSceneObjects(other);
-    const Realtime::View* const ladder = other.client.InstantiateRoomObject("ArmsRaceRpcHelper", {}, {});
-    LeadInto(StateIds::Warmup);
-    ASSERT_TRUE(PlayUntil(IsPlaying));
-    const Ref<GameController> match = GameController::Instance();
-    LeadInto(StateIds::Running);
-    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == StateIds::Running; }));
-    Realtime::Table results;
-    RoomProps::WriteFinalPlayers(results, RoomService::Players());
-    RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
-    other.client.SetRoomProperties(results);
-
-    const RoomPlayer rival = RoomService::Client().FindPlayer(other.client.LocalPlayer()->ActorNumber());
-    for (int level = 1; level <= 6; level++) {  // of 11
-        LeadInto(StateIds::Statistics);
-        other.client.Call(*ladder, "LevelUpViaServer", {level}, true);
-        ASSERT_TRUE(PlayUntil([&] { return ArmsRace::ArmsRaceProps::GetLevel(rival) == level; }));
-        ASSERT_EQ(match->CurrentStateId(), StateIds::Running) << "before level " << level;
-    }
-    LeadInto(StateIds::Statistics);
-    EXPECT_TRUE(PlayUntil([&] { return match->IsDecided(); }));
-}
-
 // Of the raiders, none begins a life: a changed game, or a phone that lies on a table.
 TEST_F(GameManagerTest, ARoundBeginsThoughNobodyTakesTheBomb) {
     mode = "Defuse";
@@ -411,9 +347,6 @@ TEST_F(GameManagerTest, ARoundBeginsThoughNobodyTakesTheBomb) {
         return [=] { return GameController::Instance()->CurrentStateId() == state; };
     };
     ASSERT_TRUE(PlayUntil(isIn(StateIds::RoundStarting)));
-    // As after a lost connection, he believes the room that it has lasted for so long.
-    GameController::Instance()->StopStateMachine();
-    GameController::Instance()->StartStateMachine();
     Frame(60, 0.2f);
     EXPECT_TRUE(PlayUntil(isIn(StateIds::RoundEnding))) << "nobody is left to fight";
 }
@@ -429,10 +362,9 @@ class RoundsOfTheOther : public GameManagerTest {
         Realtime::Table round;
         RoomProps::WriteRoundStartTime(round, other.client.ServerTime());
         other.client.SetRoomProperties(round);
-        LeadInto(first);
+        LeadInto(StateIds::RoundRunning);
         ASSERT_TRUE(PlayUntil(IsPlaying));
     }
-    uint8_t first = StateIds::RoundRunning;  // which the player finds
 };
 
 TEST_F(RoundsOfTheOther, TakeInWhoWasAwayAtTheirStart) {
@@ -456,54 +388,6 @@ TEST_F(RoundsOfTheOther, BringMoneyWhateverHePraisesSomebodyFor) {
     Journal::TakeErrors();  // they say that there is no such reason
 }
 
-/// What a changed master client makes of each round: its last state before the end, and who wins it.
-struct FalseRound {
-    const char* name;
-    uint8_t last;
-    Team winner;
-    bool hasRival;   // who lives
-    double age = 0;  // seconds for which it is said to have lasted
-    friend void PrintTo(const FalseRound& round, std::ostream* text) { *text << round.name; }
-};
-class FalseRounds : public RoundsOfTheOther, public testing::WithParamInterface<FalseRound> {};
-
-TEST_P(FalseRounds, KeepNobody) {
-    const FalseRound& round = GetParam();
-    const auto join = [](Realtime::Client& client, Team team) {
-        client.SetPlayerProperties(client.LocalPlayer(), {{PlayerProps::TeamKey, team}});
-    };
-    join(other.client, Team::Tr);
-    join(RoomService::Client(), Team::Ct);
-    Realtime::Table result;
-    RoomProps::WriteWinTeam(result, WinTeam(round.winner, nullptr, 0));
-    other.client.SetRoomProperties(result);
-    const Ref<GameController> match = GameController::Instance();
-    const auto comesInto = [&](uint8_t state) {
-        return PlayUntil([&] { return match->CurrentStateId() == state && match->LocalPlayer(); });
-    };
-    for (int i = 0; i < 3; i++) {
-        LeadInto(StateIds::RoundEnding, round.age);
-        LeadInto(StateIds::RoundStarting);
-        ASSERT_TRUE(comesInto(StateIds::RoundStarting));
-        if (round.last != StateIds::RoundStarting) LeadInto(round.last, round.age);
-        ASSERT_TRUE(comesInto(round.last));
-        const RoomPlayer rival = RoomService::Client().FindPlayer(other.client.LocalPlayer()->ActorNumber());
-        if (round.hasRival) Player::PlayerPropertyKeys::SetHealth(rival, 100);
-    }
-    LeadInto(StateIds::RoundEnding, round.age);
-    const float end = Clock::Time();
-    ASSERT_TRUE(PlayUntil([&] { return !match->IsActiveAndEnabled(); }));
-    EXPECT_LT(Clock::Time() - end, 20) << "he has only taken him for a silent one";
-    ExpectAnotherMatch(match);
-}
-INSTANTIATE_TEST_SUITE_P(
-    That, FalseRounds,
-    testing::Values(FalseRound{"AreCutShort", StateIds::RoundRunning, Team::Ct, true},
-                    FalseRound{"SeemLonger", StateIds::RoundRunning, Team::Ct, true, 1000},
-                    FalseRound{"NobodyCanPlay", StateIds::RoundStarting, Team::Ct, false},
-                    FalseRound{"EndWithoutABomb", StateIds::BombPlanted, Team::Ct, false},
-                    FalseRound{"TheDeadWin", StateIds::RoundRunning, Team::Tr, false}));
-
 // All stand on one side, and who came last stays there.
 TEST_F(RoundsOfTheOther, WaitForNobodyWhoDoesNotChangeSides) {
     Realtime::Table result;
@@ -525,94 +409,6 @@ TEST_F(RoundsOfTheOther, WaitForNobodyWhoDoesNotChangeSides) {
         play([&] { return PlayerProps::FilterByTeam(RoomService::Players(), side, false).size() == 2; }));
     LeadInto(StateIds::RoundStarting, 14);  // it should have ended 6 s ago
     EXPECT_TRUE(play([&] { return GameController::LocalTeam() == TeamExtensions::Opposite(side); }));
-}
-
-// He writes them while the next master client still loads the match, and goes. The others know better.
-TEST_F(RoundsOfTheOther, AreNotOverByPointsThatHeLeavesBehind) {
-    Realtime::Table result{{RoomProps::TeamScoreKey(Team::Ct), 5}};
-    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
-    other.client.SetRoomProperties(result);
-    LeadInto(StateIds::RoundEnding);
-    const Ref<GameController> match = GameController::Instance();
-    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == StateIds::RoundEnding; }));
-    other.client.Disconnect();
-    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() != StateIds::RoundEnding; }));
-    EXPECT_EQ(match->CurrentStateId(), StateIds::RoundStarting);
-}
-
-/// The player is there from the warm-up on.
-class AllRoundsOfTheOther : public RoundsOfTheOther {
-  protected:
-    AllRoundsOfTheOther() { first = StateIds::Warmup; }
-};
-
-TEST_F(AllRoundsOfTheOther, AreAsManyAsWinAMatch) {
-    const Ref<GameController> match = GameController::Instance();
-    const auto comesInto = [&](uint8_t state) {
-        return PlayUntil([&] { return match->CurrentStateId() == state; });
-    };
-    Realtime::Table results;
-    RoomProps::WriteWinTeam(results, WinTeam(Team::Ct, nullptr, 0));
-    RoomProps::WriteFinalPlayers(results, RoomService::Players());
-    RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
-    results.Set(RoomProps::TeamScoreKey(Team::Ct), 5);
-    other.client.SetRoomProperties(results);
-    for (int round = 1; round <= 4; round++) {  // of five that win; one may have been missed
-        LeadInto(StateIds::Statistics);
-        LeadInto(StateIds::RoundStarting);
-        ASSERT_TRUE(comesInto(StateIds::RoundStarting)) << "the match was over before round " << round;
-        LeadInto(StateIds::RoundRunning);  // against nobody
-        LeadInto(StateIds::RoundEnding);
-        ASSERT_TRUE(comesInto(StateIds::RoundEnding));
-    }
-    LeadInto(StateIds::Statistics);
-    EXPECT_TRUE(comesInto(StateIds::Statistics));
-}
-
-// The next master client would name the winner by them.
-TEST_F(AllRoundsOfTheOther, BeginWithoutPointsThatHeWritesBefore) {
-    other.client.SetRoomProperties({{RoomProps::TeamScoreKey(Team::Ct), 5}});
-    const auto points = [] { return RoomProps::GetTeamScore(RoomService::CurrentRoom(), Team::Ct); };
-    ASSERT_TRUE(PlayUntil([&] { return points() == 5; }));
-    LeadInto(StateIds::RoundStarting);
-    const Ref<GameController> match = GameController::Instance();
-    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() == StateIds::RoundStarting; }));
-    EXPECT_EQ(points(), 0);
-}
-
-// Else they would all begin with the money of the warm-up.
-TEST_F(AllRoundsOfTheOther, BeginWithTheFirstWhateverHeCounts) {
-    const auto money = [] { return PlayerProps::GetMoney(RoomService::Client().LocalPlayer()); };
-    const int before = money();
-    Realtime::Table round;
-    RoomProps::WriteRoundNumber(round, 7);
-    other.client.SetRoomProperties(round);
-    LeadInto(StateIds::RoundStarting);
-    EXPECT_TRUE(PlayUntil([&] { return money() < before; }));
-}
-
-// A slow phone needs longer than some rounds last. As master client he would lead all others into more of
-// them.
-TEST_F(GameManagerTest, RoundsThatPassWhileSomebodyLoadsCountForHim) {
-    mode = "Defuse";
-    FollowTheOther();
-    MakeSceneObjects(other);
-    MakeRoundObjects(other);
-    Realtime::Table result{{RoomProps::TeamScoreKey(Team::Ct), 5}};
-    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
-    RoomProps::WriteRoundStartTime(result, other.client.ServerTime());
-    other.client.SetRoomProperties(result);
-    for (int round = 1; round <= 5; round++) {
-        for (const uint8_t state : {StateIds::RoundStarting, StateIds::RoundRunning, StateIds::RoundEnding}) {
-            LeadInto(state);
-        }
-    }
-    ASSERT_TRUE(PlayUntil(IsPlaying));
-    const Ref<GameController> match = GameController::Instance();
-    ASSERT_EQ(match->CurrentStateId(), StateIds::RoundEnding);
-    other.client.Disconnect();
-    ASSERT_TRUE(PlayUntil([&] { return match->CurrentStateId() != StateIds::RoundEnding; }));
-    EXPECT_EQ(match->CurrentStateId(), StateIds::Statistics);
 }
 
 // As when the rooms have been started anew.
@@ -717,7 +513,8 @@ TEST_F(LostServiceTest, AMasterThrowsOutWhomThatServiceRefusesAndNobodyElse) {
         client.Connect(address, Realtime::DefaultPort, "", "test");
         ASSERT_TRUE(play([&] { return client.IsConnected(); }));
         client.JoinRoom("his");
-        ASSERT_TRUE(play([&] { return client.InRoom(); }));
+        // He may be out again before anybody has looked.
+        ASSERT_TRUE(play([&] { return client.InRoom() || !client.IsConnected(); }));
     };
     enter(kind.client, "Kind");
     enter(rude.client, "Rude");
@@ -772,16 +569,20 @@ TEST_F(LostServiceTest, WhoseRoomIsGoneMeetsTheOthersInANewOne) {
 }
 
 // All of them go at the same moment, and none of their new matches has begun.
-TEST_F(LostServiceTest, ThoseWhoLeaveAnUnfitMasterMeetAgain) {
+TEST_F(LostServiceTest, ThoseWhoLeaveASilentMasterMeetAgain) {
     Guest host;
     const auto play = [&](const std::function<bool()>& condition) {
         return PlayUntil([&] { return host.client.Update(), condition(); });
     };
-    FollowTheOthersMatch(0, StateIds::Running);
+    RoomService::Client().SetUserId("Anna");  // as every search does: she does not find the same room again
+    FollowTheOthersMatch(1000);
     host.client.Connect(address, Realtime::DefaultPort, "", "test");
     ASSERT_TRUE(play([&] { return host.client.IsConnected(); }));
     const Ref<GameController> former = GameController::Instance();
-    LeadInto(StateIds::Stop);
+    const float start = Clock::Time();
+    while (former->IsActiveAndEnabled() && Clock::Time() < start + 30) {
+        other.client.Update(), host.client.Update(), Frame(1, 0.2f);
+    }
     ASSERT_TRUE(play([&] { return !RoomService::Client().InRoom(); }));
     host.client.CreateRoom("new", Options(), {"test"});
     ASSERT_TRUE(play([&] { return !former && RoomService::Client().IsMessageQueueRunning(); }));

@@ -19,15 +19,7 @@ void ArmsRaceRunningState::Enter() {
 }
 
 void ArmsRaceRunningState::Tick() {
-    for (const RoomPlayer& player : RoomService::Players()) {
-        _highestLevel = std::max(_highestLevel, ArmsRaceProps::GetLevel(player));
-    }
     _company.TickInFight(*_controller);
-}
-
-bool ArmsRaceRunningState::MayEndMatch() {
-    Tick();  // the last levels may have come together with the end
-    return _highestLevel * 2 >= _controller->LadderLength();
 }
 
 bool ArmsRaceRunningState::IsFinished() {

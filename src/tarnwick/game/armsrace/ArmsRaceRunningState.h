@@ -16,14 +16,10 @@ class ArmsRaceRunningState : public State::IGameState {
     void Tick() override;
     void Leave() override { State::CompanyWatch::End(); }
     bool IsFinished() override;
-    /// Once somebody was halfway up. The whole ladder would be too much to ask: a client that has judged one
-    /// of the winner's kills otherwise sees him stand lower.
-    bool MayEndMatch() override;
 
   private:
     Ref<ArmsRaceController> _controller;
     State::CompanyWatch _company;
-    int _highestLevel = 0;  // that anybody has had
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::ArmsRace

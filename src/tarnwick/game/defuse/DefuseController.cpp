@@ -36,7 +36,6 @@
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
-#include "tarnwick/room/EventTime.h"
 #include "tarnwick/room/NetworkObjectPool.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 #include "tarnwick/weapons/WeaponController.h"
@@ -67,15 +66,6 @@ FIELDS(DefuseController, _warmupTime, _startingTime, _roundStartingTime, _roundR
        _bombSiteBSprite, _bombAlertInteval, _gunTypeRewards, _weaponIdRewards, _defaultPistolId,
        _defuseAudioClips, _defuseSoundEvents)
 
-namespace {
-
-/// Of the side that has won more rounds.
-int HighestScore(const Realtime::Room& room) {
-    return std::max(RoomProps::GetTeamScore(room, Team::Ct), RoomProps::GetTeamScore(room, Team::Tr));
-}
-
-}  // namespace
-
 // --- Set-up ---
 
 std::vector<WeaponId> DefuseController::GetWeaponIds() const {
@@ -98,9 +88,6 @@ void DefuseController::SetupManagers() {
         // Who is leaving no longer follows the rounds, and judges nobody by them.
         return !match || !match->IsActiveAndEnabled() || match->LetsIn(time);
     });
-    // The room still says what it did when he came. Points that are written while he loads, he has to see.
-    const Realtime::Room& room = RoomService::CurrentRoom();
-    if (RoomProps::GetStateId(room) > StateIds::Starting) _roundsSeen = HighestScore(room);
 }
 
 void DefuseController::RegisterNetworkObjects(NetworkObjectPool& pool) {
@@ -177,8 +164,10 @@ State::GameStateFactory DefuseController::CreateStateFactory() {
         .Add(StateIds::BombPlanted, StateIds::RoundEnding)
         .Add(StateIds::RoundEnding,
              [this] {
-                 const bool isWon = HighestScore(RoomService::CurrentRoom()) >= RoundsToWin();
-                 return isWon && HasSeenEnoughRounds() ? StateIds::Statistics : StateIds::RoundStarting;
+                 const Realtime::Room& room = RoomService::CurrentRoom();
+                 const bool isWon = std::max(RoomProps::GetTeamScore(room, Team::Ct),
+                                             RoomProps::GetTeamScore(room, Team::Tr)) > _roundsCount / 2;
+                 return isWon ? StateIds::Statistics : StateIds::RoundStarting;
              })
         .AddResults();
 }
@@ -208,24 +197,8 @@ void DefuseController::OnStateEntered(State::IGameState& state) {
     if (_weaponBuyView->IsShown()) _weaponBuyView->Reset();
 }
 
-/// Rounds that have passed while he loaded the match are told of before its states begin. Each counts as the
-/// next one follows it.
-void DefuseController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
-    if (!CurrentState() && changes->Contains(RoomProps::StateKey)) {
-        const uint8_t state = RoomProps::GetStateId(RoomService::CurrentRoom());
-        const uint8_t before = std::exchange(_stateWhileLoading, state);
-        if (before == StateIds::RoundEnding && state == StateIds::RoundStarting) CountRound();
-    }
-    GameController::OnRoomPropertiesChanged(changes);
-}
-
-bool DefuseController::HasSeenEnoughRounds() const {
-    return _roundsSeen >= RoundsToWin() - 1;  // one may have passed while the game stood still
-}
-
 void DefuseController::OnRoundStarting() {
-    _roundHeardAt = RoomEventTime();
-    const bool isFirstRound = _roundsSeen == 0;  // a changed master client may have written another number
+    const bool isFirstRound = RoomProps::GetRoundNumber(RoomService::CurrentRoom()) == 1;
     PayStartMoney(isFirstRound);
     if (LocalPlayer() && !isFirstRound) {
         _savedWeapons.clear();
@@ -318,15 +291,9 @@ void DefuseController::GiveBombToCarrier() {
 
 void DefuseController::StartBuyPeriod() {
     const bool isRound = CurrentStateId() >= StateIds::RoundStarting;
-    StartWeaponBuy(isRound ? RoundStartTime() : RoomService::Client().ServerTime(), _weaponBuyTime);
-}
-
-double DefuseController::RoundStartTime() const {
-    const double now = RoomService::Client().ServerTime();
-    const double start = RoomProps::GetRoundStartTime(RoomService::CurrentRoom());
-    // Who comes in the middle of the freeze hears of it late.
-    const double earliest = std::min(now, _roundHeardAt - _roundStartingTime);
-    return start <= now ? std::max(start, earliest) : now;
+    StartWeaponBuy(isRound ? RoomProps::GetRoundStartTime(RoomService::CurrentRoom())
+                           : RoomService::Client().ServerTime(),
+                   _weaponBuyTime);
 }
 
 bool DefuseController::IsInOwnBuyZone() const {
@@ -360,7 +327,8 @@ Routine DefuseController::CreateSuicideRoutine() {
 bool DefuseController::IsBombPlantedInTime() const {
     const auto bomb = BombManager::Instance();
     return bomb->IsBombPlanted() &&
-           bomb->PlantTime() - RoundStartTime() < _roundStartingTime + _roundRunningTime;
+           bomb->PlantTime() - RoomProps::GetRoundStartTime(RoomService::CurrentRoom()) <
+               _roundStartingTime + _roundRunningTime;
 }
 
 AssetRef<Sprite> DefuseController::GetScoreboardIcon(const RoomPlayer& player) const {

@@ -30,12 +30,6 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     // --- For the states of a round ---
 
     float RoundStartingTime() const { return float(_roundStartingTime); }
-    /// So many win the match.
-    int RoundsToWin() const { return _roundsCount / 2 + 1; }
-    /// A round has ended. The master client writes the points, so those count that this client has seen.
-    void CountRound() { _roundsSeen++; }
-    /// For a side to have won the match. Who has come late believes the points that he has found.
-    bool HasSeenEnoughRounds() const;
     /// The first round's money, and a new life for everybody. Survivors keep their weapons, but not the bomb.
     void OnRoundStarting();
     /// Buying counts from the start of the round, not from a player's spawn. Before the rounds it does.
@@ -100,16 +94,10 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     void OnBombExploded(const RoomPlayer& planter) override;
     void OnBombDefused(const RoomPlayer& defuser, float secondsLeft) override;
 
-    // --- From the room ---
-    void OnRoomPropertiesChanged(const Realtime::TableRef& changes) override;
-
   private:
     /// Nobody comes into it any more, and it is not decided yet.
     bool IsRoundPlayed() const;
     bool IsInOwnBuyZone() const;
-    /// As the room says, but only as early as can be. A changed master client could name a time at which
-    /// nobody can buy any more.
-    double RoundStartTime() const;
     void ShowBombSites();
     AssetRef<Sprite> GetScoreboardIcon(const RoomPlayer& player) const;
     AssetRef<Sprite> GetRadarIcon(const RoomPlayer& player) const;
@@ -172,10 +160,6 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     std::vector<Ref<WeaponBuyZone>> _buyZones;  // of both teams
     Ref<Effects::BombExplosionEffect> _bombExplosionEffect;
 
-    int _roundsSeen = 0;  // or found, as points of the leading side
-    uint8_t _stateWhileLoading = State::StateIds::None;
-    /// On the server's clock, when this client has heard of the present round.
-    double _roundHeardAt = 0;
     /// What he carries over into the next round.
     std::vector<Inventory::WeaponSkinPair> _savedWeapons;
     float _lastBombAlertTime = 0;

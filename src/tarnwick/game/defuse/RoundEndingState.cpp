@@ -23,34 +23,16 @@ void RoundEndingState::Bind(const Ref<GameController>& controller) {
 }
 
 void RoundEndingState::Enter() {
-    _controller->CountRound();
     const WinTeam result = RoomProps::GetWinTeam(RoomService::CurrentRoom());
     _controller->PayRoundReward(result.GetWinTeam());
     _teamStats->SetTimeVisible(false);
-    // Last: a changed master client may praise somebody for what does not exist.
+    // Last: if it cannot be shown, nobody misses his money for that.
     const RoomPlayer& mvp = result.GetMvpPlayer();
     _winnersView->ShowWinTeam(result.GetWinTeam(), mvp, GetMvpText(mvp, MvpReason(result.GetMvpCode())));
 }
 
 void RoundEndingState::Leave() {
     _winnersView->Hide();
-}
-
-bool RoundEndingState::MayEndMatch() {
-    return _controller->HasSeenEnoughRounds();
-}
-
-bool RoundEndingState::CanFollow(IGameState& present) {
-    using State::StateIds;
-    const bool hasBomb = Inventory::Bomb::BombManager::Instance()->IsBombPlanted();
-    const bool wasPlayed =
-        present.Id() == StateIds::RoundRunning || (present.Id() == StateIds::BombPlanted && hasBomb);
-    if (!wasPlayed || !present.IsFinished()) return false;
-    // The last two may have killed each other while the master client was saying who had won.
-    const RoomPlayers& players = RoomService::Players();
-    return (PlayerProps::IsTeamEliminated(players, Team::Ct) &&
-            PlayerProps::IsTeamEliminated(players, Team::Tr)) ||
-           RoomProps::GetWinTeam(RoomService::CurrentRoom()).GetWinTeam() == DecideRound().GetWinTeam();
 }
 
 // --- The result ---

@@ -32,9 +32,6 @@ class RoundEndingState : public State::GameState {
     void Bind(const Ref<GameController>& controller) override;
     void Enter() override;
     void Leave() override;
-    bool MayEndMatch() override;
-    /// After a round that was played and is over, when the winners are those whom this client sees.
-    bool CanFollow(IGameState& present) override;
 
     /// The winners and their point, and the round that the others have lost.
     Realtime::Table CreateStateProperties() override;

@@ -92,8 +92,8 @@ bool RoundStartingState::IsFinished() {
         return false;
     }
     if (BombManager::Instance()->HasBomb()) return true;
-    // Raiders who begin no life take no bomb either: changed games, and phones that lie on a table. The
-    // others would stand frozen for ever. They win such a round at once.
+    // Raiders whose phones lie on a table begin no life, and take no bomb either. The others would stand
+    // frozen for ever. They win such a round at once.
     if (!_waitsSince) _waitsSince = Clock::Time();
     return Clock::Time() - *_waitsSince > patience;
 }

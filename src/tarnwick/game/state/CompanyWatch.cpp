@@ -42,8 +42,7 @@ void CompanyWatch::Tick(GameController& match) {
 
 void CompanyWatch::TickInFight(GameController& match) {
     constexpr float longestDeath = 10;  // seconds
-    // To take a place, nobody has to choose a side. And there may be no others: a changed master client can
-    // begin a match with one player, and go.
+    // To take a place, nobody has to choose a side. And there may be no others any more.
     RoomPlayers others = RoomService::Players();
     std::erase_if(others, [](const RoomPlayer& player) {
         return PlayerProps::GetTeam(player) == GameController::LocalTeam();

@@ -4,36 +4,17 @@
 
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/RewardMessage.h"
-#include "tarnwick/room/EventTime.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
 
 FIELDS(GameRpcHelper)
 
-namespace {
-
-/// The room's clock counts milliseconds in 32 bits, so it begins anew every 50 days.
-double TimeSince(double start) {
-    constexpr double Round = 4294967.296;
-    const double time = RoomService::Client().ServerTime() - start;
-    return time < -Round / 2 ? time + Round : time;
-}
-
-}  // namespace
-
 double GameRpcHelper::StateTime() {
-    if (_countsOnlyStay) return std::max(StayTime(), 0.0);
-    const double age = TimeSince(RoomProps::GetStateStartTime(RoomService::CurrentRoom()));
-    return std::max(StayTime(), age);  // in this order: what the room says may be no number
-}
-double GameRpcHelper::StayTime() {
-    return TimeSince(_stateEntryTime);
-}
-void GameRpcHelper::BeginState() {
-    constexpr double delay = 3;  // seconds that the news may have taken from the master client to the server
-    const double now = RoomEventTime();
-    const double start = RoomProps::GetStateStartTime(RoomService::CurrentRoom());
-    _stateEntryTime = start < now && now - start <= delay ? start : now;
+    // The room's clock counts milliseconds in 32 bits, so it begins anew every 50 days.
+    constexpr double Round = 4294967.296;
+    const double time =
+        RoomService::Client().ServerTime() - RoomProps::GetStateStartTime(RoomService::CurrentRoom());
+    return time < -Round / 2 ? time + Round : time;
 }
 
 double GameRpcHelper::RemainingTime(double duration) {

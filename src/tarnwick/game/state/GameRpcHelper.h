@@ -1,7 +1,5 @@
 #pragma once
 
-#include <limits>
-
 #include "engine/runtime/OrderedMap.h"
 #include "tarnwick/room/NetworkBehavior.h"
 
@@ -18,19 +16,10 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
   public:
     // --- The room's clock, in seconds ---
 
-    /// Since the present state has begun: as the room says, but no less than this client has been in it. A
-    /// changed master client could hold a state by naming a later start again and again.
+    /// Since the present state has begun.
     static double StateTime();
-    /// Since this client has entered it, whatever the room says.
-    static double StayTime();
-    /// From now on, the state's time is that of the stay.
-    static void SetCountsOnlyStay(bool countsOnlyStay) { _countsOnlyStay = countsOnlyStay; }
     /// Of a state that lasts that long; never below 0.
     static double RemainingTime(double duration);
-    /// This client enters a state.
-    static void BeginState();
-    /// Before a match: none yet.
-    static void ForgetState() { _stateEntryTime = NotEntered; }
 
     // --- Waiting until all that the room has sent before has arrived ---
 
@@ -60,11 +49,6 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     bool _callbackRequested = false;
     bool _callbackReceived = false;
     int _callbacksUnderway = 0;
-    static constexpr double NotEntered = std::numeric_limits<double>::infinity();
-    /// It outlives the object: a changed master client can destroy that in the middle of a match, and nobody
-    /// would see any more that the state is over.
-    static inline double _stateEntryTime = NotEntered;
-    static inline bool _countsOnlyStay = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

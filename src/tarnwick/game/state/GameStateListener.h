@@ -14,10 +14,9 @@ class GameStateListener {
     /// After each change, when the new state has been entered.
     virtual void OnStateEntered(IGameState& state) = 0;
     virtual void OnStateMachineFinished() = 0;
-    /// Nobody should stay with this master client. The state is over for 20 s, and he does not go on; again
-    /// and again, as long as it is so. Or he has ended three rounds that were not over, or held up the match
-    /// for more than 30 s in all.
-    virtual void OnMasterUnfit() = 0;
+    /// The state is over for 20 s, and the master client does not go on; again and again, as long as it is
+    /// so.
+    virtual void OnMasterSilent() = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

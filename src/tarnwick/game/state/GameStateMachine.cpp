@@ -1,14 +1,10 @@
 #include "tarnwick/game/state/GameStateMachine.h"
 
-#include <algorithm>
-
-#include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/GameStateListener.h"
 #include "tarnwick/game/state/StopState.h"
-#include "tarnwick/room/EventTime.h"
 #include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
@@ -30,9 +26,6 @@ void GameStateMachine::BindStates(const Ref<GameController>& controller) {
 
 Routine GameStateMachine::Run() {
     _isStopped = false;
-    _hasSeenAll = _hasSeenStart = false;
-    _falseSteps = 0;
-    _delay = 0;
     _overSince.reset();
     // What the room says may be unreadable for a while; the match must not end by that.
     bool hasStarted = false;
@@ -58,7 +51,6 @@ bool GameStateMachine::TryStart() {
     // Who has become master while he loaded takes it up as it is: its results are written already.
     SwitchTo(id);
     if (!_currentState) return false;
-    _hasSeenAll = id <= StateIds::Starting;
     Attempt([this] { _listener->OnStateMachineStarted(); });
     return true;
 }
@@ -70,11 +62,10 @@ void GameStateMachine::OnRoomState() {
 void GameStateMachine::Step(bool hasRoomSpoken) {
     if (!_currentState || _isStopped || !RoomService::Client().InRoom()) return;
     if (!FollowRoom(hasRoomSpoken)) return;
-    if (_isRoomWrong && RoomService::Client().IsMaster()) CorrectRoom();
     if (_currentState->Id() != StateIds::Stop) {
         Attempt([this] { _currentState->Tick(); });
         Attempt([this] {
-            if (!IsOver()) {
+            if (!_currentState->IsFinished()) {
                 ForgetAnswer();
                 _overSince.reset();
                 return;
@@ -94,99 +85,19 @@ void GameStateMachine::Step(bool hasRoomSpoken) {
 bool GameStateMachine::FollowRoom(bool hasRoomSpoken) {
     if (_hasAnnounced && !hasRoomSpoken && !HasAnswer()) return false;
     // What he has announced stands there now, or what somebody else has written who leads the match since.
-    const bool hasLed = std::exchange(_hasAnnounced, false);
-    if (hasLed) ForgetAnswer();
-    const Realtime::Room& room = RoomService::CurrentRoom();
-    const uint8_t id = RoomProps::GetStateId(room);
-    if (id == _currentState->Id()) {
-        // He was cut off as he ended a round, and the next one has come as far without him.
-        if (hasLed) GameRpcHelper::BeginState();
-        return true;
-    }
-    if (hasLed || IsNext(id)) {
-        const bool isTrue = hasLed || !_hasSeenStart || CanFollow(id);
-        if (!hasLed) CountDelay();
-        SwitchTo(id);
-        _hasSeenStart = true;
-        if (!isTrue) CountFalseStep();
-        if (_delay > 30) {  // seconds
-            _delay = 0;
-            _listener->OnMasterUnfit();
-        }
-    }
-    if (id == _currentState->Id()) return true;
-    room.properties->Put(RoomProps::StateKey, _currentState->Id());
-    _isRoomWrong = true;
+    if (std::exchange(_hasAnnounced, false)) ForgetAnswer();
+    const uint8_t id = RoomProps::GetStateId(RoomService::CurrentRoom());
+    if (id != _currentState->Id()) SwitchTo(id);
     return true;
-}
-
-bool GameStateMachine::IsNext(uint8_t id) const {
-    const uint8_t present = _currentState->Id();
-    if (!MayLeadTo(id)) return false;
-    return id > present || (present == StateIds::RoundEnding && id == StateIds::RoundStarting);
-}
-
-bool GameStateMachine::MayLeadTo(uint8_t id) const {
-    const bool isEnd = _currentState->Id() < StateIds::Winners && id >= StateIds::Winners;
-    return !isEnd || !_hasSeenAll || _currentState->MayEndMatch();
-}
-
-/// A changed master client may have written a start time or points, and gone. Whoever believed them as the
-/// next one would end a round that has just begun, or go into the results alone.
-bool GameStateMachine::IsOver() {
-    if (!_currentState->IsFinished()) return false;
-    const bool isTrue = !_hasSeenStart || JudgeByOwnTime([this] { return _currentState->IsFinished(); });
-    if (isTrue && MayLeadTo(_router.GetNextStateId(_currentState->Id()))) return true;
-    _isRoomWrong |= GameRpcHelper::StateTime() > GameRpcHelper::StayTime();
-    return false;
-}
-
-bool GameStateMachine::CanFollow(uint8_t id) const {
-    const std::shared_ptr<IGameState>* const next = _states.Find(id);
-    return !next || JudgeByOwnTime([&] { return (*next)->CanFollow(*_currentState); });
-}
-
-bool GameStateMachine::JudgeByOwnTime(const std::function<bool()>& judge) const {
-    bool judgement = false;
-    GameRpcHelper::SetCountsOnlyStay(true);
-    Attempt([&] { judgement = judge(); });
-    GameRpcHelper::SetCountsOnlyStay(false);
-    return judgement;
-}
-
-void GameStateMachine::CountFalseStep() {
-    constexpr int patience = 3;  // one may have ended by a death that this client has judged otherwise
-    Journal::Info("a round has not ended as the master client says");
-    if (++_falseSteps < patience) return;
-    _falseSteps = 0;
-    _listener->OnMasterUnfit();
-}
-
-void GameStateMachine::CountDelay() {
-    constexpr double usual = 3;  // seconds: the server has to answer him first
-    const Realtime::Client& client = RoomService::Client();
-    const int32_t master = client.Master() ? client.Master()->ActorNumber() : 0;
-    const int32_t former = std::exchange(_delayedBy, master);
-    if (former != 0 && former != master) {
-        _delay = 0;  // it took him time to learn that the last one was gone
-    } else if (_overSince) {
-        const double onItsWay = client.ServerTime() - RoomEventTime();
-        _delay += std::max(Clock::Time() - *_overSince - onItsWay - usual, 0.0);
-    }
 }
 
 void GameStateMachine::SwitchTo(uint8_t id) {
     const std::shared_ptr<IGameState>* const state = _states.Find(id);
     if (!state) return;
     if (_currentState) Attempt([this] { _currentState->Leave(); });
-    // Before the match nobody has any. Only a changed master client writes some, for a later one to believe.
-    if ((_currentState ? _currentState->Id() : id) <= StateIds::Starting)
-        Attempt(&RoomProps::ClearTeamScores);
     _currentState = *state;
     ForgetAnswer();
     _overSince.reset();
-    _isRoomWrong = false;
-    GameRpcHelper::BeginState();
     Attempt([this] { _currentState->Enter(); });
     Attempt([this] { _listener->OnStateEntered(*_currentState); });
 }
@@ -211,18 +122,6 @@ void GameStateMachine::Announce(uint8_t id) {
     _hasAnnounced = true;
 }
 
-void GameStateMachine::CorrectRoom() {
-    _isRoomWrong = false;
-    Realtime::Client& client = RoomService::Client();
-    // Who came in the middle of the state knows its start from the room alone.
-    const double age = _hasSeenStart ? GameRpcHelper::StayTime() : GameRpcHelper::StateTime();
-    Realtime::Table properties;
-    RoomProps::WriteStateStartTime(properties, client.ServerTime() - age);
-    RoomProps::WriteStateId(properties, _currentState->Id());
-    client.SetRoomProperties(properties);
-    ForgetAnswer();  // the next state is announced when this has arrived
-}
-
 bool GameStateMachine::HasAnswer() {
     _isAsking = true;
     return GameRpcHelper::Instance()->RequestCallback();
@@ -238,7 +137,7 @@ void GameStateMachine::WatchMaster() {
     if (!_overSince) _overSince = now;
     if (now - *_overSince < patience) return;
     _overSince = now;
-    _listener->OnMasterUnfit();
+    _listener->OnMasterSilent();
 }
 
 void GameStateMachine::Attempt(const std::function<void()>& action) const {

@@ -39,9 +39,6 @@ class GameStateMachine {
     void OnRoomState();
     /// Null before the first state.
     IGameState* CurrentState() const { return _currentState.get(); }
-    /// This client has led the match on, and the server has not confirmed it. If it was cut off, others lead
-    /// by now: until the answer comes, it does not know in which state they are.
-    bool HasAnnounced() const { return _hasAnnounced; }
 
   private:
     /// False while nobody has begun the match.
@@ -49,31 +46,10 @@ class GameStateMachine {
     void Step(bool hasRoomSpoken = false);
     /// Into the state that the room names. False while that is only what this client has written himself.
     bool FollowRoom(bool hasRoomSpoken);
-    /// Only a new round leads back, and into the results only a state that may end the match. What else a
-    /// changed master client names is set right in this client's copy of the room: all judge by it what
-    /// players do.
-    bool IsNext(uint8_t id) const;
-    /// False while results are to follow, and it is too early for them.
-    bool MayLeadTo(uint8_t id) const;
-    bool IsOver();
-    bool CanFollow(uint8_t id) const;
-    /// The master client also names the time since when the present state lasts. Here only that counts which
-    /// this client has been in it.
-    bool JudgeByOwnTime(const std::function<bool()>& judge) const;
-    /// The master client has led into a state that could not follow. A changed one could end each round at
-    /// once: nobody stays with him for long.
-    void CountFalseStep();
-    /// The master client leads on from a state that may have been over for long. A changed one could always
-    /// do so just before he counts as silent, and the others would stand still for most of each round. What
-    /// the news has needed to come here says nothing about him.
-    void CountDelay();
     /// To an unknown state: nothing happens.
     void SwitchTo(uint8_t id);
     /// The master client tells the room of the next state. He stays in the present one.
     void Announce(uint8_t id);
-    /// Who comes later goes by what the room says: after a changed master client he would wait alone in a
-    /// state that is over.
-    void CorrectRoom();
     /// Asks the server, and tells when the answer is there: then all that the room has sent before is there,
     /// too.
     bool HasAnswer();
@@ -87,18 +63,8 @@ class GameStateMachine {
     OrderedMap<uint8_t, std::shared_ptr<IGameState>> _states;
     std::shared_ptr<IGameState> _currentState;
     bool _isStopped = false;
-    /// Since before the match has begun, and without a gap. Who has not, believes that it is over.
-    bool _hasSeenAll = false;
-    /// The same of the present state. Who has not does not know how long it has lasted.
-    bool _hasSeenStart = false;
-    int _falseSteps = 0;
-    /// By how many seconds the present master client has held up the match so far, and his number.
-    double _delay = 0;
-    int32_t _delayedBy = 0;
     /// The server has not confirmed yet what this client has written.
     bool _hasAnnounced = false;
-    /// It names a state into which nobody has followed, or a start time that cannot be.
-    bool _isRoomWrong = false;
     bool _isAsking = false;
     /// Engine time since when the state should have ended.
     std::optional<float> _overSince;

@@ -34,13 +34,6 @@ class IGameState {
     /// After each Tick: true leads to the next state. It changes nothing: on all but the master client it
     /// only tells whether he should have gone on.
     virtual bool IsFinished() = 0;
-    /// Whether the results can follow now, as far as this client has seen the match. The state that they
-    /// follow overrides it. It is asked when the master client leads there: a changed one could end each
-    /// match at once. In doubt it is true, so that no honest player is left behind.
-    virtual bool MayEndMatch() { return false; }
-    /// Whether this state can follow the present one now, as far as this client has seen the match. Nobody
-    /// stays with a master client who goes on all the same, again and again.
-    virtual bool CanFollow(IGameState& present) { return true; }
 
     // --- On the master client only ---
 

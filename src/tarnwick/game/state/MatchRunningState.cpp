@@ -1,7 +1,6 @@
 #include "tarnwick/game/state/MatchRunningState.h"
 
 #include "tarnwick/game/GameController.h"
-#include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/ui/GameView.h"
 #include "tarnwick/game/ui/PersonalGameStatsView.h"
 #include "tarnwick/game/ui/TeamGameStatsView.h"
@@ -35,13 +34,6 @@ void MatchRunningState::Tick() {
 void MatchRunningState::Leave() {
     CompanyWatch::End();
     _personalStats->Hide();
-}
-
-/// The master client names the start time, so only what this client has seen of the match counts. What else
-/// may end a mode, it sees by itself.
-bool MatchRunningState::MayEndMatch() {
-    constexpr double patience = 60;  // seconds: he may have heard late of the beginning
-    return GameRpcHelper::StayTime() > Duration() - patience || (IsFinished() && !IsTimeOver());
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -20,7 +20,6 @@ class MatchRunningState : public GameState {
     void Enter() override;
     void Tick() override;
     void Leave() override;
-    bool MayEndMatch() override;
 
   private:
     Ref<GameController> _controller;

@@ -29,7 +29,7 @@ class RewardState : public MatchEndState {
     /// What comes later is no longer shown.
     void Leave() override;
     /// Asks for what is his: once, and only in matches that anybody can join. Also for who never enters this
-    /// state, because a changed master client leaves it out or says nothing any more.
+    /// state, because the master client leaves it out or says nothing any more.
     void Claim();
 
   private:

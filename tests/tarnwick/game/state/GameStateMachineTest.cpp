@@ -6,7 +6,6 @@
 
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
-#include "tarnwick/game/state/GameState.h"
 #include "tarnwick/game/state/GameStateListener.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
 #include "tarnwick/room/RoomCallbacks.h"
@@ -23,7 +22,7 @@ struct Diary : Component, GameStateListener {
     void OnStateMachineStarted() override { text += "started "; }
     void OnStateEntered(IGameState& state) override { text += Format("at{0} ", int(state.Id())); }
     void OnStateMachineFinished() override { text += "finished"; }
-    void OnMasterUnfit() override { text += "silence "; }
+    void OnMasterSilent() override { text += "silence "; }
     std::string text;
 };
 FIELDS(Diary)
@@ -52,14 +51,12 @@ struct TestState : IGameState {
     void Leave() override { diary->text += Format("out{0} ", int(id)); }
     Realtime::Table CreateStateProperties() override { return {{"entered", int32_t(id)}}; }
     bool IsFinished() override { return finished; }
-    bool MayEndMatch() override { return mayEndMatch; }
     Realtime::Table CreateLeaveProperties() override { return {{"left", int32_t(id)}}; }
 
     uint8_t id;
     Ref<Diary> diary;
     int ticks = 0;
     bool finished = false;
-    bool mayEndMatch = false;
     bool fails = false;
 };
 
@@ -113,7 +110,7 @@ TEST_F(GameStateMachineTest, LeadsTheRoomFromStateToStateAndSurvivesTheirErrors)
     EXPECT_EQ(room("entered").As<int32_t>(), 30);
     EXPECT_EQ(room("left").As<int32_t>(), 10);
 
-    second->finished = second->mayEndMatch = true;
+    second->finished = true;
     ASSERT_TRUE(RunUntil([&] { return !run.IsRunning(); }));
     EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 out30 at255 finished");
     EXPECT_EQ(RoomProps::GetStateId(RoomService::CurrentRoom()), StateIds::Stop);
@@ -187,35 +184,6 @@ TEST_F(GameStateMachineTest, AMasterWhoIsCutOffTakesUpWhatOthersHaveDecidedMeanw
     EXPECT_EQ(diary->text, "in10 at10 started out10 in40 at40 ");
 }
 
-TEST_F(GameStateMachineTest, AMasterWhoIsCutOffDoesNotCountTheTimeOfTheLastRound) {
-    Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
-    Finish(RoomOperations::CreateRoom("match", {.playerTimeToLive = 25'000}, {}, {}));
-    MakeHelper();
-    Guest guest;
-    LetIn(guest);
-    const RoutineHandle run = diary->StartRoutine(machine.Run());
-    ASSERT_TRUE(PlayUntil(guest, [&] { return first->ticks > 0 && GameRpcHelper::StateTime() > 0.3; }));
-    first->finished = true;
-    ASSERT_TRUE(PlayUntil(guest, [] { return StateOfRoom() == 30; }));
-    run.Stop();
-    Finish(RoomOperations::Disconnect());
-    ASSERT_TRUE(PlayUntil(guest, [&] { return guest.client.IsMaster(); }));
-    const double future = guest.client.ServerTime() + 1000;  // so that only his own time counts
-    guest.client.SetRoomProperties(
-        {{RoomProps::StateKey, uint8_t(10)}, {RoomProps::StateStartTimeKey, future}});
-
-    const Task<> back = RoomOperations::ReconnectAndRejoin(false);
-    ASSERT_TRUE(PlayUntil(guest, [&] { return back.IsCompleted(); }));
-    first->finished = false;
-    const double start = RoomService::Client().ServerTime();
-    diary->StartRoutine(machine.Run());
-    RoomService::Client().SetMessageQueueRunning(true);
-    ASSERT_TRUE(PlayUntil(guest, [&] { return !machine.HasAnnounced(); }));
-    const double counted = GameRpcHelper::StateTime();
-    EXPECT_LT(counted, RoomService::Client().ServerTime() - start + 0.1);
-    EXPECT_EQ(diary->text, "in10 at10 started ");
-}
-
 TEST_F(GameStateMachineTest, AMasterWhoIsCutOffMissesNoState) {
     Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
     Finish(RoomOperations::CreateRoom("match", {.playerTimeToLive = 25'000}, {}, {}));
@@ -279,151 +247,23 @@ TEST_F(GameStateMachineTest, TellsWhenTheMasterDoesNotGoOn) {
     EXPECT_EQ(diary->text, "in10 at10 started silence ");
 }
 
-// A changed one goes on just before he counts as silent. A bad network never costs so much.
-TEST_F(GameStateMachineTest, TellsWhenTheMasterHoldsUpOneStateAfterTheOther) {
-    Guest master;
-    EnterRoomOf(master);
-    GameStateMachine rounds{
-        GameStateFactory::Create(StateIds::RoundStarting, [] { return StateIds::RoundEnding; })
-            .Add(StateIds::RoundEnding, StateIds::RoundStarting),
-        diary};
-    for (const uint8_t id : {StateIds::RoundStarting, StateIds::RoundEnding}) {
-        const auto state = std::make_shared<TestState>(id, diary);
-        state->finished = true;
-        rounds.AddState(state);
-    }
-    master.client.SetRoomProperties({{RoomProps::StateKey, StateIds::RoundStarting}});
-    diary->StartRoutine(rounds.Run());
-    ASSERT_TRUE(PlayUntil(master, [&] { return rounds.CurrentState(); }));
-    const auto holdUp = [&](int times, int seconds) {
-        for (int i = 0; i < times; i++) {
-            for (int second = 0; second < seconds; second++) master.client.Update(), Frame(1, 1);
-            const uint8_t next = rounds.CurrentState()->Id() == StateIds::RoundStarting
-                                     ? StateIds::RoundEnding
-                                     : StateIds::RoundStarting;
-            master.client.SetRoomProperties({{RoomProps::StateKey, next}});
-            ASSERT_TRUE(PlayUntil(master, [&] { return rounds.CurrentState()->Id() == next; }));
-        }
-    };
-    holdUp(30, 2);
-    holdUp(2, 15);
-    EXPECT_EQ(diary->text.find("silence"), std::string::npos) << diary->text;
-    holdUp(1, 15);
-    EXPECT_TRUE(diary->text.ends_with("silence ")) << diary->text;
-}
-
-TEST_F(GameStateMachineTest, NoMasterLeadsAMatchBack) {
+TEST_F(GameStateMachineTest, NonsenseLeadsNowhere) {
     Guest master;
     EnterRoomOf(master);
     master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(30)}});
     diary->StartRoutine(machine.Run());
     ASSERT_TRUE(PlayUntil(master, [&] { return second->ticks > 0; }));
-    for (const Realtime::Value& id :
-         std::vector<Realtime::Value>{uint8_t(10), nullptr, "soon", uint8_t(77)}) {
-        master.client.SetRoomProperties({{RoomProps::StateKey, id}});
+    for (const Realtime::Value& value :
+         std::vector<Realtime::Value>{nullptr, "soon", uint8_t(77), std::nan("")}) {
+        master.client.SetRoomProperties(
+            {{RoomProps::StateKey, value}, {RoomProps::StateStartTimeKey, value}});
         Listen(master);
         const int before = second->ticks;
         Frame(3);
-        EXPECT_GT(second->ticks, before) << Realtime::ToText(id);
-        EXPECT_EQ(StateOfRoom(), 30) << "others judge by it what players do";
+        EXPECT_GT(second->ticks, before) << Realtime::ToText(value);
+        EXPECT_NEAR(GameRpcHelper::StateTime(), 0, 0.1) << Realtime::ToText(value);
     }
-    master.client.LeaveRoom();
-    ASSERT_TRUE(PlayUntil(master, [] { return RoomService::Client().IsMaster(); }));
-    Guest late;
-    LetIn(late);
-    EXPECT_TRUE(PlayUntil(late, [&] { return RoomProps::GetStateId(*late.client.CurrentRoom()) == 30; }))
-        << "he waits where nobody is";
     EXPECT_EQ(diary->text, "in30 at30 started ");
-}
-
-TEST_F(GameStateMachineTest, NoMasterEndsAMatchBeforeItsTime) {
-    Guest master;
-    EnterRoomOf(master);
-    const auto leadInto = [&](uint8_t id) {
-        master.client.SetRoomProperties({{RoomProps::StateKey, id}});
-        Listen(master);
-        Frame(3);
-    };
-    leadInto(10);
-    diary->StartRoutine(machine.Run());
-    leadInto(StateIds::Stop);
-    EXPECT_EQ(StateOfRoom(), 10) << "others judge by it what players do";
-    leadInto(30);
-    leadInto(StateIds::Stop);
-    EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 ");
-    second->mayEndMatch = true;
-    leadInto(StateIds::Stop);
-    EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 out30 at255 finished");
-}
-
-TEST_F(GameStateMachineTest, WhoWasAwayBelievesThatTheMatchIsOver) {
-    Guest master;
-    EnterRoomOf(master);
-    master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
-    Listen(master);
-    diary->StartRoutine(machine.Run()).Stop();
-    const RoutineHandle run = diary->StartRoutine(machine.Run());
-    master.client.SetRoomProperties({{RoomProps::StateKey, StateIds::Stop}});
-    EXPECT_TRUE(PlayUntil(master, [&] { return !run.IsRunning(); }));
-    EXPECT_EQ(diary->text, "in10 at10 started out10 at255 finished");
-}
-
-TEST_F(GameStateMachineTest, NoMasterHoldsAStateByAnotherStartTime) {
-    struct Moment : GameState {
-        Moment() : GameState(0.2) {}
-        uint8_t Id() const override { return 10; }
-        void Enter() override {}
-    };
-    Guest master;
-    EnterRoomOf(master);
-    machine.AddState(std::make_shared<Moment>());
-    master.client.SetRoomProperties({{RoomProps::StateKey, uint8_t(10)}});
-    diary->StartRoutine(machine.Run());
-    ASSERT_TRUE(PlayUntil(master, [&] { return machine.CurrentState() != nullptr; }));
-    ASSERT_TRUE(PlayUntil(master, [&] { return machine.CurrentState()->IsFinished(); }));
-    const double future = master.client.ServerTime() + 1000;
-    for (const Realtime::Value& time : std::vector<Realtime::Value>{future, std::nan(""), "soon", nullptr}) {
-        master.client.SetRoomProperties({{RoomProps::StateStartTimeKey, time}});
-        Listen(master);
-        EXPECT_TRUE(machine.CurrentState()->IsFinished()) << Realtime::ToText(time);
-    }
-    // Nor by taking away the object that counts it.
-    ASSERT_TRUE(master.client.Destroy(master.object));
-    Listen(master);
-    EXPECT_TRUE(machine.CurrentState()->IsFinished());
-}
-
-// He has led it for a moment only. The next master client would end a round that has just begun.
-TEST_F(GameStateMachineTest, NoFormerMasterEndsAStateByAnotherStartTime) {
-    struct Round : GameState {
-        Round() : GameState(100) {}
-        uint8_t Id() const override { return 30; }
-        void Enter() override {}
-    };
-    Guest master;
-    EnterRoomOf(master);
-    GameStateMachine match{GameStateFactory::Create(10, [] { return uint8_t(30); })  //
-                               .Add(30, uint8_t(40))
-                               .Add(40, StateIds::Stop),
-                           diary};
-    match.AddState(first);
-    match.AddState(std::make_shared<Round>());
-    match.AddState(std::make_shared<TestState>(40, diary));
-    const auto leadInto = [&](uint8_t id, double age) {
-        master.client.SetRoomProperties(
-            {{RoomProps::StateKey, id}, {RoomProps::StateStartTimeKey, master.client.ServerTime() - age}});
-        ASSERT_TRUE(
-            PlayUntil(master, [&] { return match.CurrentState() && match.CurrentState()->Id() == id; }));
-    };
-    diary->StartRoutine(match.Run());
-    leadInto(10, 0);
-    leadInto(30, 0);
-    leadInto(30, 1000);
-    ASSERT_TRUE(PlayUntil(master, [] { return GameRpcHelper::StateTime() > 900; }));
-    master.client.LeaveRoom();
-    EXPECT_TRUE(PlayUntil(master, [] { return GameRpcHelper::StateTime() < 100; }))
-        << "who comes later believes that it is over";
-    EXPECT_EQ(match.CurrentState()->Id(), 30);
 }
 
 }  // namespace
