@@ -33,6 +33,8 @@ constexpr Milliseconds Patience = 5000, Attraction = 10'000;
 constexpr Milliseconds HeadStart = 1000;
 /// No game is silent for so long: once it has loaded the match, it tells its ping every 5 s.
 constexpr Milliseconds Silence = 60'000;
+/// Nobody waits longer for who leads a match that runs: his phone may ring.
+constexpr Milliseconds MasterSilence = 12'000;
 
 /// He is away, and has hardly been here.
 bool WasBrief(const HostedRoom::Member& member) {
@@ -340,7 +342,7 @@ bool HostedRoom::HasBegun() const {
 void HostedRoom::RelieveSilentMaster() {
     const Member* const master = Find(_master);
     // A match that has begun may have been left to him by somebody who led it.
-    if (!master || (HasBegun() && !IsSilent(*master))) return;
+    if (!master || (HasBegun() && _now - master->heardAt < MasterSilence)) return;
     // A substitute had loaded the match: he can begin at once, and talk is no excuse.
     const Milliseconds lastSign =
         master->isSubstitute ? _masterSince : std::max(master->heardAt, _masterSince);
