@@ -963,43 +963,6 @@ TEST_F(HallTest, AnObjectMakesNoMatchWhileItsStateSaysThatNoneHasBegun) {
     EXPECT_EQ(Count(2, MessageId::RoomEntered), 1);
 }
 
-// Rooms that only look like matches could take every player in turn.
-TEST_F(HallTest, SearchesTakeRoomsLastWhoseNetworkHasDisappointedOthers) {
-    const auto create = [this](ConnectionId client, const std::string& network) {
-        Login(client, "1", network);
-        Ask(client, Request(EnterRoom::Way::Create, "of " + std::to_string(client)));
-    };
-    create(1, "crowd"), create(2, "crowd"), create(3, "alone");
-    const auto find = [this](ConnectionId client) {
-        Ask(client, EnterRandomRoom{.expectedProperties = Encode(Table())});
-        const std::string name = Last<RoomEntered>(client).name;
-        return name;
-    };
-    const auto leave = [this](ConnectionId client, bool hasLoaded = true) {
-        if (hasLoaded) Say(client, Groups());
-        Say(client, Visibility{false});
-        Ask(client, LeaveRoom());
-    };
-    Login(4, "1", "crowd"), Login(5, "1", "home"), Login(6, "1", "school"), Login(7, "1", "refused");
-    ASSERT_EQ(find(4), "of 1");
-    leave(4);
-    ASSERT_EQ(find(7), "of 1");
-    leave(7, false);
-    EXPECT_EQ(find(7), "of 2") << "only he passes it over";
-    Ask(7, LeaveRoom());
-    ASSERT_EQ(find(5), "of 1") << "nobody doubts his own network";
-    leave(5);
-    EXPECT_EQ(find(5), "of 3");
-    EXPECT_EQ(find(6), "of 3") << "others learn from him";
-    leave(6);
-    EXPECT_EQ(find(6), "of 1") << "one doubt each: the oldest";
-    leave(5);
-    Login(8, "1", "home");
-    EXPECT_EQ(find(8), "of 1") << "somebody else plays there";
-    Ask(5, EnterRandomRoom{.expectedProperties = Encode(Table())});
-    EXPECT_EQ(Failure(5), std::int16_t(RoomErrorCode::NoRandomMatchFound)) << "the next trap";
-}
-
 // One machine can send visitors without an end. All of them would be kept for as long as the room lasts.
 TEST_F(HallTest, ARoomForgetsFromWhomItWasHiddenBeforeVeryManyOthers) {
     Gather();

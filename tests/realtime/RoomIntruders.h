@@ -24,8 +24,7 @@ class RoomIntruders {
         Expecting,  // comes with friends who do not exist
         Talking,    // says as much as he may to all who do the same
         Idle,       // takes a place
-        Tempting,   // opens a match that looks as if others played in it
-        Trapping,   // the same, in a level that nobody has
+        Tempting,   // opens a match that seems to go on, in a level that nobody has
         WayCount
     };
 
@@ -35,7 +34,7 @@ class RoomIntruders {
         std::uint16_t port = DefaultPort;
         int count = 80;
         /// By turns.
-        std::vector<Way> ways = {Silent, Restless, Hoarding, Expecting, Talking, Idle, Tempting, Trapping};
+        std::vector<Way> ways = {Silent, Restless, Hoarding, Expecting, Talking, Idle, Tempting};
         std::string version = "1.0.0";  // of the game
         std::vector<std::string> modes = {"Deathmatch", "Defuse", "ArmsRace"};
         std::string level = "Quarry";
@@ -95,7 +94,7 @@ class RoomIntruders {
         request.playerTimeToLive = 300'000;
         request.properties =
             Encode(Table{{PropertyKeys::Mode, ModeOf(connection)},
-                         {PropertyKeys::Level, WayOf(connection) == Trapping ? "nowhere" : _settings.level},
+                         {PropertyKeys::Level, WayOf(connection) == Tempting ? "nowhere" : _settings.level},
                          {PropertyKeys::State, std::uint8_t(0)},
                          {PropertyKeys::Sandbox, 0},
                          {"region", "local"}});
@@ -118,16 +117,15 @@ class RoomIntruders {
         const Way way = WayOf(connection);
         connection.next = Clock::now() + (way == Expecting ? 21s : way == Talking ? 6ms : 50ms);
         if (way == Idle) return;
-        const bool isTempting = way == Tempting || way == Trapping;
         if (way == Talking && connection.isIn) return Talk(connection);
         if (way == Silent && connection.isIn) return;
-        if (isTempting && connection.isIn) return Tempt(connection);
+        if (way == Tempting && connection.isIn) return Tempt(connection);
         if (way == Hoarding && connection.isIn) {
             enet_peer_disconnect(connection.peer, 0);
             return;
         }
         if (std::exchange(connection.isIn, false)) return Say(connection, Wire::LeaveRoom());
-        if (way == Silent || way == Hoarding || isTempting) return Say(connection, Creation(connection));
+        if (way == Silent || way == Hoarding || way == Tempting) return Say(connection, Creation(connection));
         if (way == Talking) {
             Wire::EnterRoom request = Creation(connection);
             request.way = Wire::EnterRoom::Way::JoinOrCreate;

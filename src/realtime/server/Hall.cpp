@@ -144,7 +144,6 @@ void Hall::RemoveEmptyRooms() {
 void Hall::Tick(Milliseconds now) {
     _now = now;
     for (auto& [key, room] : _rooms) room->Expire(now);
-    _doubts.Forget(now);
     RemoveEmptyRooms();
     for (auto next = _sessions.begin(); next != _sessions.end();) {
         Session& session = (next++)->second;
@@ -251,11 +250,6 @@ void Hall::Handle(Session& session, Engine::ByteView message) {
         return Handle(session, ReadMessage<ClosePlayer>(reader));
     }
     session.room->Receive(session.actorNumber, id, reader, _now);
-    // Who has not loaded the match has seen nothing of it: he was refused, for reasons of his own.
-    if (id == MessageId::Visibility && session.room->IsHiddenFor(session.userId) &&
-        session.room->Find(session.actorNumber)->readySince) {
-        _doubts.Add(session.room->Network(), session.network, _now);
-    }
 }
 
 void Hall::Handle(Session& session, const Login& request) {
@@ -358,8 +352,6 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
         return Refuse(session, Code::InvalidOperation, "The filter or the expected users are malformed.");
     }
     for (HostedRoom* const room : RoomsFor(session)) {
-        // That network may have the next trap ready.
-        if (_doubts.Has(room->Network(), session.network) && !room->HasGuests()) continue;
         // Where others come and go all the time, he would wait in line. Another room will do.
         if (room->Suits(request, filter, session.userId) && room->LetsInNow(session.network, _now)) {
             return Enter(session, *room, request.nickName, request.expectedUsers, false);
@@ -372,20 +364,17 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
 
 std::vector<HostedRoom*> Hall::RoomsFor(const Session& session) const {
     const std::string world = RoomKey(session, {});
-    std::map<size_t, std::vector<HostedRoom*>> byDoubts;
+    std::vector<HostedRoom*> rooms;
     for (const auto& [key, room] : _rooms) {
-        if (key.starts_with(world)) byDoubts[_doubts.About(room->Network())].push_back(room.get());
+        if (key.starts_with(world)) rooms.push_back(room.get());
     }
-    std::vector<HostedRoom*> sorted;
-    for (const auto& [doubts, rooms] : byDoubts) sorted.insert(sorted.end(), rooms.begin(), rooms.end());
-    return sorted;
+    return rooms;
 }
 
 bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) const {
     const auto filter = LobbyFilter::Parse(filterText);
     if (!filter) return false;
     const EnterRandomRoom request = session.room->SearchForItsLike();
-    const size_t doubts = _doubts.About(session.room->Network());
     // Who plays already, or has hidden this room from himself, never comes here: each would wait for the
     // other.
     const auto staysAway = [&](const HostedRoom& room) {
@@ -395,14 +384,13 @@ bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) 
                });
     };
     const std::int32_t present = session.room->ReadyCount();
-    // Nor can anybody come where a master hides the room, or all places are taken by some who never play.
+    // Nor can anybody come where the room is hidden, or all places are taken by some who never play.
     const bool canOthersCome = session.room->CanBeFound();
     bool isOlder = true;
     for (HostedRoom* const room : RoomsFor(session)) {
         if (room == session.room) {
             isOlder = false;
         } else if (room->ReadyCount() > 0 && room->Suits(request, filter, session.userId) &&
-                   _doubts.About(room->Network()) <= doubts &&
                    (isOlder || !canOthersCome || room->ReadyCount() > present || staysAway(*room))) {
             return true;
         }

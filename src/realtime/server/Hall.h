@@ -1,6 +1,5 @@
 #pragma once
 
-#include "realtime/server/Doubts.h"
 #include "realtime/server/HostedRoom.h"
 #include "realtime/sharing/Networks.h"
 
@@ -110,8 +109,7 @@ class Hall {
         return session.world + '\n' + name;
     }
     HostedRoom* FindRoom(const Session& session, const std::string& name);
-    /// Those of the session's world, in the order in which searches take them: the oldest first, but doubtful
-    /// ones last.
+    /// Those of the session's world, the oldest first: so searches take them.
     std::vector<HostedRoom*> RoomsFor(const Session& session) const;
     /// Whether he would find a room that is older than his own, has more players, or one who has given up
     /// his. Of two who wait alone, this sends only one to the other. Who has not loaded the match is no
@@ -123,7 +121,6 @@ class Hall {
     Milliseconds _now = 0;
     std::map<ConnectionId, Session> _sessions;
     Places _places;
-    Doubts _doubts;
     std::vector<ConnectionId> _waiting;  // with late requests, the first one first
     Engine::OrderedMap<std::string, std::unique_ptr<HostedRoom>> _rooms;  // oldest first
 };

@@ -128,11 +128,6 @@ class HostedRoom {
     std::vector<std::int32_t> Players() const;
     /// To whose network the room belongs: that of the player who has been here longest.
     const std::string& Network() const { return _members.front()->network; }
-    /// Whether there are players of other networks.
-    bool HasGuests() const {
-        return std::ranges::any_of(_members,
-                                   [this](const auto& member) { return member->network != Network(); });
-    }
     const Member* Find(std::int32_t actorNumber) const;
 
     // --- Messages of members ---

@@ -312,7 +312,6 @@ Task<> GameManager::RunExit(bool gameFinished, TaskSource<> end) {
     if (_joiningOthers) co_await Attempt(_joiningOthers);
     co_await LeaveForGood();
     _attributes.reset();
-    LostMatches = 0;
     ServiceScreens::LeaveMatch = nullptr;
     if (wait) wait->Hide();
     Guard("the end of a match", [&] { _exitHandler(gameFinished, _exitReason); });
@@ -370,8 +369,6 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
     // Who leaves a room must not find it again. When it has ended, or its master client was silent, all its
     // players search at once, and none of their new matches has begun.
     filter->SetOnlyBegun(RoomService::Client().InRoom() && !_isRoomHidden);
-    // Changed games may have more matches ready, all about to begin: he would go from one to the next.
-    filter->SetRunningFirst(_isRoomHidden);
     filter->SetSecondText(RoomService::Client().LocalPlayer()->Name());
     filter->SetFlag(_sandboxFlag);
 

@@ -50,8 +50,6 @@ class GameManager : public RoomBehavior {
     void LeaveSilentMaster();
     /// Ends the match with an error when a search has taken too long. It begins to count now.
     void LimitSearch();
-    /// So many matches in a row, without the menu between them, were over as soon as the player had come.
-    static inline int LostMatches = 0;
 
     // --- Out ---
 

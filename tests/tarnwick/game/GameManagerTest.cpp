@@ -135,7 +135,7 @@ class GameManagerTest : public GameTest {
         other.client.SetRoomProperties(state);
     }
     /// Another match, in its warm-up.
-    void OpenMatch(Guest& host, const std::string& name, const std::string& level, int32_t flag = 0) {
+    void OpenMatch(Guest& host, const std::string& name, const std::string& level) {
         const auto play = [&](const std::function<bool()>& condition) {
             return PlayUntil([&] { return host.client.Update(), condition(); });
         };
@@ -143,7 +143,6 @@ class GameManagerTest : public GameTest {
         ASSERT_TRUE(play([&] { return host.client.IsConnected(); }));
         const Realtime::RoomOptions room = Options();
         room.properties->Set(RoomProps::LevelKey, level);
-        room.properties->Set(RoomProps::SandboxKey, flag);
         RoomProps::WriteStateId(*room.properties, StateIds::Warmup);
         RoomProps::WriteStateStartTime(*room.properties, host.client.ServerTime());
         host.client.CreateRoom(name, room, {"test"});
@@ -605,8 +604,6 @@ TEST_F(LostServiceTest, ThePlayersServiceIsLostWhileTheLevelLoads) {
 struct FalseNextRoom {
     const char* title;
     size_t nameLength = 4;  // with another one it does not exist
-    const char* level = "nowhere";
-    int32_t flag = 0;
     friend void PrintTo(const FalseNextRoom& room, std::ostream* text) { *text << room.title; }
 };
 class NextRoom : public LostServiceTest, public testing::WithParamInterface<FalseNextRoom> {};
@@ -619,7 +616,7 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
         return PlayUntil([&] { return thief.client.Update(), host.client.Update(), condition(); });
     };
     FollowTheOthersMatch(0, StateIds::Running);
-    OpenMatch(thief, "Deathmatch-next", GetParam().level, GetParam().flag);
+    OpenMatch(thief, "Deathmatch-next", "nowhere");
     MakeSceneObjects(thief);
     OpenMatch(host, "refuge", "Quarry");
     MakeSceneObjects(host);
@@ -639,68 +636,7 @@ TEST_P(NextRoom, WhoFindsNoMatchThereIsLedIntoAnotherOne) {
 }
 INSTANTIATE_TEST_SUITE_P(Rooms, NextRoom,
                          testing::Values(FalseNextRoom{"WithoutAName", 0}, FalseNextRoom{"WithoutALevel"},
-                                         FalseNextRoom{"WithALongName", 50'000},
-                                         FalseNextRoom{
-                                             .title = "ForNobodyElse", .level = "Quarry", .flag = 5}));
-
-// He makes each next room, and ends its match before anybody has loaded it.
-TEST_F(LostServiceTest, WhoFindsTwoMatchesOverFollowsNoFurther) {
-    Guest next[2], host;
-    const auto play = [&](const std::function<bool()>& condition) {
-        return PlayUntil([&] {
-            for (Guest* const guest : {&next[0], &next[1], &host}) guest->client.Update();
-            return condition();
-        });
-    };
-    const auto endMatchOf = [&](Guest& master, const std::string& nextRoom) {
-        Realtime::Table end;
-        RoomProps::WriteNextRoomName(end, nextRoom);
-        State::NextLevelVoteProps::WriteChosenLevel(end, "Quarry");
-        RoomProps::WriteStateId(end, StateIds::WaitForNextGame);
-        RoomProps::WriteStateStartTime(end, master.client.ServerTime() - 1000);
-        master.client.SetRoomProperties(end);
-    };
-    talkers = {&other, &next[0], &next[1]};  // or the player gets their rooms while he loads the matches
-    FollowTheOthersMatch(0, StateIds::Running);
-    for (int i = 0; i < 2; i++) {
-        next[i].client.SetObjectPool(&next[i]);
-        OpenMatch(next[i], Format("Deathmatch-next{0}", i), "Quarry");
-        MakeSceneObjects(next[i]);
-        next[i].client.SetRoomProperties({{RoomProps::StateKey, StateIds::Running}});
-    }
-    host.client.SetObjectPool(&host);
-    OpenMatch(host, "refuge", "Quarry");
-    MakeSceneObjects(host);
-    Ref<GameController> former = GameController::Instance();
-    endMatchOf(other, "next0");
-    ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
-    ASSERT_EQ(RoomService::CurrentRoom().name, "Deathmatch-next0") << "one match may be over";
-    former = GameController::Instance();
-    endMatchOf(next[0], "next1");
-    ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
-    EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
-}
-
-// Changed games can have more matches ready, all about to begin.
-TEST_F(LostServiceTest, WhoLeavesAnUnfitMasterGoesWhereOthersFight) {
-    Guest next, host;
-    OpenMatch(next, "another trap", "Quarry");
-    MakeSceneObjects(next);
-    OpenMatch(host, "refuge", "Quarry");
-    MakeSceneObjects(host);
-    host.client.SetRoomProperties({{RoomProps::StateKey, StateIds::Running}});
-    const auto play = [&](const std::function<bool()>& condition) {
-        return PlayUntil([&] { return next.client.Update(), host.client.Update(), condition(); });
-    };
-    FollowTheOthersMatch(1000);
-    const Ref<GameController> former = GameController::Instance();
-    const float start = Clock::Time();
-    while (former->IsActiveAndEnabled() && Clock::Time() < start + 30) {
-        other.client.Update(), next.client.Update(), host.client.Update(), Frame(1, 0.2f);
-    }
-    ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
-    EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
-}
+                                         FalseNextRoom{"WithALongName", 50'000}));
 
 /// One connection in each room would keep apart all who wait there. It chooses no side, or the player's own.
 class IdleCompany : public LostServiceTest, public testing::WithParamInterface<bool> {};

@@ -284,11 +284,6 @@ Task<> RoomClient::SearchOrCreate(std::shared_ptr<RoomSearchFilter> request, Lev
         return MakeFilter(gameMode, levels, request->OnlyBegun() ? StateIds::FirstBegun : 0, maxState,
                           request->Flag());
     };
-    if (request->RunningFirst()) {
-        const std::string running =
-            MakeFilter(gameMode, levels, StateIds::LastEarly + 1, StateIds::LastJoinable, request->Flag());
-        if (co_await JoinRandomRoom(gameMode, running, expectedPlayers)) co_return;
-    }
     bool joined = co_await JoinRandomRoom(gameMode, filterUpTo(StateIds::LastEarly), expectedPlayers);
     ReportStatus();
     if (joined) co_return;
@@ -432,15 +427,10 @@ Task<RoomClient::Admission> RoomClient::CheckAdmission() {
 Task<> RoomClient::LeaveRejectedRoom(Admission reason) {
     Realtime::Client& client = RoomService::Client();
     if (Logger().IsDebugEnabled()) Logger().Debug("refused by " + RoomService::CurrentRoom().name);
-    // With the queue the player seems to have loaded the match. What he hides after that counts against the
-    // room's opener. An unanswered question says nothing against the room: he may still find it.
-    if (reason == Admission::Rejected) client.SetRoomVisible(false);
     client.SetMessageQueueRunning(true);
-    if (reason == Admission::Unplayable) {
-        client.SetRoomVisible(false);
-    } else {
-        co_await Delay(Pause, _cancellationToken);
-    }
+    // An unanswered question says nothing against the room: he may still find it.
+    if (reason != Admission::Unanswered) client.SetRoomVisible(false);
+    if (reason != Admission::Unplayable) co_await Delay(Pause, _cancellationToken);
     co_await RoomOperations::LeaveRoom();
 }
 

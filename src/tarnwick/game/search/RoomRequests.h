@@ -104,16 +104,12 @@ class RoomSearchFilter : public RoomOfModeRequest {
     /// Takes no room whose master client has not begun the match yet: he may never do so.
     bool OnlyBegun() const { return _onlyBegun; }
     void SetOnlyBegun(bool onlyBegun) { _onlyBegun = onlyBegun; }
-    /// Looks for a match in which others fight already, before one that is only about to begin.
-    bool RunningFirst() const { return _runningFirst; }
-    void SetRunningFirst(bool runningFirst) { _runningFirst = runningFirst; }
 
   private:
     std::vector<std::string> _texts;
     bool _firstFlag = false;
     bool _secondFlag = false;
     bool _onlyBegun = false;
-    bool _runningFirst = false;
 };
 
 /// Asks for one named room.

@@ -2,7 +2,6 @@
 
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Journal.h"
-#include "engine/scene/Clock.h"
 #include "realtime/Names.h"
 #include "tarnwick/core/Awaiters.h"
 #include "tarnwick/game/GameController.h"
@@ -29,8 +28,6 @@ using Realtime::RoomErrorCode;
 void WaitForNextGameState::Bind(const Ref<GameController>& controller) {
     MatchEndState::Bind(controller);
     _controller = controller;
-    _hasComeLate = RoomProps::GetStateId(RoomService::CurrentRoom()) > StateIds::Starting;
-    _cameAt = Clock::Time();
     _view = FinalView()->GetResultTab<UI::Final::WaitForNextGameView>();
     _view->Hide();
     _view->BonusButton()->GetObject()->SetActive(false);
@@ -100,11 +97,6 @@ Task<> WaitForNextGameState::MoveOn(Self self) {
 }
 
 void WaitForNextGameState::PrepareForMatchmaking() {
-    GameManager::LostMatches = HasHardlyPlayed() ? GameManager::LostMatches + 1 : 0;
-    if (GameManager::LostMatches >= 2) {  // he searches for a match of his own, and others do not come here
-        _nextLevel = nullptr;
-        if (!RoomService::Client().IsMaster()) RoomService::Client().SetRoomVisible(false);
-    }
     for (const RoomPlayer& player : RoomService::Players()) {
         if (!player->IsLocal()) _others.push_back(player->UserId());
     }
@@ -114,11 +106,6 @@ void WaitForNextGameState::PrepareForMatchmaking() {
     _view->HideTimeLeft();
     _controller->RaiseMatchClosing();
     _controller->EndHere();
-}
-
-bool WaitForNextGameState::HasHardlyPlayed() const {
-    constexpr float shortestMatch = 60, results = 60;  // seconds: the results take almost so long
-    return _hasComeLate && Clock::Time() - _cameAt < shortestMatch + results;
 }
 
 Task<bool> WaitForNextGameState::MeetAgain(Self self) {
@@ -159,14 +146,8 @@ Task<bool> WaitForNextGameState::JoinRoom(Self self, std::string roomId) {
     request->SetLocalPlayer();
     try {
         co_await RoomClient::JoinRoom(self->_region, request, nullptr, self->_cancellation.Token());
-        // With another flag, all who leave it later would search for a match where nobody else is.
-        const Realtime::Room& room = RoomService::CurrentRoom();
-        if (RoomClient::HasPlayableMatch() && RoomProps::GetSandboxFlag(room) == self->_sandboxFlag &&
-            RoomProps::GetGameModeName(room) == self->_gameMode->GetName()) {
-            co_return true;
-        }
-        // All know its name: a changed game was faster, and nobody could play there. The search passes it
-        // over.
+        if (RoomClient::HasPlayableMatch()) co_return true;
+        // All know its name, and whoever was faster has made it. The search passes it over.
         RoomService::Client().SetRoomVisible(false);
         co_await RoomClient::Leave();
         throw Room::RoomOperationAbortedException("the next match cannot be played");

@@ -15,8 +15,6 @@ namespace Vornhelm::Tarnwick::Game::State {
 
 /// Counts down to the next match. Then each client leaves the room by itself, and all meet again in a new
 /// one: whoever comes first makes it. After some matches in a row everybody searches for a room of his own.
-/// So does who came late to two in a row that were over at once: a changed game can be first each time, and
-/// lead all on as soon as they have loaded its match.
 class WaitForNextGameState : public MatchEndState, public std::enable_shared_from_this<WaitForNextGameState> {
   public:
     /// Players stay together for less than that many matches.
@@ -48,13 +46,9 @@ class WaitForNextGameState : public MatchEndState, public std::enable_shared_fro
     static Routine CancelOnExit(Self self);
 
     void PrepareForMatchmaking();
-    /// He came when the match had begun, and it was over at once: as late as he came, he had to believe it.
-    bool HasHardlyPlayed() const;
     void HandleMatchmakingError(const std::exception_ptr& error);
 
     Ref<GameController> _controller;
-    bool _hasComeLate = false;
-    float _cameAt = 0;  // engine time
     Ref<UI::Final::WaitForNextGameView> _view;
     int _maxSessionId;
 
