@@ -31,10 +31,13 @@ struct Holder {
     int worth = 0;
     std::size_t amount = 1;
 };
+/// From this worth on, somebody loses his match, or others do, when he has to give it back.
+inline constexpr int PlaysWithOthers = 2;
 
 /// Who has to give back what he holds when nothing is left for a newcomer: somebody of the network that holds
-/// most. None when the newcomer's own network would then hold more than that one: he is refused. `holders`
-/// are all who hold some, the oldest first.
+/// most. None when the newcomer's own network would then hold more than that one: he is refused. So he is
+/// when a match would end for him, unless that network has more than a tenth of it all. `holders` are all who
+/// hold some, the oldest first.
 std::optional<std::size_t> FindSurplus(const std::vector<Holder>& holders, const std::string& newcomer);
 
 /// How fast all connections of a network together may do something. Times are in ms.

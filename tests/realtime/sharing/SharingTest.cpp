@@ -31,6 +31,13 @@ TEST(Networks, WhoHoldsMostGivesSomeBack) {
     EXPECT_EQ(FindSurplus({{"a", 0, 10}, {"b"}, {"b"}, {"b"}}, "new"), 0u) << "it is the amount that counts";
 }
 
+TEST(Networks, NobodysMatchEndsForANewcomer) {
+    std::vector<Holder> playing(10, {"home", PlaysWithOthers});
+    EXPECT_EQ(FindSurplus(playing, "new"), std::nullopt);
+    playing.push_back({"home", PlaysWithOthers});
+    EXPECT_EQ(FindSurplus(playing, "new"), 10u) << "one network takes everything";
+}
+
 TEST(Networks, EachHasAPaceOfItsOwn) {
     Paces paces(1, 3);
     int taken = 0;
