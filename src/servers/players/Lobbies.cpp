@@ -14,6 +14,15 @@ bool Lobby::HasInvited(AccountId player) const {
     return std::ranges::find(invited, player) != invited.end();
 }
 
+void Lobby::SendAway(AccountId player) {
+    unwelcome.insert(player);
+    // Whoever he has brought along would else have to be sent away one by one.
+    std::erase_if(invited, [&](AccountId guest) {
+        std::set<AccountId>& theirs = hosts[guest];
+        return theirs.erase(player) > 0 && theirs.empty();
+    });
+}
+
 Lobby* Lobbies::Of(AccountId player) {
     const auto id = _lobbyOf.find(player);
     return id == _lobbyOf.end() ? nullptr : &_lobbies.at(id->second);
@@ -43,14 +52,6 @@ void Lobbies::Join(Lobby& lobby, AccountId player) {
 void Lobbies::Leave(AccountId player) {
     Lobby* const lobby = Of(player);
     if (!lobby) return;
-    // Whoever he has brought along would else have to be sent away one by one, also out of a private party.
-    // The owner has spoken for the party: his guests may still come when he has lost his connection.
-    if (lobby->Owner() != player) {
-        std::erase_if(lobby->invited, [&](AccountId guest) {
-            std::set<AccountId>& hosts = lobby->hosts[guest];
-            return hosts.erase(player) > 0 && hosts.empty();
-        });
-    }
     _lobbyOf.erase(player);
     std::erase(lobby->members, player);
     lobby->former.insert(player);

@@ -31,6 +31,8 @@ struct Lobby {
     AccountId Owner() const { return members.front(); }
     bool HasMember(AccountId player) const;
     bool HasInvited(AccountId player) const;
+    /// He and those whom only he has invited can't come any more.
+    void SendAway(AccountId player);
     static std::size_t MostMembers(Type type) { return type == Type::Private ? 10 : 5; }
     bool IsFull() const { return members.size() >= MostMembers(type); }
 };

@@ -294,7 +294,8 @@ PlayerClient::Reply PlayerClient::KickLobby(Fields message) {
     const bool isHere = lobby && lobby->HasMember(member);
     // Who comes and goes all the time may have just left: he is not to come back either.
     if (member != _player && (isHere || (lobby && lobby->former.contains(member)))) {
-        lobby->unwelcome.insert(member);
+        lobby->SendAway(member);
+        _world.news.AddLobby(*lobby);
         if (isHere) _world.LeaveLobby(member);
     } else {
         Notify(Notice::LobbyRefused);

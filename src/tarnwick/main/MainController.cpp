@@ -1,6 +1,5 @@
 #include "tarnwick/main/MainController.h"
 
-#include "engine/scene/Clock.h"
 #include "engine/system/Device.h"
 #include "tarnwick/account/BrannicManager.h"
 #include "tarnwick/backend/client/engine/BrannicEngineApi.h"
@@ -137,14 +136,11 @@ void MainController::ShowFriendRequestNotification(const Skerrow::UserRef& user)
 void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {
     // It stays in the chat with who invites until it is answered, there or here.
     _messagesController->AddInvite(invite);
-    // Strangers who invite again and again, or by turns, would lie over all that the player wants to do.
-    constexpr float pause = 60;  // seconds
     const bool isFriend = Skerrow::Instance()->IsFriend(invite->Sender->Id());
-    if (!isFriend && (_lobbyInviteDialog->IsShown() || Clock::Time() < _strangersWaitUntil)) return;
-    if (isFriend && !_patience[invite->Sender->Id()].invitations.Take(Realtime::SteadyTime())) return;
-    _lobbyInviteDialog->Show(invite, {this, [this, isFriend] {
-                                          if (!isFriend) _strangersWaitUntil = Clock::Time() + pause;
-                                      }});
+    if (!isFriend && _lobbyInviteDialog->IsShown()) return;
+    // Who invites again and again, or strangers by turns, would lie over all that the player wants to do.
+    auto& pace = isFriend ? _patience[invite->Sender->Id()].invitations : _strangersInvitations;
+    if (pace.Take(Realtime::SteadyTime())) _lobbyInviteDialog->Show(invite, [] {});
 }
 
 // --- Ways through the menu ---

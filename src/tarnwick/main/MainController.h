@@ -78,7 +78,7 @@ class MainController : public Component, public ServiceMenu {
     };
     std::map<std::string, Patience> _patience;  // by the friend's id
     Realtime::RateLimit _strangersBanners{1.0 / 20, 3};
-    float _strangersWaitUntil = 0;  // with their invitations
+    Realtime::RateLimit _strangersInvitations{1.0 / 60, 3};
 
     Ref<Play::PlayController> _playController;
     Ref<Profile::ProfileController> _profileController;

@@ -32,7 +32,7 @@ class FloodTest : public MenuTest {
     std::vector<std::unique_ptr<TestPlayer>> strangers;
 };
 
-TEST_F(FloodTest, StrangersInviteOnceAMinuteTogether) {
+TEST_F(FloodTest, StrangersInviteOnlyNowAndThen) {
     strangers.resize(8);  // the service lets no more of one network through at once
     const auto invite = [&](const std::unique_ptr<TestPlayer>& stranger) {
         stranger->Ask({{Key::Kind, Request::CreateLobby}});
@@ -50,10 +50,18 @@ TEST_F(FloodTest, StrangersInviteOnceAMinuteTogether) {
     EXPECT_EQ(name->Text(), first) << "another one came under the finger";
 
     dialog->Hide();
-    strangers[1]->Ask({{Key::Kind, Request::InviteLobby}, {Key::Id, me}});
-    strangers[1]->Ask({{Key::Kind, Request::Befriend}, {Key::Id, me}});
-    ASSERT_TRUE(RunUntil([&] { return skerrow->GetFriendRequestCount() == 2; }));
-    EXPECT_FALSE(isShown());
+    // Who has closed one by mistake can ask for another.
+    int invitations = 1;
+    for (int i = 0; i < 10; i++) {
+        const auto sender = Skerrow::ParsePlayerRecord("1;" + strangers[1]->id + ";Spoiler;;;");
+        MainController::GetInstance()->ShowLobbyInvite(
+            std::make_shared<Brannic::LobbyInvite>("lobby", sender, i));
+        if (!isShown()) continue;
+        invitations++;
+        dialog->Hide();
+    }
+    EXPECT_GE(invitations, 2);
+    EXPECT_LT(invitations, 5);
 }
 
 TEST_F(FloodTest, NeitherMessagesNorRequestsKeepThePlayerFromHisOwn) {
