@@ -9,7 +9,6 @@ namespace Vornhelm::Tarnwick::Game::State {
 namespace {
 
 constexpr const char* CandidatesKey = "voteLevels";
-constexpr const char* LastVoterKey = "lastVoter";
 constexpr const char* ChosenLevelKey = "voteResult";
 
 }  // namespace
@@ -35,13 +34,6 @@ bool NextLevelVoteProps::HasCandidate(const Realtime::Room& room, const std::str
     if (!room.properties->Has(CandidatesKey)) return false;
     const std::vector<std::string> candidates = ReadCandidates(room);
     return std::ranges::find(candidates, levelName) != candidates.end();
-}
-
-void NextLevelVoteProps::WriteLastVoter(Realtime::Table& changes, int32_t actorNumber) {
-    changes.Set(LastVoterKey, actorNumber);
-}
-bool NextLevelVoteProps::MayVote(const Realtime::Room& room, int32_t actorNumber) {
-    return actorNumber <= room.properties->Get(LastVoterKey, actorNumber);
 }
 
 void NextLevelVoteProps::WriteChosenLevel(Realtime::Table& changes, const std::string& levelName) {

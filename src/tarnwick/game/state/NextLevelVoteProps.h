@@ -14,10 +14,6 @@ class NextLevelVoteProps {
     static void WriteCandidates(Realtime::Table& changes, const std::vector<std::string>& levelNames);
     static std::vector<std::string> ReadCandidates(const Realtime::Room& room);
     static bool HasCandidate(const Realtime::Room& room, const std::string& levelName);
-    /// Who comes into the room after this player has no vote: otherwise somebody could leave and come back to
-    /// vote again. Without such a player everybody has one.
-    static void WriteLastVoter(Realtime::Table& changes, int32_t actorNumber);
-    static bool MayVote(const Realtime::Room& room, int32_t actorNumber);
     static void WriteChosenLevel(Realtime::Table& changes, const std::string& levelName);
     static std::string ReadChosenLevel(const Realtime::Room& room);
 };

@@ -21,8 +21,7 @@ void NextLevelVoteRpcHelper::VoteNextLevelViaServer(const std::string& levelName
     const Realtime::Room& room = RoomService::CurrentRoom();
     // Each vote is heard and shown: a changed game could change its own all the time.
     const bool counts = _isOpen && !_votes.Contains(info.senderActorNumber) &&
-                        NextLevelVoteProps::HasCandidate(room, levelName) &&
-                        NextLevelVoteProps::MayVote(room, info.senderActorNumber);
+                        NextLevelVoteProps::HasCandidate(room, levelName);
     // Who joins later would take one from before the vote for a true one.
     if (!counts) return Refuse(info);
     _votes.Set(info.senderActorNumber, levelName);

@@ -33,11 +33,6 @@ Realtime::Table NextLevelVotingState::CreateStateProperties() {
         names.erase(names.begin() + Random::Shared().Int(0, int(names.size())));
     std::ranges::sort(names);
     NextLevelVoteProps::WriteCandidates(properties, names);
-    int32_t lastVoter = 0;
-    for (const RoomPlayer& player : RoomService::Players()) {
-        lastVoter = std::max(lastVoter, player->ActorNumber());
-    }
-    NextLevelVoteProps::WriteLastVoter(properties, lastVoter);
     return properties;
 }
 

@@ -70,7 +70,7 @@ TEST_F(RpcHelpersTest, VotesCountUntilTheMasterEndsTheVote) {
     EXPECT_EQ(votes->Winners(), Names{"Quarry"}) << "a late vote has counted";
 }
 
-TEST_F(RpcHelpersTest, WhoComesBackHasNoSecondVote) {
+TEST_F(RpcHelpersTest, WhoComesDuringTheVoteHasOneAndWhoLeavesKeepsHis) {
     const auto votes = Make<NextLevelVoteRpcHelper>();
     const auto vote = [](Guest& voter) {
         voter.client.Call(voter.object, "VoteNextLevelViaServer", {"Harbor"}, true);
@@ -78,7 +78,6 @@ TEST_F(RpcHelpersTest, WhoComesBackHasNoSecondVote) {
     vote(guest);  // there is nothing to vote for yet
     Realtime::Table candidates;
     NextLevelVoteProps::WriteCandidates(candidates, {"Harbor", "Quarry"});
-    NextLevelVoteProps::WriteLastVoter(candidates, guest.client.LocalPlayer()->ActorNumber());
     Listen(guest);
     RoomService::Client().SetRoomProperties(candidates);
     vote(guest);
@@ -92,7 +91,7 @@ TEST_F(RpcHelpersTest, WhoComesBackHasNoSecondVote) {
     vote(again);
     votes->VoteForLevel("Quarry");
     ASSERT_TRUE(PlayUntil(again, [&] { return votes->CountVotes("Quarry") == 1; }));
-    EXPECT_EQ(votes->CountVotes("Harbor"), 1);
+    EXPECT_EQ(votes->CountVotes("Harbor"), 2);
 }
 
 TEST_F(RpcHelpersTest, RewardsReachEverybodyAndTheCallbackOnlyWhoAskedForIt) {
