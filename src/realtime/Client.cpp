@@ -98,15 +98,6 @@ void Client::RecordError(const std::string& text) {
     if (_errors.Take(_link->Now())) Engine::Journal::Error(text);
 }
 
-template <class Work>
-void Client::Attempt(const char* what, Work&& work) {
-    try {
-        work();
-    } catch (...) {
-        RecordError(std::string(what) + ": " + Engine::Describe(std::current_exception()));
-    }
-}
-
 bool Client::Refuse(const char* what) const {
     Engine::Journal::Info(std::string("Room client: refused to ") + what);
     return false;
@@ -563,7 +554,7 @@ void Client::DispatchEvents() {
     while (_isQueueRunning && _inRoom && _connectionState == ConnectionState::Connected && !_events.empty()) {
         const WaitingEvent waiting = std::move(_events.front());
         _events.pop_front();
-        Attempt("a room event", [&] { Dispatch(waiting); });
+        Guard("a room event", [&] { Dispatch(waiting); });
     }
 }
 
@@ -780,7 +771,7 @@ View* Client::MakeView(std::int32_t id, const std::string& name, const Engine::V
                        const MessageInfo& info) {
     if (!_pool) return nullptr;  // a room that is only looked at, and refused
     View* view = nullptr;
-    Attempt("an object pool", [&] { view = _pool->Instantiate(name, position, rotation); });
+    Guard("an object pool", [&] { view = _pool->Instantiate(name, position, rotation); });
     if (!view) {
         RecordError("Room client: there is no object of the name " + name);
         return nullptr;
@@ -801,12 +792,7 @@ View* Client::MakeView(std::int32_t id, const std::string& name, const Engine::V
     _views[id] = view;
     MessageInfo viewInfo = info;
     viewInfo.view = view;
-    bool isReady = false;
-    Attempt("an instantiation callback", [&] {
-        view->OnInstantiated(viewInfo);
-        isReady = true;
-    });
-    if (isReady) return view;
+    if (Guard("an instantiation callback", [&] { view->OnInstantiated(viewInfo); })) return view;
     // Calls must not reach what was never set up.
     RemoveView(*view);
     return nullptr;
@@ -833,7 +819,7 @@ bool Client::Destroy(View& view) {
 void Client::RemoveView(View& view) {
     const std::int32_t id = view._id;
     _views.erase(id);
-    if (_pool) Attempt("the return of an object", [&] { _pool->Destroy(view); });
+    if (_pool) Guard("the return of an object", [&] { _pool->Destroy(view); });
     // The pool may have handed the object out again meanwhile.
     if (view._id == id) ForgetView(view);
 }
@@ -922,7 +908,7 @@ void Client::DispatchStreams() {
     while (_isQueueRunning && _inRoom && !_streams.empty()) {
         const Engine::Bytes item = std::move(_streams.front());
         _streams.pop_front();
-        Attempt("a stream item", [&] {
+        Guard("a stream item", [&] {
             Reader reader(item);
             MessageId id;
             StreamHeader header;

@@ -4,6 +4,7 @@
 #include <deque>
 #include <functional>
 #include <map>
+#include <string_view>
 
 #include "realtime/Callbacks.h"
 #include "realtime/RateLimit.h"
@@ -105,6 +106,17 @@ class Client {
     /// Records what went wrong with something that another player has sent. He can send as much of it as he
     /// likes, so only the first errors are kept and then one a second.
     void RecordError(const std::string& text);
+    /// Runs what follows from that. An error ends only this, and is recorded in the same way; then false.
+    template <class Work>
+    bool Guard(std::string_view what, Work&& work) {
+        try {
+            work();
+            return true;
+        } catch (...) {
+            RecordError(std::string(what) + ": " + Engine::Describe(std::current_exception()));
+            return false;
+        }
+    }
 
     // --- Requests. False: refused in the present state, nothing is sent. True: one of the callbacks named
     //     here will end it. ---
@@ -296,9 +308,6 @@ class Client {
     template <class Message>
     void Post(const Message& message, std::uint32_t expiresAt = 0);
     bool Refuse(const char* what) const;
-    /// Runs something that another player has caused; an error ends only this.
-    template <class Work>
-    void Attempt(const char* what, Work&& work);
     /// The properties that a player came with.
     TableRef DecodeProperties(const Engine::Bytes& properties) const;
     bool IsUnsent(const Key& key) const {

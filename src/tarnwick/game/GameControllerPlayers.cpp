@@ -183,20 +183,6 @@ Routine GameController::SpawnProtectionRoutine(float seconds) {
 
 // --- Hits and deaths ---
 
-namespace {
-
-/// One thing that follows from a hit. Whatever fails in it keeps nobody from his next life. Others can cause
-/// any number of them.
-void Attempt(const std::function<void()>& action) {
-    try {
-        action();
-    } catch (...) {
-        RoomService::Client().RecordError("GameController: " + Describe(std::current_exception()));
-    }
-}
-
-}  // namespace
-
 void GameController::OnHitEvent(const HitRecord& hit) {
     constexpr int helpfulDamage = 41;
     PlayerProps::AddDamage(hit.Victim, hit.Shooter, hit.Damage);
@@ -206,19 +192,21 @@ void GameController::OnHitEvent(const HitRecord& hit) {
     const int takenDamage = PlayerProps::GetDamage(hit.Victim, hit.Shooter);
     const int givenDamage = PlayerProps::GetDamage(hit.Shooter, hit.Victim);
     const RoomPlayer assistant = PlayerProps::FindAssistant(hit.Victim, hit.Shooter, helpfulDamage);
+    // Whatever fails in one of these keeps nobody from his next life.
+    const auto attempt = [](const auto& action) { RoomService::Client().Guard("a kill", action); };
     // Each client tells itself that the bomb has killed its player.
-    Attempt([&] {
+    attempt([&] {
         _killLogView->AddKill(hit.Shooter == hit.Victim ? nullptr : hit.Shooter, assistant, hit.Victim,
                               *hit.WeaponParameters, hit.IsHeadshot, hit.ArmorPierced);
     });
     if (hit.Shooter == local) {
-        Attempt([&] { OnPlayerKilled(hit); });
+        attempt([&] { OnPlayerKilled(hit); });
         _localPlayerKill.Invoke(hit);
     } else {
-        Attempt([&] { OnOtherPlayerKill(hit); });
+        attempt([&] { OnOtherPlayerKill(hit); });
     }
     if (assistant && assistant == local) {
-        Attempt([&] { OnPlayerAssist(hit); });
+        attempt([&] { OnPlayerAssist(hit); });
         _localPlayerAssist.Invoke(hit);
     }
     if (hit.Victim == local) {

@@ -110,12 +110,7 @@ void RoomCallbackDispatch::Dispatch(RoomCallbackKind kind, const Realtime::List&
     for (const Ref<RoomCallbacks>& target : present) {
         marker.BeginWithContext(target);
         if (call) {
-            try {
-                call(*target);
-            } catch (...) {
-                RoomService::Client().RecordError("a callback of the room service: " +
-                                                  Describe(std::current_exception()));
-            }
+            RoomService::Client().Guard("a callback of the room service", [&] { call(*target); });
         } else {
             Journal::Error("room callback " + std::to_string(int(kind)) +
                            " cannot be delivered to everybody");

@@ -49,11 +49,6 @@ int32_t Hurt(const RoomPlayer& victim, const HitData& hitData, double hitTime) {
     return loss.damage;
 }
 
-/// Others can send as many hits as they like.
-void RecordError() {
-    RoomService::Client().RecordError("HitManager: " + Describe(std::current_exception()));
-}
-
 }  // namespace
 
 void HitManager::SetFriendlyFire(bool isOn) {
@@ -111,11 +106,7 @@ HitManager::Outcome HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer&
     record.Time = hitTime;
     record.HitData = hitData;
     // The match has to hear of a death, whatever goes wrong with the body.
-    try {
-        onHit(record);
-    } catch (...) {
-        RecordError();
-    }
+    RoomService::Client().Guard("what a hit shows", [&] { onHit(record); });
     if (!isProtected) Notify(&HitEventsListener::OnHitEvent, record);
     return Outcome::Counted;
 }
@@ -129,11 +120,8 @@ void HitManager::Suicide(const RoomPlayer& player) {
 template <class Argument>
 void HitManager::Notify(void (HitEventsListener::*event)(const Argument&), const Argument& argument) {
     for (const auto& listener : _listeners) {
-        try {
-            if (listener) ((*listener).*event)(argument);
-        } catch (...) {
-            RecordError();
-        }
+        if (!listener) continue;
+        RoomService::Client().Guard("what follows from a hit", [&] { ((*listener).*event)(argument); });
     }
 }
 
