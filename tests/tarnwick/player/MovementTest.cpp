@@ -271,6 +271,17 @@ TEST_F(OwnPlayer, DiesWhenHeFallsOffTheLevel) {
     }));
 }
 
+TEST_F(OwnPlayer, SeesNothingAboveTheRoofBelowWhichHeJumps) {
+    PutBox({3, 3.4f, 0}, {4, 2, 4});  // its lower side is 2.4 m high
+    for (const bool crouches : {false, true}) {
+        Play(0.5f, {.Crouch = crouches});
+        for (int i = 0; i < 60; i++) {
+            Play(1 / 60.f, {.Crouch = crouches, .Jump = true});
+            ASSERT_LT(player->MainCameraHolder()->Position().y, 2.4f) << (crouches ? "crouched" : "upright");
+        }
+    }
+}
+
 TEST_F(OwnPlayer, TurnsOnTheSpotOnceHeLooksFarAside) {
     Play(0.2f);
     const auto model = player->BipedMap()->GetTransform();

@@ -76,7 +76,7 @@ class AimController : public Controller,
     void OnAnimatorLateFrame() override;
     /// The weapon goes over into the pose that the new one is held in.
     void OnWeaponChanged(const Ref<Inventory::WeaponController>& weapon) override;
-    void OnJumped() override { SetCrouched(false); }
+    /// His eyes do not rise before: who takes off crouched is as small in the air, and would see over a roof.
     void OnLanded(float fallTime) override { SetCrouched(false); }
     void OnCrouched() override { SetCrouched(true); }
     void OnStoodUp() override { SetCrouched(false); }

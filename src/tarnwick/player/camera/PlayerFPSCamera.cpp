@@ -9,7 +9,6 @@
 #include "tarnwick/player/animation/ArmsAnimationController.h"
 #include "tarnwick/player/movement/MovementController.h"
 #include "tarnwick/settings/GameSettingsStore.h"
-#include "tarnwick/weapons/KitController.h"
 #include "tarnwick/weapons/WeaponryController.h"
 #include "tarnwick/weapons/gun/GunController.h"
 #include "tarnwick/weapons/gun/GunRecoil.h"
