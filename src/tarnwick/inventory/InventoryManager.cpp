@@ -261,10 +261,6 @@ Task<Json> Trade(JsonMap message) {
     }
 }
 
-bool IsRefused(const Json& answer) {
-    return !answer.IsNull() && answer.AsMap().Contains(Key::Error);
-}
-
 /// What the player got: one item. A refusal has none.
 InventoryChange ReadChange(const Json& answer) {
     if (answer.IsNull()) return {};
@@ -278,9 +274,8 @@ InventoryChange ReadChange(const Json& answer) {
 
 }  // namespace
 
-Task<bool> InventoryManager::BuyAsync(DefinitionRef definition, int count) {
-    co_return !IsRefused(co_await Trade(
-        JsonMap{{Key::Kind, Request::BuyItem}, {Key::Item, definition->Id}, {Key::Count, count}}));
+Task<> InventoryManager::BuyAsync(DefinitionRef definition, int count) {
+    co_await Trade(JsonMap{{Key::Kind, Request::BuyItem}, {Key::Item, definition->Id}, {Key::Count, count}});
 }
 
 Task<InventoryChange> InventoryManager::OpenAsync(ItemRef item) {
@@ -297,8 +292,8 @@ Task<InventoryChange> InventoryManager::CraftAsync(Items items) {
         co_await Trade(JsonMap{{Key::Kind, Request::CraftItems}, {Key::List, std::move(ids)}}));
 }
 
-Task<bool> InventoryManager::ExchangeCurrencyAsync() {
-    co_return !IsRefused(co_await Trade(JsonMap{{Key::Kind, Request::Exchange}}));
+Task<> InventoryManager::ExchangeCurrencyAsync() {
+    co_await Trade(JsonMap{{Key::Kind, Request::Exchange}});
 }
 
 void InventoryManager::SetItemState(const std::string& itemId, int state) {

@@ -100,15 +100,13 @@ class InventoryManager : public Singleton<InventoryManager> {
 
     /// Tells it the item's state.
     Task<> ApplyItem(ItemRef item, bool awaitReply);
-    /// What was bought comes with the next change of the profile. False when the service has refused: it has
-    /// told the player why.
-    Task<bool> BuyAsync(DefinitionRef definition, int count);
+    /// What was bought comes with the next change of the profile. Of a refusal the service tells the player.
+    Task<> BuyAsync(DefinitionRef definition, int count);
     Task<Brannic::InventoryChange> OpenAsync(ItemRef item);
     /// Trades as many skins as that for a better one.
     static constexpr int CraftedItems = ServiceProtocol::CraftedItems;
     Task<Brannic::InventoryChange> CraftAsync(Items items);
-    /// False as for buying.
-    Task<bool> ExchangeCurrencyAsync();
+    Task<> ExchangeCurrencyAsync();
 
     /// Shows the new state before the service knows it. `itemId` is that of the very item.
     void SetItemState(const std::string& itemId, int state);

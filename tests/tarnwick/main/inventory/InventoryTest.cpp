@@ -171,7 +171,7 @@ TEST_F(InventoryPagesTest, TakesTenIngredientsFromAnyPage) {
     TakePicture("Craft");
 }
 
-TEST_F(InventoryPagesTest, TheShopStaysOpenWhenThePurchaseHasFailed) {
+TEST_F(InventoryPagesTest, TheShopClosesAlsoWhenThePurchaseHasFailed) {
     AddTemplate<Dialogs>("UI/Dialogs");
     SetItems({});
     OpenTab();
@@ -181,7 +181,7 @@ TEST_F(InventoryPagesTest, TheShopStaysOpenWhenThePurchaseHasFailed) {
     TapOn("BuyCase/Panel/Buy");
     ASSERT_TRUE(RunUntil([] { return !Journal::TakeErrors().empty(); }));
     Frame();
-    EXPECT_TRUE(shop->IsOpened());
+    EXPECT_FALSE(shop->IsOpened());
 }
 
 TEST_F(InventoryPagesTest, ASkinIsSeenFromAllSides) {
@@ -356,7 +356,7 @@ TEST_F(InventoryServiceTest, KeepsTheSkinsWhenTheServiceRefusesToCraft) {
     EXPECT_TRUE(store.Items().Find(account, skins.at(1)->Id()));
 }
 
-TEST_F(InventoryServiceTest, TheShopStaysOpenWhenTheServiceRefuses) {
+TEST_F(InventoryServiceTest, SaysOnceWhyTheServiceSellsNothing) {
     const Ref<BuyCaseController> shop = BuyCaseController::Instance();
     shop->Show(SkerrInventory::Definitions().at(InventoryItemId::M4Tiger));  // it sells no skins
     Frame(2);
@@ -370,7 +370,7 @@ TEST_F(InventoryServiceTest, TheShopStaysOpenWhenTheServiceRefuses) {
     EXPECT_TRUE(RunUntil(isTold));
     Frame(2);
     EXPECT_TRUE(isTold());
-    EXPECT_TRUE(shop->IsOpened());
+    EXPECT_FALSE(shop->IsOpened());
 }
 
 TEST_F(InventoryServiceTest, BoxesAreBoughtForCoinsAndCoinsForGold) {

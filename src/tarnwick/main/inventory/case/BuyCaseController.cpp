@@ -62,9 +62,7 @@ void BuyCaseController::OnBuyClicked() {
 
 Task<> BuyCaseController::BuyAsync(int count) {
     const Ref<BuyCaseController> self(this);
-    const bool isBought =
-        co_await AsyncDialogs::RunWithWaitDialog(InventoryManager::Instance()->BuyAsync(_definition, count));
-    if (!isBought) co_return;                   // he may try again
+    co_await AsyncDialogs::RunWithWaitDialog(InventoryManager::Instance()->BuyAsync(_definition, count));
     if (!self || !self->IsOpened()) co_return;  // the player has left meanwhile
     self->Close();
     InventoryController::Instance()->OpenInventoryTab();

@@ -38,9 +38,8 @@ void CoinCurrencyController::Exchange() {
 
 Task<> CoinCurrencyController::ExchangeAsync() {
     const Ref<CoinCurrencyController> self(this);
-    const bool isExchanged =
-        co_await AsyncDialogs::RunWithWaitDialog(InventoryManager::Instance()->ExchangeCurrencyAsync());
-    if (isExchanged && self && self->IsOpened()) self->Close();
+    co_await AsyncDialogs::RunWithWaitDialog(InventoryManager::Instance()->ExchangeCurrencyAsync());
+    if (self && self->IsOpened()) self->Close();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory
