@@ -105,12 +105,12 @@ Task<> RoomClient::CreateSession(std::shared_ptr<CreateRoomOptions> options) {
 }
 
 Task<> RoomClient::FindSession(std::shared_ptr<RoomSearchFilter> filter) {
-    for (Levels levels = filter->Levels();; levels.clear()) {
+    while (true) {
         co_await Connect();
         ReportStatus();
-        co_await Retry([=] { return SearchOrCreate(filter, levels); });
+        co_await Retry([=] { return SearchOrCreate(filter); });
         if (filter->FirstFlag() || co_await WaitForPlayers()) co_return;
-        co_await Disconnect();  // alone: another search may find the others, who may wait on another level
+        co_await Disconnect();  // alone: another search may find the others
     }
 }
 
@@ -276,7 +276,8 @@ Realtime::Lobby RoomClient::Lobby() {
 
 // --- Finding and creating rooms ---
 
-Task<> RoomClient::SearchOrCreate(std::shared_ptr<RoomSearchFilter> request, Levels levels) {
+Task<> RoomClient::SearchOrCreate(std::shared_ptr<RoomSearchFilter> request) {
+    const Levels levels = request->Levels();
     const AssetRef<Game::GameMode> gameMode = request->GameMode();
     const Texts expectedPlayers = request->Texts();
     const bool createAfterFirst = request->SecondFlag();

@@ -79,7 +79,7 @@ class RoomClient {
     static Task<> JoinSession(std::shared_ptr<JoinRoomRequest> request);
 
     // --- Steps inside of a session ---
-    static Task<> SearchOrCreate(std::shared_ptr<RoomSearchFilter> request, Levels levels);
+    static Task<> SearchOrCreate(std::shared_ptr<RoomSearchFilter> request);
     static Task<bool> JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::string filter,
                                      Texts expectedPlayers);
     /// With a filter, a room that it fits is as good: then true when that one is joined instead.

@@ -339,7 +339,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
                 if (self) self->OnSearchStatus(region, players, ping);
             };
             _searchGameView->Show();
-            co_await RoomClient::JoinRoom(room->Region, request, showStatus, cancellation);
+            co_await LobbyFlow::JoinRoom(room->Region, request, showStatus, cancellation);
         }
         if (self) {
             co_await LobbyFlow::RunMenuFlow(cancellation);

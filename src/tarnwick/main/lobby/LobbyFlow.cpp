@@ -164,15 +164,12 @@ Task<> LobbyFlow::DeclineInvite(std::string lobbyId) {
 
 // --- Matches ---
 
-namespace {
-
-/// The room may still keep the player's place from before: it is free after 25 s, and the service makes each
-/// attempt wait for a moment.
-Task<> JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request, CancellationToken token) {
-    constexpr int mostTries = 30;
+Task<> LobbyFlow::JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request,
+                           RoomClient::StatusHandler handler, CancellationToken token) {
+    constexpr int mostTries = 30;  // the service makes each attempt wait for a moment
     for (int i = 1;; i++) {
         try {
-            co_await RoomClient::JoinRoom(region, request, nullptr, token);
+            co_await RoomClient::JoinRoom(region, request, handler, token);
             co_return;
         } catch (const Room::RoomJoinFailedException& error) {
             if (RoomErrorCode(error.Code()) != RoomErrorCode::JoinFailedFoundInactiveJoiner || i == mostTries)
@@ -180,6 +177,8 @@ Task<> JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request, Ca
         }
     }
 }
+
+namespace {
 
 void TellOfFailedJoin(const std::exception_ptr& failure) {
     try {
@@ -209,7 +208,7 @@ Task<> LobbyFlow::JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> 
     });
     std::exception_ptr failure;
     try {
-        co_await JoinRoom(room->Region, request, cancellation.Token());
+        co_await JoinRoom(room->Region, request, nullptr, cancellation.Token());
         co_await RunMenuFlow(cancellation.Token());
     } catch (const OperationCancelledError&) {
         if (wait) wait->Hide();

@@ -5,6 +5,7 @@
 #include "engine/runtime/Cancellation.h"
 #include "tarnwick/backend/client/models/BackendPlayer.h"
 #include "tarnwick/core/Engine.h"
+#include "tarnwick/game/search/RoomClient.h"
 
 namespace Vornhelm::Tarnwick::Main::Lobby {
 
@@ -27,6 +28,9 @@ class LobbyFlow {
 
     // --- Matches ---
 
+    /// As RoomClient does. The room may still keep the player's place from before: then it takes up to 25 s.
+    static Task<> JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request,
+                           RoomClient::StatusHandler handler, CancellationToken token);
     /// Into the match in which a friend plays, in whatever region.
     static Task<> JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> room);
     /// From the room in which the player is into its match, and back to the menu when that is over. It ends
