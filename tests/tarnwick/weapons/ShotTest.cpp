@@ -5,6 +5,7 @@
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
+#include "tarnwick/player/PlayerOcclusionController.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitCaster.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
@@ -170,6 +171,22 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
     Frame(1, 20 / 60.f);
     Play(1);
     EXPECT_EQ(copy->ShotCount(), gun->ShotCount());
+}
+
+TEST_F(Shots, AreFollowedByAReloadThatIsHeardAlsoBehindTheListener) {
+    Play(1.5f);
+    Play(0.2f, {.Fire = true});
+    guest.bodies.back().place = Camera::Main()->GetTransform()->Position() - Vector3{0, 1, 9};
+    Play(1);
+    ASSERT_FALSE(other->OcclusionController()->IsVisible());
+    AudioSystem::Current().ClearRecords();
+    Play(0.1f, {.Reload = true});
+    const auto heard = [] {
+        const auto& records = AudioSystem::Current().Records();
+        return std::ranges::count(records, std::string("Weapons/MagazineIn"), &AudioSystem::Record::sound);
+    };
+    for (int i = 0; i < 200 && heard() < 2; i++) Play(0.05f);
+    EXPECT_EQ(heard(), 2) << "his own, and that of the other one";
 }
 
 TEST_F(Shots, OfWhoIsAwayAreHeardNoMore) {

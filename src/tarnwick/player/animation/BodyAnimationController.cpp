@@ -160,7 +160,6 @@ std::shared_ptr<AnimationSnapshot> BodyAnimationController::CreateSnapshot() {
 void BodyAnimationController::SetSnapshot(const std::shared_ptr<AnimationSnapshot>& snapshot) {
     _syncMode = BodyAnimationSyncMode::Synchronized;
     _sync.Apply(snapshot->State, IsVisible());
-    if (!IsVisible()) return;
     for (const auto& listener : _passListeners) listener->OnAnimatorStateApplied();
 }
 

@@ -5,8 +5,7 @@
 
 namespace Vornhelm::Tarnwick::Player {
 
-/// Blends all that a player tells of himself. While he is hidden, his animator and aim stay as they were last
-/// seen.
+/// Blends all that a player tells of himself. While he is hidden, his aim stays as it was last seen.
 class PlayerInterpolator : public SnapshotInterpolator<PlayerSnapshot> {
   public:
     using OcclusionState = Tarnwick::Occlusion::Dynamic::OcclusionState;

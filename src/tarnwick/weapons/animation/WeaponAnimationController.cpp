@@ -87,7 +87,7 @@ const WeaponAnimationClip* WeaponAnimationController::FindClip(int32_t sourceSta
 
 void WeaponAnimationController::Play(int32_t sourceStateNameHash, float normalizedTime, bool isVisible,
                                      float deltaTime, bool forceUpdate) {
-    if (!_isPlaying) return;
+    if (isVisible && !_isPlaying) return;
     const WeaponAnimationClip* const clip = FindClip(sourceStateNameHash);
     if (!clip) return;
     if (isVisible) {

@@ -26,7 +26,7 @@ class WeaponAnimationController : public Controller {
     /// A forced update shows the pose at once.
     void Play(int32_t sourceStateNameHash, float normalizedTime, bool isVisible, float deltaTime,
               bool forceUpdate);
-    /// While it is off, Play does nothing.
+    /// While it is off, Play does nothing; but the weapon of who is out of sight is heard.
     void SetEnabled(bool isEnabled);
     const Ref<WeaponAnimationEventController>& EventController() const { return _eventController; }
 
