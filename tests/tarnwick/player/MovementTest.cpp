@@ -237,6 +237,15 @@ TEST_F(OwnPlayer, CrouchesBelowWhatStopsHimUpright) {
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch);
 }
 
+TEST_F(OwnPlayer, IsNotThrownOnByALongStepInTheAir) {
+    Play(0.5f, {.MoveY = 1});
+    Play(1 / 60.f, {.MoveY = 1, .Jump = true});
+    const float before = Position().x;
+    movement->Math().positionBefore = Position() - Vector3{0.3f, 0, 0};  // out of the edge of a rock
+    Play(0.5f, {.MoveY = 1});
+    EXPECT_NEAR(Position().x, before + 2.5f, 0.2f);
+}
+
 TEST_F(OwnPlayer, FallsFromAStepInTheSameTimeOnEachDevice) {
     const auto heightAfter = [&](float seconds) {
         player->CachedTransform()->SetPosition({0, 0.9f, 0});  // low enough to count as a step

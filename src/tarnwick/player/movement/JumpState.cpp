@@ -82,7 +82,8 @@ void JumpState::Fly() {
     const float leastSpeed =
         CurveParameters::EvaluateCurve(least.Curve, least.Duration, EnterTime(), Now()) * least.Scale;
     const float measured = math.HorizontalSpeed();
-    const float speed = measured > leastSpeed ? measured : leastSpeed;
+    // A step out of a rock's edge can be much longer than his own; he is not thrown on by it.
+    const float speed = std::min(measured > leastSpeed ? measured : leastSpeed, Tuning().baseSpeed);
     // He lands with the speed that he has in the air.
     Vector2& input = math.smoothedInput.Current;
     if (math.maxSpeed > 0) input = input.Normalized() * (speed / math.maxSpeed);
