@@ -12,7 +12,7 @@ namespace Engine {
 namespace {
 
 /// How far an axis moves for each pixel that the mouse does.
-constexpr float LookPerPixel = 0.05f;
+constexpr float LookPerPixel = 0.01f;
 
 constexpr std::pair<std::string_view, Key> Buttons[] = {
     {"Slot1", Key::Digit1}, {"Slot2", Key::Digit2}, {"Slot3", Key::Digit3},
