@@ -124,6 +124,18 @@ TEST_F(Guns, AreLoadedByMagazineOrRoundByRound) {
     EXPECT_EQ(gun->GetGunState(), GunState::Ready);
 }
 
+TEST_F(Guns, AreReadyWithTheArmsAlsoWhenLoadedFromTheEye) {
+    Take(WeaponId::M16);
+    gun->SetMagazineAmmo(3);
+    Step({.Aim = true});
+    Play(1);
+    Step({.Reload = true});
+    Play(0.5f);
+    while (gun->GetGunState() != GunState::Ready) Step();
+    Play(0.2f);
+    EXPECT_TRUE(player->BodyAnimationController()->IsInLayerOneBaseState("M16"));
+}
+
 TEST_F(Guns, AnEmptyOneIsLoadedByItself) {
     Take(WeaponId::G22);
     gun->SetMagazineAmmo(1);

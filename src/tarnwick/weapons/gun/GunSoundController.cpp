@@ -76,7 +76,7 @@ void GunSoundController::SetViewMode(Player::ViewMode viewMode) {
 
 void GunSoundController::OnReturnToPool() {
     StopShot();
-    _isSightUp = false;
+    PlaySightOut();
     WeaponSoundController::OnReturnToPool();
 }
 
