@@ -201,6 +201,7 @@ TEST_F(SettingsScreen, PlayersArrangeTheirControls) {
     EXPECT_EQ(placeOf("ShootButton"), Vector2(590, 400)) << "it hangs where the finger has taken it";
     const auto size = Find("Tools/Size")->GetComponent<Controls::ControlsCustomizationField>();
     size->SetValue(1);
+    EXPECT_EQ(placeOf("ShootButton"), Vector2(590, 400)) << "it grows to all sides";
     // The joystick stays in its zone, also when that gets smaller.
     drag(placeOf("Joystick/Base"), {1200, 700});
     EXPECT_EQ(placeOf("Joystick/Base"), Vector2(640, 432));

@@ -200,10 +200,12 @@ void ControlsCustomizationController::OnMoved() {
 
 void ControlsCustomizationController::OnWidthChanged(float part) {
     RectTransform& place = RectangleOf(*_selected);
+    const Vector2 middle = place.ScreenRect().Center();
     const auto range = ControlsSettings::WidthRangeOf(_selected->Type);
     const float width = range->least + part * (range->most - range->least);
     place.SetSize({width, place.Height() / place.Width() * width});
     if (_selected == _weaponInfoView) RectangleOf(*_ammoView).SetWidth(width);
+    _selected->MoveTo(middle);  // grown to all sides, or the slider would run away from the finger
     OnMoved();
 }
 
