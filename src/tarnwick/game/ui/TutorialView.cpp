@@ -4,6 +4,7 @@
 #include "engine/runtime/Journal.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/controls/hud/HUDView.h"
+#include "tarnwick/controls/hud/ItemSelectView.h"
 #include "tarnwick/controls/hud/ProgressView.h"
 #include "tarnwick/core/Preferences.h"
 #include "tarnwick/core/ResourceLoader.h"
@@ -15,6 +16,7 @@ namespace Vornhelm::Tarnwick::Game::UI {
 FIELDS(TutorialView, _closeButton, _touchHints, _weaponHint, _keyHints)
 
 using Tarnwick::Controls::InputSourceType;
+using Tarnwick::Controls::ItemSelectView;
 using Tarnwick::Controls::PlayerControls;
 using Tarnwick::Controls::ProgressView;
 
@@ -53,9 +55,11 @@ void TutorialView::EachFrame() {
     const bool isPlaying = isAlive && !isActing && !controls->IsInputLocked();
     const bool isTouching = isPlaying && controls->SourceType() == InputSourceType::TouchScreen;
     _touchHints->SetActive(isTouching);
-    // In an arms race the word of the next weapon stands where this one does.
+    // The weapon wheel opens where this hint stands, and in an arms race the word of the next weapon.
+    const bool isChoosing = isAlive && controls->HudView()->GetObject()->FindInDescendants<ItemSelectView>();
     const Ref<Transform> match = GetTransform()->Parent();
-    _weaponHint->SetActive(!match->GetObject()->FindInDescendants<ArmsRace::ArmsRaceLevelUpIndicator>());
+    _weaponHint->SetActive(!isChoosing &&
+                           !match->GetObject()->FindInDescendants<ArmsRace::ArmsRaceLevelUpIndicator>());
     _keyHints->SetActive(isPlaying && !isTouching);
     _closeButton->GetObject()->SetActive(isTouching && _canClose);
     // With keys there is no pointer to press the button.

@@ -197,6 +197,11 @@ TEST_F(HintsTest, GiveWayToWhatAppearsInTheirPlace) {
         Frame();
         EXPECT_EQ(weaponHint->IsActiveSelf(), !hasMovedUp);
     }
+    for (const bool isChoosing : {true, false}) {
+        isChoosing ? controls->HudView()->ShowItemSelect() : controls->HudView()->HideItemSelect();
+        Frame();
+        EXPECT_EQ(weaponHint->IsActiveSelf(), !isChoosing);
+    }
 }
 
 TEST_F(MatchScreensTest, NoPieceOfTheDisplayCoversAnotherOrTheMiddle) {
