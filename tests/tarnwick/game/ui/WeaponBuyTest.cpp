@@ -71,7 +71,7 @@ class WeaponBuyTest : public RoomTestOn<UiTest> {
     Ref<WeaponBuyView> view = AddTemplate<WeaponBuyView>("UI/Match/WeaponBuy");
 };
 
-TEST_F(WeaponBuyTest, TwoTouchesBuyAWeaponAndTheMenuGoesByItself) {
+TEST_F(WeaponBuyTest, TwoTouchesBuyAWeaponAndTheMenuStaysForTheNext) {
     SetMoney(CostOf(WeaponId::M4) + 100);
     view->Show();
     Frame(2);
@@ -83,7 +83,7 @@ TEST_F(WeaponBuyTest, TwoTouchesBuyAWeaponAndTheMenuGoesByItself) {
     EXPECT_EQ(Money(), "$ 100");
     TakePicture("buy");
     for (int i = 0; i < 12; i++) Frame(1, 0.1f);
-    EXPECT_FALSE(view->IsShown());
+    EXPECT_TRUE(view->IsShown());
 }
 
 TEST_F(WeaponBuyTest, WhatAWeaponCanDoFindsRoom) {

@@ -13,7 +13,7 @@ namespace Vornhelm::Tarnwick::Game::UI::Weaponary {
 using Inventory::GunCategory;
 
 FIELDS(WeaponBuyView, _timeLeftTitle, _timeLeftText, _timeLeftColor, _timeLeftRedColor, _categoriesView,
-       _itemsView, _detailsView, _weaponView, _closeButton, _closeDelay)
+       _itemsView, _detailsView, _weaponView, _closeButton)
 
 // --- Set-up ---
 
@@ -76,7 +76,6 @@ void WeaponBuyView::Show() {
 }
 
 void WeaponBuyView::Reset() {
-    _closing.Stop();
     _categoriesView->SelectFirst();
     _detailsView->Clear();
     RefreshPlayerWeapons();
@@ -96,8 +95,6 @@ void WeaponBuyView::OnWeaponChosen(const WeaponRef& weapon) {
     _detailsView->Show(weapon, 0);
     RefreshPlayerWeapons();
     _itemsView->RefreshRows();
-    _closing.Stop();
-    if (_closeDelay > 0) _closing = StartRoutine(CloseSoon());
 }
 
 void WeaponBuyView::OnWeaponTouched(const WeaponRef& weapon) {
@@ -109,15 +106,6 @@ void WeaponBuyView::OnWeaponTouched(const WeaponRef& weapon) {
 void WeaponBuyView::RefreshPlayerWeapons() {
     _weaponView->SetWeapons(_controller->LocalPlayerWeaponParameters());
     _weaponView->SetMoney(PlayerProps::GetMoney(GameController::GetLocalRoomPlayer()));
-}
-
-Routine WeaponBuyView::CloseSoon() {
-    const float start = Clock::Time();
-    while (Clock::Time() - start < _closeDelay) {
-        co_yield Wait::Frame();
-        if (!Input::Touches().empty() || Input::IsHeld(MouseButton::Left)) co_return;
-    }
-    Close();
 }
 
 void WeaponBuyView::Close() {

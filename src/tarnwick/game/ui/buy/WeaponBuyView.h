@@ -44,8 +44,6 @@ class WeaponBuyView : public View {
     void OnWeaponChosen(const WeaponRef& weapon);
     void OnWeaponTouched(const WeaponRef& weapon);
     void RefreshPlayerWeapons();
-    /// Whoever has what he wanted goes on playing without another touch.
-    Routine CloseSoon();
     void Close();
 
     Ref<Label> _timeLeftTitle, _timeLeftText;
@@ -55,12 +53,9 @@ class WeaponBuyView : public View {
     Ref<WeaponDetailsView> _detailsView;
     Ref<PlayerWeaponsView> _weaponView;
     Ref<CloseButton> _closeButton;
-    /// Seconds after a purchase, if the player touches nothing meanwhile; 0 keeps it open.
-    float _closeDelay = 0;
 
     Ref<GameController> _controller;
     std::map<BuyCategory, std::vector<WeaponRef>> _weaponsByCategory;
-    RoutineHandle _closing;
     int _frameOfShowing = -1;
     bool _isKeyPressed = false;  // B, since it is open
 };
