@@ -64,9 +64,9 @@ void DefuseController::PayRoundReward(Team winners) {
     if (winners == LocalTeam()) {
         AddMoney(_winTeamReward);
     } else {
-        // This round is among them.
+        // This round is among them. Who has no side has lost none.
         const int losses =
-            std::max(1, RoomProps::GetConsecutiveLosses(RoomService::CurrentRoom(), LocalTeam()));
+            std::max(0, RoomProps::GetConsecutiveLosses(RoomService::CurrentRoom(), LocalTeam()));
         AddMoney(std::min(_lossReward + (losses - 1) * _consecutiveLossReward, _maxLossReward));
     }
     PlaySoundEvent(winners == Team::Tr ? _defuseSoundEvents._trWin : _defuseSoundEvents._ctWin);

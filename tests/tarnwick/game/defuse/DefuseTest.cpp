@@ -41,7 +41,7 @@ TEST_F(DefuseTest, LostRoundsInARowBringMoreAndMoreMoneyAndAWonOneTheMost) {
         RoomService::Client().SetRoomProperties({{"CtLosses", losses}});
         PlayerProps::SetMoney(Local(), 0);
         controller->PayRoundReward(Team::Tr);
-        EXPECT_EQ(PlayerProps::GetMoney(Local()), 1600);
+        EXPECT_EQ(PlayerProps::GetMoney(Local()), 1100) << "as for who has no side";
     }
 
     PlayerProps::SetMoney(Local(), 11000);
