@@ -3,6 +3,7 @@
 #include <random>
 
 #include "engine/runtime/Journal.h"
+#include "engine/scene/Clock.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/service/MatchClaims.h"
@@ -72,6 +73,12 @@ void Skerrow::WhenDestroyed() {
 }
 
 void Skerrow::EachFrame() {
+    // While the game stood still, as during a phone call, nobody read what came.
+    const std::chrono::duration<float> pause(Engine::Clock::UnscaledFrameTime() - Engine::Clock::FrameTime());
+    const auto unread = std::chrono::duration_cast<Clock::duration>(pause);
+    if (_session->loginEnd) *_session->loginEnd += unread;
+    for (auto& [id, request] : _session->requests) request.end += unread;
+
     const auto now = Clock::now();
     bool isLost = _session->loginEnd && now > *_session->loginEnd;
     if (isLost) _session->loginEnd.reset();

@@ -152,6 +152,14 @@ TEST_F(SkerrowTest, AsksTheServiceForPlayersAndMessages) {
     EXPECT_EQ(skerrow->GetUnreadMessageCount(), 0);
 }
 
+TEST_F(SkerrowTest, ReadsAfterAPhoneCallWhatCameMeanwhile) {
+    Skerrow::Patience.answer = std::chrono::milliseconds(100);
+    const auto first = skerrow->GetConversations(), second = skerrow->GetConversations();
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    Frame(1, 20);  // reads one answer
+    EXPECT_EQ(Finish(second).size(), 1u);
+}
+
 TEST_F(SkerrowTest, LoadsEachPictureOnce) {
     const std::string avatar = skerrow->GetFriends()[0]->AvatarId();
     const auto first = skerrow->GetAvatarImage(avatar), second = skerrow->GetAvatarImage(avatar);
