@@ -47,8 +47,18 @@ class RpcEventTable {
                      const Arguments& arguments, std::index_sequence<I...>) {
         // All of them are decoded before the operation runs.
         std::tuple<std::remove_cvref_t<Parameters>...> values{
-            ResultDecoder<std::remove_cvref_t<Parameters>>::Decode(arguments[int(I)])...};
+            Decode<std::remove_cvref_t<Parameters>>(arguments[int(I)])...};
         (listener->*operation)(std::get<I>(values)...);
+    }
+
+    /// A text that is missing is an empty one, as in the client's records.
+    template <class T>
+    static T Decode(const Protobuf::RpcValue& argument) {
+        if constexpr (std::is_same_v<T, std::string>) {
+            return ResultDecoder<std::optional<T>>::Decode(argument).value_or("");
+        } else {
+            return ResultDecoder<T>::Decode(argument);
+        }
     }
 
     void Add(const std::string& eventName, Handler handler);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "protocol/backend/Protocol.h"
@@ -16,7 +17,8 @@ class MatchmakingRemoteEventListener : public RpcSupport::RpcEventListener {
     virtual void OnLobbyDataChanged(const Protobuf::PropertyMap& changes) = 0;
     virtual void OnNewPlayerJoinedLobby(const Protobuf::RelatedPlayer& player) = 0;
     virtual void OnLobbyJoinableChanged(bool joinable) = 0;
-    virtual void OnLobbyRoomGameChanged(const Protobuf::RoomGame& game) = 0;
+    /// Null when the lobby has no room any more; the same holds for its game server.
+    virtual void OnLobbyRoomGameChanged(const std::optional<Protobuf::RoomGame>& game) = 0;
     virtual void OnLobbyChatMessage(const std::string& senderId, const std::string& message) = 0;
     virtual void OnNewPlayerInvitedToLobby(const std::string& inviterId,
                                            const Protobuf::RelatedPlayer& invitee) = 0;
@@ -28,7 +30,7 @@ class MatchmakingRemoteEventListener : public RpcSupport::RpcEventListener {
     virtual void OnReceivedInviteToLobby(const Protobuf::RelatedPlayer& inviter,
                                          const std::string& lobbyId) = 0;
     virtual void OnPlayerLeftLobby(const std::string& playerId) = 0;
-    virtual void OnLobbyGameServerChanged(const Protobuf::GameServer& server) = 0;
+    virtual void OnLobbyGameServerChanged(const std::optional<Protobuf::GameServer>& server) = 0;
     virtual void OnRevokeInviteToLobby(const std::string& revokerId, const std::string& playerId) = 0;
     virtual void OnRefuseInviteToLobby(const std::string& inviterId, const std::string& playerId) = 0;
 };

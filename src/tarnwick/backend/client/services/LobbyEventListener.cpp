@@ -197,17 +197,17 @@ void LobbyEventListener::OnLobbyMaxMembersChanged(std::uint8_t maxMembers) {
     });
 }
 
-void LobbyEventListener::OnLobbyGameServerChanged(const Protobuf::GameServer& server) {
+void LobbyEventListener::OnLobbyGameServerChanged(const std::optional<Protobuf::GameServer>& server) {
     Apply(_client.GameServerChanged, [&] {
-        const auto record = GameServerConverter::ToModel(server);
+        const auto record = server ? GameServerConverter::ToModel(*server) : nullptr;
         _client.CurrentLobby()->SetGameServer(record);
         return LobbyGameServerEventArgs{record};
     });
 }
 
-void LobbyEventListener::OnLobbyRoomGameChanged(const Protobuf::RoomGame& game) {
+void LobbyEventListener::OnLobbyRoomGameChanged(const std::optional<Protobuf::RoomGame>& game) {
     Apply(_client.GameRoomChanged, [&] {
-        const auto room = GameRoomConverter::ToModel(game);
+        const auto room = game ? GameRoomConverter::ToModel(*game) : nullptr;
         _client.CurrentLobby()->SetGameRoom(room);
         return GameRoomEventArgs{room};
     });

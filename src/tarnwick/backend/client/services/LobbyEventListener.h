@@ -15,7 +15,7 @@ class LobbyEventListener : public MatchmakingRemoteEventListener {
     void OnLobbyDataChanged(const Protobuf::PropertyMap& changes) override;
     void OnNewPlayerJoinedLobby(const Protobuf::RelatedPlayer& player) override;
     void OnLobbyJoinableChanged(bool joinable) override;
-    void OnLobbyRoomGameChanged(const Protobuf::RoomGame& game) override;
+    void OnLobbyRoomGameChanged(const std::optional<Protobuf::RoomGame>& game) override;
     void OnLobbyChatMessage(const std::string& senderId, const std::string& message) override;
     void OnNewPlayerInvitedToLobby(const std::string& inviterId,
                                    const Protobuf::RelatedPlayer& invitee) override;
@@ -26,7 +26,7 @@ class LobbyEventListener : public MatchmakingRemoteEventListener {
     void OnLobbyMaxMembersChanged(std::uint8_t maxMembers) override;
     void OnReceivedInviteToLobby(const Protobuf::RelatedPlayer& inviter, const std::string& lobbyId) override;
     void OnPlayerLeftLobby(const std::string& playerId) override;
-    void OnLobbyGameServerChanged(const Protobuf::GameServer& server) override;
+    void OnLobbyGameServerChanged(const std::optional<Protobuf::GameServer>& server) override;
     void OnRevokeInviteToLobby(const std::string& revokerId, const std::string& playerId) override;
     void OnRefuseInviteToLobby(const std::string& inviterId, const std::string& playerId) override;
 

@@ -198,7 +198,7 @@ class MatchmakingRecorder : public MatchmakingRemoteEventListener, public Record
     void OnLobbyDataChanged(const PropertyMap& a) override { Record("onLobbyDataChanged", a); }
     void OnNewPlayerJoinedLobby(const RelatedPlayer& a) override { Record("onNewPlayerJoinedLobby", a); }
     void OnLobbyJoinableChanged(bool a) override { Record("onLobbyJoinableChanged", a); }
-    void OnLobbyRoomGameChanged(const RoomGame& a) override { Record("onLobbyRoomGameChanged", a); }
+    void OnLobbyRoomGameChanged(const Optional<RoomGame>& a) override { Record("onLobbyRoomGameChanged", a); }
     void OnLobbyChatMessage(const string& a, const string& b) override { Record("onLobbyChatMessage", a, b); }
     void OnNewPlayerInvitedToLobby(const string& a, const RelatedPlayer& b) override {
         Record("onNewPlayerInvitedToLobby", a, b);
@@ -214,7 +214,9 @@ class MatchmakingRecorder : public MatchmakingRemoteEventListener, public Record
         Record("onReceivedInviteToLobby", a, b);
     }
     void OnPlayerLeftLobby(const string& a) override { Record("onPlayerLeftLobby", a); }
-    void OnLobbyGameServerChanged(const GameServer& a) override { Record("onLobbyGameServerChanged", a); }
+    void OnLobbyGameServerChanged(const Optional<GameServer>& a) override {
+        Record("onLobbyGameServerChanged", a);
+    }
     void OnRevokeInviteToLobby(const string& a, const string& b) override {
         Record("onRevokeInviteToLobby", a, b);
     }

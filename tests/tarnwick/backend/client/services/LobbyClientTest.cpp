@@ -161,6 +161,12 @@ TEST_F(LobbyClientTest, FollowsTheSettings) {
     EXPECT_EQ(lobby->Type(), LobbyType::Invisible);
     EXPECT_TRUE(lobby->Joinable());
     EXPECT_EQ(lobby->GameRoom()->RoomName, "room");
+
+    // What is not there any more comes as null.
+    Push("onLobbyRoomGameChanged", std::optional<Protobuf::RoomGame>());
+    Push("onLobbyNameChanged", std::optional<std::string>());
+    EXPECT_TRUE(Eventually([&] { return lobby->Name().empty(); }));
+    EXPECT_EQ(lobby->GameRoom(), nullptr);
 }
 
 TEST_F(LobbyClientTest, ALostConnectionEndsTheLobby) {
