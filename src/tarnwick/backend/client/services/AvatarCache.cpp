@@ -1,5 +1,6 @@
 #include "tarnwick/backend/client/services/AvatarCache.h"
 
+#include <algorithm>
 #include <atomic>
 #include <fstream>
 #include <unordered_map>
@@ -22,7 +23,7 @@ Guarded<std::shared_ptr<AvatarCache>>& Current() {
 }
 
 /// How many pictures travel in one answer; the backend gives no more.
-constexpr size_t LargestRequest = 16;
+constexpr long LargestRequest = 16;
 
 /// Avatar ids come from other players by way of the server: one that would leave the folder gets no file.
 bool CanBeFileName(const std::string& avatarId) {
@@ -64,9 +65,12 @@ void AvatarCache::LoadAvatars(const std::vector<std::shared_ptr<BackendPlayer>>&
         } else {
             missing.push_back(player);
         }
-        if (missing.size() == LargestRequest) FetchAvatars(std::exchange(missing, {}), store);
     }
-    if (!missing.empty()) FetchAvatars(missing, store);
+    while (!missing.empty()) {
+        const auto end = missing.begin() + std::min(LargestRequest, long(missing.size()));
+        FetchAvatars({missing.begin(), end}, store);
+        missing.erase(missing.begin(), end);
+    }
 }
 
 void AvatarCache::FetchAvatars(const std::vector<std::shared_ptr<BackendPlayer>>& players, bool store) const {

@@ -92,6 +92,10 @@ TEST_F(PlayerStatusServiceTest, PicturesComeFromFilesOrInOneCall) {
         files += entry.is_regular_file();
     EXPECT_EQ(files, 1);
 
+    // Who stands behind many that the backend does not know has his file all the same.
     peer.Returns("getAvatars", std::vector<Protobuf::Avatar>());
-    EXPECT_THROW(cache->LoadAvatar(MakePlayer("b")), Engine::KeyNotFoundError);
+    std::vector many(20, MakePlayer("b"));
+    many.push_back(MakePlayer("a"));
+    EXPECT_THROW(cache->LoadAvatars(many), Engine::KeyNotFoundError);
+    EXPECT_EQ(Text(many.back()->AvatarImage()), "picture of a");
 }
