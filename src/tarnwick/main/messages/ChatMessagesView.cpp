@@ -135,7 +135,7 @@ void ChatMessagesView::PrependMessage(const Message& message) {
 }
 
 void ChatMessagesView::AppendMessage(const Message& message) {
-    if (_isLoading && _nextPage == 0) return;  // the page that is on its way has it
+    if (_isLoading && _nextPage == 0) return LoadNextPage();  // the page that is on its way may lack it
     const DateTime time = DateFormat::FromUnixMilliseconds(message.Time);
     if (_textArea->Text().empty()) _topDate = _bottomDate = time;
     const bool isNewDay = !DateFormat::IsSameDay(time, _bottomDate);

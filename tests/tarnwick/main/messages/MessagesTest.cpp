@@ -140,6 +140,18 @@ TEST_F(ChatTest, AFailedPageIsLoadedAgainOnlyWhenThePlayerSaysSo) {
     EXPECT_EQ(Count("<b>Ann</b>"), 6);
 }
 
+TEST_F(ChatTest, ShowsAMessageThatComesRightBehindTheFirstPage) {
+    Write(5);
+    ShowChatWith(ann);
+    const auto withoutIt = history->answer;
+    history->messages.insert(history->messages.begin(), Message("latest", 0));
+    view->AppendMessage(*history->messages[0]);
+    withoutIt();
+    history->answer();
+    EXPECT_EQ(Count("latest"), 1);
+    EXPECT_EQ(Count("<b>Ann</b>"), 6);
+}
+
 TEST_F(ChatTest, AnAnswerForAnotherChatIsDropped) {
     Write(5);
     ShowChatWith(ann);
