@@ -79,7 +79,9 @@ void Pointers::UpdateMouse() {
     const bool isResting = isUsable && _presses.empty() && position != Vector2::Zero;
     const Ref<SceneObject> hit = isResting ? _canvases.ObjectAt(position) : Ref<SceneObject>();
     const Ref<Touchable> hovered = TouchableAt(hit);
-    if (_hovered && _hovered != hovered && _presses.empty()) _hovered->SetPointer(false, false);
+    const bool isPressed =
+        std::ranges::any_of(_presses, [&](const Press& press) { return press.touchable == _hovered; });
+    if (_hovered && _hovered != hovered && !isPressed) _hovered->SetPointer(false, false);
     if (hovered) hovered->SetPointer(true, false);
     _hovered = hovered;
     if (const float notches = Input::MouseWheel(); hit && notches != 0) {

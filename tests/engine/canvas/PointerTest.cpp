@@ -187,6 +187,16 @@ TEST_F(PointerTest, TheMousePressesToo) {
     Input::FeedMouse({400, 400}, {});
     Frame();
     EXPECT_EQ(button->State(), TouchState::Normal);
+
+    const auto next = Add<Button>("Next", {600, 0, 200, 200});
+    next->GetObject()->AddComponent<Image>();
+    Input::FeedMouse({50, 50}, {});
+    Frame();
+    Input::FeedMouse({350, 50}, {});
+    Input::Feed(MouseButton::Left, true);  // in the frame in which it comes there
+    Frame();
+    EXPECT_EQ(next->State(), TouchState::Pressed);
+    EXPECT_EQ(button->State(), TouchState::Normal);
 }
 
 }  // namespace

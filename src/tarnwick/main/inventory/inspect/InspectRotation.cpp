@@ -10,7 +10,9 @@ FIELDS(InspectRotation, _rotationRate, _touchRate)
 void InspectRotation::EachFrame() {
     if (!_target) return;
     if (Device::Current().IsMobile()) {
-        for (const Touch& touch : Input::Touches()) Turn(touch.movement, _touchRate);
+        for (const Touch& touch : Input::Touches()) {
+            if (touch.phase == TouchPhase::Moved) Turn(touch.movement, _touchRate);
+        }
     } else if (Input::IsHeld(MouseButton::Left)) {
         Turn({Input::Axis("LookX"), Input::Axis("LookY")}, _rotationRate);
     }
