@@ -42,6 +42,11 @@ void ChatView::Show() {
     VoiceManager::Instance()->AddPlayerStoppedSpeaking(_speakingListener);
 }
 
+/// Enter has sent a line and left the field. The key that opens the chat leads back there.
+void ChatView::EachFrame() {
+    if (Input::WasPressed(Key::M)) _field->Focus();
+}
+
 void ChatView::Hide() {
     if (!IsShown()) return;
     if (ChatManager::HasInstance()) {

@@ -25,6 +25,7 @@ class ChatView : public View {
 
   protected:
     void WhenCreated() override;
+    void EachFrame() override;
 
   private:
     void SelectAll() { Select(true); }
