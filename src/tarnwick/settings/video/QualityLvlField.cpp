@@ -20,7 +20,7 @@ void QualityLvlField::SetRange(QualityLevel least, QualityLevel most) {
 void QualityLvlField::SetValue(const QualityLevel& level) {
     const bool isOffered = std::count(Values().begin(), Values().end(), level) > 0;
     if (!isOffered && level == QualityLevel::VeryHigh) return Super::SetValue(QualityLevel::High);
-    if (!isOffered && level == QualityLevel::Low) return Super::SetValue(QualityLevel::VeryLow);
+    if (!isOffered && level == QualityLevel::VeryLow) return Super::SetValue(QualityLevel::Low);
     Super::SetValue(level);
 }
 
