@@ -14,12 +14,6 @@ using namespace Wire;
 namespace {
 
 constexpr size_t MaxLogSize = 4 << 20;
-/// What a room keeps for late joiners, of one player and of all who have left: their join answer must reach
-/// them within some seconds.
-constexpr size_t MaxCachedBytes = 128 << 10;
-constexpr std::int32_t FormerPlayers = -1;  // the sender of what they have left behind
-/// Objects of the room outlive the masters who have made them. Beyond this there are no new ones.
-constexpr size_t MaxFormerBytes = 1 << 20;
 constexpr size_t MaxMethodLength = 256;
 constexpr size_t MaxHiddenFor = 200;
 // In ms.
@@ -235,7 +229,7 @@ RoomEntered HostedRoom::Describe(const Member& joiner) const {
     answer.master = _master;
     for (const auto& member : _members) answer.players.push_back(RecordOf(*member));
     answer.lastEvent = _lastEvent;
-    for (const auto& [number, cached] : _cache) answer.cache.push_back(cached.event);
+    for (const auto& [number, entry] : _past.Entries()) answer.cache.push_back(entry.event);
     return answer;
 }
 
@@ -292,10 +286,8 @@ void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
     std::erase_if(_members, [&](const auto& member) { return member->actorNumber == actorNumber; });
     ChooseMaster();
     // Everybody destroys the player's views with this event.
-    const auto first = _views.lower_bound(actorNumber * MaxViewIds);
-    const auto last = _views.lower_bound((actorNumber + 1) * MaxViewIds);
-    for (auto view = first; view != last;) RemoveView((view++)->first);
-    KeepCallsOf(actorNumber);
+    for (const std::int32_t view : _past.ViewsOf(actorNumber)) RemoveView(view);
+    _past.KeepCallsOf(actorNumber);
     Order(0, PlayerLeft{Present(), actorNumber});
     if (isTrial) ExpectNoMore([=](const Expected& expected) { return expected.by == actorNumber; });
 }
@@ -336,7 +328,7 @@ std::uint8_t HostedRoom::Progress() const {
 bool HostedRoom::HasBegun() const {
     const Value state = Listed(PropertyKeys::State);
     const bool isAhead = state.Is<std::uint8_t>() && state.As<std::uint8_t>() == 0;
-    return !isAhead && _views.begin() != _views.lower_bound(MaxViewIds);
+    return !isAhead && !_past.ViewsOf(0).empty();
 }
 
 void HostedRoom::RelieveSilentMaster() {
@@ -484,21 +476,18 @@ void HostedRoom::Handle(Member& sender, Instantiation message) {
 
     const std::int32_t owner = message.view / MaxViewIds;
     const bool isOwn = owner == 0 ? IsMaster(sender) : owner == sender.actorNumber;
-    const bool isFree = !_views.contains(message.view);
-    const bool fits = owner != 0 || _cachedBytes[FormerPlayers] < MaxFormerBytes;
+    const bool isFree = !_past.HasView(message.view);
+    const bool fits = owner != 0 || !_past.IsFullOfFormerPlayers();
     if (!isOwn || !isFree || !fits || message.view <= 0 || message.view % MaxViewIds == 0) {
         if (isFree) Order(0, Destruction{message.view}, {.only = sender.actorNumber});
         return;
     }
-    if (owner != 0) {
-        const auto first = _views.lower_bound(owner * MaxViewIds);
-        const auto last = _views.lower_bound((owner + 1) * MaxViewIds);
-        if (std::distance(first, last) >= MaxViewsPerPlayer)
-            throw ViolationError("too many objects of a player");
+    if (owner != 0 && _past.ViewsOf(owner).size() >= MaxViewsPerPlayer) {
+        throw ViolationError("too many objects of a player");
     }
     const Engine::Bytes& event = Order(sender.actorNumber, message, {.except = sender.actorNumber});
     if (message.group != 0) _viewsOfGroups.insert(message.view);
-    Cache(sender.actorNumber, message.view, event, false);
+    _past.Add(_lastEvent, {message.view, sender.actorNumber, false, event});
 }
 
 bool HostedRoom::Controls(const Member& member, std::int32_t view) const {
@@ -509,8 +498,7 @@ bool HostedRoom::Controls(const Member& member, std::int32_t view) const {
 }
 
 void HostedRoom::Handle(Member& sender, Destruction message) {
-    const auto view = _views.find(message.view);
-    if (view == _views.end()) return;
+    if (!_past.HasView(message.view)) return;
     // Without the objects that a match shares nobody could end it, nor come into it.
     const bool isShared =
         message.view < MaxViewIds && std::ranges::count(_lobbyKeys, PropertyKeys::State) > 0;
@@ -519,7 +507,9 @@ void HostedRoom::Handle(Member& sender, Destruction message) {
         Order(sender.actorNumber, message, {.except = sender.actorNumber});
     } else {
         // It is gone on the sender's side: he gets it back.
-        for (const std::uint32_t number : view->second) Repeat(_cache.at(number).event, sender.actorNumber);
+        for (const std::uint32_t number : _past.NumbersOf(message.view)) {
+            Repeat(_past.Entries().at(number).event, sender.actorNumber);
+        }
     }
 }
 
@@ -528,9 +518,9 @@ void HostedRoom::Handle(Member& sender, Call message) {
     if (message.arguments.size() > MaxArgumentsSize || message.method.size() > MaxMethodLength) {
         throw ViolationError("a call that is too long");
     }
-    if (!_views.contains(message.view)) return;
+    if (!_past.HasView(message.view)) return;
     const Engine::Bytes& event = Order(sender.actorNumber, message);
-    if (message.isBuffered) Cache(sender.actorNumber, message.view, event, true);
+    if (message.isBuffered) _past.Add(_lastEvent, {message.view, sender.actorNumber, true, event});
 }
 
 void HostedRoom::Handle(Member& sender, Visibility message) {
@@ -548,16 +538,11 @@ void HostedRoom::Handle(Member& sender, CallsRemoval message) {
     if (message.events.empty()) {
         // Nobody's of his own: who joined later would not know that he lives, nor how often he was hit.
         const bool isOwn = message.view / MaxViewIds == sender.actorNumber;
-        if (!isOwn && _views.contains(message.view) && Controls(sender, message.view))
-            RemoveCalls(message.view);
+        if (!isOwn && Controls(sender, message.view)) _past.RemoveCalls(message.view);
         return;
     }
     for (const std::uint32_t number : std::exchange(message.events, {})) {
-        const auto call = _cache.find(number);
-        if (call == _cache.end() || !call->second.isCall) continue;
-        std::erase(_views.at(call->second.view), number);
-        Uncache(number);
-        message.events.push_back(number);
+        if (_past.RemoveCall(number)) message.events.push_back(number);
     }
     if (!message.events.empty()) Order(sender.actorNumber, message);  // some may have come since
 }
@@ -575,51 +560,10 @@ bool HostedRoom::MayClose(std::int32_t actorNumber, std::int32_t other) const {
            (other == actorNumber || _places.IsRefused(member->userId) || _places.IsRefused(member->nickName));
 }
 
-// --- What late joiners get ---
-
-void HostedRoom::Cache(std::int32_t sender, std::int32_t view, const Engine::Bytes& event, bool isCall) {
-    _cache[_lastEvent] = {view, sender, isCall, event};
-    _views[view].push_back(_lastEvent);
-    size_t& size = _cachedBytes[sender];
-    size += event.size();
-    if (size > MaxCachedBytes) throw ViolationError("too much to be kept for late joiners");
-}
-
-void HostedRoom::Uncache(std::uint32_t number) {
-    const auto cached = _cache.find(number);
-    _cachedBytes[cached->second.sender] -= cached->second.event.size();
-    _cache.erase(cached);
-}
-
-void HostedRoom::RemoveCalls(std::int32_t view) {
-    std::erase_if(_views.at(view), [this](std::uint32_t number) {
-        if (!_cache.at(number).isCall) return false;
-        Uncache(number);
-        return true;
-    });
-}
-
 void HostedRoom::RemoveView(std::int32_t view) {
-    for (const std::uint32_t number : _views.at(view)) Uncache(number);
-    _views.erase(view);
+    _past.RemoveView(view);
     _viewsOfGroups.erase(view);
     _sampler.Forget(view);
-}
-
-void HostedRoom::KeepCallsOf(std::int32_t formerPlayer) {
-    const auto left = _cachedBytes.extract(formerPlayer);
-    if (left.empty()) return;
-    size_t& size = _cachedBytes[FormerPlayers];
-    size += left.mapped();
-    for (auto& [number, cached] : _cache) {
-        if (cached.sender == formerPlayer) cached.sender = FormerPlayers;
-    }
-    for (auto next = _cache.begin(); size > MaxCachedBytes && next != _cache.end();) {
-        const auto& [number, cached] = *next++;
-        if (cached.sender != FormerPlayers || !cached.isCall) continue;
-        std::erase(_views.at(cached.view), number);
-        Uncache(number);
-    }
 }
 
 // --- Streams ---
@@ -637,7 +581,7 @@ void HostedRoom::RelayStream(std::int32_t actorNumber, MessageId id, Reader& rea
     const Engine::ByteView values = reader.TakeRest();
     if (values.size() > MaxStreamSize) throw ViolationError("a stream item that is too long");
     if (item.sample == 0) CheckList(values);  // packed ones are checked by whoever unpacks them
-    if (item.view / MaxViewIds != actorNumber || !_views.contains(item.view)) return;
+    if (item.view / MaxViewIds != actorNumber || !_past.HasView(item.view)) return;
     if (!_viewsOfGroups.contains(item.view)) item.group = 0;
 
     const auto send = [&](bool packed, auto encode) {

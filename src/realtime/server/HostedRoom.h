@@ -14,6 +14,7 @@
 #include "realtime/server/EncodedTable.h"
 #include "realtime/server/Outlet.h"
 #include "realtime/server/Places.h"
+#include "realtime/server/RoomPast.h"
 #include "realtime/server/Sampler.h"
 #include "realtime/sharing/Networks.h"
 #include "realtime/sharing/Turns.h"
@@ -42,7 +43,7 @@ struct Receivers {
 /// get the same events in the same order, so that they end up with the same state. What the sender may not do
 /// is not passed on; where his own copy has already changed, he alone gets an event that sets it right.
 ///
-/// - The *cache* holds what a late joiner needs: instantiations and buffered calls of living objects.
+/// - The *past* holds what a late joiner needs: see RoomPast.
 /// - The *log* holds the last events, for players who return after a lost connection.
 class HostedRoom {
   public:
@@ -163,12 +164,6 @@ class HostedRoom {
         std::int32_t by;     // who has named him
         Milliseconds until;  // 0: for as long as the room lasts
     };
-    struct CachedEvent {
-        std::int32_t view;
-        std::int32_t sender;
-        bool isCall;  // or the instantiation
-        Engine::Bytes event;
-    };
 
     void Handle(Member& sender, Wire::Properties message);
     void Handle(Member& sender, Wire::NickName message);
@@ -184,8 +179,6 @@ class HostedRoom {
     template <class Message>
     const Engine::Bytes& Order(std::int32_t sender, const Message& message, Receivers receivers = {});
     const Engine::Bytes& Deliver(std::uint32_t number, Engine::Bytes event, Receivers receivers);
-    void Cache(std::int32_t sender, std::int32_t view, const Engine::Bytes& event, bool isCall);
-    void Uncache(std::uint32_t number);
     void TellNewSamples();
     /// Sends an old event again, to one player only.
     void Repeat(const Engine::Bytes& event, std::int32_t receiver);
@@ -211,9 +204,6 @@ class HostedRoom {
     Texts ExpectedNames() const;
     Wire::Attendance Present() const { return {_master, ActiveCount()}; }
     void RemoveView(std::int32_t view);
-    void RemoveCalls(std::int32_t view);
-    /// A player's buffered calls outlive his departure. Of very many, the oldest go.
-    void KeepCallsOf(std::int32_t formerPlayer);
 
     const std::string _name;
     const std::uint8_t _maxPlayers;
@@ -236,10 +226,8 @@ class HostedRoom {
     std::uint32_t _lastEvent = 0;
     std::deque<LoggedEvent> _log;
     size_t _logSize = 0;
-    std::map<std::int32_t, std::vector<std::uint32_t>> _views;  // the numbers of each view's cached events
-    std::set<std::int32_t> _viewsOfGroups;                      // whose streams go to a part of the players
-    std::map<std::uint32_t, CachedEvent> _cache;                // by number
-    std::map<std::int32_t, size_t> _cachedBytes;                // by sender
+    RoomPast _past;
+    std::set<std::int32_t> _viewsOfGroups;  // whose streams go to a part of the players
     Sampler _sampler;
     static constexpr int NewcomersAtOnce = 10;
     Paces _newcomers{1, NewcomersAtOnce};

@@ -1,0 +1,79 @@
+#include "realtime/server/RoomPast.h"
+
+#include "realtime/Limits.h"
+#include "realtime/server/HostedRoom.h"
+
+namespace Realtime {
+namespace {
+
+/// Of one player, and of all who have left: the answer to who joins must reach him within some seconds.
+constexpr size_t MostBytes = 128 << 10;
+constexpr std::int32_t FormerPlayers = -1;  // the sender of what they have left behind
+constexpr size_t MostFormerBytes = 1 << 20;
+
+}  // namespace
+
+void RoomPast::Add(std::uint32_t number, Entry entry) {
+    _views[entry.view].push_back(number);
+    size_t& size = _bytes[entry.sender];
+    size += entry.event.size();
+    _entries[number] = std::move(entry);
+    if (size > MostBytes) throw ViolationError("too much to be kept for late joiners");
+}
+
+std::vector<std::uint32_t> RoomPast::NumbersOf(std::int32_t view) const {
+    const auto found = _views.find(view);
+    return found == _views.end() ? std::vector<std::uint32_t>() : found->second;
+}
+
+std::vector<std::int32_t> RoomPast::ViewsOf(std::int32_t owner) const {
+    std::vector<std::int32_t> views;
+    const auto end = _views.lower_bound((owner + 1) * MaxViewIds);
+    for (auto view = _views.lower_bound(owner * MaxViewIds); view != end; ++view)
+        views.push_back(view->first);
+    return views;
+}
+
+bool RoomPast::IsFullOfFormerPlayers() const {
+    const auto former = _bytes.find(FormerPlayers);
+    return former != _bytes.end() && former->second >= MostFormerBytes;
+}
+
+void RoomPast::Remove(std::uint32_t number) {
+    const auto entry = _entries.find(number);
+    _bytes[entry->second.sender] -= entry->second.event.size();
+    _entries.erase(entry);
+}
+
+void RoomPast::RemoveView(std::int32_t view) {
+    for (const std::uint32_t number : NumbersOf(view)) Remove(number);
+    _views.erase(view);
+}
+
+void RoomPast::RemoveCalls(std::int32_t view) {
+    for (const std::uint32_t number : NumbersOf(view)) RemoveCall(number);
+}
+
+bool RoomPast::RemoveCall(std::uint32_t number) {
+    const auto entry = _entries.find(number);
+    if (entry == _entries.end() || !entry->second.isCall) return false;
+    std::erase(_views.at(entry->second.view), number);
+    Remove(number);
+    return true;
+}
+
+void RoomPast::KeepCallsOf(std::int32_t formerPlayer) {
+    const auto left = _bytes.extract(formerPlayer);
+    if (left.empty()) return;
+    size_t& size = _bytes[FormerPlayers];
+    size += left.mapped();
+    for (auto& [number, entry] : _entries) {
+        if (entry.sender == formerPlayer) entry.sender = FormerPlayers;
+    }
+    for (auto next = _entries.begin(); size > MostBytes && next != _entries.end();) {
+        const auto& [number, entry] = *next++;
+        if (entry.sender == FormerPlayers) RemoveCall(number);
+    }
+}
+
+}  // namespace Realtime
