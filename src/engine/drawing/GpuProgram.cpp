@@ -2,6 +2,8 @@
 
 #include <epoxy/gl.h>
 
+#include <cstring>
+
 #include "engine/runtime/Error.h"
 
 namespace Engine {
@@ -9,13 +11,18 @@ namespace Engine {
 GpuProgram::GpuProgram(const char* vertexShader, const char* fragmentShader,
                        const std::vector<std::string>& defines)
     : _handle(GpuHandle::Kind::Program) {
-    std::string head = "#version 300 es\n";
-    for (const auto& define : defines) head += "#define " + define + "\n";
-    head +=
+    constexpr const char* precision =
         "#ifdef IN_PLACE\n#extension GL_EXT_shader_framebuffer_fetch : require\n#endif\n"
         "precision highp float;\nprecision highp int;\nprecision mediump sampler2DShadow;\n";
 
     const auto compile = [&](GLenum stage, const char* text) {
+        // Only names that it uses: a driver knows a shader again that other programs have, too.
+        std::string head = "#version 300 es\n";
+        for (const auto& define : defines) {
+            if (std::strstr(text, define.substr(0, define.find(' ')).c_str()))
+                head += "#define " + define + "\n";
+        }
+        head += precision;
         const GLuint shader = glCreateShader(stage);
         const char* parts[] = {head.c_str(), "#line 1\n", text};
         glShaderSource(shader, 3, parts, nullptr);

@@ -88,7 +88,7 @@ SceneRenderer::SceneRenderer(GraphicsDevice& device)
         if (isGraded) defines.emplace_back("GRADED");
         GpuProgram& program = _skyPrograms[isGraded];
         program = GpuProgram((view + SceneShaders::SkyVertex).c_str(),
-                             (view + SceneShaders::SkyFragment).c_str(), defines);
+                             (view + SceneShaders::Grading + SceneShaders::SkyFragment).c_str(), defines);
         glUniformBlockBinding(program.Id(), glGetUniformBlockIndex(program.Id(), "View"), 0);
         _device.Use(program);
         glUniform1i(program.Uniform("clouds"), PictureUnit);
@@ -228,14 +228,14 @@ SceneRenderer::Program& SceneRenderer::ProgramFor(const DrawItem& item, const Ma
         {"RIM", material.GetShading() == Shading::Rim},
         {"UNLIT", !isLit && material.GetShading() != Shading::Rim},
         {"HOLES", material.GetBlending() == Blending::Cutout},
-        {"TWO_SIDED", material.IsDoubleSided()},
+        {"TWO_SIDED", isLit && material.IsDoubleSided()},
         {"SHADOWS", isLit && item.receivesShadow && _lighting.shadowStrength > 0},
         {"SOFTEST", !_device.IsSoftware()},
         {"GLOSSY", isGlossy},
         {"NEEDS_EYE", isGlossy || material.GetShading() == Shading::Rim},
         {"ADDITIVE", material.GetBlending() == Blending::Additive},
         {"MULTIPLY", material.GetBlending() == Blending::Multiply},
-        {"GRADED", _isGraded},
+        {"GRADED", _isGraded && material.GetBlending() != Blending::Multiply},
     };
     unsigned key = 0;
     for (const auto& [name, isNeeded] : needs) key = key << 1 | unsigned(isNeeded);
@@ -247,8 +247,9 @@ SceneRenderer::Program& SceneRenderer::ProgramFor(const DrawItem& item, const Ma
             if (isNeeded) defines.emplace_back(name);
         }
         const std::string head = std::string(SceneShaders::View) + SceneShaders::Light;
-        made.program = GpuProgram((head + PoseShader + SceneShaders::SurfaceVertex).c_str(),
-                                  (head + SceneShaders::SurfaceFragment).c_str(), defines);
+        made.program =
+            GpuProgram((head + PoseShader + SceneShaders::SurfaceVertex).c_str(),
+                       (head + SceneShaders::Grading + SceneShaders::SurfaceFragment).c_str(), defines);
         made.poses = made.program.Uniform("poses");
         made.colour = made.program.Uniform("tint");
         made.gloss = made.program.Uniform("gloss");

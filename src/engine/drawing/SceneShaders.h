@@ -22,6 +22,10 @@ layout(std140) uniform View {
     vec4 fog;          // w: density, squared
     vec4 grade[3];     // what becomes red, green and blue; see Grader
 };
+)";
+
+/// For fragment shaders, behind the constants.
+inline constexpr const char* Grading = R"(
 vec3 Grade(vec3 colour) {
 #ifdef GRADED
     vec4 c = vec4(colour, 1.0);
