@@ -61,7 +61,7 @@ def cut(seed):
 
 
 def decals():
-    sheet = np.zeros((512, 640, 4))
+    sheet = np.zeros((512, 1024, 4))  # powers of two, as all textures: some drivers make programs for others
     for column, wall in enumerate(WALLS.values()):
         for row in range(3):
             sheet[row * 128:row * 128 + 128, column * 128:column * 128 + 128] = hole(*wall, seed=column * 3 + row + 1)

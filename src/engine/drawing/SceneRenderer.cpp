@@ -74,6 +74,8 @@ SceneRenderer::SceneRenderer(GraphicsDevice& device)
       _grader(device),
       _viewBuffer(GpuHandle::Kind::Buffer),
       _emptyVertexArray(GpuHandle::Kind::VertexArray) {
+    _white.SetPixels(0, 0, 2, 2, std::array{Color::White, Color::White, Color::White, Color::White});
+    _white.SetRepeats(true);
     Billboards square;
     square.Add({}, {0.5f, 0, 0}, {0, 0.5f, 0}, Color::White);
     _probe = MakeAsset<Mesh>();

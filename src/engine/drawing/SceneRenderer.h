@@ -91,7 +91,7 @@ class SceneRenderer {
     GpuHandle _viewBuffer, _emptyVertexArray;
     RenderTarget _smooth, _finished;  // where views are drawn that are not ready for their target yet
     unsigned _smoothFor = ~0u;        // the target whose picture _smooth holds
-    Texture _white;
+    Texture _white{2, 2};    // with a smaller size and repeated, as all others: to a driver it is the same
     bool _isGraded = false;  // surfaces change their colours while they are drawn
     Sight _sight;
     std::map<uint64_t, Glare> _glares;
