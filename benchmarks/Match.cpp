@@ -168,7 +168,7 @@ class Match {
     /// What the menu does meanwhile.
     void Rest() {
         const auto menu = SceneObject::CreateWith<MeshFilter>("Menu");
-        const RoutineHandle preparing = menu->StartRoutine(Game::MatchLooks::PrepareRoutine());
+        const RoutineHandle preparing = menu->StartRoutine(Game::MatchLooks::PrepareRoutine(true));
         Clock::duration longest{};
         while (preparing) {
             const auto start = Clock::now();

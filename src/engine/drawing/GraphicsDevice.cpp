@@ -170,7 +170,8 @@ void GraphicsDevice::ResizeScreen(int width, int height) {
 }
 
 void GraphicsDevice::Present() {
-    if (std::exchange(_isKept, false)) return glFlush();  // of what was prepared for later
+    _standsStill = std::exchange(_isKept, false);
+    if (_standsStill) return glFlush();  // of what was prepared for later
     if (_framesToDraw > 0) _framesToDraw--;
     if (_context->window) {
         SDL_GL_SwapWindow(_context->window);

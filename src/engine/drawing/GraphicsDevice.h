@@ -66,6 +66,8 @@ class GraphicsDevice {
     /// In place of drawing a frame that looks like the last one: Present leaves that one on the screen. False
     /// when it may not be there any more; then this one has to be drawn.
     bool KeepFrame();
+    /// Whether the last frame was kept: nobody notices then that one takes long.
+    bool StandsStill() const { return _standsStill; }
     /// The window may have lost what it shows, or somebody wants to read the next frame. A few are drawn:
     /// some drivers take over a window's new size only with the next one, and would show this one stretched.
     void ForgetFrame() { _framesToDraw = 3; }
@@ -117,6 +119,7 @@ class GraphicsDevice {
     RenderTarget _screen;
     int _framesToDraw = 1;  // until one may stay on the screen
     bool _isKept = false;   // the last frame, in place of this one
+    bool _standsStill = false;
     unsigned _number;
 
     static constexpr int TextureUnits = 8;

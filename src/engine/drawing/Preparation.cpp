@@ -38,7 +38,7 @@ void Preparation::RunStep(SceneRenderer& renderer, size_t step) {
     step -= _shown.size();
     if (step < _looks.size()) return renderer.PrepareLook(*_looks[step]);
     step -= _looks.size();
-    if (step == _shapes.size()) return renderer.PrepareGrading();
+    if (step == _shapes.size()) return renderer.PrepareSky();
     const Material plain;
     DrawItem item;
     item.mesh = _shapes[step].Get();

@@ -368,8 +368,13 @@ void SceneRenderer::Prepare(const DrawItem& item) {
 
 void SceneRenderer::PrepareLook(const Material& material) {
     PrepareLook(material, false);
-    // Light and marks hang on no bones.
-    if (material.GetBlending() < Blending::Additive) PrepareLook(material, true);
+    if (MayHangOnBones(material)) PrepareLook(material, true);
+}
+
+bool SceneRenderer::MayHangOnBones(const Material& material) {
+    return material.GetShading() == Shading::Rim ||
+           (material.GetShading() == Shading::Lit && material.GetBlending() == Blending::Opaque &&
+            material.Gloss() == 0);
 }
 
 void SceneRenderer::PrepareLook(const Material& material, bool isSkinned) {
@@ -385,19 +390,22 @@ void SceneRenderer::PrepareLook(const Material& material, bool isSkinned) {
     _lighting = shown;
 }
 
-void SceneRenderer::PrepareGrading() {
-    const auto neutral = MakeNeutralGradingTable();
-    const RenderTarget small(1, 1);
-    const GradingTables tables{neutral.get(), nullptr, 0};
+void SceneRenderer::PrepareSky() {
     SetViewConstants(SceneView());
     const RenderTarget& canvas = ChooseCanvas(_device.Screen(), SceneView(), false);
+    const bool isSmooth = &canvas != &_device.Screen();  // such pictures change as a whole
     _device.SetScissor(0, 0, 0, 0);
-    _grader.Copy(small, _device.Screen(), &tables);
+    if (isSmooth) {
+        const auto neutral = MakeNeutralGradingTable();
+        const GradingTables tables{neutral.get(), nullptr, 0};
+        _grader.Copy(RenderTarget(1, 1), _device.Screen(), &tables);
+    }
     _device.SetTarget(canvas);
-    _isGraded = &canvas == &_device.Screen();  // smooth pictures change as a whole
-    DrawSky();
+    for (const bool isGraded : {true, false}) {
+        _isGraded = isGraded && !isSmooth;
+        DrawSky();
+    }
     _device.ClearScissor();
-    _isGraded = false;
     _smoothFor = ~0u;
 }
 

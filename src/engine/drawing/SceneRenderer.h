@@ -33,8 +33,10 @@ class SceneRenderer {
     void PrepareLook(const Material& material);
     /// The same only for what hangs on bones, or only for what does not: a driver takes long for each.
     void PrepareLook(const Material& material, bool isSkinned);
-    /// The sky changes its colours, too.
-    void PrepareGrading();
+    /// Bodies hang on bones. Things shine, and glass, light and marks do not bend.
+    static bool MayHangOnBones(const Material& material);
+    /// Changes its colours, too.
+    void PrepareSky();
 
     struct Statistics {
         int items = 0;  // drawn by the last view

@@ -1,10 +1,11 @@
 #include "tarnwick/game/MatchLooks.h"
 
 #include "engine/drawing/DrawingSystem.h"
+#include "engine/drawing/GraphicsDevice.h"
 #include "engine/input/Input.h"
-#include "engine/scene/Clock.h"
 #include "engine/scene/World.h"
 #include "tarnwick/core/Engine.h"
+#include "tarnwick/game/search/RoomClient.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
@@ -30,12 +31,21 @@ constexpr Look Looks[] = {
     {Shading::Lit, Blending::Cutout, 0, true},  // grates
 };
 
-constexpr float Stillness = 1;  // seconds without a touch before a look is prepared
-constexpr int RestFrames = 12;  // between two of them, so that the menu still moves
+/// Frames before each of them, so that the menu still answers.
+constexpr int RestFrames = 4;
 
-bool IsInput(Vector2 lastMouse) {
-    return !Input::Touches().empty() || Input::IsHeld(MouseButton::Left) || Input::MouseWheel() != 0 ||
-           Input::MousePosition() != lastMouse || Input::HasTextFocus();
+/// Nobody notices that a frame takes long: nothing moves, or the player waits anyway.
+bool HasTime() {
+    const GraphicsDevice* const device = GraphicsDevice::Current();
+    const bool isTouched = !Input::Touches().empty() || Input::HasTextFocus();
+    return !device || (device->StandsStill() && !isTouched) || RoomClient::IsActive();
+}
+
+Routine RestRoutine(bool isInMenu) {
+    for (int rest = isInMenu ? RestFrames : 1; rest > 0; rest--) {
+        co_yield Wait::Frame();
+        if (isInMenu && !HasTime()) rest = RestFrames + 1;
+    }
 }
 
 AssetRef<Material> MakeMaterial(const Look& look) {
@@ -50,24 +60,22 @@ AssetRef<Material> MakeMaterial(const Look& look) {
 
 }  // namespace
 
-Routine MatchLooks::PrepareRoutine() {
+Routine MatchLooks::PrepareRoutine(bool isInMenu) {
     World& world = World::Current();
     if (!world.IsDrawn()) co_return;
-    Vector2 mouse = Input::MousePosition();
-    float lastInput = Clock::Time();
     for (const Look& look : Looks) {
-        const int forms = look.blending < Blending::Additive ? 2 : 1;  // light and marks hang on no bones
-        for (int form = 0; form < forms; form++) {
-            for (int rest = RestFrames; rest > 0 || Clock::Time() - lastInput < Stillness; rest--) {
-                co_yield Wait::Frame();
-                if (IsInput(mouse)) lastInput = Clock::Time();
-                mouse = Input::MousePosition();
-            }
+        const AssetRef<Material> material = MakeMaterial(look);
+        for (const bool isSkinned : {false, true}) {
+            if (isSkinned && !SceneRenderer::MayHangOnBones(*material)) continue;
+            co_yield RestRoutine(isInMenu);
             SceneRenderer* const renderer = world.System<DrawingSystem>().GetSceneRenderer();
             if (!renderer) co_return;
-            renderer->PrepareLook(*MakeMaterial(look), form == 1);
+            renderer->PrepareLook(*material, isSkinned);
         }
     }
+    co_yield RestRoutine(isInMenu);
+    SceneRenderer* const renderer = world.System<DrawingSystem>().GetSceneRenderer();
+    if (renderer) renderer->PrepareSky();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

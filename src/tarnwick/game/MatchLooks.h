@@ -10,9 +10,10 @@ namespace Vornhelm::Tarnwick::Game {
 /// first start, all of them together would take longer than everything else on the way into the level.
 class MatchLooks {
   public:
-    /// Has the driver finish them while the player is in the menu: one at a time, as the frame waits for it,
-    /// and only while he does nothing. Ends when all are there.
-    static Engine::Routine PrepareRoutine();
+    /// Has the driver finish them, one at a time, as the frame waits for it. In the menu only while nothing
+    /// moves there, or while the player waits for a room; on a loading screen without a rest. Ends when all
+    /// are there: then it takes no time.
+    static Engine::Routine PrepareRoutine(bool isInMenu);
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

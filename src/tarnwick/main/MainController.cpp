@@ -69,7 +69,7 @@ void MainController::FinishStartup() {
     _isReady = true;
     ServiceScreens::SetMenu(this);
     Game::MatchFiles::FetchFromDisk();
-    StartRoutine(Game::MatchLooks::PrepareRoutine());
+    StartRoutine(Game::MatchLooks::PrepareRoutine(true));
     // Only now: where the account is refused, one service says so, not two.
     BrannicManager::GetInstance()->EnsureSignedIn();
     FollowNotification();

@@ -1,5 +1,6 @@
 #include "tarnwick/game/MatchLooks.h"
 
+#include "engine/canvas/CanvasSystem.h"
 #include "engine/drawing/DrawingSystem.h"
 #include "engine/drawing/MeshFilter.h"
 #include "engine/drawing/Model.h"
@@ -10,19 +11,28 @@
 namespace Vornhelm::Tarnwick::Game {
 namespace {
 
-class MatchLooksTest : public GameTest {};
+class MatchLooksTest : public GameTest {
+  protected:
+    void Draw(int frames) {
+        for (int i = 0; i < frames; i++) {
+            Frame();
+            device.Present();
+        }
+    }
+    GraphicsDevice device{64, 64};
+};
 
 TEST_F(MatchLooksTest, AreReadyOnceThePlayerHasRestedInTheMenu) {
-    GraphicsDevice device(64, 64);
+    world.System<CanvasSystem>();  // it knows whether the menu stands still
     SceneRenderer& renderer = *world.System<DrawingSystem>().GetSceneRenderer();
     const auto programs = [&] { return renderer.GetStatistics().programs; };
     const auto menu = SceneObject::CreateWith<MeshFilter>("Menu");
     Input::FeedTouch(1, TouchPhase::Began, {5, 5});
-    const RoutineHandle preparing = menu->StartRoutine(MatchLooks::PrepareRoutine());
-    Frame(200);
+    const RoutineHandle preparing = menu->StartRoutine(MatchLooks::PrepareRoutine(true));
+    Draw(200);
     EXPECT_EQ(programs(), 0) << "a finger is down";
     Input::FeedTouch(1, TouchPhase::Ended, {5, 5});
-    for (int i = 0; i < 2000 && preparing; i++) Frame();
+    for (int i = 0; i < 200 && preparing; i++) Draw(1);
     EXPECT_FALSE(preparing);
 
     const int ready = programs();
