@@ -82,6 +82,22 @@ struct Mirror : Realtime::ObjectPool {
     Realtime::Client client;
 };
 
+/// Runs a measurement in a process of its own, which holds nothing of others, with these variables.
+double RunAlone(const char* name, const std::string& variables = "") {
+    const std::string self = std::filesystem::canonical("/proc/self/exe");
+    const std::string command =
+        Format("MEASURED_ALONE=yes {0} '{1}' '{2}' 2> /dev/null", variables, self, name);
+    double value = 0;
+    std::FILE* const output = popen(command.c_str(), "r");
+    if (!output || std::fscanf(output, (name + std::string(" %lf")).c_str(), &value) != 1)
+        throw InvalidOperationError("it cannot be measured alone");
+    pclose(output);
+    return value;
+}
+bool IsAlone() {
+    return std::getenv("MEASURED_ALONE") != nullptr;
+}
+
 /// A deathmatch of ten in the quarry. The own player, with a gun in his hands, sees all others.
 class Match {
   public:
@@ -104,9 +120,11 @@ class Match {
             const auto controls = Controls::PlayerControls::Instance();
             return controls && controls->GetPlayer();
         };
+        const int keptBefore = CountKeptPrograms();
         const auto start = Clock::now();
         isWatched ? RunInRealTime(isInLevel) : RunUntil(isInLevel);
         secondsToEnter = std::chrono::duration<double>(Clock::now() - start).count();
+        programsToEnter = CountKeptPrograms() - keptBefore;
         Controls::PlayerControls::Instance()->SetSourceType(Controls::InputSourceType::Keyboard);
         const auto own = Controls::PlayerControls::Instance()->GetPlayer()->GetTransform();
         own->SetPosition({30, 0.1f, -20});
@@ -161,6 +179,7 @@ class Match {
     GraphicsDevice device{1280, 720};
     World world;
     double secondsToEnter = 0;  // from the found room until the player stood in the level
+    int programsToEnter = 0;    // what the driver has compiled and kept meanwhile; see RunAlone
 
   private:
     using Clock = std::chrono::steady_clock;
@@ -177,6 +196,14 @@ class Match {
         }
         std::fprintf(stderr, "the longest frame of the rest: %.1f ms\n",
                      std::chrono::duration<double, std::milli>(longest).count());
+    }
+
+    static int CountKeptPrograms() {
+        const char* const folder = std::getenv("MESA_SHADER_CACHE_DIR");
+        if (!folder) return 0;
+        std::this_thread::sleep_for(100ms);  // another thread writes them
+        const std::filesystem::recursive_directory_iterator files(folder);
+        return int(std::ranges::count_if(files, [](const auto& file) { return file.is_regular_file(); }));
     }
 
     void Join(Mirror& mirror) {
@@ -221,10 +248,23 @@ const Measure entering("match: from the found room into the level", [] {
     return Result{.value = match.secondsToEnter, .unit = "s", .limit = 2};
 });
 
-/// They differ where the driver has kept no programs: MESA_SHADER_CACHE_DIR=$(mktemp -d) ./bench rested
 const Measure enteringRested("match: the same for who has rested in the menu", [] {
     const Match match(true, true);
     return Result{.value = match.secondsToEnter, .unit = "s", .limit = 2};
+});
+
+/// On a device on which the game has never run. All others were there when he came out of the menu, so that
+/// the first match begins as soon as later ones.
+constexpr char FirstPrograms[] = "match: programs made on the way into the first";
+const Measure firstPrograms(FirstPrograms, [] {
+    constexpr double limit = 10;
+    if (IsAlone())
+        return Result{.value = double(Match(true, true).programsToEnter), .unit = "", .limit = limit};
+    const auto cache = std::filesystem::temp_directory_path() / NewGuid();
+    std::filesystem::create_directory(cache);
+    const double count = RunAlone(FirstPrograms, Format("MESA_SHADER_CACHE_DIR='{0}'", cache.string()));
+    std::filesystem::remove_all(cache);
+    return Result{.value = count, .unit = "", .limit = limit};
 });
 
 const Measure duelFrame("match: a frame with one other player in view", [] {
@@ -427,12 +467,11 @@ const Measure datagrams("match: his datagrams, a second", [] {
     return Result{.value = double(TrafficOfSecond().datagrams), .unit = "", .limit = 80};
 });
 
-/// In a process of its own, which holds nothing of other measurements. The services and the other players are
-/// in it, too, but they are small.
-const Measure memory("match: memory of a client among ten", [] {
-    constexpr const char* isAlone = "MEASURED_ALONE";
+/// The services and the other players are in it, too, but they are small.
+constexpr char Memory[] = "match: memory of a client among ten";
+const Measure memory(Memory, [] {
     double megabytes = 0;
-    if (std::getenv(isAlone)) {
+    if (IsAlone()) {
         Match match(true);
         match.FillView();
         for (int i = 0; i < 70; i++) match.DrawFrame();
@@ -440,12 +479,7 @@ const Measure memory("match: memory of a client among ten", [] {
         pages >> megabytes >> megabytes;  // the second number is what it holds
         megabytes *= double(sysconf(_SC_PAGESIZE)) / (1 << 20);
     } else {
-        const std::string self = std::filesystem::canonical("/proc/self/exe");
-        const std::string command = Format("{0}=yes '{1}' 'match: memory' 2> /dev/null", isAlone, self);
-        std::FILE* const output = popen(command.c_str(), "r");
-        if (!output || std::fscanf(output, "match: memory of a client among ten %lf", &megabytes) != 1)
-            throw InvalidOperationError("it cannot be measured alone");
-        pclose(output);
+        megabytes = RunAlone(Memory);
     }
     return Result{.value = megabytes, .unit = "MB", .limit = 500};
 });
