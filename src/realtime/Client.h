@@ -212,7 +212,7 @@ class Client {
     /// A random join would find such a room, and of the two it is the one to meet in. Up to date within some
     /// seconds.
     bool HasBetterRoom() const { return _inRoom && _hasBetterRoom; }
-    /// Throws a player out for good: the local one, or one whom the players' service refuses. Master only.
+    /// Throws a player out for good; the local one, too. Master only.
     bool CloseConnection(const PlayerRef& player);
 
     // --- Objects ---

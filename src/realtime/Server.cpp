@@ -27,8 +27,4 @@ bool Server::HasPlayer(const std::string& room, const std::string& userId) const
     return _loop->GetHall().GetPlaces().Has(room, userId);
 }
 
-void Server::Refuse(const std::string& player) {
-    _loop->GetHall().GetPlaces().Refuse(player);
-}
-
 }  // namespace Realtime

@@ -35,9 +35,6 @@ class Server {
     int ClientCount() const { return _clientCount; }
     /// Whether a player has a place in a room of that name, even if he is away for a moment. From any thread.
     bool HasPlayer(const std::string& room, const std::string& userId) const;
-    /// The players' service does not want somebody in matches: it tells his user id or his name. Master
-    /// clients can throw out nobody else, or a changed one would empty his room. From any thread.
-    void Refuse(const std::string& player);
 
   private:
     std::unique_ptr<class ServerLoop> _loop;

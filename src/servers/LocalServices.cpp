@@ -14,8 +14,7 @@ LocalServices::LocalServices(const Settings& settings)
                         .isInRoom =
                             [this](const std::string& room, AccountId player) {
                                 return _rooms.HasPlayer(room, std::to_string(player));
-                            },
-                        .refuse = [this](const std::string& player) { _rooms.Refuse(player); }}),
+                            }}),
       _backend(_store, {.host = settings.address,
                         .isClosedForMaintenance =
                             settings.refusal == Vornhelm::Tarnwick::ServiceProtocol::Alert::Maintenance}) {}

@@ -360,7 +360,6 @@ TEST(Client, WhoIsThrownOutCannotReturn) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
-    simulation.hall.GetPlaces().Refuse("Player ben");
     EXPECT_FALSE(ben->CloseConnection(ben->FindPlayer(1)));
     EXPECT_TRUE(ann->CloseConnection(ann->FindPlayer(2)));
     Play(simulation, {&ann, &ben}, 50);

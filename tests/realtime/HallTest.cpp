@@ -137,12 +137,6 @@ TEST_F(HallTest, EachActIsForThoseWhoMayDoIt) {
     const auto say = [this](auto message) {
         return [=, this](ConnectionId client) { Say(client, message); };
     };
-    const auto closeRefused = [this](std::int32_t player) {
-        return [=, this](ConnectionId client) {
-            hall.GetPlaces().Refuse("user " + std::to_string(player));
-            Say(client, ClosePlayer{player});
-        };
-    };
     const auto isSeen = [this](MessageId id) { return [=, this] { return Count(Watcher, id) > 0; }; };
     const auto hasNoCalls = [this](std::int32_t view) {
         return [=, this] {
@@ -174,9 +168,8 @@ TEST_F(HallTest, EachActIsForThoseWhoMayDoIt) {
          isSeen(MessageId::Properties),
          {Master}},
         {"the expected users", say(ExpectedUsers()), isSeen(MessageId::ExpectedUsers), {Master}},
-        {"closing a connection", say(ClosePlayer{Other}), isSeen(MessageId::PlayerLeft), {}},
-        {"closing a refused player's", closeRefused(Other), isSeen(MessageId::PlayerLeft), {Master}},
-        {"closing an absent one", closeRefused(Absent), isSeen(MessageId::PlayerLeft), {Master}},
+        {"closing a connection", say(ClosePlayer{Other}), isSeen(MessageId::PlayerLeft), {Master}},
+        {"closing an absent one", say(ClosePlayer{Absent}), isSeen(MessageId::PlayerLeft), {Master}},
         {"hiding the room from all", say(Visibility{false}), isHidden, {Master}},
         {"a room object",
          say(Instantiation{.view = 6, .data = nothing}),
@@ -416,7 +409,6 @@ TEST_F(HallTest, WhoIsAwayForTooLongCannotReturn) {
     EXPECT_TRUE(Last<RoomReentered>(2).wasAway);
     hall.Close(2, now);
 
-    hall.GetPlaces().Refuse("user 3");
     Say(1, ClosePlayer{places[3].actorNumber});
     reenter(3, places[3]);
     EXPECT_EQ(Failure(3), 32748) << "thrown out by the master";

@@ -425,8 +425,9 @@ void Hall::Handle(Session& session, const LeaveRoom&) {
 
 void Hall::Handle(Session& session, const ClosePlayer& request) {
     HostedRoom& room = *session.room;
-    if (!room.MayClose(session.actorNumber, request.actorNumber)) return;
-    room.HideFrom(room.Find(request.actorNumber)->userId);
+    const HostedRoom::Member* const player = room.Find(request.actorNumber);
+    if (session.actorNumber != room.Master() || !player) return;
+    room.HideFrom(player->userId);
     FreePlace(room, request.actorNumber);
     RemoveEmptyRooms();
 }

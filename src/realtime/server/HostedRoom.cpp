@@ -554,12 +554,6 @@ void HostedRoom::Handle(Member& sender, Groups message) {
     if (message.stop.empty() && message.start.empty()) sender.readySince = _now;
 }
 
-bool HostedRoom::MayClose(std::int32_t actorNumber, std::int32_t other) const {
-    const Member* const member = Find(other);
-    return actorNumber == _master && member &&
-           (other == actorNumber || _places.IsRefused(member->userId) || _places.IsRefused(member->nickName));
-}
-
 void HostedRoom::RemoveView(std::int32_t view) {
     _past.RemoveView(view);
     _viewsOfGroups.erase(view);

@@ -130,6 +130,8 @@ class HostedRoom {
     /// To whose network the room belongs: that of the player who has been here longest.
     const std::string& Network() const { return _members.front()->network; }
     const Member* Find(std::int32_t actorNumber) const;
+    /// His actor number; 0 while nobody is active.
+    std::int32_t Master() const { return _master; }
 
     // --- Messages of members ---
 
@@ -137,8 +139,6 @@ class HostedRoom {
     /// A Stream or a PackedStream; the reader stands behind its first byte.
     void RelayStream(std::int32_t actorNumber, Wire::MessageId id, Reader& reader, Milliseconds now);
     Allowance& AllowanceOf(std::int32_t actorNumber) { return FindMember(actorNumber)->allowance; }
-    /// Whether a member may throw out another one, or himself: the master, if the other is refused.
-    bool MayClose(std::int32_t actorNumber, std::int32_t other) const;
 
   private:
     /// The room as it is told to somebody who has just come in.

@@ -7,8 +7,7 @@
 
 namespace Realtime {
 
-/// Who has a place in which room, and who is to have none. Any thread may ask, and waits for nobody who
-/// plays.
+/// Who has a place in which room. Any thread may ask, and waits for nobody who plays.
 class Places {
   public:
     /// Somebody's place, for as long as this object lives.
@@ -35,20 +34,9 @@ class Places {
         return _taken.contains({room, userId});
     }
 
-    /// A player, by user id or name, whom the master client of his room may throw out.
-    void Refuse(const std::string& player) {
-        const std::lock_guard lock(_mutex);
-        _refused.insert(player);
-    }
-    bool IsRefused(const std::string& player) const {
-        const std::lock_guard lock(_mutex);
-        return _refused.contains(player);
-    }
-
   private:
     mutable std::mutex _mutex;
     std::multiset<std::pair<std::string, std::string>> _taken;
-    std::set<std::string> _refused;
 };
 
 }  // namespace Realtime

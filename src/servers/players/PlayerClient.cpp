@@ -453,7 +453,6 @@ PlayerClient::Reply PlayerClient::Admit(Fields message) {
         if (account) name = account->name;
     }
     const bool isUnwelcome = _world.unwelcome.contains(player) || _world.unwelcome.contains(name);
-    if (isUnwelcome) _world.refuse(player);
     return {{Key::Result, isUnwelcome ? NotAdmitted : Admitted}};
 }
 

@@ -87,7 +87,6 @@ class PlayerServer::Service : public WebSocketServer::Handler {
         : _settings(settings), _world(store, settings.seed), _network(NetworkSettings(settings), *this) {
         _world.unwelcome = {settings.unwelcome.begin(), settings.unwelcome.end()};
         _world.isInRoom = settings.isInRoom;
-        _world.refuse = settings.refuse;
         _world.shortestMatch = settings.shortestMatch;
         if (const auto promotion = Engine::ReadFile(settings.assets / "Promotion.json")) {
             _promotion = Json::Parse(Engine::AsText(*promotion));
@@ -116,7 +115,6 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     void Post(std::function<void()> work) { _network.Post(std::move(work)); }
 
     void KickFromMatch(AccountId player) {
-        _world.refuse(std::to_string(player));
         for (const AccountId other : _world.FellowPlayers(player)) {
             _world.news.Add(other, Group::Game, Name::Kick, {{Key::Id, std::to_string(player)}});
         }

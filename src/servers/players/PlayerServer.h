@@ -39,8 +39,6 @@ class PlayerServer {
         std::uint64_t seed = std::random_device()();
         /// Whether a player is in a room of that name: matches in no other are rewarded.
         std::function<bool(const std::string& room, AccountId player)> isInRoom = {};
-        /// Hears of a player, by id or name, whom a match is to throw out, before its master client does.
-        std::function<void(const std::string& player)> refuse = [](const std::string&) {};
         /// On average a player gets rewards once in this time at most, as no match can be played faster.
         std::chrono::milliseconds shortestMatch{180'000};
 

@@ -32,7 +32,6 @@ class PlayerWorld {
     std::set<std::string> unwelcome;
     /// See PlayerServer::Settings.
     std::function<bool(const std::string& room, AccountId player)> isInRoom;
-    std::function<void(const std::string& player)> refuse = [](const std::string&) {};
     std::chrono::milliseconds shortestMatch{};
 
     // ---- Coming and going. Whoever has to know of it is told.

@@ -478,8 +478,7 @@ class LostServiceTest : public GameManagerTest {
                        .host = address,
                        .port = 0,
                        .unwelcome = {"Rude"},
-                       .isInRoom = [](const std::string&, Servers::AccountId) { return true; },
-                       .refuse = [this](const std::string& player) { server->Refuse(player); }});
+                       .isInRoom = [](const std::string&, Servers::AccountId) { return true; }});
         ServiceAddress::Current().webSocketPort = players->Port();
     }
     void StartBackend() {
