@@ -6,8 +6,8 @@
 #include <map>
 #include <string_view>
 
+#include "engine/runtime/RateLimit.h"
 #include "realtime/Callbacks.h"
-#include "realtime/RateLimit.h"
 #include "realtime/View.h"
 #include "realtime/client/Outbox.h"
 #include "realtime/client/ServerClock.h"
@@ -320,7 +320,7 @@ class Client {
     CallbackHandler _handler;
     ObjectPool* _pool = nullptr;
     std::vector<Key> _unsentKeys, _unsentKeysOfRoom;
-    RateLimit _errors{1, 30};
+    Engine::RateLimit _errors{1, 30};
     /// The numbers of refused calls that the server may still keep, the latest last. Others cause them, so
     /// they go together in few messages: the own ones must not wait for that.
     std::deque<std::uint32_t> _refused;

@@ -2,7 +2,7 @@
 
 #include <deque>
 
-#include "realtime/RateLimit.h"
+#include "engine/runtime/RateLimit.h"
 #include "realtime/client/Link.h"
 #include "realtime/codec/Messages.h"
 
@@ -67,8 +67,8 @@ class Outbox {
     std::deque<Waiting> _messages;
     size_t _sent = 0;
     std::uint32_t _lastNumber = 0;
-    RateLimit _rate{MaxMessageRate * ClientShare, MaxMessageBurst* ClientShare};
-    RateLimit _bytes;
+    Engine::RateLimit _rate{MaxMessageRate * ClientShare, MaxMessageBurst* ClientShare};
+    Engine::RateLimit _bytes;
 };
 
 }  // namespace Realtime

@@ -55,7 +55,7 @@ Host::Host(ENetHost* host) : _host(host), _wakeUp(eventfd(0, EFD_NONBLOCK | EFD_
         throw Engine::InvalidOperationError("the system gives no socket");
     }
     _maxConnections = _host->peerCount;
-    _earlyBytes.resize(_maxConnections, RateLimit(EarlyRate, EarlyBurst));
+    _earlyBytes.resize(_maxConnections, Engine::RateLimit(EarlyRate, EarlyBurst));
     enet_socket_set_option(_host->socket, ENET_SOCKOPT_RCVBUF, SocketBuffer);
     enet_socket_set_option(_host->socket, ENET_SOCKOPT_SNDBUF, SocketBuffer);
 }

@@ -6,8 +6,8 @@
 #include <vector>
 
 #include "engine/runtime/Bytes.h"
+#include "engine/runtime/RateLimit.h"
 #include "realtime/Limits.h"
-#include "realtime/RateLimit.h"
 
 namespace Realtime {
 
@@ -59,7 +59,7 @@ class Host {
 
     ENetHost* _host = nullptr;
     size_t _maxConnections;
-    std::vector<RateLimit> _earlyBytes;  // by connection
+    std::vector<Engine::RateLimit> _earlyBytes;  // by connection
     int _wakeUp = -1;
     bool _isServiced = false;
     bool _isRefused = false;

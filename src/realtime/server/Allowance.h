@@ -1,7 +1,7 @@
 #pragma once
 
+#include "engine/runtime/RateLimit.h"
 #include "realtime/Limits.h"
-#include "realtime/RateLimit.h"
 
 namespace Realtime {
 
@@ -26,10 +26,10 @@ class Allowance {
     static double CrowdOf(int listeners) { return std::max(1.0, listeners / 16.0); }
 
   private:
-    RateLimit _messages{MaxMessageRate, MaxMessageBurst};
-    RateLimit _bytes;
-    RateLimit _items{MaxStreamRate, MaxStreamRate};
-    RateLimit _itemBytes{MaxStreamByteRate, MaxStreamByteRate};
+    Engine::RateLimit _messages{MaxMessageRate, MaxMessageBurst};
+    Engine::RateLimit _bytes;
+    Engine::RateLimit _items{MaxStreamRate, MaxStreamRate};
+    Engine::RateLimit _itemBytes{MaxStreamByteRate, MaxStreamByteRate};
 };
 
 }  // namespace Realtime

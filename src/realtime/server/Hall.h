@@ -54,7 +54,7 @@ class Hall {
         bool hasBetterRoom = false;  // as he was told last
         /// For what he says outside of rooms.
         Allowance allowance;
-        RateLimit keepAlives{5, 10};
+        Engine::RateLimit keepAlives{5, 10};
         /// An answer that is held back, to slow down a client that asks again at once.
         Engine::Bytes lateAnswer;
         Milliseconds lateAnswerAt = 0;

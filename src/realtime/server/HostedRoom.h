@@ -70,7 +70,7 @@ class HostedRoom {
         Allowance allowance;
         /// Bytes that he is told when his changes are refused. What goes beyond that he shares with his
         /// network.
-        RateLimit corrections{1 << 10, 16 << 10};
+        Engine::RateLimit corrections{1 << 10, 16 << 10};
     };
 
     HostedRoom(const Wire::EnterRoom& request, Places& places, Outlet& outlet);

@@ -41,7 +41,7 @@ Gate::~Gate() {
 
 bool Gate::Admits(const std::string& network) {
     const std::lock_guard lock(_mutex);
-    const bool isAdmitted = _openings.Take(network, SteadyTime());
+    const bool isAdmitted = _openings.Take(network, Engine::SteadyTime());
     if (!isAdmitted) Refuse(network);
     return isAdmitted;
 }
@@ -49,7 +49,7 @@ bool Gate::Admits(const std::string& network) {
 void Gate::Refuse(const std::string& network) {
     in_addr address{};
     if (inet_pton(AF_INET, network.c_str(), &address) != 1) return;
-    if (_refusals.Take(network, SteadyTime()) || _closed.size() >= MostClosed) return;
+    if (_refusals.Take(network, Engine::SteadyTime()) || _closed.size() >= MostClosed) return;
     // What was in the queue before tells nothing new.
     if (!_closed.try_emplace(ntohl(address.s_addr), Clock::now() + Pause).second) return;
     Apply();

@@ -33,7 +33,7 @@ std::optional<std::size_t> FindSurplus(const std::vector<Holder>& holders, const
 
 // --- Paces ---
 
-RateLimit& Paces::Of(const std::string& network, std::uint64_t now) {
+Engine::RateLimit& Paces::Of(const std::string& network, std::uint64_t now) {
     if (_used.size() >= _many) {
         std::erase_if(_used, [now](auto& entry) { return entry.second.IsWhole(now); });
         _many = std::max<std::size_t>(100, 2 * _used.size());

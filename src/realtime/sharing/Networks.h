@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "realtime/RateLimit.h"
+#include "engine/runtime/RateLimit.h"
 
 /// How the services share what is scarce.
 ///
@@ -54,10 +54,10 @@ class Paces {
     bool AreWhole(std::uint64_t now) const;
 
   private:
-    RateLimit& Of(const std::string& network, std::uint64_t now);
+    Engine::RateLimit& Of(const std::string& network, std::uint64_t now);
 
-    const RateLimit _whole;
-    std::map<std::string, RateLimit> _used;  // of those who have used some of theirs
+    const Engine::RateLimit _whole;
+    std::map<std::string, Engine::RateLimit> _used;  // of those who have used some of theirs
     std::size_t _many = 100;
 };
 

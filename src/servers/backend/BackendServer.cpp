@@ -141,14 +141,14 @@ bool BackendServer::MakePlaceFor(const std::string& network) {
 
 void BackendServer::Serve(Connection& connection) {
     BackendClient client(_store, connection.guest.network);
-    Realtime::RateLimit pace(CallRate, CallRate);
+    Engine::RateLimit pace(CallRate, CallRate);
     int refusedLogins = 0;
     while (const auto call = connection.ReadFrame()) {
         if (call->size() < Rpc::SmallestMessage) {
             connection.Write(Rpc::FrameBytes(std::string(1, 1)));
             continue;
         }
-        while (!pace.Take(Realtime::SteadyTime())) std::this_thread::sleep_for(10ms);
+        while (!pace.Take(Engine::SteadyTime())) std::this_thread::sleep_for(10ms);
         const auto work = std::make_shared<std::packaged_task<std::optional<std::string>()>>(
             [&] { return Answer(client, *call); });
         _calls.Add(connection.guest, [work] { (*work)(); });

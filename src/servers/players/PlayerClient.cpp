@@ -158,7 +158,7 @@ PlayerClient::Reply PlayerClient::Send(Fields message) {
     const AccountId receiver = message.Player(Key::Id);
     const std::string text = message.Line(Key::Value, LongestMessage);
     const bool isSomebody = receiver != _player && _world.store.Accounts().Find(receiver);
-    if (!_world.PaceOf(_player).chatLines.Take(Realtime::SteadyTime()) ||
+    if (!_world.PaceOf(_player).chatLines.Take(Engine::SteadyTime()) ||
         (isSomebody && (!MayReach(receiver) || !_world.store.TakeSpace(_network, text.size())))) {
         return {{Key::Error, int(Notice::TooManyRequests)}};  // his chat says it, and gives the text back
     }
@@ -171,7 +171,7 @@ PlayerClient::Reply PlayerClient::Send(Fields message) {
 bool PlayerClient::MayReach(AccountId other) {
     return other <= LastBuiltInPlayer || _world.store.Relations().Get(_player, other) == Relation::Friend ||
            _world.store.Messages().HasWritten(other, _player) ||
-           _world.PaceOf(other).strangersLines.Take(_network, Realtime::SteadyTime());
+           _world.PaceOf(other).strangersLines.Take(_network, Engine::SteadyTime());
 }
 
 PlayerClient::Reply PlayerClient::Befriend(Fields message) {
@@ -188,7 +188,7 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
     } else {
         const size_t asked = relations.Of(_player, {Relation::Asked}).size();
         if (asked >= MostOpenRequests) return Tell(Notice::TooManyAsked);
-        const std::uint64_t time = Realtime::SteadyTime();
+        const std::uint64_t time = Engine::SteadyTime();
         if (!_world.PaceOf(_player).newFriends.Take(time) ||
             (other > LastBuiltInPlayer && !_world.PaceOf(other).strangersRequests.Take(_network, time))) {
             return Tell(Notice::TooManyRequests);
@@ -209,7 +209,7 @@ PlayerClient::Reply PlayerClient::Avatar(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::SetName(Fields message) {
-    if (!_world.PaceOf(_player).looks.Take(Realtime::SteadyTime())) return Tell(Notice::TooManyRequests);
+    if (!_world.PaceOf(_player).looks.Take(Engine::SteadyTime())) return Tell(Notice::TooManyRequests);
     if (!_world.store.Accounts().SetName(_player, message.Text(Key::Value, LongestMessage))) {
         Notify(Notice::NameRefused);
     }
@@ -221,7 +221,7 @@ PlayerClient::Reply PlayerClient::SetAvatar(Fields message) {
     const auto picture = text.IsText() && text.AsText().size() <= LongestPicture
                              ? Engine::FromBase64(text.AsText())
                              : std::nullopt;
-    if (!_world.PaceOf(_player).looks.Take(Realtime::SteadyTime())) return Tell(Notice::TooManyRequests);
+    if (!_world.PaceOf(_player).looks.Take(Engine::SteadyTime())) return Tell(Notice::TooManyRequests);
     if (!picture || !_world.store.Accounts().SetAvatar(_player, *picture)) Notify(Notice::PictureRefused);
     return {};
 }
@@ -272,7 +272,7 @@ PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
     // Of two whom the owner sends away by turns, each would bring the other one back.
     if (lobby->unwelcome.contains(guest) && lobby->Owner() != _player) return Tell(Notice::LobbyRefused);
     if (!_world.store.Players().Get(guest).isOnline) return Tell(Notice::PlayerOffline);
-    if (!_world.PaceOf(_player).invitations.Take(Realtime::SteadyTime()) || !MayReach(guest))
+    if (!_world.PaceOf(_player).invitations.Take(Engine::SteadyTime()) || !MayReach(guest))
         return Tell(Notice::TooManyRequests);
     if (_world.store.Relations().Get(guest, _player) != Relation::Blocked) {
         if (!lobby->HasInvited(guest)) {
@@ -348,7 +348,7 @@ PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
 PlayerClient::Reply PlayerClient::LobbyChat(Fields message) {
     const std::string text = message.Line(Key::Value, LongestMessage);
     const Lobby* const lobby = _world.lobbies.Of(_player);
-    if (!lobby || !_world.PaceOf(_player).chatLines.Take(Realtime::SteadyTime())) return {};
+    if (!lobby || !_world.PaceOf(_player).chatLines.Take(Engine::SteadyTime())) return {};
     for (const AccountId member : lobby->members) {
         _world.news.Add(member, Group::Lobby, Name::Chat,
                         {{Key::Sender, std::to_string(_player)}, {Key::Value, text}});
@@ -376,7 +376,7 @@ PlayerClient::Reply PlayerClient::EnterMatch(Fields message) {
 PlayerClient::Reply PlayerClient::MatchChat(Fields message) {
     const std::string text = message.Line(Key::Value, LongestMessage);
     const int team = message.Number(Key::Team, 0, 1);
-    if (!_world.PaceOf(_player).chatLines.Take(Realtime::SteadyTime())) return {};
+    if (!_world.PaceOf(_player).chatLines.Take(Engine::SteadyTime())) return {};
     for (const AccountId player : _world.FellowPlayers(_player)) {
         _world.news.Add(player, Group::Game, Name::Chat,
                         {{Key::Id, std::to_string(_player)}, {Key::Value, text}, {Key::Team, team}});

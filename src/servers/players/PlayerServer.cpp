@@ -21,7 +21,7 @@ using namespace Vornhelm::Tarnwick::ServiceProtocol;
 using Engine::Json;
 using Engine::JsonList;
 using Engine::JsonMap;
-using Realtime::SteadyTime;
+using Engine::SteadyTime;
 using Realtime::TurnQueue;
 using Vornhelm::Tarnwick::Fudge;
 using namespace std::chrono_literals;
@@ -62,9 +62,9 @@ struct Session {
 
     Clock::time_point toldAt{};  // what others do
 
-    Realtime::RateLimit messages{20, 60};
-    Realtime::RateLimit floods{200, 200};
-    Realtime::RateLimit warnings{1, 1};
+    Engine::RateLimit messages{20, 60};
+    Engine::RateLimit floods{200, 200};
+    Engine::RateLimit warnings{1, 1};
 
     /// As the game reckons since it has heard the time from this service. Else it would understand nothing
     /// any more once somebody has set the clock of this machine.

@@ -34,7 +34,7 @@ bool PlayerWorld::Pace::IsWhole(std::uint64_t now) const {
 }
 
 PlayerWorld::Pace& PlayerWorld::PaceOf(AccountId player) {
-    const std::uint64_t now = Realtime::SteadyTime();
+    const std::uint64_t now = Engine::SteadyTime();
     Prune(_paces, _manyPaces, [now](const Pace& pace) { return pace.IsWhole(now); });
     return _paces[player];
 }
@@ -114,7 +114,7 @@ PlayerWorld::Match& PlayerWorld::MatchOf(AccountId player) {
     if (known != _matches.end()) return known->second;
     Match match;
     if (const auto kept = store.Matches().Find(player)) {
-        const std::uint64_t now = Realtime::SteadyTime();
+        const std::uint64_t now = Engine::SteadyTime();
         const std::int64_t longest = 2 * std::int64_t(shortestMatch.count());
         const std::int64_t pause = std::clamp<std::int64_t>(kept->nextRewards - WallTime(), 0, longest);
         match = {
@@ -137,7 +137,7 @@ void PlayerWorld::Keep(AccountId player, const Match& match) {
     if (!match.wasThere) return;
     Engine::JsonMap given;
     for (const auto& [number, drop] : match.rewards.given) given.Set(std::to_string(number), drop);
-    const std::int64_t pause = std::int64_t(match.nextRewards) - std::int64_t(Realtime::SteadyTime());
+    const std::int64_t pause = std::int64_t(match.nextRewards) - std::int64_t(Engine::SteadyTime());
     store.Matches().Set(player, {.room = match.room,
                                  .seconds = SecondsInMatch(player),
                                  .isRewarded = match.isRewarded,
@@ -151,7 +151,7 @@ void PlayerWorld::Keep(AccountId player, const Match& match) {
 PlayerWorld::Rewards& PlayerWorld::RewardsOf(AccountId player) {
     Match& match = MatchOf(player);
     // One may come too soon: he may have left another one early, for which he has his statistics.
-    const std::uint64_t latest = Realtime::SteadyTime() + std::uint64_t(shortestMatch.count());
+    const std::uint64_t latest = Engine::SteadyTime() + std::uint64_t(shortestMatch.count());
     if (match.isRewarded || match.room.empty() || latest < match.nextRewards) return match.rewards;
     match.wasThere = match.wasThere || IsIn(match.room, player);
     if (!match.wasThere) return match.rewards;
@@ -177,13 +177,13 @@ void PlayerWorld::GiveRewards(AccountId player, const std::function<void(Rewards
 }
 
 void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
-    Prune(_matches, _manyMatches, [now = Realtime::SteadyTime()](const Match& match) {
+    Prune(_matches, _manyMatches, [now = Engine::SteadyTime()](const Match& match) {
         return match.room.empty() || (match.left && now - *match.left > MatchMemory);
     });
     Match& match = MatchOf(player);
     if (!room.empty() && room != match.room) {
         match = {.room = room,
-                 .entered = Realtime::SteadyTime(),
+                 .entered = Engine::SteadyTime(),
                  .left = {},
                  .wasThere = IsIn(room, player),
                  .rewards = {},
@@ -208,13 +208,13 @@ bool PlayerWorld::IsLatestMatch(AccountId player, const std::string& room) {
 int PlayerWorld::SecondsInMatch(AccountId player) const {
     const auto match = _matches.find(player);
     if (match == _matches.end()) return 0;
-    return int((match->second.left.value_or(Realtime::SteadyTime()) - match->second.entered) / 1000);
+    return int((match->second.left.value_or(Engine::SteadyTime()) - match->second.entered) / 1000);
 }
 
 void PlayerWorld::EndTimeInMatch(AccountId player) {
     const auto match = _matches.find(player);
     if (match == _matches.end() || match->second.left) return;
-    match->second.left = Realtime::SteadyTime();
+    match->second.left = Engine::SteadyTime();
     Engine::Guard("keeping a player's match", [&] { Keep(player, match->second); });
 }
 

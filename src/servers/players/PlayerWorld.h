@@ -51,10 +51,10 @@ class PlayerWorld {
 
     /// How fast a player may do what reaches others. A new connection changes nothing about it.
     struct Pace {
-        Realtime::RateLimit chatLines{5.0 / 3, 5};
-        Realtime::RateLimit newFriends{20.0 / 3600, 20};
-        Realtime::RateLimit invitations{0.2, 10};
-        Realtime::RateLimit looks{1.0 / 20, 5};  // names and pictures
+        Engine::RateLimit chatLines{5.0 / 3, 5};
+        Engine::RateLimit newFriends{20.0 / 3600, 20};
+        Engine::RateLimit invitations{0.2, 10};
+        Engine::RateLimit looks{1.0 / 20, 5};  // names and pictures
 
         // What reaches him from strangers of one network: a machine has hundreds of accounts.
         Realtime::Paces strangersLines{0.1, 10};  // messages and invitations

@@ -192,14 +192,14 @@ bool AccountTable::IsNew(std::string_view text) const {
 void AccountTable::CheckPace(const std::string& network) {
     if (network.empty()) return;
     const auto lock = Lock();
-    if (!_newAccounts.Take(network, Realtime::SteadyTime()))
+    if (!_newAccounts.Take(network, Engine::SteadyTime()))
         throw TooManyAccountsError("too many new accounts from " + network);
 }
 
 bool AccountTable::MayTryPassword(AccountId account, const std::string& network) {
     const auto lock = Lock();
     return network.empty() ||
-           _passwordTries.Take(std::to_string(account) + " " + network, Realtime::SteadyTime());
+           _passwordTries.Take(std::to_string(account) + " " + network, Engine::SteadyTime());
 }
 
 AccountId AccountTable::Create(std::string_view login, const std::string& proof) {

@@ -228,7 +228,7 @@ void Store::Flush() {
 bool Store::TakeSpace(const std::string& network, size_t bytes) {
     constexpr size_t overhead = 100;  // of a short message
     const std::lock_guard lock(_mutex);
-    return network.empty() || _space.Take(network, Realtime::SteadyTime(), double(bytes + overhead));
+    return network.empty() || _space.Take(network, Engine::SteadyTime(), double(bytes + overhead));
 }
 
 Transaction::Transaction(Store& store) : _store(store), _lock(store._mutex) {

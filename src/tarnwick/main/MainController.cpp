@@ -114,7 +114,7 @@ void MainController::SetUpTabs() {
 
 bool MainController::HasTimeFor(const Skerrow::UserRef& player) {
     const bool isFriend = Skerrow::Instance()->IsFriend(player->Id());
-    return (isFriend ? _patience[player->Id()].banners : _strangersBanners).Take(Realtime::SteadyTime());
+    return (isFriend ? _patience[player->Id()].banners : _strangersBanners).Take(SteadyTime());
 }
 
 void MainController::ShowMessageNotification(const Brannic::ChatMessageEventArgs& message) {
@@ -140,7 +140,7 @@ void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyI
     if (!isFriend && _lobbyInviteDialog->IsShown()) return;
     // Who invites again and again, or strangers by turns, would lie over all that the player wants to do.
     auto& pace = isFriend ? _patience[invite->Sender->Id()].invitations : _strangersInvitations;
-    if (pace.Take(Realtime::SteadyTime())) _lobbyInviteDialog->Show(invite, [] {});
+    if (pace.Take(SteadyTime())) _lobbyInviteDialog->Show(invite, [] {});
 }
 
 // --- Ways through the menu ---

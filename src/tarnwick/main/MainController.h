@@ -1,6 +1,6 @@
 #pragma once
 
-#include "realtime/RateLimit.h"
+#include "engine/runtime/RateLimit.h"
 #include "tarnwick/account/SplashScreen.h"
 #include "tarnwick/main/Advertisement.h"
 #include "tarnwick/main/NotificationView.h"
@@ -73,12 +73,12 @@ class MainController : public Component, public ServiceMenu {
 
     /// How often a friend may lie over what the player does.
     struct Patience {
-        Realtime::RateLimit banners{1.0 / 15, 5};
-        Realtime::RateLimit invitations{1.0 / 30, 3};
+        RateLimit banners{1.0 / 15, 5};
+        RateLimit invitations{1.0 / 30, 3};
     };
     std::map<std::string, Patience> _patience;  // by the friend's id
-    Realtime::RateLimit _strangersBanners{1.0 / 20, 3};
-    Realtime::RateLimit _strangersInvitations{1.0 / 60, 3};
+    RateLimit _strangersBanners{1.0 / 20, 3};
+    RateLimit _strangersInvitations{1.0 / 60, 3};
 
     Ref<Play::PlayController> _playController;
     Ref<Profile::ProfileController> _profileController;

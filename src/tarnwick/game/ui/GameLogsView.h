@@ -4,7 +4,7 @@
 
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
-#include "realtime/RateLimit.h"
+#include "engine/runtime/RateLimit.h"
 #include "tarnwick/room/RoomPlayer.h"
 #include "tarnwick/ui/TimedList.h"
 #include "tarnwick/ui/View.h"
@@ -39,7 +39,7 @@ class GameLogsView : public View {
     std::optional<TimedList<Label>> _lines;
     /// A changed game can come, go and change sides all the time, and nobody could read any more what others
     /// write.
-    Realtime::RateLimit _moves{0.2, 20};
+    RateLimit _moves{0.2, 20};
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -4,7 +4,7 @@
 #include <chrono>
 #include <cstdint>
 
-namespace Realtime {
+namespace Engine {
 
 /// For limits of speed: ms since some moment.
 inline std::uint64_t SteadyTime() {
@@ -45,4 +45,4 @@ class RateLimit {
     std::uint64_t _last;
 };
 
-}  // namespace Realtime
+}  // namespace Engine
