@@ -94,7 +94,7 @@ bool Hall::MakeRoomFor(const std::string& network) {
 }
 
 void Hall::End(HostedRoom& room) {
-    for (const std::int32_t player : room.Players()) FreePlace(room, player);
+    while (!room.IsEmpty()) FreePlace(room, room.GetMembers().front()->actorNumber);
     RemoveEmptyRooms();
 }
 
@@ -282,7 +282,8 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
         if (request.way != EnterRoom::Way::Join) return Create(session, request);
         return Refuse(session, Code::GameDoesNotExist, "There is no room of this name.");
     }
-    if (const HostedRoom::Member* present = room->FindUser(session.userId)) {
+    Admissions& admissions = room->GetAdmissions();
+    if (const Member* present = admissions.FindUser(session.userId)) {
         const Code code =
             present->connection ? Code::JoinFailedFoundActiveJoiner : Code::JoinFailedFoundInactiveJoiner;
         session.lateAnswer =
@@ -290,11 +291,11 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
         session.lateAnswerAt = _now + Pause;
         return;
     }
-    if (!room->IsOpen()) return Refuse(session, Code::GameClosed, "The room is closed.");
-    if (!room->HasPlacesFor(session.userId, request.expectedUsers)) {
+    if (!admissions.IsOpen()) return Refuse(session, Code::GameClosed, "The room is closed.");
+    if (!admissions.HasPlacesFor(session.userId, request.expectedUsers, _now)) {
         return Refuse(session, Code::GameFull, "The room is full.");
     }
-    if (room->LetsInNow(session.network, _now)) {
+    if (admissions.LetsInNow(session.network, _now)) {
         return Enter(session, *room, request.nickName, request.expectedUsers, false);
     }
     session.lateRequest = Encode(request);
@@ -307,7 +308,7 @@ void Hall::Create(Session& session, const EnterRoom& request) {
     if (request.properties.size() > MaxRoomTableSize)
         throw ViolationError("room properties that are too long");
     auto room = std::make_unique<HostedRoom>(request, _places, _outlet);
-    if (!room->HasPlacesFor(session.userId, request.expectedUsers)) {
+    if (!room->GetAdmissions().HasPlacesFor(session.userId, request.expectedUsers, _now)) {
         return Refuse(session, Code::SlotError, "More expected users than places.");
     }
     if (!MakeRoomFor(session.network)) return Refuse(session, Code::ServerFull, "No more rooms.");
@@ -318,7 +319,9 @@ void Hall::Create(Session& session, const EnterRoom& request) {
 void Hall::Enter(Session& session, HostedRoom& room, const std::string& nickName, const Texts& expectedUsers,
                  bool created) {
     LoosenFormerPlace(session);
-    while (const auto player = room.WhoMustGoFor(session.userId, expectedUsers)) FreePlace(room, *player);
+    const Admissions& admissions = room.GetAdmissions();
+    while (const auto player = admissions.WhoMustGoFor(session.userId, expectedUsers, _now))
+        FreePlace(room, *player);
     session.room = &room;
     session.actorNumber = room.Enter({session.network, session.connection}, session.userId, nickName,
                                      expectedUsers, created, _now);
@@ -326,13 +329,13 @@ void Hall::Enter(Session& session, HostedRoom& room, const std::string& nickName
 }
 
 void Hall::LoosenFormerPlace(const Session& session) {
-    std::vector<HostedRoom::Member*> visitors;
+    std::vector<Member*> visitors;
     for (const auto& [key, room] : _rooms) {
-        const auto found = room->FindBriefVisitors(session.network, session.openedAt);
+        const auto found = room->GetAdmissions().FindBriefVisitors(session.network, session.openedAt);
         visitors.insert(visitors.end(), found.begin(), found.end());
     }
     // His own, if he says who he is.
-    const auto former = std::ranges::min_element(visitors, {}, [&](const HostedRoom::Member* visitor) {
+    const auto former = std::ranges::min_element(visitors, {}, [&](const Member* visitor) {
         return std::pair(visitor->userId != session.userId, visitor->firstAwayAt);
     });
     if (former != visitors.end()) (*former)->isLoose = true;
@@ -353,7 +356,9 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
     }
     for (HostedRoom* const room : RoomsFor(session)) {
         // Where others come and go all the time, he would wait in line. Another room will do.
-        if (room->Suits(request, filter, session.userId) && room->LetsInNow(session.network, _now)) {
+        Admissions& admissions = room->GetAdmissions();
+        if (admissions.Suits(request, filter, session.userId, _now) &&
+            admissions.LetsInNow(session.network, _now)) {
             return Enter(session, *room, request.nickName, request.expectedUsers, false);
         }
     }
@@ -374,23 +379,24 @@ std::vector<HostedRoom*> Hall::RoomsFor(const Session& session) const {
 bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) const {
     const auto filter = LobbyFilter::Parse(filterText);
     if (!filter) return false;
-    const EnterRandomRoom request = session.room->SearchForItsLike();
+    const Admissions& own = session.room->GetAdmissions();
+    const EnterRandomRoom request = own.SearchForItsLike();
     // Who plays already, or has hidden this room from himself, never comes here: each would wait for the
     // other.
     const auto staysAway = [&](const HostedRoom& room) {
-        return room.Progress() > session.room->Progress() ||
-               std::ranges::any_of(room.Players(), [&](std::int32_t player) {
-                   return session.room->IsHiddenFor(room.Find(player)->userId);
-               });
+        return room.GetAdmissions().Progress() > own.Progress() ||
+               std::ranges::any_of(room.GetMembers(),
+                                   [&](const auto& player) { return own.IsHiddenFor(player->userId); });
     };
     const std::int32_t present = session.room->ReadyCount();
     // Nor can anybody come where the room is hidden, or all places are taken by some who never play.
-    const bool canOthersCome = session.room->CanBeFound();
+    const bool canOthersCome = own.CanBeFound(_now);
     bool isOlder = true;
     for (HostedRoom* const room : RoomsFor(session)) {
         if (room == session.room) {
             isOlder = false;
-        } else if (room->ReadyCount() > 0 && room->Suits(request, filter, session.userId) &&
+        } else if (room->ReadyCount() > 0 &&
+                   room->GetAdmissions().Suits(request, filter, session.userId, _now) &&
                    (isOlder || !canOthersCome || room->ReadyCount() > present || staysAway(*room))) {
             return true;
         }
@@ -418,16 +424,17 @@ void Hall::Handle(Session& session, const ReenterRoom& request) {
 
 void Hall::Handle(Session& session, const LeaveRoom&) {
     // He goes to the better one. When somebody stays here, a search would lead him back.
-    if (std::exchange(session.hasBetterRoom, false) && session.room) session.room->HideFrom(session.userId);
+    if (std::exchange(session.hasBetterRoom, false) && session.room)
+        session.room->GetAdmissions().HideFrom(session.userId, _now);
     LeaveRoomOf(session);
     Answer(session, RoomLeft());
 }
 
 void Hall::Handle(Session& session, const ClosePlayer& request) {
     HostedRoom& room = *session.room;
-    const HostedRoom::Member* const player = room.Find(request.actorNumber);
+    const Member* const player = room.Find(request.actorNumber);
     if (session.actorNumber != room.Master() || !player) return;
-    room.HideFrom(player->userId);
+    room.GetAdmissions().HideFrom(player->userId, _now);
     FreePlace(room, request.actorNumber);
     RemoveEmptyRooms();
 }

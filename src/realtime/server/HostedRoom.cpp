@@ -15,27 +15,16 @@ namespace {
 
 constexpr size_t MaxLogSize = 4 << 20;
 constexpr size_t MaxMethodLength = 256;
-constexpr size_t MaxHiddenFor = 200;
 // In ms.
 constexpr std::int32_t MaxTimeToLive = 300'000;  // a room stays while a place in it is kept
-/// So long a newcomer's friends may take to follow him. When he leaves earlier than this, so do their places.
-constexpr Milliseconds Expectation = 60'000, TrialTime = 20'000;
-/// So long others wait for a master who says nothing, and so long searches lead to a room whose match has not
-/// begun: its players may be loading.
-constexpr Milliseconds Patience = 5000, Attraction = 10'000;
+/// So long others wait for a master who says nothing.
+constexpr Milliseconds Patience = 5000;
 /// A master who is ready at about the same time as the others begins within this time.
 constexpr Milliseconds HeadStart = 1000;
-/// No game is silent for so long: once it has loaded the match, it tells its ping every 5 s.
-constexpr Milliseconds Silence = 60'000;
 /// Nobody waits longer for who leads a match that runs: his phone may ring.
 constexpr Milliseconds MasterSilence = 12'000;
 
-/// He is away, and has hardly been here.
-bool WasBrief(const HostedRoom::Member& member) {
-    return !member.connection && member.awaySince - member.enteredAt < TrialTime;
-}
-
-PlayerRecord RecordOf(const HostedRoom::Member& member) {
+PlayerRecord RecordOf(const Member& member) {
     return {member.actorNumber, member.userId, member.nickName, !member.connection,
             member.properties.Encode()};
 }
@@ -51,24 +40,15 @@ HostedRoom::HostedRoom(const EnterRoom& request, Places& places, Outlet& outlet)
     : _name(request.name),
       _maxPlayers(request.maxPlayers),
       _timeToLive(Milliseconds(std::clamp(request.playerTimeToLive, 0, MaxTimeToLive))),
-      _lobby(request.lobby),
-      _lobbyKeys(request.lobbyKeys),
-      _isMadeVisible(request.visible),
-      _isVisible(request.visible),
-      _isOpen(request.open),
       _properties(request.properties),
+      _admissions(request, _members, _properties, _past),
       _places(places),
       _outlet(outlet) {}
 
-// --- Who can come in ---
+// --- Coming and going ---
 
-const HostedRoom::Member* HostedRoom::Find(std::int32_t actorNumber) const {
+const Member* HostedRoom::Find(std::int32_t actorNumber) const {
     const auto member = std::ranges::find(_members, actorNumber, &Member::actorNumber);
-    return member == _members.end() ? nullptr : member->get();
-}
-
-const HostedRoom::Member* HostedRoom::FindUser(const std::string& userId) const {
-    const auto member = std::ranges::find(_members, userId, &Member::userId);
     return member == _members.end() ? nullptr : member->get();
 }
 
@@ -82,116 +62,10 @@ std::int32_t HostedRoom::ReadyCount() const {
         std::ranges::count_if(_members, [](const auto& member) { return !!member->readySince; }));
 }
 
-std::vector<std::int32_t> HostedRoom::Players() const {
-    std::vector<std::int32_t> players;
-    for (const auto& member : _members) players.push_back(member->actorNumber);
-    return players;
-}
-
-size_t HostedRoom::MissingPlaces(const std::string& userId, const Texts& expectedUsers) const {
-    if (_maxPlayers == 0) return 0;
-    std::set<std::string> waiting(expectedUsers.begin(), expectedUsers.end());
-    for (const Expected& expected : _expected) waiting.insert(expected.userId);
-    waiting.insert(userId);
-    for (const auto& member : _members) waiting.erase(member->userId);
-    const size_t needed = _members.size() + waiting.size();
-    return needed - std::min<size_t>(needed, _maxPlayers);
-}
-
-bool HostedRoom::IsSilent(const Member& member) const {
-    return member.connection && _now - member.heardAt >= Silence;
-}
-
-std::vector<std::int32_t> HostedRoom::LoosePlaces(const Texts& expectedUsers) const {
-    std::vector<std::int32_t> loose;
-    for (const auto& member : _members) {
-        const bool isLoose = (member->isLoose && WasBrief(*member)) || IsSilent(*member);
-        if (!isLoose || std::ranges::count(expectedUsers, member->userId) > 0) continue;
-        loose.push_back(member->actorNumber);
-    }
-    return loose;
-}
-
-std::optional<std::int32_t> HostedRoom::WhoMustGoFor(const std::string& userId,
-                                                     const Texts& expectedUsers) const {
-    const std::vector<std::int32_t> loose = LoosePlaces(expectedUsers);
-    if (loose.empty() || MissingPlaces(userId, expectedUsers) == 0) return std::nullopt;
-    return loose.front();
-}
-
-std::vector<HostedRoom::Member*> HostedRoom::FindBriefVisitors(const std::string& network,
-                                                               Milliseconds before) {
-    std::vector<Member*> visitors;
-    for (const auto& member : _members) {
-        const bool isOne = WasBrief(*member) && member->network == network && member->firstAwayAt <= before;
-        if (isOne && !member->isLoose) visitors.push_back(member.get());
-    }
-    return visitors;
-}
-
-bool HostedRoom::Suits(const EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
-                       const std::string& userId) const {
-    return _isOpen && _isVisible && !IsHiddenFor(userId) && _lobby == request.lobby &&
-           (request.maxPlayers == 0 || request.maxPlayers == _maxPlayers) && ActiveCount() > 0 &&
-           (HasBegun() || _now - _members.front()->enteredAt < Attraction) && !FindUser(userId) &&
-           HasPlacesFor(userId, request.expectedUsers) && _properties.Includes(request.expectedProperties) &&
-           (!filter || filter->Matches([this](const char* key) { return Listed(key); }));
-}
-
-void HostedRoom::HideFrom(const std::string& userId) {
-    _hiddenFor[userId] = _now;
-    // One machine can send visitors without an end.
-    if (_hiddenFor.size() <= MaxHiddenFor) return;
-    _hiddenFor.erase(
-        std::ranges::min_element(_hiddenFor, {}, [](const auto& entry) { return entry.second; }));
-}
-
-Value HostedRoom::Listed(const char* key) const {
-    const Engine::Bytes* value = _properties.Find(key);
-    if (!value || std::ranges::count(_lobbyKeys, key) == 0) return {};
-    return Reader(*value).ReadValue(nullptr);
-}
-
-EnterRandomRoom HostedRoom::SearchForItsLike() const {
-    EnterRandomRoom request;
-    request.expectedProperties = Encode(Table());
-    request.maxPlayers = _maxPlayers;
-    request.lobby = _lobby;
-    return request;
-}
-
-// --- Coming and going ---
-
-Texts HostedRoom::ExpectedNames() const {
-    Texts names;
-    for (const Expected& expected : _expected) names.push_back(expected.userId);
-    return names;
-}
-
-void HostedRoom::Expect(const Member& by, const Texts& users, bool created) {
-    // Newcomers keep no more than half of the places for others: with eight friends who do not exist, one of
-    // them would close the match of somebody who waits alone.
-    const auto mayKeepOne = [&] {
-        const auto kept = std::ranges::count_if(_expected, [](const Expected& e) { return e.until != 0; });
-        const bool isEnough = _maxPlayers != 0 && kept >= _maxPlayers / 2;
-        return !isEnough && _expectations.Take(by.network, _now);  // or too many of his never came
-    };
-    for (const std::string& user : users) {
-        if (FindUser(user) || std::ranges::count(_expected, user, &Expected::userId) > 0) continue;
-        if (!created && !mayKeepOne()) continue;
-        _expected.push_back({user, by.actorNumber, created ? 0 : _now + Expectation});
-    }
-}
-
-template <class Condition>
-void HostedRoom::ExpectNoMore(Condition condition) {
-    if (std::erase_if(_expected, condition) > 0) Order(0, ExpectedUsers{ExpectedNames()});
-}
-
 std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, const std::string& nickName,
                                const Texts& expectedUsers, bool created, Milliseconds now) {
     _now = now;
-    const Texts expectedBefore = ExpectedNames();
+    const Texts expectedBefore = _admissions.ExpectedNames();
     Member& joiner = *_members.emplace_back(std::make_unique<Member>(now));
     joiner.actorNumber = ++_lastActor;
     joiner.nickName = nickName;
@@ -199,7 +73,7 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     const auto connection = ConnectionId(guest.connection);
     joiner.connection = connection;
     joiner.enteredAt = joiner.heardAt = now;
-    Expect(joiner, expectedUsers, created);
+    _admissions.Expect(joiner, expectedUsers, created, now);
     joiner.userId = userId;  // only now: who expects himself has to be in the answer
     joiner.seat.emplace(_places, _name, userId);
     joiner.secret = MakeSecret();
@@ -213,8 +87,8 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     _outlet.Send({&connection, 1}, Encode(answer), Channel::Ordered);
 
     // The answer still names the joiner, because he looks himself up there; for all others he has come.
-    std::erase_if(_expected, [&](const Expected& expected) { return expected.userId == userId; });
-    if (ExpectedNames() != expectedBefore) Order(0, ExpectedUsers{ExpectedNames()});
+    _admissions.ExpectNoMore(userId);
+    if (_admissions.ExpectedNames() != expectedBefore) TellWhoIsExpected();
     return joiner.actorNumber;
 }
 
@@ -223,7 +97,7 @@ RoomEntered HostedRoom::Describe(const Member& joiner) const {
     answer.name = _name;
     answer.maxPlayers = _maxPlayers;
     answer.properties = _properties.Encode();
-    answer.expectedUsers = ExpectedNames();
+    answer.expectedUsers = _admissions.ExpectedNames();
     answer.actorNumber = joiner.actorNumber;
     answer.secret = joiner.secret;
     answer.master = _master;
@@ -277,24 +151,20 @@ void HostedRoom::GoAway(std::int32_t actorNumber, Milliseconds now) {
 
 void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
     _now = now;
-    bool isTrial = false;
-    if (Member* member = FindMember(actorNumber)) {
-        // Who says much and goes again at once would start anew with each visit.
-        _newcomers.Drain(member->network, now, member->allowance.UsedAtFirst(now) * NewcomersAtOnce);
-        isTrial = (member->connection ? now : member->awaySince) - member->enteredAt < TrialTime;
-    }
+    Member* const leaver = FindMember(actorNumber);
+    const bool areFewerExpected = leaver && _admissions.ForgetVisitor(*leaver, now);
     std::erase_if(_members, [&](const auto& member) { return member->actorNumber == actorNumber; });
     ChooseMaster();
     // Everybody destroys the player's views with this event.
     for (const std::int32_t view : _past.ViewsOf(actorNumber)) RemoveView(view);
     _past.KeepCallsOf(actorNumber);
     Order(0, PlayerLeft{Present(), actorNumber});
-    if (isTrial) ExpectNoMore([=](const Expected& expected) { return expected.by == actorNumber; });
+    if (areFewerExpected) TellWhoIsExpected();
 }
 
 void HostedRoom::Expire(Milliseconds now) {
     _now = now;
-    ExpectNoMore([now](const Expected& expected) { return expected.until != 0 && now >= expected.until; });
+    if (_admissions.Expire(now)) TellWhoIsExpected();
     RelieveSilentMaster();
     TellNewSamples();
     for (size_t i = _members.size(); i-- > 0;) {
@@ -316,32 +186,21 @@ void HostedRoom::ChooseMaster() {
 void HostedRoom::SetMaster(std::int32_t master) {
     _master = master;
     _masterSince = _now;
-    _isVisible = _isMadeVisible;
+    _admissions.ResetVisibility();
     _maxTableSize = (_properties.Size() + MaxRoomTableSize) / 2;
-}
-
-std::uint8_t HostedRoom::Progress() const {
-    const Value state = Listed(PropertyKeys::State);
-    return state.Is<std::uint8_t>() ? state.As<std::uint8_t>() : 0;
-}
-
-bool HostedRoom::HasBegun() const {
-    const Value state = Listed(PropertyKeys::State);
-    const bool isAhead = state.Is<std::uint8_t>() && state.As<std::uint8_t>() == 0;
-    return !isAhead && !_past.ViewsOf(0).empty();
 }
 
 void HostedRoom::RelieveSilentMaster() {
     const Member* const master = Find(_master);
     // A match that has begun may have been left to him by somebody who led it.
-    if (!master || (HasBegun() && _now - master->heardAt < MasterSilence)) return;
+    if (!master || (_admissions.HasBegun() && _now - master->heardAt < MasterSilence)) return;
     // A substitute had loaded the match: he can begin at once, and talk is no excuse.
     const Milliseconds lastSign =
         master->isSubstitute ? _masterSince : std::max(master->heardAt, _masterSince);
     if (_now - lastSign < Patience) return;
     const auto next = std::ranges::find_if(_members, [&](const auto& member) {
         const bool waits = member->readySince && _now - *member->readySince >= HeadStart &&
-                           _now - member->enteredAt >= Patience && !IsSilent(*member);
+                           _now - member->enteredAt >= Patience && !member->IsSilent(_now);
         return waits && !member->isSubstitute && (master->isSubstitute || member->heardAt > master->heardAt);
     });
     if (next == _members.end()) return;
@@ -462,9 +321,7 @@ void HostedRoom::Handle(Member& sender, NickName message) {
 }
 
 void HostedRoom::Handle(Member& sender, ExpectedUsers) {
-    if (!IsMaster(sender) || _expected.empty()) return;
-    _expected.clear();
-    Order(sender.actorNumber, ExpectedUsers());
+    if (IsMaster(sender) && _admissions.ExpectNobody()) Order(sender.actorNumber, ExpectedUsers());
 }
 
 void HostedRoom::Handle(Member& sender, Instantiation message) {
@@ -500,8 +357,7 @@ bool HostedRoom::Controls(const Member& member, std::int32_t view) const {
 void HostedRoom::Handle(Member& sender, Destruction message) {
     if (!_past.HasView(message.view)) return;
     // Without the objects that a match shares nobody could end it, nor come into it.
-    const bool isShared =
-        message.view < MaxViewIds && std::ranges::count(_lobbyKeys, PropertyKeys::State) > 0;
+    const bool isShared = message.view < MaxViewIds && _admissions.IsListed(PropertyKeys::State);
     if (Controls(sender, message.view) && !isShared) {
         RemoveView(message.view);
         Order(sender.actorNumber, message, {.except = sender.actorNumber});
@@ -525,11 +381,11 @@ void HostedRoom::Handle(Member& sender, Call message) {
 
 void HostedRoom::Handle(Member& sender, Visibility message) {
     if (IsMaster(sender)) {
-        _isVisible = message.visible;
+        _admissions.SetVisible(message.visible);
     } else if (message.visible) {
-        _hiddenFor.erase(sender.userId);
+        _admissions.ShowTo(sender.userId);
     } else {
-        HideFrom(sender.userId);
+        _admissions.HideFrom(sender.userId, _now);
     }
 }
 

@@ -1,0 +1,180 @@
+#include "realtime/server/Admissions.h"
+
+#include <algorithm>
+#include <set>
+
+#include "realtime/Names.h"
+
+namespace Realtime {
+
+using namespace Wire;
+
+namespace {
+
+constexpr size_t MaxHiddenFor = 200;
+// In ms.
+/// So long a newcomer's friends may take to follow him. When he leaves earlier than this, so do their places.
+constexpr Milliseconds Expectation = 60'000, TrialTime = 20'000;
+/// So long searches lead to a room whose match has not begun: its players may be loading.
+constexpr Milliseconds Attraction = 10'000;
+
+/// He is away, and has hardly been here.
+bool WasBrief(const Member& member) {
+    return !member.connection && member.Stay(member.awaySince) < TrialTime;
+}
+
+}  // namespace
+
+Admissions::Admissions(const EnterRoom& creation, const Members& members, const EncodedTable& properties,
+                       const RoomPast& past)
+    : _maxPlayers(creation.maxPlayers),
+      _lobby(creation.lobby),
+      _lobbyKeys(creation.lobbyKeys),
+      _isOpen(creation.open),
+      _isMadeVisible(creation.visible),
+      _isVisible(creation.visible),
+      _members(members),
+      _properties(properties),
+      _past(past) {}
+
+// --- Places ---
+
+const Member* Admissions::FindUser(const std::string& userId) const {
+    const auto member = std::ranges::find(_members, userId, &Member::userId);
+    return member == _members.end() ? nullptr : member->get();
+}
+
+size_t Admissions::MissingPlaces(const std::string& userId, const Texts& expectedUsers) const {
+    if (_maxPlayers == 0) return 0;
+    std::set<std::string> waiting(expectedUsers.begin(), expectedUsers.end());
+    for (const Expected& expected : _expected) waiting.insert(expected.userId);
+    waiting.insert(userId);
+    for (const auto& member : _members) waiting.erase(member->userId);
+    const size_t needed = _members.size() + waiting.size();
+    return needed - std::min<size_t>(needed, _maxPlayers);
+}
+
+std::vector<std::int32_t> Admissions::LoosePlaces(const Texts& expectedUsers, Milliseconds now) const {
+    std::vector<std::int32_t> loose;
+    for (const auto& member : _members) {
+        const bool isLoose = (member->isLoose && WasBrief(*member)) || member->IsSilent(now);
+        if (!isLoose || std::ranges::count(expectedUsers, member->userId) > 0) continue;
+        loose.push_back(member->actorNumber);
+    }
+    return loose;
+}
+
+bool Admissions::HasPlacesFor(const std::string& userId, const Texts& expectedUsers, Milliseconds now) const {
+    return MissingPlaces(userId, expectedUsers) <= LoosePlaces(expectedUsers, now).size();
+}
+
+std::optional<std::int32_t> Admissions::WhoMustGoFor(const std::string& userId, const Texts& expectedUsers,
+                                                     Milliseconds now) const {
+    const std::vector<std::int32_t> loose = LoosePlaces(expectedUsers, now);
+    if (loose.empty() || MissingPlaces(userId, expectedUsers) == 0) return std::nullopt;
+    return loose.front();
+}
+
+std::vector<Member*> Admissions::FindBriefVisitors(const std::string& network, Milliseconds before) const {
+    std::vector<Member*> visitors;
+    for (const auto& member : _members) {
+        const bool isOne = WasBrief(*member) && member->network == network && member->firstAwayAt <= before;
+        if (isOne && !member->isLoose) visitors.push_back(member.get());
+    }
+    return visitors;
+}
+
+// --- Those for whom places are kept ---
+
+Texts Admissions::ExpectedNames() const {
+    Texts names;
+    for (const Expected& expected : _expected) names.push_back(expected.userId);
+    return names;
+}
+
+void Admissions::Expect(const Member& by, const Texts& users, bool isCreator, Milliseconds now) {
+    // Newcomers keep no more than half of the places for others: with eight friends who do not exist, one of
+    // them would close the match of somebody who waits alone.
+    const auto mayKeepOne = [&] {
+        const auto kept = std::ranges::count_if(_expected, [](const Expected& e) { return e.until != 0; });
+        const bool isEnough = _maxPlayers != 0 && kept >= _maxPlayers / 2;
+        return !isEnough && _expectations.Take(by.network, now);  // or too many of his never came
+    };
+    for (const std::string& user : users) {
+        if (FindUser(user) || std::ranges::count(_expected, user, &Expected::userId) > 0) continue;
+        if (!isCreator && !mayKeepOne()) continue;
+        _expected.push_back({user, by.actorNumber, isCreator ? 0 : now + Expectation});
+    }
+}
+
+bool Admissions::ExpectNoMore(const std::string& userId) {
+    return std::erase_if(_expected, [&](const Expected& e) { return e.userId == userId; }) > 0;
+}
+
+bool Admissions::ExpectNobody() {
+    return !std::exchange(_expected, {}).empty();
+}
+
+bool Admissions::ForgetVisitor(Member& visitor, Milliseconds now) {
+    // Who says much and goes again at once would start anew with each visit.
+    _newcomers.Drain(visitor.network, now, visitor.allowance.UsedAtFirst(now) * NewcomersAtOnce);
+    if (visitor.Stay(now) >= TrialTime) return false;
+    return std::erase_if(_expected, [&](const Expected& e) { return e.by == visitor.actorNumber; }) > 0;
+}
+
+bool Admissions::Expire(Milliseconds now) {
+    return std::erase_if(_expected, [&](const Expected& e) { return e.until != 0 && now >= e.until; }) > 0;
+}
+
+// --- Searches ---
+
+bool Admissions::Suits(const EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
+                       const std::string& userId, Milliseconds now) const {
+    const auto isActive = [](const auto& member) { return member->connection.has_value(); };
+    return _isOpen && _isVisible && !IsHiddenFor(userId) && _lobby == request.lobby &&
+           (request.maxPlayers == 0 || request.maxPlayers == _maxPlayers) &&
+           std::ranges::any_of(_members, isActive) &&
+           (HasBegun() || now - _members.front()->enteredAt < Attraction) && !FindUser(userId) &&
+           HasPlacesFor(userId, request.expectedUsers, now) &&
+           _properties.Includes(request.expectedProperties) &&
+           (!filter || filter->Matches([this](const char* key) { return Listed(key); }));
+}
+
+EnterRandomRoom Admissions::SearchForItsLike() const {
+    EnterRandomRoom request;
+    request.expectedProperties = Encode(Table());
+    request.maxPlayers = _maxPlayers;
+    request.lobby = _lobby;
+    return request;
+}
+
+bool Admissions::IsListed(const char* key) const {
+    return std::ranges::count(_lobbyKeys, key) > 0;
+}
+
+Value Admissions::Listed(const char* key) const {
+    const Engine::Bytes* value = _properties.Find(key);
+    if (!value || !IsListed(key)) return {};
+    return Reader(*value).ReadValue(nullptr);
+}
+
+std::uint8_t Admissions::Progress() const {
+    const Value state = Listed(PropertyKeys::State);
+    return state.Is<std::uint8_t>() ? state.As<std::uint8_t>() : 0;
+}
+
+bool Admissions::HasBegun() const {
+    const Value state = Listed(PropertyKeys::State);
+    const bool isAhead = state.Is<std::uint8_t>() && state.As<std::uint8_t>() == 0;
+    return !isAhead && !_past.ViewsOf(0).empty();
+}
+
+void Admissions::HideFrom(const std::string& userId, Milliseconds now) {
+    _hiddenFor[userId] = now;
+    // One machine can send visitors without an end.
+    if (_hiddenFor.size() <= MaxHiddenFor) return;
+    _hiddenFor.erase(
+        std::ranges::min_element(_hiddenFor, {}, [](const auto& entry) { return entry.second; }));
+}
+
+}  // namespace Realtime
