@@ -43,16 +43,7 @@ Client::Client() : Client(MakeNetworkLink()) {}
 Client::Client(std::unique_ptr<Link> link)
     : _link(std::move(link)), _localPlayer(std::make_shared<Player>(-1, true)) {}
 
-Client::~Client() {
-    while (!_views.empty()) ForgetView(*_views.begin()->second);
-    SetObjectPool(nullptr);
-}
-
-void Client::SetObjectPool(ObjectPool* pool) {
-    if (_pool) _pool->_client = nullptr;
-    _pool = pool;
-    if (pool) pool->_client = this;
-}
+Client::~Client() = default;
 
 void Client::Receive() {
     LinkEvent event;
@@ -65,7 +56,7 @@ void Client::Receive() {
         DispatchEvents();
     }
     DispatchEvents();
-    DispatchStreams();
+    _views.ReadStreams();
 
     const std::uint64_t now = _link->Now();
     if (_request != Request::None && now >= _answerDue) {
@@ -84,7 +75,7 @@ void Client::Receive() {
 void Client::Send() {
     if (_connectionState != ConnectionState::Connected || !_inRoom) return;
     RemoveRefusedCalls();
-    WriteStreams();
+    _views.WriteStreams(std::min(_sendRate, _serializationRate), *_link);
     _outbox.Flush(*_link);
 }
 
@@ -266,7 +257,7 @@ void Client::HandleClosed(DisconnectCause cause) {
         _outbox.LoseConnection();
         // The server sends them again after the return.
         std::erase_if(_events, [](const WaitingEvent& waiting) { return !waiting.isCached; });
-        _streams.clear();
+        _views.DropItems();
     }
     if (request == Request::Connect || request == Request::Rejoin) {
         Raise(RoomCallbackKind::ConnectFailed, {cause});
@@ -299,7 +290,8 @@ void Client::HandleMessage(const LinkEvent& event) {
         case MessageId::Status:
             return Handle(ReadMessage<Status>(reader), event.time);
         case MessageId::Stream:
-            return ReceiveStream(event.message);
+            if (_inRoom) _views.AddItem(event.message);
+            return;
         case MessageId::RoomEntered:
             return Handle(ReadMessage<RoomEntered>(reader));
         case MessageId::RoomReentered:
@@ -418,7 +410,7 @@ void Client::Handle(const RoomLeft&) {
 
 void Client::ForgetRoom() {
     _inRoom = false;
-    while (!_views.empty()) ForgetView(*_views.begin()->second);
+    _views.ForgetAll();
     _room = Room();
     _master = 0;
     _wantedRooms.clear();
@@ -428,7 +420,7 @@ void Client::ForgetRoom() {
     _unsentKeysOfRoom.clear();
     _refused.clear();
     _events.clear();
-    _streams.clear();
+    _views.DropItems();
     _localPlayer->_actorNumber = -1;
     _localPlayer->_isInactive = false;
     _localPlayer->_properties->Clear();
@@ -678,11 +670,7 @@ void Client::Apply(const PlayerLeft& event, const MessageInfo&) {
     SetMaster(event.attendance.master);
     Raise(RoomCallbackKind::PlayerLeft, {player});
     // His objects are last: whoever hears of the departure can still see where they were.
-    for (;;) {
-        const auto view = _views.lower_bound(event.actorNumber * MaxViewIds);
-        if (view == _views.end() || view->first / MaxViewIds != event.actorNumber) break;
-        RemoveView(*view->second);
-    }
+    _views.RemoveAllOf(event.actorNumber);
 }
 
 void Client::Apply(const PlayerAway& event, const MessageInfo&) {
@@ -708,20 +696,6 @@ void Client::SetMaster(std::int32_t master) {
 
 // --- Objects ---
 
-View* Client::FindView(std::int32_t viewId) const {
-    const auto view = _views.find(viewId);
-    return view == _views.end() ? nullptr : view->second;
-}
-
-std::int32_t Client::NextViewId(std::int32_t owner) {
-    std::int32_t& last = owner == 0 ? _lastRoomViewNumber : _lastViewNumber;
-    for (std::int32_t i = 1; i < MaxViewIds; ++i) {
-        last = last % (MaxViewIds - 1) + 1;
-        if (!_views.contains(owner * MaxViewIds + last)) return owner * MaxViewIds + last;
-    }
-    throw Engine::InvalidOperationError("there is no free view id");
-}
-
 View* Client::Instantiate(const std::string& name, const Engine::Vector3& position,
                           const Engine::Quaternion& rotation, std::uint8_t group, const List& data) {
     return InstantiateAs(_localPlayer->_actorNumber, name, position, rotation, group, data);
@@ -743,15 +717,16 @@ View* Client::InstantiateAs(std::int32_t owner, const std::string& name, const E
         Refuse("instantiate an object outside of a room");
         return nullptr;
     }
-    const auto ownViews = std::ranges::count_if(
-        _views, [&](const auto& entry) { return entry.second->OwnerActorNumber() == owner; });
-    if (owner != 0 && ownViews >= MaxViewsPerPlayer) {
+    if (owner != 0 && _views.CountOf(owner) >= MaxViewsPerPlayer) {
         Refuse("instantiate one object too many");
         return nullptr;
     }
-    Instantiation message{
-        NextViewId(owner), name,  position,
-        rotation,          group, CheckSize(Encode(data), MaxArgumentsSize, "the data of an object")};
+    Instantiation message{_views.NextId(owner),
+                          name,
+                          position,
+                          rotation,
+                          group,
+                          CheckSize(Encode(data), MaxArgumentsSize, "the data of an object")};
     if (!message.HasPlace())
         throw Engine::ArgumentError("an object cannot stand at a place that is no number");
     MessageInfo info;
@@ -761,92 +736,40 @@ View* Client::InstantiateAs(std::int32_t owner, const std::string& name, const E
     info.senderWasMaster = IsMaster();
     // First the message: what the object does in its callback must come after it.
     Post(message);
-    View* view = MakeView(message.view, name, position, rotation, group, data, info);
+    View* view = _views.Make(message, data, info);
     if (!view) Post(Destruction{message.view});
     return view;
 }
 
-View* Client::MakeView(std::int32_t id, const std::string& name, const Engine::Vector3& position,
-                       const Engine::Quaternion& rotation, std::uint8_t group, const List& data,
-                       const MessageInfo& info) {
-    if (!_pool) return nullptr;  // a room that is only looked at, and refused
-    View* view = nullptr;
-    Guard("an object pool", [&] { view = _pool->Instantiate(name, position, rotation); });
-    if (!view) {
-        RecordError("Room client: there is no object of the name " + name);
-        return nullptr;
-    }
-    if (view->_client) {  // a registered object that is handed out again
-        if (view->OwnerActorNumber() == 0 && id >= MaxViewIds) {
-            RecordError("Room client: a player cannot have the room's " + name);
-            return nullptr;
-        }
-        view->_client->ForgetView(*view);
-    }
-    view->_client = this;
-    view->_id = id;
-    view->_owner = FindPlayer(id / MaxViewIds);
-    view->_data = std::make_shared<List>(data);
-    view->_group = group;
-    view->_lastStream = 0;
-    _views[id] = view;
-    MessageInfo viewInfo = info;
-    viewInfo.view = view;
-    if (Guard("an instantiation callback", [&] { view->OnInstantiated(viewInfo); })) return view;
-    // Calls must not reach what was never set up.
-    RemoveView(*view);
-    return nullptr;
-}
-
 void Client::Apply(const Instantiation& event, const MessageInfo& info) {
-    if (View* old = FindView(event.view)) RemoveView(*old);
-    if (event.view < MaxViewIds) _lastRoomViewNumber = event.view;
-    MakeView(event.view, event.name, event.position, event.rotation, event.group,
-             DecodeList(event.data, Players()), info);
+    _views.Make(event, DecodeList(event.data, Players()), info);
 }
 
 void Client::Apply(const Destruction& event, const MessageInfo&) {
-    if (View* view = FindView(event.view)) RemoveView(*view);
+    if (View* view = FindView(event.view)) _views.Remove(*view);
 }
 
 bool Client::Destroy(View& view) {
-    if (view._client != this || !view.IsMine()) return Refuse("destroy an object of somebody else");
-    Post(Destruction{view._id});
-    RemoveView(view);
+    if (view.RoomClient() != this || !view.IsMine()) return Refuse("destroy an object of somebody else");
+    Post(Destruction{view.ViewId()});
+    _views.Remove(view);
     return true;
 }
 
-void Client::RemoveView(View& view) {
-    const std::int32_t id = view._id;
-    _views.erase(id);
-    if (_pool) Guard("the return of an object", [&] { _pool->Destroy(view); });
-    // The pool may have handed the object out again meanwhile.
-    if (view._id == id) ForgetView(view);
-}
-
-void Client::ForgetView(View& view) {
-    const auto entry = _views.find(view._id);
-    if (entry != _views.end() && entry->second == &view) _views.erase(entry);
-    view._client = nullptr;
-    view._id = 0;
-    view._owner = nullptr;
-    view._data = nullptr;
-}
-
 bool Client::Call(const View& view, const std::string& method, const List& arguments, bool isBuffered) {
-    if (view._client != this) return Refuse("call an object that is in no room");
-    const Wire::Call message{view._id, isBuffered, method,
+    if (view.RoomClient() != this) return Refuse("call an object that is in no room");
+    const Wire::Call message{view.ViewId(), isBuffered, method,
                              CheckSize(Encode(arguments), MaxArgumentsSize, "the arguments of a call")};
-    const bool isForeign = view._owner && !view._owner->_isLocal;
+    const bool isForeign = view.Owner() && !view.Owner()->IsLocal();
     Post(message, isForeign ? ServerTimestamp() + MaxCallDelay : 0);
     return true;
 }
 
 bool Client::RemoveBufferedCalls(const View& view) {
     const bool isOwn = view.OwnerActorNumber() == _localPlayer->_actorNumber;
-    if (view._client != this || isOwn || !view.IsMine())
+    if (view.RoomClient() != this || isOwn || !view.IsMine())
         return Refuse("remove the calls of a player's object");
-    Post(CallsRemoval{view._id});
+    Post(CallsRemoval{view.ViewId()});
     return true;
 }
 
@@ -872,92 +795,7 @@ void Client::Apply(const CallsRemoval& event, const MessageInfo&) {
 }
 
 void Client::Apply(const Wire::Call& event, const MessageInfo& info) {
-    View* view = FindView(event.view);
-    if (!view) return;
-    MessageInfo viewInfo = info;
-    viewInfo.view = view;
-    viewInfo.isBuffered = event.isBuffered;
-    view->OnCall(event.method, DecodeList(event.arguments, Players()), viewInfo);
-}
-
-// --- Streams ---
-
-void Client::ReceiveStream(Engine::Bytes item) {
-    if (!_inRoom) return;
-    const auto headerOf = [](const Engine::Bytes& bytes) {
-        Reader reader(bytes);
-        MessageId id;
-        StreamHeader header;
-        reader(id, header);
-        return header;
-    };
-    if (!_isQueueRunning) {
-        // Only the newest item of each view is worth waiting for.
-        const StreamHeader header = headerOf(item);
-        for (Engine::Bytes& held : _streams) {
-            const StreamHeader heldHeader = headerOf(held);
-            if (heldHeader.view != header.view) continue;
-            if (std::int32_t(header.sequence - heldHeader.sequence) > 0) held = std::move(item);
-            return;
-        }
-    }
-    _streams.push_back(std::move(item));
-}
-
-void Client::DispatchStreams() {
-    while (_isQueueRunning && _inRoom && !_streams.empty()) {
-        const Engine::Bytes item = std::move(_streams.front());
-        _streams.pop_front();
-        Guard("a stream item", [&] {
-            Reader reader(item);
-            MessageId id;
-            StreamHeader header;
-            reader(id, header);
-            View* view = FindView(header.view);
-            if (!view || std::int32_t(header.sequence - view->_lastStream) <= 0) return;
-            view->_lastStream = header.sequence;
-            const List values = reader.ReadList(Players());
-            reader.ExpectEnd();
-            MessageInfo info;
-            info.timestamp = header.time;
-            info.sender = view->_owner;
-            info.view = view;
-            info.senderActorNumber = view->OwnerActorNumber();
-            view->OnReadStream(values, info);
-        });
-    }
-}
-
-void Client::WriteStreams() {
-    const int rate = std::min(_sendRate, _serializationRate);
-    const auto now = double(_link->Now());
-    if (rate <= 0 || now < _nextStreams) return;
-    const double interval = 1000.0 / rate;
-    _nextStreams = std::max(_nextStreams + interval, now);  // after a long frame there is nothing to catch up
-
-    std::vector<std::int32_t> own;  // the callbacks may change what there is
-    for (const auto& [id, view] : _views) {
-        if (view->_isStreaming && view->OwnerActorNumber() == _localPlayer->_actorNumber) own.push_back(id);
-    }
-    for (const std::int32_t id : own) {
-        View* view = FindView(id);
-        if (!view) continue;
-        Engine::Guard("a stream item", [&] {
-            MessageInfo info;
-            info.timestamp = ServerTimestamp();
-            info.sender = _localPlayer;
-            info.view = view;
-            info.senderActorNumber = _localPlayer->_actorNumber;
-            List values;
-            view->OnWriteStream(values, info);
-            if (values.empty()) return;
-            Writer writer;
-            writer(MessageId::Stream, StreamHeader{0, id, ++view->_lastStream, view->_group});
-            writer.WriteList(values);
-            if (writer.Size() > MaxStreamSize) throw Engine::ArgumentError("the item is too long to be sent");
-            _link->Send(writer.Take(), Channel::Loose);
-        });
-    }
+    _views.Run(event, info);
 }
 
 }  // namespace Realtime

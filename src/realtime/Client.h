@@ -8,9 +8,9 @@
 
 #include "engine/runtime/RateLimit.h"
 #include "realtime/Callbacks.h"
-#include "realtime/View.h"
 #include "realtime/client/Outbox.h"
 #include "realtime/client/ServerClock.h"
+#include "realtime/client/Views.h"
 
 namespace Realtime {
 
@@ -79,7 +79,7 @@ class Client {
 
     void SetCallbackHandler(CallbackHandler handler) { _handler = std::move(handler); }
     /// Not owned; null for none. Without one, the room's objects do not appear here.
-    void SetObjectPool(ObjectPool* pool);
+    void SetObjectPool(ObjectPool* pool) { _views.SetPool(pool); }
     /// Keys of player properties that each client counts for itself. What others send under them is dropped;
     /// their removal passes.
     void SetUnsentKeys(const std::vector<Key>& keys) { _unsentKeys = keys; }
@@ -228,7 +228,7 @@ class Client {
     /// Removes an object of this client from all clients; gone when the call returns.
     bool Destroy(View& view);
     /// None when there is no such object here.
-    View* FindView(std::int32_t viewId) const;
+    View* FindView(std::int32_t viewId) const { return _views.Find(viewId); }
 
     /// Runs a method on this object on all clients, this one included, when the server has put it in order.
     /// A buffered call also reaches those who join later, until the object is destroyed or its cached calls
@@ -242,6 +242,7 @@ class Client {
 
   private:
     friend class View;
+    friend class Views;
 
     enum class Request { None, Connect, Lobby, Create, Join, RandomJoin, Leave, Rejoin };
     struct WaitingEvent {
@@ -286,21 +287,10 @@ class Client {
     void SetActive(std::int32_t actorNumber, bool isActive, std::int32_t master);
     void Raise(RoomCallbackKind kind, const List& parameters = {});
 
-    // Streams.
-    void ReceiveStream(Engine::Bytes item);
-    void DispatchStreams();
-    void WriteStreams();
-
     // Objects.
-    void RemoveRefusedCalls();
-    View* MakeView(std::int32_t id, const std::string& name, const Engine::Vector3& position,
-                   const Engine::Quaternion& rotation, std::uint8_t group, const List& data,
-                   const MessageInfo& info);
     View* InstantiateAs(std::int32_t owner, const std::string& name, const Engine::Vector3& position,
                         const Engine::Quaternion& rotation, std::uint8_t group, const List& data);
-    void RemoveView(View& view);
-    void ForgetView(View& view);
-    std::int32_t NextViewId(std::int32_t owner);
+    void RemoveRefusedCalls();
 
     /// A room is known: the player is in it, or may return to it.
     bool HasRoom() const { return _localPlayer->_actorNumber > 0; }
@@ -318,7 +308,6 @@ class Client {
 
     std::unique_ptr<Link> _link;
     CallbackHandler _handler;
-    ObjectPool* _pool = nullptr;
     std::vector<Key> _unsentKeys, _unsentKeysOfRoom;
     Engine::RateLimit _errors{1, 30};
     /// The numbers of refused calls that the server may still keep, the latest last. Others cause them, so
@@ -352,12 +341,8 @@ class Client {
     bool _isQueueRunning = true;
     std::deque<WaitingEvent> _events;
     std::uint32_t _lastEvent = 0;  // the last one dispatched
-    std::deque<Engine::Bytes> _streams;
-
-    std::map<std::int32_t, View*> _views;
-    std::int32_t _lastViewNumber = 0, _lastRoomViewNumber = 0;
     int _sendRate = 15, _serializationRate = 15;
-    double _nextStreams = 0;
+    Views _views{*this};
 };
 
 }  // namespace Realtime

@@ -24,7 +24,7 @@ ObjectPool::~ObjectPool() {
 }
 
 void View::Forget() {
-    if (_client) _client->ForgetView(*this);
+    if (_client) _client->_views.Forget(*this);
 }
 
 }  // namespace Realtime

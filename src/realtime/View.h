@@ -82,7 +82,7 @@ class View {
     void Forget();
 
   private:
-    friend class Client;
+    friend class Views;
 
     Client* _client = nullptr;
     std::int32_t _id = 0;
@@ -109,7 +109,7 @@ class ObjectPool {
     virtual void Destroy(View& view) = 0;
 
   private:
-    friend class Client;
+    friend class Views;
     Client* _client = nullptr;
 };
 
