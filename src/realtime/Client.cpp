@@ -4,6 +4,7 @@
 
 #include "engine/runtime/Journal.h"
 #include "realtime/Names.h"
+#include "realtime/Times.h"
 
 namespace Realtime {
 

@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 
-/// What client layer and server agree on. Times are in ms.
+/// What client layer and server agree on; see also Times.h.
 namespace Realtime {
 
 enum class Channel : std::uint8_t {
@@ -12,12 +12,6 @@ enum class Channel : std::uint8_t {
 };
 
 inline constexpr std::uint16_t DefaultPort = 5055;
-
-inline constexpr int KeepAliveInterval = 1000;
-/// Without a sign of life for this long, either side counts the other as lost.
-inline constexpr int SilenceLimit = 8000;
-/// A request without an answer for this long means a broken connection.
-inline constexpr int AnswerLimit = 5000;
 
 /// View ids: actor number × 1000 + n, room objects n alone; n is 1 to 999.
 inline constexpr std::int32_t MaxViewIds = 1000;

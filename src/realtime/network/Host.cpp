@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include "engine/runtime/Error.h"
+#include "realtime/Times.h"
 
 namespace Realtime {
 

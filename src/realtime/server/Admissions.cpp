@@ -13,8 +13,8 @@ namespace {
 
 constexpr size_t MaxHiddenFor = 200;
 // In ms.
-/// So long a newcomer's friends may take to follow him. When he leaves earlier than this, so do their places.
-constexpr Milliseconds Expectation = 60'000, TrialTime = 20'000;
+/// Who leaves earlier than this has only looked in.
+constexpr Milliseconds TrialTime = 20'000;
 /// So long searches lead to a room whose match has not begun: its players may be loading.
 constexpr Milliseconds Attraction = 10'000;
 
@@ -103,7 +103,7 @@ void Admissions::Expect(const Member& by, const Texts& users, bool isCreator, Mi
     for (const std::string& user : users) {
         if (FindUser(user) || std::ranges::count(_expected, user, &Expected::userId) > 0) continue;
         if (!isCreator && !mayKeepOne()) continue;
-        _expected.push_back({user, by.actorNumber, isCreator ? 0 : now + Expectation});
+        _expected.push_back({user, by.actorNumber, isCreator ? 0 : now + FriendsLimit});
     }
 }
 

@@ -15,7 +15,6 @@ namespace {
 using Code = RoomErrorCode;
 
 constexpr Milliseconds LoginLimit = 5000;
-constexpr Milliseconds Pause = 1000;  // before a player who is still in the room is refused
 constexpr size_t MaxLoginSize = 4 << 10;
 constexpr size_t MaxExpectedUsers = 255;
 constexpr size_t MaxSearchSize = 4 << 10;
@@ -288,7 +287,7 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
             present->connection ? Code::JoinFailedFoundActiveJoiner : Code::JoinFailedFoundInactiveJoiner;
         session.lateAnswer =
             Encode(RequestFailed{std::int16_t(code), "A player with this user id is in the room."});
-        session.lateAnswerAt = _now + Pause;
+        session.lateAnswerAt = _now + RefusalPause;
         return;
     }
     if (!admissions.IsOpen()) return Refuse(session, Code::GameClosed, "The room is closed.");

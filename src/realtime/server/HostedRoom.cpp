@@ -6,6 +6,7 @@
 #include "realtime/Limits.h"
 #include "realtime/Names.h"
 #include "realtime/Player.h"
+#include "realtime/Times.h"
 
 namespace Realtime {
 
@@ -17,12 +18,10 @@ constexpr size_t MaxLogSize = 4 << 20;
 constexpr size_t MaxMethodLength = 256;
 // In ms.
 constexpr std::int32_t MaxTimeToLive = 300'000;  // a room stays while a place in it is kept
-/// So long others wait for a master who says nothing.
+/// So long others wait for a master who has not begun the match, and says nothing.
 constexpr Milliseconds Patience = 5000;
 /// A master who is ready at about the same time as the others begins within this time.
 constexpr Milliseconds HeadStart = 1000;
-/// Nobody waits longer for who leads a match that runs: his phone may ring.
-constexpr Milliseconds MasterSilence = 12'000;
 
 PlayerRecord RecordOf(const Member& member) {
     return {member.actorNumber, member.userId, member.nickName, !member.connection,

@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "realtime/Times.h"
 #include "realtime/server/Allowance.h"
 #include "realtime/server/EncodedTable.h"
 #include "realtime/server/Outlet.h"
@@ -42,9 +43,8 @@ struct Member {
 
     /// How long he has been here in all.
     Milliseconds Stay(Milliseconds now) const { return (connection ? now : awaySince) - enteredAt; }
-    /// He is connected, but has said nothing for longer than any phone needs to load a match. Once it has, a
-    /// game tells its ping every 5 s.
-    bool IsSilent(Milliseconds now) const { return connection && now - heardAt >= 60'000; }
+    /// He is connected, but says nothing, and cannot be loading the match any more.
+    bool IsSilent(Milliseconds now) const { return connection && now - heardAt >= LongestLoading; }
 };
 
 /// In the order of joining.

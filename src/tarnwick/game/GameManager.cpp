@@ -10,6 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"
 #include "engine/system/Device.h"
+#include "realtime/Times.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/core/CoroutineAsyncBridge.h"
 #include "tarnwick/core/SectionNames.h"
@@ -266,7 +267,7 @@ Routine GameManager::ExpectedUsersRoutine() {
             continue;
         }
         if (*expected > 0) {
-            co_yield Wait::Seconds(60);
+            co_yield Wait::Seconds(Realtime::FriendsLimit / 1000.f);
             if (countExpected() == expected) client.ClearExpectedUsers();
         }
         co_yield Wait::Seconds(10);
@@ -438,7 +439,7 @@ Task<> GameManager::ReconnectWhileEntering() {
 }
 
 Task<bool> GameManager::ReturnToRoom() {
-    constexpr float window = 20;  // seconds
+    constexpr float window = Realtime::ReturnLimit / 1000.f;  // seconds
     constexpr auto pause = std::chrono::milliseconds(500);
     const Ref<GameManager> self(this);
     _isReturning = true;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "realtime/Times.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerRowComparer.h"
 #include "tarnwick/room/RoomService.h"
@@ -11,7 +12,7 @@ namespace {
 
 using Player::PlayerPropertyKeys;
 
-constexpr float PingInterval = 5;
+constexpr float PingInterval = Realtime::PingInterval / 1000.f;
 const bool isUnsent = RoomService::AddUnsentKeys({PlayerProps::DamageKey});
 
 int Count(const RoomPlayer& player, const char* key) {

@@ -8,6 +8,7 @@
 #include "engine/scene/Clock.h"
 #include "engine/system/Device.h"
 #include "realtime/LobbyFilter.h"
+#include "realtime/Times.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/core/ServiceSettings.h"
 #include "tarnwick/game/GameMode.h"
@@ -33,8 +34,7 @@ namespace {
 
 constexpr int ConnectAttempts = 10;
 constexpr int JoinAttempts = 3;
-constexpr int PlayerTimeToLive = 25'000;  // ms
-constexpr float AdmissionPatience = 5;    // seconds
+constexpr float AdmissionPatience = 5;  // seconds
 
 const Log& Logger() {
     return Log::Of<RoomClient>();
@@ -339,7 +339,7 @@ Task<bool> RoomClient::CreateRoom(AssetRef<Game::GameMode> gameMode, Levels leve
                                       : levels[size_t(Random::Shared().Int(0, int(levels.size())))];
     Realtime::RoomOptions options;
     options.maxPlayers = uint8_t(gameMode->GetMaxPlayers());
-    options.playerTimeToLive = PlayerTimeToLive;
+    options.playerTimeToLive = Realtime::PlaceLimit;
     options.isVisible = gameType == RoomAccess::Public;
     options.properties = Realtime::MakeTable({{RoomProps::GameModeKey, gameMode->GetName()},
                                               {RoomProps::LevelKey, level->GetName()},

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/scene/Clock.h"
+#include "realtime/Times.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameManager.h"
@@ -22,7 +23,7 @@ void CompanyWatch::Tick(GameController& match) {
     constexpr float patience = 10;  // seconds: a friend may be on his way to him
     // A phone may load for half a minute, and lose its connection meanwhile. Who has chosen no side by then,
     // or the same one and does not go over, may never do it.
-    constexpr float patienceWithNewcomers = 60;
+    constexpr float patienceWithNewcomers = Realtime::LongestLoading / 1000.f;
     const Realtime::Room& room = RoomService::CurrentRoom();
     if (!RoomProps::IsPublic(room)) return;
     const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());

@@ -1,6 +1,7 @@
 #include "tarnwick/game/state/GameStateMachine.h"
 
 #include "engine/scene/Clock.h"
+#include "realtime/Times.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/state/GameStateListener.h"
@@ -132,7 +133,7 @@ void GameStateMachine::ForgetAnswer() {
 }
 
 void GameStateMachine::WatchMaster() {
-    constexpr float patience = 20;  // seconds
+    constexpr float patience = Realtime::MasterPatience / 1000.f;  // seconds
     const float now = Clock::Time();
     if (!_overSince) _overSince = now;
     if (now - *_overSince < patience) return;

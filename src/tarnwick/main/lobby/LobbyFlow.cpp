@@ -3,6 +3,7 @@
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
 #include "engine/scene/Scene.h"
+#include "realtime/Times.h"
 #include "tarnwick/backend/client/core/BrannicClient.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/GameManager.h"
@@ -166,14 +167,14 @@ Task<> LobbyFlow::DeclineInvite(std::string lobbyId) {
 
 Task<> LobbyFlow::JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> request,
                            RoomClient::StatusHandler handler, CancellationToken token) {
-    constexpr int mostTries = 30;  // the service makes each attempt wait for a moment
     for (int i = 1;; i++) {
         try {
             co_await RoomClient::JoinRoom(region, request, handler, token);
             co_return;
         } catch (const Room::RoomJoinFailedException& error) {
-            if (RoomErrorCode(error.Code()) != RoomErrorCode::JoinFailedFoundInactiveJoiner || i == mostTries)
-                throw;
+            const bool hasFormerPlace =
+                RoomErrorCode(error.Code()) == RoomErrorCode::JoinFailedFoundInactiveJoiner;
+            if (!hasFormerPlace || i == Realtime::MostRefusals) throw;
         }
     }
 }
