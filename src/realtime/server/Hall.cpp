@@ -70,26 +70,21 @@ bool Hall::MakePlaceFor(const std::string& network) {
     std::vector<Session*> sessions;
     for (auto& [connection, session] : _sessions) sessions.push_back(&session);
     std::ranges::sort(sessions, {}, &Session::openedAt);
-    std::vector<Holder> holders;
-    for (const Session* session : sessions) {
-        holders.push_back({session->network, WorthOf(session->connection)});
-    }
-    const auto surplus = FindSurplus(holders, network);
-    if (surplus) ThrowOut(*sessions[*surplus], DisconnectCause::DisconnectByServerUserLimit);
-    return surplus.has_value();
+    Holders<Session> holders;
+    for (Session* const session : sessions)
+        holders.Add(*session, {session->network, WorthOf(session->connection)});
+    Session* const surplus = holders.TakeSurplus(network);
+    if (surplus) ThrowOut(*surplus, DisconnectCause::DisconnectByServerUserLimit);
+    return surplus;
 }
 
 bool Hall::MakeRoomFor(const std::string& network) {
     if (RoomCount() < _limits.rooms) return true;
-    std::vector<HostedRoom*> rooms;
-    std::vector<Holder> holders;
-    for (const auto& [key, room] : _rooms) {
-        rooms.push_back(room.get());
-        holders.push_back({room->Network(), room->ActiveCount()});
-    }
-    const auto surplus = FindSurplus(holders, network);
-    if (surplus) End(*rooms[*surplus]);
-    return surplus.has_value();
+    Holders<HostedRoom> holders;
+    for (const auto& [key, room] : _rooms) holders.Add(*room, {room->Network(), room->ActiveCount()});
+    HostedRoom* const surplus = holders.TakeSurplus(network);
+    if (surplus) End(*surplus);
+    return surplus;
 }
 
 void Hall::End(HostedRoom& room) {

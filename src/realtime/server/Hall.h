@@ -33,7 +33,7 @@ class Hall {
     int ClientCount() const { return int(_sessions.size()); }
     int RoomCount() const { return int(_rooms.Count()); }
     Places& GetPlaces() { return _places; }
-    /// How much somebody does here, for FindSurplus: nothing, being in a room, playing with others.
+    /// How much somebody does here, as a Holder: nothing, being in a room, playing with others.
     int WorthOf(ConnectionId connection) const;
 
   private:

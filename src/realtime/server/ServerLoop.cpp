@@ -1,6 +1,7 @@
 #include "realtime/server/ServerLoop.h"
 
 #include <algorithm>
+#include <ranges>
 #include <utility>
 
 #include "engine/system/EchoRequest.h"
@@ -162,32 +163,24 @@ void ServerLoop::TakeTurns() {
 }
 
 void ServerLoop::KeepPlacesFree() {
-    std::vector<ENetPeer*> taken;
-    for (size_t i = 0; i < _host->peerCount; ++i) {
-        if (_host->peers[i].state != ENET_PEER_STATE_DISCONNECTED) taken.push_back(&_host->peers[i]);
-    }
-    if (taken.size() + PlacesForNewcomers <= _places.size()) return;
-    std::vector<Holder> holders;
-    for (const ENetPeer* const peer : taken) {
-        holders.push_back({NetworkOf(peer->address), _hall.WorthOf(ConnectionId(peer - _host->peers))});
-    }
-    while (taken.size() + PlacesForNewcomers > _places.size()) {
-        const auto surplus = FindSurplus(holders, {});
+    const std::span peers(_host->peers, _host->peerCount);
+    const auto isTaken = [](const ENetPeer& peer) { return peer.state != ENET_PEER_STATE_DISCONNECTED; };
+    const size_t most = _places.size() - PlacesForNewcomers;
+    if (size_t(std::ranges::count_if(peers, isTaken)) <= most) return;
+    Holders<ENetPeer> holders;
+    for (ENetPeer& peer : peers | std::views::filter(isTaken))
+        holders.Add(peer, {NetworkOf(peer.address), _hall.WorthOf(ConnectionId(&peer - _host->peers))});
+    while (holders.Total() > most) {
+        ENetPeer* const surplus = holders.TakeSurplus();
         if (!surplus) return;
-        const auto at = std::ptrdiff_t(*surplus);
-        _hall.Close(ConnectionId(taken[*surplus] - _host->peers), Now());
-        enet_peer_disconnect_now(taken[*surplus], enet_uint32(DisconnectCause::DisconnectByServerUserLimit));
-        taken.erase(taken.begin() + at);
-        holders.erase(holders.begin() + at);
+        _hall.Close(ConnectionId(surplus - _host->peers), Now());
+        enet_peer_disconnect_now(surplus, enet_uint32(DisconnectCause::DisconnectByServerUserLimit));
     }
 }
 
 void ServerLoop::CloseSlowConnections() {
-    std::vector<ENetPeer*> slow;
-    std::vector<Holder> holders;
-    size_t unsent = 0;
-    for (size_t i = 0; i < _host->peerCount; ++i) {
-        ENetPeer& peer = _host->peers[i];
+    Holders<ENetPeer> slow;
+    for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) {
         // Who was thrown out still gets what was said before.
         if (peer.state != ENET_PEER_STATE_CONNECTED && peer.state != ENET_PEER_STATE_DISCONNECT_LATER)
             continue;
@@ -195,19 +188,13 @@ void ServerLoop::CloseSlowConnections() {
         if (backlog > _maxUnsent) {
             CloseSlowConnection(peer);
         } else if (backlog > 0) {
-            slow.push_back(&peer);
-            holders.push_back({NetworkOf(peer.address), -int(backlog), backlog});
-            unsent += backlog;
+            slow.Add(peer, {NetworkOf(peer.address), -int(backlog), backlog});
         }
     }
-    while (unsent > _maxUnsentOfAll) {
-        const auto surplus = FindSurplus(holders, {});
+    while (slow.Total() > _maxUnsentOfAll) {
+        ENetPeer* const surplus = slow.TakeSurplus();
         if (!surplus) return;
-        const auto at = std::ptrdiff_t(*surplus);
-        CloseSlowConnection(*slow[*surplus]);
-        unsent -= holders[*surplus].amount;
-        slow.erase(slow.begin() + at);
-        holders.erase(holders.begin() + at);
+        CloseSlowConnection(*surplus);
     }
 }
 

@@ -13,7 +13,7 @@
 /// One machine opens hundreds of connections, so a limit for each of them limits nobody. Everything is shared
 /// by *network* first, and inside of a network by connection:
 ///
-/// - what somebody holds (places, rooms, memory): FindSurplus says who gives it back when all is taken;
+/// - what somebody holds (places, rooms, memory): Holders say who gives it back when all is taken;
 /// - coming and going: a pace for each network, see Paces;
 /// - the processor: Turns.
 ///
@@ -39,6 +39,36 @@ inline constexpr int PlaysWithOthers = 2;
 /// when a match would end for him, unless that network has more than a tenth of it all. `holders` are all who
 /// hold some, the oldest first.
 std::optional<std::size_t> FindSurplus(const std::vector<Holder>& holders, const std::string& newcomer);
+
+/// The same for a list of whatever stands for them: connections, rooms.
+template <class Owner>
+class Holders {
+  public:
+    /// The oldest first.
+    void Add(Owner& owner, Holder holder) {
+        _total += holder.amount;
+        _owners.push_back(&owner);
+        _holders.push_back(std::move(holder));
+    }
+    /// What they hold together.
+    std::size_t Total() const { return _total; }
+    /// Takes out who has to give back what he holds; null when nobody has to.
+    Owner* TakeSurplus(const std::string& newcomer = {}) {
+        const auto found = FindSurplus(_holders, newcomer);
+        if (!found) return nullptr;
+        const auto at = std::ptrdiff_t(*found);
+        Owner* const surplus = _owners[*found];
+        _total -= _holders[*found].amount;
+        _owners.erase(_owners.begin() + at);
+        _holders.erase(_holders.begin() + at);
+        return surplus;
+    }
+
+  private:
+    std::vector<Owner*> _owners;
+    std::vector<Holder> _holders;
+    std::size_t _total = 0;
+};
 
 /// How fast all connections of a network together may do something. Times are in ms.
 class Paces {

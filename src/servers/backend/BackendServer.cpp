@@ -126,17 +126,15 @@ void BackendServer::JoinEnded() {
 }
 
 bool BackendServer::MakePlaceFor(const std::string& network) {
-    std::vector<Connection*> taken;
-    std::vector<Realtime::Holder> holders;
+    Realtime::Holders<Connection> holders;
     for (Connection& connection : _connections) {
-        if (!connection.socket->IsConnected()) continue;
-        taken.push_back(&connection);
-        holders.push_back({connection.guest.network, connection.account ? 1 : 0});
+        if (connection.socket->IsConnected())
+            holders.Add(connection, {connection.guest.network, connection.account ? 1 : 0});
     }
-    if (taken.size() < Connections) return true;
-    const auto surplus = Realtime::FindSurplus(holders, network);
-    if (surplus) taken[*surplus]->socket->Close();
-    return surplus.has_value();
+    if (holders.Total() < Connections) return true;
+    Connection* const surplus = holders.TakeSurplus(network);
+    if (surplus) surplus->socket->Close();
+    return surplus;
 }
 
 void BackendServer::Serve(Connection& connection) {

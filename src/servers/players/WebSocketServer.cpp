@@ -24,7 +24,7 @@ namespace asio = boost::asio;
 using asio::ip::tcp;
 using Engine::WebSocketStream;
 using Realtime::Guest;
-using Realtime::Holder;
+using Realtime::Holders;
 using Code = std::error_code;
 using namespace std::chrono_literals;
 
@@ -279,18 +279,17 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
 
 WebSocketServer::Connection* WebSocketServer::Network::FindSurplus(const std::string& newcomer,
                                                                    bool isAboutBytes) const {
-    std::vector<Holder> holders;
-    for (const Connection* const connection : connections) {
+    Holders<Connection> holders;
+    for (Connection* const connection : connections) {
         const std::string& network = connection->GetGuest().network;
         if (isAboutBytes) {
-            holders.push_back({network, -int(connection->Held()), connection->Held()});
+            holders.Add(*connection, {network, -int(connection->Held()), connection->Held()});
         } else {
             const ClientId client = connection->Client();
-            holders.push_back({network, client == 0 ? -1 : handler.WorthOf(client)});
+            holders.Add(*connection, {network, client == 0 ? -1 : handler.WorthOf(client)});
         }
     }
-    const auto surplus = Realtime::FindSurplus(holders, newcomer);
-    return surplus ? *std::next(connections.begin(), std::ptrdiff_t(*surplus)) : nullptr;
+    return holders.TakeSurplus(newcomer);
 }
 
 bool WebSocketServer::Network::MakePlaceFor(const std::string& network) {

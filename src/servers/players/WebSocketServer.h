@@ -31,7 +31,7 @@ class WebSocketServer {
         std::chrono::milliseconds silence{20'000};
         std::size_t largestFrame = 1 << 20;
         std::size_t mostUnsent = 4 << 20;  // to one client, who is dropped then
-        // Of all together. Beyond it, those give way who have most: see Realtime::FindSurplus.
+        // Of all together. Beyond it, those give way who have most: see Realtime::Holders.
         int mostClients = 500;
         std::size_t mostHeld = 256 << 20;  // bytes that wait to be sent, or for the rest of a message
     };
