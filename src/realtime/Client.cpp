@@ -198,13 +198,12 @@ bool Client::JoinOrCreateRoom(const std::string& name, const RoomOptions& option
                EnterRequest(EnterRoom::Way::JoinOrCreate, name, _localPlayer->_name, {}, options, lobby));
 }
 
-bool Client::JoinRandomRoom(const TableRef& expectedProperties, std::uint8_t maxPlayers, MatchmakingMode mode,
+bool Client::JoinRandomRoom(const TableRef& expectedProperties, std::uint8_t maxPlayers, MatchmakingMode,
                             const Lobby& lobby, const std::string& filter, const Texts& expectedUsers) {
     EnterRandomRoom request;
     request.nickName = _localPlayer->_name;
     request.expectedProperties = Encode(expectedProperties ? *expectedProperties : Table());
     request.maxPlayers = maxPlayers;
-    request.matchmakingMode = std::uint8_t(mode);
     request.lobby = lobby.name;
     request.filter = filter;
     request.expectedUsers = expectedUsers;

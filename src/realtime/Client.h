@@ -135,7 +135,8 @@ class Client {
     /// RoomJoined, or JoinRoomFailed.
     bool JoinRoom(const std::string& name, const Texts& expectedUsers = {});
     bool JoinOrCreateRoom(const std::string& name, const RoomOptions& options, const Lobby& lobby);
-    /// RoomJoined, or RandomJoinFailed. `filter` is one of `LobbyFilter`, or empty; `mode` changes nothing.
+    /// RoomJoined, or RandomJoinFailed. `filter` is one of `LobbyFilter`, or empty. The mode changes nothing:
+    /// all search in one order.
     bool JoinRandomRoom(const TableRef& expectedProperties, std::uint8_t maxPlayers, MatchmakingMode mode,
                         const Lobby& lobby, const std::string& filter, const Texts& expectedUsers = {});
     /// Enters a room that a random join would find, else a new one. Players who ask at the same moment end in
@@ -201,7 +202,7 @@ class Client {
 
     /// Merges the changes into this client's copy and sends them; null removes a key. Master only.
     bool SetRoomProperties(const Table& changes);
-    /// The same for a player: his own client may, and the master in so far as he sets whole numbers.
+    /// The same for a player: his own client may. The master only counts there how often he was the best one.
     bool SetPlayerProperties(const PlayerRef& player, const Table& changes);
     /// From the master: for everybody. From others: only they do not find the room any more.
     bool SetRoomVisible(bool isVisible);

@@ -57,7 +57,8 @@ enum class MessageId : std::uint8_t {
 
 // --- Requests and answers ---
 
-inline constexpr std::uint8_t ProtocolVersion = 6;
+/// One more with each change of what is sent: the services may be those of another build.
+inline constexpr std::uint8_t ProtocolVersion = 7;
 
 struct Login {
     static constexpr MessageId Id = MessageId::Login;
@@ -114,13 +115,12 @@ struct EnterRandomRoom {
     std::string nickName{};
     Engine::Bytes expectedProperties{};  // a table
     std::uint8_t maxPlayers = 0;
-    std::uint8_t matchmakingMode = 0;  // not looked at: rooms are searched in one order for all
     std::string lobby{}, filter{};
     Texts expectedUsers{};
     Engine::Bytes otherwise{};  // an EnterRoom for when no room matches; may be empty
     static void Exchange(auto& codec, auto& m) {
-        codec(m.nickName, m.expectedProperties, m.maxPlayers, m.matchmakingMode, m.lobby, m.filter,
-              m.expectedUsers, m.otherwise);
+        codec(m.nickName, m.expectedProperties, m.maxPlayers, m.lobby, m.filter, m.expectedUsers,
+              m.otherwise);
     }
 };
 

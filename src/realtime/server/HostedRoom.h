@@ -6,14 +6,10 @@
 
 #include "realtime/server/Admissions.h"
 #include "realtime/server/Sampler.h"
+#include "realtime/server/ViolationError.h"
 #include "realtime/sharing/Turns.h"
 
 namespace Realtime {
-
-/// A client broke a rule that the client layer keeps: it is thrown out.
-class ViolationError : public Engine::ErrorKind<ViolationError> {
-    using ErrorKind::ErrorKind;
-};
 
 /// Who does not get an event, or who alone gets it; actor numbers.
 struct Receivers {

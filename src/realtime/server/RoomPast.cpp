@@ -1,7 +1,7 @@
 #include "realtime/server/RoomPast.h"
 
 #include "realtime/Limits.h"
-#include "realtime/server/HostedRoom.h"
+#include "realtime/server/ViolationError.h"
 
 namespace Realtime {
 namespace {
