@@ -268,7 +268,7 @@ void Client::HandleClosed(DisconnectCause cause) {
     Raise(RoomCallbackKind::Disconnected);
 }
 
-void Client::HandleMessage(const LinkEvent& event) {
+void Client::HandleMessage(LinkEvent& event) {
     if (event.kind == LinkEvent::Kind::Opened) {
         if (_connectionState != ConnectionState::Connecting) return;
         _connectionState = ConnectionState::Initialising;
@@ -290,7 +290,7 @@ void Client::HandleMessage(const LinkEvent& event) {
         case MessageId::Status:
             return Handle(ReadMessage<Status>(reader), event.time);
         case MessageId::Stream:
-            if (_inRoom) _views.AddItem(event.message);
+            if (_inRoom) _views.AddItem(std::move(event.message));
             return;
         case MessageId::RoomEntered:
             return Handle(ReadMessage<RoomEntered>(reader));
@@ -304,7 +304,7 @@ void Client::HandleMessage(const LinkEvent& event) {
             EndRequest();
             return Raise(RoomCallbackKind::LobbyJoined);
         default:
-            return ReceiveEvent(event.message);
+            return ReceiveEvent(std::move(event.message));
     }
 }
 
@@ -511,7 +511,7 @@ bool Client::CloseConnection(const PlayerRef& player) {
 
 // --- Room events ---
 
-void Client::ReceiveEvent(const Engine::Bytes& event) {
+void Client::ReceiveEvent(Engine::Bytes event) {
     if (!_inRoom) return;
     const auto id = static_cast<MessageId>(event[0]);
     if (id >= MessageId::PlayerEntered && id <= MessageId::MasterChanged) {
@@ -522,7 +522,7 @@ void Client::ReceiveEvent(const Engine::Bytes& event) {
         _playerCount = attendance.activePlayers;
     }
     if (id == MessageId::CallsRemoval) ForgetWaitingCall(event);
-    _events.push_back({event});
+    _events.push_back({std::move(event)});
 }
 
 /// Who is still loading the level has not seen the call yet.

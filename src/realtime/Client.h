@@ -259,7 +259,7 @@ class Client {
     bool Ask(Request request, const Message& message);
     void EndRequest() { _request = Request::None; }
     void HandleClosed(DisconnectCause cause);
-    void HandleMessage(const LinkEvent& event);
+    void HandleMessage(LinkEvent& event);
     void Handle(const Wire::LoggedIn& answer, std::uint64_t time);
     void Handle(const Wire::RoomEntered& answer);
     void Handle(Wire::RoomReentered answer);
@@ -269,7 +269,7 @@ class Client {
     void ForgetRoom();
 
     // Room events.
-    void ReceiveEvent(const Engine::Bytes& event);
+    void ReceiveEvent(Engine::Bytes event);
     void ForgetWaitingCall(const Engine::Bytes& removal);
     void DispatchEvents();
     void Dispatch(const WaitingEvent& waiting);
