@@ -1,0 +1,235 @@
+#include "HallFixture.h"
+
+using namespace Realtime;
+using namespace Realtime::Testing;
+
+namespace {
+
+using AdmissionsTest = HallFixture;
+
+// Whoever creates rooms and goes away must not fill the server for weeks.
+TEST_F(AdmissionsTest, NoPlaceIsKeptForLong) {
+    auto request = Request(EnterRoom::Way::Create);
+    request.playerTimeToLive = std::numeric_limits<std::int32_t>::max();
+    Login(1), Ask(1, request);
+    hall.Close(1, now);
+    hall.Tick(now += 60'000);
+    EXPECT_EQ(hall.RoomCount(), 1);
+    hall.Tick(now += 240'000);
+    EXPECT_EQ(hall.RoomCount(), 0);
+}
+
+// One connection could fill all matches with places that nobody uses. But whoever plays beside others, and
+// loses his connection with all of them, is to come back.
+TEST_F(AdmissionsTest, WhoTakesOnePlaceAfterTheOtherKeepsNoneFromOthers) {
+    const struct {
+        const char* what;
+        bool areTogether;
+        Milliseconds stay;
+        int placesForOthers;
+    } cases[] = {
+        {"one machine that comes again and again", false, 0, 2},
+        {"a school that loses its Wi-Fi", true, 0, 0},
+        {"players who have stayed for long", false, 20'000, 0},
+    };
+    for (const auto& [what, areTogether, stay, placesForOthers] : cases) {
+        SCOPED_TRACE(what);
+        for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
+        hall.Tick(now += 100'000);
+        received.clear();
+        auto creation = Request(EnterRoom::Way::Create);
+        creation.maxPlayers = 4;
+        creation.playerTimeToLive = 100'000;
+        Login(1), Ask(1, creation);
+        for (const ConnectionId client : {2, 3, 4}) {
+            Login(client, "1", "school"), Ask(client, Request(EnterRoom::Way::Join));
+            hall.Tick(now += stay);
+            if (!areTogether) hall.Close(client, now);
+        }
+        for (const ConnectionId client : {2, 3, 4}) hall.Close(client, now);
+        Say(1, NickName{"Ann"});  // he plays
+        int entered = 0;
+        for (const ConnectionId client : {5, 6, 7}) {
+            Login(client), Ask(client, Request(EnterRoom::Way::Join));
+            entered += Count(client, MessageId::RoomEntered);
+        }
+        EXPECT_EQ(entered, placesForOthers);
+        const auto place = Last<RoomEntered>(4);
+        Login(8), Ask(8, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+        EXPECT_EQ(Count(8, MessageId::RoomReentered), 1);
+    }
+}
+
+TEST_F(AdmissionsTest, WhoOnlyLooksInAgainHasNotStayed) {
+    auto creation = Request(EnterRoom::Way::Create);
+    creation.maxPlayers = 3;
+    Login(1), Ask(1, creation);
+    Login(2, "1", "school"), Ask(2, Request(EnterRoom::Way::Join));
+    hall.Close(2, now);
+    const auto place = Last<RoomEntered>(2);
+    hall.Tick(now += 21'000);
+    Login(3, "1", "school"), Ask(3, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+    ASSERT_EQ(Count(3, MessageId::RoomReentered), 1);
+    hall.Close(3, now);
+    Login(4, "1", "school"), Ask(4, Request(EnterRoom::Way::Join));
+    Login(5), Ask(5, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Count(5, MessageId::RoomEntered), 1) << "in the first place of who has taken another one";
+}
+
+// With one connection for each place, friends could not come by name, and strangers not at all.
+TEST_F(AdmissionsTest, WhoNeverSpeaksKeepsNoPlaceFromOthers) {
+    auto creation = Request(EnterRoom::Way::Create);
+    creation.maxPlayers = 4;
+    Login(1), Ask(1, creation);
+    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    for (const ConnectionId client : {2, 3, 4}) {
+        Login(client, "1", "crowd"), Ask(client, Request(EnterRoom::Way::Join));
+    }
+    const auto place = Last<RoomEntered>(4);
+    hall.Tick(now += 50'000);
+    Say(1, NickName{"Ann"});
+    hall.Close(4, now);
+    hall.Tick(now += 9'900);
+    Login(5, "1", "crowd"), Ask(5, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+    ASSERT_EQ(Count(5, MessageId::RoomReentered), 1);
+    Login(6), Ask(6, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Failure(6), 32765) << "they may be loading the match";
+
+    hall.Tick(now += 100);
+    Ask(6, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Last<RoomEntered>(6).players.size(), 4u);
+    EXPECT_EQ(closed, (std::map{std::pair(2u, DisconnectCause::DisconnectByServerLogic)}));
+    Login(7), Ask(7, EnterRandomRoom{.expectedProperties = Encode(Table())});
+    EXPECT_EQ(Count(7, MessageId::RoomEntered), 1);
+    EXPECT_TRUE(closed.contains(3));
+    Login(8), Ask(8, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Failure(8), 32765) << "one plays, and one has just returned";
+    EXPECT_EQ(closed.size(), 2u);
+}
+
+TEST_F(AdmissionsTest, WhoExpectsAFriendDoesNotTakeHisPlace) {
+    auto creation = Request(EnterRoom::Way::Create);
+    creation.maxPlayers = 4;
+    Login(1), Ask(1, creation);
+    for (const ConnectionId client : {2, 3, 4}) {
+        Login(client, "1", "school"), Ask(client, Request(EnterRoom::Way::Join));
+        hall.Close(client, now);
+    }
+    const auto place = Last<RoomEntered>(3);
+    auto request = Request(EnterRoom::Way::Join);
+    request.expectedUsers = {"user 3"};
+    Login(5), Ask(5, request);
+    EXPECT_EQ(Count(5, MessageId::RoomEntered), 1) << "in the place of another one";
+    Login(6), Ask(6, request);
+    EXPECT_EQ(Count(6, MessageId::RoomEntered), 0) << "there is none but his";
+    Login(7), Ask(7, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+    EXPECT_EQ(Count(7, MessageId::RoomReentered), 1);
+}
+
+// Everybody in the room gets the list of those who are expected.
+TEST_F(AdmissionsTest, NobodyExpectsWhoCannotLogIn) {
+    Gather();
+    auto request = Request(EnterRoom::Way::Join);
+    request.expectedUsers = {std::string(10'000, 'x')};
+    Login(10), Ask(10, request);
+    EXPECT_EQ(Failure(10), -2);
+    Ask(10, EnterRandomRoom{.expectedProperties = Encode(Table()), .expectedUsers = request.expectedUsers});
+    EXPECT_EQ(Failure(10), -2);
+    request.expectedUsers = Texts(200, std::string(100, 'x'));
+    Ask(10, request);
+    EXPECT_EQ(Count(10, MessageId::RequestFailed), 3) << "nor so many with long names";
+    EXPECT_TRUE(received[Watcher].empty());
+}
+
+// A match would look full to all others.
+TEST_F(AdmissionsTest, WhoLeavesTakesAlongWhomHeExpected) {
+    Gather();
+    auto request = Request(EnterRoom::Way::Join);
+    request.expectedUsers = {"later", "nobody"};
+    Login(10), Ask(10, request);
+    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, (Texts{"later", "nobody"}));
+    Ask(10, LeaveRoom());
+    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"});
+
+    Ask(10, request);
+    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, (Texts{"later", "nobody"}));
+    hall.Close(10, now);
+    hall.Tick(now += 25'000);
+    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"}) << "he has not come back";
+    Login(10);
+
+    // Who stays does not keep places for nobody either, however often he comes.
+    for (int visit = 0; visit < 20; ++visit) {
+        request.expectedUsers = {"nobody " + std::to_string(visit)};
+        Ask(10, request);
+        hall.Tick(now += 20'000);
+        Ask(10, LeaveRoom());
+    }
+    EXPECT_LE(Last<ExpectedUsers>(Watcher).users.size(), 4u);
+    hall.Tick(now += 60'000);
+    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"}) << "whom the room's creator expects";
+}
+
+// Whoever waits there would stay alone.
+TEST_F(AdmissionsTest, NobodyClosesARoomByNamesAlone) {
+    EnterRoom creation = Request(EnterRoom::Way::Create);
+    creation.maxPlayers = 10;
+    Login(1), Ask(1, creation);
+    EnterRandomRoom search{.expectedProperties = Encode(Table())};
+    for (int i = 0; i < 8; ++i) search.expectedUsers.push_back("nobody " + std::to_string(i));
+    Login(2, "1", "crowd"), Ask(2, search);
+    ASSERT_EQ(Count(2, MessageId::RoomEntered), 1);
+    EXPECT_EQ(Last<ExpectedUsers>(1).users.size(), 5u) << "enough for a party";
+    search.expectedUsers.clear();
+    for (const ConnectionId client : {3, 4, 5}) {
+        Login(client), Ask(client, search);
+        EXPECT_EQ(Count(client, MessageId::RoomEntered), 1);
+    }
+}
+
+// A newcomer may say much at once. Who is thrown out and comes back at once would go on without a pause.
+TEST_F(AdmissionsTest, ARoomLetsInTenAtOnceAndThenOneASecond) {
+    const auto present = [this] {
+        int count = 0;
+        for (ConnectionId client = 1; client <= 12; ++client) count += Count(client, MessageId::RoomEntered);
+        return count;
+    };
+    for (ConnectionId client = 1; client <= 11; ++client) {
+        Login(client);
+        if (client % 2 == 1) {
+            Ask(client, Request(EnterRoom::Way::JoinOrCreate));
+        } else {
+            Ask(client, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        }
+    }
+    EXPECT_EQ(present(), 11) << "its creator and ten more";
+    Login(12);
+    Ask(12, EnterRandomRoom{.expectedProperties = Encode(Table())});
+    EXPECT_EQ(Failure(12), std::int16_t(RoomErrorCode::NoRandomMatchFound))
+        << "who takes any room need not wait";
+    Ask(12, Request(EnterRoom::Way::Join));
+    Ask(12, Request(EnterRoom::Way::Join));
+    EXPECT_EQ(Failure(12), -3) << "he waits already";
+    hall.Tick(now += 900);
+    EXPECT_EQ(present(), 11);
+    hall.Tick(now += 100);
+    EXPECT_EQ(present(), 12);
+    EXPECT_EQ(Last<RoomEntered>(12).players.size(), 12u);
+}
+
+// Seven connections that come and go would close a room, and with it a mode.
+TEST_F(AdmissionsTest, WhoComesAndGoesHoldsUpOnlyHisOwnNetwork) {
+    Gather();
+    for (int visit = 0; visit < 50; ++visit) {
+        Login(9, "1", "restless"), Ask(9, Request(EnterRoom::Way::Join));
+        Ask(9, LeaveRoom());
+        hall.Close(9, now);
+    }
+    for (const ConnectionId client : {10, 11}) {
+        Login(client, "1", client == 10 ? "another" : "restless");
+        Ask(client, Request(EnterRoom::Way::Join));
+        EXPECT_EQ(Count(client, MessageId::RoomEntered), client == 10 ? 1 : 0);
+    }
+}
+
+}  // namespace

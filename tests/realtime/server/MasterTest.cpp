@@ -1,0 +1,91 @@
+#include "HallFixture.h"
+
+using namespace Realtime;
+using namespace Realtime::Testing;
+
+namespace {
+
+using MasterTest = HallFixture;
+
+// A changed one could else hide the room from all who search, or fill its table, and go.
+TEST_F(MasterTest, AMasterLeavesARoomInWhichOthersCanGoOn) {
+    Gather();
+    Say(Master, Visibility{false});
+    for (const char* key : {"one", "two", "three", "four"}) {
+        SaveUp();
+        Say(Master, Properties{0, Encode(Table{{key, Engine::Bytes(250 << 10)}})});
+    }
+    SaveUp();
+    hall.Close(Master, now);
+    received.clear();
+    Say(Owner, Properties{0, Encode(Table{{"results", Engine::Bytes(200 << 10)}})});
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
+    Login(10), Ask(10, EnterRandomRoom{.expectedProperties = Encode(Table())});
+    EXPECT_EQ(Count(10, MessageId::RoomEntered), 1);
+}
+
+// He could keep a whole mode waiting: searches lead to the oldest room.
+TEST_F(MasterTest, NobodyWaitsForAMasterWhoSaysNothing) {
+    for (const ConnectionId client : {1, 2, 3}) {
+        Login(client);
+        Ask(client, Request(EnterRoom::Way::JoinOrCreate));
+        now += 100;
+    }
+    Say(2, NickName{"Bo"});
+    hall.Tick(now += 10'000);
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0) << "all of them may be loading";
+    Say(3, Groups());
+    hall.Tick(now += 900);
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0) << "so may the master be at any moment";
+    hall.Tick(now += 100);
+    EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 3) << "he waits";
+
+    Say(2, Groups());
+    for (int i = 0; i < 50; ++i) {
+        EXPECT_EQ(Count(3, MessageId::MasterChanged), 1);
+        Say(3, NickName{"Ann"});
+        hall.Tick(now += 100);
+    }
+    EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 2) << "the other one was ready, and only talks";
+    Say(2, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    EXPECT_EQ(Count(3, MessageId::Instantiation), 1);
+    Say(1, Groups());
+    hall.Tick(now += 60'000);
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 2) << "the match has begun";
+}
+
+// Searches lead to such a match: all who come would wait for him.
+TEST_F(MasterTest, WhoNeverSpeaksDoesNotKeepAMatchThatOthersHaveLeftToHim) {
+    Login(1), Ask(1, Request(EnterRoom::Way::Create));
+    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    for (const ConnectionId client : {2, 3}) Login(client), Ask(client, Request(EnterRoom::Way::Join));
+    Ask(1, LeaveRoom());
+    ASSERT_EQ(Last<PlayerLeft>(3).attendance.master, 2);
+    Say(3, Groups());
+    hall.Tick(now += 59'900);
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0) << "he may be loading it";
+    Say(3, NickName{"Ann"});
+    hall.Tick(now += 100);
+    EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 3);
+}
+
+TEST_F(MasterTest, WhoStillLoadsTheMatchDoesNotLeadOthersWhoPlayIt) {
+    Gather();
+    Say(Other, Groups());
+    Ask(Master, LeaveRoom());
+    EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Other);
+    Ask(Other, LeaveRoom());
+    EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Owner) << "there is nobody else";
+}
+
+TEST_F(MasterTest, TheMasterCanThrowHimselfOut) {
+    Gather();
+    Say(Master, ClosePlayer{Master});
+    EXPECT_EQ(closed[Master], DisconnectCause::DisconnectByServerLogic);
+    EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Owner);
+    Login(Master);
+    Ask(Master, EnterRandomRoom{.expectedProperties = Encode(Table())});
+    EXPECT_EQ(Failure(Master), 32760) << "a search has led him back";
+}
+
+}  // namespace

@@ -1,0 +1,222 @@
+#include "HallFixture.h"
+
+using namespace Realtime;
+using namespace Realtime::Testing;
+
+namespace {
+
+using RoomRightsTest = HallFixture;
+
+TEST_F(RoomRightsTest, EachActIsForThoseWhoMayDoIt) {
+    const Engine::Bytes nothing = Encode(List());
+    const Engine::Bytes changes = Encode(Table{{"mvpCount", 2}});
+    const auto say = [this](auto message) {
+        return [=, this](ConnectionId client) { Say(client, message); };
+    };
+    const auto isSeen = [this](MessageId id) { return [=, this] { return Count(Watcher, id) > 0; }; };
+    const auto hasNoCalls = [this](std::int32_t view) {
+        return [=, this] {
+            for (const Engine::Bytes& event : Newcomer().cache) {
+                Reader reader(event);
+                MessageId id;
+                EventHeader header;
+                reader(id, header);
+                if (id == MessageId::Call && ReadMessage<Call>(reader).view == view) return false;
+            }
+            return true;
+        };
+    };
+    const auto isHidden = [this] {
+        Login(10);
+        Ask(10, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        return Count(10, MessageId::RequestFailed) > 0;
+    };
+    const struct {
+        const char* act;
+        std::function<void(ConnectionId)> carryOut;
+        std::function<bool()> hasHappened;
+        std::set<ConnectionId> allowed;
+    } rows[] = {
+        {"room properties", say(Properties{0, changes}), isSeen(MessageId::Properties), {Master}},
+        {"own properties", say(Properties{Owner, changes}), isSeen(MessageId::Properties), {Master, Owner}},
+        {"an absent player's properties",
+         say(Properties{Absent, changes}),
+         isSeen(MessageId::Properties),
+         {Master}},
+        {"the expected users", say(ExpectedUsers()), isSeen(MessageId::ExpectedUsers), {Master}},
+        {"closing a connection", say(ClosePlayer{Other}), isSeen(MessageId::PlayerLeft), {Master}},
+        {"closing an absent one", say(ClosePlayer{Absent}), isSeen(MessageId::PlayerLeft), {Master}},
+        {"hiding the room from all", say(Visibility{false}), isHidden, {Master}},
+        {"a room object",
+         say(Instantiation{.view = 6, .data = nothing}),
+         isSeen(MessageId::Instantiation),
+         {Master}},
+        {"an own object",
+         say(Instantiation{.view = 2002, .data = nothing}),
+         isSeen(MessageId::Instantiation),
+         {Owner}},
+        {"a taken view id",
+         say(Instantiation{.view = OwnerView, .data = nothing}),
+         isSeen(MessageId::Instantiation),
+         {}},
+        {"no view id",
+         say(Instantiation{.view = 2000, .data = nothing}),
+         isSeen(MessageId::Instantiation),
+         {}},
+        {"destroying a room object", say(Destruction{RoomView}), isSeen(MessageId::Destruction), {Master}},
+        {"destroying an own object", say(Destruction{OwnerView}), isSeen(MessageId::Destruction), {Owner}},
+        {"destroying an absent player's",
+         say(Destruction{AbsentView}),
+         isSeen(MessageId::Destruction),
+         {Master}},
+        {"calls of a room object", say(CallsRemoval{RoomView}), hasNoCalls(RoomView), {Master}},
+        {"calls of an own object", say(CallsRemoval{OwnerView}), hasNoCalls(OwnerView), {}},
+        {"calls of an absent player's", say(CallsRemoval{AbsentView}), hasNoCalls(AbsentView), {Master}},
+        {"calling",
+         say(Call{OwnerView, false, "Hit", nothing}),
+         isSeen(MessageId::Call),
+         {Master, Owner, Other}},
+        {"calling a missing view", say(Call{7, false, "Hit", nothing}), isSeen(MessageId::Call), {}},
+        {"streaming",
+         [this](ConnectionId client) { Stream(client, OwnerView); },
+         isSeen(MessageId::Stream),
+         {Owner}},
+        {"streaming a room object",
+         [this](ConnectionId client) { Stream(client, RoomView); },
+         isSeen(MessageId::Stream),
+         {}},
+        {"an own name", say(NickName{"Ann"}), isSeen(MessageId::NickName), {Master, Owner, Other}},
+    };
+    for (const auto& row : rows) {
+        for (const ConnectionId client : {Master, Owner, Other}) {
+            SCOPED_TRACE(std::string(row.act) + " by " + std::to_string(client));
+            GatherAnew();
+            row.carryOut(client);
+            EXPECT_EQ(row.hasHappened(), row.allowed.contains(client));
+            EXPECT_FALSE(closed.contains(client));
+        }
+    }
+}
+
+TEST_F(RoomRightsTest, TheMasterOnlyCountsForOthersHowOftenTheyWereTheBest) {
+    Gather();
+    Say(Owner, Properties{Owner, Encode(Table{{"team", std::uint8_t(1)}, {"mvpCount", 1}})});
+    received.clear();
+    for (const Table& change : {Table{{"team", std::uint8_t(2)}}, Table{{"mvpCount", "many"}},
+                                Table{{"money", 0}}, Table{{"mvpCount", 2}, {"uid", "mine"}}}) {
+        Say(Master, Properties{Owner, Encode(change)});
+    }
+    EXPECT_TRUE(received[Watcher].empty());
+    EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Master).changes, nullptr)), "{mvpCount: 1, uid: null}");
+    Say(Master, Properties{Owner, Encode(Table{{"mvpCount", 2}})});
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
+}
+
+// Else a changed master could have all others load one level after the other.
+TEST_F(RoomRightsTest, ARoomStaysWhatItWasMadeFor) {
+    EnterRoom request = Request(EnterRoom::Way::Create);
+    request.properties = Encode(Table{{"level", "Quarry"}, {"state", std::uint8_t(0)}});
+    Login(Master), Ask(Master, request);
+    Login(Watcher), Ask(Watcher, Request(EnterRoom::Way::Join));
+    received.clear();
+    Say(Master, Properties{0, Encode(Table{{"state", std::uint8_t(10)}, {"level", "Harbor"}})});
+    EXPECT_TRUE(received[Watcher].empty());
+    EXPECT_EQ(DecodeTable(Last<Properties>(Master).changes, nullptr)->Get("level", std::string()), "Quarry");
+    Say(Master, Properties{0, Encode(Table{{"state", std::uint8_t(10)}})});
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
+}
+
+TEST_F(RoomRightsTest, NoMasterTakesFromAMatchWhatItsPlayersShare) {
+    Login(1), OpenMatch(1, "match");
+    Login(2), Ask(2, Request(EnterRoom::Way::Join, "match"));
+    Say(1, Instantiation{.view = 1, .name = "BombManager", .data = Encode(List())});
+    Say(1, Destruction{1});
+    EXPECT_EQ(Count(2, MessageId::Destruction), 0);
+    EXPECT_EQ(Last<Instantiation>(1).name, "BombManager");
+}
+
+// Whoever is refused has already changed his own copy: he gets the truth back, and nobody else notices.
+TEST_F(RoomRightsTest, RefusedChangesAreSetRight) {
+    Gather();
+    Say(Other, Properties{0, Encode(Table{{"round", 9}, {"new", true}})});
+    EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Other).changes, nullptr)), "{round: 1, new: null}");
+
+    Say(Other, Instantiation{.view = 6, .data = Encode(List())});
+    EXPECT_EQ(Last<Destruction>(Other).view, 6);
+
+    Say(Other, Destruction{RoomView});
+    EXPECT_EQ(Last<Instantiation>(Other).name, "Manager");
+    EXPECT_EQ(Last<Call>(Other).view, RoomView);
+    EXPECT_TRUE(received[Watcher].empty());
+
+    const Engine::Bytes tooMuch = Encode(Table{{"avatar", Engine::Bytes(MaxPlayerTableSize)}});
+    Say(Owner, Properties{Owner, tooMuch});
+    EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Owner).changes, nullptr)), "{avatar: null}");
+    EXPECT_TRUE(received[Watcher].empty());
+    Say(Master, Properties{0, tooMuch});
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 1) << "the room may hold more";
+    for (const char* key : {"one", "two", "three"}) {
+        SaveUp();
+        Say(Master, Properties{0, Encode(Table{{key, Engine::Bytes(230 << 10)}})});
+    }
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 3);
+    EXPECT_LT(Last<Properties>(Master).changes.size(), 20u) << "there is no three";
+}
+
+// A change may name one key as often as it likes; the answer holds its value once.
+TEST_F(RoomRightsTest, ARefusalIsNoLongerThanTheTruth) {
+    Gather();
+    Say(Master, Properties{0, Encode(Table{{"much", Engine::Bytes(10000)}})});
+    Writer writer;
+    writer.WriteLength(1000);
+    for (int i = 0; i < 1000; ++i) {
+        writer.WriteKey("much");
+        writer.WriteValue(nullptr);
+    }
+    Say(Other, Properties{0, writer.Take()});
+    EXPECT_LT(received[Other].back().size(), 11000u);
+    EXPECT_EQ(DecodeTable(Last<Properties>(Other).changes, nullptr)->Get("much", Engine::Bytes()).size(),
+              10000u);
+}
+
+// A few bytes bring the whole truth back, again and again.
+TEST_F(RoomRightsTest, NobodyIsCorrectedForEver) {
+    Gather();
+    SaveUp();
+    Say(Master, Properties{0, Encode(Table{{"much", Engine::Bytes(300 << 10)}})});
+    const Properties wrong{0, Encode(Table{{"much", nullptr}})};
+    for (int i = 0; i < 3; ++i) Say(Other, wrong);
+    EXPECT_FALSE(closed.contains(Other)) << "a master who is none any more";
+    Say(Other, wrong);
+    EXPECT_TRUE(closed.contains(Other));
+}
+
+// Else a handful of connections push out of the room's log what somebody has missed, and he cannot return.
+TEST_F(RoomRightsTest, WhoIsCorrectedAllTheTimeKeepsNobodyFromReturning) {
+    Login(1), Ask(1, Request(EnterRoom::Way::Create));
+    Login(2), Ask(2, Request(EnterRoom::Way::Join));
+    const RoomEntered place = Last<RoomEntered>(2);
+    hall.Close(2, now);
+    Say(1, Properties{0, Encode(Table{{"much", Engine::Bytes(30 << 10)}})});
+    const Properties wrong{0, Encode(Table{{"much", nullptr}})};
+    for (ConnectionId client = 3; client <= 9; ++client) {
+        Login(client, "1", "crowd"), Ask(client, Request(EnterRoom::Way::Join));
+        for (int i = 0; i < 50; ++i) Say(client, wrong);
+        EXPECT_TRUE(closed.contains(client));
+    }
+    Login(10), Ask(10, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
+    EXPECT_EQ(Count(10, MessageId::RoomReentered), 1);
+}
+
+// Who is seen by his own side alone cannot be hit by the other.
+TEST_F(RoomRightsTest, WhatIsThereForAllIsHiddenFromNobody) {
+    Gather();
+    constexpr std::int32_t voice = OwnerView + 1;
+    Say(Owner, Instantiation{.view = voice, .name = "Voice", .group = 45, .data = Encode(List())});
+    Stream(Owner, voice, {1}, 45);
+    EXPECT_EQ(Count(Watcher, MessageId::Stream), 0);
+    Stream(Owner, OwnerView, {1}, 45);
+    EXPECT_EQ(Count(Watcher, MessageId::Stream), 1);
+}
+
+}  // namespace

@@ -1,0 +1,218 @@
+#include "HallFixture.h"
+
+using namespace Realtime;
+using namespace Realtime::Testing;
+
+namespace {
+
+class RoomSearchTest : public HallFixture {
+  protected:
+    /// What he is told who would rather be where others play.
+    bool HasBetterRoom(ConnectionId client,
+                       const std::string& wanted = LobbyFilter{.mode = "Defuse", .maxState = 199}.ToText()) {
+        hall.Receive(client, Encode(KeepAlive{0, wanted}), Channel::Loose, now);
+        return Last<Status>(client).hasBetterRoom;
+    }
+};
+
+TEST_F(RoomSearchTest, RandomJoinsTakeTheOldestRoomThatFits) {
+    const auto create = [this](ConnectionId client, const std::string& name, const Table& properties) {
+        auto request = Request(EnterRoom::Way::Create, name);
+        request.maxPlayers = 3;
+        request.properties = Encode(properties);
+        request.lobbyKeys = {"mode", "level", "state", "sandbox"};
+        Login(client), Ask(client, request);
+    };
+    const auto state = [](int value) { return std::uint8_t(value); };
+    create(1, "old", {{"mode", "Defuse"}, {"level", "it's"}, {"state", state(20)}, {"sandbox", 2}});
+    create(2, "new", {{"mode", "Defuse"}, {"level", "city"}, {"state", state(0)}, {"sandbox", 1}});
+    const struct {
+        LobbyFilter filter;
+        std::string room;
+    } rows[] = {
+        {{.mode = "Defuse", .maxState = 19}, "new"},
+        {{.mode = "Defuse", .maxState = 199}, "old"},
+        {{.mode = "Deathmatch", .maxState = 199}, ""},
+        {{.mode = "Defuse", .maxState = 199, .levels = {"x", "city"}}, "new"},
+        {{.mode = "Defuse", .maxState = 199, .levels = {"it's"}}, "old"},
+        {{.mode = "Defuse", .maxState = 199, .sandbox = 1}, "new"},
+        {{.mode = "Defuse", .maxState = 19, .sandbox = 2}, ""},
+    };
+    Login(3);
+    for (const auto& row : rows) {
+        const std::string text = row.filter.ToText();
+        SCOPED_TRACE(text);
+        EXPECT_EQ(LobbyFilter::Parse(text), row.filter);
+        EXPECT_FALSE(LobbyFilter::Parse(text + " "));
+        received.clear();
+        Ask(3, EnterRandomRoom{.expectedProperties = Encode(Table()), .maxPlayers = 3, .filter = text});
+        EXPECT_EQ(Count(3, MessageId::RoomEntered), row.room.empty() ? 0 : 1);
+        if (!row.room.empty()) {
+            EXPECT_EQ(Last<RoomEntered>(3).name, row.room);
+        }
+        Ask(3, LeaveRoom());
+    }
+
+    // He was not admitted: he hides the room from himself, not from others.
+    EnterRandomRoom any{.expectedProperties = Encode(Table{{"mode", "Defuse"}}), .maxPlayers = 0};
+    Ask(3, any);
+    EXPECT_EQ(Last<RoomEntered>(3).name, "old");
+    Say(3, Visibility{false});
+    Ask(3, LeaveRoom());
+    Ask(3, any);
+    EXPECT_EQ(Last<RoomEntered>(3).name, "new");
+    Login(4), Ask(4, any);
+    EXPECT_EQ(Last<RoomEntered>(4).name, "old");
+}
+
+TEST_F(RoomSearchTest, WhoSearchAtTheSameMomentEndInOneRoomAsLongAsItHasPlaces) {
+    for (ConnectionId client = 1; client <= 5; ++client) {
+        auto creation = Request(EnterRoom::Way::Create, "of " + std::to_string(client));
+        creation.maxPlayers = 4;
+        Writer otherwise;
+        otherwise(creation);
+        Login(client);
+        Ask(client, EnterRandomRoom{.expectedProperties = Encode(Table()), .otherwise = otherwise.Take()});
+        const auto answer = Last<RoomEntered>(client);
+        EXPECT_EQ(answer.name, client <= 4 ? "of 1" : "of 5");
+        EXPECT_EQ(answer.created, client == 1 || client == 5);
+    }
+}
+
+TEST_F(RoomSearchTest, SearchesPassOverAMasterWhoHasNeverBegun) {
+    const auto finds = [this](ConnectionId client) {
+        Login(client), Ask(client, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        return Count(client, MessageId::RoomEntered) > 0;
+    };
+    Login(1), Ask(1, Request(EnterRoom::Way::Create));
+    hall.Tick(now += 9900);
+    EXPECT_TRUE(finds(2)) << "he may be loading";
+    Ask(2, LeaveRoom());
+    hall.Tick(now += 100);
+    EXPECT_FALSE(finds(3));
+    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    EXPECT_TRUE(finds(4)) << "a match that has begun is open, however quiet it is";
+}
+
+TEST_F(RoomSearchTest, AnObjectMakesNoMatchWhileItsStateSaysThatNoneHasBegun) {
+    EnterRoom creation = Request(EnterRoom::Way::Create);
+    creation.properties = Encode(Table{{"state", std::uint8_t(0)}});
+    creation.lobbyKeys = {"state"};
+    Login(1), Ask(1, creation);
+    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    hall.Tick(now += 10'000);
+    const EnterRandomRoom search{.expectedProperties = Encode(Table())};
+    Login(2), Ask(2, search);
+    EXPECT_EQ(Count(2, MessageId::RoomEntered), 0);
+    Say(1, Properties{0, Encode(Table{{"state", std::uint8_t(10)}})});
+    Ask(2, search);
+    EXPECT_EQ(Count(2, MessageId::RoomEntered), 1);
+}
+
+// One machine can send visitors without an end. All of them would be kept for as long as the room lasts.
+TEST_F(RoomSearchTest, ARoomForgetsFromWhomItWasHiddenBeforeVeryManyOthers) {
+    Gather();
+    const auto finds = [this](ConnectionId visitor) {
+        received.clear();
+        Ask(visitor, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        return Count(visitor, MessageId::RoomEntered) > 0;
+    };
+    const auto visit = [&](ConnectionId visitor) {
+        now += 10;
+        Login(visitor, "1", "network " + std::to_string(visitor));
+        EXPECT_TRUE(finds(visitor));
+        Say(visitor, Visibility{false});
+        Ask(visitor, LeaveRoom());
+    };
+    visit(10);
+    EXPECT_FALSE(finds(10));
+    for (ConnectionId visitor = 100; visitor < 1100; ++visitor) {
+        visit(visitor);
+        hall.Close(visitor, now);
+    }
+    EXPECT_TRUE(finds(10));
+}
+
+TEST_F(RoomSearchTest, OfThoseWhoWaitAloneOnlyTheLaterOnesHearOfABetterRoom) {
+    Login(1), OpenMatch(1, "1");
+    Login(2), OpenMatch(2, "2");
+    Login(3), OpenMatch(3, "3", "Deathmatch");
+    EXPECT_FALSE(HasBetterRoom(1));
+    EXPECT_TRUE(HasBetterRoom(2));
+    EXPECT_FALSE(HasBetterRoom(2, ""));
+    EXPECT_FALSE(HasBetterRoom(2, "mode = 'Defuse' OR 1 = 1"));
+    EXPECT_FALSE(HasBetterRoom(3, LobbyFilter{.mode = "Deathmatch", .maxState = 199}.ToText()));
+    // A match that has found players is worth going to, however young it is.
+    Login(4), Ask(4, Request(EnterRoom::Way::Join, "2"));
+    EXPECT_FALSE(HasBetterRoom(1)) << "he may be one who never loads it";
+    Say(4, Groups());
+    EXPECT_TRUE(HasBetterRoom(1));
+}
+
+// One connection in each room would keep apart all who wait there.
+TEST_F(RoomSearchTest, WhoDoesNotLoadTheMatchIsNoCompany) {
+    Login(1), OpenMatch(1, "old");
+    Login(2), OpenMatch(2, "new");
+    Login(3), Ask(3, Request(EnterRoom::Way::Join, "new"));
+    Say(3, Groups());
+    Login(4), Ask(4, Request(EnterRoom::Way::Join, "old"));
+    EXPECT_TRUE(HasBetterRoom(1));
+    Ask(1, LeaveRoom());
+    EXPECT_FALSE(HasBetterRoom(2)) << "nobody plays there";
+}
+
+// His opponent may have left him in the middle of the match.
+TEST_F(RoomSearchTest, WhoWaitsAloneIsLedToWhoeverPlaysAlone) {
+    Login(1), OpenMatch(1, "old");
+    Login(2), OpenMatch(2, "new");
+    EXPECT_FALSE(HasBetterRoom(1));
+    Say(2, Properties{0, Encode(Table{{"state", std::uint8_t(30)}})});
+    EXPECT_TRUE(HasBetterRoom(1));
+}
+
+// A changed game could else shut in a player who waits: with connections that never play, or as his master.
+TEST_F(RoomSearchTest, WhomNobodyCanReachGoesToOthersHimself) {
+    Login(1), OpenMatch(1, "old", "Defuse", 3);
+    Login(2), OpenMatch(2, "new", "Defuse", 3);
+    for (const bool isVisible : {true, false, true}) {
+        Say(1, Visibility{isVisible});
+        EXPECT_EQ(HasBetterRoom(1), !isVisible);
+    }
+    for (const ConnectionId idle : {3, 4}) {
+        EXPECT_FALSE(HasBetterRoom(1));
+        Login(idle), Ask(idle, Request(EnterRoom::Way::Join, "old"));
+        Say(idle, Groups());
+    }
+    EXPECT_TRUE(HasBetterRoom(1));
+    EXPECT_FALSE(HasBetterRoom(2)) << "there is no place for him";
+}
+
+TEST_F(RoomSearchTest, WhoGoesToABetterRoomIsNotLedBack) {
+    Login(1), OpenMatch(1, "old");
+    Login(2), Ask(2, Request(EnterRoom::Way::Join, "old"));
+    Login(3), OpenMatch(3, "new");
+    Login(4), Ask(4, Request(EnterRoom::Way::Join, "new"));
+    Say(4, Groups());
+    const auto searchAgain = [this] {
+        Ask(1, LeaveRoom());
+        Ask(1, EnterRandomRoom{.expectedProperties = Encode(Table())});
+        return Last<RoomEntered>(1).name;
+    };
+    EXPECT_EQ(searchAgain(), "old") << "he may have left by mistake";
+    Say(1, Groups());
+    ASSERT_TRUE(HasBetterRoom(1));
+    EXPECT_EQ(searchAgain(), "new");
+    EXPECT_EQ(searchAgain(), "new") << "there was none better than this";
+}
+
+TEST_F(RoomSearchTest, WhoWaitsAloneIsLedToWhoeverHasGivenUpHisRoom) {
+    Login(1), OpenMatch(1, "old");
+    Login(2), Ask(2, Request(EnterRoom::Way::Join, "old"));
+    Say(2, Visibility{false});
+    Ask(2, LeaveRoom());
+    OpenMatch(2, "new");
+    EXPECT_TRUE(HasBetterRoom(1));
+    EXPECT_FALSE(HasBetterRoom(2));
+}
+
+}  // namespace
