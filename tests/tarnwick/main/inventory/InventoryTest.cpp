@@ -342,6 +342,24 @@ TEST_F(InventoryServiceTest, TenSkinsBecomeABetterOne) {
     TakePicture("Crafted");
 }
 
+TEST_F(InventoryServiceTest, ASkinThatHeWearsIsMarkedWhereHeWouldLoseIt) {
+    const auto isWorn = [] {
+        return InventoryManager::Instance()->GetEquippedSkins().contains(InventoryManager::WeaponId::G22);
+    };
+    Tap(CenterOf(*TileOf("G22 \"Pixel Camouflage\"")));
+    Frame();
+    Choose("Equip");
+    EXPECT_TRUE(RunUntil([&] { return isWorn() && !SceneObject::FindAnywhere<UI::Dialog>(); }));
+    ChooseTenToCraft();
+    const auto marked = [](const Ref<Craft::CraftItemView>& tile) {
+        return Below(*tile, "Equipped")->GetObject()->IsActive();
+    };
+    EXPECT_EQ(std::ranges::count_if(Tiles<Craft::CraftItemView>(), marked), 1);
+    TakePicture("CraftWorn");
+    CraftThem();
+    EXPECT_FALSE(isWorn());
+}
+
 TEST_F(InventoryServiceTest, KeepsTheSkinsWhenTheServiceRefusesToCraft) {
     ChooseTenToCraft();
     const auto skins = InventoryManager::Instance()->GetSkinItems();

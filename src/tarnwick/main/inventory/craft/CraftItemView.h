@@ -18,6 +18,7 @@ class CraftItemView : public InventoryItemView {
 
   private:
     Ref<SceneObject> _selectedIndicator;
+    Ref<SceneObject> _equippedMarker;  // he would lose what he wears unnoticed
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Inventory::Craft
