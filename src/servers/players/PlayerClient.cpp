@@ -400,12 +400,12 @@ PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
         counters[*id] = {counts[0], counts[1], counts[2], counts[3]};
     }
     if (std::ranges::max(totals) > MostCounted) throw BadMessage("statistics are out of range");
-    PlayerWorld::Rewards* const rewards = RewardsFor(message);
+    MatchRewards::Open* const rewards = RewardsFor(message);
     if (rewards && rewards->statistics > 0) {
-        _world.GiveRewards(_player, [&](PlayerWorld::Rewards& open) {
+        _world.rewards.Give(_player, [&](MatchRewards::Open& open) {
             --open.statistics;
-            _world.store.Accounts().AddMatch(_player, _world.SecondsInMatch(_player), totals[0], totals[1],
-                                             counters);
+            _world.store.Accounts().AddMatch(_player, _world.rewards.SecondsInMatch(_player), totals[0],
+                                             totals[1], counters);
         });
     }
     return {};
@@ -413,9 +413,9 @@ PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
 
 PlayerClient::Reply PlayerClient::MatchXp(Fields message) {
     const int experience = message.Number(Key::Experience, 0, MostExperience);
-    PlayerWorld::Rewards* const rewards = RewardsFor(message);
+    MatchRewards::Open* const rewards = RewardsFor(message);
     if (rewards && rewards->experience > 0) {
-        _world.GiveRewards(_player, [&](PlayerWorld::Rewards& open) {
+        _world.rewards.Give(_player, [&](MatchRewards::Open& open) {
             --open.experience;
             _world.store.Accounts().AddExperience(_player, experience);
         });
@@ -424,13 +424,13 @@ PlayerClient::Reply PlayerClient::MatchXp(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::MatchDrop(Fields message) {
-    PlayerWorld::Rewards* const rewards = RewardsFor(message);
+    MatchRewards::Open* const rewards = RewardsFor(message);
     if (!rewards) return {};
     const int number = message.Has(Key::Number) ? message.Number(Key::Number, 0, MostDropNumber) : 0;
     const auto given = rewards->given.find(number);
     if (number > 0 && given != rewards->given.end()) return given->second;
     if (rewards->drops <= 0) return {};
-    _world.GiveRewards(_player, [&](PlayerWorld::Rewards& open) {
+    _world.rewards.Give(_player, [&](MatchRewards::Open& open) {
         --open.drops;
         const ItemTrade::Drop drop = _world.trade.Find(_player);
         open.given[number] = drop.item ? Reply{{Key::Record, PlayerRecords::Item(*drop.item)}}
@@ -439,9 +439,10 @@ PlayerClient::Reply PlayerClient::MatchDrop(Fields message) {
     return rewards->given[number];
 }
 
-PlayerWorld::Rewards* PlayerClient::RewardsFor(Fields message) {
-    const bool isLatest = !message.Has(Key::Room) || _world.IsLatestMatch(_player, message.Room(Key::Room));
-    return isLatest ? &_world.RewardsOf(_player) : nullptr;
+MatchRewards::Open* PlayerClient::RewardsFor(Fields message) {
+    const bool isLatest =
+        !message.Has(Key::Room) || _world.rewards.IsLatest(_player, message.Room(Key::Room));
+    return isLatest ? &_world.rewards.Of(_player) : nullptr;
 }
 
 PlayerClient::Reply PlayerClient::Admit(Fields message) {

@@ -76,7 +76,7 @@ class PlayerClient {
     /// may.
     bool MayReach(AccountId other);
     /// Null when the message speaks of a match before the latest.
-    PlayerWorld::Rewards* RewardsFor(Fields message);
+    MatchRewards::Open* RewardsFor(Fields message);
     /// Null unless the player is the owner of his lobby.
     Lobby* OwnLobby() const;
 

@@ -87,7 +87,7 @@ class PlayerServer::Service : public WebSocketServer::Handler {
         : _settings(settings), _world(store, settings.seed), _network(NetworkSettings(settings), *this) {
         _world.unwelcome = {settings.unwelcome.begin(), settings.unwelcome.end()};
         _world.isInRoom = settings.isInRoom;
-        _world.shortestMatch = settings.shortestMatch;
+        _world.rewards.shortestMatch = settings.shortestMatch;
         if (const auto promotion = Engine::ReadFile(settings.assets / "Promotion.json")) {
             _promotion = Json::Parse(Engine::AsText(*promotion));
         }

@@ -11,6 +11,7 @@
 #include "engine/data/Json.h"
 #include "realtime/sharing/Networks.h"
 #include "servers/players/ItemTrade.h"
+#include "servers/players/MatchRewards.h"
 #include "servers/players/News.h"
 #include "servers/players/PlayerRecords.h"
 
@@ -32,7 +33,7 @@ class PlayerWorld {
     std::set<std::string> unwelcome;
     /// See PlayerServer::Settings.
     std::function<bool(const std::string& room, AccountId player)> isInRoom;
-    std::chrono::milliseconds shortestMatch{};
+    MatchRewards rewards{store, [this](const auto& room, AccountId player) { return IsIn(room, player); }};
 
     // ---- Coming and going. Whoever has to know of it is told.
 
@@ -68,26 +69,8 @@ class PlayerWorld {
 
     // ---- Matches.
 
-    /// What a match still gives a player.
-    struct Rewards {
-        int statistics = 0;
-        int experience = 0;
-        int drops = 0;
-        /// Drops by their numbers, for who has not heard the answer.
-        std::map<int, Engine::JsonMap> given = {};
-    };
-    /// Of the match that he has entered last. Nothing, unless he was in its room; nor when they come faster
-    /// than matches can be played.
-    Rewards& RewardsOf(AccountId player);
-    /// `give` uses some of them up and stores what they are worth. Either all of it happens, or nothing: then
-    /// he may ask again, also after a restart.
-    void GiveRewards(AccountId player, const std::function<void(Rewards&)>& give);
-
     /// `room` is region, '%' and room; empty when he has left the match.
     void EnterMatch(AccountId player, const std::string& room);
-    bool IsLatestMatch(AccountId player, const std::string& room);
-    /// How long he has been in his latest one.
-    int SecondsInMatch(AccountId player) const;
     /// Everybody who is in the same match as he, himself included. Nobody, when the room service has not seen
     /// him there.
     std::vector<AccountId> FellowPlayers(AccountId player) const;
@@ -95,26 +78,10 @@ class PlayerWorld {
   private:
     void SetState(AccountId player, const Presence::State& state);
     bool IsIn(const std::string& room, AccountId player) const;
-    /// What he has earned may be asked for hours later.
-    void EndTimeInMatch(AccountId player);
 
     std::set<AccountId> _online;
     std::map<AccountId, Pace> _paces;
-    std::size_t _manyPaces = 1000, _manyMatches = 1000;  // then what nobody needs any more is forgotten
-    struct Match {
-        std::string room;  // the latest
-        std::uint64_t entered = 0;
-        std::optional<std::uint64_t> left;
-        bool wasThere = false;
-        bool isRewarded = false;
-        Rewards rewards;
-        std::uint64_t nextRewards = 0;
-    };
-    std::map<AccountId, Match> _matches;
-    /// From the store, when he has not been here since the start.
-    Match& MatchOf(AccountId player);
-    /// In the store, if the room service has seen him there: nothing else is believed later on.
-    void Keep(AccountId player, const Match& match);
+    std::size_t _manyPaces = 1000;  // then those that nobody needs any more are forgotten
 };
 
 }  // namespace Servers
