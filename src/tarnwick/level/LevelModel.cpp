@@ -8,6 +8,7 @@
 #include "tarnwick/level/AmbientSoundTable.h"
 #include "tarnwick/level/BombSite.h"
 #include "tarnwick/level/Occluder.h"
+#include "tarnwick/level/PrefixedNames.h"
 #include "tarnwick/level/SpawnZone.h"
 #include "tarnwick/level/SurfaceType.h"
 #include "tarnwick/level/WeaponBuyZone.h"
@@ -27,14 +28,6 @@ using Occlusion::Dynamic::Occluder;
 using Player::Hit::SurfaceType;
 using Player::Hit::SurfaceTypes;
 using Sound::AmbientType;
-
-/// The member that the name ends with, if it starts with the given word and has nothing between.
-template <class E>
-std::optional<E> Read(std::string_view name, std::string_view word) {
-    if (!name.starts_with(word)) return std::nullopt;
-    const auto* member = EnumTableOf(E{}).Find(name.substr(word.size()), false);
-    return member ? std::optional(E(member->number)) : std::nullopt;
-}
 
 void AddSurface(const Ref<SceneObject>& node, SurfaceType type) {
     node->SetLayer(GameLayers::Level);
@@ -67,15 +60,15 @@ void LevelModel::Equip(const Ref<SceneObject>& node) const {
     } else if (name == "Barrier") {
         node->SetLayer(GameLayers::Barrier);
         node->AddComponent<BoxCollider>();
-    } else if (const auto surface = Read<SurfaceType>(name, "Collider")) {
+    } else if (const auto surface = PrefixedNames<SurfaceType>("Collider").Find(name)) {
         AddSurface(node, *surface);
-    } else if (const auto spawning = Read<Team>(name, "SpawnZone")) {
+    } else if (const auto spawning = PrefixedNames<Team>("SpawnZone").Find(name)) {
         node->AddComponent<SpawnZone>()->SetTeam(*spawning);
-    } else if (const auto buying = Read<Team>(name, "WeaponBuyZone")) {
+    } else if (const auto buying = PrefixedNames<Team>("WeaponBuyZone").Find(name)) {
         node->AddComponent<WeaponBuyZone>()->SetTeam(*buying);
-    } else if (const auto site = Read<BombSiteType>(name, "BombSite")) {
+    } else if (const auto site = PrefixedNames<BombSiteType>("BombSite").Find(name)) {
         node->AddComponent<BombSite>()->SetType(*site);
-    } else if (const auto sound = Read<AmbientType>(name, "")) {
+    } else if (const auto sound = PrefixedNames<AmbientType>("").Find(name)) {
         if (!_ambience)
             return Log::Of<LevelModel>().Error("'" + name + "' is not heard without an _ambience");
         AddSound(node, *sound, _ambience);

@@ -2,32 +2,22 @@
 
 #include <algorithm>
 
-#include "tarnwick/core/Log.h"
+#include "tarnwick/level/PrefixedNames.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {
-namespace {
 
-constexpr std::string_view Prefix = "Surface/";
-
-const Engine::EnumTable::Member* Find(std::string_view tag) {
-    if (!tag.starts_with(Prefix)) return nullptr;
-    return EnumTableOf(SurfaceType{}).Find(tag.substr(Prefix.size()), false);
-}
-
-}  // namespace
+constexpr PrefixedNames<SurfaceType> Tags("Surface/");
 
 std::string SurfaceTypes::TagOf(SurfaceType type) {
-    return std::string(Prefix) + Engine::EnumName(type);
+    return Tags.Of(type);
 }
 
 SurfaceType SurfaceTypes::FromTag(std::string_view tag) {
-    if (const auto* member = Find(tag)) return SurfaceType(member->number);
-    Log::Of<SurfaceTypes>().Error("No surface has the tag '" + std::string(tag) + "'");
-    return SurfaceType::Unknown;
+    return Tags.Read(tag);
 }
 
 bool SurfaceTypes::IsSurfaceTag(std::string_view tag) {
-    return Find(tag) != nullptr;
+    return Tags.Find(tag).has_value();
 }
 
 bool SurfaceTypes::Exists(SurfaceType type) {
