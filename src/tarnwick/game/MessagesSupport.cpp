@@ -14,6 +14,7 @@
 #include "tarnwick/game/ui/chat/ChatMessagesView.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/main/messages/MessagesController.h"
+#include "tarnwick/main/messages/PartyInvites.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game {
@@ -38,7 +39,7 @@ Routine MessagesSupport::SetupRoutine() {
 
 void MessagesSupport::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {
     // Nobody can fill the match's log with his invitations.
-    if (!MessagesController::Instance()->AddInvite(invite)) return;
+    if (!Main::Messages::PartyInvites::Add(invite)) return;
     const std::string line =
         invite->Sender->Name() + ": " + LocalizationTerms::Notifications::Text1().value_or("");
     const Ref<GameView>& views = GameController::Instance()->GetGameView();

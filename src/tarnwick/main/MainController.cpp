@@ -10,6 +10,7 @@
 #include "tarnwick/game/MatchLooks.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/lobby/LobbyFlow.h"
+#include "tarnwick/main/messages/PartyInvites.h"
 #include "tarnwick/profile/ProfileManager.h"
 #include "tarnwick/settings/LoaderSettings.h"
 #include "tarnwick/settings/VideoSettingsStore.h"
@@ -135,7 +136,7 @@ void MainController::ShowFriendRequestNotification(const Skerrow::UserRef& user)
 
 void MainController::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {
     // It stays in the chat with who invites until it is answered, there or here.
-    _messagesController->AddInvite(invite);
+    Messages::PartyInvites::Add(invite);
     const bool isFriend = Skerrow::Instance()->IsFriend(invite->Sender->Id());
     if (!isFriend && _lobbyInviteDialog->IsShown()) return;
     // Who invites again and again, or strangers by turns, would lie over all that the player wants to do.

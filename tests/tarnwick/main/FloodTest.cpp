@@ -7,6 +7,7 @@
 #include "tarnwick/main/MenuFixture.h"
 
 #include "tarnwick/main/MainController.h"
+#include "tarnwick/main/messages/PartyInvites.h"
 
 namespace Vornhelm::Tarnwick::Main {
 namespace {
@@ -44,7 +45,7 @@ TEST_F(FloodTest, StrangersInviteOnlyNowAndThen) {
     ASSERT_TRUE(RunUntil(isShown));
     const Ref<Label> name = Below(*dialog, "Panel/Title")->GetComponent<Label>();
     const std::string first = name->Text();
-    const auto chats = [&] { return Messages::MessagesController::Instance()->InviteCount(); };
+    const auto chats = [&] { return Messages::PartyInvites::Pending().Count(); };
     for (const auto& stranger : strangers) invite(stranger);
     ASSERT_TRUE(RunUntil([&] { return chats() == strangers.size(); }));
     EXPECT_EQ(name->Text(), first) << "another one came under the finger";

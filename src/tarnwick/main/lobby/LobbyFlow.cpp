@@ -11,6 +11,7 @@
 #include "tarnwick/game/search/SearchGameView.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/MainController.h"
+#include "tarnwick/main/messages/PartyInvites.h"
 #include "tarnwick/room/ErrorMessages.h"
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomService.h"
@@ -28,6 +29,7 @@ namespace Vornhelm::Tarnwick::Main::Lobby {
 namespace {
 
 using Terms = LocalizationTerms;
+using Messages::PartyInvites;
 using Realtime::RoomErrorCode;
 using ServiceProtocol::JoinError;
 using ServiceProtocol::Key::Id;
@@ -101,11 +103,6 @@ void ShowRefusal(JoinError error) {
     }
 }
 
-void ForgetInvites(const std::string& lobbyId) {
-    const Ref<Messages::MessagesController> messages = Messages::MessagesController::Instance();
-    if (messages) messages->ForgetInvites(lobbyId);
-}
-
 /// Where the party is.
 void ShowParty() {
     const Ref<MainController> menu = MainController::GetInstance();
@@ -148,17 +145,17 @@ Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
     if (const Json* const error = answer->AsMap().Find(ServiceProtocol::Key::Error)) {
         const JoinError refusal{error->ToInt32()};
         // Later there may be a place for him.
-        if (refusal != JoinError::Playing && refusal != JoinError::Full) ForgetInvites(lobbyId);
+        if (refusal != JoinError::Playing && refusal != JoinError::Full) PartyInvites::Forget(lobbyId);
         ShowRefusal(refusal);
     } else {
         EndSearch();  // whom the party does not take searches on
-        ForgetInvites(lobbyId);
+        PartyInvites::Forget(lobbyId);
         ShowParty();
     }
 }
 
 Task<> LobbyFlow::DeclineInvite(std::string lobbyId) {
-    ForgetInvites(lobbyId);
+    PartyInvites::Forget(lobbyId);
     co_await AsyncDialogs::RunWithWaitDialog(
         Skerrow::Instance()->RequestOrFail(JsonMap{{Kind, Request::DeclineLobby}, {Id, lobbyId}}));
 }

@@ -33,8 +33,9 @@ class LobbyFlow {
                            RoomClient::StatusHandler handler, CancellationToken token);
     /// Into the match in which a friend plays, in whatever region.
     static Task<> JoinFriendGame(std::shared_ptr<const Brannic::GameRoomRecord> room);
-    /// From the room in which the player is into its match, and back to the menu when that is over. It ends
-    /// when the match loads; until then he can still give up, and leaves the room.
+    /// From the room in which the player is into its match, and back to the menu when that is over: all ways
+    /// into a match end here, that from Play too. It is done when the match loads; until then he can still
+    /// give up, and leaves the room.
     static Task<> RunMenuFlow(CancellationToken cancellation = {});
 };
 

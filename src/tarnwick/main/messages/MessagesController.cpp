@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "tarnwick/main/lobby/LobbyFlow.h"
+#include "tarnwick/main/messages/PartyInvites.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/TimeFormat.h"
@@ -26,6 +27,7 @@ void MessagesController::Init() {
     _closeButton->SetAction({this, &MessagesController::Close});
     Skerrow::Instance()->UnreadMessagesChanged().Add(this, &MessagesController::RaiseBadgeCountChanged);
     Skerrow::Instance()->ChatMessageReceived().Add(this, &MessagesController::OnChatMessageReceived);
+    PartyInvites::Changed().Add(this, &MessagesController::ReloadSoon);
 }
 
 void MessagesController::OpenChatWith(const Skerrow::UserRef& user) {
@@ -107,7 +109,7 @@ Task<std::vector<ChatMessageItem>> MessagesController::BuildChatList() {
         return conversations.insert(conversations.begin(),
                                     std::make_shared<Brannic::Conversation>(user, "", 0, 0));
     };
-    for (const auto& [id, invite] : PendingInvites()) placeOf(invite->Sender);
+    for (const auto& [id, invite] : PartyInvites::Pending()) placeOf(invite->Sender);
     if (_pendingPartner) {
         const auto pending = placeOf(_pendingPartner);
         std::rotate(conversations.begin(), pending, pending + 1);
@@ -115,7 +117,7 @@ Task<std::vector<ChatMessageItem>> MessagesController::BuildChatList() {
 
     std::vector<ChatMessageItem> chats;
     for (const auto& conversation : conversations) {
-        const InviteRef* const invite = PendingInvites().Find(conversation->Key());
+        const auto* const invite = PartyInvites::Pending().Find(conversation->Key());
         chats.emplace_back(conversation, invite ? *invite : nullptr);
     }
     co_return chats;
@@ -212,36 +214,6 @@ void MessagesController::UpdateList(const std::string& partnerId, const Brannic:
 }
 
 // --- Invitations ---
-
-OrderedMap<std::string, MessagesController::InviteRef>& MessagesController::PendingInvites() {
-    const std::string player = Skerrow::Instance()->GetLocalPlayer()->Id();
-    if (player != _invites.invited) _invites = {player, {}};
-    return _invites.pending;
-}
-
-bool MessagesController::AddInvite(const InviteRef& invite) {
-    const bool isFirst = !PendingInvites().Remove(invite->Sender->Id());
-    PendingInvites().Add(invite->Sender->Id(), invite);  // as the latest one
-    DropOldInvites();
-    if (IsOpened()) ReloadSoon();
-    return isFirst;
-}
-
-void MessagesController::DropOldInvites() {
-    constexpr size_t most = 10;  // they stand over all conversations
-    std::vector<std::string> strangers = PendingInvites().Keys();
-    std::erase_if(strangers, [](const std::string& id) { return Skerrow::Instance()->IsFriend(id); });
-    for (size_t i = 0; i + most < strangers.size(); i++) PendingInvites().Remove(strangers[i]);
-}
-
-void MessagesController::ForgetInvites(const std::string& lobbyId) {
-    std::vector<std::string> senders;
-    for (const auto& [id, invite] : PendingInvites()) {
-        if (invite->LobbyId == lobbyId) senders.push_back(id);
-    }
-    for (const std::string& id : senders) PendingInvites().Remove(id);
-    if (!senders.empty() && IsOpened()) ReloadSoon();
-}
 
 void MessagesController::AcceptInvite() {
     if (_selectedChat.HasInvite()) Detach(AcceptAsync(_selectedChat.Invite()));

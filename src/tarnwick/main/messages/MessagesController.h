@@ -20,13 +20,6 @@ class MessagesController : public TabController<MessagesController>,
 
     /// Opens the chat with that player.
     void OpenChatWith(const Skerrow::UserRef& user);
-    /// Keeps an invitation to a party until it is answered. The newest of each player counts; false when
-    /// there was one already.
-    bool AddInvite(const InviteRef& invite);
-    /// Open ones.
-    size_t InviteCount() const { return PendingInvites().Count(); }
-    /// Those to this party have been answered.
-    void ForgetInvites(const std::string& lobbyId);
 
     // --- For the tab bar ---
 
@@ -65,10 +58,7 @@ class MessagesController : public TabController<MessagesController>,
     void OnChatMessageReceived(const Brannic::ChatMessageEventArgs& received);
     void UpdateList(const std::string& partnerId, const Brannic::ChatMessage& latest);
 
-    /// The present player's: he may have signed out meanwhile.
-    static OrderedMap<std::string, InviteRef>& PendingInvites();
-    /// A machine has hundreds of accounts that may invite him. Of strangers only the latest count.
-    static void DropOldInvites();
+    // --- Invitations ---
     void AcceptInvite();
     Task<> AcceptAsync(InviteRef invite);
     void DeclineInvite();
@@ -85,12 +75,6 @@ class MessagesController : public TabController<MessagesController>,
     Skerrow::UserRef _pendingPartner;
     /// With whom the latest message was exchanged since the tab was opened.
     std::string _lastActivePartnerId;
-    /// By the id of who invites. The menu and each match have a controller of their own, and share these.
-    struct Invites {
-        std::string invited;  // the player's id
-        OrderedMap<std::string, InviteRef> pending;
-    };
-    static inline Invites _invites;
     int _reloads = 0;  // counts them
     bool _isOutdated = false;
     Task<> _keepingUp;

@@ -7,7 +7,7 @@
 #include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/game/search/SearchGameView.h"
 #include "tarnwick/main/SocialFixture.h"
-#include "tarnwick/main/messages/MessagesController.h"
+#include "tarnwick/main/messages/PartyInvites.h"
 #include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/settings/region/RegionSelectDialog.h"
 #include "tarnwick/ui/Dialogs.h"
@@ -78,8 +78,6 @@ TEST_F(LobbyFlowTest, WhoFollowsAFriendNoLongerLooksForAMatchOfHisOwn) {
 }
 
 TEST_F(LobbyFlowTest, WhomAPartyDoesNotTakeSearchesOnAndKeepsHisInvitation) {
-    const auto messages = LoadTab<Messages::MessagesController>("Messages");
-    messages->Init();
     const auto search = AddTemplate<SearchGameDialog>("UI/SearchGameDialog");
     bool isSearching = true;
     search->SetCancelAction(Engine::Action<>([&] { isSearching = false; }));
@@ -89,17 +87,17 @@ TEST_F(LobbyFlowTest, WhomAPartyDoesNotTakeSearchesOnAndKeepsHisInvitation) {
     host->Ask({{"kind", "createLobby"}});
     const std::string lobby = store.Players().Get(std::stoi(host->id)).lobby;
     const auto sender = Skerrow::ParsePlayerRecord(Format("0;{0};Host;;;", host->id));
-    messages->AddInvite(std::make_shared<Brannic::LobbyInvite>(lobby, sender, 1));
+    Messages::PartyInvites::Add(std::make_shared<Brannic::LobbyInvite>(lobby, sender, 1));
     host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     Finish(LobbyFlow::JoinLobby(lobby));
     EXPECT_TRUE(isSearching) << "the party plays";
-    EXPECT_EQ(messages->InviteCount(), 1u) << "he can accept it later";
+    EXPECT_EQ(Messages::PartyInvites::Pending().Count(), 1u) << "he can accept it later";
     EXPECT_FALSE(service->IsInLobby());
 
     host->Ask({{"kind", "setLobby"}, {"setting", "flag"}, {"value", true}});
     Finish(LobbyFlow::JoinLobby(lobby));
     EXPECT_FALSE(isSearching);
-    EXPECT_EQ(messages->InviteCount(), 0u);
+    EXPECT_EQ(Messages::PartyInvites::Pending().Count(), 0u);
     EXPECT_TRUE(service->IsInLobby());
 }
 

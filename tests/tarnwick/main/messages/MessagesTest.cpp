@@ -1,5 +1,6 @@
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/main/messages/MessagesController.h"
+#include "tarnwick/main/messages/PartyInvites.h"
 #include "tarnwick/ui/Dialogs.h"
 
 namespace Vornhelm::Tarnwick::Main::Messages {
@@ -291,7 +292,7 @@ TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
 TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
     const auto juno = Skerrow::ParsePlayerRecord("0;10000000;Juno;;;");
     Open();
-    tab->AddInvite(std::make_shared<Brannic::LobbyInvite>("lobby", juno, DateTime::Now()));
+    PartyInvites::Add(std::make_shared<Brannic::LobbyInvite>("lobby", juno, DateTime::Now()));
     ExpectText(Row + "Name", "Juno");
     EXPECT_EQ(Text(Row + "Text"), "Invites you to a lobby");
     EXPECT_EQ(Text(Row + "Badge/Label"), "1");
@@ -308,29 +309,29 @@ TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
 
 TEST_F(MessagesTabTest, StrangersWhoInviteBuryNoConversation) {
     const auto invite = [&](const Skerrow::UserRef& sender) {
-        return tab->AddInvite(std::make_shared<Brannic::LobbyInvite>("lobby", sender, DateTime::Now()));
+        return PartyInvites::Add(std::make_shared<Brannic::LobbyInvite>("lobby", sender, DateTime::Now()));
     };
     const auto stranger = [](int number) {
         return Skerrow::ParsePlayerRecord(Format("1;{0};Stranger;;;", 20'000'000 + number));
     };
     invite(service->GetFriends().at(0));
     for (int i = 0; i < 30; i++) invite(stranger(i));
-    EXPECT_EQ(tab->InviteCount(), 11u);
+    EXPECT_EQ(PartyInvites::Pending().Count(), 11u);
     EXPECT_FALSE(invite(stranger(20)));  // the first of those who are left
     invite(stranger(30));
     EXPECT_FALSE(invite(stranger(20))) << "his latest invitation was dropped for older ones";
-    tab->ForgetInvites("lobby");
+    PartyInvites::Forget("lobby");
 }
 
 TEST_F(MessagesTabTest, AnInvitationThatIsAnsweredInItsDialogLeavesTheOpenChat) {
     Open();
     const auto juno = Skerrow::ParsePlayerRecord("0;10000000;Juno;;;");
-    tab->AddInvite(std::make_shared<Brannic::LobbyInvite>("lobby", juno, DateTime::Now()));
+    PartyInvites::Add(std::make_shared<Brannic::LobbyInvite>("lobby", juno, DateTime::Now()));
     ExpectText(Row + "Name", "Juno");
     Frame();
     Tap(CenterOf(*Find(Row + "Name")));
     EXPECT_FALSE(IsShown("NoChat"));
-    tab->ForgetInvites("lobby");
+    PartyInvites::Forget("lobby");
     ExpectText(Row + "Name", "Iris");
     EXPECT_TRUE(IsShown("NoChat"));
 }

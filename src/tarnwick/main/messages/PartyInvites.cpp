@@ -1,0 +1,46 @@
+#include "tarnwick/main/messages/PartyInvites.h"
+
+#include <vector>
+
+#include "tarnwick/service/Skerrow.h"
+
+namespace Vornhelm::Tarnwick::Main::Messages {
+
+OrderedMap<std::string, PartyInvites::InviteRef>& PartyInvites::OfPlayer() {
+    static std::string invited;
+    static OrderedMap<std::string, InviteRef> pending;
+    const std::string player = Skerrow::Instance()->GetLocalPlayer()->Id();
+    if (std::exchange(invited, player) != player) pending.Clear();
+    return pending;
+}
+
+Event<>& PartyInvites::Changed() {
+    static auto* const event = new Event<>;
+    return *event;
+}
+
+bool PartyInvites::Add(const InviteRef& invite) {
+    const bool isFirst = !OfPlayer().Remove(invite->Sender->Id());
+    OfPlayer().Add(invite->Sender->Id(), invite);  // as the latest one
+    DropOldOnes();
+    Changed().Raise();
+    return isFirst;
+}
+
+void PartyInvites::DropOldOnes() {
+    constexpr size_t most = 10;  // they stand over all conversations
+    std::vector<std::string> strangers = OfPlayer().Keys();
+    std::erase_if(strangers, [](const std::string& id) { return Skerrow::Instance()->IsFriend(id); });
+    for (size_t i = 0; i + most < strangers.size(); i++) OfPlayer().Remove(strangers[i]);
+}
+
+void PartyInvites::Forget(const std::string& lobbyId) {
+    OrderedMap<std::string, InviteRef>& invites = OfPlayer();
+    const size_t count = invites.Count();
+    for (const auto& [id, invite] : invites) {
+        if (invite->LobbyId == lobbyId) invites.Remove(id);
+    }
+    if (invites.Count() != count) Changed().Raise();
+}
+
+}  // namespace Vornhelm::Tarnwick::Main::Messages
