@@ -26,7 +26,8 @@ inline constexpr char Search[] = "search";        // query, page, size -> list o
 inline constexpr char Relations[] = "relations";  // relation 2 or 4, page, size -> list of players
 // -> conversations, the latest first, and a list with the beginning of the last message of each
 inline constexpr char Conversations[] = "conversations";
-inline constexpr char History[] = "history";  // id of the other player, page, size -> list, newest first
+// id of the other player, page, size -> list, newest first; page 0 counts as read from then on
+inline constexpr char History[] = "history";
 inline constexpr char Send[] = "send";  // id of the receiver, value: the text -> error when it was too fast
 inline constexpr char Befriend[] = "befriend";    // id; accepts when he has asked -> error, see BuyItem
 inline constexpr char Unfriend[] = "unfriend";    // id; also withdraws the own request

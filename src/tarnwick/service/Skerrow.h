@@ -107,9 +107,11 @@ class Skerrow : public Component {
     /// Only open requests can be asked for, and only the first status counts: others give an empty list.
     Task<Users> GetRelationships(std::vector<Brannic::RelationshipStatus> statuses, int page, int pageSize);
     Task<std::vector<std::shared_ptr<Brannic::Conversation>>> GetConversations();
-    /// The newest first.
+    /// The newest first. Who asks for the first page has read them.
     Task<std::vector<std::shared_ptr<Brannic::ChatMessage>>> GetChatMessages(std::string playerId, int page,
                                                                              int pageSize);
+    /// He has also read what that player has written since.
+    void MarkRead(std::string playerId);
     Task<> SendChatMessage(std::string playerId, std::string text);
     /// Asks for friendship, or accepts when the player has asked. False when the service has refused: it has
     /// said why.

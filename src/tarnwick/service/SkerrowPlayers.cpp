@@ -236,6 +236,10 @@ Task<std::vector<std::shared_ptr<Brannic::ChatMessage>>> Skerrow::GetChatMessage
     co_return messages;
 }
 
+void Skerrow::MarkRead(std::string playerId) {
+    Send(JsonMap{{Key::Kind, Request::History}, {Key::Id, playerId}, {Key::Page, 0}, {Key::Size, 1}});
+}
+
 Task<> Skerrow::SendChatMessage(std::string playerId, std::string text) {
     const Json answer =
         co_await RequestOrFail(JsonMap{{Key::Kind, Request::Send}, {Key::Id, playerId}, {Key::Value, text}});

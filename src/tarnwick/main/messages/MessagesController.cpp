@@ -194,9 +194,7 @@ void MessagesController::OnChatMessageReceived(const Brannic::ChatMessageEventAr
     if (_selectedChat.Key() == partnerId) {
         message.Time = DateFormat::NowUnixMilliseconds();
         _messagesView->AppendMessage(message);
-        // The service takes a conversation for read when its latest messages are asked for.
-        Detach(Skerrow::Instance()->Request(
-            JsonMap{{Key::Kind, Request::History}, {Key::Id, partnerId}, {Key::Page, 0}, {Key::Size, 1}}));
+        Skerrow::Instance()->MarkRead(partnerId);
     }
     UpdateList(partnerId, message);
 }
