@@ -35,7 +35,7 @@ Routine GameStateMachine::Run() {
         const std::shared_ptr<IGameState> before = _currentState;
         Attempt([this] { Step(); });
         if (_isStopped) co_return;
-        co_yield _currentState == before && !_isAsking ? _currentState->GetStepDelay() : Wait::Frame();
+        co_yield _currentState == before ? _currentState->GetStepDelay() : Wait::Frame();
     }
 }
 
@@ -57,39 +57,22 @@ bool GameStateMachine::TryStart() {
 }
 
 void GameStateMachine::OnRoomState() {
-    Step(true);
+    // What he has announced stands there now, or what somebody else has written who leads the match since.
+    _hasAnnounced = false;
+    Step();
 }
 
-void GameStateMachine::Step(bool hasRoomSpoken) {
-    if (!_currentState || _isStopped || !RoomService::Client().InRoom()) return;
-    if (!FollowRoom(hasRoomSpoken)) return;
+void GameStateMachine::Step() {
+    if (!_currentState || _isStopped || _hasAnnounced || !RoomService::Client().InRoom()) return;
+    const uint8_t id = RoomProps::GetStateId(RoomService::CurrentRoom());
+    if (id != _currentState->Id()) SwitchTo(id);
     if (_currentState->Id() != StateIds::Stop) {
         Attempt([this] { _currentState->Tick(); });
-        Attempt([this] {
-            if (!_currentState->IsFinished()) {
-                ForgetAnswer();
-                _overSince.reset();
-                return;
-            }
-            WatchMaster();
-            if (RoomService::Client().IsMaster() && HasAnswer()) {
-                Announce(_router.GetNextStateId(_currentState->Id()));
-            }
-        });
-    }
-    if (_currentState->Id() == StateIds::Stop) {
+        Attempt([this] { AdvanceIfFinished(); });
+    } else {
         _isStopped = true;
         Attempt([this] { _listener->OnStateMachineFinished(); });
     }
-}
-
-bool GameStateMachine::FollowRoom(bool hasRoomSpoken) {
-    if (_hasAnnounced && !hasRoomSpoken && !HasAnswer()) return false;
-    // What he has announced stands there now, or what somebody else has written who leads the match since.
-    if (std::exchange(_hasAnnounced, false)) ForgetAnswer();
-    const uint8_t id = RoomProps::GetStateId(RoomService::CurrentRoom());
-    if (id != _currentState->Id()) SwitchTo(id);
-    return true;
 }
 
 void GameStateMachine::SwitchTo(uint8_t id) {
@@ -97,13 +80,23 @@ void GameStateMachine::SwitchTo(uint8_t id) {
     if (!state) return;
     if (_currentState) Attempt([this] { _currentState->Leave(); });
     _currentState = *state;
-    ForgetAnswer();
     _overSince.reset();
     Attempt([this] { _currentState->Enter(); });
     Attempt([this] { _listener->OnStateEntered(*_currentState); });
 }
 
-// --- What the master client does ---
+void GameStateMachine::AdvanceIfFinished() {
+    if (!_currentState->IsFinished()) {
+        _overSince.reset();
+        GameRpcHelper::Instance()->ResetCallback();
+        return;
+    }
+    WatchMaster();
+    if (RoomService::Client().IsMaster() && GameRpcHelper::Instance()->RequestCallback()) {
+        Announce(_router.GetNextStateId(_currentState->Id()));
+        GameRpcHelper::Instance()->ResetCallback();
+    }
+}
 
 void GameStateMachine::Announce(uint8_t id) {
     const std::shared_ptr<IGameState>* const next = _states.Find(id);
@@ -119,17 +112,7 @@ void GameStateMachine::Announce(uint8_t id) {
     Attempt([&] { properties = (*next)->CreateStateProperties(); });
     RoomProps::WriteStateId(properties, id);
     client.SetRoomProperties(properties);
-    ForgetAnswer();
     _hasAnnounced = true;
-}
-
-bool GameStateMachine::HasAnswer() {
-    _isAsking = true;
-    return GameRpcHelper::Instance()->RequestCallback();
-}
-
-void GameStateMachine::ForgetAnswer() {
-    if (std::exchange(_isAsking, false)) GameRpcHelper::Instance()->ResetCallback();
 }
 
 void GameStateMachine::WatchMaster() {

@@ -14,8 +14,8 @@ class GameStateListener;
 /// room; all follow, he himself as soon as the server has taken it. Nothing has to be handed over when the
 /// master changes.
 ///
-/// He may be cut off without knowing it. So he decides nothing before the server has answered him: others may
-/// lead the match by then, and nobody is to be paid for a round that was never decided.
+/// He may be cut off without knowing it, and others lead the match by then. So he ends a state only when the
+/// server has answered him: all that the room has sent before is there then, too, and no hit comes too late.
 ///
 /// An error in a state is recorded and ends only what has raised it: the match goes on.
 class GameStateMachine {
@@ -34,8 +34,8 @@ class GameStateMachine {
 
     /// Ends with the match. It may be stopped at any time; another run goes on where it was.
     Routine Run();
-    /// The room has told of a state, also of what this client has written: he goes there at once. Who was cut
-    /// off hears of one after the other, and misses none.
+    /// The room has told of a state, also of one that this client has written. Who was cut off hears of one
+    /// after the other, and misses none.
     void OnRoomState();
     /// Null before the first state.
     IGameState* CurrentState() const { return _currentState.get(); }
@@ -43,17 +43,12 @@ class GameStateMachine {
   private:
     /// False while nobody has begun the match.
     bool TryStart();
-    void Step(bool hasRoomSpoken = false);
-    /// Into the state that the room names. False while that is only what this client has written himself.
-    bool FollowRoom(bool hasRoomSpoken);
+    void Step();
     /// To an unknown state: nothing happens.
     void SwitchTo(uint8_t id);
-    /// The master client tells the room of the next state. He stays in the present one.
+    void AdvanceIfFinished();
+    /// Tells the room of the next state. He stays in the present one until the room has it.
     void Announce(uint8_t id);
-    /// Asks the server, and tells when the answer is there: then all that the room has sent before is there,
-    /// too.
-    bool HasAnswer();
-    void ForgetAnswer();
     /// For a state that is over: the master client may be silent.
     void WatchMaster();
     void Attempt(const std::function<void()>& action) const;
@@ -63,9 +58,7 @@ class GameStateMachine {
     OrderedMap<uint8_t, std::shared_ptr<IGameState>> _states;
     std::shared_ptr<IGameState> _currentState;
     bool _isStopped = false;
-    /// The server has not confirmed yet what this client has written.
-    bool _hasAnnounced = false;
-    bool _isAsking = false;
+    bool _hasAnnounced = false;  // and the server has not confirmed it yet
     /// Engine time since when the state should have ended.
     std::optional<float> _overSince;
 };

@@ -67,6 +67,13 @@ class GameStateMachineTest : public RoomTest {
         machine.AddState(second);
         pool.RegisterPrefab<GameRpcHelper>();
         RoomService::Client().SetObjectPool(&pool);
+        Follow(machine);
+    }
+    ~GameStateMachineTest() override { RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(follower)); }
+    /// That one hears of the room's states.
+    void Follow(GameStateMachine& match) {
+        follower->machine = &match;
+        RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(follower));
     }
     /// As a match does before its states begin.
     void MakeHelper() {
@@ -88,6 +95,7 @@ class GameStateMachineTest : public RoomTest {
 
     NetworkObjectPool pool;
     Ref<Diary> diary = SceneObject::Create("Match")->AddComponent<Diary>();
+    const Ref<Follower> follower = diary->GetObject()->AddComponent<Follower>();
     std::shared_ptr<TestState> first = std::make_shared<TestState>(10, diary);
     std::shared_ptr<TestState> second = std::make_shared<TestState>(30, diary);
     GameStateMachine machine{GameStateFactory::Create(10, [] { return uint8_t(30); })  //
@@ -166,6 +174,7 @@ TEST_F(GameStateMachineTest, AMasterWhoIsCutOffTakesUpWhatOthersHaveDecidedMeanw
                                .Add(40, StateIds::Stop),
                            diary};
     for (const auto& state : {first, second, third}) match.AddState(state);
+    Follow(match);
     const RoutineHandle run = diary->StartRoutine(match.Run());
     first->finished = true;
     ASSERT_TRUE(PlayUntil(guest, [] { return StateOfRoom() == 30; }));
@@ -181,7 +190,7 @@ TEST_F(GameStateMachineTest, AMasterWhoIsCutOffTakesUpWhatOthersHaveDecidedMeanw
     diary->StartRoutine(match.Run());
     RoomService::Client().SetMessageQueueRunning(true);
     ASSERT_TRUE(PlayUntil(guest, [&] { return third->ticks > 0; }));
-    EXPECT_EQ(diary->text, "in10 at10 started out10 in40 at40 ");
+    EXPECT_EQ(diary->text, "in10 at10 started out10 in30 at30 out30 in40 at40 ");
 }
 
 TEST_F(GameStateMachineTest, AMasterWhoIsCutOffMissesNoState) {
@@ -197,6 +206,7 @@ TEST_F(GameStateMachineTest, AMasterWhoIsCutOffMissesNoState) {
             .Add(StateIds::RoundEnding, StateIds::RoundStarting),
         diary};
     for (const auto& state : {freeze, ending}) rounds.AddState(state);
+    Follow(rounds);
     const RoutineHandle run = diary->StartRoutine(rounds.Run());
     freeze->finished = true;
     ASSERT_TRUE(PlayUntil(guest, [] { return StateOfRoom() == StateIds::RoundEnding; }));
@@ -210,15 +220,11 @@ TEST_F(GameStateMachineTest, AMasterWhoIsCutOffMissesNoState) {
 
     const Task<> back = RoomOperations::ReconnectAndRejoin(false);
     ASSERT_TRUE(PlayUntil(guest, [&] { return back.IsCompleted(); }));
-    const auto follower = diary->GetObject()->AddComponent<Follower>();
-    follower->machine = &rounds;
-    RoomCallbackDispatch::Targets().Add(Ref<RoomCallbacks>(follower));
     diary->StartRoutine(rounds.Run());
     RoomService::Client().SetMessageQueueRunning(true);
     // The others were paid for the state that he has begun and not seen.
     ASSERT_TRUE(PlayUntil(guest, [&] { return diary->text.ends_with("in22 at22 "); })) << diary->text;
     EXPECT_EQ(diary->text, "in22 at22 started out22 in101 at101 out101 in22 at22 ");
-    RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(follower));
 }
 
 TEST_F(GameStateMachineTest, WhoBecomesMasterWhileHeLoadsWritesNoResultASecondTime) {
