@@ -41,7 +41,6 @@
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
 #include "tarnwick/player/PlayerManager.h"
-#include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/PlayerRowComparer.h"
 #include "tarnwick/player/hit/HitManager.h"
@@ -316,10 +315,6 @@ void GameController::OnPlayerPropertiesChanged(const Realtime::ListRef& playerAn
     const auto player = playerAndChanges->at(0).As<RoomPlayer>();
     const auto changes = playerAndChanges->at(1).As<Realtime::TableRef>();
     if (!player || !changes) return;
-    if (changes->Contains(PlayerProps::TeamKey)) {
-        // Nobody goes on living among those whom he can shoot now.
-        Player::PlayerPropertyKeys::SetHealth(player, 0);
-    }
     if (!_areViewsReady) return;
     _gameView->DispatchPropertiesChanged(player, changes);
     if (changes->Contains(PlayerProps::TeamKey)) OnPlayerTeamChanged(player);

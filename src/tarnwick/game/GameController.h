@@ -478,8 +478,6 @@ class GameController : public RoomBehavior,
 
     std::shared_ptr<SpawnPointChooser> _spawnPointChooser;
     RoutineHandle _spawnProtectionRoutine, _deathRoutine;
-    /// The local player's latest life has begun; the others may refuse one.
-    bool _hasLived = false;
     float _teamChosenTime = 0;
     bool _hasClaimedExperience = false;
     bool _wasThereBeforeTheEnd = false;

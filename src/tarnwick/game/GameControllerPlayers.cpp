@@ -119,7 +119,6 @@ void GameController::SpawnPlayer() {
     if (team == Team::None) return;
     DestroyPlayer();
     if (!CanSpawn()) return;
-    _hasLived = false;
     InstantiatePlayer(team, ChooseSpawnPoint());
     _deathRoutine.Stop();  // it would ask for another life before this one has begun
 }
@@ -144,7 +143,6 @@ void GameController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     EndDeath();
     _teamSelectView->Hide();
     _localPlayer = player;
-    _hasLived = true;
     player->AttachMainCamera(_mainCamera);
     player->AttachFpsCamera(_fpsCamera);
     player->SwitchToFpsView();
@@ -227,13 +225,7 @@ void GameController::OnPlayerWasKilled(const HitRecord& hit, int takenDamage, in
 }
 
 void GameController::OnSuicideEvent(const RoomPlayer& player) {
-    if (player != GetLocalRoomPlayer()) return;
-    if (_hasLived) {
-        OnLocalPlayerSuicide();
-    } else {
-        // He came too late for this life. He goes on like the dead.
-        StartDeath(CreateSuicideRoutine());
-    }
+    if (player == GetLocalRoomPlayer()) OnLocalPlayerSuicide();
 }
 void GameController::OnLocalPlayerSuicide() {
     PlayerProps::AddDeath(GetLocalRoomPlayer());
@@ -242,7 +234,7 @@ void GameController::OnLocalPlayerSuicide() {
 
 void GameController::StartDeath(Routine routine) {
     _deathRoutine.Stop();
-    // His last life may be refused when he has left already.
+    // He may be killed while he leaves.
     if (!IsDecided() && IsActiveAndEnabled()) _deathRoutine = StartRoutine(std::move(routine));
 }
 void GameController::EndDeath() {

@@ -94,7 +94,7 @@ void PlayerController::Initialize(Game::Team team) {
 void PlayerController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _playerId = NetworkView()->OwnerActorNumber();
     _roomPlayer = NetworkView()->View::Owner();
-    _isInstantiated = _hasLived = _isStarted = false;
+    _hasLived = _isStarted = false;
 }
 
 void PlayerController::PostInitialize() {
@@ -149,18 +149,8 @@ void PlayerController::Instantiate(int32_t health, int32_t armor, bool hasHelmet
 
 void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
-    // A changed game would heal itself with a second call, or never be hurt.
-    if (std::exchange(_isInstantiated, true)) return Refuse(info);
-    // Who is in a group would be seen by a part of the players alone, and who looks like the other side would
-    // shoot those who take him for a friend. On his own client his side may be newer than this call.
-    const bool isDisguised =
-        !IsLocal() && Game::PlayerProps::GetTeam(_roomPlayer) == Game::TeamExtensions::Opposite(_team);
-    const bool isInTime = info.isFromBeforeJoin || PlayerManager::Instance()->MayBeginLife(info.Time());
-    if (NetworkView()->Group() != 0 || isDisguised || !isInTime) {
-        Refuse(info);
-        return DieViaServer();
-    }
-    _hasLived = true;
+    // A life begins once in each body. Who calls again would heal himself.
+    if (std::exchange(_hasLived, true)) return Refuse(info);
     PlayerManager::Instance()->AddBody(this);
     if (PlayerManager::Instance()->LimitsSpawns()) {
         health = std::clamp(health, 1, MostHealth);  // the dead cannot be hit
@@ -211,9 +201,6 @@ void PlayerController::DestroyPlayer() {
 // --- Each frame ---
 
 void PlayerController::EachFrame() {
-    // The dead cannot be hit. A changed game that goes over to the other side, or clears its health, would
-    // stand there all the same.
-    if (_hasLived && _isCharacterVisible && !IsLocal() && IsDead()) SetCharacterVisible(false);
     CallAll(&Controller::OnFrame);
 }
 void PlayerController::EachLateFrame() {

@@ -208,9 +208,8 @@ class PlayerController : public NetworkBehavior,
     Game::Team _team = Game::Team::None;
     Player::ViewMode _viewMode = Player::ViewMode::None;
     bool _isCharacterVisible = false;
-    bool _isInstantiated = false;  // the call that begins his life has come
-    bool _hasLived = false;        // and it was right
-    bool _isStarted = false;       // PostInitialize has run in this life
+    bool _hasLived = false;   // the call that begins his life has come
+    bool _isStarted = false;  // PostInitialize has run in this life
     float _simulationTime = 0;
     int32_t _playerId = -1;
     Tarnwick::RoomPlayer _roomPlayer;

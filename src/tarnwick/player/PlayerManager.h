@@ -38,10 +38,6 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     /// may switch that off.
     bool LimitsSpawns() const { return _limitsSpawns; }
     void SetLimitsSpawns(bool limits) { _limitsSpawns = limits; }
-    /// Whether the match lets players in at a moment of the server's time, in seconds. All clients must
-    /// answer alike; always, at first.
-    void SetLifeTest(std::function<bool(double time)> test) { _mayBeginLife = std::move(test); }
-    bool MayBeginLife(double time) const { return !_mayBeginLife || _mayBeginLife(time); }
 
     // --- The own player ---
 
@@ -107,7 +103,6 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     OrderedMap<int32_t, Ref<PlayerController>> _bodies;   // of all, from the beginning of their lives on
     OrderedMap<AssetRef<Engine::Material>, AssetRef<Engine::Material>> _untouchableMaterials;
     bool _limitsSpawns = true;
-    std::function<bool(double)> _mayBeginLife;
 };
 
 /// The match's pool of networked objects: players by their models' names, and whatever else is registered in

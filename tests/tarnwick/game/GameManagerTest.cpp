@@ -257,39 +257,6 @@ TEST_F(GameManagerTest, NoMasterTakesAPlayersPlaceFromHim) {
     EXPECT_EQ(match->FinalPlace(), 2);
 }
 
-class RefusedLife : public GameManagerTest, public testing::WithParamInterface<const char*> {};
-
-TEST_P(RefusedLife, IsNoDeath) {
-    mode = GetParam();
-    TakeOverFromTheOther();
-    const Ref<GameController> match = GameController::Instance();
-    const auto isAlive = [&] { return bool(match->LocalPlayer()); };
-    const auto deaths = [] { return PlayerProps::GetDeaths(RoomService::Client().LocalPlayer()); };
-    const auto score = [] { return PlayerProps::GetScore(RoomService::Client().LocalPlayer()); };
-    match->ChooseTeam(Team::Ct);
-    ASSERT_TRUE(PlayUntil(isAlive));
-    // In an arms race it is his weapon's place on the ladder.
-    RoomService::Client().LocalPlayer()->Properties()->Put(PlayerProps::ScoreKey, 2);
-
-    bool isRefused = false;
-    const auto players = Player::PlayerManager::Instance();
-    players->SetLifeTest([&](double) {
-        isRefused = true;
-        return false;
-    });
-    match->SpawnPlayer();
-    ASSERT_TRUE(PlayUntil([&] { return isRefused; }));
-    players->SetLifeTest(nullptr);
-    ASSERT_TRUE(PlayUntil(isAlive)) << "he does not get another one";
-    EXPECT_EQ(deaths(), 0);
-    EXPECT_EQ(score(), 2);
-    match->KillLocalPlayer();
-    EXPECT_TRUE(PlayUntil([&] { return deaths() == 1; }));
-    const int left = mode == "ArmsRace" ? 1 : 2;
-    EXPECT_TRUE(PlayUntil([&] { return score() == left; })) << score();
-}
-INSTANTIATE_TEST_SUITE_P(Modes, RefusedLife, testing::Values("Deathmatch", "ArmsRace"));
-
 // A round begins when the respawn of who has died last in the one before is due.
 TEST_F(GameManagerTest, WhoIsCalledBackTwiceComesOnce) {
     TakeOverFromTheOther();
@@ -366,14 +333,20 @@ class RoundsOfTheOther : public GameManagerTest {
     }
 };
 
-TEST_F(RoundsOfTheOther, TakeInWhoWasAwayAtTheirStart) {
-    const double start = RoomProps::GetRoundStartTime(RoomService::CurrentRoom());
-    const auto players = Player::PlayerManager::Instance();
-    EXPECT_TRUE(players->MayBeginLife(start + 20));
-    EXPECT_FALSE(players->MayBeginLife(start + 30)) << "the others have met by then";
-    // What he refuses as master client, those who come later never hear of.
-    GameController::Instance()->GetObject()->SetActive(false);
-    EXPECT_TRUE(players->MayBeginLife(start + 30)) << "he is leaving, and no longer follows the rounds";
+TEST_F(RoundsOfTheOther, ArePlayedByWhoWasAwayAtTheirStart) {
+    const Ref<GameController> match = GameController::Instance();
+    EXPECT_FALSE(match->LocalPlayer()) << "he came in the middle of one";
+    Realtime::Table result;
+    RoomProps::WriteWinTeam(result, WinTeam(Team::Ct, nullptr, 0));
+    other.client.SetRoomProperties(result);
+    RoomService::Client().SetMessageQueueRunning(false);
+    for (const uint8_t id : {StateIds::RoundEnding, StateIds::RoundStarting, StateIds::RoundRunning}) {
+        LeadInto(id);
+    }
+    Frame(30);
+    RoomService::Client().SetMessageQueueRunning(true);
+    EXPECT_TRUE(
+        PlayUntil([&] { return match->LocalPlayer() && match->CurrentStateId() == StateIds::RoundRunning; }));
 }
 
 TEST_F(RoundsOfTheOther, BringMoneyWhateverHePraisesSomebodyFor) {

@@ -130,20 +130,6 @@ TEST_F(PlayerLife, BeginsForAllAndWithHealth) {
     EXPECT_EQ(Game::PlayerProps::GetDamage(player, shooter), 0);
 }
 
-// Else a changed game would shoot those who take its player for a friend.
-TEST_F(PlayerLife, BeginsWithTheLooksOfTheOwnSide) {
-    Guest eve;
-    LetIn(eve);
-    eve.client.SetPlayerProperties(eve.client.LocalPlayer(), {{Game::PlayerProps::TeamKey, Team::Ct}});
-    for (const auto& [model, isBelieved] : {std::pair{"Tr_r1", false}, {"Ct_g1", true}}) {
-        Realtime::View* const body = eve.client.Instantiate(model, start, {});
-        ASSERT_TRUE(body);
-        eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, true);
-        Listen(eve);
-        EXPECT_EQ(bool(players->FindBody(eve.client.LocalPlayer()->ActorNumber())), isBelieved) << model;
-    }
-}
-
 // In a bad network his first snapshots overtake the call that begins his life.
 TEST_F(PlayerLife, BeginsAsAlwaysWhenHeWasHeardOfBefore) {
     Guest eve;
@@ -180,10 +166,6 @@ TEST_F(PlayerLife, BeginsAsAlwaysWhenHeWasHeardOfBefore) {
     const auto protectedLook = character->CurrentRenderer()->GetMaterial();
     EXPECT_TRUE(play([&] { return character->CurrentRenderer()->GetMaterial() != protectedLook; }))
         << "he looks as if he could be hurt";
-
-    EXPECT_TRUE(copy->IsCharacterVisible());
-    eve.client.SetPlayerProperties(eve.client.LocalPlayer(), {{PlayerPropertyKeys::HealthKey, nullptr}});
-    EXPECT_TRUE(play([&] { return !copy->IsCharacterVisible(); })) << "he stands there, and cannot be hit";
 }
 
 // Else a changed game would heal itself at will.

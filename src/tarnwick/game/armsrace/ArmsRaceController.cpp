@@ -234,11 +234,6 @@ void ArmsRaceController::OnPlayerLeft(const RoomPlayer& player) {
 
 // --- Deaths ---
 
-void ArmsRaceController::OnLocalPlayerSuicide() {
-    GameController::OnLocalPlayerSuicide();
-    if (!IsDecided()) ArmsRaceRpcHelper::Instance()->SendLevelDown();
-}
-
 Routine ArmsRaceController::CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) {
     if (hit.WeaponParameters->Id() == WeaponId::Knife) ArmsRaceRpcHelper::Instance()->SendLevelDown();
     co_yield ShowKillerRoutine(hit, takenDamage, givenDamage);
@@ -246,7 +241,8 @@ Routine ArmsRaceController::CreateDeathRoutine(HitRecord hit, int takenDamage, i
 }
 
 Routine ArmsRaceController::CreateSuicideRoutine() {
-    return RespawnRoutine();
+    ArmsRaceRpcHelper::Instance()->SendLevelDown();
+    co_yield RespawnRoutine();
 }
 
 Routine ArmsRaceController::RespawnRoutine() {

@@ -90,7 +90,6 @@ class ArmsRaceController : public GameController {
 
     // --- Kills and deaths ---
     void OnPlayerKilled(const HitRecord& hit) override;
-    void OnLocalPlayerSuicide() override;
     Routine CreateDeathRoutine(HitRecord hit, int takenDamage, int givenDamage) override;
     Routine CreateSuicideRoutine() override;
 

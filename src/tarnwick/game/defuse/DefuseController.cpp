@@ -34,7 +34,6 @@
 #include "tarnwick/level/BombSite.h"
 #include "tarnwick/level/WeaponBuyZone.h"
 #include "tarnwick/player/PlayerController.h"
-#include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/room/NetworkObjectPool.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -84,10 +83,6 @@ void DefuseController::SetupManagers() {
     WeaponManager::Instance()->Reserve(_defaultPistolId, MaxPlayers());  // everybody begins with it
     // Its explosion is prepared with all other looks, so it has to be there before the room's BombManager.
     Inventory::WeaponResources::Load<Inventory::Bomb::BombExtendedParameters>(WeaponId::Bomb);
-    Player::PlayerManager::Instance()->SetLifeTest([match = Ref<DefuseController>(this)](double time) {
-        // Who is leaving no longer follows the rounds, and judges nobody by them.
-        return !match || !match->IsActiveAndEnabled() || match->LetsIn(time);
-    });
 }
 
 void DefuseController::RegisterNetworkObjects(NetworkObjectPool& pool) {
@@ -219,12 +214,6 @@ void DefuseController::OnTeamChosen() {
 
 bool DefuseController::CanSpawn() const {
     return CurrentStateId() <= StateIds::RoundStarting;
-}
-
-bool DefuseController::LetsIn(double time) const {
-    const uint8_t state = CurrentStateId();
-    if (state != StateIds::RoundRunning) return state < StateIds::RoundRunning || IsDecided();
-    return time - RoomProps::GetRoundStartTime(RoomService::CurrentRoom()) < _weaponBuyTime;
 }
 
 bool DefuseController::IsRoundPlayed() const {

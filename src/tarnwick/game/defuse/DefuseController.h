@@ -70,11 +70,9 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
 
     // --- A life ---
     void OnTeamChosen() override;
+    /// Before a round is fought. Who was away over its start hears of that first, and still plays it.
     bool CanSpawn() const override;
     void SpawnOrSpectate() override;
-    /// Whether anybody may begin a life at that moment of the server's time: before a round is fought. Who
-    /// was away over its start still comes as long as he can buy weapons.
-    bool LetsIn(double time) const;
     void OnLocalPlayerInstantiated(const PlayerRef& player) override;
 
     // --- Kills and deaths ---
