@@ -66,6 +66,15 @@ TEST_F(HitLimit, LetsPassWhatWeaponsDo) {
     }
 }
 
+// He shoots, strikes with the knife at once, and takes the rifle again.
+TEST_F(HitLimit, LetsPassWhoChangesWeapons) {
+    const HitData rifle = MakeHit(WeaponId::AWM, 430), knife = MakeHit(WeaponId::Knife, 50);
+    for (double time = 100; time < 130; time += 60.0 / 42) {
+        EXPECT_TRUE(Allow(time, Turn(rifle))) << time;
+        EXPECT_TRUE(Allow(time + 0.01, Turn(knife))) << time;
+    }
+}
+
 TEST_F(HitLimit, RefusesWhatNoWeaponDoes) {
     HitData piercing = MakeHit(WeaponId::M4, 100), twice = MakeHit(WeaponId::M4, 100);
     piercing.BoneHits[0].ArmorPenetration = 100;
@@ -84,11 +93,8 @@ TEST_F(HitLimit, RefusesWhatNoWeaponDoes) {
 
 TEST_F(HitLimit, LetsNobodyFireFaster) {
     const HitData rifle = MakeHit(WeaponId::AWM, 430);
-    int shots = 0, victims = 0;
+    int shots = 0;
     for (double time = 100; time < 110; time += 0.05) shots += Allow(time, Turn(rifle));
     EXPECT_LE(shots, 9) << "seven are possible, and one or two may have been late";
-    limits = {};
-    for (int32_t other = 2; other < 12; other++) victims += Allow(100, rifle, other);
-    EXPECT_LE(victims, 6) << "through how many one shot goes";
     EXPECT_TRUE(Allow(3, rifle)) << "the room's clock has begun anew";
 }

@@ -11,7 +11,6 @@ using namespace Vornhelm::Tarnwick::Player;
 using namespace Vornhelm::Tarnwick::Player::Hit;
 using Game::Team;
 using Bone = BipedMap::Bone;
-using Outcome = HitManager::Outcome;
 
 namespace {
 
@@ -53,8 +52,8 @@ class HitRule : public GameTest {
         }
         return data;
     }
-    Outcome Shoot(const RoomPlayer& by, const RoomPlayer& at, const HitData& data,
-                  bool isFromBeforeJoin = false) {
+    bool Shoot(const RoomPlayer& by, const RoomPlayer& at, const HitData& data,
+               bool isFromBeforeJoin = false) {
         return manager->Hit(by, at, 7, isFromBeforeJoin, data, [this](const HitRecord&) { applied++; });
     }
 
@@ -92,7 +91,7 @@ TEST_F(HitRule, ArmourStopsAPartOfTheDamage) {
     for (const auto& test : cases) {
         SCOPED_TRACE(test.what);
         const RoomPlayer victim = MakePlayer(2, Team::Ct, test.armor, test.hasHelmet);
-        EXPECT_EQ(Shoot(shooter, victim, MakeHit(test.bones)), Outcome::Counted);
+        EXPECT_TRUE(Shoot(shooter, victim, MakeHit(test.bones)));
         EXPECT_EQ(PlayerPropertyKeys::Health(victim), test.health);
         EXPECT_EQ(PlayerPropertyKeys::Armor(victim), test.armorAfter);
         EXPECT_EQ(witness->hits.back().Damage, test.damage);
@@ -125,32 +124,24 @@ TEST_F(HitRule, NoNumberHeals) {
 TEST_F(HitRule, SomeHitsDoNotCount) {
     const RoomPlayer friendly = MakePlayer(2, Team::Tr), enemy = MakePlayer(3, Team::Ct);
     const HitData hit = MakeHit({{Bone::Hip, 500}});
-    EXPECT_EQ(Shoot(shooter, friendly, hit), Outcome::Refused);
-    EXPECT_EQ(Shoot(shooter, shooter, hit), Outcome::Refused);
-    EXPECT_EQ(Shoot(shooter, friendly, hit, true), Outcome::Counted)
-        << "who joins later knows only today's teams";
+    EXPECT_FALSE(Shoot(shooter, friendly, hit));
+    EXPECT_FALSE(Shoot(shooter, shooter, hit));
+    EXPECT_TRUE(Shoot(shooter, friendly, hit, true)) << "who joins later knows only today's teams";
     EXPECT_EQ(witness->hits.size(), 1u);
 
     HitData explosion = hit;
     explosion.WeaponId = Inventory::WeaponId::Bomb;
     EXPECT_THROW(Shoot(shooter, enemy, explosion), ArgumentError) << "everybody tells only of himself";
 
-    manager->SetWeaponTest([&](const RoomPlayer& player, Inventory::WeaponId weapon) {
-        return player != shooter || weapon != Inventory::WeaponId::M4;
-    });
-    EXPECT_EQ(Shoot(shooter, enemy, hit), Outcome::Refused) << "the match has not given him that weapon";
-    EXPECT_EQ(PlayerPropertyKeys::Health(enemy), 100);
-    manager->SetWeaponTest({});
-
     PlayerPropertyKeys::SetUntouchable(enemy, true);
     PlayerPropertyKeys::SetUntouchableDuration(enemy, 10);
-    EXPECT_EQ(Shoot(shooter, enemy, hit), Outcome::Counted);
+    EXPECT_TRUE(Shoot(shooter, enemy, hit));
     EXPECT_EQ(PlayerPropertyKeys::Health(enemy), 100) << "protected";
     EXPECT_EQ(applied, 2) << "but it is seen and heard";
     EXPECT_EQ(witness->hits.size(), 1u) << "and nobody gets anything for it";
 
     PlayerPropertyKeys::SetUntouchable(enemy, false);
-    EXPECT_EQ(Shoot(friendly, enemy, hit), Outcome::Refused) << "a dead shooter";
+    EXPECT_FALSE(Shoot(friendly, enemy, hit)) << "a dead shooter";
     Shoot(shooter, enemy, hit);
     Shoot(shooter, enemy, hit);
     EXPECT_EQ(witness->hits.size(), 2u) << "he dies once";

@@ -1,7 +1,5 @@
 #include "tarnwick/game/armsrace/ArmsRaceController.h"
 
-#include <algorithm>
-
 #include "engine/audio/AudioClip.h"
 #include "engine/drawing/Camera.h"
 #include "tarnwick/effects/camera/HighlightEffect.h"
@@ -23,7 +21,6 @@
 #include "tarnwick/level/SpawnZone.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerManager.h"
-#include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/room/RoomService.h"
 #include "tarnwick/ui/LocalizationTerms.h"
@@ -54,10 +51,6 @@ void ArmsRaceController::SetupCameras() {
 
 void ArmsRaceController::SetupManagers() {
     GameController::SetupManagers();
-    Player::Hit::HitManager::Instance()->SetWeaponTest(
-        [match = Ref<ArmsRaceController>(this)](const RoomPlayer& player, WeaponId weapon) {
-            return !match || match->MayHitWith(player, weapon);
-        });
     Inventory::WeaponManager::Instance()->SetFixedReserve(true);
     // With this one everybody begins.
     Inventory::WeaponManager::Instance()->Reserve(_weapons.at(0).Id(), MaxPlayers());
@@ -142,14 +135,6 @@ void ArmsRaceController::OnRemotePlayerDestroyed(const PlayerRef& player) {
 }
 
 // --- Climbing ---
-
-bool ArmsRaceController::MayHitWith(const RoomPlayer& player, WeaponId weapon) const {
-    const int level = ArmsRaceProps::GetLevel(player);
-    for (int rung = std::max(level - 1, 0); rung <= level + 1 && rung < LadderLength(); rung++) {
-        if (weapon == _weapons[size_t(rung)].Id()) return true;
-    }
-    return weapon == WeaponId::Knife;
-}
 
 ArmsRaceController::Kill ArmsRaceController::CountKill(const RoomPlayer& player, const ArmsRaceWeapon& rung,
                                                        WeaponId weapon, bool isLeaderKilled) {

@@ -100,9 +100,6 @@ class ArmsRaceController : public GameController {
   private:
     // --- Climbing ---
 
-    /// Whether a shot with that weapon can be a player's. His last one may still be on its way, and a client
-    /// may have missed a level.
-    bool MayHitWith(const RoomPlayer& player, Inventory::WeaponId weapon) const;
     /// Somebody has a new level.
     void OnLevelUp(const RoomPlayer& player);
     void OnLevelDown(const RoomPlayer& player);

@@ -14,8 +14,7 @@ struct Weapon {
     const Inventory::Damage* damage = nullptr;  // none: it hurts nobody
     int backDamage = 0;
     float armorPenetration = 0;
-    double interval = 0;      // between two shots, in seconds
-    double takeDuration = 0;  // after another weapon
+    double interval = 0;  // between two shots, in seconds
     int pellets = 1;
 };
 
@@ -28,15 +27,13 @@ Weapon Describe(const Inventory::WeaponParameters& parameters) {
         return {.damage = &gun->Damage(),
                 .armorPenetration = gun->ArmorPenetration(),
                 .interval = 60.0 / gun->FireRate(),
-                .takeDuration = gun->TakeDuration(),
                 .pellets = std::max(pellets, 1)};
     }
     if (const auto* const knife = dynamic_cast<const Inventory::KnifeParameters*>(&parameters)) {
         return {.damage = &knife->Damage(),
                 .backDamage = knife->BackDamage(),
                 .armorPenetration = knife->ArmorPenetration(),
-                .interval = knife->HitInterval(),
-                .takeDuration = knife->TakeDuration()};
+                .interval = knife->HitInterval()};
     }
     return {};
 }
@@ -57,35 +54,20 @@ bool HitLimits::Allow(int32_t shooter, int32_t victim, double time, const HitDat
                       const Inventory::WeaponParameters& parameters) {
     // The server takes no hit that is later; clocks differ a little.
     constexpr double longestDelay = 1.5 * Realtime::MaxCallDelay / 1000;
-    constexpr size_t mostVictims = 3;  // of one shot
     const Weapon weapon = Describe(parameters);
-    if (!weapon.damage) return false;
-    for (const HitMessage& bone : hit.BoneHits) {
-        if (!IsPossible(bone, weapon)) return false;
-    }
+    const bool hasOneBone = hit.BoneHits.size() == 1;  // nothing hits several of one player
+    if (!weapon.damage || !hasOneBone || !IsPossible(hit.BoneHits[0], weapon)) return false;
 
-    const auto count = int(hit.BoneHits.size());
-    Shot* const last = _shots.Find(shooter);
-    const bool isSameWeapon = last && last->weapon == hit.WeaponId;
-    if (isSameWeapon && last->direction == hit.Direction) {
-        const int* const before = last->hits.Find(victim);
-        if ((before ? *before : 0) + count <= weapon.pellets &&
-            (before || last->hits.Count() < mostVictims)) {
-            last->hits.Set(victim, (before ? *before : 0) + count);
-            return true;
-        }
+    Shot& last = _shots.GetOrAdd(shooter).GetOrAdd(hit.WeaponId);
+    if (last.direction == hit.Direction && last.hits.GetOrAdd(victim) < weapon.pellets) {
+        last.hits.At(victim)++;
+        return true;
     }
-    if (count > weapon.pellets) return false;
-
     double due = time;
     // The room's clock may have begun anew.
-    if (last && last->time < time + 2 * longestDelay) {
-        const double pause = isSameWeapon ? weapon.interval : std::min(weapon.interval, weapon.takeDuration);
-        due = std::max(time, last->time + pause);
-        if (due > time + longestDelay) return false;
-    }
-    _shots.Set(shooter, {due, hit.WeaponId, hit.Direction, {}});
-    _shots.At(shooter).hits.Set(victim, count);
+    if (last.time < time + 2 * longestDelay) due = std::max(time, last.time + weapon.interval);
+    if (due > time + longestDelay) return false;
+    last = {due, hit.Direction, {{victim, 1}}};
     return true;
 }
 

@@ -6,28 +6,25 @@
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 
-/// Whether a hit can come from the weapon that it names. Who was hit by whom is the shooter's word; a changed
-/// game would kill with a touch, with what is no weapon, or everybody at once.
+/// Whether a hit can come from the weapon that it names: how much it takes, and how soon it follows the last
+/// one. All else about it is the shooter's word.
 ///
-/// Every client judges by the call alone and by those before it, which are the same for all. Hits may be up
-/// to a second late and then come together, and one shot may go through several players: all that a real
-/// weapon can do passes.
+/// All clients judge alike, by the call and by those before it. All that a weapon can do passes, however late
+/// it comes: hits that were held up on the way count once they arrive together.
 class HitLimits {
   public:
-    /// Of a hit that is to count, at a moment of the server's time, in seconds. Ask also for those that all
-    /// others have allowed before the own join: the next ones are judged by them.
+    /// At a moment of the server's time, in seconds.
     bool Allow(int32_t shooter, int32_t victim, double time, const HitData& hit,
                const Inventory::WeaponParameters& weapon);
 
   private:
-    /// The last shot of a player. It may still hit others.
+    /// The last one of a weapon. It may still hit others.
     struct Shot {
         double time = 0;  // as late as it must have been, had none before it been late
-        Inventory::WeaponId weapon{};
         Vector3 direction;
-        OrderedMap<int32_t, int> hits{};  // bones, by victim
+        OrderedMap<int32_t, int> hits{};  // by victim
     };
-    OrderedMap<int32_t, Shot> _shots;
+    OrderedMap<int32_t, OrderedMap<Inventory::WeaponId, Shot>> _shots;  // by shooter
 };
 
 }  // namespace Vornhelm::Tarnwick::Player::Hit

@@ -60,22 +60,8 @@ bool HitManager::CanHit(const RoomPlayer& a, const RoomPlayer& b) const {
     return FriendlyFire() || Game::PlayerProps::GetTeam(a) != Game::PlayerProps::GetTeam(b);
 }
 
-bool HitManager::IsPossible(const RoomPlayer& shooter, const RoomPlayer& victim, double hitTime,
-                            bool isFromBeforeJoin, const HitData& hitData,
-                            const Inventory::WeaponParameters& weapon) {
-    const auto canHit = [&] {
-        return !PlayerPropertyKeys::IsDead(shooter) && CanHit(shooter, victim) &&
-               (!_mayHitWith || _mayHitWith(shooter, hitData.WeaponId));
-    };
-    if (!isFromBeforeJoin && !canHit()) return false;
-    const bool isAllowed =
-        !_limits || _limits->Allow(shooter->ActorNumber(), victim->ActorNumber(), hitTime, hitData, weapon);
-    return isAllowed || isFromBeforeJoin;
-}
-
-HitManager::Outcome HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer& victim, double hitTime,
-                                    bool isFromBeforeJoin, const HitData& hitData,
-                                    const Action<const HitRecord&>& onHit) {
+bool HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer& victim, double hitTime,
+                     bool isFromBeforeJoin, const HitData& hitData, const Action<const HitRecord&>& onHit) {
     if (!shooter || !victim || !onHit)
         throw ArgumentNullError("a hit needs a shooter, a victim and a handler");
     HitRecord record;
@@ -90,10 +76,14 @@ HitManager::Outcome HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer&
     if (isBomb && shooter->ActorNumber() != victim->ActorNumber()) {
         throw ArgumentError("a player hits others with the bomb");
     }
-    if (PlayerPropertyKeys::IsDead(victim)) return Outcome::Counted;
-    if (!isBomb &&
-        !IsPossible(shooter, victim, hitTime, isFromBeforeJoin, hitData, *record.WeaponParameters)) {
-        return Outcome::Refused;
+    if (PlayerPropertyKeys::IsDead(victim)) return true;
+    // Those from before the own join were judged by who knew the teams and the living of that time.
+    if (!isBomb && !isFromBeforeJoin) {
+        if (PlayerPropertyKeys::IsDead(shooter) || !CanHit(shooter, victim)) return false;
+        if (_limits && !_limits->Allow(shooter->ActorNumber(), victim->ActorNumber(), hitTime, hitData,
+                                       *record.WeaponParameters)) {
+            return false;
+        }
     }
 
     const bool isProtected = PlayerPropertyKeys::IsUntouchableAt(victim, hitTime);
@@ -108,7 +98,7 @@ HitManager::Outcome HitManager::Hit(const RoomPlayer& shooter, const RoomPlayer&
     // The match has to hear of a death, whatever goes wrong with the body.
     RoomService::Client().Guard("what a hit shows", [&] { onHit(record); });
     if (!isProtected) Notify(&HitEventsListener::OnHitEvent, record);
-    return Outcome::Counted;
+    return true;
 }
 
 void HitManager::Suicide(const RoomPlayer& player) {

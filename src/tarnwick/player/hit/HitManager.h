@@ -1,6 +1,6 @@
 #pragma once
 
-#include <functional>
+#include <optional>
 
 #include "engine/runtime/OrderedSet.h"
 #include "tarnwick/core/Singleton.h"
@@ -26,10 +26,6 @@ class HitManager : public LazySingleton<HitManager> {
     bool FriendlyFire() const { return _friendlyFire.value_or(false); }
     /// In matches hits count only when the weapon that they name can do so much; see HitLimits.
     void LimitHits() { _limits.emplace(); }
-    /// Where the match itself hands out the weapons: who can hit with which. All clients must answer alike.
-    void SetWeaponTest(std::function<bool(const RoomPlayer&, Inventory::WeaponId)> test) {
-        _mayHitWith = std::move(test);
-    }
     /// Until the scene ends. A listener that raises keeps the others from nothing.
     void AddHitListener(const Ref<HitEventsListener>& listener) { _listeners.Add(listener); }
 
@@ -40,31 +36,23 @@ class HitManager : public LazySingleton<HitManager> {
 
     // --- For calls that have come from the server ---
 
-    enum class Outcome {
-        Counted,  // also a hit on a dead player, or on one who is protected after his spawn: it changes
-                  // nothing
-        /// The shooter was dead, could not hurt him, or not like this. Who joins later cannot know that.
-        Refused,
-    };
     /// Reckons what a hit takes from the victim. One that leaves a trace is handed to `onHit`, and then to
     /// the listeners unless the victim was protected. The time is the call's, in seconds of the server's
-    /// time. Nobody tests shooters of hits from before he joined.
-    Outcome Hit(const RoomPlayer& shooter, const RoomPlayer& victim, double hitTime, bool isFromBeforeJoin,
-                const HitData& hitData, const Action<const HitRecord&>& onHit);
+    /// time.
+    ///
+    /// False when the shooter was dead, could not hurt him, or not like this. Who joins later cannot know
+    /// that, and must not be told of the hit.
+    bool Hit(const RoomPlayer& shooter, const RoomPlayer& victim, double hitTime, bool isFromBeforeJoin,
+             const HitData& hitData, const Action<const HitRecord&>& onHit);
     /// A death without a killer.
     void Suicide(const RoomPlayer& player);
 
   private:
-    /// Whether the shooter can have hit him so. For hits from before the own join the answer is yes: they
-    /// were judged by others, and only the limits have to know of them.
-    bool IsPossible(const RoomPlayer& shooter, const RoomPlayer& victim, double hitTime,
-                    bool isFromBeforeJoin, const HitData& hitData, const Inventory::WeaponParameters& weapon);
     template <class Argument>
     void Notify(void (HitEventsListener::*event)(const Argument&), const Argument& argument);
 
     std::optional<bool> _friendlyFire;
     std::optional<HitLimits> _limits;
-    std::function<bool(const RoomPlayer&, Inventory::WeaponId)> _mayHitWith;
     OrderedSet<Ref<HitEventsListener>> _listeners;
 };
 

@@ -98,7 +98,7 @@ void PlayerHitController::HitViaServer(const Bytes& bytes, const Realtime::Messa
     _lastShooter = info.sender;
     if (!_lastShooter) _lastShooter = std::make_shared<Realtime::Player>(info.senderActorNumber, false);
     const Tarnwick::RoomPlayer victim = _player->RoomPlayer();
-    const auto outcome =
+    const bool counts =
         HitManager::Instance()->Hit(_lastShooter, victim, info.Time(), info.isFromBeforeJoin, hitData,
                                     {this, [&](const HitRecord& record) {
                                          if (!info.isReplayed || victim->IsLocal()) {
@@ -108,7 +108,7 @@ void PlayerHitController::HitViaServer(const Bytes& bytes, const Realtime::Messa
                                              _player->SetCharacterVisible(false);
                                          }
                                      }});
-    if (outcome == HitManager::Outcome::Refused) Refuse(info);
+    if (!counts) Refuse(info);
 }
 
 void PlayerHitController::OnHitApplied(const HitRecord& record) {
