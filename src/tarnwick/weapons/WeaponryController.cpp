@@ -37,11 +37,6 @@ Ref<WeaponryController> WeaponryController::FindByView(int32_t viewId) {
     const auto* const view = dynamic_cast<Tarnwick::NetworkView*>(RoomService::Client().FindView(viewId));
     return view ? view->GetComponent<WeaponryController>() : nullptr;
 }
-bool WeaponryController::CanBeThere(int32_t viewId, const Realtime::MessageInfo& call) {
-    if (call.isFromBeforeJoin || (call.sender && call.sender->IsLocal())) return true;
-    const Ref<WeaponryController> weaponry = FindByView(viewId);
-    return weaponry && weaponry->_owner->HasLived();
-}
 
 // --- What he has ---
 

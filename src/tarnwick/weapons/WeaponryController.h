@@ -31,9 +31,6 @@ class WeaponryController : public Player::Controller,
 
     /// Of the player whose character has that view; empty when it is gone, or no character's.
     static Ref<WeaponryController> FindByView(int32_t viewId);
-    /// Whether that character was in the match when the call was put in order. Calls of the own player, who
-    /// loses it before the others see it go, and those from before the own join are believed.
-    static bool CanBeThere(int32_t viewId, const Realtime::MessageInfo& call);
 
     // --- What he has ---
 

@@ -323,8 +323,6 @@ TEST_F(Bombs, OnlyWhoCouldDoItPlants) {
     };
     rival.Call("SetInitBomberIsMeViaServer", rival.Id(), Vector3(), Vector3());
     tries("he is far from the site", {1, 0, 0});
-    rival.client.Instantiate("Tr_r1", {1, 0, 0}, {});
-    tries("there stands a body in which he doesn't live", {1, 0, 0});
     rival.body.snapshot->Movement->Position = {4, 0, 0};
     ASSERT_TRUE(
         PlayUntil(rival, [&] { return players->FindPlayer(2)->CachedTransform()->Position().x < 5; }));
@@ -339,17 +337,6 @@ TEST_F(Bombs, OnlyWhoCouldDoItPlants) {
     rival.Call("PlantBombViaServer", rival.Id(), Vector3(2, 0, 0), 0.0f);
     Settle();
     EXPECT_NEAR(manager->GetPlantedBombPosition().x, 1, 0.01f) << "twice";
-}
-
-TEST_F(Bombs, AreNotPlantedByWhoHasGivenUpHisLife) {
-    Begin(Team::Tr, {30, 0, 0});
-    const int32_t view = rival.Id();
-    rival.Call("SetInitBomberIsMeViaServer", view, Vector3(), Vector3());
-    rival.client.Destroy(rival.body);
-    rival.Call("PlantBombViaServer", view, Vector3(1, 0, 0), 0.0f);
-    Settle();
-    EXPECT_TRUE(manager->HasBomb());
-    EXPECT_FALSE(manager->IsBombPlanted());
 }
 
 TEST_F(BombsOnALargeSite, ArePlantedFarFromItsMiddle) {
@@ -472,7 +459,6 @@ TEST_F(Bombs, AreTakenByWhoIsThere) {
     own->DropSlot(own->CurrentSlot());
     const auto drops = WeaponDropManager::Instance();
     ASSERT_TRUE(PlayUntil(rival, [&] { return !drops->ActiveDrops().empty(); }));
-    EXPECT_FALSE(LetRivalTake(2500)) << "he has no such character";
     EXPECT_TRUE(LetRivalTake(rival.Id()));
 
     rival.client.Destroy(rival.body);

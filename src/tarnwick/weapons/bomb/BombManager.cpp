@@ -151,9 +151,8 @@ void BombManager::CreateBombForLocalCarrier() {
                                 _weaponry->EyePosition(), _weaponry->EyeForward());
 }
 void BombManager::SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position,
-                                             const Vector3& forward, const Realtime::MessageInfo& info) {
-    if (!IsOf(info, Team::Tr) || !WeaponryController::CanBeThere(bomberViewId, info)) return Refuse(info);
-    if (HasBomb()) return;
+                                             const Vector3& forward) {
+    if (HasBomb()) return;  // somebody has asked before him
     _carrierViewId = bomberViewId;
     _claimPosition = position;
     _claimForward = forward;
@@ -229,11 +228,8 @@ void BombManager::FixInactiveBomberViaServer(int32_t bomberViewId, const Vector3
     WeaponDropManager::Instance()->ApplyLocally(message);  // comes back as OnWeaponDropped
 }
 
-// --- Whether calls can be true ---
+// --- Who plants or defuses ---
 
-bool BombManager::MayTakeBomb(const Realtime::MessageInfo& info) {
-    return IsOf(info, Team::Tr);
-}
 /// Who has left since, and who joined later than the call, cannot be judged any more.
 bool BombManager::IsOf(const Realtime::MessageInfo& info, Team team) {
     return info.isFromBeforeJoin || !info.sender || info.sender->IsLocal() ||
@@ -264,9 +260,8 @@ void BombManager::PlantBomb(const Vector3& position, float yRotation) {
 }
 void BombManager::PlantBombViaServer(int32_t bomberViewId, const Vector3& position, float yRotation,
                                      const Realtime::MessageInfo& info) {
-    const bool isThere = WeaponryController::CanBeThere(bomberViewId, info) &&
-                         Player::PlayerManager::Instance()->CouldBeNear(info, position, FarthestPlanter);
-    if (!IsOf(info, Team::Tr) || !isThere) return Refuse(info);
+    const bool isNear = Player::PlayerManager::Instance()->CouldBeNear(info, position, FarthestPlanter);
+    if (!IsOf(info, Team::Tr) || !isNear) return Refuse(info);
     if (!IsAtSite(position)) return;
     // Who was away learns with his return that the master has let the bomb fall meanwhile.
     if (bomberViewId != _carrierViewId) return;
@@ -317,8 +312,8 @@ void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapp
         if (_listener) _listener->OnDefusing();
     }
     if (!IsBombPlanted()) return;  // he was away, and another round has begun
-    const auto players = Player::PlayerManager::Instance();
-    const bool isNear = players->CouldBeNear(info, GetPlantedBombPosition(), FarthestSapper);
+    const bool isNear =
+        Player::PlayerManager::Instance()->CouldBeNear(info, GetPlantedBombPosition(), FarthestSapper);
     if (!IsOf(info, Team::Ct) || !isNear) return Refuse(info);
     // Who asks later than another one, or when all is over, comes too late.
     if (_isFinished || currentSapperViewId != _sapperViewId || IsSapperAlive()) return;

@@ -55,8 +55,6 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     /// 0 when nobody carries it.
     int32_t CarrierActorNumber() const;
     Ref<WeaponryController> GetCarrierWeaponry() const;
-    /// Whether the caller is of the side that may pick it up.
-    static bool MayTakeBomb(const Realtime::MessageInfo& info);
     /// Asks for the bomb; of several players the first gets it. InvalidOperationError without a character, or
     /// when the round has its bomb.
     void CreateBombForLocalCarrier();
@@ -126,8 +124,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     // --- What travels ---
 
-    void SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position, const Vector3& forward,
-                                    const Realtime::MessageInfo& info);
+    void SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position, const Vector3& forward);
     void FixInactiveBomberViaServer(int32_t bomberViewId, const Vector3& position, const Vector3& direction);
     void PlantBombViaServer(int32_t bomberViewId, const Vector3& position, float yRotation,
                             const Realtime::MessageInfo& info);
@@ -151,7 +148,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     void OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDropMessage& message);
     void OnWeaponTaken(const WeaponTakeMessage& take, const WeaponDropMessage& message);
 
-    // --- Whether calls of others can be true ---
+    // --- Who plants or defuses is of the right side, and near ---
 
     static bool IsOf(const Realtime::MessageInfo& info, Game::Team team);
     bool IsAtSite(const Vector3& position) const;

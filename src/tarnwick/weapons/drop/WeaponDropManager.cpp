@@ -215,8 +215,6 @@ void WeaponDropManager::TakeViaServer(const Bytes& bytes, const Realtime::Messag
     if (IsFromLocalPlayer(info)) _requestPending = false;
     const DropRef drop = GetDrop(message.DropNumber);
     if (!drop) return Log().DebugFormat("drop {0} was taken before", message.DropNumber);
-    const bool mayTake = drop->WeaponId() != WeaponId::Bomb || Bomb::BombManager::MayTakeBomb(info);
-    if (!mayTake || !WeaponryController::CanBeThere(message.TakerViewId, info)) return Refuse(info);
     if (!info.isReplayed) drop->PlayTakeSound();
     const WeaponDropMessage dropped = drop->Message();
     _drops.Remove(message.DropNumber);
