@@ -7,7 +7,7 @@ namespace Vornhelm::Tarnwick::Game::ArmsRace {
 FIELDS(ArmsRaceRpcHelper)
 
 void ArmsRaceRpcHelper::PostInitialize(const Realtime::List&) {
-    // Who writes the last level into his own table has not won.
+    // All hear of levels by the calls below, and of nothing else.
     RoomService::Client().SetUnsentKeysOfRoom(
         {ArmsRaceProps::LevelKey, ArmsRaceProps::WeaponKillsKey, ArmsRaceProps::LevelChangeTimeKey});
 }
@@ -22,19 +22,18 @@ void ArmsRaceRpcHelper::SendLevelDown() {
 }
 
 void ArmsRaceRpcHelper::LevelUpViaServer(int32_t newLevel, const Realtime::MessageInfo& info) {
-    if (!info.sender) return;
     // Two kills may have brought the same level. The second call would take the kills since then from him.
-    if (newLevel <= ArmsRaceProps::GetLevel(info.sender)) return Refuse(info);
-    // Nobody climbs more than one level at once, whatever he says.
-    Apply(newLevel, ArmsRaceProps::GetLevel(info.sender) + 1, info, _levelUp);
+    if (info.sender && newLevel <= ArmsRaceProps::GetLevel(info.sender)) return;
+    Apply(newLevel, info, _levelUp);
 }
 void ArmsRaceRpcHelper::LevelDownViaServer(int32_t newLevel, const Realtime::MessageInfo& info) {
-    if (info.sender) Apply(newLevel, ArmsRaceProps::GetLevel(info.sender), info, _levelDown);
+    Apply(newLevel, info, _levelDown);
 }
 
-void ArmsRaceRpcHelper::Apply(int32_t newLevel, int32_t highest, const Realtime::MessageInfo& info,
+void ArmsRaceRpcHelper::Apply(int32_t newLevel, const Realtime::MessageInfo& info,
                               const LevelAction& action) {
-    ArmsRaceProps::SetLevel(info.sender, info.Time(), std::min(newLevel, highest));
+    if (!info.sender) return;  // he has left
+    ArmsRaceProps::SetLevel(info.sender, info.Time(), newLevel);
     if (action) action(info.sender);
 }
 

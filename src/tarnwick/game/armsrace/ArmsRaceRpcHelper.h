@@ -28,8 +28,7 @@ class ArmsRaceRpcHelper : public SceneNetworkBehavior<ArmsRaceRpcHelper>, public
   private:
     void LevelUpViaServer(int32_t newLevel, const Realtime::MessageInfo& info);
     void LevelDownViaServer(int32_t newLevel, const Realtime::MessageInfo& info);
-    static void Apply(int32_t newLevel, int32_t highest, const Realtime::MessageInfo& info,
-                      const LevelAction& action);
+    static void Apply(int32_t newLevel, const Realtime::MessageInfo& info, const LevelAction& action);
 
     LevelAction _levelUp, _levelDown;
 };

@@ -50,16 +50,13 @@ void GameRpcHelper::SendReward(const RewardMessage& message) {
 
 void GameRpcHelper::OnRewardViaServer(const Bytes& message, const Realtime::MessageInfo& info) {
     const auto reward = ReadMessage<RewardMessage>(message);
-    if (!_rewardReceived || !info.sender) return;
-    // A changed game could bury the others' rewards under its own.
-    if (_rewards.GetOrAdd(info.senderActorNumber)++ < MostRewards) _rewardReceived(reward, info.sender);
+    if (_rewardReceived && info.sender) _rewardReceived(reward, info.sender);
 }
 
 void GameRpcHelper::OnReturnToPool() {
     SceneNetworkBehavior::OnReturnToPool();
     ResetCallback();
     _callbacksUnderway = 0;
-    _rewards.Clear();
 }
 
 const RemoteCalls& GameRpcHelper::GetRemoteCalls() const {

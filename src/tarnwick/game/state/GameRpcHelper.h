@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/runtime/OrderedMap.h"
 #include "tarnwick/room/NetworkBehavior.h"
 
 namespace Vornhelm::Tarnwick::Game {
@@ -43,9 +42,7 @@ class GameRpcHelper : public SceneNetworkBehavior<GameRpcHelper>, public RemoteC
     void OnRewardViaServer(const Bytes& message, const Realtime::MessageInfo& info);
     void CallbackViaServer(const Realtime::MessageInfo& info);
 
-    static constexpr int MostRewards = 3;  // of one player: one of each kind
     RewardAction _rewardReceived;
-    OrderedMap<int32_t, int> _rewards;  // how many have come, by their player
     bool _callbackRequested = false;
     bool _callbackReceived = false;
     int _callbacksUnderway = 0;

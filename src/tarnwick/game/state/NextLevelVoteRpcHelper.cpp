@@ -18,12 +18,7 @@ void NextLevelVoteRpcHelper::VoteForLevel(const std::string& levelName) {
 
 void NextLevelVoteRpcHelper::VoteNextLevelViaServer(const std::string& levelName,
                                                     const Realtime::MessageInfo& info) {
-    const Realtime::Room& room = RoomService::CurrentRoom();
-    // Each vote is heard and shown: a changed game could change its own all the time.
-    const bool counts = _isOpen && !_votes.Contains(info.senderActorNumber) &&
-                        NextLevelVoteProps::HasCandidate(room, levelName);
-    // Who joins later would take one from before the vote for a true one.
-    if (!counts) return Refuse(info);
+    if (!_isOpen || !NextLevelVoteProps::HasCandidate(RoomService::CurrentRoom(), levelName)) return;
     _votes.Set(info.senderActorNumber, levelName);
     if (_voteReceived) _voteReceived(info.sender, levelName);
 }

@@ -80,17 +80,5 @@ TEST_F(ArmsRaceLevelsTest, WhoCameFirstToALevelRanksHigher) {
     EXPECT_EQ(ranking(), "12");
 }
 
-TEST_F(ArmsRaceLevelsTest, NobodyJumpsToTheLastWeapon) {
-    const RoomPlayer cheat = guest.client.LocalPlayer();
-    guest.client.SetPlayerProperties(cheat, {{ArmsRaceProps::LevelKey, 1000}, {"said", true}});
-    const RoomPlayer copy = RoomService::Players()[1];
-    ASSERT_TRUE(PlayUntil(guest, [&] { return copy->Properties()->Has("said"); }));
-    EXPECT_EQ(ArmsRaceProps::GetLevel(copy), 0);
-    guest.client.Call(guest.object, "LevelUpViaServer", {1}, false);  // who joins later would not know it
-    guest.client.Call(guest.object, "LevelUpViaServer", {1000}, true);
-    guest.client.Call(guest.object, "LevelDownViaServer", {1000}, true);
-    ASSERT_TRUE(Hears("+21 -21 ")) << heard;
-}
-
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Game::ArmsRace

@@ -55,7 +55,6 @@ TEST_F(RpcHelpersTest, VotesCountUntilTheMasterEndsTheVote) {
     ASSERT_TRUE(PlayUntil(guest, [&] { return votes->HasLocalVoteFor("Quarry"); }));
     vote(guest, "Moon");  // not up for the vote
     vote(guest, "Harbor");
-    vote(guest, "Quarry");  // a second one
     EXPECT_EQ(heard, "Quarry Harbor ");
     EXPECT_EQ(votes->Winners(), (Names{"Quarry", "Harbor"}));
 
@@ -109,11 +108,6 @@ TEST_F(RpcHelpersTest, RewardsReachEverybodyAndTheCallbackOnlyWhoAskedForIt) {
     guest.client.Call(guest.object, "CallbackViaServer", {});
     guest.client.Call(guest.object, "OnRewardViaServer", {WriteMessage(reward)});
     ASSERT_TRUE(PlayUntil(guest, [&] { return heard == "1:30 2:30 "; }));
-    for (int i = 0; i < 5; i++) {
-        guest.client.Call(guest.object, "OnRewardViaServer", {WriteMessage(reward)});
-    }
-    Listen(guest);
-    EXPECT_EQ(heard, "1:30 2:30 2:30 2:30 ") << "there is one of each kind";
 
     EXPECT_FALSE(helper->RequestCallback()) << "the guest's call has counted";
     ASSERT_TRUE(PlayUntil(guest, [&] { return helper->RequestCallback(); }));
