@@ -251,12 +251,8 @@ void GameController::OnStateMachineStarted() {
 }
 
 void GameController::OnStateEntered(State::IGameState& state) {
-    if (!IsDecided()) {
-        _wasThereBeforeTheEnd = true;
-        return;
-    }
-    FinalPlace();  // before others leave
-    // Also when the master client leaves out the states that bring them.
+    if (!IsDecided()) return;
+    // Also for who comes back into a later state than the one that brings them.
     if (state.Id() > State::StateIds::LevelUp) ClaimExperience();
     if (state.Id() > State::StateIds::Reward) _rewards->Claim();
     // Nothing is to cover the results.
@@ -282,15 +278,6 @@ void GameController::ClaimEarnings() {
     _rewards->Claim();
 }
 
-int GameController::FinalPlace() {
-    if (_finalPlace == 0 && _wasThereBeforeTheEnd && IsDecided()) {
-        const RoomPlayers ranked = CreatePlayerComparer()->SortByRank(RoomService::Players());
-        const auto local = std::ranges::find(ranked, true, &Realtime::Player::IsLocal);
-        _finalPlace = int(local - ranked.begin()) + 1;
-    }
-    return _finalPlace;
-}
-
 void GameController::ClaimExperience() {
     using namespace ServiceProtocol;
     if (!RoomProps::IsPublic(RoomService::CurrentRoom()) || std::exchange(_hasClaimedExperience, true))
@@ -301,9 +288,8 @@ void GameController::ClaimExperience() {
 // --- From the room ---
 
 void GameController::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
-    const bool hasBegun = CurrentStateId() > State::StateIds::Starting;
     for (const Team team : {Team::Ct, Team::Tr}) {
-        if (hasBegun && changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
+        if (_areViewsReady && changes->Contains(RoomProps::TeamScoreKey(team))) OnTeamScoreChanged(team);
     }
     if (!changes->Contains(RoomProps::StateKey)) return;
     // Also while he has lost the players' service alone: he is in the room all the time, and must not miss

@@ -212,9 +212,6 @@ class GameController : public RoomBehavior,
     void ClaimEarnings();
     /// How players are ranked, in lists and at the end.
     virtual std::shared_ptr<const PlayerRowComparer> CreatePlayerComparer() const;
-    /// The local player's place when the match was decided, from 1 on; 0 before that, and for who has only
-    /// come then. It goes by what this client knows: a changed master client may write other results.
-    int FinalPlace();
 
     // --- Weapons and buying ---
 
@@ -480,8 +477,6 @@ class GameController : public RoomBehavior,
     RoutineHandle _spawnProtectionRoutine, _deathRoutine;
     float _teamChosenTime = 0;
     bool _hasClaimedExperience = false;
-    bool _wasThereBeforeTheEnd = false;
-    int _finalPlace = 0;
 
     std::vector<WeaponParametersRef> _weaponParameters;
     OrderedMap<Inventory::WeaponId, WeaponParametersRef> _weaponParametersById;

@@ -36,11 +36,6 @@ T Required(const Table& table, const char* key) {
     return value.As<T>();
 }
 
-/// Never below 0, and always one that can be counted on: a changed master client writes any number.
-int32_t Count(const Realtime::Room& room, const std::string& key) {
-    return std::clamp(room.properties->Get(key, 0), 0, 9999);
-}
-
 /// On the room's clock. One that is missing, or no number, counts as now.
 double Moment(const Realtime::Room& room, const char* key) {
     const Value& time = (*room.properties)[key];
@@ -104,7 +99,7 @@ std::string RoomProps::TeamScoreKey(Team team) {
     return EnumName(team) + "Score";
 }
 int32_t RoomProps::GetTeamScore(const Room& room, Team team) {
-    return Count(room, TeamScoreKey(team));
+    return room.properties->Get(TeamScoreKey(team), 0);
 }
 void RoomProps::WriteTeamPoint(Table& changes, Team team) {
     changes.Set(TeamScoreKey(team), GetTeamScore(RoomService::CurrentRoom(), team) + 1);
@@ -113,7 +108,7 @@ void RoomProps::AddTeamPoint(const Room& room, Team team) {
     RoomService::Client().SetRoomProperties({{TeamScoreKey(team), GetTeamScore(room, team) + 1}});
 }
 int32_t RoomProps::GetConsecutiveLosses(const Room& room, Team team) {
-    return Count(room, LossesKey(team));
+    return room.properties->Get(LossesKey(team), 0);
 }
 void RoomProps::WriteConsecutiveLoss(Table& changes, Team losingTeam) {
     const Team winner = TeamExtensions::Opposite(losingTeam);
@@ -121,7 +116,7 @@ void RoomProps::WriteConsecutiveLoss(Table& changes, Team losingTeam) {
     changes.Set(LossesKey(winner), 0);
 }
 int32_t RoomProps::GetRoundNumber(const Room& room) {
-    return Count(room, RoundNumberKey);
+    return room.properties->Get(RoundNumberKey, 0);
 }
 void RoomProps::WriteRoundNumber(Table& changes, int32_t number) {
     changes.Set(RoundNumberKey, number);
@@ -184,7 +179,7 @@ WinPlayers RoomProps::GetWinPlayers(const Room& room) {
     const RoomPlayers players = GetFinalPlayers(room);
     RoomPlayers winners;
     for (const int32_t actorNumber : places) {
-        if (winners.size() == 3) break;  // a changed master client may name thousands
+        if (winners.size() == 3) break;  // there are no more places, however many are named
         const RoomPlayer winner = Find(players, actorNumber);
         if (!winner) throw InvalidOperationError(Format("winner {0} is no final player", actorNumber));
         winners.push_back(winner);

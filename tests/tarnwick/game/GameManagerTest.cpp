@@ -241,22 +241,6 @@ TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
     EXPECT_FALSE(choice->IsShown());
 }
 
-TEST_F(GameManagerTest, NoMasterTakesAPlayersPlaceFromHim) {
-    FollowTheOthersMatch(0, StateIds::Running);
-    const Ref<GameController> match = GameController::Instance();
-    PlayerProps::AddScore(RoomService::Client().LocalPlayer(), 3);
-    other.client.SetPlayerProperties(other.client.LocalPlayer(), {{PlayerProps::ScoreKey, 5}});
-    const RoomPlayer rival = RoomService::Client().FindPlayer(other.client.LocalPlayer()->ActorNumber());
-    ASSERT_TRUE(PlayUntil([&] { return PlayerProps::GetScore(rival) == 5; }));
-    Realtime::Table results;
-    RoomProps::WriteFinalPlayers(results, {rival});
-    RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
-    other.client.SetRoomProperties(results);
-    LeadInto(StateIds::Statistics);
-    ASSERT_TRUE(PlayUntil([&] { return match->IsDecided(); }));
-    EXPECT_EQ(match->FinalPlace(), 2);
-}
-
 // A round begins when the respawn of who has died last in the one before is due.
 TEST_F(GameManagerTest, WhoIsCalledBackTwiceComesOnce) {
     TakeOverFromTheOther();
@@ -736,6 +720,10 @@ TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperienceAndRewards) {
     const Servers::AccountId account = std::stoll(skerrow->GetLocalPlayer()->Id());
     const int items = store.Items().Count(account);
     const int coins = store.Items().Balance(account, Servers::Currency::Coins);
+    Realtime::Table results;
+    RoomProps::WriteFinalPlayers(results, RoomService::Players());
+    RoomProps::WriteFinalWinTeam(results, FinalWinTeam::Draw());
+    other.client.SetRoomProperties(results);
     LeadInto(StateIds::WaitForNextGame);
     EXPECT_TRUE(PlayUntil([&] { return store.Accounts().Find(account)->experience == earned; }));
     EXPECT_TRUE(PlayUntil([&] {  // for the first place

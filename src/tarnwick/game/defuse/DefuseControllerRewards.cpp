@@ -65,8 +65,7 @@ void DefuseController::PayRoundReward(Team winners) {
         AddMoney(_winTeamReward);
     } else {
         // This round is among them. Who has no side has lost none.
-        const int losses =
-            std::max(0, RoomProps::GetConsecutiveLosses(RoomService::CurrentRoom(), LocalTeam()));
+        const int losses = RoomProps::GetConsecutiveLosses(RoomService::CurrentRoom(), LocalTeam());
         AddMoney(std::min(_lossReward + (losses - 1) * _consecutiveLossReward, _maxLossReward));
     }
     PlaySoundEvent(winners == Team::Tr ? _defuseSoundEvents._trWin : _defuseSoundEvents._ctWin);

@@ -1,5 +1,8 @@
 #include "tarnwick/game/state/RewardState.h"
 
+#include <algorithm>
+#include <ranges>
+
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/RoomProps.h"
@@ -8,6 +11,7 @@
 #include "tarnwick/game/ui/final/LevelUpView.h"
 #include "tarnwick/game/ui/final/RewardView.h"
 #include "tarnwick/inventory/InventoryManager.h"
+#include "tarnwick/player/PlayerRowComparer.h"
 #include "tarnwick/profile/ProfileManager.h"
 #include "tarnwick/service/MatchClaims.h"
 #include "tarnwick/service/Skerrow.h"
@@ -64,8 +68,11 @@ bool RewardState::IsLevelChanged() const {
 }
 
 bool RewardState::HasGoodPlace() const {
-    const int place = _controller->FinalPlace();
-    return place > 0 && place <= _goodGameDropPlaces;
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    if (!RoomProps::HasFinalWinTeam(room)) return false;  // he is led away before the end
+    const RoomPlayers ranked =
+        _controller->CreatePlayerComparer()->SortByRank(RoomProps::GetFinalPlayers(room));
+    return std::ranges::any_of(ranked | std::views::take(_goodGameDropPlaces), &Realtime::Player::IsLocal);
 }
 
 bool RewardState::HasPlayedLongEnough() const {

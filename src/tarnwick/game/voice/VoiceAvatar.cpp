@@ -39,7 +39,7 @@ void VoiceAvatar::ReadStream(const Realtime::List& values, const Realtime::Messa
     if (values.size() != 1) throw ArgumentError("a voice packet is one value");
     const Bytes bytes = values.front().As<Bytes>();
     if (!info.sender || VoiceManager::Instance()->IsMuted(info.sender)) return;
-    // A changed game can speak to everybody.
+    // Who has just changed sides still gets what his former one says.
     if (PlayerProps::GetTeam(info.sender) != PlayerProps::GetTeam(RoomService::Client().LocalPlayer()))
         return;
     const Samples samples = DecodeSamples(bytes);

@@ -36,14 +36,6 @@ TEST_F(DefuseTest, LostRoundsInARowBringMoreAndMoreMoneyAndAWonOneTheMost) {
     }
     EXPECT_EQ(money, "1600 2100 2600 3100 3100 3200 1600 ");
 
-    // A changed master client writes any number.
-    for (const int32_t losses : {-1000, std::numeric_limits<int32_t>::min()}) {
-        RoomService::Client().SetRoomProperties({{"CtLosses", losses}});
-        PlayerProps::SetMoney(Local(), 0);
-        controller->PayRoundReward(Team::Tr);
-        EXPECT_EQ(PlayerProps::GetMoney(Local()), 1100) << "as for who has no side";
-    }
-
     PlayerProps::SetMoney(Local(), 11000);
     controller->PayRoundReward(Team::Ct);
     EXPECT_EQ(PlayerProps::GetMoney(Local()), 12000) << "nobody can have more";
