@@ -1,5 +1,6 @@
 #include "tarnwick/player/hit/HitLimits.h"
 
+#include "engine/math/Numbers.h"
 #include "tarnwick/core/GameFixture.h"
 #include "tarnwick/player/hit/DamageModel.h"
 #include "tarnwick/weapons/KnifeParameters.h"
@@ -62,6 +63,23 @@ TEST_F(HitLimit, LetsPassWhatWeaponsDo) {
                 EXPECT_TRUE(Allow(100 + time + delay, hit)) << time;
             }
             if (gun) EXPECT_TRUE(Allow(100 + time + delay, hit, 3)) << "who stands behind him";
+        }
+    }
+}
+
+TEST_F(HitLimit, LetsPassWhatAWeaponTakesFromWhereverItHits) {
+    for (const auto& weapon : WeaponResources::LoadAllParameters()) {
+        SCOPED_TRACE(weapon->Name());
+        const auto gun = weapon.As<Inventory::Gun::GunParameters>();
+        const Inventory::Damage& damage =
+            gun ? gun->Damage() : weapon.As<Inventory::KnifeParameters>()->Damage();
+        double time = 100;
+        for (float distance = 0; distance < 200; distance += 0.5f) {  // metres
+            for (const Bone bone : {Bone::Head, Bone::Spine2, Bone::Hip, Bone::LeftFoot}) {
+                const float part = damage.DistanceDamageMult().Evaluate(distance / 100);
+                const int loss = ToInt32(part * float(DamageModel::DamageAt(damage, bone)));
+                EXPECT_TRUE(Allow(time += 10, MakeHit(weapon->Id(), loss, bone))) << distance;
+            }
         }
     }
 }
