@@ -94,17 +94,17 @@ void PlayerController::Initialize(Game::Team team) {
 void PlayerController::OnObjectInstantiated(const Realtime::MessageInfo& info) {
     _playerId = NetworkView()->OwnerActorNumber();
     _roomPlayer = NetworkView()->View::Owner();
-    _hasLived = _isStarted = false;
+    _hasBegun = _isStarted = false;
 }
 
 void PlayerController::PostInitialize() {
     _isStarted = true;
     // Who tells of himself without a life is not there. The call that begins it may also come a little later.
-    SetCharacterVisible(_hasLived && !IsDead());
+    SetCharacterVisible(_hasBegun && !IsDead());
     CallAll(&Controller::PostInitialize);
     if (IsLocal()) {
         PlayerManager::Instance()->OnLocalInstantiateEvent(this);
-    } else if (_hasLived) {
+    } else if (_hasBegun) {
         PlayerManager::Instance()->OnRemoteInstantiateEvent(this);
     }
 }
@@ -150,7 +150,7 @@ void PlayerController::Instantiate(int32_t health, int32_t armor, bool hasHelmet
 void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool hasHelmet, bool isUntouchable,
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
     // A life begins once in each body. Who calls again would heal himself.
-    if (std::exchange(_hasLived, true)) return Refuse(info);
+    if (std::exchange(_hasBegun, true)) return Refuse(info);
     PlayerManager::Instance()->AddBody(this);
     if (PlayerManager::Instance()->LimitsSpawns()) {
         health = std::clamp(health, 1, MostHealth);  // the dead cannot be hit

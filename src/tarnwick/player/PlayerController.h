@@ -135,8 +135,6 @@ class PlayerController : public NetworkBehavior,
     /// another player is away.
     bool IsLocal() const { return _roomPlayer && _roomPlayer->IsLocal(); }
     Game::Team Team() const { return _team; }
-    /// A life of his has begun in this body.
-    bool HasLived() const { return _hasLived; }
     int32_t Health() const;
     int32_t Armor() const;
     bool IsDead() const;
@@ -208,7 +206,7 @@ class PlayerController : public NetworkBehavior,
     Game::Team _team = Game::Team::None;
     Player::ViewMode _viewMode = Player::ViewMode::None;
     bool _isCharacterVisible = false;
-    bool _hasLived = false;   // the call that begins his life has come
+    bool _hasBegun = false;   // the call that begins his life has come
     bool _isStarted = false;  // PostInitialize has run in this life
     float _simulationTime = 0;
     int32_t _playerId = -1;

@@ -55,7 +55,7 @@ class SpectatorTest : public Player::PlayerTest {
             for (const auto& each : SceneObject::FindAllAnywhere<PlayerController>()) {
                 if (each->PlayerId() == number) character = each;
             }
-            return character && character->HasLived() && PlayerProps::GetTeam(Of(number)) == team;
+            return character && !character->IsDead() && PlayerProps::GetTeam(Of(number)) == team;
         }));
         character->PostInitialize();
     }
