@@ -107,8 +107,7 @@ class GameManagerTest : public GameTest {
         ASSERT_TRUE(PlayUntil([&] { return other.client.PlayerCount() == 2; }));
         Start();
     }
-    /// The same, and he has begun it. Its state is so many seconds old. Who comes after the warm-up believes
-    /// him that the match is over.
+    /// The same, and he has begun it. Its state is so many seconds old.
     void FollowTheOthersMatch(double age = 0, uint8_t state = StateIds::Warmup) {
         other.client.SetObjectPool(&other);
         FollowTheOther();

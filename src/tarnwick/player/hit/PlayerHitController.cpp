@@ -7,7 +7,6 @@
 #include "tarnwick/occlusion/OcclusionControl.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/PlayerController.h"
-#include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerOcclusionController.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/hit/HitManager.h"

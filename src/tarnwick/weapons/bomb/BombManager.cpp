@@ -21,7 +21,6 @@
 #include "tarnwick/weapons/bomb/PlantedBombController.h"
 #include "tarnwick/weapons/drop/WeaponDropController.h"
 #include "tarnwick/weapons/drop/WeaponDropManager.h"
-#include "tarnwick/weapons/model/WeaponManager.h"
 
 namespace Vornhelm::Tarnwick::Inventory::Bomb {
 
