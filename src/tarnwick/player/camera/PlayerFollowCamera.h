@@ -38,7 +38,7 @@ class PlayerFollowCamera : public Component {
     float _followSpeed = 0;                // parts of the way in a second; 0 leaves it behind
     float _distance = 0;                   // metres behind the point that it follows
     float _maximumDistance = 0;            // metres by which that point may lag behind the target
-    float _pitchSpeed = 5, _yawSpeed = 5;  // degrees for each unit of the mouse's axes
+    float _pitchSpeed = 1, _yawSpeed = 1;  // degrees for each unit of the mouse's axes
     Ref<Transform> _target;
 
     Ref<Transform> _camera;

@@ -20,8 +20,8 @@ class InspectRotation : public Component {
   private:
     void Turn(Vector2 movement, float rate);
 
-    float _rotationRate = 15;  // degrees for a unit of the mouse's axes
-    float _touchRate = 3;      // degrees for a pixel that a finger moves
+    float _rotationRate = 3;  // degrees for a unit of the mouse's axes
+    float _touchRate = 3;     // degrees for a pixel that a finger moves
 
     Ref<Transform> _target;
 };
