@@ -152,14 +152,6 @@ TEST_F(SkerrowTest, AsksTheServiceForPlayersAndMessages) {
     EXPECT_EQ(skerrow->GetUnreadMessageCount(), 0);
 }
 
-TEST_F(SkerrowTest, ReadsAfterAPhoneCallWhatCameMeanwhile) {
-    Skerrow::Patience.answer = std::chrono::milliseconds(100);
-    const auto first = skerrow->GetConversations(), second = skerrow->GetConversations();
-    std::this_thread::sleep_for(std::chrono::seconds(1));
-    Frame(1, 20);  // reads one answer
-    EXPECT_EQ(Finish(second).size(), 1u);
-}
-
 TEST_F(SkerrowTest, LoadsEachPictureOnce) {
     const std::string avatar = skerrow->GetFriends()[0]->AvatarId();
     const auto first = skerrow->GetAvatarImage(avatar), second = skerrow->GetAvatarImage(avatar);
@@ -581,6 +573,16 @@ TEST_F(ScriptedServiceTest, GivesUpAServiceThatNeverAnswers) {
     EXPECT_TRUE(skerrow->IsConnected());
     skerrow->Connect();
     EXPECT_TRUE(RunUntil([&] { return !OpenDialogs().empty(); }));
+}
+
+TEST_F(ScriptedServiceTest, AnAnswerHasTimeToBeReadAfterAPhoneCall) {
+    Say(FrameOf(ProfileWith({{Profile::Id, "1"}})));
+    ASSERT_TRUE(RunUntil([&] { return skerrow->Profile().IsLoaded(); }));
+    Skerrow::Patience.answer = std::chrono::milliseconds(100);
+    const auto answer = skerrow->Request(JsonMap{{Key::Kind, Request::Conversations}});
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    Frame(1, 20);
+    EXPECT_FALSE(answer.IsCompleted());
 }
 
 TEST_F(ScriptedServiceTest, DoesNotSayThatAPurchaseHasFailedWhileItMayStillHappen) {
