@@ -4,6 +4,7 @@
 #include "tarnwick/game/voice/VoiceManager.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/ui/UiUtils.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
 
@@ -44,7 +45,7 @@ void ChatView::Show() {
 
 /// Enter has sent a line and left the field. The key that opens the chat leads back there.
 void ChatView::EachFrame() {
-    if (Input::WasPressed(Key::M)) _field->Focus();
+    if (Input::WasPressed(Key::M) && UiUtils::IsReachable(*_field)) _field->Focus();
 }
 
 void ChatView::Hide() {
