@@ -273,5 +273,26 @@ TEST_F(LobbyControllerTest, WhoLeavesThePartyIsNotTakenAlong) {
     EXPECT_FALSE(ServiceScreens::LeaveMatch);
 }
 
+TEST_F(LobbyControllerTest, WhoWasLostOnTheWayComesInOnceHisPlaceIsFree) {
+    Device::Current().applicationVersion = "test";
+    const Realtime::Server rooms{Realtime::Server::Options{OwnAddress()}};
+    const auto host = JoinAnothersParty();
+    Realtime::Client owner, former;
+    const auto enter = [&](Realtime::Client& client, const auto& request) {
+        client.Connect(OwnAddress(), Realtime::DefaultPort, "", "test");
+        ASSERT_TRUE(RunUntil([&] { return owner.Update(), client.Update(), client.IsConnected(); }));
+        request();
+        ASSERT_TRUE(RunUntil([&] { return owner.Update(), client.Update(), client.InRoom(); }));
+    };
+    enter(owner, [&] { owner.CreateRoom("Defuse-1", {.playerTimeToLive = 1000}, {"test"}); });
+    former.SetUserId(service->GetLocalPlayer()->Id());
+    enter(former, [&] { former.JoinRoom("Defuse-1"); });
+    former.Disconnect();
+
+    host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    host->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}});
+    EXPECT_TRUE(RunUntil([&] { return owner.Update(), RoomService::Client().InRoom(); }));
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick::Main::Lobby
