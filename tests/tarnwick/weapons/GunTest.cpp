@@ -136,6 +136,17 @@ TEST_F(Guns, AreReadyWithTheArmsAlsoWhenLoadedFromTheEye) {
     EXPECT_TRUE(player->BodyAnimationController()->IsInLayerOneBaseState("M16"));
 }
 
+TEST_F(Guns, TheScopeOfADroppedOneIsHeardGoingDown) {
+    Take(WeaponId::AWM);
+    Step({.Aim = true});
+    Play(0.5f);
+    AudioSystem::Current().ClearRecords();
+    weaponry->DropSlotImmediately(1, Vector3::Forward);
+    Play(0.1f);
+    const auto& records = AudioSystem::Current().Records();
+    EXPECT_EQ(std::ranges::count(records, std::string("Guns/ScopeOther"), &AudioSystem::Record::sound), 1);
+}
+
 TEST_F(Guns, AnEmptyOneIsLoadedByItself) {
     Take(WeaponId::G22);
     gun->SetMagazineAmmo(1);
