@@ -50,7 +50,7 @@ Picture PaintClouds() {
 }  // namespace
 
 const AssetRef<Texture>& CloudSheet() {
-    static const auto& texture = *new AssetRef<Texture>([] {
+    thread_local const AssetRef<Texture> texture([] {
         const auto sheet = std::make_shared<Texture>(PaintClouds());
         sheet->SetRepeats(true);
         return sheet;

@@ -19,8 +19,9 @@ namespace Engine {
 
 namespace {
 
-std::atomic<GraphicsDevice*> current = nullptr;  // files are read by several threads
-unsigned currentNumber = 0;
+thread_local GraphicsDevice* current = nullptr;
+std::atomic<int> deviceCount = 0;
+std::atomic<unsigned> lastNumber = 0;
 
 /// Made by CurrentOrNew. It is not destroyed at the end: whoever draws then still may.
 std::unique_ptr<GraphicsDevice>& OwnDevice() {
@@ -40,13 +41,42 @@ void OnDriverMessage(GLenum, GLenum type, GLuint, GLenum, GLsizei length, const 
     }
 }
 
+/// Null if there is none. With a window's, one for a picture in memory with pixels like those of the window.
+EGLConfig ChooseConfig(EGLDisplay display, const GraphicsDevice::Kind* window) {
+    const EGLint attributes[] = {EGL_SURFACE_TYPE,
+                                 window ? EGL_PBUFFER_BIT : 0,
+                                 EGL_RENDERABLE_TYPE,
+                                 EGL_OPENGL_ES3_BIT,
+                                 EGL_DEPTH_SIZE,
+                                 window ? window->depthBits : 0,
+                                 EGL_STENCIL_SIZE,
+                                 window ? window->stencilBits : 0,
+                                 EGL_NONE};
+    std::array<EGLConfig, 64> configs{};
+    EGLint found = 0;
+    eglChooseConfig(display, attributes, configs.data(), EGLint(configs.size()), &found);
+    const auto has = [display](EGLConfig config, EGLint attribute, EGLint value) {
+        EGLint actual = 0;
+        return eglGetConfigAttrib(display, config, attribute, &actual) && actual == value;
+    };
+    for (EGLint i = 0; i < found && window; i++) {  // those with more colours come first
+        const EGLConfig config = configs[size_t(i)];
+        if (has(config, EGL_RED_SIZE, 8) && has(config, EGL_ALPHA_SIZE, window->alphaBits)) return config;
+    }
+    return configs[0];
+}
+
 }  // namespace
 
 struct GraphicsDevice::Context {
+    /// A window's picture in memory, or none.
+    void OpenUnseen(const Kind* like);
+
     SDL_Window* window = nullptr;
     SDL_GLContext windowContext = nullptr;
     EGLDisplay display = EGL_NO_DISPLAY;
     EGLContext context = EGL_NO_CONTEXT;
+    EGLSurface surface = EGL_NO_SURFACE;
 
     ~Context() {
         if (windowContext) SDL_GL_DeleteContext(windowContext);
@@ -55,6 +85,7 @@ struct GraphicsDevice::Context {
         if (context != EGL_NO_CONTEXT) {
             eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
             eglDestroyContext(display, context);
+            if (surface != EGL_NO_SURFACE) eglDestroySurface(display, surface);
         }
     }
 };
@@ -66,7 +97,24 @@ void GraphicsDevice::MakeRoom() {
 
 GraphicsDevice::GraphicsDevice(int width, int height) : _context(std::make_unique<Context>()) {
     MakeRoom();
-    EGLDisplay display = EGL_NO_DISPLAY;
+    _context->OpenUnseen(nullptr);
+    Prepare();
+    _screen = RenderTarget(width, height);
+}
+
+GraphicsDevice::GraphicsDevice(const Kind& kind) : _context(std::make_unique<Context>()) {
+    MakeRoom();
+    _context->OpenUnseen(kind.isWindow ? &kind : nullptr);
+    Prepare();
+    SetSamples(kind.samples);
+    if (kind.isWindow) {
+        _screen._width = _screen._height = 1;
+    } else {
+        _screen = RenderTarget(1, 1);
+    }
+}
+
+void GraphicsDevice::Context::OpenUnseen(const Kind* like) {
     if (epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless")) {
         display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     }
@@ -75,21 +123,13 @@ GraphicsDevice::GraphicsDevice(int width, int height) : _context(std::make_uniqu
         throw NotSupportedError("This machine has no graphics driver");
     }
     eglBindAPI(EGL_OPENGL_ES_API);
-    const EGLint configAttributes[] = {EGL_SURFACE_TYPE, 0, EGL_RENDERABLE_TYPE, EGL_OPENGL_ES3_BIT,
-                                       EGL_NONE};
-    EGLConfig config = nullptr;
-    EGLint count = 0;
-    eglChooseConfig(display, configAttributes, &config, 1, &count);
+    const EGLConfig config = ChooseConfig(display, like);
     const EGLint contextAttributes[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 0, EGL_NONE};
-    _context->display = display;
-    _context->context =
-        eglCreateContext(display, count ? config : nullptr, EGL_NO_CONTEXT, contextAttributes);
-    if (_context->context == EGL_NO_CONTEXT ||
-        !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, _context->context)) {
+    context = eglCreateContext(display, config, EGL_NO_CONTEXT, contextAttributes);
+    const EGLint size[] = {EGL_WIDTH, 1, EGL_HEIGHT, 1, EGL_NONE};
+    if (like && config) surface = eglCreatePbufferSurface(display, config, size);
+    if (context == EGL_NO_CONTEXT || !eglMakeCurrent(display, surface, surface, context))
         throw NotSupportedError("The graphics driver has no OpenGL ES 3.0");
-    }
-    Prepare();
-    _screen = RenderTarget(width, height);
 }
 
 GraphicsDevice::GraphicsDevice(SDL_Window* window) : _context(std::make_unique<Context>()) {
@@ -109,9 +149,20 @@ GraphicsDevice::GraphicsDevice(SDL_Window* window) : _context(std::make_unique<C
     SetVerticalSync(true);
 }
 
+GraphicsDevice::Kind GraphicsDevice::GetKind() {
+    Kind kind{.samples = _samples, .isWindow = _context->window != nullptr};
+    if (!kind.isWindow) return kind;
+    SetTarget(_screen);
+    glGetIntegerv(GL_ALPHA_BITS, &kind.alphaBits);
+    glGetIntegerv(GL_DEPTH_BITS, &kind.depthBits);
+    glGetIntegerv(GL_STENCIL_BITS, &kind.stencilBits);
+    return kind;
+}
+
 GraphicsDevice::~GraphicsDevice() {
     _screen = {};
     current = nullptr;
+    deviceCount--;
 }
 
 void GraphicsDevice::Prepare() {
@@ -123,7 +174,8 @@ void GraphicsDevice::Prepare() {
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
 #endif
     current = this;
-    _number = ++currentNumber;
+    deviceCount++;
+    _number = ++lastNumber;
     _description = std::string(reinterpret_cast<const char*>(glGetString(GL_RENDERER))) + ", " +
                    reinterpret_cast<const char*>(glGetString(GL_VERSION));
     _isSoftware = _description.find("llvmpipe") != _description.npos ||
@@ -139,7 +191,7 @@ void GraphicsDevice::Prepare() {
 }
 
 bool GraphicsDevice::Exists() {
-    return current != nullptr;
+    return deviceCount > 0;
 }
 GraphicsDevice* GraphicsDevice::Current() {
     return current;
@@ -170,8 +222,7 @@ void GraphicsDevice::ResizeScreen(int width, int height) {
 }
 
 void GraphicsDevice::Present() {
-    _standsStill = std::exchange(_isKept, false);
-    if (_standsStill) return glFlush();  // of what was prepared for later
+    if (std::exchange(_isKept, false)) return glFlush();  // of what was prepared for later
     if (_framesToDraw > 0) _framesToDraw--;
     if (_context->window) {
         SDL_GL_SwapWindow(_context->window);

@@ -29,7 +29,7 @@ enum class DepthMode {
 enum class CullMode { None, Back, Front };
 
 /// The connection to OpenGL ES 3: on a window, or without any display on a picture in memory.
-/// One at a time; everything that draws asks Current(). Main thread only.
+/// One for each thread; everything that draws asks Current(). The game draws on its main thread only.
 ///
 /// Nothing but this class sets the states below, so that setting one twice costs nothing.
 class GraphicsDevice {
@@ -38,12 +38,22 @@ class GraphicsDevice {
     GraphicsDevice(int width, int height);
     /// Draws to a window that was made with SDL_WINDOW_OPENGL.
     explicit GraphicsDevice(SDL_Window* window);
+    /// What a driver tells apart when it makes programs.
+    struct Kind {
+        int samples = 1;
+        bool isWindow = false;
+        int alphaBits = 0, depthBits = 0, stencilBits = 0;  // of a window
+    };
+    Kind GetKind();
+    /// For another thread: nobody sees what it draws, but what the driver makes and keeps for it serves a
+    /// device of that kind, too.
+    explicit GraphicsDevice(const Kind& kind);
     ~GraphicsDevice();
     GraphicsDevice(const GraphicsDevice&) = delete;
 
-    /// The device that exists now, or null: then nothing can be drawn, and all else still works.
+    /// This thread's device, or null: then nothing can be drawn, and all else still works.
     static GraphicsDevice* Current();
-    /// Whether there is one; on any thread.
+    /// Whether there is one, on whatever thread.
     static bool Exists();
     /// The same; InvalidOperationError, which names what needs it, when there is none.
     static GraphicsDevice& Require(const char* what);
@@ -66,8 +76,6 @@ class GraphicsDevice {
     /// In place of drawing a frame that looks like the last one: Present leaves that one on the screen. False
     /// when it may not be there any more; then this one has to be drawn.
     bool KeepFrame();
-    /// Whether the last frame was kept: nobody notices then that one takes long.
-    bool StandsStill() const { return _standsStill; }
     /// The window may have lost what it shows, or somebody wants to read the next frame. A few are drawn:
     /// some drivers take over a window's new size only with the next one, and would show this one stretched.
     void ForgetFrame() { _framesToDraw = 3; }
@@ -119,7 +127,6 @@ class GraphicsDevice {
     RenderTarget _screen;
     int _framesToDraw = 1;  // until one may stay on the screen
     bool _isKept = false;   // the last frame, in place of this one
-    bool _standsStill = false;
     unsigned _number;
 
     static constexpr int TextureUnits = 8;

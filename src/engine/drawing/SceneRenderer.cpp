@@ -50,7 +50,7 @@ bool IsLevel(const DrawItem& item) {
 }  // namespace
 
 void SetPoses(int uniform, const DrawItem& item) {
-    static std::vector<PoseRows> rows;
+    thread_local std::vector<PoseRows> rows;
     rows.clear();
     if (item.bones.empty()) {
         rows.push_back(ToRows(item.matrix));
@@ -368,13 +368,10 @@ void SceneRenderer::Prepare(const DrawItem& item) {
 
 void SceneRenderer::PrepareLook(const Material& material) {
     PrepareLook(material, false);
-    if (MayHangOnBones(material)) PrepareLook(material, true);
-}
-
-bool SceneRenderer::MayHangOnBones(const Material& material) {
-    return material.GetShading() == Shading::Rim ||
-           (material.GetShading() == Shading::Lit && material.GetBlending() == Blending::Opaque &&
-            material.Gloss() == 0);
+    // Bodies hang on bones. Things shine, and glass, light and marks do not bend.
+    const bool isBody = material.GetShading() == Shading::Lit && material.GetBlending() == Blending::Opaque &&
+                        material.Gloss() == 0;
+    if (isBody || material.GetShading() == Shading::Rim) PrepareLook(material, true);
 }
 
 void SceneRenderer::PrepareLook(const Material& material, bool isSkinned) {

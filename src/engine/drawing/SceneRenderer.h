@@ -31,10 +31,6 @@ class SceneRenderer {
     void Prepare(const DrawItem& item);
     /// For a material that something may get later on.
     void PrepareLook(const Material& material);
-    /// The same only for what hangs on bones, or only for what does not: a driver takes long for each.
-    void PrepareLook(const Material& material, bool isSkinned);
-    /// Bodies hang on bones. Things shine, and glass, light and marks do not bend.
-    static bool MayHangOnBones(const Material& material);
     /// Changes its colours, too.
     void PrepareSky();
 
@@ -72,6 +68,7 @@ class SceneRenderer {
     };
     struct ViewConstants;
 
+    void PrepareLook(const Material& material, bool isSkinned);
     Program& ProgramFor(const DrawItem& item, const Material& material);
     void SetViewConstants(const SceneView& view, const ColourMatrix& grade = {});
     void ChooseEntries(const SceneView& view);

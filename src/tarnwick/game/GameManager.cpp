@@ -192,14 +192,13 @@ Routine GameManager::LoadLevelRoutine() {
 
     Settings::LoaderSettings::EnsureInitialized();
     Settings::VideoSettingsStore::Instance().ApplyResolution();
-    const RoutineHandle finishing = StartRoutine(MatchLooks::PrepareRoutine(false));
     const auto loading = Scene::LoadInBackground(_level->GetSceneName());
     for (; !loading->IsDone(); co_yield Wait::Frame()) _loadingView->SetProgress(loading->Progress());
 
     _controller = Copy(_gameMode->GetController());
     if (const Ref<Camera> camera = Camera::Main()) Destroy(camera->GetObject());
     co_yield _controller->Initialize(_level);
-    while (finishing) co_yield Wait::Frame();
+    while (!GetWorld().System<MatchLooks>().AreReady()) co_yield Wait::Frame();
     co_yield GetWorld().System<DrawingSystem>().Prepare();  // so that no first sight holds up the match
     MatchFiles::DropMenuPictures();  // also those that the list of all items has just loaded
     MatchFiles::Drop();

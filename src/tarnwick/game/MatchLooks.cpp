@@ -1,11 +1,13 @@
 #include "tarnwick/game/MatchLooks.h"
 
-#include "engine/drawing/DrawingSystem.h"
-#include "engine/drawing/GraphicsDevice.h"
-#include "engine/input/Input.h"
+#include <chrono>
+#include <memory>
+
+#include "engine/drawing/SceneRenderer.h"
+#include "engine/runtime/Journal.h"
+#include "engine/runtime/ThreadPool.h"
 #include "engine/scene/World.h"
 #include "tarnwick/core/Engine.h"
-#include "tarnwick/game/search/RoomClient.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
@@ -31,23 +33,6 @@ constexpr Look Looks[] = {
     {Shading::Lit, Blending::Cutout, 0, true},  // grates
 };
 
-/// Frames before each of them, so that the menu still answers.
-constexpr int RestFrames = 4;
-
-/// Nobody notices that a frame takes long: nothing moves, or the player waits anyway.
-bool HasTime() {
-    const GraphicsDevice* const device = GraphicsDevice::Current();
-    const bool isTouched = !Input::Touches().empty() || Input::HasTextFocus();
-    return !device || (device->StandsStill() && !isTouched) || RoomClient::IsActive();
-}
-
-Routine RestRoutine(bool isInMenu) {
-    for (int rest = isInMenu ? RestFrames : 1; rest > 0; rest--) {
-        co_yield Wait::Frame();
-        if (isInMenu && !HasTime()) rest = RestFrames + 1;
-    }
-}
-
 AssetRef<Material> MakeMaterial(const Look& look) {
     constexpr int side = 64;  // with smaller sizes, as all surfaces have them
     const auto texture = MakeAsset<Texture>(side, side);
@@ -60,22 +45,35 @@ AssetRef<Material> MakeMaterial(const Look& look) {
 
 }  // namespace
 
-Routine MatchLooks::PrepareRoutine(bool isInMenu) {
-    World& world = World::Current();
-    if (!world.IsDrawn()) co_return;
+MatchLooks::~MatchLooks() {
+    _isEnding = true;
+    if (_work.valid()) _work.wait();  // the process may end next, and drivers do not expect that
+}
+
+void MatchLooks::Prepare() {
+    GraphicsDevice* const device = GraphicsDevice::Current();
+    if (!device || !_world.IsDrawn() || _work.valid()) return;
+    const auto work = std::make_shared<std::packaged_task<void()>>([this, kind = device->GetKind()] {
+        Guard("preparing the looks of a match", [&] {
+            GraphicsDevice unseen(kind);
+            SceneRenderer renderer(unseen);
+            PrepareAll(renderer, _isEnding);
+        });
+    });
+    _work = work->get_future();
+    ThreadPool::Queue([work] { (*work)(); });
+}
+
+bool MatchLooks::AreReady() const {
+    return !_work.valid() || _work.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
+void MatchLooks::PrepareAll(SceneRenderer& renderer, const std::atomic<bool>& isEnding) {
     for (const Look& look : Looks) {
-        const AssetRef<Material> material = MakeMaterial(look);
-        for (const bool isSkinned : {false, true}) {
-            if (isSkinned && !SceneRenderer::MayHangOnBones(*material)) continue;
-            co_yield RestRoutine(isInMenu);
-            SceneRenderer* const renderer = world.System<DrawingSystem>().GetSceneRenderer();
-            if (!renderer) co_return;
-            renderer->PrepareLook(*material, isSkinned);
-        }
+        if (isEnding) return;
+        renderer.PrepareLook(*MakeMaterial(look));
     }
-    co_yield RestRoutine(isInMenu);
-    SceneRenderer* const renderer = world.System<DrawingSystem>().GetSceneRenderer();
-    if (renderer) renderer->PrepareSky();
+    renderer.PrepareSky();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -1,19 +1,39 @@
 #pragma once
 
-#include "engine/scene/Routine.h"
+#include <atomic>
+#include <future>
+
+namespace Engine {
+class SceneRenderer;
+class World;
+}  // namespace Engine
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// What the surfaces of a match look like, as far as a driver cares.
+/// What the surfaces of a match look like, as far as a graphics driver cares.
 ///
 /// It finishes a program for each look, and keeps it from one start to the next. In the first match after the
-/// first start, all of them together would take longer than everything else on the way into the level.
+/// first start, all of them together would take longer than everything else on the way into the level, and in
+/// the menu each would hold up a frame. So a thread with a graphics device of its own has them finished.
+///
+/// One for each world, as World::System.
 class MatchLooks {
   public:
-    /// Has the driver finish them, one at a time, as the frame waits for it. In the menu only while nothing
-    /// moves there, or while the player waits for a room; on a loading screen without a rest. Ends when all
-    /// are there: then it takes no time.
-    static Engine::Routine PrepareRoutine(bool isInMenu);
+    explicit MatchLooks(Engine::World& world) : _world(world) {}
+    ~MatchLooks();
+
+    /// Begins, when the game starts. Where nothing is drawn, there is nothing to do.
+    void Prepare();
+    /// What is drawn before holds up its frame.
+    bool AreReady() const;
+
+    /// The same at once, for one renderer. Ends early when that is set.
+    static void PrepareAll(Engine::SceneRenderer& renderer, const std::atomic<bool>& isEnding = false);
+
+  private:
+    const Engine::World& _world;
+    std::future<void> _work;
+    std::atomic<bool> _isEnding = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -7,7 +7,6 @@
 #include "tarnwick/core/ScenePrefab.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/MatchFiles.h"
-#include "tarnwick/game/MatchLooks.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/lobby/LobbyFlow.h"
 #include "tarnwick/main/messages/PartyInvites.h"
@@ -70,7 +69,6 @@ void MainController::FinishStartup() {
     _isReady = true;
     ServiceScreens::SetMenu(this);
     Game::MatchFiles::FetchFromDisk();
-    StartRoutine(Game::MatchLooks::PrepareRoutine(true));
     // Only now: where the account is refused, one service says so, not two.
     BrannicManager::GetInstance()->EnsureSignedIn();
     FollowNotification();

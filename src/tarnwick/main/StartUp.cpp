@@ -2,9 +2,11 @@
 
 #include "engine/runtime/Guid.h"
 #include "engine/runtime/Journal.h"
+#include "engine/scene/World.h"
 #include "tarnwick/backend/client/engine/BrannicEngineApi.h"
 #include "tarnwick/core/Engine.h"
 #include "tarnwick/core/Preferences.h"
+#include "tarnwick/game/MatchLooks.h"
 #include "tarnwick/service/AccountCredential.h"
 
 namespace Vornhelm::Tarnwick::Main {
@@ -33,6 +35,7 @@ void PrepareAccount() {
 void StartUp::Run() {
     PrepareAccount();
     Brannic::BrannicEngineApi::Init();
+    World::Current().System<Game::MatchLooks>().Prepare();
 }
 
 }  // namespace Vornhelm::Tarnwick::Main

@@ -1,40 +1,20 @@
 #include "tarnwick/game/MatchLooks.h"
 
-#include "engine/canvas/CanvasSystem.h"
-#include "engine/drawing/DrawingSystem.h"
-#include "engine/drawing/MeshFilter.h"
 #include "engine/drawing/Model.h"
-#include "engine/input/Input.h"
+#include "engine/drawing/SceneRenderer.h"
 #include "engine/scene/Assets.h"
 #include "tarnwick/core/GameFixture.h"
 
 namespace Vornhelm::Tarnwick::Game {
 namespace {
 
-class MatchLooksTest : public GameTest {
-  protected:
-    void Draw(int frames) {
-        for (int i = 0; i < frames; i++) {
-            Frame();
-            device.Present();
-        }
-    }
-    GraphicsDevice device{64, 64};
-};
+class MatchLooksTest : public GameTest {};
 
-TEST_F(MatchLooksTest, AreReadyOnceThePlayerHasRestedInTheMenu) {
-    world.System<CanvasSystem>();  // it knows whether the menu stands still
-    SceneRenderer& renderer = *world.System<DrawingSystem>().GetSceneRenderer();
+TEST_F(MatchLooksTest, AreAllThatAMatchShows) {
+    GraphicsDevice device(64, 64);
+    SceneRenderer renderer(device);
+    MatchLooks::PrepareAll(renderer);
     const auto programs = [&] { return renderer.GetStatistics().programs; };
-    const auto menu = SceneObject::CreateWith<MeshFilter>("Menu");
-    Input::FeedTouch(1, TouchPhase::Began, {5, 5});
-    const RoutineHandle preparing = menu->StartRoutine(MatchLooks::PrepareRoutine(true));
-    Draw(200);
-    EXPECT_EQ(programs(), 0) << "a finger is down";
-    Input::FeedTouch(1, TouchPhase::Ended, {5, 5});
-    for (int i = 0; i < 200 && preparing; i++) Draw(1);
-    EXPECT_FALSE(preparing);
-
     const int ready = programs();
     const auto check = [&](const Material& material, const std::string& name) {
         renderer.PrepareLook(material);
@@ -47,6 +27,19 @@ TEST_F(MatchLooksTest, AreReadyOnceThePlayerHasRestedInTheMenu) {
     for (const Model::Node& node : harbor->Nodes()) {
         for (const auto& material : node.materials) check(*material, material->Name());
     }
+}
+
+TEST_F(MatchLooksTest, AreFinishedBesideTheGame) {
+    MatchLooks& looks = world.System<MatchLooks>();
+    looks.Prepare();
+    EXPECT_TRUE(looks.AreReady()) << "nothing is drawn";
+
+    GraphicsDevice device(64, 64);
+    looks.Prepare();
+    device.SetTarget(device.Screen());
+    device.ClearColour(1, 0, 0, 1);  // goes on meanwhile
+    EXPECT_EQ(device.Screen().Read().At(0, 0)[0], 255);
+    EXPECT_TRUE(RunUntil([&] { return looks.AreReady(); }));
 }
 
 }  // namespace
