@@ -1,6 +1,6 @@
 #include <string>
 
-#include "Measure.h"
+#include "PlainDrawing.h"
 #include "engine/drawing/DrawingSystem.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/SkinnedMeshRenderer.h"
@@ -80,7 +80,7 @@ const Measure drawing("drawing 50,000 triangles with shadows, 1280 x 720", [] {
     const int triangles = world.System<DrawingSystem>().GetSceneRenderer()->GetStatistics().triangles;
     if (triangles < 49000)
         throw InvalidOperationError("only " + std::to_string(triangles) + " triangles were drawn");
-    return Result{.value = Milliseconds(draw), .unit = "ms", .limit = 1000.0 / 60};
+    return CompareWithDriver(draw, 1.1);
 });
 
 }  // namespace

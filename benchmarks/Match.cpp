@@ -9,7 +9,7 @@
 #include <fstream>
 #include <thread>
 
-#include "Measure.h"
+#include "PlainDrawing.h"
 #include "engine/canvas/CanvasSystem.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/ColorGrading.h"
@@ -186,16 +186,7 @@ class Match {
 
     /// What the menu does meanwhile.
     void Rest() {
-        const auto menu = SceneObject::CreateWith<MeshFilter>("Menu");
-        const RoutineHandle preparing = menu->StartRoutine(Game::MatchLooks::PrepareRoutine(true));
-        Clock::duration longest{};
-        while (preparing) {
-            const auto start = Clock::now();
-            DrawFrame();
-            longest = std::max(longest, Clock::now() - start);
-        }
-        std::fprintf(stderr, "the longest frame of the rest: %.1f ms\n",
-                     std::chrono::duration<double, std::milli>(longest).count());
+        while (!world.System<Game::MatchLooks>().AreReady()) DrawFrame();
     }
 
     static int CountKeptPrograms() {
@@ -272,7 +263,7 @@ const Measure duelFrame("match: a frame with one other player in view", [] {
     match.FillView(1);
     match.world.SetDrawn(true);
     for (int i = 0; i < 70; i++) match.DrawFrame();
-    return Result{.value = Milliseconds([&] { match.DrawFrame(); }), .unit = "ms", .limit = 14};
+    return CompareWithDriver([&] { match.DrawFrame(); }, 1.1);
 });
 
 const Measure busyFrame("match: a frame with ten players in view", [] {
@@ -281,7 +272,7 @@ const Measure busyFrame("match: a frame with ten players in view", [] {
     match.world.SetDrawn(true);
     for (int i = 0; i < 70; i++) match.DrawFrame();
     match.KeepPicture("Match");
-    return Result{.value = Milliseconds([&] { match.DrawFrame(); }), .unit = "ms", .limit = 1000.0 / 60};
+    return CompareWithDriver([&] { match.DrawFrame(); }, 1.4);
 });
 
 const Measure gradedFrame("match: the same in the colours of a death", [] {
@@ -296,7 +287,7 @@ const Measure gradedFrame("match: the same in the colours of a death", [] {
         grading->SetBlendAmount(grading->BlendAmount() > 0.9f ? 0 : grading->BlendAmount() + 0.01f);
         match.DrawFrame();
     };
-    return Result{.value = Milliseconds(draw), .unit = "ms", .limit = 1000.0 / 60};
+    return CompareWithDriver(draw, 1.4);
 });
 
 /// What a frame takes that is not drawn.
@@ -329,7 +320,7 @@ const Measure firstSight("match: the longest frame as they appear", [] {
             longest,
             std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
     }
-    return Result{.value = longest, .unit = "ms", .limit = 33};
+    return Result{.value = longest, .unit = "ms", .yardstick = DrawPlainly(), .limit = 2.5};
 });
 
 /// A moment, or the time between two, as the game's own thread sees it, in ms.
@@ -406,7 +397,7 @@ class FrameParts {
 
 /// The longest frame of a minute of play, and the most work that the game's own thread had in one.
 struct LongestFrame {
-    double time = 0, work = 0;  // ms
+    double time = 0, work = 0, yardstick = 0;  // ms
 };
 const LongestFrame& FindLongestFrame() {
     static const LongestFrame longest = [] {
@@ -432,15 +423,18 @@ const LongestFrame& FindLongestFrame() {
             }
         }
         std::fprintf(stderr, "the longest: %s\nthe most work: %s\n", longest.c_str(), mostWork.c_str());
+        found.yardstick = DrawPlainly();
         return found;
     }();
     return longest;
 }
 const Measure longestFrame("match: the longest frame of a minute of play", [] {
-    return Result{.value = FindLongestFrame().time, .unit = "ms", .limit = 33};
+    const LongestFrame& longest = FindLongestFrame();
+    return Result{.value = longest.time, .unit = "ms", .yardstick = longest.yardstick, .limit = 2.5};
 });
 const Measure mostWork("match: the most work in a frame of it", [] {
-    return Result{.value = FindLongestFrame().work, .unit = "ms", .limit = 1000.0 / 60};
+    const LongestFrame& longest = FindLongestFrame();
+    return Result{.value = longest.work, .unit = "ms", .yardstick = longest.yardstick, .limit = 1.25};
 });
 
 /// What a second of a match costs each of the ten who is on a phone's network, both ways together. All of
