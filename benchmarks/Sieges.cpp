@@ -133,7 +133,7 @@ Result MeetBeside(int networks, int connections) {
 const Measure rooms1("room service beside 560 of one network", [] { return MeetBeside(1, 560); });
 const Measure rooms6("room service beside 560 of seven networks", [] { return MeetBeside(7, 80); });
 
-const Measure play("siege: from Play into a match, in any mode", [] {
+const Measure play("siege: from Play into a match with others", [] {
     std::FILE* const output = popen("tests/play/siege '" PROGRAM "' 2> /dev/null", "r");
     double seconds = 0;
     int players = 0;
@@ -141,7 +141,7 @@ const Measure play("siege: from Play into a match, in any mode", [] {
     if (!output || pclose(output) != 0 || players != 6) {
         throw std::runtime_error("only " + std::to_string(players) + " of 6 players got in");
     }
-    return Result{.value = seconds, .unit = "s", .limit = 10};
+    return Result{.value = seconds, .unit = "s", .limit = 20};
 });
 
 }  // namespace

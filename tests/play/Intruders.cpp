@@ -14,8 +14,30 @@
 #include "servers/backend/Intruders.h"
 #include "servers/players/Intruders.h"
 
+using Realtime::Testing::RoomIntruders;
+
+/// What the master client of a match makes for all its players.
+static std::map<std::string, std::vector<Realtime::Wire::Instantiation>> SharedObjects() {
+    using Names = std::vector<const char*>;
+    constexpr std::uint8_t bomb = 100;  // a weapon's id
+    std::map<std::string, std::vector<Realtime::Wire::Instantiation>> objects;
+    for (const auto& [mode, own] :
+         std::map<std::string, Names>{{"Deathmatch", {}},
+                                      {"Defuse", {"BombManager", "WeaponDropManager"}},
+                                      {"ArmsRace", {"ArmsRaceRpcHelper"}}}) {
+        Names names{"GameRpcHelper", "NextLevelVoteRpcHelper", "RadarManager", "ChatManager"};
+        names.insert(names.end(), own.begin(), own.end());
+        for (const std::string name : names) {
+            Realtime::List data;
+            if (name == "WeaponDropManager") data.push_back(bomb);
+            auto& made = objects[mode];
+            made.push_back({.view = int(made.size()) + 1, .name = name, .data = Encode(data)});
+        }
+    }
+    return objects;
+}
+
 int main(int count, char** words) {
-    using Realtime::Testing::RoomIntruders;
     if (count != 5) {
         std::fputs("four words are needed\n", stderr);
         return 1;
@@ -28,8 +50,12 @@ int main(int count, char** words) {
     std::vector<std::unique_ptr<Servers::BackendIntruders>> atBackend;
     for (int i = 0; i < networks; ++i) {
         const std::string from = home + "." + std::to_string(201 + i);
-        inRooms.push_back(std::make_unique<RoomIntruders>(RoomIntruders::Settings{
-            .from = from, .server = services, .count = connections, .version = VERSION}));
+        inRooms.push_back(
+            std::make_unique<RoomIntruders>(RoomIntruders::Settings{.from = from,
+                                                                    .server = services,
+                                                                    .count = connections,
+                                                                    .version = VERSION,
+                                                                    .objects = SharedObjects()}));
         atService.push_back(std::make_unique<Servers::Intruders>(
             Servers::Intruders::Settings{.from = from, .server = services, .count = connections}));
         // Each has a thread of its own, and many systems let a program open 1024 files.

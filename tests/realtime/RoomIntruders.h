@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <map>
 #include <string>
 #include <thread>
 #include <vector>
@@ -24,7 +25,8 @@ class RoomIntruders {
         Expecting,  // comes with friends who do not exist
         Talking,    // says as much as he may to all who do the same
         Idle,       // takes a place
-        Tempting,   // opens a match that seems to go on, in a level that nobody has
+        Tempting,   // waits with some others of his for players, in a match that he never begins
+        Trapping,   // opens a match that waits for players, in a level that nobody has
         WayCount
     };
 
@@ -34,10 +36,12 @@ class RoomIntruders {
         std::uint16_t port = DefaultPort;
         int count = 80;
         /// By turns.
-        std::vector<Way> ways = {Silent, Restless, Hoarding, Expecting, Talking, Idle, Tempting};
+        std::vector<Way> ways = {Silent, Restless, Hoarding, Expecting, Talking, Idle, Tempting, Trapping};
         std::string version = "1.0.0";  // of the game
         std::vector<std::string> modes = {"Deathmatch", "Defuse", "ArmsRace"};
         std::string level = "Quarry";
+        /// What the players of a match share, by its mode: nobody comes into one without it.
+        std::map<std::string, std::vector<Wire::Instantiation>> objects{};
         int maxPlayers = 10;
     };
 
@@ -84,6 +88,12 @@ class RoomIntruders {
         return _settings.modes[IndexOf(connection) / _settings.ways.size() % _settings.modes.size()];
     }
 
+    /// Of each network and mode, three share one.
+    std::string TrapOf(const Connection& connection) const {
+        const size_t number = IndexOf(connection) / _settings.ways.size() / _settings.modes.size() / 3;
+        return ModeOf(connection) + "-" + _settings.from + "-" + std::to_string(number);
+    }
+
     /// As the game opens one.
     Wire::EnterRoom Creation(const Connection& connection) const {
         Wire::EnterRoom request;
@@ -94,10 +104,10 @@ class RoomIntruders {
         request.playerTimeToLive = 300'000;
         request.properties =
             Encode(Table{{PropertyKeys::Mode, ModeOf(connection)},
-                         {PropertyKeys::Level, WayOf(connection) == Tempting ? "nowhere" : _settings.level},
+                         {PropertyKeys::Level, WayOf(connection) == Trapping ? "nowhere" : _settings.level},
                          {PropertyKeys::State, std::uint8_t(0)},
-                         {PropertyKeys::Sandbox, 0},
-                         {"region", "local"}});
+                         {PropertyKeys::Sandbox, 1},  // for newcomers, as all who press Play search for it
+                         {PropertyKeys::Region, "fra"}});
         request.lobbyKeys = {PropertyKeys::Mode, PropertyKeys::Level, PropertyKeys::State,
                              PropertyKeys::Sandbox};
         return request;
@@ -119,18 +129,18 @@ class RoomIntruders {
         if (way == Idle) return;
         if (way == Talking && connection.isIn) return Talk(connection);
         if (way == Silent && connection.isIn) return;
-        if (way == Tempting && connection.isIn) return Tempt(connection);
+        if ((way == Tempting || way == Trapping) && connection.isIn) return Tempt(connection);
         if (way == Hoarding && connection.isIn) {
             enet_peer_disconnect(connection.peer, 0);
             return;
         }
         if (std::exchange(connection.isIn, false)) return Say(connection, Wire::LeaveRoom());
-        if (way == Silent || way == Hoarding || way == Tempting) return Say(connection, Creation(connection));
-        if (way == Talking) {
+        if (way == Silent || way == Hoarding || way == Trapping) return Say(connection, Creation(connection));
+        if (way == Talking || way == Tempting) {
             Wire::EnterRoom request = Creation(connection);
             request.way = Wire::EnterRoom::Way::JoinOrCreate;
-            request.name = "talk";
-            request.maxPlayers = 0;
+            request.name = way == Talking ? "talk" : TrapOf(connection);
+            if (way == Talking) request.maxPlayers = 0;
             return Say(connection, request);
         }
         Wire::EnterRandomRoom request;
@@ -141,18 +151,22 @@ class RoomIntruders {
         Say(connection, request);
     }
 
+    /// Says once a second what a master client would, or that he is there.
     void Tempt(Connection& connection) {
         connection.next = Clock::now() + std::chrono::seconds(1);
-        const std::uint32_t said = ++connection.said;
-        if (said == 1) {
-            Send(connection,
-                 Encode(Wire::MessageHeader{said}, Wire::Instantiation{.view = 1, .data = Encode(List())}),
-                 Channel::Ordered);
-        } else {
-            const Table state{{PropertyKeys::State, std::uint8_t(10)}};
-            Send(connection, Encode(Wire::MessageHeader{said}, Wire::Properties{.changes = Encode(state)}),
-                 Channel::Ordered);
+        const auto say = [&](const auto& content) {
+            Send(connection, Encode(Wire::MessageHeader{++connection.said}, content), Channel::Ordered);
+        };
+        const bool isFirst = connection.said == 0, isMaster = connection.view / MaxViewIds == 1;
+        const auto objects = _settings.objects.find(ModeOf(connection));
+        if (isFirst && isMaster && objects != _settings.objects.end()) {
+            for (const Wire::Instantiation& object : objects->second) say(object);
         }
+        if (isFirst) say(Wire::Groups());  // he has loaded it
+        const Table state{{PropertyKeys::State, std::uint8_t(10)}};
+        const Table word{{"word", std::int32_t(connection.said)}};
+        say(Wire::Properties{.owner = isMaster ? 0 : connection.view / MaxViewIds,
+                             .changes = Encode(isMaster ? state : word)});
     }
 
     void Talk(Connection& connection) {
