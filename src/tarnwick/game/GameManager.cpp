@@ -64,10 +64,11 @@ Task<> Attempt(Step step) {
 }
 
 /// After a mere disconnect his place would be kept for a while, and his character with it.
-Task<> LeaveForGood() {
+Task<> LeaveRoom() {
     const Realtime::Client& client = RoomService::Client();
-    if (client.InRoom()) Player::PlayerPropertyKeys::ClearProperties(client.LocalPlayer());
-    co_await Attempt(RoomClient::Leave());
+    if (!client.InRoom()) co_return;
+    Player::PlayerPropertyKeys::ClearProperties(client.LocalPlayer());
+    co_await Attempt(RoomOperations::LeaveRoom());
 }
 
 /// A test match has none.
@@ -139,6 +140,7 @@ void GameManager::WhenStarted() {
         const Realtime::Room& room = RoomService::CurrentRoom();
         _level = Level::LevelCatalog::FindByName(RoomProps::GetLevelName(room));
         _gameMode = GameModes::Load(RoomProps::GetGameModeName(room));
+        _roomName = room.name;
         _region = RoomProps::GetRegion(room);
         _sandboxFlag = RoomProps::GetSandboxFlag(room);
         _access = RoomProps::GetRoomAccess(room);
@@ -313,7 +315,8 @@ Task<> GameManager::RunExit(bool gameFinished, TaskSource<> end) {
     RoomClient::StopWaiting();  // also for a state that is on its way to the next match
     for (const Routine& routine : std::exchange(_exitRoutines, {})) co_await Attempt(routine);
     if (_joiningOthers) co_await Attempt(_joiningOthers);
-    co_await LeaveForGood();
+    co_await LeaveRoom();
+    co_await Attempt(RoomClient::Disconnect());
     _attributes.reset();
     ServiceScreens::LeaveMatch = nullptr;
     if (wait) wait->Hide();
@@ -358,20 +361,18 @@ void GameManager::LeaveSilentMaster() {
     Realtime::Client& client = RoomService::Client();
     if (!client.InRoom() || _isReturning || _joiningOthers || _exit) return;
     if (_access != RoomAccess::Public) return ExitWithError(*Terms::MatchErrors::Silent());
-    // The next search passes it over. A match that nobody has begun is passed over anyway, as long as it is
-    // so.
+    // The next search passes it over. One that nobody has begun is passed over anyway, as long as it is so.
     const bool hasBegun = RoomProps::GetStateId(RoomService::CurrentRoom()) != 0;
-    _isRoomHidden = !client.IsMaster() && hasBegun;
-    if (_isRoomHidden) client.SetRoomVisible(false);
+    if (!client.IsMaster() && hasBegun) client.SetRoomVisible(false);
     JoinOthers();
 }
 
 Task<> GameManager::JoinOthersAsync(std::string why) {
     const auto filter = std::make_shared<RoomSearchFilter>(_gameMode);
     filter->SetFirstFlag(true);
-    // Who leaves a room must not find it again. When it has ended, or its master client was silent, all its
-    // players search at once, and none of their new matches has begun.
-    filter->SetOnlyBegun(RoomService::Client().InRoom() && !_isRoomHidden);
+    // Who is alone also goes to others who wait. With company he would only wait there, too.
+    const bool isAlone = RoomService::Players().size() == 1;
+    filter->SetFormerRoom(_roomName, isAlone ? State::StateIds::FirstBegun : State::StateIds::Warmup);
     filter->SetSecondText(RoomService::Client().LocalPlayer()->Name());
     filter->SetFlag(_sandboxFlag);
 
@@ -386,7 +387,7 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
     }
     LimitSearch();
     try {
-        co_await LeaveForGood();
+        co_await LeaveRoom();
         co_await RoomClient::FindRoom(_region, filter, nullptr, _search.Token());
         _search.Token().ThrowIfCancelled();
         RestartGame();

@@ -111,14 +111,12 @@ class GameManager : public RoomBehavior {
     AssetRef<Level::LevelDefinition> _level;
     AssetRef<GameMode> _gameMode;
     // What a search for others needs, also when the room is gone.
-    std::string _region;
+    std::string _roomName, _region;
     TriState _sandboxFlag = TriState::None;
     RoomAccess _access = RoomAccess::Private;
     Ref<GameController> _controller;
     RoutineHandle _entering;
     bool _isReturning = false;
-    /// Searches of this player pass it over.
-    bool _isRoomHidden = false;
     /// Engine time when the level began to load.
     float _startTime = 0;
     Task<> _joiningOthers;

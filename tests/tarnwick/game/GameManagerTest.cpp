@@ -21,6 +21,7 @@
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/core/ServiceAddress.h"
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/game/state/NextLevelVoteProps.h"
@@ -126,6 +127,11 @@ class GameManagerTest : public GameTest {
         master.client.InstantiateRoomObject("BombManager", {}, {});
         master.client.InstantiateRoomObject("WeaponDropManager", {}, {}, 0,
                                             {uint8_t(Inventory::WeaponId::Bomb)});
+    }
+    /// Where all go who leave the other's match.
+    std::string MeetingPlace() const {
+        const auto played = GameModes::Load(mode);
+        return RoomClient::ModeQualifiedName(RoomClient::MeetingPlace("his", played), played);
     }
     void LeadInto(uint8_t id, double age = 0) {
         Realtime::Table state;
@@ -502,9 +508,7 @@ TEST_F(LostServiceTest, WhoLosesOnlyThePlayersServiceMissesNoState) {
     ExpectToPlayOn();
 }
 
-// All players of a room that has ended search at once, and none of their new matches has begun.
 TEST_F(LostServiceTest, WhoseRoomIsGoneMeetsTheOthersInANewOne) {
-    RoomClient::Pause = std::chrono::seconds(2);  // as usual: the host makes the new one first
     FollowTheOthersMatch();
     const Ref<GameController> former = GameController::Instance();
     server.reset();
@@ -515,14 +519,12 @@ TEST_F(LostServiceTest, WhoseRoomIsGoneMeetsTheOthersInANewOne) {
     };
     host.client.Connect(address, Realtime::DefaultPort, "", "test");
     const RoomPlayer player = RoomService::Client().LocalPlayer();
-    // Such a room is found for some seconds only.
     ASSERT_TRUE(play([&] { return host.client.IsConnected() && player->ActorNumber() <= 0; }));
-    host.client.CreateRoom("new", Options(), {"test"});
+    host.client.CreateRoom(MeetingPlace(), Options(), {"test"});
     ASSERT_TRUE(play([&] { return !former && RoomService::Client().IsMessageQueueRunning(); }));
-    EXPECT_EQ(RoomService::CurrentRoom().name, "new");
+    EXPECT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
 }
 
-// All of them go at the same moment, and none of their new matches has begun.
 TEST_F(LostServiceTest, ThoseWhoLeaveASilentMasterMeetAgain) {
     Guest host;
     const auto play = [&](const std::function<bool()>& condition) {
@@ -538,9 +540,9 @@ TEST_F(LostServiceTest, ThoseWhoLeaveASilentMasterMeetAgain) {
         other.client.Update(), host.client.Update(), Frame(1, 0.2f);
     }
     ASSERT_TRUE(play([&] { return !RoomService::Client().InRoom(); }));
-    host.client.CreateRoom("new", Options(), {"test"});
+    host.client.CreateRoom(MeetingPlace(), Options(), {"test"});
     ASSERT_TRUE(play([&] { return !former && RoomService::Client().IsMessageQueueRunning(); }));
-    EXPECT_EQ(RoomService::CurrentRoom().name, "new");
+    EXPECT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
 }
 
 TEST_F(LostServiceTest, ThePlayersServiceIsLostWhileTheLevelLoads) {
@@ -623,9 +625,9 @@ TEST_P(IdleCompany, KeepsNobodyFromOthers) {
             idler.client.Update(), host.client.Update(), Frame(1, 0.2f);
         }
     };
-    waitFor(40);
-    EXPECT_TRUE(former->IsActiveAndEnabled()) << "the other one may be loading the match";
-    waitFor(70);
+    waitFor(5);
+    EXPECT_TRUE(former->IsActiveAndEnabled()) << "the other one may be about to choose";
+    waitFor(20);
     ASSERT_TRUE(play([&] { return !former && IsPlaying(); }));
     EXPECT_EQ(RoomService::CurrentRoom().name, "refuge");
     EXPECT_EQ(ends, std::vector<std::string>());

@@ -62,6 +62,12 @@ std::string RoomClient::ModeQualifiedName(const std::string& text, const AssetRe
     return mode->GetName() + "-" + text;
 }
 
+std::string RoomClient::MeetingPlace(const std::string& room, const AssetRef<Game::GameMode>& mode) {
+    const std::string prefix = ModeQualifiedName("", mode);
+    const auto number = room.starts_with(prefix) ? TryParse<int>(room.substr(prefix.size())) : std::nullopt;
+    return std::to_string(number && *number > 0 && *number < 1000 ? *number + 1 : 1);
+}
+
 // --- The three operations ---
 
 Task<RoomResult> RoomClient::Create(std::optional<std::string> region,
@@ -282,9 +288,9 @@ Task<> RoomClient::SearchOrCreate(std::shared_ptr<RoomSearchFilter> request) {
     const Texts expectedPlayers = request->Texts();
     const bool createAfterFirst = request->SecondFlag();
     const auto filterUpTo = [=](int maxState) {
-        return MakeFilter(gameMode, levels, request->OnlyBegun() ? StateIds::FirstBegun : 0, maxState,
-                          request->Flag());
+        return MakeFilter(gameMode, levels, StateIds::None, maxState, request->Flag());
     };
+    if (!request->FormerRoom().empty() && co_await MeetOthers(request)) co_return;
     bool joined = co_await JoinRandomRoom(gameMode, filterUpTo(StateIds::LastEarly), expectedPlayers);
     ReportStatus();
     if (joined) co_return;
@@ -301,6 +307,22 @@ Task<> RoomClient::SearchOrCreate(std::shared_ptr<RoomSearchFilter> request) {
         co_await CreateRoom(gameMode, levels, expectedPlayers, request->Flag(), "", RoomAccess::Public, 0);
     }
     ReportStatus();
+}
+
+Task<bool> RoomClient::MeetOthers(std::shared_ptr<RoomSearchFilter> request) {
+    const std::string playing =
+        MakeFilter(request->GameMode(), {}, request->LeastState(), StateIds::LastJoinable, request->Flag());
+    bool isOthers = false;
+    try {
+        isOthers = co_await CreateRoom(request->GameMode(), {}, {}, request->Flag(),
+                                       MeetingPlace(request->FormerRoom(), request->GameMode()),
+                                       RoomAccess::Public, 0, playing);
+    } catch (const Room::RoomCreateFailedException& error) {
+        Journal::Info(error.Message());  // the room is full
+        co_return false;
+    }
+    ReportStatus();
+    co_return !isOthers || co_await IsAdmitted();
 }
 
 Task<bool> RoomClient::JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::string filter,
@@ -356,7 +378,7 @@ Task<bool> RoomClient::CreateRoom(AssetRef<Game::GameMode> gameMode, Levels leve
     } else {
         co_await RoomOperations::FindOrCreateRoom(unlessFound, name, options, Lobby(), expectedPlayers);
     }
-    co_return RoomService::CurrentRoom().name != name;
+    co_return RoomService::Client().LocalPlayer()->ActorNumber() > 1;
 }
 
 Task<> RoomClient::JoinRoom(std::string roomName, Texts expectedPlayers) {

@@ -53,6 +53,9 @@ class RoomClient {
     }
     /// A room's full name: every name starts with its mode.
     static std::string ModeQualifiedName(const std::string& text, const AssetRef<Game::GameMode>& mode);
+    /// Where all meet who leave a room because nobody plays there, without the mode's name: in the room with
+    /// number 1, and who leaves a room with a number in the next one.
+    static std::string MeetingPlace(const std::string& room, const AssetRef<Game::GameMode>& mode);
 
   private:
     using Levels = std::vector<AssetRef<Level::LevelDefinition>>;
@@ -80,9 +83,12 @@ class RoomClient {
 
     // --- Steps inside of a session ---
     static Task<> SearchOrCreate(std::shared_ptr<RoomSearchFilter> request);
+    /// From a room in which nobody plays. False when there is no place for him.
+    static Task<bool> MeetOthers(std::shared_ptr<RoomSearchFilter> request);
     static Task<bool> JoinRandomRoom(AssetRef<Game::GameMode> gameMode, std::string filter,
                                      Texts expectedPlayers);
-    /// With a filter, a room that it fits is as good: then true when that one is joined instead.
+    /// With a filter, a room that it fits is as good, and so is one of that name. True when somebody else has
+    /// made the room that he is in now.
     static Task<bool> CreateRoom(AssetRef<Game::GameMode> gameMode, Levels levels, Texts expectedPlayers,
                                  TriState sandboxFilter, std::string roomName, RoomAccess gameType,
                                  int32_t sessionId, std::string unlessFound = "");

@@ -101,15 +101,21 @@ class RoomSearchFilter : public RoomOfModeRequest {
     /// Creates a room after one narrow search, without a second, wider one.
     bool SecondFlag() const { return _secondFlag; }
     void SetSecondFlag(bool flag) { _secondFlag = flag; }
-    /// Takes no room whose master client has not begun the match yet: he may never do so.
-    bool OnlyBegun() const { return _onlyBegun; }
-    void SetOnlyBegun(bool onlyBegun) { _onlyBegun = onlyBegun; }
+    /// For who leaves a room because nobody plays there. He goes to a match that has got at least that far,
+    /// or else meets all who have left such a room.
+    void SetFormerRoom(std::string name, uint8_t leastState) {
+        _formerRoom = std::move(name);
+        _leastState = leastState;
+    }
+    const std::string& FormerRoom() const { return _formerRoom; }
+    uint8_t LeastState() const { return _leastState; }
 
   private:
     std::vector<std::string> _texts;
     bool _firstFlag = false;
     bool _secondFlag = false;
-    bool _onlyBegun = false;
+    std::string _formerRoom;
+    uint8_t _leastState = 0;
 };
 
 /// Asks for one named room.

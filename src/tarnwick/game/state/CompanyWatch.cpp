@@ -16,46 +16,50 @@
 namespace Vornhelm::Tarnwick::Game::State {
 
 void CompanyWatch::Begin() {
-    _lastCompany = _missesSince = Clock::Time();
+    _waitsSince = _fightsSince = Clock::Time();
 }
 
 void CompanyWatch::Tick(GameController& match) {
-    constexpr float patience = 10;  // seconds: a friend may be on his way to him
-    // A phone may load for half a minute, and lose its connection meanwhile. Who has chosen no side by then,
-    // or the same one and does not go over, may never do it.
-    constexpr float patienceWithNewcomers = Realtime::LongestLoading / 1000.f;
     const Realtime::Room& room = RoomService::CurrentRoom();
     if (!RoomProps::IsPublic(room)) return;
     const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
     const bool isAlone = room.players.size() == 1 && room.expectedUsers.empty();
-    // What he writes or sets up meanwhile would be lost.
-    const bool isBusy = hasChosen && match.Controls()->IsInputLocked();
+    // What he writes or sets up meanwhile would be lost. And with company, others wait for him until he has
+    // chosen his side.
+    const bool isBusy = hasChosen ? match.Controls()->IsInputLocked() : !isAlone;
     const bool hasOthersElsewhere = RoomClient::HasOthersElsewhere();
-
-    const float now = Clock::Time();
-    if (isBusy || !isAlone) _lastCompany = now;
-    if (isBusy || !hasChosen || !hasOthersElsewhere) _missesSince = now;
-    const bool isPatient = now - _lastCompany <= patience && now - _missesSince <= patienceWithNewcomers;
-    if (!hasOthersElsewhere || isPatient) return;
+    if (isBusy || isAlone != std::exchange(_isAlone, isAlone)) _waitsSince = Clock::Time();
+    if (Clock::Time() - _waitsSince <= Patience) return;
+    if (isAlone && !hasOthersElsewhere) return;
     match.ClaimEarnings();
-    GameManager::Instance()->JoinOthers();
+    if (isAlone) {
+        GameManager::Instance()->JoinOthers();
+    } else {
+        GameManager::Instance()->LeaveSilentMaster();
+    }
 }
 
 void CompanyWatch::TickInFight(GameController& match) {
-    constexpr float longestDeath = 10;  // seconds
+    constexpr float longestDeath = 10, patienceWithCompany = 60;  // seconds: his phone may have rung
     // To take a place, nobody has to choose a side. And there may be no others any more.
     RoomPlayers others = RoomService::Players();
     std::erase_if(others, [](const RoomPlayer& player) {
         return PlayerProps::GetTeam(player) == GameController::LocalTeam();
     });
-    const bool areDead = std::ranges::all_of(others, &Player::PlayerPropertyKeys::IsDead);
-    if (!areDead) {
+    const float now = Clock::Time();
+    if (!std::ranges::all_of(others, &Player::PlayerPropertyKeys::IsDead)) {
         Begin();
         End();
-    } else if (Clock::Time() - _missesSince > longestDeath) {
-        // Not after each kill: who leaves while he looks for other rooms is never led back into this one.
-        Tick(match);
+        return;
     }
+    // Not after each kill: who leaves while he looks for other rooms is never led back into this one.
+    if (now - _fightsSince <= longestDeath || !RoomProps::IsPublic(RoomService::CurrentRoom())) return;
+    const bool hasOthersElsewhere = RoomClient::HasOthersElsewhere();
+    if (!hasOthersElsewhere || match.Controls()->IsInputLocked()) _waitsSince = now;
+    const bool isAlone = RoomService::Players().size() == 1;
+    if (now - _waitsSince <= (isAlone ? Patience : patienceWithCompany)) return;
+    match.ClaimEarnings();
+    GameManager::Instance()->JoinOthers();
 }
 
 void CompanyWatch::End() {

@@ -14,7 +14,7 @@ class CompanyWatch {
   public:
     /// The player begins to wait.
     void Begin();
-    /// Again and again while he waits.
+    /// Again and again while he waits for the match to begin.
     void Tick(GameController& match);
     /// The same while he fights, in a mode in which the dead soon live again.
     void TickInFight(GameController& match);
@@ -22,11 +22,14 @@ class CompanyWatch {
     static void End();
 
   private:
-    /// When he was last not alone or had something open, or began to wait; engine time.
-    float _lastCompany = 0;
-    /// Since when others play elsewhere, while nobody but him has chosen a side here, or his opponents are
-    /// dead.
-    float _missesSince = 0;
+    /// In seconds: a friend may be on his way to him, or choose his side; and the rooms replace a master
+    /// client who is lost.
+    static constexpr float Patience = 10;
+
+    // Engine times.
+    float _waitsSince = 0;   // also for the one who only has to go on
+    float _fightsSince = 0;  // when somebody was last there to fight against
+    bool _isAlone = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

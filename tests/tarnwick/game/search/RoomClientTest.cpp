@@ -9,6 +9,7 @@
 #include "tarnwick/game/GameMode.h"
 #include "tarnwick/game/LevelDefinition.h"
 #include "tarnwick/game/RoomProps.h"
+#include "tarnwick/game/state/StateIds.h"
 #include "tarnwick/room/NetworkObjectPool.h"
 #include "tarnwick/room/RoomAdmission.h"
 #include "tarnwick/room/RoomFixture.h"
@@ -351,19 +352,32 @@ TEST_F(Matchmaking, ASearchOutlivesSomeSecondsWithoutANetwork) {
     EXPECT_EQ(Outcome(creating), "done");
 }
 
-TEST_F(Matchmaking, PassesOverRoomsWhoseMatchNobodyHasBegun) {
-    Guest silent;
-    Open("silent", silent);
-
+// However many other rooms only wait for players: one machine can open all of them.
+TEST_F(Matchmaking, WhoLeaveARoomInWhichNobodyPlaysMeetInAnotherOneOrGoToOthersWhoPlay) {
+    Guest waiting, former;
+    Open("waiting", waiting);
+    BeginMatch(waiting);
     request->SetFirstFlag(true);
-    request->SetOnlyBegun(true);
-    ASSERT_EQ(Outcome(RoomClient::FindRoom("fra", request, nullptr, {})), "done");
-    EXPECT_NE(Room().name, "silent");
-    Outcome(RoomClient::Leave());
-    BeginMatch(silent);
-    const auto search = RoomClient::FindRoom("fra", request, nullptr, {});
-    ASSERT_TRUE(RunUntil([&] { return silent.client.Update(), search.IsCompleted(); }));
-    EXPECT_EQ(Room().name, "silent");
+    request->SetFormerRoom("Defuse-former", Game::State::StateIds::Warmup);
+    const auto search = [&] {
+        const auto task = RoomClient::FindRoom("fra", request, nullptr, {});
+        EXPECT_TRUE(
+            RunUntil([&] { return waiting.client.Update(), former.client.Update(), task.IsCompleted(); }));
+        return task.GetResult().SecondText();
+    };
+    const std::string place = search();
+    EXPECT_NE(place, "waiting");
+    EXPECT_EQ(Outcome(RoomClient::Leave()), "done");
+
+    Open(place, former);
+    BeginMatch(former);
+    EXPECT_EQ(search(), place);
+    EXPECT_EQ(Room().players.size(), 2u);
+    EXPECT_EQ(doorman->asked, 1) << "he may not be welcome there";
+    EXPECT_EQ(Outcome(RoomClient::Leave()), "done");
+
+    waiting.client.SetRoomProperties({{RoomProps::StateKey, Game::State::StateIds::Warmup}});
+    EXPECT_TRUE(RunUntil([&] { return waiting.client.Update(), search() == "waiting"; }));
 }
 
 // A changed game opens them. Each would end in the menu, and the next search in the same room.
