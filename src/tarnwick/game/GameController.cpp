@@ -7,6 +7,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/scene/Assets.h"
 #include "tarnwick/controls/PlayerControls.h"
+#include "tarnwick/core/Awaiters.h"
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/ScenePrefab.h"
 #include "tarnwick/core/SectionNames.h"
@@ -322,6 +323,10 @@ void GameController::ShowComingOrGoing(const RoomPlayer& player, const std::opti
 Task<> GameController::CheckAdmission(RoomPlayer player) {
     using namespace ServiceProtocol;
     const Ref<GameController> self(this);
+    // Who comes and goes all the time would use up what this player may ask the service.
+    co_await Awaiters::Seconds(1);
+    const Realtime::Client& client = RoomService::Client();
+    if (!self || !client.InRoom() || client.FindPlayer(player->ActorNumber()) != player) co_return;
     const std::string name = player->Name();
     if (!_refusedNames.Contains(name)) {
         const Ref<Skerrow> service = Skerrow::Instance();

@@ -12,6 +12,7 @@
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/service/Skerrow.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
 
@@ -23,10 +24,12 @@ void CompanyWatch::Tick(GameController& match) {
     const Realtime::Room& room = RoomService::CurrentRoom();
     if (!RoomProps::IsPublic(room)) return;
     const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
-    const bool isAlone = room.players.size() == 1 && room.expectedUsers.empty();
+    const bool isAlone = room.players.size() == 1;
+    const Ref<Skerrow> service = Skerrow::Instance();
+    const bool isWithFriends = isAlone ? !room.expectedUsers.empty() : service && service->IsInLobby();
     // What he writes or sets up meanwhile would be lost. And with company, others wait for him until he has
     // chosen his side.
-    const bool isBusy = hasChosen ? match.Controls()->IsInputLocked() : !isAlone;
+    const bool isBusy = isWithFriends || (hasChosen ? match.Controls()->IsInputLocked() : !isAlone);
     const bool hasOthersElsewhere = RoomClient::HasOthersElsewhere();
     if (isBusy || isAlone != std::exchange(_isAlone, isAlone)) _waitsSince = Clock::Time();
     if (Clock::Time() - _waitsSince <= Patience) return;
