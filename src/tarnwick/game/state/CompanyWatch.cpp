@@ -43,7 +43,8 @@ void CompanyWatch::Tick(GameController& match) {
 }
 
 void CompanyWatch::TickInFight(GameController& match) {
-    constexpr float longestDeath = 10, patienceWithCompany = 60;  // seconds: his phone may have rung
+    constexpr float longestDeath = 10;  // seconds
+    constexpr float patienceWithCompany = Realtime::LongestLoading / 1000.f;  // his phone may have rung
     // To take a place, nobody has to choose a side. And there may be no others any more.
     RoomPlayers others = RoomService::Players();
     std::erase_if(others, [](const RoomPlayer& player) {
