@@ -1,7 +1,9 @@
 #include "realtime/client/Link.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <cstdlib>
 #include <thread>
 
 #include "engine/runtime/RealTimeWork.h"
@@ -35,6 +37,17 @@ TEST(LinkTest, AScriptedGameKeepsPaceWithItsPeersWhileConnected) {
     link->Close();
     ASSERT_TRUE(Await(*link, LinkEvent::Kind::Closed));
     EXPECT_FALSE(Engine::RealTimeWork::Exists());
+}
+
+TEST(LinkTest, AfterALongSleepTheConnectionIsKnownToBeLost) {
+    const Server server({.port = 0});
+    const auto link = MakeNetworkLink();
+    link->Open("127.0.0.1", server.Port());
+    ASSERT_TRUE(Await(*link, LinkEvent::Kind::Opened));
+    const std::string process = std::to_string(getpid()), seconds = std::to_string(SilenceLimit / 1000 + 1);
+    const std::string nap = "kill -STOP " + process + "; sleep " + seconds + "; kill -CONT " + process;
+    ASSERT_EQ(std::system(("(" + nap + ") &").c_str()), 0);
+    EXPECT_TRUE(Await(*link, LinkEvent::Kind::Closed));
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
 #include <atomic>
-#include <chrono>
+#include <ctime>
 #include <deque>
 #include <mutex>
 #include <optional>
@@ -8,6 +8,7 @@
 
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/RealTimeWork.h"
+#include "realtime/Times.h"
 #include "realtime/client/Link.h"
 #include "realtime/client/StreamPacker.h"
 #include "realtime/client/Traffic.h"
@@ -16,8 +17,6 @@
 namespace Realtime {
 
 namespace {
-
-using Clock = std::chrono::steady_clock;
 
 std::atomic<std::uint64_t> bytesSoFar = 0, datagramsSoFar = 0;
 
@@ -58,8 +57,9 @@ class NetworkLink : public Link {
         return false;
     }
     std::uint64_t Now() const override {
-        const auto time = Clock::now().time_since_epoch();
-        return std::uint64_t(std::chrono::duration_cast<std::chrono::milliseconds>(time).count());
+        timespec time;
+        clock_gettime(CLOCK_BOOTTIME, &time);  // the standard library's clock stops while the device sleeps
+        return std::uint64_t(time.tv_sec) * 1000 + std::uint64_t(time.tv_nsec) / 1'000'000;
     }
 
   private:
@@ -91,12 +91,20 @@ class NetworkLink : public Link {
             Engine::Guard("the connection to the room service", [this] {
                 const bool isWaiting = _peer && !enet_list_empty(&_peer->sentReliableCommands);
                 _host.Wait(!_peer ? 1000 : isWaiting ? 10 : 100);
+                NoticeSleep();
                 TakeOrders();
                 if (_peer) ServeConnection();
                 CountTraffic();
             });
         }
         Drop();
+    }
+
+    /// When the whole game has stood still for so long, the server has given the connection up. ENet would
+    /// wait for as long again, and the player would lose his place in the room meanwhile.
+    void NoticeSleep() {
+        const std::uint64_t before = std::exchange(_lastTurn, Now());
+        if (_peer && _lastTurn - before >= SilenceLimit) Lose(DisconnectCause::InternalReceiveException);
     }
 
     void TakeOrders() {
@@ -217,6 +225,7 @@ class NetworkLink : public Link {
     std::uint32_t _connection = 0;
     ENetPeer* _peer = nullptr;
     std::optional<std::uint64_t> _farewellAt;
+    std::uint64_t _lastTurn = 0;
     bool _isEnding = false;
     std::thread _thread;
 };
