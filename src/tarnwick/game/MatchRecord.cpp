@@ -23,7 +23,8 @@ namespace {
 
 using State::StateIds;
 
-constexpr float LongestWay = 2;  // of what players write, in seconds
+constexpr float LongestWay = 2;           // of what players write, in seconds
+constexpr char ResultsKey[] = "results";  // when the master client has asked all for them
 
 std::string DescribeBomb() {
     if (!Inventory::Bomb::BombManager::HasInstance()) return "";
@@ -85,6 +86,7 @@ void MatchRecord::WhenDestroyed() {
 }
 
 void MatchRecord::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
+    if (changes->Contains(ResultsKey)) WriteResults(changes->Get(ResultsKey, 0.0));
     // Who has given the match up is still told what he has missed.
     if (!changes->Contains(RoomProps::StateKey) || !IsActiveAndEnabled()) return;
     // The master client may be further already. One who takes over while his level loads begins the state
@@ -95,7 +97,9 @@ void MatchRecord::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
                                       changes->Get(RoomProps::StateStartTimeKey, 0.0));
     Write(moment, DescribeBomb() + DescribeGround());
     WriteHealth(moment, state);
-    if (state >= StateIds::Winners && !std::exchange(_hasResults, true)) StartRoutine(WriteResults(moment));
+    if (state < StateIds::Winners || !_end.empty()) return;
+    _end = moment;
+    StartRoutine(AskForResults());
 }
 
 void MatchRecord::OnRoomJoined() {
@@ -118,10 +122,17 @@ void MatchRecord::WriteHealth(const std::string& moment, uint8_t state) {
     }
 }
 
-Routine MatchRecord::WriteResults(std::string moment) {
+Routine MatchRecord::AskForResults() {
     co_yield Wait::Seconds(LongestWay);
-    while (!RoomService::Client().InRoom()) co_yield Wait::Frame();  // he is coming back
-    Write(moment + " results", DescribeResults());
+    Realtime::Client& client = RoomService::Client();
+    if (client.IsMaster()) client.SetRoomProperties({{ResultsKey, client.ServerTime()}});
+}
+
+void MatchRecord::WriteResults(double askedAt) {
+    if (_end.empty() || std::exchange(_hasResults, true)) return;
+    // Who was away knows more of himself than the others do: his last death, which he has just heard of.
+    const bool wasAway = RoomService::Client().ServerTime() - askedAt > LongestWay / 2;
+    if (!wasAway) Write(_end + " results", DescribeResults());
 }
 
 void MatchRecord::Write(const std::string& moment, const std::string& facts) {

@@ -9,7 +9,8 @@ namespace Vornhelm::Tarnwick::Game {
 ///
 /// The news of the match's next state reach all clients at the same place among the room's events. What
 /// follows from those events must be alike there: the bomb, the weapons on the ground, everybody's health.
-/// What players write themselves is on its way for a moment; it is written down once the match is decided.
+/// What players write themselves is on its way for a moment. A little after the match was decided the master
+/// client asks for it, so that all write it down at the same place, too.
 ///
 /// It also says whether the player is master client, so that a test can end just that one's game.
 class MatchRecord : public RoomBehavior {
@@ -31,10 +32,12 @@ class MatchRecord : public RoomBehavior {
   private:
     static void WriteMaster();
     void WriteHealth(const std::string& moment, uint8_t state);
-    Routine WriteResults(std::string moment);
+    Routine AskForResults();
+    void WriteResults(double askedAt);
     static void Write(const std::string& moment, const std::string& facts);
 
     static inline std::string _path;
+    std::string _end;  // the moment at which the match was decided
     bool _hasResults = false;
     float _entryTime = 0;
 };
