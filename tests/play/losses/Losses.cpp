@@ -42,6 +42,7 @@ struct Loss {
 };
 constexpr int ForGood = 0;
 constexpr char SignedInElsewhere[] = "signed in elsewhere";  // with the same account
+constexpr char Asleep[] = "asleep 12 s";                     // the whole device
 /// After 3 s the device is in another network: its connections are broken. After 12 s it comes out of a
 /// tunnel: they go on where they were.
 constexpr Loss Losses[] = {
@@ -58,6 +59,7 @@ constexpr Loss Losses[] = {
     {"all 12 s", true, true, true, 12},
     {"all for good", true, true, true, ForGood},
     {SignedInElsewhere, false, false, false, ForGood},
+    {Asleep, false, false, false, 12},
 };
 
 struct Moment {
@@ -73,6 +75,7 @@ constexpr Moment Moments[] = {
     {"loading", "LevelLoadingView", 0, "players 3 s"},
     {"sides", "TeamSelectView", 0, "all 12 s"},
     {"warm-up", "", State::Warmup, "players for good"},
+    {"buying", "", State::RoundStarting, Asleep},
     {"round", "", State::RoundRunning, "rooms 12 s"},
     {"its end", "", State::RoundEnding, "all 3 s"},
     {"results", "", State::Statistics, "backend 3 s"},
@@ -248,6 +251,7 @@ void Cell::Cut(bool isCut) {
     if (_loss.rooms) _rooms.Unplug(0, isCut);
     if (_loss.backend) _backend.Set(state);
     if (_loss.players) _players.Set(state);
+    if (_loss.name == std::string_view(Asleep)) _lost->SetAsleep(isCut);
 }
 
 /// One after the other, so that they meet; and the match begins when all are there who can be.

@@ -4,6 +4,7 @@
 #include <sys/wait.h>
 
 #include <algorithm>
+#include <csignal>
 #include <utility>
 
 #include "engine/runtime/Text.h"
@@ -40,9 +41,10 @@ Player::Player(const std::string& program, const std::filesystem::path& assets, 
     const std::string pipe = _folder / "output";
     mkfifo(pipe.c_str(), 0600);
     const auto quoted = [](const std::string& text) { return " '" + text + "'"; };
-    _game = popen(("exec" + quoted(program) + " --headless --drive - --server " + server + " --assets" +
-                   quoted(assets) + " --data" + quoted(_folder / "data") + " --record" +
-                   quoted(_folder / "record") + " >" + quoted(pipe) + " 2>" + quoted(_folder / "journal"))
+    _game = popen(("echo $$ >" + quoted(_folder / "process") + "; exec" + quoted(program) +
+                   " --headless --drive - --server " + server + " --assets" + quoted(assets) + " --data" +
+                   quoted(_folder / "data") + " --record" + quoted(_folder / "record") + " >" + quoted(pipe) +
+                   " 2>" + quoted(_folder / "journal"))
                       .c_str(),
                   "w");
     _output.open(pipe);
@@ -71,6 +73,12 @@ std::string Player::End() {
         errors = "ended with " + std::to_string(WIFEXITED(status) ? WEXITSTATUS(status) : 128 + status);
     }
     return errors;
+}
+
+void Player::SetAsleep(bool isAsleep) const {
+    pid_t process = 0;
+    std::ifstream(_folder / "process") >> process;
+    if (process > 0) kill(process, isAsleep ? SIGSTOP : SIGCONT);
 }
 
 std::shared_ptr<const Player::Sight> Player::LastSight() const {

@@ -55,6 +55,8 @@ class Player {
     std::shared_ptr<const Sight> LastSight() const;
     std::vector<Event> Events() const;
     void Note(const std::string& what);
+    /// Nothing of his game runs meanwhile.
+    void SetAsleep(bool isAsleep) const;
     /// Of what he sees, into his folder.
     void TakePicture() { _wantsPicture = true; }
 
