@@ -119,7 +119,9 @@ void GameStateMachine::WatchMaster() {
     constexpr float patience = Realtime::MasterPatience / 1000.f;  // seconds
     const float now = Clock::Time();
     if (!_overSince) _overSince = now;
-    if (now - *_overSince < patience) return;
+    // Who is cut off himself hears nothing of the master client either.
+    if (now - *_overSince < patience || !GameRpcHelper::Instance()->RequestCallback()) return;
+    GameRpcHelper::Instance()->ResetCallback();
     _overSince = now;
     _listener->OnMasterSilent();
 }

@@ -249,8 +249,11 @@ TEST_F(GameStateMachineTest, TellsWhenTheMasterDoesNotGoOn) {
     first->finished = true;
     play(15);
     EXPECT_EQ(diary->text, "in10 at10 started ");
-    play(10);
-    EXPECT_EQ(diary->text, "in10 at10 started silence ");
+    RoomService::Client().SetMessageQueueRunning(false);
+    play(20);
+    EXPECT_EQ(diary->text, "in10 at10 started ") << "he hears nobody himself";
+    RoomService::Client().SetMessageQueueRunning(true);
+    EXPECT_TRUE(PlayUntil(master, [&] { return diary->text == "in10 at10 started silence "; }));
 }
 
 TEST_F(GameStateMachineTest, NonsenseLeadsNowhere) {
