@@ -279,8 +279,7 @@ void GameController::ClaimEarnings() {
 
 void GameController::ClaimExperience() {
     using namespace ServiceProtocol;
-    if (!RoomProps::IsPublic(RoomService::CurrentRoom()) || std::exchange(_hasClaimedExperience, true))
-        return;
+    if (!GameManager::Instance()->IsPublic() || std::exchange(_hasClaimedExperience, true)) return;
     Detach(MatchClaims::Claim(JsonMap{{Key::Kind, Request::MatchXp}, {Key::Experience, GetLevelUpXp()}}));
 }
 

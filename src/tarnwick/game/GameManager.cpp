@@ -472,7 +472,9 @@ Task<bool> GameManager::ReturnToRoom() {
     _reconnectDialog->Hide();
     if (IsConnected()) co_return true;
     client.SetMessageQueueRunning(true);
-    if (!hasPlace() && _access == RoomAccess::Public) {
+    // While a match goes on he may come back into it, and it brings him all at its end.
+    if (_controller && _controller->IsDecided()) _controller->ClaimEarnings();
+    if (!hasPlace() && IsPublic()) {
         JoinOthers(Terms::MatchErrors::PlaceGone());
     } else {
         ExitWithError(*Terms::MatchErrors::ReconnectFailed());

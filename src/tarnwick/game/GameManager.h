@@ -41,6 +41,8 @@ class GameManager : public RoomBehavior {
 
     // --- During the match ---
 
+    /// Only such a match brings experience and rewards.
+    bool IsPublic() const { return _access == RoomAccess::Public; }
     /// Shows a countdown and tries for 20 seconds to come back to the room; then the match is left. The
     /// controller has stopped its states; it starts them again here.
     void Reconnect();

@@ -734,6 +734,21 @@ TEST_F(LostServiceTest, NoMasterKeepsPlayersFromTheirExperienceAndRewards) {
     Journal::TakeErrors();  // they say that no next match was named
 }
 
+TEST_F(LostServiceTest, WhoLosesHisPlaceAfterTheEndHasEarnedAsMuchAsTheOthers) {
+    FollowTheOthersMatch(0, StateIds::Running);
+    PlayerProps::AddScore(RoomService::Client().LocalPlayer(), 3);
+    const int earned = GameController::Instance()->GetLevelUpXp();
+    LeadInto(StateIds::Winners);
+    const Ref<GameController> former = GameController::Instance();
+    ASSERT_TRUE(PlayUntil([&] { return former->IsDecided(); }));
+    server.reset();
+    server = std::make_unique<Realtime::Server>(Realtime::Server::Options{address});
+    ASSERT_TRUE(PlayUntil([&] { return !former && IsPlaying(); }));
+    const Servers::AccountId account = std::stoll(skerrow->GetLocalPlayer()->Id());
+    EXPECT_TRUE(PlayUntil([&] { return store.Accounts().Find(account)->experience == earned; }));
+    Journal::TakeErrors();  // they say that no winners were named
+}
+
 TEST_F(LostServiceTest, WhoHasLoadedTheMatchOfHisPartyFirstWaitsForItsLeader) {
     namespace Protocol = ServiceProtocol;
     Finish(skerrow->Request(JsonMap{{Protocol::Key::Kind, Protocol::Request::CreateLobby}}));

@@ -4,8 +4,8 @@
 #include <ranges>
 
 #include "tarnwick/game/GameController.h"
+#include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/LevelDefinition.h"
-#include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/final/LevelUpView.h"
@@ -45,7 +45,7 @@ void RewardState::Enter() {
 }
 
 void RewardState::Claim() {
-    if (!RoomProps::IsPublic(RoomService::CurrentRoom()) || std::exchange(_hasAsked, true)) return;
+    if (!GameManager::Instance()->IsPublic() || std::exchange(_hasAsked, true)) return;
     for (const Kind kind : EarnedRewards()) Detach(RequestReward(kind));
 }
 
