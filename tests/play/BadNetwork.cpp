@@ -4,13 +4,15 @@
 //
 // The game finds at ADDRESS what the services at SERVICES offer; both belong to this machine. `loss` is the
 // part of the rooms' datagrams that vanish, `delay` and `jitter` are milliseconds each way. With `away`,
-// nothing passes for so many seconds from the moment when somebody has written to the file. It runs until it
-// is killed.
+// nothing passes for so many seconds from the moment when somebody has written to the file. Nor does anything
+// after the signal USR1, until that comes again. It runs until it is killed.
 
+#include <csignal>
 #include <cstdio>
 #include <filesystem>
-#include <map>
+#include <optional>
 #include <thread>
+#include <utility>
 
 #include "Connections.h"
 #include "engine/runtime/Text.h"
@@ -21,6 +23,8 @@ namespace {
 using namespace std::chrono_literals;
 
 using PlayTests::Connections;
+
+volatile std::sig_atomic_t isCut = 0;
 
 constexpr int Rooms = 5055, Backend = 2222, Players = 2223;
 
@@ -77,22 +81,25 @@ Settings Read(const std::vector<std::string>& words) {
         const auto size = std::filesystem::file_size(settings.awayFile, error);
         return !error && size > 0;
     };
-    while (!isWritten()) std::this_thread::sleep_for(50ms);
-    const auto unplug = [&](bool isUnplugged) {
+    using Clock = std::chrono::steady_clock;
+    const std::chrono::duration<double> awayFor(settings.awayFor);
+    std::optional<Clock::time_point> awaySince;
+    for (bool wasUnplugged = false;; std::this_thread::sleep_for(20ms)) {
+        if (!awaySince && isWritten()) awaySince = Clock::now();
+        const bool isAway = awaySince && Clock::now() - *awaySince < awayFor;
+        const bool isUnplugged = isAway || isCut;
+        if (std::exchange(wasUnplugged, isUnplugged) == isUnplugged) continue;
         rooms.Unplug(0, isUnplugged);
         for (Connections* const all : {&backend, &players}) {
             all->Set(isUnplugged ? Connections::State::Silent : Connections::State::Open);
         }
-    };
-    unplug(true);
-    std::this_thread::sleep_for(std::chrono::duration<double>(settings.awayFor));
-    unplug(false);
-    for (;;) std::this_thread::sleep_for(1h);
+    }
 }
 
 }  // namespace
 
 int main(int count, char** words) {
+    std::signal(SIGUSR1, [](int) { isCut = !isCut; });
     try {
         Run(Read({words + 1, words + count}));
     } catch (const std::exception& error) {
