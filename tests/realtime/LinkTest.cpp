@@ -8,6 +8,7 @@
 
 #include "engine/runtime/RealTimeWork.h"
 #include "realtime/Server.h"
+#include "realtime/Times.h"
 
 namespace Realtime {
 namespace {

@@ -251,6 +251,7 @@ void GameController::OnStateMachineStarted() {
 
 void GameController::OnStateEntered(State::IGameState& state) {
     if (!IsDecided()) return;
+    Guard("reading a match's results", [this] { _rewards->ReadResults(); });
     // Also for who comes back into a later state than the one that brings them.
     if (state.Id() > State::StateIds::LevelUp) ClaimExperience();
     if (state.Id() > State::StateIds::Reward) _rewards->Claim();

@@ -6,6 +6,7 @@
 #include "tarnwick/game/GameController.h"
 #include "tarnwick/game/GameManager.h"
 #include "tarnwick/game/LevelDefinition.h"
+#include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/GameRpcHelper.h"
 #include "tarnwick/game/ui/final/FinalView.h"
 #include "tarnwick/game/ui/final/LevelUpView.h"
@@ -58,7 +59,7 @@ void RewardState::Leave() {
 std::vector<RewardMessage::Kind> RewardState::EarnedRewards() const {
     if (IsLevelChanged()) return {Kind::LevelUp};
     std::vector<Kind> earned;
-    if (HasGoodPlace()) earned.push_back(Kind::GoodGame);
+    if (_hasGoodPlace) earned.push_back(Kind::GoodGame);
     if (HasPlayedLongEnough()) earned.push_back(Kind::DropInGame);
     return earned;
 }
@@ -67,12 +68,13 @@ bool RewardState::IsLevelChanged() const {
     return _levelAtBind != ProfileManager::Instance()->GetLevel();
 }
 
-bool RewardState::HasGoodPlace() const {
+void RewardState::ReadResults() {
     const Realtime::Room& room = RoomService::CurrentRoom();
-    if (!RoomProps::HasFinalWinTeam(room)) return false;  // he is led away before the end
+    if (!RoomProps::HasFinalWinTeam(room)) return;
     const RoomPlayers ranked =
         _controller->CreatePlayerComparer()->SortByRank(RoomProps::GetFinalPlayers(room));
-    return std::ranges::any_of(ranked | std::views::take(_goodGameDropPlaces), &Realtime::Player::IsLocal);
+    _hasGoodPlace =
+        std::ranges::any_of(ranked | std::views::take(_goodGameDropPlaces), &Realtime::Player::IsLocal);
 }
 
 bool RewardState::HasPlayedLongEnough() const {

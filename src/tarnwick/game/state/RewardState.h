@@ -28,6 +28,8 @@ class RewardState : public MatchEndState {
     void Enter() override;
     /// What comes later is no longer shown.
     void Leave() override;
+    /// Remembers what the room says of the decided match: he may have lost his place there when he claims.
+    void ReadResults();
     /// Asks for what is his: once, and only in matches that anybody can join. Also for who never enters this
     /// state, because the master client leaves it out or says nothing any more.
     void Claim();
@@ -41,7 +43,6 @@ class RewardState : public MatchEndState {
     static void AnnounceReward(const Brannic::InventoryChange& change, Kind kind);
 
     bool IsLevelChanged() const;
-    bool HasGoodPlace() const;
     bool HasPlayedLongEnough() const;
 
     Ref<GameController> _controller;
@@ -50,6 +51,7 @@ class RewardState : public MatchEndState {
     float _gameDropMinPlayTime;
     int _goodGameDropPlaces;
     int _levelAtBind = 0;
+    bool _hasGoodPlace = false;
     bool _hasAsked = false;
 };
 
