@@ -36,10 +36,10 @@ T Required(const Table& table, const char* key) {
     return value.As<T>();
 }
 
-/// On the room's clock. One that is missing, or no number, counts as now.
+/// On the room's clock. One that is missing, no number, or never on that clock counts as now.
 double Moment(const Realtime::Room& room, const char* key) {
     const Value& time = (*room.properties)[key];
-    const bool isOne = time.Is<double>() && std::isfinite(time.As<double>());
+    const bool isOne = time.Is<double>() && std::abs(time.As<double>()) < RoomProps::ClockLength;
     return isOne ? time.As<double>() : RoomService::Client().ServerTime();
 }
 

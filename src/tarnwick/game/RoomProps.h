@@ -38,6 +38,8 @@ class RoomProps {
 
     // --- The state of the match; times are the room service's, in seconds ---
 
+    /// That clock counts milliseconds in 32 bits, so it begins anew every 50 days.
+    static constexpr double ClockLength = 4294967.296;
     static constexpr const char* StateStartTimeKey = "stateStart";
     static uint8_t GetStateId(const Room& room);  // 0, also for what is no state
     static void WriteStateId(Table& changes, uint8_t id);

@@ -10,11 +10,11 @@ namespace Vornhelm::Tarnwick::Game::State {
 FIELDS(GameRpcHelper)
 
 double GameRpcHelper::StateTime() {
-    // The room's clock counts milliseconds in 32 bits, so it begins anew every 50 days.
-    constexpr double Round = 4294967.296;
+    // A start that lies ahead is from before the clock began anew. No state lasts for ever by it.
+    constexpr double latestStart = 60;  // seconds: clients see the clock a little differently
     const double time =
         RoomService::Client().ServerTime() - RoomProps::GetStateStartTime(RoomService::CurrentRoom());
-    return time < -Round / 2 ? time + Round : time;
+    return time < -latestStart ? time + RoomProps::ClockLength : time;
 }
 
 double GameRpcHelper::RemainingTime(double duration) {

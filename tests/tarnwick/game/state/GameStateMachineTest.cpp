@@ -263,7 +263,7 @@ TEST_F(GameStateMachineTest, NonsenseLeadsNowhere) {
     diary->StartRoutine(machine.Run());
     ASSERT_TRUE(PlayUntil(master, [&] { return second->ticks > 0; }));
     for (const Realtime::Value& value :
-         std::vector<Realtime::Value>{nullptr, "soon", uint8_t(77), std::nan("")}) {
+         std::vector<Realtime::Value>{nullptr, "soon", uint8_t(77), std::nan(""), 1e300}) {
         master.client.SetRoomProperties(
             {{RoomProps::StateKey, value}, {RoomProps::StateStartTimeKey, value}});
         Listen(master);

@@ -122,6 +122,9 @@ TEST_F(RpcHelpersTest, RewardsReachEverybodyAndTheCallbackOnlyWhoAskedForIt) {
     RoomService::Client().SetRoomProperties(
         {{"stateStart", RoomService::Client().ServerTime() - 5 + 4294967.296}});
     EXPECT_NEAR(GameRpcHelper::StateTime(), 5, moment);
+    // Nobody can hold a state by a start that is still to come.
+    RoomService::Client().SetRoomProperties({{"stateStart", RoomService::Client().ServerTime() + 3600}});
+    EXPECT_EQ(GameRpcHelper::RemainingTime(600), 0);
 }
 
 }  // namespace
