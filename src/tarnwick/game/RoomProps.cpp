@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "tarnwick/room/RoomService.h"
 
@@ -28,6 +29,8 @@ constexpr const char* MvpPlayerKey = "mvp";
 constexpr const char* MvpCodeKey = "mvpCode";
 constexpr const char* DrawKey = "draw";
 constexpr const char* GiveUpKey = "giveUp";
+
+constexpr size_t MostPlayers = std::numeric_limits<uint8_t>::max();  // of a room
 
 template <class T>
 T Required(const Table& table, const char* key) {
@@ -161,6 +164,7 @@ RoomPlayers RoomProps::GetFinalPlayers(const Room& room) {
     const int32_t localNumber = RoomService::Client().LocalPlayer()->ActorNumber();
     RoomPlayers players;
     for (const auto& [key, properties] : *record) {
+        if (players.size() == MostPlayers) break;  // thousands would be sorted with each state of the end
         const int32_t* const actorNumber = key.As<int32_t>();
         if (!actorNumber) throw InvalidCastError("a final player stands under '" + ToText(key) + "'");
         players.push_back(std::make_shared<Realtime::Player>(*actorNumber, *actorNumber == localNumber,

@@ -189,13 +189,16 @@ TEST_F(Props, RecordsOfAMatchSurviveItsPlayers) {
     EXPECT_EQ(RoomProps::GetMatchMvp(Room()), nullptr);
 }
 
-// Each one is looked for among the final players, and there may be thousands of these as well.
-TEST_F(Props, AMatchHasThreeWinnersAtMost) {
+// Each one is looked for among the final players, who are sorted as well.
+TEST_F(Props, AMatchHasThreeWinnersAtMostAndNoMorePlayersThanARoom) {
     EnterRoom("room");
     const RoomPlayer local = RoomService::Client().LocalPlayer();
     Realtime::Table changes;
     changes.Set("winPlayers", Realtime::Ints(1000, local->ActorNumber()));
-    RoomProps::WriteFinalPlayers(changes, {local});
+    RoomPlayers players{local};
+    for (int i = 0; i < 1000; i++) players.push_back(MakePlayer(100 + i));
+    RoomProps::WriteFinalPlayers(changes, players);
     Send(changes);
     EXPECT_EQ(RoomProps::GetWinPlayers(Room()).Players().size(), 3u);
+    EXPECT_EQ(RoomProps::GetFinalPlayers(Room()).size(), 255u);
 }

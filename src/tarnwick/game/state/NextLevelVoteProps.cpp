@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/runtime/Error.h"
+#include "tarnwick/game/ui/final/NextLevelVotingView.h"
 
 namespace Vornhelm::Tarnwick::Game::State {
 
@@ -10,6 +11,7 @@ namespace {
 
 constexpr const char* CandidatesKey = "voteLevels";
 constexpr const char* ChosenLevelKey = "voteResult";
+constexpr int MostLevels = UI::Final::NextLevelVotingView::MostLevels;
 
 }  // namespace
 
@@ -26,7 +28,9 @@ std::vector<std::string> NextLevelVoteProps::ReadCandidates(const Realtime::Room
     }
     const auto candidates = (*room.properties)[CandidatesKey].As<Realtime::TableRef>();
     std::vector<std::string> names;
-    for (int32_t i = 0; candidates->Has(i); i++) names.push_back((*candidates)[i].As<std::string>());
+    // Each vote looks for its level among them.
+    for (int32_t i = 0; i < MostLevels && candidates->Has(i); i++)
+        names.push_back((*candidates)[i].As<std::string>());
     return names;
 }
 

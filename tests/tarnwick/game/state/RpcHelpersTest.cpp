@@ -31,6 +31,15 @@ class RpcHelpersTest : public RoomTest {
     Guest guest;
 };
 
+// Each vote is looked for among them.
+TEST_F(RpcHelpersTest, OnlyAsManyLevelsAsAreShownArePutToTheVote) {
+    EnterRoom("room");
+    Realtime::Table candidates;
+    NextLevelVoteProps::WriteCandidates(candidates, Names(1000, "Quarry"));
+    RoomService::Client().SetRoomProperties(candidates);
+    EXPECT_EQ(NextLevelVoteProps::ReadCandidates(RoomService::CurrentRoom()).size(), 5u);
+}
+
 TEST_F(RpcHelpersTest, VotesCountUntilTheMasterEndsTheVote) {
     const auto votes = Make<NextLevelVoteRpcHelper>();
     Realtime::Table candidates;
