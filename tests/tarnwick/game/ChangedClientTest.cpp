@@ -335,9 +335,11 @@ class ChangedMaster : public ChangedClient {
         ASSERT_TRUE(RunUntil([&] { return master.Update(), master.IsConnected(); }));
         master.CreateRoom("match", Options(), {});
         ASSERT_TRUE(RunUntil([&] { return master.Update(), master.InRoom(); }));
-        for (const char* const name :
-             {"GameRpcHelper", "NextLevelVoteRpcHelper", "RadarManager", "ChatManager"}) {
-            ASSERT_TRUE(master.InstantiateRoomObject(name, {}, {}));
+        std::vector<std::string> names{"GameRpcHelper", "NextLevelVoteRpcHelper", "RadarManager",
+                                       "ChatManager"};
+        if (IsDefuse()) names.insert(names.end(), {"WeaponDropManager", "BombManager"});
+        for (const std::string& name : names) {
+            ASSERT_TRUE(master.InstantiateRoomObject(name, {}, {}, 0, {Inventory::WeaponId::G22}));
         }
         Realtime::Table state{{RoomProps::StateKey, State::StateIds::Warmup}};
         RoomProps::WriteStateStartTime(state, master.ServerTime());
@@ -346,6 +348,41 @@ class ChangedMaster : public ChangedClient {
         Finish(RoomOperations::Connect("127.0.0.1", server.Port(), "", Version));
         Finish(RoomOperations::JoinRoom("match", {}, false));
         EnterMatch();
+    }
+
+    static bool IsDefuse() { return GetParam() == std::string_view("Defuse"); }
+
+    /// What a room tells of its match; mostly of the type that games expect.
+    std::pair<const char*, Value> Property() {
+        Nonsense& nonsense = cheat.nonsense;
+        const auto byte = [&] { return uint8_t(nonsense.Below(256)); };
+        const auto player = [&] {
+            return Realtime::MakeTable({{"team", byte()}, {"score", nonsense.Whole()}, {"badge", byte()}});
+        };
+        const double time = nonsense.Of<double>({0, -1e300, 1e300, 1e6, cheat.client.ServerTime()});
+        const Value win = Realtime::MakeTable({{"team", byte()},
+                                               {"mvp", nonsense.Whole()},
+                                               {"mvpCode", byte()},
+                                               {"draw", nonsense.Chance(0.5)}});
+        const std::pair<const char*, Value> all[] = {
+            {"stateStart", time},
+            {"roundStart", time},
+            {"CtScore", nonsense.Whole()},
+            {"TrLosses", nonsense.Whole()},
+            {"round", nonsense.Whole()},
+            {"bomberId", nonsense.Whole()},
+            {"winTeam", win},
+            {"finalWinTeam", win},
+            {"finalPlayers", Realtime::MakeTable({{1, player()}, {2, player()}, {-5, player()}})},
+            {"winPlayers", Realtime::Ints{2, nonsense.Below(4)}},
+            {"matchMvp", nonsense.Whole()},
+            {"voteLevels", Realtime::MakeTable({{0, nonsense.Text()}, {1, nonsense.Text()}})},
+            {"voteResult", nonsense.Text()},
+            {"nextRoom", nonsense.Text()},
+            {RoomProps::LevelKey, nonsense.Text()}};
+        auto property = all[nonsense.Below(std::size(all))];
+        if (nonsense.Chance(0.2)) property.second = nonsense.Chance(0.3) ? Value() : Value(List{1});
+        return property;
     }
 };
 
@@ -358,14 +395,21 @@ TEST_P(ChangedMaster, CannotStopTheGamesOfOthers) {
     const auto write = [&](const char* key, const Value& value) {
         cheat.client.SetRoomProperties({{key, value}});
     };
+    using State::StateIds;
+    const uint8_t fight = IsDefuse() ? StateIds::RoundRunning : StateIds::Running;
+    const std::vector<uint8_t> states{
+        77,    StateIds::Warmup,      StateIds::RoundStarting,  StateIds::BombPlanted, StateIds::RoundEnding,
+        fight, StateIds::Winners,     StateIds::Statistics,     StateIds::LevelUp,     StateIds::Reward,
+        fight, StateIds::RoundEnding, StateIds::NextLevelVoting};
     const auto start = std::chrono::steady_clock::now();
     int frame = 0;
     Play(6, [&] {
         if (++frame % 4 != 0) return;
-        write(nonsense.Of<const char*>({RoomProps::StateKey, RoomProps::LevelKey, "stateStart", "CtScore",
-                                        "finalPlayers", "winPlayers", "finalWinTeam", "voteLevels"}),
-              nonsense.Chance(0.1) ? Value() : Value(List{1}));
-        if (frame % 16 == 0) write(RoomProps::StateKey, uint8_t(nonsense.Below(200)));
+        const auto [key, value] = Property();
+        write(key, value);
+        // Not into the next match, which would take him away.
+        if (frame % 16 == 0) write(RoomProps::StateKey, nonsense.Of(states));
+        if (frame % 64 == 0) write(RoomProps::StateKey, List{1});
         if (frame % 20 == 0) {
             cheat.client.InstantiateRoomObject(nonsense.Of(names), {}, {}, 0, {nonsense.Anything()});
         }
@@ -376,17 +420,15 @@ TEST_P(ChangedMaster, CannotStopTheGamesOfOthers) {
     // Whoever is master next can go on with it.
     write(RoomProps::LevelKey, "nowhere");
     write("stateStart", cheat.client.ServerTime());
-    write(RoomProps::StateKey, State::StateIds::Running);
-    const auto isRunning = [] {
-        return GameController::Instance()->CurrentStateId() == State::StateIds::Running;
-    };
+    write(RoomProps::StateKey, fight);
+    const auto isRunning = [=] { return GameController::Instance()->CurrentStateId() == fight; };
     Play(1, [] {});
     for (int i = 0; i < 30 && !isRunning(); i++) Play(1, [] {});  // all that he said before comes first
     EXPECT_TRUE(isRunning());
     EXPECT_FALSE(hasEnded);
     Journal::TakeErrors();
 }
-INSTANTIATE_TEST_SUITE_P(Deathmatch, ChangedMaster, testing::Values("Deathmatch"));
+INSTANTIATE_TEST_SUITE_P(Modes, ChangedMaster, testing::Values("Deathmatch", "Defuse"));
 
 INSTANTIATE_TEST_SUITE_P(Modes, ChangedClient, testing::Values("Deathmatch", "Defuse", "ArmsRace"));
 
