@@ -292,7 +292,10 @@ void HostedRoom::Receive(std::int32_t actorNumber, MessageId id, Reader& reader,
 }
 
 void HostedRoom::Handle(Member& sender, Properties message) {
-    CheckTable(message.changes);
+    // At the end of a match, those of all players are to stand in the room's, two levels further in.
+    Reader reader(message.changes);
+    reader.SkipTable(message.owner == 0 ? 0 : 2);
+    reader.ExpectEnd();
     Member* owner = FindMember(message.owner);
     if (message.owner != 0 && !owner) return;
     EncodedTable& table = owner ? owner->properties : _properties;

@@ -30,6 +30,11 @@ TEST_F(RoomLimitsTest, WhoSaysWhatNoGameWouldIsThrownOut) {
         Say(client, Instantiation{.view = std::int32_t(client * 1000 + 100) + i,
                                   .data = Encode(List{Engine::Bytes(30 << 10)})});
     };
+    const auto nest = [](int tables) {
+        Value value = 1;
+        for (int i = 0; i < tables; i++) value = MakeTable({{"x", value}});
+        return Encode(Table{{"x", value}});
+    };
     const struct {
         const char* what;
         std::function<void(ConnectionId)> act;
@@ -70,6 +75,16 @@ TEST_F(RoomLimitsTest, WhoSaysWhatNoGameWouldIsThrownOut) {
         {"values nested too deeply",
          [this](ConnectionId c) {
              Say(c, Call{RoomView, false, "", {1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 1, 12, 0}});
+         },
+         true},
+        {"a player's values that still fit into the room's table",
+         [&, this](ConnectionId c) {
+             Say(c, Properties{Owner, nest(5)});
+         },
+         false},
+        {"a player's values that are nested too deeply for it",
+         [&, this](ConnectionId c) {
+             Say(c, Properties{Owner, nest(6)});
          },
          true},
         {"malformed arguments",
