@@ -1,5 +1,6 @@
 #include "tarnwick/game/MatchRecord.h"
 
+#include <algorithm>
 #include <fstream>
 
 #include "engine/scene/Clock.h"
@@ -48,13 +49,16 @@ std::string DescribeGround() {
 /// None where this client cannot know: its own player's life begins and ends a little earlier for it than for
 /// the others.
 std::optional<int32_t> HealthOf(const RoomPlayer& player) {
-    const auto players = Player::PlayerManager::Instance();
     const int32_t health = Player::PlayerPropertyKeys::Health(player);
-    // All hear at the same point that his life begins; his figure appears a little later, and not everywhere
-    // at once.
-    if (!player->IsLocal()) return players->FindBody(player->ActorNumber()) ? health : 0;
-    if (bool(players->LocalPlayer()) != health > 0) return std::nullopt;
-    return health;
+    if (player->IsLocal()) {
+        const bool isThere = bool(Player::PlayerManager::Instance()->LocalPlayer());
+        return isThere == health > 0 ? std::optional(health) : std::nullopt;
+    }
+    // All hear at the same point that his character comes or goes; it is seen a little later, and not
+    // everywhere at once.
+    const auto characters = SceneObject::FindAllAnywhere<Player::PlayerController>();
+    const int32_t number = player->ActorNumber();
+    return std::ranges::count(characters, number, &Player::PlayerController::PlayerId) > 0 ? health : 0;
 }
 
 std::string DescribeResults() {

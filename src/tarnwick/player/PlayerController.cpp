@@ -110,7 +110,6 @@ void PlayerController::PostInitialize() {
 }
 
 void PlayerController::OnReturnToPool() {
-    PlayerManager::Instance()->RemoveBody(this, _playerId);
     std::exception_ptr failure;
     try {
         _viewMode = Player::ViewMode::None;
@@ -151,7 +150,6 @@ void PlayerController::InstantiateViaServer(int32_t health, int32_t armor, bool 
                                             float untouchableDuration, const Realtime::MessageInfo& info) {
     // A life begins once in each body. Who calls again would heal himself.
     if (std::exchange(_hasBegun, true)) return Refuse(info);
-    PlayerManager::Instance()->AddBody(this);
     if (PlayerManager::Instance()->LimitsSpawns()) {
         health = std::clamp(health, 1, MostHealth);  // the dead cannot be hit
         armor = std::min(armor, PlayerPropertyKeys::MostArmor);

@@ -108,23 +108,12 @@ Ref<PlayerController> PlayerManager::FindPlayer(int32_t id) const {
     return player ? *player : nullptr;
 }
 
-Ref<PlayerController> PlayerManager::FindBody(int32_t id) const {
-    const auto* const player = _bodies.Find(id);
-    return player ? *player : nullptr;
-}
-void PlayerManager::AddBody(const Ref<PlayerController>& player) {
-    _bodies.Set(player->PlayerId(), player);
-}
-void PlayerManager::RemoveBody(const Ref<PlayerController>& player, int32_t id) {
-    if (FindBody(id) == player) _bodies.Remove(id);
-}
-
 bool PlayerManager::CouldBeNear(const Realtime::MessageInfo& call, const Vector3& place,
                                 float distance) const {
     constexpr float fastestRun = 6;   // metres a second
     constexpr double latestCall = 1;  // seconds: one that got lost comes again, and he has run on
-    const Ref<PlayerController> player = FindBody(call.senderActorNumber);
-    if (!player || player->IsLocal() || call.isReplayed) return true;
+    const Ref<PlayerController> player = FindPlayer(call.senderActorNumber);
+    if (!player || call.isReplayed) return true;
     const double seen = player->GetComponent<NetworkController>()->LastSerializeTime();
     const double since = RoomService::Client().ServerTime() - std::min(call.Time() - latestCall, seen);
     const Vector3 way = player->CachedTransform()->Position() - place;

@@ -54,12 +54,9 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     /// Empty for those who have no life now.
     Ref<PlayerController> FindPlayer(int32_t id) const;
     bool ContainsPlayer(int32_t id) const { return bool(FindPlayer(id)); }
-    /// The character in which somebody's life has begun, the own player's included, also before it was first
-    /// seen. Empty for who has none.
-    Ref<PlayerController> FindBody(int32_t id) const;
     /// Whether the sender of a call can have stood within that distance of a place, as far as this client
     /// knows: it sees him where he was a moment ago, or longer ago when his connection is bad. True for who
-    /// has no life now, and for replayed calls.
+    /// is not seen now, and for replayed calls.
     bool CouldBeNear(const Realtime::MessageInfo& call, const Vector3& place, float distance) const;
 
     // --- For the players' own code ---
@@ -81,8 +78,6 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     void OnLocalInstantiateEvent(const Ref<PlayerController>& player);
     void OnRemoteInstantiateEvent(const Ref<PlayerController>& player);
     void OnLocalDestroyEvent(const Ref<PlayerController>& player);
-    void AddBody(const Ref<PlayerController>& player);
-    void RemoveBody(const Ref<PlayerController>& player, int32_t id);
     void OnRemoteDestroyEvent(const Ref<PlayerController>& player, int32_t id);
 
   protected:
@@ -100,7 +95,6 @@ class PlayerManager : public LazySingleton<PlayerManager> {
     Ref<PlayerController> _localPlayer;
     int32_t _lastLocalViewId = 0;
     OrderedMap<int32_t, Ref<PlayerController>> _players;  // the others, by actor number
-    OrderedMap<int32_t, Ref<PlayerController>> _bodies;   // of all, from the beginning of their lives on
     OrderedMap<AssetRef<Engine::Material>, AssetRef<Engine::Material>> _untouchableMaterials;
     bool _limitsSpawns = true;
 };

@@ -118,15 +118,13 @@ TEST_F(PlayerLife, BeginsForAllAndWithHealth) {
     ASSERT_TRUE(body);
     eve.client.Call(*body, "InstantiateViaServer", {100, 0, false, false, 0.0f}, false);
     Listen(eve);
-    EXPECT_FALSE(players->FindBody(eve.client.LocalPlayer()->ActorNumber())) << "others may join later";
     const auto player = RoomService::Client().FindPlayer(eve.client.LocalPlayer()->ActorNumber());
+    EXPECT_TRUE(PlayerPropertyKeys::IsDead(player)) << "others may join later";
     const auto& shooter = RoomService::Client().LocalPlayer();
     Game::PlayerProps::AddDamage(player, shooter, 50);  // in the life before
     eve.client.Call(*body, "InstantiateViaServer", {0, 0, false, false, 0.0f}, true);
     Listen(eve);
-    const auto copy = players->FindBody(eve.client.LocalPlayer()->ActorNumber());
-    ASSERT_TRUE(copy);
-    EXPECT_FALSE(copy->IsDead());
+    EXPECT_FALSE(PlayerPropertyKeys::IsDead(player));
     EXPECT_EQ(Game::PlayerProps::GetDamage(player, shooter), 0);
 }
 
@@ -178,7 +176,7 @@ TEST_F(PlayerLife, BeginsOnceInEachBody) {
         eve.client.Call(*body, "InstantiateViaServer", {health, 0, false, false, 0.0f}, true);
     }
     Listen(eve);
-    EXPECT_EQ(players->FindBody(eve.client.LocalPlayer()->ActorNumber())->Health(), 60);
+    EXPECT_EQ(PlayerPropertyKeys::Health(RoomService::Players()[1]), 60);
     std::this_thread::sleep_for(std::chrono::milliseconds(250));  // they are taken back a few times a second
     Frame(2);
     LetHear(eve);
