@@ -52,7 +52,7 @@ RoomPlayer RoundStartingState::DrawBombCarrier() {
 void RoundStartingState::Enter() {
     Effects::SurfaceImpactsEmitter::Instance()->ClearDecals();
     _bombRequested = false;
-    _waitsSince.reset();
+    _waitsSince = Clock::Time();
     _company.Begin();
     PlayerProps::ResetRoundAssists(GameController::GetLocalRoomPlayer());
     PlayerProps::ResetRoundKills(GameController::GetLocalRoomPlayer());
@@ -65,10 +65,12 @@ void RoundStartingState::Enter() {
 
 void RoundStartingState::Tick() {
     constexpr double turnLength = 5;  // seconds: all know of a change by then
+    const bool isReady = IsTimeOver() && GameController::HaveBothTeamsPlayers();
+    if (!isReady) _waitsSince = Clock::Time();
     _teamStats->SetTime(RemainingTime());
     if (!IsTimeOver()) return;
-    _stateView->SetShown(!GameController::HaveBothTeamsPlayers());
-    _teamStats->SetTimeVisible(GameController::HaveBothTeamsPlayers());  // nobody waits for the time
+    _stateView->SetShown(!isReady);
+    _teamStats->SetTimeVisible(isReady);  // nobody waits for the time
     _controller->FillEmptyTeam(size_t(std::min((StateTime() - Duration()) / turnLength, 1e6)));
     RequestBombIfMissing();
     if (GameController::HaveBothTeamsPlayers()) {
@@ -87,15 +89,10 @@ void RoundStartingState::RequestBombIfMissing() {
 
 bool RoundStartingState::IsFinished() {
     constexpr float patience = 10;  // seconds
-    if (!IsTimeOver() || !GameController::HaveBothTeamsPlayers()) {
-        _waitsSince.reset();
-        return false;
-    }
-    if (BombManager::Instance()->HasBomb()) return true;
+    if (!IsTimeOver() || !GameController::HaveBothTeamsPlayers()) return false;
     // Raiders whose phones lie on a table begin no life, and take no bomb either. The others would stand
     // frozen for ever. They win such a round at once.
-    if (!_waitsSince) _waitsSince = Clock::Time();
-    return Clock::Time() - *_waitsSince > patience;
+    return BombManager::Instance()->HasBomb() || Clock::Time() - _waitsSince > patience;
 }
 
 void RoundStartingState::Leave() {

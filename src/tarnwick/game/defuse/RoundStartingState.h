@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 #include "tarnwick/game/state/CompanyWatch.h"
 #include "tarnwick/game/state/GameState.h"
 #include "tarnwick/room/RoomPlayer.h"
@@ -42,7 +40,7 @@ class RoundStartingState : public State::GameState {
     Ref<GameStateView> _stateView;  // says why the round does not begin
     State::CompanyWatch _company;   // the others may all have gone
     bool _bombRequested = false;
-    std::optional<float> _waitsSince;  // for the bomb alone
+    float _waitsSince = 0;  // engine time; for the bomb alone
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse
