@@ -159,10 +159,10 @@ State::GameStateFactory DefuseController::CreateStateFactory() {
         .Add(StateIds::BombPlanted, StateIds::RoundEnding)
         .Add(StateIds::RoundEnding,
              [this] {
-                 const Realtime::Room& room = RoomService::CurrentRoom();
-                 const bool isWon = std::max(RoomProps::GetTeamScore(room, Team::Ct),
-                                             RoomProps::GetTeamScore(room, Team::Tr)) > _roundsCount / 2;
-                 return isWon ? StateIds::Statistics : StateIds::RoundStarting;
+                 const auto hasWon = [this](Team team) {
+                     return RoomProps::GetTeamScore(RoomService::CurrentRoom(), team) > _roundsCount / 2;
+                 };
+                 return hasWon(Team::Ct) || hasWon(Team::Tr) ? StateIds::Statistics : StateIds::RoundStarting;
              })
         .AddResults();
 }
