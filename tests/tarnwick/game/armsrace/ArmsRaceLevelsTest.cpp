@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "tarnwick/game/armsrace/ArmsRaceProps.h"
 #include "tarnwick/game/armsrace/ArmsRaceRpcHelper.h"
 #include "tarnwick/room/RoomFixture.h"
@@ -72,6 +74,7 @@ TEST_F(ArmsRaceLevelsTest, WhoCameFirstToALevelRanksHigher) {
     guest.client.Call(guest.object, "LevelUpViaServer", {1}, true);
     ASSERT_TRUE(Hears("+21 ")) << heard;
     EXPECT_EQ(ranking(), "21");
+    std::this_thread::sleep_for(std::chrono::milliseconds(2));  // the room counts whole ones
     ArmsRaceRpcHelper::Instance()->SendLevelUp();
     ASSERT_TRUE(Hears("+21 +11 ")) << heard;
     EXPECT_EQ(ranking(), "21");
