@@ -130,7 +130,7 @@ void GameController::InstantiatePlayer(Team team, const SpawnPoint& spawnPoint) 
 }
 
 void GameController::DestroyPlayer() {
-    // Also one whose life the server has not confirmed yet.
+    // Also one that the match could not take over: he would keep out the next one.
     if (const PlayerRef player = Player::PlayerManager::Instance()->LocalPlayer()) player->DestroyPlayer();
 }
 void GameController::KillLocalPlayer() {

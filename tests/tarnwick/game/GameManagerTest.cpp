@@ -283,7 +283,7 @@ TEST_F(GameManagerTest, AMasterWhoFallsSilentHoldsUpNobodyForLong) {
     ExpectAnotherMatch(former);
 }
 
-// Of the raiders, none begins a life: a changed game, or a phone that lies on a table.
+// Of the raiders, none begins a life: their phones lie on a table.
 TEST_F(GameManagerTest, ARoundBeginsThoughNobodyTakesTheBomb) {
     mode = "Defuse";
     TakeOverFromTheOther();

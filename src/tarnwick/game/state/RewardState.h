@@ -31,7 +31,7 @@ class RewardState : public MatchEndState {
     /// Remembers what the room says of the decided match: he may have lost his place there when he claims.
     void ReadResults();
     /// Asks for what is his: once, and only in matches that anybody can join. Also for who never enters this
-    /// state, because the master client leaves it out or says nothing any more.
+    /// state, because he was away or the master client says nothing any more.
     void Claim();
 
   private:
