@@ -18,6 +18,9 @@ namespace {
 
 constexpr size_t ShortestAvatarId = 2;
 
+/// Of the players whom he has asked for friendship, so many are known as such when he finds them again.
+constexpr int MostAsked = 100;
+
 std::string AvatarIdOrNone(const std::string& text) {
     return text.size() < ShortestAvatarId ? std::string() : text;
 }
@@ -181,11 +184,17 @@ Task<Skerrow::Users> Skerrow::SearchPlayers(std::string text, int page, int page
     const Json answer = co_await RequestOrFail(
         JsonMap{{Key::Kind, Request::Search}, {Key::Query, text}, {Key::Page, page}, {Key::Size, pageSize}});
     const Users found = ParsePlayers(answer.AsMap().At(Key::List));
+    using enum Brannic::RelationshipStatus;
+    const Users asked = co_await GetRelationships({RequestRecipient}, 0, MostAsked);
     for (const UserRef& user : found) {
         const auto isUser = [&](const UserRef& other) { return other->Id() == user->Id(); };
         if (std::ranges::any_of(friends, isUser)) {
-            user->SetRelationship(Brannic::RelationshipStatus::Friend);
+            user->SetRelationship(Friend);
+            continue;
         }
+        if (std::ranges::any_of(asked, isUser)) user->SetRelationship(RequestRecipient);
+        // What strangers do the service does not tell, also not right after one was asked.
+        user->SetStatus(std::make_shared<Brannic::PlayerStatus>(nullptr, user->GetOnlineStatus()));
     }
     co_return found;
 }

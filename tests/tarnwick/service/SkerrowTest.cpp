@@ -142,6 +142,11 @@ TEST_F(SkerrowTest, AsksTheServiceForPlayersAndMessages) {
     EXPECT_EQ(Finish(skerrow->GetRelationships({RequestInitiator}, 0, 10))[0]->Name(), "Marek");
     EXPECT_TRUE(Finish(skerrow->GetRelationships({Blocked, RequestInitiator}, 0, 10)).empty());
 
+    const auto stranger = Finish(skerrow->SearchPlayers("Juno", 0, 10)).at(0);
+    EXPECT_EQ(stranger->Relationship(), None);
+    Finish(skerrow->SendPlayerAction(stranger->Id()));
+    EXPECT_EQ(Finish(skerrow->SearchPlayers("Juno", 0, 10)).at(0)->Relationship(), RequestRecipient);
+
     const auto conversation = Finish(skerrow->GetConversations()).at(0);
     EXPECT_EQ(conversation->UnreadCount(), 1);
     skerrow->SendChatMessage(conversation->Key(), "100 % yes").Wait(std::chrono::milliseconds(0));

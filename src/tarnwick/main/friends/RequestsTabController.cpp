@@ -58,10 +58,7 @@ Task<std::vector<UserRef>> RequestsTabController::GetPlayers(int page, int pageS
     return Skerrow::Instance()->GetRelationships(_statuses, page, pageSize);
 }
 
-void RequestsTabController::OnActionExecuted(FriendActionKind, const UserRef& user) {
-    if (user->Relationship() == RelationshipStatus::RequestRecipient) {
-        user->SetRelationship(RelationshipStatus::None);
-    }
+void RequestsTabController::OnActionExecuted(FriendActionKind, const UserRef&) {
     List()->Reload();
 }
 

@@ -56,7 +56,9 @@ bool RevokeFriendAction::CanExecute(const UserRef& user) const {
 }
 
 Task<> RevokeFriendAction::Execute(UserRef user) const {
-    return AsyncDialogs::RunWithWaitDialog(Unfriend(user->Id()));
+    const Task<> ending = Unfriend(user->Id());
+    co_await AsyncDialogs::RunWithWaitDialog(ending);
+    if (!ending.IsFaulted()) user->SetRelationship(RelationshipStatus::None);
 }
 
 bool IgnoreFriendAction::CanExecute(const UserRef& user) const {
