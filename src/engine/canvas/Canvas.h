@@ -8,7 +8,8 @@ namespace Engine {
 ///
 /// Its own rectangle always covers the screen. The scaler chooses the size of a canvas unit so that the
 /// canvas is as wide or as high as the reference, or something in between; whoever lays out a screen for a
-/// height of 1080 gets it on every screen, with more or less room at the sides.
+/// height of 1080 gets it on every screen, with more or less room at the sides. On one that is narrower than
+/// 4:3, the room is above and below.
 ///
 /// Switched off, it is neither drawn nor touched, while all of its objects stay active.
 class Canvas : public Component {

@@ -17,7 +17,8 @@ TEST_F(RectTransformTest, TheCanvasHasTheScreensShapeAndTheReferencesHeight) {
         Vector2 size;
     };
     for (const Case& test : {Case{1280, 720, 1, {1920, 1080}}, Case{2340, 1080, 1, {2340, 1080}},
-                             Case{1024, 768, 1, {1440, 1080}}, Case{1024, 768, 0, {1920, 1440}}}) {
+                             Case{1024, 768, 1, {1440, 1080}}, Case{1024, 768, 0, {1920, 1440}},
+                             Case{960, 1080, 1, {1440, 1620}}}) {
         SetScreen(test.width, test.height);
         canvas->SetReference({1920, 1080}, test.match);
         EXPECT_NEAR(root->Width(), test.size.x, 0.01f);
