@@ -8,6 +8,7 @@ FIELDS(PlayerNameView, _inputField)
 void PlayerNameChangeDialog::WhenCreated() {
     BaseDialog::WhenCreated();
     _okButton->Clicked().Add(this, &PlayerNameChangeDialog::OnOk);
+    _inputField->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { OnOk(); }));
 }
 
 void PlayerNameChangeDialog::OnOk() {

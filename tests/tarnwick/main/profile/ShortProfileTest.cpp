@@ -87,6 +87,13 @@ TEST_F(ShortProfileTest, ThePlayerChangesHisName) {
     enter("Zoë");
     EXPECT_TRUE(RunUntil([&] { return Say("Name") == "Zoë"; }));
     EXPECT_EQ(store.Accounts().Find(account)->name, "Zoë");
+
+    // With keys alone.
+    TapOn(At("Name"));
+    TapOn(Below(*SceneObject::FindAnywhere<PlayerNameChangeDialog>(), "Panel/Name"));
+    Input::FeedText("lander");
+    Input::Feed(Key::Enter, true);
+    EXPECT_TRUE(RunUntil([&] { return Say("Name") == "Zoëlander"; }));
 }
 
 TEST_F(ShortProfileTest, TellsThatTheServiceIsGone) {
