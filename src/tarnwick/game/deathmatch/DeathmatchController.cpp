@@ -72,7 +72,6 @@ void DeathmatchController::SetupStateMachine(State::GameStateMachine& machine) {
 
 void DeathmatchController::OnStateMachineStarted() {
     GameController::OnStateMachineStarted();
-    _countsKillsFrom = RoomService::Client().ServerTime();
     RefreshTeamScores();
 }
 
@@ -153,10 +152,8 @@ void DeathmatchController::OnOtherPlayerKill(const HitRecord& hit) {
 }
 
 void DeathmatchController::CountKill(const HitRecord& hit) {
-    // Who joins late learns of earlier kills too, but they are in the room's score already.
-    if (CurrentStateId() != StateIds::Running || hit.Time < _countsKillsFrom) return;
     const Team team = PlayerProps::GetTeam(hit.Shooter);
-    if (team == Team::None) return;
+    if (CurrentStateId() != StateIds::Running || team == Team::None) return;
     _teamScores.At(team)++;
     WriteTeamScores();
 }

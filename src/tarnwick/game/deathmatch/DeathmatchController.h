@@ -82,7 +82,6 @@ class DeathmatchController : public GameController {
     /// What each client has counted, by team. Only the master client's count gets into the room, so nothing
     /// is missing when it is lost and another one takes over.
     OrderedMap<Team, int> _teamScores{{Team::Ct, 0}, {Team::Tr, 0}};
-    double _countsKillsFrom = 0;  // seconds of the room's clock
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Deathmatch
