@@ -59,8 +59,7 @@ float Canvas::ScaleFactor() const {
     // Between the logarithms, so that half way between half and double size lies the size itself.
     const float width = std::log2(float(screen.width) / _reference.x);
     // In half of a desktop's screen, all would lie over each other: there it is smaller instead.
-    const float leastAspect = 4.0f / 3;
-    const float usedHeight = std::min(float(screen.height), float(screen.width) / leastAspect);
+    const float usedHeight = std::min(float(screen.height), float(screen.width) * 3 / 4);
     const float height = std::log2(usedHeight / _reference.y);
     return std::exp2(Lerp(width, height, _match));
 }
