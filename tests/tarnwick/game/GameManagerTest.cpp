@@ -129,10 +129,7 @@ class GameManagerTest : public GameTest {
                                             {uint8_t(Inventory::WeaponId::Bomb)});
     }
     /// Where all go who leave the other's match.
-    std::string MeetingPlace() const {
-        const auto played = GameModes::Load(mode);
-        return RoomClient::ModeQualifiedName(RoomClient::MeetingPlace("his", played), played);
-    }
+    std::string MeetingPlace() const { return RoomClient::ModeQualifiedName("1", GameModes::Load(mode)); }
     void LeadInto(uint8_t id, double age = 0) {
         Realtime::Table state;
         RoomProps::WriteStateId(state, id);
@@ -633,6 +630,79 @@ TEST_P(IdleCompany, KeepsNobodyFromOthers) {
     EXPECT_EQ(ends, std::vector<std::string>());
 }
 INSTANTIATE_TEST_SUITE_P(ChoosesHisSide, IdleCompany, testing::Bool());
+
+/// Somebody comes to a player who waits for others.
+class Newcomer : public LostServiceTest {
+  protected:
+    void SetUp() override {
+        Finish(RoomOperations::Connect(address, Realtime::DefaultPort, "", "test"));
+        Finish(RoomOperations::CreateRoom("his", Options(), {"test"}, {}));
+        Start();
+        ASSERT_TRUE(PlayUntil(IsPlaying));
+        match = GameController::Instance();
+    }
+    void Come(Guest& guest, const std::string& room) {
+        const auto play = [&](const std::function<bool()>& condition) {
+            return PlayUntil([&] { return guest.client.Update(), condition(); });
+        };
+        if (!guest.client.IsConnected()) guest.client.Connect(address, Realtime::DefaultPort, "", "test");
+        ASSERT_TRUE(play([&] { return guest.client.IsConnected() && !guest.client.InRoom(); }));
+        guest.client.JoinRoom(room);
+        ASSERT_TRUE(play([&] { return guest.client.InRoom(); }));
+    }
+    static void Tell(Guest& guest, const char* key, const Value& value) {
+        guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{key, value}});
+    }
+    void LoadAndChoose(float secondsForEach) {
+        Wait(secondsForEach);
+        Tell(other, PlayerProps::PingKey, 20);
+        Wait(secondsForEach);
+        Tell(other, PlayerProps::TeamKey, TeamExtensions::Opposite(GameController::LocalTeam()));
+    }
+    void Wait(float seconds) {
+        for (const float end = Clock::Time() + seconds; Clock::Time() < end;) {
+            other.client.Update(), Frame(1, 0.2f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));  // what he says has to arrive
+        }
+    }
+    static bool HasBegun() {
+        return IsPlaying() && GameController::Instance()->CurrentStateId() >= StateIds::Warmup;
+    }
+
+    Ref<GameController> match;
+};
+
+TEST_F(Newcomer, IsWaitedForWhileHeGetsOn) {
+    Come(other, "his");
+    LoadAndChoose(12);
+    EXPECT_TRUE(PlayUntil(HasBegun));
+    EXPECT_EQ(RoomService::CurrentRoom().name, "his");
+}
+
+TEST_F(Newcomer, IsWaitedForLongerTheNextTime) {
+    Come(other, "his");
+    Wait(20);
+    ASSERT_TRUE(PlayUntil([&] { return !match && IsPlaying(); }));
+    ASSERT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
+    other.client.LeaveRoom();
+    Come(other, MeetingPlace());
+    LoadAndChoose(20);
+    EXPECT_TRUE(PlayUntil(HasBegun));
+    EXPECT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
+}
+
+TEST_F(Newcomer, HoldsNobodyUpByTurns) {
+    Guest second;
+    Guest* const turns[] = {&other, &second};
+    for (int i = 0; i < 7 && match->IsActiveAndEnabled(); ++i) {
+        Come(*turns[i % 2], "his");
+        if (i > 0) turns[(i + 1) % 2]->client.LeaveRoom();
+        Wait(3);
+        Tell(*turns[i % 2], PlayerProps::PingKey, 20);
+        Wait(3);
+    }
+    EXPECT_FALSE(match->IsActiveAndEnabled());
+}
 
 /// Modes in which the dead soon live again, and what the other one does there: he chooses a side, or none, or
 /// he goes.

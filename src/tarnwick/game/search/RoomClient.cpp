@@ -62,10 +62,9 @@ std::string RoomClient::ModeQualifiedName(const std::string& text, const AssetRe
     return mode->GetName() + "-" + text;
 }
 
-std::string RoomClient::MeetingPlace(const std::string& room, const AssetRef<Game::GameMode>& mode) {
-    const std::string prefix = ModeQualifiedName("", mode);
-    const auto number = room.starts_with(prefix) ? TryParse<int>(room.substr(prefix.size())) : std::nullopt;
-    return std::to_string(number && *number > 0 && *number < 1000 ? *number + 1 : 1);
+int RoomClient::MeetingPlace(const std::string& room) {
+    const int number = TryParse<int>(room.substr(room.find('-') + 1)).value_or(0);
+    return 0 < number && number < 5 ? number + 1 : 1;
 }
 
 // --- The three operations ---
@@ -315,7 +314,7 @@ Task<bool> RoomClient::MeetOthers(std::shared_ptr<RoomSearchFilter> request) {
     bool isOthers = false;
     try {
         isOthers = co_await CreateRoom(request->GameMode(), {}, {}, request->Flag(),
-                                       MeetingPlace(request->FormerRoom(), request->GameMode()),
+                                       std::to_string(MeetingPlace(request->FormerRoom())),
                                        RoomAccess::Public, 0, playing);
     } catch (const Room::RoomCreateFailedException& error) {
         Journal::Info(error.Message());  // the room is full

@@ -53,9 +53,9 @@ class RoomClient {
     }
     /// A room's full name: every name starts with its mode.
     static std::string ModeQualifiedName(const std::string& text, const AssetRef<Game::GameMode>& mode);
-    /// Where all meet who leave a room because nobody plays there, without the mode's name: in the room with
-    /// number 1, and who leaves a room with a number in the next one.
-    static std::string MeetingPlace(const std::string& room, const AssetRef<Game::GameMode>& mode);
+    /// Where all meet who leave that room because nobody plays there: a room's name, without that of the
+    /// mode. It is 1, and for who leaves a room with a number the next one, up to 5.
+    static int MeetingPlace(const std::string& room);
 
   private:
     using Levels = std::vector<AssetRef<Level::LevelDefinition>>;

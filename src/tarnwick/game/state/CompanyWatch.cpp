@@ -17,33 +17,63 @@
 namespace Vornhelm::Tarnwick::Game::State {
 
 void CompanyWatch::Begin() {
-    _waitsSince = _fightsSince = Clock::Time();
+    _waitsSince = _fightsSince = _gotOnAt = Clock::Time();
+    _furthest = FurthestOfOthers();
+    _patience = Patience;
 }
 
 void CompanyWatch::Tick(GameController& match) {
     const Realtime::Room& room = RoomService::CurrentRoom();
     if (!RoomProps::IsPublic(room)) return;
-    const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
-    const bool isAlone = room.players.size() == 1;
-    const Ref<Skerrow> service = Skerrow::Instance();
-    const bool isWithFriends = isAlone ? !room.expectedUsers.empty() : service && service->IsInLobby();
-    // What he writes or sets up meanwhile would be lost. And with company, others wait for him until he has
-    // chosen his side.
-    const bool isBusy = isWithFriends || (hasChosen ? match.Controls()->IsInputLocked() : !isAlone);
     const bool hasOthersElsewhere = RoomClient::HasOthersElsewhere();
-    if (isBusy || isAlone != std::exchange(_isAlone, isAlone)) _waitsSince = Clock::Time();
-    if (Clock::Time() - _waitsSince <= Patience) return;
-    if (isAlone && !hasOthersElsewhere) return;
-    match.ClaimEarnings();
+    const Step furthest = FurthestOfOthers();
+    const bool isAlone = furthest == Step::None;
+    if (IsBusy(match, isAlone)) Begin();
+
+    // Who has left such a match already waits longer in the next one: all who leave one come there, and in
+    // the end everybody is fast enough for him.
+    const float now = Clock::Time(), scale = float(RoomClient::MeetingPlace(room.name));
     if (isAlone) {
+        _furthest = Step::None;
+        if (!hasOthersElsewhere || now - _waitsSince <= Patience * scale) return;
+        match.ClaimEarnings();
         GameManager::Instance()->JoinOthers();
-    } else {
-        GameManager::Instance()->LeaveSilentMaster();
+        return;
     }
+    // Each step counts once: newcomers by turns would hold him for ever.
+    if (furthest > _furthest) {
+        _furthest = furthest;
+        _gotOnAt = now;
+        _patience = furthest == Step::CanBegin ? Patience : PatienceWithNewcomer;
+    }
+    if (now - _gotOnAt <= _patience * scale) return;
+    match.ClaimEarnings();
+    GameManager::Instance()->LeaveSilentMaster();
+}
+
+CompanyWatch::Step CompanyWatch::FurthestOfOthers() {
+    if (RoomService::Players().size() == 1) return Step::None;
+    if (GameController::HaveBothTeamsPlayers()) return Step::CanBegin;
+    const bool hasLoaded = std::ranges::any_of(RoomService::Players(), [](const RoomPlayer& player) {
+        // A game tells its ping once it has loaded the match.
+        return !player->IsLocal() && Player::PlayerPropertyKeys::Get(player, PlayerProps::PingKey, -1) >= 0;
+    });
+    return hasLoaded ? Step::HasLoaded : Step::HasCome;
+}
+
+bool CompanyWatch::IsBusy(const GameController& match, bool isAlone) {
+    const Ref<Skerrow> service = Skerrow::Instance();
+    if (isAlone ? !RoomService::CurrentRoom().expectedUsers.empty() : service && service->IsInLobby()) {
+        return true;  // with his friends
+    }
+    // With company, others wait for him until he has chosen his side. What he writes or sets up afterwards
+    // would be lost.
+    const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
+    return hasChosen ? match.Controls()->IsInputLocked() : !isAlone;
 }
 
 void CompanyWatch::TickInFight(GameController& match) {
-    constexpr float longestDeath = 10;  // seconds
+    constexpr float longestDeath = 10;                                        // seconds
     constexpr float patienceWithCompany = Realtime::LongestLoading / 1000.f;  // his phone may have rung
     // To take a place, nobody has to choose a side. And there may be no others any more.
     RoomPlayers others = RoomService::Players();
