@@ -247,8 +247,10 @@ Routine GameManager::WatchMasterRoutine() {
     // where all are slow, nobody is silent.
     constexpr float leastPatience = 4, patienceWithFriends = 30;  // seconds
     const bool isAmongFriends = _access != RoomAccess::Public || IsMasterOfOwnParty();
-    const float patience =
-        isAmongFriends ? patienceWithFriends : std::max(leastPatience, Clock::Time() - _startTime);
+    // And in a room where all meet who have left another one, each next time longer.
+    const float patience = isAmongFriends ? patienceWithFriends
+                                          : std::max(leastPatience, Clock::Time() - _startTime) *
+                                                float(RoomClient::MeetingPlace(_roomName));
     for (float waited = 0;; co_yield Wait::Frame()) {
         if (!_isReturning) waited += Clock::FrameTime();
         if (waited > patience) LeaveSilentMaster();
