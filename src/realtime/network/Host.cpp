@@ -95,6 +95,9 @@ void Host::Face(const ENetAddress& server) {
     int old;  // an error that the last server has left
     socklen_t size = sizeof(old);
     getsockopt(_host->socket, SOL_SOCKET, SO_ERROR, &old, &size);
+    // What came for an earlier connection waits here still. Its late answer would end the new one.
+    char rest;
+    while (recv(_host->socket, &rest, sizeof(rest), MSG_DONTWAIT) >= 0) continue;
 }
 
 bool Host::Next(ENetEvent& event) {
