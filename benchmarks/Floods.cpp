@@ -75,9 +75,10 @@ void Meet(int port, int number) {
 /// The longest that somebody has waited, for whatever he needs on the way from the start of the game into a
 /// match.
 double LongestWait(const Services& services) {
+    constexpr int most = 100;  // of the rooms' 500 places, each time fills two for half a minute
     double players = 0, backend = 0, rooms = 0;
     const auto end = Clock::now() + 5s;
-    for (int i = 0; i < 5 || Clock::now() < end; ++i) {
+    for (int i = 0; i < 5 || (i < most && Clock::now() < end); ++i) {
         const std::string name = "player" + std::to_string(i);
         players =
             std::max(players, MillisecondsOf([&] {
