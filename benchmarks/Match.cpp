@@ -70,7 +70,7 @@ struct Mirror : Realtime::ObjectPool {
     void Destroy(Realtime::View&) override {}
 
     void Spawn(Game::Team team, const Vector3& place) {
-        client.SetPlayerProperties(client.LocalPlayer(), {{Game::PlayerProps::TeamKey, int32_t(team)}});
+        client.SetPlayerProperties(client.LocalPlayer(), {{Game::PlayerProps::TeamKey, team}});
         auto& body =
             dynamic_cast<Body&>(*client.Instantiate(team == Game::Team::Ct ? "Ct_g1" : "Tr_r1", place, {}));
         body.place = place;
