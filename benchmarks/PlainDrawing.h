@@ -2,8 +2,8 @@
 
 #include "Measure.h"
 
-/// How long the graphics driver takes for a picture like a match's, in ms: some 58,000 triangles with light, a
-/// texture and shadows on 1280 x 720. Nothing of the engine is in it, so it takes longer only where the
+/// How long the graphics driver takes for a picture like a match's, in ms: some 58,000 triangles with light,
+/// a texture and shadows on 1280 x 720. Nothing of the engine is in it, so it takes longer only where the
 /// machine does.
 double DrawPlainly();
 

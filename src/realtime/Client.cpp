@@ -220,8 +220,8 @@ bool Client::FindOrCreateRoom(const std::string& filter, const std::string& name
     request.filter = filter;
     request.expectedUsers = expectedUsers;
     Writer creation;
-    creation(EnterRequest(EnterRoom::Way::JoinOrCreate, name, _localPlayer->_name, expectedUsers, options,
-                          lobby));
+    creation(
+        EnterRequest(EnterRoom::Way::JoinOrCreate, name, _localPlayer->_name, expectedUsers, options, lobby));
     request.otherwise = creation.Take();
     return Ask(Request::Create, request);
 }
