@@ -30,12 +30,10 @@ void CompanyWatch::Tick(GameController& match) {
     const bool isAlone = furthest == Step::None;
     if (IsBusy(match, isAlone)) Begin();
 
-    // Who has left such a match already waits longer in the next one: all who leave one come there, and in
-    // the end everybody is fast enough for him.
-    const float now = Clock::Time(), scale = float(RoomClient::MeetingPlace(room.name));
+    const float now = Clock::Time();
     if (isAlone) {
         _furthest = Step::None;
-        if (!hasOthersElsewhere || now - _waitsSince <= Patience * scale) return;
+        if (!hasOthersElsewhere || now - _waitsSince <= Patience) return;
         match.ClaimEarnings();
         GameManager::Instance()->JoinOthers();
         return;
@@ -46,7 +44,9 @@ void CompanyWatch::Tick(GameController& match) {
         _gotOnAt = now;
         _patience = furthest == Step::CanBegin ? Patience : PatienceWithNewcomer;
     }
-    if (now - _gotOnAt <= _patience * scale) return;
+    // Who has left such a match has more patience where he meets the others who did. So in the end everybody
+    // is fast enough for him.
+    if (now - _gotOnAt <= _patience * float(RoomClient::MeetingPlace(room.name))) return;
     match.ClaimEarnings();
     GameManager::Instance()->LeaveSilentMaster();
 }
