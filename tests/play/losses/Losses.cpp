@@ -129,7 +129,7 @@ class Cell {
     Faults Judge(bool isOver);
     std::vector<Player::Event> EventsSinceLoss() const;
     void JudgeWays(Faults& faults) const;
-    void JudgeMatch(Faults& faults) const;
+    void JudgeMatch(Faults& faults);
 
     const std::string _program;
     const Moment& _moment;
@@ -151,6 +151,7 @@ class Cell {
     std::mutex _mutex;
     std::set<std::string> _endedRooms;
     std::map<std::string, int> _firstStates;           // in which each has come to the match
+    std::map<std::string, std::string> _firstRooms;    // in which each has waited for it
     std::map<std::string, std::string> _raidersMoney;  // of each, at the end of the match
 };
 
@@ -215,7 +216,10 @@ void Cell::Watch(Player& player) {
     player.Start([this, &player](const Player::Sight& sight) {
         if (&player == _lost.get()) WatchLost(sight);
         const std::lock_guard lock(_mutex);
-        if (sight.isInMatch) _firstStates.try_emplace(player.Name(), sight.state);
+        if (sight.isInMatch) {
+            _firstStates.try_emplace(player.Name(), sight.state);
+            _firstRooms.try_emplace(player.Name(), sight.room);
+        }
         if (sight.state == State::WaitForNextGame) _endedRooms.insert(sight.room);
         const bool isPaid = sight.state == State::Statistics && player.Side() == "Raiders";
         if (!isPaid || !_endedRooms.empty()) return;
@@ -353,7 +357,7 @@ void Cell::JudgeWays(Faults& faults) const {
 }
 
 /// It went on without a halt, and brought everybody the same, once.
-void Cell::JudgeMatch(Faults& faults) const {
+void Cell::JudgeMatch(Faults& faults) {
     // As long as a state lasts at most, and the silence after which a master client counts as gone.
     constexpr double longestState = 4 + 8 + 4;
     double began = 0;
@@ -380,7 +384,10 @@ void Cell::JudgeMatch(Faults& faults) const {
     const auto first = _firstStates.find("lost");
     const bool wasLate = first != _firstStates.end() && first->second > State::RoundStarting;
     const auto money = _raidersMoney.find("lost");
-    if (!wasOut && !wasLate && money != _raidersMoney.end() && money->second != _raidersMoney.at("mate")) {
+    // While their rival waited elsewhere, one of the two went over to the other side.
+    const bool wereDivided = _firstRooms["rival"] != _firstRooms["mate"];
+    if (!wasOut && !wasLate && !wereDivided && money != _raidersMoney.end() &&
+        money->second != _raidersMoney.at("mate")) {
         faults.push_back(Engine::Format("the lost one has {0}, who did the same has {1}", money->second,
                                         _raidersMoney.at("mate")));
     }
