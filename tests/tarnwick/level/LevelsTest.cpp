@@ -291,6 +291,25 @@ TEST_P(LevelsTest, ThePlanForTheRadarShowsAllOfIt) {
     }
 }
 
+// What lies at its feet is too low for who runs there to see.
+TEST_P(LevelsTest, NothingStopsWhoRunsAlongTheRock) {
+    if (GetParam() != "Quarry") GTEST_SKIP() << "it has none";
+    const Ref<CharacterCapsule> soldier = AddSoldier();
+    const struct {
+        Vector3 start, end, toRock;
+    } ways[] = {{{9.3f, 0.1f, -22}, {9.3f, 0, -16.5f}, Vector3::Right},
+                {{-10.3f, 0.1f, 25}, {-10.3f, 0, 20}, Vector3::Left},
+                {{-10.3f, 0.1f, 13}, {-10.3f, 0, 8}, Vector3::Left},
+                {{10.3f, 0.1f, 12}, {10.3f, 0, 7}, Vector3::Right}};
+    for (const auto& way : ways) {
+        soldier->GetTransform()->SetPosition(way.start);
+        const float step = way.end.z > way.start.z ? 0.07f : -0.07f;  // metres in a frame
+        for (int i = 0; i < 120; i++) soldier->Move(Vector3{0, -0.05f, step} + way.toRock * 0.02f);
+        const float rest = (way.end.z - soldier->GetTransform()->Position().z) / step;
+        EXPECT_LE(rest, 0) << ToText(soldier->GetTransform()->Position());
+    }
+}
+
 // Nothing kills who falls: a round could not end.
 TEST_P(LevelsTest, NobodyLeavesFromWhateverHeJumps) {
     const Ref<CharacterCapsule> soldier = AddSoldier();
