@@ -38,6 +38,7 @@ void CompanyWatch::Tick(GameController& match) {
         GameManager::Instance()->JoinOthers();
         return;
     }
+    _waitsSince = now;  // should they go, somebody else may be on his way
     // Each step counts once: newcomers by turns would hold him for ever.
     if (furthest > _furthest) {
         _furthest = furthest;

@@ -36,7 +36,7 @@ class CompanyWatch {
     static bool IsBusy(const GameController& match, bool isAlone);
 
     // Engine times.
-    float _waitsSince = 0;   // also for the one who only has to go on
+    float _waitsSince = 0;   // since when he is alone, or has nobody to fight
     float _fightsSince = 0;  // when somebody was last there to fight against
     float _gotOnAt = 0;      // when the others last got further than before
     Step _furthest = Step::None;
