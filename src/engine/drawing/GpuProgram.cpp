@@ -12,7 +12,6 @@ GpuProgram::GpuProgram(const char* vertexShader, const char* fragmentShader,
                        const std::vector<std::string>& defines)
     : _handle(GpuHandle::Kind::Program) {
     constexpr const char* precision =
-        "#ifdef IN_PLACE\n#extension GL_EXT_shader_framebuffer_fetch : require\n#endif\n"
         "precision highp float;\nprecision highp int;\nprecision mediump sampler2DShadow;\n";
 
     const auto compile = [&](GLenum stage, const char* text) {

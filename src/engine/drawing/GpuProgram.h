@@ -11,8 +11,7 @@ namespace Engine {
 class GpuProgram {
   public:
     GpuProgram() = default;
-    /// `defines` are names that the shaders test with #ifdef. With IN_PLACE, the fragment shader may read
-    /// what it draws over, if the driver can do that.
+    /// `defines` are names that the shaders test with #ifdef.
     GpuProgram(const char* vertexShader, const char* fragmentShader,
                const std::vector<std::string>& defines = {});
 

@@ -41,9 +41,6 @@ Engine::RateLimit& Paces::Of(const std::string& network, std::uint64_t now) {
     return _used.try_emplace(network, _whole).first->second;
 }
 
-bool Paces::Has(const std::string& network, std::uint64_t now, double amount) {
-    return Of(network, now).Has(now, amount);
-}
 bool Paces::Take(const std::string& network, std::uint64_t now, double amount) {
     return Of(network, now).Take(now, amount);
 }

@@ -76,7 +76,6 @@ class Paces {
     /// As RateLimit.
     Paces(double perSecond, double burst) : _whole(perSecond, burst) {}
 
-    bool Has(const std::string& network, std::uint64_t now, double amount = 1);
     bool Take(const std::string& network, std::uint64_t now, double amount = 1);
     /// Uses up as much as there is, up to this amount.
     void Drain(const std::string& network, std::uint64_t now, double amount);

@@ -47,7 +47,7 @@ TEST(Networks, EachHasAPaceOfItsOwn) {
     }
     EXPECT_EQ(taken, 3) << "also when very many are known";
     EXPECT_TRUE(paces.Take("busy", 2000));
-    EXPECT_FALSE(paces.Has("busy", 2000));
+    EXPECT_FALSE(paces.Take("busy", 2000));
 }
 
 TEST(Complaint, NobodyFillsTheDiskWithWhatHeDoesWrong) {
