@@ -607,11 +607,12 @@ void Client::Apply(const Properties& event, const MessageInfo& info) {
     auto& writes = _writes[event.owner];
     for (const auto& [key, value] : Table(*changes)) {
         int* own = writes.Find(key);
+        const bool isKnown = isEcho && own;
         if (own && (isEcho || isCorrection) && --*own <= 0) {
             writes.Remove(key);
             own = nullptr;
         }
-        if (isEcho) continue;
+        if (isKnown) continue;
         if (own || (owner && !value.IsNull() && IsUnsent(key))) {
             changes->Remove(key);
         } else {
@@ -691,6 +692,8 @@ void Client::SetActive(std::int32_t actorNumber, bool isActive, std::int32_t mas
 }
 
 void Client::SetMaster(std::int32_t master) {
+    // Others say now how the room goes on: his own writes that are not back yet will be refused.
+    if (master != _localPlayer->_actorNumber) _writes.erase(0);
     if (std::exchange(_master, master) == master || master == 0) return;
     Raise(RoomCallbackKind::MasterClientSwitched, {FindPlayer(master)});
 }

@@ -283,6 +283,28 @@ TEST(Client, StreamsArriveInOrderAtTheirGroup) {
     EXPECT_TRUE(body->items.empty()) << "nobody hears himself";
 }
 
+// A match goes on by what the room says: who missed a word would miss a round.
+TEST(Client, WhoHasLostTheLeadHearsAllThatTheNextMasterHasWritten) {
+    Simulation simulation;
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann, &ben});
+    ann.line->Unplug();
+    ann->SetRoomProperties({{"state", 1}});  // it comes too late
+    Play(simulation, {&ann, &ben}, SilenceLimit + 100);
+    for (const int state : {1, 2, 3}) ben->SetRoomProperties({{"state", state}});
+    Play(simulation, {&ann, &ben}, 100);
+
+    std::string heard;
+    ann.react = [&](Kind kind) {
+        if (kind == Kind::RoomPropertiesChanged)
+            heard += std::to_string(ann->CurrentRoom()->properties->Get("state", 0));
+    };
+    ann.line->Plug();
+    EXPECT_TRUE(ann->ReconnectAndRejoin());
+    Play(simulation, {&ann, &ben}, 1000);
+    EXPECT_TRUE(heard.starts_with("123")) << heard;
+}
+
 // A master who stumbles: the others go on with a new one, and he comes back as an ordinary player to the same
 // room, whatever he did before he noticed.
 TEST(Client, AReturningPlayerFindsTheRoomAsItIs) {
