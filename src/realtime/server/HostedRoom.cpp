@@ -191,16 +191,20 @@ void HostedRoom::SetMaster(std::int32_t master) {
 
 void HostedRoom::RelieveSilentMaster() {
     const Member* const master = Find(_master);
+    const bool hasBegun = _admissions.HasBegun();
     // A match that has begun may have been left to him by somebody who led it.
-    if (!master || (_admissions.HasBegun() && _now - master->heardAt < MasterSilence)) return;
-    // A substitute had loaded the match: he can begin at once, and talk is no excuse.
+    if (!master || (hasBegun && _now - master->heardAt < MasterSilence)) return;
+    // A substitute had loaded the match: he can begin it at once, or never will, and talk is no excuse. Later
+    // a phone may ring again and again.
+    const auto hadHisChance = [&](const Member& member) { return member.isSubstitute && !hasBegun; };
     const Milliseconds lastSign =
-        master->isSubstitute ? _masterSince : std::max(master->heardAt, _masterSince);
+        hadHisChance(*master) ? _masterSince : std::max(master->heardAt, _masterSince);
     if (_now - lastSign < Patience) return;
     const auto next = std::ranges::find_if(_members, [&](const auto& member) {
         const bool waits = member->readySince && _now - *member->readySince >= HeadStart &&
                            _now - member->enteredAt >= Patience && !member->IsSilent(_now);
-        return waits && !member->isSubstitute && (master->isSubstitute || member->heardAt > master->heardAt);
+        return waits && !hadHisChance(*member) &&
+               (hadHisChance(*master) || member->heardAt > master->heardAt);
     });
     if (next == _members.end()) return;
     (*next)->isSubstitute = true;

@@ -54,6 +54,19 @@ TEST_F(MasterTest, NobodyWaitsForAMasterWhoSaysNothing) {
     EXPECT_EQ(Count(3, MessageId::MasterChanged), 2) << "the match has begun";
 }
 
+// A phone can ring more than once in a match.
+TEST_F(MasterTest, InAMatchThatGoesOnSomebodyElseLeadsWheneverItsMasterIsSilent) {
+    for (const ConnectionId client : {1, 2}) {
+        Login(client), Ask(client, Request(EnterRoom::Way::JoinOrCreate)), Say(client, Groups());
+    }
+    Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
+    for (int call = 1; call <= 4; ++call) {
+        const ConnectionId other = call % 2 == 1 ? 2 : 1;  // than the master
+        for (int second = 0; second < 13; ++second) Say(other, NickName{"Ann"}), hall.Tick(now += 1000);
+        EXPECT_EQ(Count(other, MessageId::MasterChanged), call);
+    }
+}
+
 // Searches lead to such a match: all who come would wait for him.
 TEST_F(MasterTest, WhoNeverSpeaksDoesNotKeepAMatchThatOthersHaveLeftToHim) {
     Login(1), Ask(1, Request(EnterRoom::Way::Create));
