@@ -168,8 +168,10 @@ void main() {
     colour.rgb += gloss * (sun * shine + mirrored * (0.06 + 0.5 * edge * edge * edge));
 #endif
 #ifdef RIM
-    float facing = abs(dot(n, normalize(pixelToEye)));
-    colour.a *= 1.0 - facing * facing;
+    float away = length(pixelToEye);
+    float facing = abs(dot(n, pixelToEye / away));
+    // Whoever is this near is plain to see, and from within he would cover the whole picture.
+    colour.a *= (1.0 - facing * facing) * smoothstep(0.6, 1.6, away);
 #endif
 #endif
 

@@ -103,6 +103,26 @@ TEST_F(CameraTest, DrawsCommandsWithTheirMaterialAndTellsListeners) {
     EXPECT_EQ(middle(), Color(1, 0, 0));
 }
 
+TEST_F(CameraTest, OutlinesNobodyWithinTheEyesReach) {
+    GraphicsDevice device(64, 64);
+    const auto outlined = AddSquare({0, 0, 3}, 0);
+    const auto rim = MakeAsset<Material>(nullptr, Shading::Rim);
+    rim->SetColor({1, 0, 0});
+    outlined->SetMaterial(rim);
+    outlined->GetTransform()->SetEulerAngles({0, 80, 0});
+    const auto middle = [&] {
+        Frame();
+        return device.Screen().Read(32, 32, 1, 1).pixels;
+    };
+    const auto seen = middle();
+    outlined->GetTransform()->SetPosition({0, 0, 0.5f});
+    const auto within = middle();
+    outlined->SetEnabled(false);
+    const auto without = middle();
+    EXPECT_NE(seen, without);
+    EXPECT_EQ(within, without);
+}
+
 TEST_F(CameraTest, DrawsOnceIntoATexture) {
     GraphicsDevice device(64, 64);
     AddSquare({0, 0, 1}, 0, {1, 0, 0});
