@@ -9,9 +9,7 @@ void AmmoView::SetVisible(bool visible) {
 }
 
 void AmmoView::SetCritical(bool critical) {
-    const Color& color = critical ? _magazineColorCritical : _magazineColorNormal;
-    // The player may have made his display more transparent.
-    _magazineAmmo->SetColor(color.WithAlpha(_magazineAmmo->GetColor().a));
+    _magazineAmmo->SetColor(critical ? _magazineColorCritical : _magazineColorNormal);
 }
 
 }  // namespace Vornhelm::Tarnwick::Controls
