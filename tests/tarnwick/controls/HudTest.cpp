@@ -1,6 +1,8 @@
 #include "engine/canvas/Canvas.h"
 #include "engine/canvas/Image.h"
 #include "engine/physics/BoxCollider.h"
+#include "engine/system/Device.h"
+#include "tarnwick/controls/hud/AimView.h"
 #include "tarnwick/controls/hud/HitIndicatorView.h"
 #include "tarnwick/controls/hud/HitMarkerView.h"
 #include "tarnwick/controls/hud/PlayerDebugView.h"
@@ -84,6 +86,17 @@ TEST_F(HudTest, AShotAtAProtectedPlayerIsNotMarkedAsAHit) {
     Player::PlayerPropertyKeys::SetUntouchable(player->RoomPlayer(), false);
     player->HitController()->HitGiven().Raise(player);
     EXPECT_TRUE(isMarked());
+}
+
+TEST_F(HudTest, AScopeIsRoundAlsoInHalfOfADesktopsScreen) {
+    const Ref<Transform> scope = AddView<AimView>("UI/Hud/Aim")->GetTransform()->FindChild("Scope");
+    scope->GetObject()->SetActive(true);
+    for (const float width : {1920.f, 960.f}) {
+        Device::Current().screen.SetResolution(int(width), 1080);
+        Frame();
+        const Rect mask = scope->FindChild("Mask")->AsRectangle()->ScreenRect();
+        EXPECT_EQ(mask, Rect(width / 2 - 540, 0, 1080, 1080));
+    }
 }
 
 TEST_F(HudTest, DevelopersSeeTheRecoilAndEachStep) {
