@@ -85,9 +85,9 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     answer.created = created;
     _outlet.Send({&connection, 1}, Encode(answer), Channel::Ordered);
 
-    // The answer still names the joiner, because he looks himself up there; for all others he has come.
-    _admissions.ExpectNoMore(userId);
-    if (_admissions.ExpectedNames() != expectedBefore) TellWhoIsExpected();
+    // The answer still names the joiner, because he looks himself up there. Now he has come.
+    const bool wasNamed = _admissions.ExpectNoMore(userId);
+    if (wasNamed || _admissions.ExpectedNames() != expectedBefore) TellWhoIsExpected();
     return joiner.actorNumber;
 }
 

@@ -85,10 +85,7 @@ bool IsConnected() {
 bool IsMasterOfOwnParty() {
     const Ref<Skerrow> service = Skerrow::Instance();
     const RoomPlayer master = RoomService::Client().Master();
-    if (!service || !service->IsInLobby() || !master) return false;
-    const auto lobby = service->GetLobby();
-    return std::ranges::any_of(lobby->Members(),
-                               [&](const auto& member) { return member->Id() == master->UserId(); });
+    return service && master && service->IsInOwnLobby(master->UserId());
 }
 
 }  // namespace

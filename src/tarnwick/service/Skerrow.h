@@ -100,6 +100,8 @@ class Skerrow : public Component {
     /// Fails while the player is in none.
     std::shared_ptr<Brannic::BackendLobby> GetLobby() const;
     bool IsLobbyOwner() const;
+    /// True also for the player himself.
+    bool IsInOwnLobby(const std::string& playerId) const;
 
     // ---- Players, messages and pictures, asked from the service. They fail when it does not answer.
 

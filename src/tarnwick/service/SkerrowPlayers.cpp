@@ -165,6 +165,12 @@ bool Skerrow::IsLobbyOwner() const {
     return IsInLobby() && GetLocalPlayer()->Id() == GetLobby()->OwnerId();
 }
 
+bool Skerrow::IsInOwnLobby(const std::string& playerId) const {
+    if (!IsInLobby()) return false;
+    const auto isHe = [&](const UserRef& member) { return member->Id() == playerId; };
+    return std::ranges::any_of(GetLobby()->Members(), isHe);
+}
+
 Task<> Skerrow::SetLobbyFlag(bool flag) {
     Send(JsonMap{{Key::Kind, Request::SetLobby}, {Key::Setting, Setting::Flag}, {Key::Value, flag}});
     co_return;

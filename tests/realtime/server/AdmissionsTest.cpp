@@ -126,6 +126,15 @@ TEST_F(AdmissionsTest, WhoExpectsAFriendDoesNotTakeHisPlace) {
     EXPECT_EQ(Count(7, MessageId::RoomReentered), 1);
 }
 
+// As who is alone in his party.
+TEST_F(AdmissionsTest, WhoExpectsHimselfLearnsThatHeHasCome) {
+    auto request = Request(EnterRoom::Way::Create);
+    request.expectedUsers = {"user 1"};
+    Login(1), Ask(1, request);
+    EXPECT_EQ(Last<RoomEntered>(1).expectedUsers, request.expectedUsers);
+    EXPECT_EQ(Last<ExpectedUsers>(1).users, Texts());
+}
+
 // Everybody in the room gets the list of those who are expected.
 TEST_F(AdmissionsTest, NobodyExpectsWhoCannotLogIn) {
     Gather();

@@ -679,6 +679,16 @@ TEST_F(Newcomer, IsWaitedForWhileHeGetsOn) {
     EXPECT_EQ(RoomService::CurrentRoom().name, "his");
 }
 
+// His friends have left the party, or never came.
+TEST_F(Newcomer, WhoNeverPlaysHoldsUpNobodyWhoIsAloneInHisParty) {
+    namespace Protocol = ServiceProtocol;
+    Finish(skerrow->Request(JsonMap{{Protocol::Key::Kind, Protocol::Request::CreateLobby}}));
+    ASSERT_TRUE(PlayUntil([&] { return skerrow->IsInLobby(); }));
+    Come(other, "his");
+    Wait(20);
+    EXPECT_TRUE(PlayUntil([&] { return !match; }));
+}
+
 TEST_F(Newcomer, IsWaitedForLongerTheNextTime) {
     Come(other, "his");
     Wait(20);

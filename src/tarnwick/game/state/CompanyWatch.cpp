@@ -16,6 +16,21 @@
 
 namespace Vornhelm::Tarnwick::Game::State {
 
+namespace {
+
+/// Somebody of his party is here, or on his way.
+bool IsWithFriends() {
+    const Ref<Skerrow> service = Skerrow::Instance();
+    if (!service) return false;
+    Realtime::Texts others = RoomService::CurrentRoom().expectedUsers;
+    for (const RoomPlayer& player : RoomService::Players()) {
+        if (!player->IsLocal()) others.push_back(player->UserId());
+    }
+    return std::ranges::any_of(others, [&](const std::string& id) { return service->IsInOwnLobby(id); });
+}
+
+}  // namespace
+
 void CompanyWatch::Begin() {
     _waitsSince = _fightsSince = _gotOnAt = Clock::Time();
     _furthest = FurthestOfOthers();
@@ -63,14 +78,12 @@ CompanyWatch::Step CompanyWatch::FurthestOfOthers() {
 }
 
 bool CompanyWatch::IsBusy(const GameController& match, bool isAlone) {
-    const Ref<Skerrow> service = Skerrow::Instance();
-    if (isAlone ? !RoomService::CurrentRoom().expectedUsers.empty() : service && service->IsInLobby()) {
-        return true;  // with his friends
-    }
+    const bool waitsForFriends =
+        isAlone ? !RoomService::CurrentRoom().expectedUsers.empty() : IsWithFriends();
     // With company, others wait for him until he has chosen his side. What he writes or sets up afterwards
     // would be lost.
     const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
-    return hasChosen ? match.Controls()->IsInputLocked() : !isAlone;
+    return waitsForFriends || (hasChosen ? match.Controls()->IsInputLocked() : !isAlone);
 }
 
 void CompanyWatch::TickInFight(GameController& match) {
