@@ -159,10 +159,12 @@ void DeathmatchController::CountKill(const HitRecord& hit) {
 }
 
 void DeathmatchController::WriteTeamScores() {
-    if (!RoomService::Client().IsMaster() || CurrentStateId() != StateIds::Running) return;
+    const Realtime::Room& room = RoomService::CurrentRoom();
+    // Not by his own state: he may have written the result already, and that stands.
+    if (!RoomService::Client().IsMaster() || RoomProps::GetStateId(room) != StateIds::Running) return;
     Realtime::Table changes;
     for (const auto& [team, score] : _teamScores) {
-        if (score > RoomProps::GetTeamScore(RoomService::CurrentRoom(), team)) {
+        if (score > RoomProps::GetTeamScore(room, team)) {
             changes.Set(RoomProps::TeamScoreKey(team), score);
         }
     }
