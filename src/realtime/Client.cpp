@@ -388,6 +388,7 @@ void Client::Handle(RoomReentered answer) {
     // Seen as away, the player learns of his own return like everybody, in its place among the events.
     _localPlayer->_isInactive = answer.wasAway;
     _playerCount = answer.playerCount;
+    _hasBetterRoom = false;  // he first hears what has happened here
     _outbox.Confirm(answer.lastMessage);
     for (Engine::Bytes& event : answer.events) {
         // The id now names another object than the one that the player may have said something about.

@@ -210,8 +210,7 @@ class Client {
     bool ClearExpectedUsers();
     /// For who would rather be in another room: a text of `LobbyFilter`, until the player leaves this one.
     void SetWantedRooms(const std::string& filter) { _wantedRooms = filter; }
-    /// A random join would find such a room, and of the two it is the one to meet in. Up to date within some
-    /// seconds.
+    /// A random join would find such a room, with somebody to meet. Up to date within some seconds.
     bool HasBetterRoom() const { return _inRoom && _hasBetterRoom; }
     /// Throws a player out for good; the local one, too. Master only.
     bool CloseConnection(const PlayerRef& player);

@@ -203,7 +203,7 @@ struct Status {
     std::int32_t clientsOnline = 0;
     std::int32_t playerCount = 0;   // active players of the client's room
     std::uint32_t lastMessage = 0;  // the client's last message that the server has handled
-    bool hasBetterRoom = false;     // one that he wants, and in which both sides are to meet
+    bool hasBetterRoom = false;     // one that he wants, with somebody to meet
     static void Exchange(auto& codec, auto& m) {
         codec(m.clientTime, m.serverTime, m.clientsOnline, m.playerCount, m.lastMessage, m.hasBetterRoom);
     }

@@ -170,11 +170,16 @@ bool Admissions::HasBegun() const {
 }
 
 void Admissions::HideFrom(const std::string& userId, Milliseconds now) {
-    _hiddenFor[userId] = now;
+    _hiddenFor[userId] = {now, Progress()};
     // One machine can send visitors without an end.
     if (_hiddenFor.size() <= MaxHiddenFor) return;
     _hiddenFor.erase(
-        std::ranges::min_element(_hiddenFor, {}, [](const auto& entry) { return entry.second; }));
+        std::ranges::min_element(_hiddenFor, {}, [](const auto& entry) { return entry.second.since; }));
+}
+
+bool Admissions::IsHiddenFor(const std::string& userId) const {
+    const auto hiding = _hiddenFor.find(userId);
+    return hiding != _hiddenFor.end() && Progress() <= hiding->second.progress;
 }
 
 }  // namespace Realtime

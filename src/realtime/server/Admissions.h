@@ -67,10 +67,11 @@ class Admissions {
     void SetVisible(bool isVisible) { _isVisible = isVisible; }
     /// As the room was made.
     void ResetVisibility() { _isVisible = _isMadeVisible; }
-    /// Searches do not lead him here any more, until very many others have said the same.
+    /// Searches do not lead him here any more, until the match has got further, or very many others have said
+    /// the same.
     void HideFrom(const std::string& userId, Milliseconds now);
     void ShowTo(const std::string& userId) { _hiddenFor.erase(userId); }
-    bool IsHiddenFor(const std::string& userId) const { return _hiddenFor.contains(userId); }
+    bool IsHiddenFor(const std::string& userId) const;
 
   private:
     struct Expected {
@@ -93,7 +94,11 @@ class Admissions {
     const Texts _lobbyKeys;
     const bool _isOpen, _isMadeVisible;
     bool _isVisible;
-    std::map<std::string, Milliseconds> _hiddenFor;  // since when, by user id
+    struct Hiding {
+        Milliseconds since;
+        std::uint8_t progress;  // of the match, at that time
+    };
+    std::map<std::string, Hiding> _hiddenFor;  // by user id
     std::vector<Expected> _expected;
     static constexpr int NewcomersAtOnce = 10;
     Paces _newcomers{1, NewcomersAtOnce};

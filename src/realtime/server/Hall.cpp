@@ -382,16 +382,15 @@ bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) 
                std::ranges::any_of(room.GetMembers(),
                                    [&](const auto& player) { return own.IsHiddenFor(player->userId); });
     };
-    const std::int32_t present = session.room->ReadyCount();
-    // Nor can anybody come where the room is hidden, or all places are taken by some who never play.
-    const bool canOthersCome = own.CanBeFound(_now);
+    // Nor can anybody come where the room is hidden. And with whom he has company already, he waits in vain.
+    const bool waitsForOthers = session.room->GetMembers().size() == 1 && own.CanBeFound(_now);
     bool isOlder = true;
     for (HostedRoom* const room : RoomsFor(session)) {
         if (room == session.room) {
             isOlder = false;
         } else if (room->ReadyCount() > 0 &&
                    room->GetAdmissions().Suits(request, filter, session.userId, _now) &&
-                   (isOlder || !canOthersCome || room->ReadyCount() > present || staysAway(*room))) {
+                   (isOlder || !waitsForOthers || room->ReadyCount() > 1 || staysAway(*room))) {
             return true;
         }
     }

@@ -111,9 +111,9 @@ class Hall {
     HostedRoom* FindRoom(const Session& session, const std::string& name);
     /// Those of the session's world, the oldest first: so searches take them.
     std::vector<HostedRoom*> RoomsFor(const Session& session) const;
-    /// Whether he would find a room that is older than his own, has more players, or one who has given up
-    /// his. Of two who wait alone, this sends only one to the other. Who has not loaded the match is no
-    /// company.
+    /// Whether he would find a room in which somebody has loaded the match. For who waits alone it has to be
+    /// older than his own, or have more players, or one who has given up his: of two who wait alone, this
+    /// sends only one to the other.
     bool HasBetterRoom(const Session& session, const std::string& filter) const;
 
     const Limits _limits;

@@ -46,7 +46,7 @@ class GameManager : public RoomBehavior {
     /// Shows a countdown and tries for 20 seconds to come back to the room; then the match is left. The
     /// controller has stopped its states; it starts them again here.
     void Reconnect();
-    /// Takes the player to others who play the same mode, or begins a match of his own: for who waits alone.
+    /// Takes the player to others who play the same mode, or begins a match of his own: if he waits in vain.
     void JoinOthers();
     /// The match cannot go on, for its master client says nothing: the same, to any match but this one.
     void LeaveSilentMaster();

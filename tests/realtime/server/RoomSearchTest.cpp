@@ -170,7 +170,7 @@ TEST_F(RoomSearchTest, WhoWaitsAloneIsLedToWhoeverPlaysAlone) {
     EXPECT_TRUE(HasBetterRoom(1));
 }
 
-// A changed game could else shut in a player who waits: with connections that never play, or as his master.
+// A changed game could else shut in a player who waits: as his master, or with connections that never play.
 TEST_F(RoomSearchTest, WhomNobodyCanReachGoesToOthersHimself) {
     Login(1), OpenMatch(1, "old", "Defuse", 3);
     Login(2), OpenMatch(2, "new", "Defuse", 3);
@@ -179,11 +179,10 @@ TEST_F(RoomSearchTest, WhomNobodyCanReachGoesToOthersHimself) {
         EXPECT_EQ(HasBetterRoom(1), !isVisible);
     }
     for (const ConnectionId idle : {3, 4}) {
-        EXPECT_FALSE(HasBetterRoom(1));
         Login(idle), Ask(idle, Request(EnterRoom::Way::Join, "old"));
         Say(idle, Groups());
+        EXPECT_TRUE(HasBetterRoom(1));
     }
-    EXPECT_TRUE(HasBetterRoom(1));
     EXPECT_FALSE(HasBetterRoom(2)) << "there is no place for him";
 }
 
@@ -203,6 +202,8 @@ TEST_F(RoomSearchTest, WhoGoesToABetterRoomIsNotLedBack) {
     ASSERT_TRUE(HasBetterRoom(1));
     EXPECT_EQ(searchAgain(), "new");
     EXPECT_EQ(searchAgain(), "new") << "there was none better than this";
+    Say(2, Properties{0, Encode(Table{{"state", std::uint8_t(30)}})});
+    EXPECT_EQ(searchAgain(), "old") << "now they play there";
 }
 
 TEST_F(RoomSearchTest, WhoWaitsAloneIsLedToWhoeverHasGivenUpHisRoom) {

@@ -641,6 +641,18 @@ class Newcomer : public LostServiceTest {
         ASSERT_TRUE(PlayUntil(IsPlaying));
         match = GameController::Instance();
     }
+    /// Another one waits elsewhere, and the player knows.
+    void OpenRefuge() {
+        OpenMatch(host, "refuge", "Quarry");
+        MakeSceneObjects(host);
+        host.client.SetRoomProperties({{RoomProps::StateKey, StateIds::WaitingForPlayers}});
+        host.client.SetMessageQueueRunning(false);
+        host.client.SetMessageQueueRunning(true);  // he has loaded it
+        ASSERT_TRUE(PlayUntil([] { return RoomService::Client().HasBetterRoom(); }));
+    }
+    bool PlayUntil(const std::function<bool()>& condition) {
+        return LostServiceTest::PlayUntil([&] { return host.client.Update(), condition(); });
+    }
     void Come(Guest& guest, const std::string& room) {
         const auto play = [&](const std::function<bool()>& condition) {
             return PlayUntil([&] { return guest.client.Update(), condition(); });
@@ -650,18 +662,15 @@ class Newcomer : public LostServiceTest {
         guest.client.JoinRoom(room);
         ASSERT_TRUE(play([&] { return guest.client.InRoom(); }));
     }
-    static void Tell(Guest& guest, const char* key, const Value& value) {
-        guest.client.SetPlayerProperties(guest.client.LocalPlayer(), {{key, value}});
-    }
-    void LoadAndChoose(float secondsForEach) {
-        Wait(secondsForEach);
-        Tell(other, PlayerProps::PingKey, 20);
-        Wait(secondsForEach);
-        Tell(other, PlayerProps::TeamKey, TeamExtensions::Opposite(GameController::LocalTeam()));
+    void ChooseAfter(float seconds) {
+        Wait(seconds);
+        other.client.SetPlayerProperties(
+            other.client.LocalPlayer(),
+            {{PlayerProps::TeamKey, TeamExtensions::Opposite(GameController::LocalTeam())}});
     }
     void Wait(float seconds) {
         for (const float end = Clock::Time() + seconds; Clock::Time() < end;) {
-            other.client.Update(), Frame(1, 0.2f);
+            other.client.Update(), host.client.Update(), Frame(1, 0.2f);
             std::this_thread::sleep_for(std::chrono::milliseconds(2));  // what he says has to arrive
         }
     }
@@ -669,14 +678,29 @@ class Newcomer : public LostServiceTest {
         return IsPlaying() && GameController::Instance()->CurrentStateId() >= StateIds::Warmup;
     }
 
+    Guest host;
     Ref<GameController> match;
 };
 
-TEST_F(Newcomer, IsWaitedForWhileHeGetsOn) {
+TEST_F(Newcomer, IsWaitedForWhileNobodyElseIsThere) {
     Come(other, "his");
-    LoadAndChoose(12);
+    ChooseAfter(60);
     EXPECT_TRUE(PlayUntil(HasBegun));
     EXPECT_EQ(RoomService::CurrentRoom().name, "his");
+}
+
+TEST_F(Newcomer, IsWaitedForLongerTheNextTime) {
+    Come(other, "his");
+    OpenRefuge();
+    Wait(12);
+    ASSERT_TRUE(PlayUntil([&] { return !match && IsPlaying(); }));
+    ASSERT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
+    other.client.LeaveRoom();
+    Come(other, MeetingPlace());
+    ASSERT_TRUE(PlayUntil([] { return RoomService::Client().HasBetterRoom(); }));
+    ChooseAfter(12);
+    EXPECT_TRUE(PlayUntil(HasBegun));
+    EXPECT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
 }
 
 // His friends have left the party, or never came.
@@ -685,33 +709,25 @@ TEST_F(Newcomer, WhoNeverPlaysHoldsUpNobodyWhoIsAloneInHisParty) {
     Finish(skerrow->Request(JsonMap{{Protocol::Key::Kind, Protocol::Request::CreateLobby}}));
     ASSERT_TRUE(PlayUntil([&] { return skerrow->IsInLobby(); }));
     Come(other, "his");
-    Wait(20);
-    EXPECT_TRUE(PlayUntil([&] { return !match; }));
-}
-
-TEST_F(Newcomer, IsWaitedForLongerTheNextTime) {
-    Come(other, "his");
-    Wait(20);
-    ASSERT_TRUE(PlayUntil([&] { return !match && IsPlaying(); }));
-    ASSERT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
-    other.client.LeaveRoom();
-    Come(other, MeetingPlace());
-    LoadAndChoose(20);
-    EXPECT_TRUE(PlayUntil(HasBegun));
-    EXPECT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
+    OpenRefuge();
+    Wait(12);
+    EXPECT_TRUE(PlayUntil([&] { return !match && IsPlaying(); }));
 }
 
 TEST_F(Newcomer, HoldsNobodyUpByTurns) {
+    Come(other, "his");
+    OpenRefuge();
     Guest second;
     Guest* const turns[] = {&other, &second};
-    for (int i = 0; i < 7 && match->IsActiveAndEnabled(); ++i) {
+    // On a busy machine the next match is there before anybody looks.
+    const auto isThere = [&] { return match && match->IsActiveAndEnabled(); };
+    for (int i = 1; i < 7 && isThere(); ++i) {
         Come(*turns[i % 2], "his");
-        if (i > 0) turns[(i + 1) % 2]->client.LeaveRoom();
-        Wait(3);
-        Tell(*turns[i % 2], PlayerProps::PingKey, 20);
+        turns[(i + 1) % 2]->client.LeaveRoom();
         Wait(3);
     }
-    EXPECT_FALSE(match->IsActiveAndEnabled());
+    EXPECT_FALSE(isThere());
+    EXPECT_TRUE(PlayUntil([&] { return !match && IsPlaying(); }));
 }
 
 /// Modes in which the dead soon live again, and what the other one does there: he chooses a side, or none, or
@@ -784,7 +800,10 @@ TEST_F(LostServiceTest, WhoIsLeftAloneBeforeARoundIsLedToOthers) {
     other.client.LeaveRoom();
     const Ref<GameController> former = GameController::Instance();
     const auto view = former->GetGameView();
-    ASSERT_TRUE(play([&] { return view->GetView<GameStateView>()->IsShown(); })) << "he is told nothing";
+    ASSERT_TRUE(play([&] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(17));  // a round starts by the clock on the wall
+        return view->GetView<GameStateView>()->IsShown();
+    })) << "he is told nothing";
     const Ref<Transform> clock = view->GetView<TeamGameStatsView>()->GetTransform()->FindChild("Time");
     EXPECT_FALSE(clock->GetObject()->IsActiveSelf()) << "it would stand at 0:00";
     const float start = Clock::Time();

@@ -68,16 +68,16 @@ void RoundStartingState::Tick() {
     const bool isReady = IsTimeOver() && GameController::HaveBothTeamsPlayers();
     if (!isReady) _waitsSince = Clock::Time();
     _teamStats->SetTime(RemainingTime());
-    if (!IsTimeOver()) return;
-    _stateView->SetShown(!isReady);
-    _teamStats->SetTimeVisible(isReady);  // nobody waits for the time
-    _controller->FillEmptyTeam(size_t(std::min((StateTime() - Duration()) / turnLength, 1e6)));
-    RequestBombIfMissing();
     if (GameController::HaveBothTeamsPlayers()) {
         _company.Begin();
     } else {
         _company.Tick(*_controller);
     }
+    if (!IsTimeOver()) return;
+    _stateView->SetShown(!isReady);
+    _teamStats->SetTimeVisible(isReady);  // nobody waits for the time
+    _controller->FillEmptyTeam(size_t(std::min((StateTime() - Duration()) / turnLength, 1e6)));
+    RequestBombIfMissing();
 }
 
 void RoundStartingState::RequestBombIfMissing() {

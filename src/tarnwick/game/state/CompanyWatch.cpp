@@ -32,49 +32,22 @@ bool IsWithFriends() {
 }  // namespace
 
 void CompanyWatch::Begin() {
-    _waitsSince = _fightsSince = _gotOnAt = Clock::Time();
-    _furthest = FurthestOfOthers();
-    _patience = Patience;
+    _waitsSince = _fightsSince = Clock::Time();
 }
 
 void CompanyWatch::Tick(GameController& match) {
     const Realtime::Room& room = RoomService::CurrentRoom();
     if (!RoomProps::IsPublic(room)) return;
-    const bool hasOthersElsewhere = RoomClient::HasOthersElsewhere();
-    const Step furthest = FurthestOfOthers();
-    const bool isAlone = furthest == Step::None;
-    if (IsBusy(match, isAlone)) Begin();
-
-    const float now = Clock::Time();
-    if (isAlone) {
-        _furthest = Step::None;
-        if (!hasOthersElsewhere || now - _waitsSince <= Patience) return;
-        match.ClaimEarnings();
-        GameManager::Instance()->JoinOthers();
-        return;
-    }
-    _waitsSince = now;  // should they go, somebody else may be on his way
-    // Each step counts once: newcomers by turns would hold him for ever.
-    if (furthest > _furthest) {
-        _furthest = furthest;
-        _gotOnAt = now;
-        _patience = furthest == Step::CanBegin ? Patience : PatienceWithNewcomer;
-    }
+    const bool isAlone = room.players.size() == 1;
+    const bool wasAlone = std::exchange(_isAlone, isAlone);
+    if (isAlone != wasAlone || IsBusy(match, isAlone)) Begin();
     // Who has left such a match has more patience where he meets the others who did. So in the end everybody
     // is fast enough for him.
-    if (now - _gotOnAt <= _patience * float(RoomClient::MeetingPlace(room.name))) return;
+    const float patience = isAlone ? Patience : Patience * float(RoomClient::MeetingPlace(room.name));
+    // Without anybody elsewhere he waits for the slowest phone.
+    if (!RoomClient::HasOthersElsewhere() || Clock::Time() - _waitsSince <= patience) return;
     match.ClaimEarnings();
-    GameManager::Instance()->LeaveSilentMaster();
-}
-
-CompanyWatch::Step CompanyWatch::FurthestOfOthers() {
-    if (RoomService::Players().size() == 1) return Step::None;
-    if (GameController::HaveBothTeamsPlayers()) return Step::CanBegin;
-    const bool hasLoaded = std::ranges::any_of(RoomService::Players(), [](const RoomPlayer& player) {
-        // A game tells its ping once it has loaded the match.
-        return !player->IsLocal() && Player::PlayerPropertyKeys::Get(player, PlayerProps::PingKey, -1) >= 0;
-    });
-    return hasLoaded ? Step::HasLoaded : Step::HasCome;
+    GameManager::Instance()->JoinOthers();
 }
 
 bool CompanyWatch::IsBusy(const GameController& match, bool isAlone) {
