@@ -147,8 +147,7 @@ def grey(c):
 
 
 LOOKS = {
-    "Neutral": lambda c: c, "Spawn": lambda c: np.clip(0.25 + 0.85 * (0.5 * c + 0.5 * grey(c)) *
-                                                       (0.85, 1.0, 1.15), 0, 1),
+    "Spawn": lambda c: np.clip(0.25 + 0.85 * (0.5 * c + 0.5 * grey(c)) * (0.85, 1.0, 1.15), 0, 1),
     "Explosion": lambda c: np.clip(0.18 + grey(c)**0.7 * (1.5, 1.0, 0.5) + 0.25 * c, 0, 1), "Death": lambda c: np.clip(
         (0.15 * c + 0.85 * grey(c))**1.25 * (0.95, 0.88, 0.88), 0, 1)
 }

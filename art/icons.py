@@ -119,11 +119,6 @@ def Plus(i):
 
 
 @icon("Menu")
-def Minus(i):
-    i.line((20, 50), (80, 50), w=10)
-
-
-@icon("Menu")
 def Retry(i):
     i.arc(50, 52, 29, -50, 230, w=9)
     i.fill((66, 12), (73, 39), (46, 34), w=4)
@@ -660,20 +655,9 @@ def Frame(i):
 
 
 @icon("Shapes", 96)
-def Pill(i):
-    i.round(0, 0, 100, 100, 50)
-
-
-@icon("Shapes", 96)
 def Cut(i):
     """A panel with two clipped corners: selected buttons."""
     i.fill((26, 0), (100, 0), (100, 74), (74, 100), (0, 100), (0, 26))
-
-
-@icon("Shapes", 96)
-def Shadow(i):
-    for k in range(32):
-        i.colour("#000000", 0.045).round(k, k, 100 - 2 * k, 100 - 2 * k, 33 - k * 0.55)
 
 
 @icon("Shapes", 256)
@@ -689,13 +673,6 @@ def Circle(i):
 @icon("Shapes", 256)
 def Ring(i):
     i.arc(50, 50, 46, w=7)
-
-
-@icon("Shapes", 128)
-def FadeDown(i):
-    i.fade((0, 0), (0, 100), (0, WHITE, 0), (1, WHITE, 1))
-    i.pen.rectangle(0, 0, 100, 100)
-    i.pen.fill()
 
 
 @icon("Shapes", 128)
