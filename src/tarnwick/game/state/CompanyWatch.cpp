@@ -60,9 +60,10 @@ bool CompanyWatch::IsBusy(const GameController& match, bool isAlone) {
 }
 
 void CompanyWatch::TickInFight(GameController& match) {
-    constexpr float longestDeath = 10;                                        // seconds
-    constexpr float patienceWithCompany = Realtime::LongestLoading / 1000.f;  // his phone may have rung
-    // To take a place, nobody has to choose a side. And there may be no others any more.
+    constexpr float longestDeath = 10;                             // seconds
+    constexpr float patience = Realtime::LongestLoading / 1000.f;  // his phone may have rung
+    if (RoomService::Players().size() == 1) return Tick(match);
+    // To take a place, nobody has to choose a side.
     RoomPlayers others = RoomService::Players();
     std::erase_if(others, [](const RoomPlayer& player) {
         return PlayerProps::GetTeam(player) == GameController::LocalTeam();
@@ -77,8 +78,7 @@ void CompanyWatch::TickInFight(GameController& match) {
     if (now - _fightsSince <= longestDeath || !RoomProps::IsPublic(RoomService::CurrentRoom())) return;
     const bool hasOthersElsewhere = RoomClient::HasOthersElsewhere();
     if (!hasOthersElsewhere || match.Controls()->IsInputLocked()) _waitsSince = now;
-    const bool isAlone = RoomService::Players().size() == 1;
-    if (now - _waitsSince <= (isAlone ? Patience : patienceWithCompany)) return;
+    if (now - _waitsSince <= patience) return;
     match.ClaimEarnings();
     GameManager::Instance()->JoinOthers();
 }
