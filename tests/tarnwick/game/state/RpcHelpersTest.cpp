@@ -98,8 +98,8 @@ TEST_F(RpcHelpersTest, WhoComesDuringTheVoteHasOneAndWhoLeavesKeepsHis) {
     ASSERT_TRUE(PlayUntil(again, [&] { return again.object.ViewId() != 0; }));
     vote(again);
     votes->VoteForLevel("Quarry");
-    ASSERT_TRUE(PlayUntil(again, [&] { return votes->CountVotes("Quarry") == 1; }));
-    EXPECT_EQ(votes->CountVotes("Harbor"), 2);
+    EXPECT_TRUE(PlayUntil(
+        again, [&] { return votes->CountVotes("Quarry") == 1 && votes->CountVotes("Harbor") == 2; }));
 }
 
 TEST_F(RpcHelpersTest, RewardsReachEverybodyAndTheCallbackOnlyWhoAskedForIt) {
