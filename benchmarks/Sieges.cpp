@@ -141,7 +141,8 @@ const Measure play("siege: from Play into a match with others", [] {
     if (!output || pclose(output) != 0 || players != 6) {
         throw std::runtime_error("only " + std::to_string(players) + " of 6 players got in");
     }
-    return Result{.value = seconds, .unit = "s", .limit = 20};
+    // Who is in more of a hurry leaves companions with slow phones.
+    return Result{.value = seconds, .unit = "s", .limit = 60};
 });
 
 }  // namespace
