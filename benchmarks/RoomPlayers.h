@@ -31,6 +31,10 @@ class RoomPlayers {
         }
         _name = name;
     }
+    /// They say goodbye: the server would take who gets the same port in the same second for one of them.
+    ~RoomPlayers() {
+        for (const Player& player : _players) enet_peer_disconnect_now(player.peer, 0);
+    }
 
     /// Takes what has come; calls back for each snapshot.
     template <class Arrival>
