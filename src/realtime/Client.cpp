@@ -244,6 +244,10 @@ PeerState Client::PeerState() const {
     return PeerState::Disconnected;
 }
 
+bool Client::HearsServer() const {
+    return _inRoom && _link->Now() - _heardAt < 2 * KeepAliveInterval;
+}
+
 std::uint32_t Client::ServerTimestamp() const {
     return _clock.Time(std::uint32_t(_link->Now()));
 }
@@ -329,6 +333,7 @@ void Client::Handle(const LoggedIn& answer, std::uint64_t time) {
 
 void Client::Handle(const Status& answer, std::uint64_t time) {
     _clock.AddAnswer(answer.clientTime, answer.serverTime, std::uint32_t(time));
+    _heardAt = time;
     _clientsOnline = answer.clientsOnline;
     // Loose messages can be overtaken: this one may still be about the last room.
     if (!_inRoom || std::int32_t(answer.clientTime - _enteredAt) < 0) return;

@@ -156,6 +156,8 @@ class Client {
     Realtime::PeerState PeerState() const;
     bool IsConnected() const { return _connectionState == ConnectionState::Connected; }
     bool InRoom() const { return _inRoom; }
+    /// The server has answered lately, as it does each second. Who does not hear it is cut off himself.
+    bool HearsServer() const;
     /// False outside of rooms.
     bool IsMaster() const;
     /// Milliseconds there and back.
@@ -324,6 +326,7 @@ class Client {
     std::uint64_t _nextKeepAlive = 0;
     ServerClock _clock;
     int _clientsOnline = 0, _playerCount = 0;
+    std::uint64_t _heardAt = 0;  // the server's last status, on the link's clock
 
     PlayerRef _localPlayer;
     bool _inRoom = false;

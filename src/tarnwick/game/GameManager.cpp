@@ -249,7 +249,8 @@ Routine GameManager::WatchMasterRoutine() {
                                           : std::max(leastPatience, Clock::Time() - _startTime) *
                                                 float(RoomClient::MeetingPlace(_roomName));
     for (float waited = 0;; co_yield Wait::Frame()) {
-        if (!_isReturning) waited += Clock::FrameTime();
+        // Who is cut off himself hears nothing of the master client either.
+        if (!_isReturning && RoomService::Client().HearsServer()) waited += Clock::FrameTime();
         if (waited > patience) LeaveSilentMaster();
     }
 }

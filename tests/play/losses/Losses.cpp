@@ -76,14 +76,14 @@ constexpr Moment Moments[] = {
     {"sides", "TeamSelectView", 0, "all 12 s"},
     {"warm-up", "", State::Warmup, "players for good"},
     {"buying", "", State::RoundStarting, Asleep},
-    {"round", "", State::RoundRunning, "rooms 12 s"},
+    {"round", "", State::RoundRunning, "rooms for good"},
     {"its end", "", State::RoundEnding, "all 3 s"},
     {"results", "", State::Statistics, "backend 3 s"},
     {"experience", "", State::LevelUp, "backend for good"},
     {"rewards", "", State::Reward, "players 12 s"},
     {"vote", "", State::NextLevelVoting, SignedInElsewhere},
     {"next match", "", State::WaitForNextGame, "backend 12 s"},
-    {"next loading", "LevelLoadingView", State::WaitForNextGame, "rooms for good"},
+    {"next loading", "LevelLoadingView", State::WaitForNextGame, "rooms 12 s"},
     {WayBack, "Buttons: ", State::RoundRunning, "all for good"},
 };
 
