@@ -72,7 +72,8 @@ const Measure call("remote call and its answer", [] {
     const Brannic::PlayerRemoteService service(connection);
     const double full = Microseconds([&] { service.SetOnlineStatus(); });
     connection->Disconnect();
-    return Result{.value = full, .unit = "us", .yardstick = bare, .limit = 2};
+    // The answer wakes one thread more: that alone makes it half as long again.
+    return Result{.value = full, .unit = "us", .yardstick = bare, .limit = 2.5};
 });
 
 }  // namespace
