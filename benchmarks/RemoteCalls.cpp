@@ -55,25 +55,33 @@ class EchoServer {
 
 const Measure call("remote call and its answer", [] {
     EchoServer server;
-    double bare = 0;
-    {
+    const auto measureBare = [&] {
         const auto socket = TcpSocket::Connect("127.0.0.1", server.Port(), std::chrono::seconds(1));
         const std::string names = std::string("\x12\x13PlayerRemoteService\x1A\x0FsetOnlineStatus");
         std::string request = {0, 0, 0, char(2 + IdSize + names.size()), 0x0A, IdSize};
         request += std::string(IdSize, 'x') + names;
-        bare = Microseconds([&] {
+        return Microseconds([&] {
             char response[46];
             socket->Write(request.data(), request.size());
             ReadAll(*socket, response, sizeof(response));
         });
-    }
-    const auto connection = std::make_shared<RpcSupport::RpcConnection>();
-    connection->Connect("127.0.0.1", server.Port());
-    const Brannic::PlayerRemoteService service(connection);
-    const double full = Microseconds([&] { service.SetOnlineStatus(); });
-    connection->Disconnect();
+    };
+    const auto measureCall = [&] {
+        const auto connection = std::make_shared<RpcSupport::RpcConnection>();
+        connection->Connect("127.0.0.1", server.Port());
+        const Brannic::PlayerRemoteService service(connection);
+        const double time = Microseconds([&] { service.SetOnlineStatus(); });
+        connection->Disconnect();
+        return time;
+    };
     // The answer wakes one thread more: that alone makes it half as long again.
-    return Result{.value = full, .unit = "us", .yardstick = bare, .limit = 2.5};
+    Result result{.value = 1e12, .unit = "us", .yardstick = 1e12, .limit = 2.5};
+    // A connection's threads stay on their processors, and some of these wake each other later than others.
+    for (int round = 0; round < 10; round++) {
+        result.yardstick = std::min(result.yardstick, measureBare());
+        result.value = std::min(result.value, measureCall());
+    }
+    return result;
 });
 
 }  // namespace
