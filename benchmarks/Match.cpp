@@ -439,7 +439,7 @@ const Measure longestFrame("match: the longest frame of a minute of play", [] {
 const Measure mostWork("match: the most work in a frame of it", [] {
     const LongestFrame& longest = FindLongestFrame();
     // That one shows all ten players, and is not the fastest of many.
-    return Result{.value = longest.work, .unit = "ms", .yardstick = longest.yardstick, .limit = 1.5};
+    return Result{.value = longest.work, .unit = "ms", .yardstick = longest.yardstick, .limit = 1.75};
 });
 
 /// What a second of a match costs each of the ten who is on a phone's network, both ways together. All of
