@@ -217,7 +217,8 @@ void Cell::Watch(Player& player) {
         if (&player == _lost.get()) WatchLost(sight);
         const std::lock_guard lock(_mutex);
         if (sight.isInMatch) {
-            _firstStates.try_emplace(player.Name(), sight.state);
+            // At first a game has not written its state; the rival, who is there, has.
+            _firstStates.try_emplace(player.Name(), std::max(sight.state, _rival->LastSight()->state));
             _firstRooms.try_emplace(player.Name(), sight.room);
         }
         if (sight.state == State::WaitForNextGame) _endedRooms.insert(sight.room);
