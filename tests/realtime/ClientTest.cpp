@@ -305,6 +305,20 @@ TEST(Client, WhoHasLostTheLeadHearsAllThatTheNextMasterHasWritten) {
     EXPECT_TRUE(heard.starts_with("123")) << heard;
 }
 
+// He is in the room for some seconds more, and must not take the others for silent meanwhile.
+TEST(Client, WhoIsCutOffKnowsItBeforeHisConnectionIsLost) {
+    Simulation simulation;
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann, &ben});
+    Play(simulation, {&ann, &ben}, 5000);
+    EXPECT_TRUE(ann->HearsServer());
+    ann.line->Unplug();
+    Play(simulation, {&ann, &ben}, 3000);
+    EXPECT_TRUE(ann->InRoom());
+    EXPECT_FALSE(ann->HearsServer());
+    EXPECT_TRUE(ben->HearsServer());
+}
+
 // A master who stumbles: the others go on with a new one, and he comes back as an ordinary player to the same
 // room, whatever he did before he noticed.
 TEST(Client, AReturningPlayerFindsTheRoomAsItIs) {
