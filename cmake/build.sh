@@ -24,13 +24,15 @@ install_packages() {
     $sudo apt-get update -qq
     $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing > /dev/null
   fi
-  mkdir -p build
   touch "$stamp"
 }
 
 prepare() {
   local preset=$1 isNew=
   shift
+  mkdir -p build
+  exec {lock}> build/lock  # two at once would spoil each other's work
+  flock -n "$lock" || { echo "Waiting for another build in this folder"; flock "$lock"; }
   install_packages
   if [ ! -e "build/$preset/build.ninja" ]; then
     isNew=yes
@@ -42,4 +44,5 @@ prepare() {
   else
     "$@" --quiet 2>&1 | sed -uE '/^(-- |ninja: no work to do)/d'
   fi
+  exec {lock}>&-
 }
