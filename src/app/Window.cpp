@@ -127,6 +127,7 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     // On a phone that is held upright, most of a screen would lie beside the display.
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,KMSDRM");  // there are others, which show nothing
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("There is no display; --headless plays without one");
 
     Screen& screen = Device::Current().screen;
