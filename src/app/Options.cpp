@@ -1,5 +1,7 @@
 #include "app/Options.h"
 
+#include <unistd.h>
+
 #include <functional>
 
 #include "engine/runtime/Text.h"
@@ -71,6 +73,11 @@ const std::vector<Option>& All() {
 }
 
 }  // namespace
+
+std::string OwnAddress() {
+    const unsigned user = getuid();
+    return Engine::Format("127.{0}.{1}.1", user / 256 % 256, user % 256);
+}
 
 Options Options::Parse(const std::vector<std::string>& words) {
     Options options;

@@ -14,6 +14,9 @@ class OptionError : public Engine::ErrorKind<OptionError, Engine::ArgumentError>
     using ErrorKind::ErrorKind;
 };
 
+/// Different for each user of this machine.
+std::string OwnAddress();
+
 /// What the program was started with. Help() lists all of it.
 struct Options {
     bool showsHelp = false;
@@ -34,8 +37,9 @@ struct Options {
     /// Only serves, in place of playing.
     bool isService = false;
     bool endsUnused = false;
-    /// Where the services are, or listen. Once it is said, the game starts none by itself.
-    std::string server = "127.0.0.1";
+    /// Where the services are, or listen. Once it is said, the game starts none by itself. They keep accounts
+    /// in the folder of who starts them, so each user of this machine has his own.
+    std::string server = OwnAddress();
     bool hasServer = false;
     /// PEM files, which the services need for players on other machines.
     std::filesystem::path certificate, key;

@@ -137,8 +137,7 @@ void SharedServices::StartIfNeeded() {
         if (said.find(Ready) != std::string::npos) return;  // they may have an error to tell of first
         std::this_thread::sleep_for(10ms);
     }
-    // That of another user may have been faster.
-    if (_isEnding || (process.HasExited() && Servers::LocalServices::Answer(_options.server))) return;
+    if (_isEnding) return;
     said = Engine::AsText(Engine::ReadFile(log).value_or(Engine::Bytes()));
     std::fprintf(stderr, "The services of this machine do not start: %s\n", said.c_str());
 }

@@ -15,7 +15,7 @@ namespace App {
 void RunServices(const Options& options);
 
 /// Keeps the services of this machine running while the game does: starts them as a process of their own
-/// whenever none answer. All games on the machine share them. Nothing happens when the options name a server.
+/// whenever none answer. All games of a user share them. Nothing happens when the options name a server.
 class SharedServices {
   public:
     /// Returns when they answer, or when they cannot be started.
