@@ -25,6 +25,8 @@ Engine::Bounds PlayerOcclusionController::GetBounds() const {
 std::vector<Vector3> PlayerOcclusionController::GetTestPoints(const Vector3& cameraPosition) const {
     const Vector3 position = GetTransform()->Position();
     const Vector3 toCamera = cameraPosition - position;
+    // Players pass through each other: who stands in one would look at his head from within.
+    if (Vector3(toCamera.x, 0, toCamera.z).Length() < 0.25f && toCamera.y > 0 && toCamera.y < 2) return {};
     const Vector3 forward = Vector3(toCamera.x, 0, toCamera.z).Normalized();
     const Vector3 side = Quaternion::AngleAxis(-90, Vector3::Up) * forward;
     // Seen from above, his head is the farthest from the camera and his feet are the nearest; from below the
