@@ -191,9 +191,8 @@ class GameController : public RoomBehavior,
 
     void ChooseTeam(Team team);
     void AssignTeamAutomatically();
-    /// For states that wait for both teams: of players who all wait on one side, the last who came changes
-    /// over. They would wait for ever. He may never do it: at each further turn it is up to the one who came
-    /// before him.
+    /// Of players who all stand on one side, the last who came changes over. They would wait for ever. He may
+    /// never do it: at each further turn it is up to the one who came before him.
     void FillEmptyTeam(size_t turn = 0);
     static bool HaveBothTeamsPlayers();
     /// Whether it would leave the teams balanced.

@@ -777,6 +777,20 @@ TEST_P(IdleOpponents, KeepNobodyFromOthers) {
 INSTANTIATE_TEST_SUITE_P(Modes, IdleOpponents,
                          testing::Values("Deathmatch:WithASide", "ArmsRace:WithoutASide", "Deathmatch:Gone"));
 
+// Nobody plays elsewhere, and an arms race has no end before somebody wins it.
+TEST_F(LostServiceTest, AFightThatAllOpponentsHaveLeftGoesOnWithWhoCameLast) {
+    mode = "ArmsRace";
+    TakeOverFromTheOther();
+    other.client.ReconnectAndRejoin();
+    ASSERT_TRUE(PlayUntil([&] { return other.client.InRoom(); }));
+    const Team side = GameController::LocalTeam();
+    other.client.SetPlayerProperties(other.client.LocalPlayer(), {{PlayerProps::TeamKey, side}});
+    RoomService::Client().SetRoomProperties({{RoomProps::StateKey, StateIds::Running}});
+    ASSERT_TRUE(PlayUntil([&] { return Frame(1, 0.2f), GameController::LocalTeam() != side; }));
+    EXPECT_TRUE(PlayUntil([] { return bool(GameController::Instance()->LocalPlayer()); }));
+    EXPECT_EQ(PlayerProps::GetDeaths(GameController::GetLocalRoomPlayer()), 0) << "it is no suicide";
+}
+
 // He would stand there frozen until somebody comes.
 TEST_F(LostServiceTest, WhoIsLeftAloneBeforeARoundIsLedToOthers) {
     mode = "Defuse";

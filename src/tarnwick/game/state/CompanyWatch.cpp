@@ -75,7 +75,9 @@ void CompanyWatch::TickInFight(GameController& match) {
         return;
     }
     // Not after each kill: who leaves while he looks for other rooms is never led back into this one.
-    if (now - _fightsSince <= longestDeath || !RoomProps::IsPublic(RoomService::CurrentRoom())) return;
+    if (now - _fightsSince <= longestDeath) return;
+    match.FillEmptyTeam();
+    if (!RoomProps::IsPublic(RoomService::CurrentRoom())) return;
     const bool hasOthersElsewhere = RoomClient::HasOthersElsewhere();
     if (!hasOthersElsewhere || match.Controls()->IsInputLocked()) _waitsSince = now;
     if (now - _waitsSince <= patience) return;
