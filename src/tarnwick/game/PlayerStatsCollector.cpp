@@ -20,6 +20,8 @@ using Player::Hit::HitRecord;
 void PlayerStatsCollector::WhenCreated() {
     const Ref<GameController> match = GameController::Instance();
     match->MatchStarted().AddListener({this, [this](const MatchStartedArgs&) { OnMatchStarted(); }});
+    // Many close the game while the results are shown.
+    match->MatchEnded().AddListener({this, [this](const MatchEndedArgs&) { Send(); }});
     match->MatchClosing().AddListener({this, [this](const MatchClosingArgs&) { Send(); }});
 }
 
