@@ -75,6 +75,7 @@ void RunServices(const Options& options) {
     sigaddset(&ending, SIGTERM);
     sigaddset(&ending, SIGHUP);
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
+    signal(SIGPIPE, SIG_IGN);  // who read their output may have gone
 
     if (options.endsUnused) {  // nobody sees what they print
         std::filesystem::create_directories(DataFolder(options));
