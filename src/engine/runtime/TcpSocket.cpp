@@ -49,6 +49,7 @@ using Addresses = std::shared_ptr<addrinfo>;
 
 Addresses Resolve(const std::string& host, int port, int flags) {
     addrinfo hints{};
+    hints.ai_family = AF_INET;  // rooms have no other addresses, and a name may stand for both kinds
     hints.ai_socktype = SOCK_STREAM;
     hints.ai_flags = flags;
     addrinfo* addresses = nullptr;

@@ -191,10 +191,11 @@ void WebSocketStream::Open(std::string host, std::string port, std::string path,
         }
         _data->Secure(asio::ssl::stream_base::client, shakeHands);
     };
-    _data->resolver.async_resolve(host, port, [=, this](Code code, const tcp::resolver::results_type& found) {
+    const auto connect = [=, this](Code code, const tcp::resolver::results_type& found) {
         if (code) return done(code);
         _data->GetWire().plain.async_connect(found, secure);
-    });
+    };
+    _data->resolver.async_resolve(tcp::v4(), host, port, connect);
 }
 
 void WebSocketStream::Adopt(int handle) {

@@ -57,7 +57,9 @@ struct WebSocketServer::Network {
                 Use(settings.key, [&] { tls->use_private_key_file(settings.key, asio::ssl::context::pem); });
             }
             const tcp::endpoint address =
-                *tcp::resolver(context).resolve(settings.host, std::to_string(settings.port)).begin();
+                *tcp::resolver(context)
+                     .resolve(tcp::v4(), settings.host, std::to_string(settings.port))
+                     .begin();
             acceptor.open(address.protocol());
             acceptor.set_option(tcp::acceptor::reuse_address(true));
             acceptor.bind(address);
