@@ -6,7 +6,9 @@
 #include <boost/asio/post.hpp>
 #include <boost/asio/ssl/context.hpp>
 #include <boost/asio/steady_timer.hpp>
+#include <cerrno>
 #include <deque>
+#include <fstream>
 #include <list>
 #include <thread>
 
@@ -30,6 +32,8 @@ using namespace std::chrono_literals;
 
 /// For the encryption and the first request, and for saying goodbye.
 constexpr auto Opening = 10s;
+/// Then its file is read again.
+constexpr auto CertificateUse = 1h;
 constexpr std::size_t LargestRequest = 8 << 10;
 constexpr std::uint16_t NormalEnd = 1000;
 /// At a time.
@@ -50,12 +54,7 @@ struct WebSocketServer::Network {
     Network(Settings given, Handler& givenHandler)
         : settings(std::move(given)), handler(givenHandler), acceptor(context) {
         try {
-            if (!settings.certificate.empty()) {
-                tls.emplace(asio::ssl::context::tls_server);
-                tls->set_options(asio::ssl::context::no_tlsv1 | asio::ssl::context::no_tlsv1_1);
-                Use(settings.certificate, [&] { tls->use_certificate_chain_file(settings.certificate); });
-                Use(settings.key, [&] { tls->use_private_key_file(settings.key, asio::ssl::context::pem); });
-            }
+            if (!settings.certificate.empty()) ReadCertificate();
             const tcp::endpoint address =
                 *tcp::resolver(context)
                      .resolve(tcp::v4(), settings.host, std::to_string(settings.port))
@@ -79,15 +78,27 @@ struct WebSocketServer::Network {
         while (!turns.IsEmpty()) turns.Take();
     }
 
+    void ReadCertificate() {
+        certificateRead = std::chrono::steady_clock::now();
+        asio::ssl::context next(asio::ssl::context::tls_server);
+        next.set_options(asio::ssl::context::no_tlsv1 | asio::ssl::context::no_tlsv1_1);
+        Use(settings.certificate, [&] { next.use_certificate_chain_file(settings.certificate); });
+        Use(settings.key, [&] { next.use_private_key_file(settings.key, asio::ssl::context::pem); });
+        tls = std::move(next);
+    }
+
     /// Names the file when it cannot be used.
     template <class Load>
     static void Use(const std::filesystem::path& file, Load load) {
+        std::string reason;
         try {
-            load();
+            if (std::ifstream(file)) return load();
+            reason = std::generic_category().message(errno);
         } catch (const boost::system::system_error& error) {
-            throw Engine::InvalidOperationError("the players' service cannot use " + file.string() + ": " +
-                                                error.code().message());
+            reason = error.code().message();
         }
+        throw Engine::InvalidOperationError("the players' service cannot use " + file.string() + ": " +
+                                            reason);
     }
 
     void Run();
@@ -110,6 +121,7 @@ struct WebSocketServer::Network {
     Realtime::Turns turns;
     asio::io_context context{1};
     std::optional<asio::ssl::context> tls;
+    std::chrono::steady_clock::time_point certificateRead;
     tcp::acceptor acceptor;
     std::optional<Realtime::Gate> gate;  // of the acceptor
     std::thread thread;
@@ -328,6 +340,10 @@ void WebSocketServer::Network::Admit(tcp::socket socket) {
     if (code) return;  // he has gone
     if (!gate->Admits(network) || !MakePlaceFor(network)) return;
     socket.set_option(tcp::no_delay(true), code);
+    // It is renewed every few months, while players are here.
+    if (tls && std::chrono::steady_clock::now() - certificateRead > CertificateUse) {
+        Engine::Guard("renewing the certificate", [&] { ReadCertificate(); });
+    }
     std::make_shared<Connection>(*this, network, std::move(socket))->Start();
 }
 
