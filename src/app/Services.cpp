@@ -91,7 +91,8 @@ void RunServices(const Options& options) {
                                            .key = options.key,
                                            .refusal = RefusalOf(options),
                                            .seed = options.seed});
-    std::printf("%s at %s. %s\n", Ready, options.server.c_str(),
+    std::printf("%s at %s. Accounts are kept in %s. %s\n", Ready, options.server.c_str(),
+                std::filesystem::absolute(DataFolder(options)).c_str(),
                 Engine::IsThisMachine(options.server)
                     ? "Only games on this machine can use them."
                     : "Part of their traffic is not encrypted: use them in networks that you trust.");

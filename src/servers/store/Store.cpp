@@ -205,6 +205,8 @@ Store::Store(const std::filesystem::path& file, const std::filesystem::path& pic
         Replace(file, error.Message());
         _database = Open(file);
         isNew = true;
+    } catch (const DatabaseError& error) {
+        throw DatabaseError("the players' store " + file.string() + " cannot be used: " + error.Message());
     }
 
     const std::int64_t version = VersionOf(*_database);
