@@ -23,8 +23,11 @@ void Add(const TextValue& value, const std::string& term, Table& table) {
         Add(item, term.empty() ? item.key : term + "." + item.key, table);
 }
 
+/// Its table has all texts.
+constexpr char Original[] = "English";
+
 struct Tables {
-    std::string language = "English";
+    std::string language = Original;
     std::map<std::string, Table> byLanguage;
     Event<> changed;
 
@@ -34,6 +37,7 @@ struct Tables {
         const TextFile file(FileOf(name).string());
         Table table;
         Add(file.Root(), "", table);
+        if (name != Original) table.insert(Of(Original).begin(), Of(Original).end());  // what it lacks
         return byLanguage[name] = std::move(table);
     }
 };

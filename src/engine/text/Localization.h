@@ -14,6 +14,7 @@ namespace Engine {
 ///     Common:
 ///       Ok: OK           # the term Common.Ok
 ///
+/// What a language lacks is read in English.
 /// Every look-up goes to the current language, which can change while the game runs.
 class Localization {
   public:

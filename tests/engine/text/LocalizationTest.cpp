@@ -27,8 +27,9 @@ TEST_F(LocalizationTest, TheNextLookUpFollowsTheLanguage) {
     EXPECT_EQ(Localization::Find("Common.Ok"), "OK");
     Localization::SetLanguage("Spanish");
     EXPECT_EQ(Localization::Find("Common.Ok"), "Aceptar");
-    EXPECT_EQ(Localization::Find("Common.Yes"), std::nullopt);
-    EXPECT_EQ(Localization::Find("Common.Yes", true, 0, true, false, nullptr, "English"), "Yes");
+    EXPECT_EQ(Localization::Find("Common.Yes"), "Yes");  // it has none of its own
+    EXPECT_EQ(Localization::Find("Common.No"), std::nullopt);
+    EXPECT_EQ(Localization::Find("Common.Ok", true, 0, true, false, nullptr, "English"), "OK");
     EXPECT_THROW(Localization::SetLanguage("Elvish"), ResourceNotFoundError);
     EXPECT_EQ(Localization::Language(), "Spanish");
     EXPECT_EQ(changes, 1);
