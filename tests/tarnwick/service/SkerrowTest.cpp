@@ -238,16 +238,17 @@ TEST_F(SkerrowTest, KeepsTheInventoryUpToDate) {
     std::string heard;
     SkerrInventory::ItemsChanged().Add([&] { heard += "items "; });
     SkerrInventory::CurrencyChanged().Add([&] { heard += "money "; });
+    const size_t before = skerrow->Profile().GetValue(Profile::InventoryItems).AsList().size();
     Finish(skerrow->Request(JsonMap{{Key::Kind, Request::BuyItem}, {Key::Item, 301}, {Key::Count, 2}}));
     EXPECT_EQ(skerrow->Profile().GetValue(Profile::InventoryCurrencies).Write(), "[1000,300]");
     const Json items = skerrow->Profile().GetValue(Profile::InventoryItems);
-    ASSERT_EQ(items.AsList().size(), 17u);
+    ASSERT_EQ(items.AsList().size(), before + 2);
     EXPECT_EQ(heard, "money money items ");
 
     const int crate = Skerrow::ParseInventoryItem(items.AsList().back().AsText())->Id();
     const Json answer = Finish(skerrow->Request(JsonMap{{Key::Kind, Request::OpenItem}, {Key::Item, crate}}));
     const std::string skin = answer.AsMap().At(Key::List).AsList()[0].AsMap().At(Key::Record).AsText();
-    EXPECT_EQ(items.AsList().size(), 17u);
+    EXPECT_EQ(items.AsList().size(), before + 2);
     EXPECT_EQ(items.AsList().back().AsText(), skin);
 }
 
