@@ -28,19 +28,18 @@ install_packages() {
 }
 
 prepare() {
-  local preset=$1 isNew=
+  local preset=$1
   shift
   mkdir -p build
   exec {lock}> build/lock  # two at once would spoil each other's work
   flock -n "$lock" || { echo "Waiting for another build in this folder"; flock "$lock"; }
   install_packages
   if [ ! -e "build/$preset/build.ninja" ]; then
-    isNew=yes
     cmake --preset "$preset" > /dev/null
   fi
   set -- cmake --build "build/$preset" --target "$@" -- ${JOBS:+-j "$JOBS"}
-  if [ "$isNew" ] && [ -t 1 ]; then
-    "$@"  # takes minutes, and tells how far it is
+  if [ -t 1 ]; then
+    "$@"  # may take minutes, and tells how far it is
   else
     "$@" --quiet 2>&1 | sed -uE '/^(-- |ninja: no work to do)/d'
   fi
