@@ -133,6 +133,7 @@ void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
     const bool isOwner = _service->IsLobbyOwner();
     const auto game = lobby.Owner()->GetPlayInGame();
     const auto ownersRoom = game ? game->GameRoom : nullptr;
+    if (isIdle) _hasFollowed = false;
     _startButton->SetInteractable(isIdle);  // he may have left another party during its search
     if (std::exchange(_wasIdle, isIdle) != isIdle) {
         _searchGameView->SetCancelVisible(isOwner);
@@ -140,7 +141,8 @@ void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
             _lobbyChat->AddEventLine(Terms::Lobby::Text17().value_or(""));
             CancelSearch();
             _searchGameView->Hide();
-        } else if (!isOwner && !ownersRoom) {  // who is back from their match before him waits for nothing
+        } else if (!isOwner && (!ownersRoom || !_hasFollowed)) {
+            // Who is back from their match before him waits for nothing.
             _searchGameView->Show();
         }
     }
@@ -327,6 +329,7 @@ void LobbyController::OnLobbyEvent(const Brannic::GameRoomEventArgs& room) {
 
 Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRecord> room) {
     const Ref<LobbyController> self(this);
+    _hasFollowed = true;
     const bool isOwner = _service->IsLobbyOwner();  // he is in the room already
     if (!isOwner) _search.emplace();                // it ends when he leaves the party
     const CancellationToken cancellation = _search->Token();

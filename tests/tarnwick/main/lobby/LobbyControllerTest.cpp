@@ -168,6 +168,20 @@ TEST_F(LobbyControllerTest, AMemberWhoseMenuWasLoadingFollowsWhenItIsThere) {
     EXPECT_TRUE(RunUntil([] { return !RoomClient::IsActive(); }));  // there are no rooms
 }
 
+TEST_F(LobbyControllerTest, AMemberWhoWasAwayWhenThePartyWasCalledFollows) {
+    const auto host = JoinAnothersParty();
+    tab->Close();  // his connection is lost, and with it the menu
+    host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+    host->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
+    ASSERT_TRUE(RunUntil([&] {
+        const auto game = service->GetLobby()->Owner()->GetPlayInGame();
+        return game && game->GameRoom;
+    }));
+    tab->Open();
+    EXPECT_TRUE(RoomClient::IsActive());
+    EXPECT_TRUE(RunUntil([] { return !RoomClient::IsActive(); }));  // there are no rooms
+}
+
 TEST_F(LobbyControllerTest, WhoLeavesDuringASearchCanStartAPartyOfHisOwn) {
     const auto host = JoinAnothersParty();
     host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
