@@ -91,7 +91,11 @@ void ServiceDialogs::ShowErrorDialog(std::int32_t kind) {
         case Alert::TooManyPasswords:
             return show(*Terms::Service::Alert(kind), beginAnew);
         case Alert::UpdateNeeded:
-            return show(UpdateText(), &OpenUpdatePage);
+            // He comes back from the page, perhaps without a newer game.
+            return show(UpdateText(), [beginAnew] {
+                OpenUpdatePage();
+                beginAnew();
+            });
     }
 }
 

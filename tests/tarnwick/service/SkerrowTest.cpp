@@ -356,6 +356,10 @@ TEST_F(SkerrowTest, TheNoticeAboutAnUpdateOpensItsPageAlsoAfterAMatch) {
     ServiceDialogs::ShowMatchEnd(reason + ".\nRewards follow");
     pressOk();
     EXPECT_EQ(Application::OpenedAddresses().size(), 1u);
+    ServiceDialogs::ShowErrorDialog(int32_t(ServiceProtocol::Alert::UpdateNeeded));
+    pressOk();
+    EXPECT_EQ(Application::OpenedAddresses().size(), 2u);
+    EXPECT_TRUE(Scene::IsLoaded("Welcome")) << "he could do nothing when he came back from the page";
 }
 
 TEST_F(SkerrowTest, ASearchGoesOnAfterAShortLoss) {
