@@ -45,6 +45,9 @@ struct ServiceScreens {
         for (const auto& invite : std::exchange(MissedInvites, {})) menu->ShowLobbyInvite(invite);
     }
 
+    /// What the player was writing, behind the id of his partner. A lost connection makes the menu anew.
+    static inline std::pair<std::string, std::string> Draft;
+
     static inline Ref<ServiceLobby> Lobby;
     /// The party's match, when it was called while the menu was loading. The panel follows when it opens.
     static inline std::shared_ptr<const Brannic::GameRoomRecord> MissedRoom;

@@ -109,6 +109,7 @@ void Skerrow::Connect() {
         MatchClaims::Drop();
         ServiceScreens::MissedInvites.clear();
         ServiceScreens::MissedRoom = nullptr;
+        ServiceScreens::Draft = {};
     }
     if (IsConnected() && isSameAccount) {
         Login();

@@ -1,6 +1,7 @@
 #include "tarnwick/main/messages/ChatMessagesView.h"
 
 #include "engine/canvas/LayoutGroup.h"
+#include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 #include "tarnwick/ui/TimeFormat.h"
@@ -21,6 +22,10 @@ void ChatMessagesView::WhenCreated() {
     _textField->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { Submit(); }));
 }
 
+void ChatMessagesView::WhenDisabled() {
+    if (_currentChat) ServiceScreens::Draft = {_currentChat.Key(), _textField->Text()};
+}
+
 void ChatMessagesView::SetSource(const Ref<PageSource<MessageRef>>& source, int pageSize) {
     _source = source;
     _pageSize = pageSize;
@@ -38,7 +43,8 @@ void ChatMessagesView::ShowChat(const ChatMessageItem& chat) {
     const bool isOther = !(chat == _currentChat);
     _currentChat = chat;
     if (isOther) {
-        _textField->SetText("");  // it was meant for somebody else
+        auto& [partner, draft] = ServiceScreens::Draft;
+        _textField->SetText(partner == chat.Key() ? std::exchange(draft, "") : "");
         Reload();
     }
     _toolbar->SetConversation(*chat.Conversation());

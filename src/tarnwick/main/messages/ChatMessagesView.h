@@ -46,6 +46,7 @@ class ChatMessagesView : public View {
 
   protected:
     void WhenCreated() override;
+    void WhenDisabled() override;
 
   private:
     // --- Pages ---

@@ -166,6 +166,17 @@ TEST_F(ChatTest, AnAnswerForAnotherChatIsDropped) {
     EXPECT_EQ(Count("<color=#FF0000>"), 0);  // what others write is no markup
 }
 
+TEST_F(ChatTest, KeepsWhatIsBeingWritten) {
+    const Ref<TextInput> field = Below(*view, "Field")->GetComponent<TextInput>();
+    ShowChatWith(ann);
+    field->SetText("Shall we");
+    view->Hide();  // also when a lost connection ends the menu
+    ShowChatWith(ann);
+    EXPECT_EQ(field->Text(), "Shall we");
+    ShowChatWith(bo);
+    EXPECT_EQ(field->Text(), "");
+}
+
 class MessagesTabTest : public SocialServiceTest {
   protected:
     MessagesTabTest() {
