@@ -106,7 +106,10 @@ void RunServices(const Options& options) {
     }
 }
 
-SharedServices::SharedServices(const Options& options) : _options(options) {
+SharedServices::SharedServices(const Options& options)
+    : _options(options),
+      _command{std::filesystem::canonical("/proc/self/exe"), "--services", "--while-used", "--assets",
+               std::filesystem::absolute(AssetFolder(options))} {
     if (options.hasServer) return;
     StartIfNeeded();
     _thread = std::thread([this] { Hold(); });
@@ -127,11 +130,9 @@ void SharedServices::StartIfNeeded() {
     const StartLock lock(_isEnding);
     // Another game may have started them meanwhile.
     if (_isEnding || Servers::LocalServices::Answer(_options.server)) return;
-    const std::string program = std::filesystem::canonical("/proc/self/exe");
-    const std::string assets = std::filesystem::absolute(AssetFolder(_options));
     const std::filesystem::path log = LogFile({});
     std::filesystem::remove(log);
-    const Engine::Process process({program, "--services", "--while-used", "--assets", assets}, true);
+    const Engine::Process process(_command, true);
 
     std::string said;
     for (const auto end = Clock::now() + 5s; Clock::now() < end && !process.HasExited() && !_isEnding;) {

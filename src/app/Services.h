@@ -3,7 +3,9 @@
 #include <atomic>
 #include <memory>
 #include <mutex>
+#include <string>
 #include <thread>
+#include <vector>
 
 #include "app/Options.h"
 #include "engine/runtime/TcpSocket.h"
@@ -28,6 +30,8 @@ class SharedServices {
     void Hold();
 
     const Options& _options;
+    /// Found at the start: the program may be built anew while it runs.
+    const std::vector<std::string> _command;
     std::atomic<bool> _isEnding = false;
     std::mutex _mutex;
     std::unique_ptr<Engine::TcpSocket> _connection;
