@@ -73,7 +73,9 @@ void RunServices(const Options& options) {
     sigemptyset(&ending);
     sigaddset(&ending, SIGINT);
     sigaddset(&ending, SIGTERM);
-    sigaddset(&ending, SIGHUP);
+    struct sigaction atHangUp {};
+    sigaction(SIGHUP, nullptr, &atHangUp);
+    if (atHangUp.sa_handler != SIG_IGN) sigaddset(&ending, SIGHUP);  // nohup lets them outlive the terminal
     pthread_sigmask(SIG_BLOCK, &ending, nullptr);
     signal(SIGPIPE, SIG_IGN);  // who read their output may have gone
 
