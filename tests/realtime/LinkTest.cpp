@@ -51,5 +51,12 @@ TEST(LinkTest, AfterALongSleepTheConnectionIsKnownToBeLost) {
     EXPECT_TRUE(Await(*link, LinkEvent::Kind::Closed));
 }
 
+TEST(LinkTest, FindsItsOwnMachineByNameAmongServicesAtAllAddresses) {
+    const Server server({.address = "0.0.0.0", .port = 0});
+    const auto link = MakeNetworkLink();
+    link->Open("0x7f000101", server.Port());  // stands for 127.0.1.1, as the machine's name does on Debian
+    EXPECT_TRUE(Await(*link, LinkEvent::Kind::Opened));
+}
+
 }  // namespace
 }  // namespace Realtime

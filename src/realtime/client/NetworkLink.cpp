@@ -1,3 +1,5 @@
+#include <arpa/inet.h>
+
 #include <atomic>
 #include <ctime>
 #include <deque>
@@ -8,6 +10,7 @@
 
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/RealTimeWork.h"
+#include "engine/runtime/TcpSocket.h"
 #include "realtime/Times.h"
 #include "realtime/client/Link.h"
 #include "realtime/client/StreamPacker.h"
@@ -146,6 +149,9 @@ class NetworkLink : public Link {
         ENetAddress address;
         address.port = order.port;
         if (enet_address_set_host(&address, order.address.c_str()) == 0) {
+            // So Debian knows a machine by its own name. Who listens at all addresses answers from 127.0.0.1.
+            const bool isOwnName = address.host == inet_addr("127.0.1.1");
+            if (isOwnName && !Engine::IsThisMachine(order.address)) address.host = inet_addr("127.0.0.1");
             _host.Face(address);
             _packer.Reset();
             _peer = enet_host_connect(_host.Get(), &address, 2, Wire::PacksStreams);
