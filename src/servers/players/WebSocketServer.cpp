@@ -82,6 +82,8 @@ struct WebSocketServer::Network {
         certificateRead = std::chrono::steady_clock::now();
         asio::ssl::context next(asio::ssl::context::tls_server);
         next.set_options(asio::ssl::context::no_tlsv1 | asio::ssl::context::no_tlsv1_1);
+        // Everybody would wait for who types the key's password: it is asked for at the start only.
+        if (tls) next.set_password_callback([](auto, auto) { return ""; });
         Use(settings.certificate, [&] { next.use_certificate_chain_file(settings.certificate); });
         Use(settings.key, [&] { next.use_private_key_file(settings.key, asio::ssl::context::pem); });
         tls = std::move(next);
