@@ -33,7 +33,8 @@ ENetHost* CreateServer(const std::string& address, std::uint16_t port, size_t ma
     ENetHost* host = enet_host_create(&bound, maxConnections, ChannelCount, 0, 0);
     if (!host) {
         throw Engine::InvalidOperationError("the room service cannot have the address " + address +
-                                            ", port " + std::to_string(port));
+                                            ", port " + std::to_string(port) + ": " +
+                                            std::generic_category().message(errno));
     }
     host->maximumPacketSize = MaxMessageSize + 1024;  // the rooms tell the sender what is too much
     host->maximumWaitingData = 2 * MaxMessageSize;    // of one client, in pieces that do not make a whole yet
