@@ -5,6 +5,8 @@
 #include "tarnwick/core/SkinnedMeshLodGroup.h"
 #include "tarnwick/occlusion/OcclusionControl.h"
 #include "tarnwick/player/PlayerController.h"
+#include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Player::Occlusion {
 
@@ -25,8 +27,12 @@ Engine::Bounds PlayerOcclusionController::GetBounds() const {
 std::vector<Vector3> PlayerOcclusionController::GetTestPoints(const Vector3& cameraPosition) const {
     const Vector3 position = GetTransform()->Position();
     const Vector3 toCamera = cameraPosition - position;
-    // Players pass through each other: who stands in one would look at his head from within.
-    if (Vector3(toCamera.x, 0, toCamera.z).Length() < 0.25f && toCamera.y > 0 && toCamera.y < 2) return {};
+    // Who stands in a team-mate would look at his head from within. An enemy could hide there.
+    const bool isInside =
+        Vector3(toCamera.x, 0, toCamera.z).Length() < 0.25f && toCamera.y > 0 && toCamera.y < 2;
+    if (isInside && Game::PlayerProps::GetTeam(RoomService::Client().LocalPlayer()) == _player->Team()) {
+        return {};
+    }
     const Vector3 forward = Vector3(toCamera.x, 0, toCamera.z).Normalized();
     const Vector3 side = Quaternion::AngleAxis(-90, Vector3::Up) * forward;
     // Seen from above, his head is the farthest from the camera and his feet are the nearest; from below the

@@ -6,7 +6,9 @@
 #include "tarnwick/player/PlayerAssets.h"
 #include "tarnwick/player/PlayerController.h"
 #include "tarnwick/player/PlayerOcclusionController.h"
+#include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/PlayerTrash.h"
+#include "tarnwick/room/RoomService.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Player;
@@ -91,4 +93,10 @@ TEST_F(PlayerModels, AreLookedForAtPointsThatFaceTheCamera) {
                         {10, 1, 0}});
     expect({10, -5, 9}, {{10, 1.8f, 0.4f}});
     expect({10, 9, 0}, {{10, 1.8f, 0}, {10, 1, 0}});
+
+    // The player stands in him.
+    const Vector3 inside(10.1f, 1.7f, 0);
+    EXPECT_TRUE(occludee->GetTestPoints(inside).empty());
+    RoomService::Client().LocalPlayer()->Properties()->Put(Game::PlayerProps::TeamKey, Game::Team::Ct);
+    EXPECT_FALSE(occludee->GetTestPoints(inside).empty()) << "an enemy could hide there";
 }
