@@ -11,7 +11,7 @@ class WeaponParameters;
 
 namespace Vornhelm::Tarnwick::Game {
 
-/// Counts what the local player does in a match, by weapon, and tells the service when the match closes.
+/// Counts what the local player does in a match, by weapon, and tells the service when it ends or he leaves.
 /// Public rooms have one; it finds its events by itself.
 class PlayerStatsCollector : public Component, public Player::Hit::HitEventsListener {
     REFLECTED(PlayerStatsCollector, Component)
@@ -36,7 +36,7 @@ class PlayerStatsCollector : public Component, public Player::Hit::HitEventsList
 
     int _assists = 0, _deaths = 0;
     OrderedMap<int, std::array<int, CounterCount>> _weapons;
-    /// The match may close twice: when nobody is found for the next one, the player leaves this one.
+    /// After its end the match closes, also twice: when nobody is found for the next one, he leaves this one.
     bool _isSent = false;
 };
 

@@ -914,6 +914,16 @@ TEST_P(LeftMatch, CountsOnceItHasBegun) {
 }
 INSTANTIATE_TEST_SUITE_P(HasBegun, LeftMatch, testing::Bool());
 
+// Many close the game there.
+TEST_F(LostServiceTest, AMatchCountsWhileItsResultsAreShown) {
+    FollowTheOthersMatch(0, StateIds::Running);
+    const Ref<GameController> match = GameController::Instance();
+    LeadInto(StateIds::LevelUp);
+    const Servers::AccountId account = std::stoll(skerrow->GetLocalPlayer()->Id());
+    EXPECT_TRUE(PlayUntil([&] { return store.Accounts().Find(account)->matches == 1; }));
+    EXPECT_TRUE(match && match->IsActiveAndEnabled()) << "only because he has left it";
+}
+
 TEST_F(LostServiceTest, WhoIsAloneAfterHisMatchWaitsForOthersInTheNextOne) {
     FollowTheOthersMatch(0, StateIds::Running);
     const Ref<GameController> former = GameController::Instance();
