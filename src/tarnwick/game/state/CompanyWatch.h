@@ -16,7 +16,8 @@ class CompanyWatch {
     void Begin();
     /// Again and again while he waits for the match to begin.
     void Tick(GameController& match);
-    /// The same while he fights, in a mode in which the dead soon live again.
+    /// The same while he fights, in a mode in which the dead soon live again. When the other side has left,
+    /// he may have to take its place.
     void TickInFight(GameController& match);
     /// He stays here.
     static void End();
