@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/runtime/Journal.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
 #include "protocol/players/Texts.h"
@@ -31,7 +32,8 @@ std::string UpdateText() {
     return Replace(LocalizationTerms::Common::Text8().value_or(""), "{link}", "");
 }
 void OpenUpdatePage() {
-    Application::OpenAddress("https://tarnwick.example/update");
+    Guard("opening the page of a newer version",
+          [] { Application::OpenAddress("https://tarnwick.example/update"); });
 }
 
 /// OK in another one may lead to another scene, and he would never have read it.

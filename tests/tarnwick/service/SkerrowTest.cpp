@@ -356,9 +356,12 @@ TEST_F(SkerrowTest, TheNoticeAboutAnUpdateOpensItsPageAlsoAfterAMatch) {
     ServiceDialogs::ShowMatchEnd(reason + ".\nRewards follow");
     pressOk();
     EXPECT_EQ(Application::OpenedAddresses().size(), 1u);
+    setenv("PATH", "/nowhere", 1);  // nothing there opens a page
+    Application::SetHasBrowser(true);
     ServiceDialogs::ShowErrorDialog(int32_t(ServiceProtocol::Alert::UpdateNeeded));
     pressOk();
     EXPECT_EQ(Application::OpenedAddresses().size(), 2u);
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
     EXPECT_TRUE(Scene::IsLoaded("Welcome")) << "he could do nothing when he came back from the page";
 }
 
