@@ -37,7 +37,6 @@ struct Tables {
         const TextFile file(FileOf(name).string());
         Table table;
         Add(file.Root(), "", table);
-        if (name != Original) table.insert(Of(Original).begin(), Of(Original).end());  // what it lacks
         return byLanguage[name] = std::move(table);
     }
 };
@@ -88,10 +87,12 @@ Event<>& Localization::LanguageChanged() {
 std::optional<std::string> Localization::Find(const std::string& term, bool, int, bool, bool,
                                               const Ref<SceneObject>&,
                                               const std::optional<std::string>& overrideLanguage) {
-    const Table& table = All().Of(overrideLanguage.value_or(All().language));
-    const auto found = table.find(term);
-    if (found == table.end()) return std::nullopt;
-    return found->second;
+    for (const std::string& language : {overrideLanguage.value_or(All().language), std::string(Original)}) {
+        const Table& table = All().Of(language);
+        const auto found = table.find(term);
+        if (found != table.end()) return found->second;
+    }
+    return std::nullopt;
 }
 
 }  // namespace Engine

@@ -41,6 +41,9 @@ TEST_F(LocalizationTest, ThePlayersLanguagesAreTriedInTheirOrder) {
     EXPECT_EQ(Localization::Language(), "Spanish");
     Localization::ChooseLanguage({"fr"});
     EXPECT_EQ(Localization::Language(), "Spanish");
+    Write("texts/Danish.yaml", "");  // somebody has only begun
+    Localization::ChooseLanguage({"en"});
+    EXPECT_EQ(Localization::Language(), "English");
 }
 
 /// All terms of a table, each with the places in its text that code fills: "Defuse.Text1 {0}".
