@@ -154,9 +154,10 @@ class LobbyHandlerGroup : public SkerrowHandlerGroup {
                 {{message.At(Key::Sender).AsText(), message.At(Key::Value).AsText(), 0}});
         } else if (name == Name::Game) {
             const auto room = Skerrow::ParseGameRoom(message.At(Key::Game).AsText());
+            const Realtime::Room* const own = RoomService::Client().CurrentRoom();
             if (panel) {
                 panel->OnLobbyEvent({room});
-            } else if (!ServiceScreens::LeaveMatch) {
+            } else if (!own || own->name != room->RoomName) {
                 ServiceScreens::MissedRoom = room;
             }
         } else if (name == Name::Invite) {

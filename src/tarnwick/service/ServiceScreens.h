@@ -49,7 +49,7 @@ struct ServiceScreens {
     static inline std::pair<std::string, std::string> Draft;
 
     static inline Ref<ServiceLobby> Lobby;
-    /// The party's match, when it was called while the menu was loading. The panel follows when it opens.
+    /// The party's match, when it was called while there was no menu. The panel follows when it opens.
     static inline std::shared_ptr<const Brannic::GameRoomRecord> MissedRoom;
 
     static inline Ref<ServiceMatch> Match;

@@ -329,7 +329,6 @@ void LobbyController::OnLobbyEvent(const Brannic::GameRoomEventArgs& room) {
 
 Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRecord> room) {
     const Ref<LobbyController> self(this);
-    _hasFollowed = true;
     const bool isOwner = _service->IsLobbyOwner();  // he is in the room already
     if (!isOwner) _search.emplace();                // it ends when he leaves the party
     const CancellationToken cancellation = _search->Token();
@@ -346,6 +345,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
         }
         if (self) {
             co_await LobbyFlow::RunMenuFlow(cancellation);
+            _hasFollowed = true;
         } else if (!isOwner) {
             co_await RoomClient::Leave();  // the menu has gone, and nobody would play there
         }

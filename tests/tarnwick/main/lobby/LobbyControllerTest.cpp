@@ -27,12 +27,15 @@ class LobbyControllerTest : public SocialServiceTest {
         RoomClient::PauseWithoutNetwork = {};
         AddTemplate<Dialogs>("UI/Dialogs");
         Inventory::InventoryManager::InitializeInstance();
+        OpenTab();
+    }
+
+    void OpenTab() {
         tab = LoadTab<Friends::FriendsController>("Friends");
         tab->Init();
         tab->Open();
         Frame(2);
     }
-
     Ref<SceneObject> Find(const std::string& path) const {
         return Below(*tab, "FriendsPage/Party/" + path)->GetObject();
     }
@@ -166,6 +169,15 @@ TEST_F(LobbyControllerTest, AMemberWhoseMenuWasLoadingFollowsWhenItIsThere) {
     tab->Open();
     EXPECT_TRUE(RoomClient::IsActive());
     EXPECT_TRUE(RunUntil([] { return !RoomClient::IsActive(); }));  // there are no rooms
+
+    tab->Close();
+    ServiceScreens::Lobby = nullptr;
+    ServiceScreens::LeaveMatch = [](const std::string&) {};  // he still looks at the results of the last one
+    host->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-2"}});
+    ASSERT_TRUE(RunUntil([] { return bool(ServiceScreens::MissedRoom); }));
+    ServiceScreens::LeaveMatch = nullptr;
+    tab->Open();
+    EXPECT_TRUE(RoomClient::IsActive());
 }
 
 TEST_F(LobbyControllerTest, AMemberWhoWasAwayWhenThePartyWasCalledFollows) {
@@ -180,6 +192,12 @@ TEST_F(LobbyControllerTest, AMemberWhoWasAwayWhenThePartyWasCalledFollows) {
     tab->Open();
     EXPECT_TRUE(RoomClient::IsActive());
     EXPECT_TRUE(RunUntil([] { return !RoomClient::IsActive(); }));  // there are no rooms
+
+    Destroy(tab->GetObject());  // his connection is lost again before he is in the match
+    Scene::Unload("Friends");
+    Frame();
+    OpenTab();
+    EXPECT_TRUE(RoomClient::IsActive());
 }
 
 TEST_F(LobbyControllerTest, WhoLeavesDuringASearchCanStartAPartyOfHisOwn) {
