@@ -13,7 +13,7 @@ function(precompile target header)
         -pthread -I${PROJECT_SOURCE_DIR}/src -fpch-instantiate-templates -Xclang -fno-pch-timestamp
         -x c++-header ${PROJECT_SOURCE_DIR}/${header}
       DEPENDS ${PROJECT_SOURCE_DIR}/${header} ${PROJECT_SOURCE_DIR}/cmake/precompile
-      DEPFILE ${CMAKE_BINARY_DIR}/${output}.d
+      DEPFILE ${CMAKE_BINARY_DIR}/${output}.d VERBATIM
       WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
     add_custom_target(${output} DEPENDS ${CMAKE_BINARY_DIR}/${output})
   endif()
