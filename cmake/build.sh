@@ -37,6 +37,10 @@ prepare() {
   if [ ! -e "build/$preset/build.ninja" ]; then
     cmake --preset "$preset" > /dev/null
   fi
+  # Renewed headers of the system keep old dates: the build would not see that what was compiled ahead no longer fits.
+  for headers in "build/$preset"/*.headers; do
+    md5sum --status -c "$headers" 2> /dev/null || rm -f "${headers%.headers}"
+  done
   set -- cmake --build "build/$preset" --target "$@" -- ${JOBS:+-j "$JOBS"}
   if [ -t 1 ]; then
     "$@"  # may take minutes, and tells how far it is
