@@ -28,14 +28,15 @@ install_packages() {
 }
 
 prepare() {
-  local preset=$1
+  local preset=$1 home
   shift
   mkdir -p build
   exec {lock}> build/lock  # two at once would spoil each other's work
   flock -n "$lock" || { echo "Waiting for another build in this folder"; flock "$lock"; }
   install_packages
-  if [ ! -e "build/$preset/build.ninja" ]; then
-    cmake --preset "$preset" > /dev/null
+  home=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2> /dev/null || true)
+  if [ ! -e "build/$preset/build.ninja" ] || [ ! "$home" -ef . ]; then  # the checkout may have been moved
+    cmake --fresh --preset "$preset" > /dev/null
   fi
   # Renewed headers of the system keep old dates: the build would not see that what was compiled ahead no longer fits.
   for headers in "build/$preset"/*.headers; do
