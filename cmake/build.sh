@@ -30,6 +30,8 @@ install_packages() {
 prepare() {
   local preset=$1 home
   shift
+  # Editors set breakpoints by whole paths: what a debugger reads names this folder, and serves no other.
+  [ "$preset" != debug ] || unset CCACHE_NOHASHDIR
   mkdir -p build
   exec {lock}> build/lock  # two at once would spoil each other's work
   flock -n "$lock" || { echo "Waiting for another build in this folder"; flock "$lock"; }
