@@ -1,5 +1,6 @@
 #include "servers/store/ItemTable.h"
 
+#include "servers/store/ItemCatalogue.h"
 #include "servers/store/Store.h"
 
 namespace Servers {
@@ -17,7 +18,8 @@ std::vector<Item> ItemTable::Of(AccountId account) const {
     std::vector<Item> items;
     for (Rows row = Run("SELECT id, definition, state FROM items WHERE account = ? ORDER BY id", account);
          row; row.Next()) {
-        items.push_back(ReadItem(row));
+        const Item item = ReadItem(row);
+        if (FindItemDefinition(item.definition)) items.push_back(item);
     }
     return items;
 }

@@ -12,7 +12,7 @@ class ItemTable : public StoreTable {
   public:
     explicit ItemTable(Store& store) : StoreTable(store) {}
 
-    /// In the order in which the player got them.
+    /// In the order in which the player got them; without those of kinds that the catalogue no longer has.
     std::vector<Item> Of(AccountId account) const;
     /// None when the player does not own it.
     std::optional<Item> Find(AccountId account, std::int32_t item) const;

@@ -176,6 +176,14 @@ TEST_F(StoreTest, ATransactionIsStoredAsAWholeOrNotAtAll) {
     EXPECT_EQ(store.Items().Of(account).size(), items + 1);
 }
 
+TEST_F(StoreTest, KeepsItemsToItselfThatTheCatalogueNoLongerHas) {
+    const AccountId account = SignIn("a");
+    const size_t items = store.Items().Of(account).size();
+    store.Items().Add(account, 399);
+    EXPECT_EQ(store.Items().Of(account).size(), items);
+    EXPECT_EQ(store.Items().Count(account), int(items) + 1);
+}
+
 TEST_F(StoreTest, AKilledProcessLosesNothingThatItReported) {
     const AccountId account = SignIn("a");
     int report[2];
