@@ -266,12 +266,12 @@ void Cell::LetOthersFollow(bool isLostFirst) {
     };
     const auto& first = isLostFirst ? _lost : _rival;
     const auto& second = isLostFirst ? _rival : _lost;
-    first->searches = true;
-    if (isThere(first)) second->searches = true;
+    const bool isGone = _isLost && IsForGood(_loss);  // in the menu he is at the end of his way
+    first->searches = first != _lost || !isGone;
+    if (isThere(first)) second->searches = second != _lost || !isGone;
     if (isThere(first) && isThere(second)) _mate->searches = true;
     _lost->choosesSide = _mate->choosesSide = true;
     if (isThere(_lost) && isThere(_mate)) _rival->choosesSide = true;
-    if (_isLost && IsForGood(_loss)) _lost->searches = false;  // in the menu he is at the end of his way
     // His account is the lost one's again.
     if (_elsewhere && _elsewhere->LastSight()->Shows("MainController")) _elsewhere->signsIn = false;
 }
