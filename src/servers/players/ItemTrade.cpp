@@ -61,9 +61,8 @@ ItemTrade::Refusal ItemTrade::SetState(AccountId player, std::int32_t id, ItemSt
     if (state == ItemState::Equipped) {
         if (!kind->IsBadge() && !kind->IsSkin()) return Notice::ItemNotAvailable;
         for (const Item& other : _store.Items().Of(player)) {
-            const ItemDefinition* const otherKind = FindItemDefinition(other.definition);
-            if (other.state == ItemState::Equipped && other.id != id && otherKind &&
-                ExcludeEachOther(*kind, *otherKind)) {
+            if (other.state == ItemState::Equipped && other.id != id &&
+                ExcludeEachOther(*kind, *FindItemDefinition(other.definition))) {
                 _store.Items().SetState(player, other.id, ItemState::Plain);
             }
         }

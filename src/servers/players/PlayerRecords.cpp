@@ -59,8 +59,7 @@ Json PlayerRecords::Lobby(AccountId player) const {
     for (const AccountId member : lobby->members) {
         members.push_back(Player(member, player));
         for (const Servers::Item& item : _store.Items().Of(member)) {
-            const ItemDefinition* const kind = FindItemDefinition(item.definition);
-            if (item.state == ItemState::Equipped && kind && kind->IsBadge()) {
+            if (item.state == ItemState::Equipped && FindItemDefinition(item.definition)->IsBadge()) {
                 data.Set(Protocol::Lobby::Badge + std::to_string(member), item.definition);
             }
         }

@@ -36,6 +36,7 @@ class LobbyControllerTest : public SocialServiceTest {
         tab->Open();
         Frame(2);
     }
+
     Ref<SceneObject> Find(const std::string& path) const {
         return Below(*tab, "FriendsPage/Party/" + path)->GetObject();
     }
