@@ -209,6 +209,20 @@ TEST_F(OwnPlayer, GetsOntoTheSameBoxesOnEachDevice) {
     }
 }
 
+TEST_F(OwnPlayer, CanStillJumpJustBeyondAnEdgeOnEachDevice) {
+    PutBox({0, 1.5f, 0}, {10, 3, 10});
+    for (const float rate : {20.f, 60.f, 240.f}) {
+        frameLength = 1 / rate;
+        player->CachedTransform()->SetPosition({1, 3, 0});
+        movement->SetTeam(Team::Tr);
+        highest = 0;
+        while (Position().x < 5.2f) Play(frameLength, {.MoveY = 1});
+        Play(frameLength, {.MoveY = 1, .Jump = true});
+        Play(0.5f, {.MoveY = 1});
+        EXPECT_GT(highest, 3.8f) << rate << " frames a second";
+    }
+}
+
 TEST_F(OwnPlayer, JumpsInTheVeryFrameInWhichHeComesToRest) {
     Play(0.5f, {.MoveY = 1});
     while (movement->HorizontalSpeed() >= 0.1f) Play(1 / 60.f);

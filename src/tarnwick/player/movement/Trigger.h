@@ -10,18 +10,17 @@ class Trigger : public Component, public TriggerListener {
     REFLECTED(Trigger, Component)
 
   public:
-    /// Something was there since the last frame.
+    /// Something was there at the last step of physics: many frames have none.
     bool IsTouching() const { return _isTouching; }
 
-    void OnTriggerStays(const Ref<Collider>& other) override { _isTouching = _hasContact = true; }
+    void OnTriggerStays(const Ref<Collider>& other) override { _isTouching = true; }
 
   protected:
     void WhenCreated() override;
-    void EachFrame() override { _isTouching = std::exchange(_hasContact, false); }
+    void EachPhysicsStep() override { _isTouching = false; }
 
   private:
     bool _isTouching = false;
-    bool _hasContact = false;
 };
 
 }  // namespace Vornhelm::Tarnwick::Player::Movement
