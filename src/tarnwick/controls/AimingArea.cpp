@@ -9,6 +9,9 @@ FIELDS(AimingArea, _speedCurve, _accelerationStrength, _baseFactor, _horizontalW
 
 /// What part of the rest a step takes, for each second that it lasts.
 static constexpr float Smoothing = 20;
+/// Fast displays show frames of which the touch screen tells nothing. The next movement is that of all of
+/// them, up to so many seconds.
+static constexpr float LongestPause = 1 / 60.f;
 
 void AimingArea::OnTouchDown(const TouchInfo& touch) {
     const Vector3 position = touch.LocalPosition();
@@ -19,11 +22,15 @@ void AimingArea::OnTouchMove(const TouchInfo& touch) {
     const Vector3 position = touch.LocalPosition();
     const Vector2 former = std::exchange(_position, {position.x, position.y});
     const Vector2 movement = (_position - former) / touch.Area->Height();
-    _rest += Vector2(_horizontalWeight * Turn(movement.x), (1 - _horizontalWeight) * Turn(movement.y));
+    _rest += Vector2(_horizontalWeight * Turn(movement.x, _pause.x),
+                     (1 - _horizontalWeight) * Turn(movement.y, _pause.y));
 }
 
-float AimingArea::Turn(float movement) const {
-    const float time = Clock::FrameTime();
+float AimingArea::Turn(float movement, float& pause) const {
+    const float frame = Clock::FrameTime();
+    pause = std::min(pause + frame, std::max(frame, LongestPause));
+    if (movement == 0) return 0;
+    const float time = std::exchange(pause, 0);
     const float speed = time > 0 ? std::abs(movement) / time : 0;
     return movement * _scale *
            (_baseFactor + _speedCurve.Evaluate(speed) * _accelerationStrength * _acceleration);

@@ -28,7 +28,8 @@ class AimingArea : public InteractableZone {
     void OnTouchUp(const TouchInfo& touch) override { OnTouchMove(touch); }
 
   private:
-    float Turn(float movement) const;
+    /// Degrees along one axis. `pause` is the time since the last movement there.
+    float Turn(float movement, float& pause) const;
 
     /// Over the speed in heights of the screen a second.
     Curve _speedCurve;
@@ -38,6 +39,7 @@ class AimingArea : public InteractableZone {
     float _acceleration = 1;
 
     Vector2 _position;
+    Vector2 _pause;
     Vector2 _rest;  // degrees that the view has not turned yet
 };
 

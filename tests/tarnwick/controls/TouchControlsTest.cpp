@@ -85,6 +85,22 @@ TEST_F(TouchControlsTest, ASwipeTurnsAsFarWhateverTheFramesAre) {
     }
 }
 
+/// The screen tells of a finger 60 times a second, whatever the display shows meanwhile.
+TEST_F(TouchControlsTest, AFingerIsAsQuickOnAFastDisplay) {
+    for (const int framesBetween : {1, 4}) {
+        Vector2 place(560, 200);
+        Read(TouchPhase::Began, place);
+        float turn = 0;
+        for (int i = 0; i < 20 * framesBetween; i++) {
+            if (i % framesBetween == 0) Input::FeedTouch(1, TouchPhase::Moved, place += {9, 0});
+            turn += Read(1 / 60.f / float(framesBetween)).Look.y;
+        }
+        Input::FeedTouch(1, TouchPhase::Ended, place);
+        for (int i = 0; i < 60; i++) turn += Read().Look.y;
+        EXPECT_NEAR(turn, 70.8f, 0.5f) << framesBetween;
+    }
+}
+
 TEST_F(TouchControlsTest, TheJoystickPushesAsFarAsItsKindSays) {
     using enum Settings::JoystickType;
     struct Case {
