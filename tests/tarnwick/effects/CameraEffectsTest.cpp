@@ -61,6 +61,12 @@ TEST_F(CameraEffects, ANewLifeBeginsInItsOwnColours) {
     EXPECT_EQ(Look(), "");
 }
 
+TEST_F(CameraEffects, TheColoursOfANewLifeGoAsSoonOnASlowDevice) {
+    camera->AddComponent<PlayerSpawnEffect>()->Play();
+    Frame(int(2.3f * 20), 1 / 20.f);
+    EXPECT_EQ(Look(), "");
+}
+
 TEST_F(CameraEffects, ANewLifeEndsTheExplosion) {
     const auto explosion = camera->AddComponent<BombExplosionEffect>();
     explosion->Stop();

@@ -1,5 +1,6 @@
 #include "tarnwick/effects/camera/ColorGradingSupportEffect.h"
 
+#include "engine/scene/Clock.h"
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/effects/camera/CameraAnimationController.h"
 
@@ -7,6 +8,8 @@ namespace Vornhelm::Tarnwick::Effects {
 
 FIELDS(ColorEffectParameters, _animatorController, _duration, _effect)
 FIELDS(ColorGradingSupportEffect)
+
+static constexpr float ShortestFade = 1.7f;  // seconds
 
 void ColorGradingSupportEffect::WhenCreated() {
     _cameraAnimation = ComponentExtensions::GetRequiredComponent<CameraAnimationController>(GetObject());
@@ -21,18 +24,17 @@ void ColorGradingSupportEffect::EndLook() {
     ShowLook(nullptr);
 }
 
-bool ColorGradingSupportEffect::BlendAway(float step) {
-    const float amount = _colorGrading->BlendAmount();
-    if (amount >= 1) return false;
-    _colorGrading->SetBlendAmount(amount + step);
-    return true;
+Routine ColorGradingSupportEffect::BlendAway(float seconds) {
+    for (; _colorGrading->BlendAmount() < 1; co_yield Wait::Frame()) {
+        _colorGrading->SetBlendAmount(_colorGrading->BlendAmount() + Clock::FrameTime() / seconds);
+    }
 }
 
 Routine ColorGradingSupportEffect::LookRoutine(AssetRef<Texture> look, float seconds) {
     const float half = seconds * 0.5f;
     ShowLook(look);
     co_yield Wait::Seconds(half);
-    while (BlendAway(0.01f)) co_yield Wait::Seconds(half / 100);
+    co_yield BlendAway(std::max(half, ShortestFade));
     EndLook();
 }
 

@@ -22,9 +22,9 @@ class ColorGradingSupportEffect : public Component {
 
     void ShowLook(const AssetRef<Texture>& look);
     void EndLook();
-    /// One step further back to the picture's own colours; false once they are reached.
-    bool BlendAway(float step);
-    /// For half of the time the look shows in full, then it blends away. That takes 101 frames at least.
+    /// Back to the picture's own colours.
+    Routine BlendAway(float seconds);
+    /// For half of the time the look shows in full, then it blends away, but not faster than eyes like.
     Routine LookRoutine(AssetRef<Texture> look, float seconds);
 
     Ref<CameraAnimationController> _cameraAnimation;

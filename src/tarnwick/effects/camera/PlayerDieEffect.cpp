@@ -76,7 +76,7 @@ Vector3 PlayerDieEffect::PlaceBefore(const Vector3& wanted) const {
 Routine PlayerDieEffect::FadeRoutine() {
     const float half = _parameters->_effectDuration * 0.5f;
     co_yield Wait::Seconds(half);
-    while (BlendAway(0.1f)) co_yield Wait::Seconds(half / 100);
+    co_yield BlendAway(half / 5);
 }
 
 void PlayerDieEffect::PlayCameraAnimation() {
