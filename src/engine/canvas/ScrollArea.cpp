@@ -91,7 +91,9 @@ void ScrollArea::EachLateFrame() {
     const float seconds = Clock::UnscaledFrameTime();
     if (_isDragged || _dragged != 0) {  // the last part of a drag comes with its end
         // Smoothed, so that the speed at the end is not that of one frame.
-        if (seconds > 0) _speed = Lerp(_speed, _dragged / seconds, seconds * 20);
+        const float speed = seconds > 0 ? Lerp(_speed, _dragged / seconds, seconds * 20) : _speed;
+        // The finger was lifted within the last frame, and moved in a part of it only.
+        if (_isDragged || std::abs(speed) > std::abs(_speed)) _speed = speed;
         _dragged = 0;
     } else {
         const float beyond = Overshoot();

@@ -137,6 +137,19 @@ TEST_F(ScrollTest, AFingerDragsItAndItRunsOn) {
     EXPECT_GT(Pushed(), flicked + 20);
 }
 
+TEST_F(ScrollTest, ItRunsOnAlsoWhenTheFingerIsLiftedAtTheBeginningOfALongFrame) {
+    for (const auto& [phase, height] : {std::pair{TouchPhase::Began, 50.f},
+                                        {TouchPhase::Moved, 80},
+                                        {TouchPhase::Moved, 110},
+                                        {TouchPhase::Ended, 111}}) {
+        Input::FeedTouch(1, phase, {50, height});
+        Frame(1, 0.05f);
+    }
+    const float released = Pushed();
+    Frame(20, 0.05f);
+    EXPECT_GT(Pushed(), released + 300);
+}
+
 TEST_F(ScrollTest, ItGivesWayAtItsEndsAndComesBack) {
     Press({50, 140});
     Move({50, 120});
