@@ -66,7 +66,7 @@ void KnifeController::UpdateSwitchState() {
 
 void KnifeController::Hit() {
     if (SnapshotTime() - _lastHitTime < _knifeParameters->HitInterval()) return;
-    _lastHitTime = SnapshotTime();
+    _lastHitTime = TimeInStep(_lastHitTime + _knifeParameters->HitInterval());
     BodyAnimation()->SetHitVariant(Random::Shared().Int(0, 2));
     BodyAnimation()->RestartActionTrigger();
     const Ref<Transform>& eyes = Owner()->MainCameraHolder();

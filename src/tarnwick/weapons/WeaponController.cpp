@@ -106,7 +106,7 @@ void WeaponController::Put() {
 void WeaponController::SetState(const WeaponStateFlags& flags, float deltaTime, float time) {
     _stateFlags = flags;
     _snapshotInterval = deltaTime;
-    _snapshotTime = time;
+    _stepStart = std::exchange(_snapshotTime, time);
 }
 
 void WeaponController::SetViewMode(Player::ViewMode mode) {

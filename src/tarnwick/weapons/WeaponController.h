@@ -118,6 +118,9 @@ class WeaponController : public Component {
     void SetPendingFirstPersonAction(Action<> action) { _pendingFirstPersonAction = std::move(action); }
     void SetPendingThirdPersonAction(Action<> action) { _pendingThirdPersonAction = std::move(action); }
     Ref<Player::Animation::BodyAnimationController> BodyAnimation() const { return _bodyAnimation; }
+    /// When a shot or stroke of this step happens: steps do not end when one is due. What became due before
+    /// has waited for the player, and happens now.
+    float TimeInStep(float due) const { return due >= _stepStart ? due : _snapshotTime; }
 
     /// Hangs the weapon on a bone of its holder: in the hand, or where he carries it.
     void AttachToHand();
@@ -147,6 +150,7 @@ class WeaponController : public Component {
     WeaponStateFlags _stateFlags;
     float _snapshotTime = 0;
     float _snapshotInterval = 0;
+    float _stepStart = 0;
     Action<> _pendingFirstPersonAction, _pendingThirdPersonAction;
 };
 

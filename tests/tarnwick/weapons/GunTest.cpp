@@ -81,6 +81,27 @@ TEST_F(Guns, AHeldTriggerKeepsAnEvenRhythm) {
     EXPECT_EQ(gun->ShotCount(), before + 1) << "one press, one shot";
 }
 
+TEST_F(Guns, FireAsOftenOnEachDeviceHoweverLongHeLives) {
+    Take(WeaponId::AKR);  // ten rounds a second: each falls due at the end of a frame
+    for (const float rate : {20.f, 30.f, 60.f, 240.f}) {
+        for (int i = 0; i < 200; i++) player->ApplyInput({}, 0.2f);
+        gun->SetMagazineAmmo(30);
+        const int before = gun->ShotCount();
+        for (int i = 0; i < int(2 * rate); i++) Step({.Fire = true}, 1 / rate);
+        EXPECT_NEAR(gun->ShotCount() - before, 20, 1) << rate << " frames a second";
+    }
+}
+
+TEST_F(Guns, ShootAlsoWhenTheTriggerIsLetGoAsSoonAsTheyCan) {
+    Take(WeaponId::G22);  // a shot each 0.15 s
+    const int before = gun->ShotCount();
+    for (const bool isPulled : {true, false, true, false, false, false}) Step({.Fire = isPulled}, 0.06f);
+    EXPECT_EQ(gun->ShotCount(), before + 2);
+    EXPECT_EQ(
+        std::ranges::count(AudioSystem::Current().Records(), "Guns/G22Other", &AudioSystem::Record::sound),
+        2);
+}
+
 TEST_F(Guns, AFullMagazineDoesNotRingLikeTheLastOneDid) {
     Take(WeaponId::M4);
     const auto sound = gun->GetComponent<Gun::GunSoundController>();
@@ -216,13 +237,13 @@ TEST_F(Guns, EachStrokeOfAKnifeIsSeen) {
     const auto animator = player->BodyAnimationController()->GetAnimator();
     int movements = 0;
     bool wasIdle = true;
-    for (int i = 0; i < 49 * 6; i++) {
-        Step({.Fire = true});
+    for (int i = 0; i < 225; i++) {
+        Step({.Fire = true}, 0.04f);  // no stroke falls due at the end of one
         const auto& state = animator->IsInTransition(1) ? animator->NextState(1) : animator->CurrentState(1);
         const bool isIdle = state.shortNameHash == AnimatorHash("Idle_Knife");
         if (std::exchange(wasIdle, isIdle) && !isIdle) movements++;
     }
-    EXPECT_EQ(movements, 11) << "one each 0.45 s";
+    EXPECT_EQ(movements, 20) << "one each 0.45 s";
     Journal::TakeErrors();  // he has no eyes
 }
 

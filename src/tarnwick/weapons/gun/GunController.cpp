@@ -110,14 +110,10 @@ void GunController::SetState(const WeaponStateFlags& flags, float deltaTime, flo
     UpdateSight(true);
     BodyAnimation()->SetWeaponAnimationValue(AnimationController()->GetRecoilValue(Now()));
 
-    if (flags.FireHeld) {
-        if (CanFire()) Fire(true);
-    } else if (_isFiring) {
-        // A shot that is due when the trigger is let go still leaves the gun.
-        if (CanFire()) Fire(false);
-        _isFiring = false;
-        StopShotSound();
-    }
+    const bool wasPulled = std::exchange(_isFiring, flags.FireHeld);
+    // A shot that is due in the step in which the trigger is let go still leaves the gun.
+    if ((flags.FireHeld || wasPulled) && CanFire()) Fire(wasPulled);
+    if (wasPulled && !flags.FireHeld) StopShotSound();
     if (flags.ReloadPressed && CanReload()) _gunState.SetState(GunState::PreReload, Now());
     ApplyCameraRecoil();
 }
@@ -206,21 +202,19 @@ bool GunController::CanFire() {
     return true;
 }
 
-void GunController::Fire(bool makesSound) {
+void GunController::Fire(bool wasPulled) {
     if (_magazineAmmo < 1) return StopShotSound();
     _shotCount++;
     _magazineAmmo--;
     // A held trigger keeps an even rhythm, though steps do not end when shots are due.
-    const float due = _lastShotTime + _shotInterval;
-    _lastShotTime = _isFiring && due > Now() - SnapshotInterval() ? due : Now();
-    _isFiring = true;
+    _lastShotTime = wasPulled ? TimeInStep(_lastShotTime + _shotInterval) : Now();
 
     SpreadSample sample = _recoilModel->AddShot(_lastShotTime);
     ApplySpread(sample);
     std::vector<ShotMessage> shots = CastBullets(sample);
     EmitMuzzleFlash();
     WeaponManager::Instance()->RaiseShotFired(this);
-    if (makesSound) PlayShotSound();
+    PlayShotSound();
     AnimationController()->RegisterShot(Now());
     if (!IsCollimatorView()) BodyAnimation()->RestartActionTrigger();
     _outgoingShots.push_back({_lastShotTime, std::move(shots)});

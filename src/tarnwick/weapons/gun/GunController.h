@@ -108,7 +108,7 @@ class GunController : public WeaponController {
     void StartReload();
     bool CanReload() const;
     bool CanFire();
-    void Fire(bool makesSound);
+    void Fire(bool wasPulled);
     void EndBurst();
     void StopShotSound();
     void PlayShotSound();
@@ -150,7 +150,7 @@ class GunController : public WeaponController {
     float _roundsStarted = 0;    // of a reload round by round
     bool _roundPending = false;  // the present one is not in yet
 
-    bool _isFiring = false;
+    bool _isFiring = false;  // the trigger is pulled; on other screens, it is heard
     float _lastShotTime = 0;
     int _shotCount = -1;
 
