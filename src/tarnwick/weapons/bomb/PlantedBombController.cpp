@@ -117,12 +117,10 @@ void PlantedBombController::EachFrame() {
                          false);
         SetBeepElement(BombSoundParameters::FinalElementIndex);
         SetEnabled(false);
-    } else if (_beepCountdown <= 0) {
+    } else if ((_beepCountdown -= Clock::FrameTime()) <= 0) {
         const float interval = GetBeepInterval(remaining);
-        _beepCountdown = interval;
+        _beepCountdown += interval;  // in time with the sound, though no frame ends when a beep is due
         Beep(interval);
-    } else {
-        _beepCountdown -= Clock::FrameTime();
     }
 }
 
