@@ -1,4 +1,5 @@
 #include "tarnwick/backend/client/services/StatsService.h"
+#include "tarnwick/game/ui/final/LevelUpView.h"
 #include "tarnwick/main/MenuFixture.h"
 #include "tarnwick/profile/ProfileStatistics.h"
 
@@ -59,6 +60,17 @@ TEST_F(LevelTest, GainedExperienceLeadsUp) {
         manager->AddExperience(gained);
         EXPECT_EQ(stats->GetInt("level"), level) << total;
         EXPECT_EQ(stats->GetInt("experience"), experience) << total;
+    }
+}
+
+TEST_F(LevelTest, NoMatchBringsANewRankAfterTheHighest) {
+    const auto view = AddTemplate<Game::UI::Final::LevelUpView>("UI/Match/LevelUp");
+    for (const int total : {74'000, 74'100, 20'000'000}) {
+        SetExperience(total);
+        view->Show(3000);
+        Frame(150);
+        EXPECT_EQ(Below(*view, "Experience")->GetComponent<Label>()->Text(), "4900 / 4900") << total;
+        EXPECT_EQ(Below(*view, "NewRank")->GetObject()->IsActive(), total == 74'000) << "he reaches it";
     }
 }
 

@@ -29,25 +29,34 @@ void LevelUpView::Show(int earnedExperience) {
     _levelIdText->SetText(Engine::ToText(level + 1));
     _levelNameText->SetText(profile->GetLevelDefinition(level).Name());
 
-    const int needed = profile->GetLevelUpExperience(level), experience = profile->GetExperience();
-    ShowProgress(experience, needed);
-    SetBar(_currentXpProgress, float(experience), needed);
-    SetBar(_earnedXpProgress, 0, needed);
     _earnedXpDescriptionText->SetText(
         Format(LocalizationTerms::Category17::Text1().value_or("{0}"), earnedExperience));
 
     StopAllRoutines();
+    BeginRank(level, profile->GetExperience(), earnedExperience);
+    _progress.speed = float(_progress.needed) / _animationSpeed;
+    StartRoutine(ExperienceAnimation());
+}
+
+void LevelUpView::BeginRank(int level, int experience, int earned) {
+    const Ref<ProfileManager> profile = ProfileManager::Instance();
+    const int needed = profile->GetLevelUpExperience(level);
+    if (level >= profile->MaxLevel()) {  // no other follows: its bar is full
+        experience = needed;
+        earned = 0;
+    }
     _progress = {.level = level,
                  .experience = experience,
                  .needed = needed,
-                 .earned = earnedExperience,
-                 .speed = float(needed) / _animationSpeed};
-    StartRoutine(ExperienceAnimation());
+                 .earned = earned,
+                 .speed = _progress.speed};
+    SetBar(_currentXpProgress, float(experience), needed);
+    SetBar(_earnedXpProgress, 0, needed);
+    ShowProgress(experience, needed);
 }
 
 Routine LevelUpView::ExperienceAnimation() {
     co_yield Wait::Seconds(_awakeDuration);
-    const Ref<ProfileManager> profile = ProfileManager::Instance();
     Progress& now = _progress;
     while (true) {
         now.shown = std::min(now.shown, float(now.earned));
@@ -57,12 +66,7 @@ Routine LevelUpView::ExperienceAnimation() {
         now.shown += now.speed * Clock::FrameTime();
         if (now.shown + float(now.experience) >= float(now.needed) &&
             now.earned + now.experience >= now.needed) {
-            now.level = std::min(now.level + 1, profile->MaxLevel());
-            now.earned -= now.needed - now.experience;
-            now.shown = 0;
-            now.experience = 0;
-            now.needed = profile->GetLevelUpExperience(now.level);
-            SetBar(_currentXpProgress, 0, now.needed);
+            BeginRank(now.level + 1, 0, now.earned - (now.needed - now.experience));
             ShowLevelUp(now.level);
         }
         co_yield Wait::Frame();

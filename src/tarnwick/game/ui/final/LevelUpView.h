@@ -30,6 +30,8 @@ class LevelUpView : public View {
         float shown = 0;
         float speed = 0;  // experience a second
     };
+    /// Shows how far he is in it before he gets what the match has brought for it and later ones.
+    void BeginRank(int level, int experience, int earned);
     Routine ExperienceAnimation();
     void ShowProgress(int experience, int needed);
     void SetBar(const Ref<RectTransform>& bar, float experience, int needed);
