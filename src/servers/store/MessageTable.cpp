@@ -95,8 +95,9 @@ bool MessageTable::HasWritten(AccountId account, AccountId partner) const {
 }
 
 int MessageTable::UnreadCount(AccountId account) const {
-    const auto lock = Lock();
-    return int(Run("SELECT sum(unread) FROM conversations WHERE account = ?", account).Int(0));
+    int count = 0;
+    for (const Conversation& conversation : Conversations(account)) count += conversation.unread;
+    return count;
 }
 
 }  // namespace Servers

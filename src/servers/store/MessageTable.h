@@ -35,7 +35,7 @@ class MessageTable : public StoreTable {
     std::vector<Conversation> Conversations(AccountId account) const;
     /// Whether the account has ever written to the partner.
     bool HasWritten(AccountId account, AccountId partner) const;
-    /// Over all conversations.
+    /// Over those that he is shown: he could not find any other to read it.
     int UnreadCount(AccountId account) const;
 };
 

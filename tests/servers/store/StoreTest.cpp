@@ -442,6 +442,7 @@ TEST_F(StoreTest, StrangersHideNoConversationWithFriends) {
     EXPECT_EQ(conversations[0].partner, strangers.back());
     EXPECT_EQ(conversations[100].partner, known);
     EXPECT_EQ(conversations[101].latest.text, "Shall we play a round later?");
+    EXPECT_EQ(store.Messages().UnreadCount(account), 101) << "he could never read the others";
 }
 
 TEST_F(StoreTest, GivesEachMessageALaterTimeThanTheOneBefore) {
