@@ -2,6 +2,9 @@
 
 #include <sodium.h>
 
+#include <fstream>
+#include <limits>
+
 #include "engine/runtime/Journal.h"
 #include "engine/runtime/Text.h"
 #include "servers/store/Seed.h"
@@ -84,6 +87,8 @@ constexpr const char* Steps[] = {R"(
 constexpr int Version = std::size(Steps);
 
 std::unique_ptr<Database> Open(const std::filesystem::path& file) {
+    // The check jumps about in the file. From a disk that takes six times as long as reading all of it first.
+    std::ifstream(file, std::ios::binary).ignore(std::numeric_limits<std::streamsize>::max());
     auto database = std::make_unique<Database>(file);
     if (database->Run("PRAGMA quick_check(1)").Text(0) != "ok") {
         throw DatabaseDamagedError("the file's content is broken");
