@@ -144,7 +144,8 @@ void Hall::Tick(Milliseconds now) {
         if (!session.lateAnswer.empty() && now >= session.lateAnswerAt) {
             _outlet.Send({&session.connection, 1}, std::exchange(session.lateAnswer, {}), Channel::Ordered);
         }
-        if (!session.isLoggedIn && now - session.openedAt > LoginLimit) ThrowOut(session);
+        if (!session.isLoggedIn && now - session.openedAt > LoginLimit)
+            ThrowOut(session, DisconnectCause::DisconnectByServerTimeout);
     }
     for (const ConnectionId connection : std::exchange(_waiting, {})) {
         const auto found = _sessions.find(connection);

@@ -20,6 +20,8 @@ LocalizationTerms::Text TermFor(const std::exception_ptr& error) {
         return Terms::Category9::Text1();
     } catch (const Room::RoomOperationAbortedException&) {
         return Terms::Lobby::Text12();
+    } catch (const Room::RoomVersionException&) {
+        return Terms::MatchErrors::OtherVersion();
     } catch (const Room::RoomConnectFailedException&) {
         return Terms::Common::Text2();
     } catch (...) {

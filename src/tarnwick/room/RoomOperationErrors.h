@@ -29,6 +29,11 @@ class RoomConnectFailedException : public ErrorKind<RoomConnectFailedException, 
     Realtime::DisconnectCause _cause;
 };
 
+/// The server throws this game out before it has said anything: it speaks another version of the protocol.
+class RoomVersionException : public ErrorKind<RoomVersionException, RoomOperationException> {
+    using ErrorKind::ErrorKind;
+};
+
 class RoomCreateFailedException : public ErrorKind<RoomCreateFailedException, RoomOperationException> {
   public:
     RoomCreateFailedException(int16_t code, std::optional<std::string> errorMessage)

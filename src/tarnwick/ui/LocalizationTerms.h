@@ -234,6 +234,7 @@ class LocalizationTerms {
         static Text Silent() { return Get("MatchErrors.Silent"); }
         static Text RewardsFollow() { return Get("MatchErrors.RewardsFollow"); }
         static Text Over() { return Get("MatchErrors.Over"); }
+        static Text OtherVersion() { return Get("MatchErrors.OtherVersion"); }
     };
     struct MatchMenu {
         static Text Text1() { return Get("MatchMenu.Text1"); }  // Resume

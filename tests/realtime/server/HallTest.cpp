@@ -13,7 +13,7 @@ TEST_F(HallTest, WhoNeverLogsInIsClosed) {
     EXPECT_TRUE(closed.contains(1));
     hall.Open(2, "home", now);
     hall.Tick(now += 5001);
-    EXPECT_TRUE(closed.contains(2));
+    EXPECT_EQ(closed[2], DisconnectCause::DisconnectByServerTimeout) << "his version may be the same";
 }
 
 TEST_F(HallTest, FullServersSaySo) {

@@ -265,7 +265,8 @@ Task<> RoomClient::ConnectToRegion(RegionRef server) {
     bool hasFailed = false;
     try {
         co_await RoomOperations::Connect(server->Address(), Realtime::DefaultPort, applicationId, version);
-    } catch (const RoomConnectFailedException&) {
+    } catch (const RoomConnectFailedException& error) {
+        if (error.Cause() == DisconnectCause::DisconnectByServerLogic) throw Room::RoomVersionException();
         hasFailed = true;
     }
     if (!hasFailed) co_return;

@@ -98,11 +98,14 @@ void PlayController::FindMatch(const std::string& mode) {
 
 Task<> PlayController::TryFindMatch(std::string mode) {
     const Ref<PlayController> self(this);
+    std::optional<std::string> why = LocalizationTerms::MatchErrors::NoneFound();
     try {
         co_await SearchRoomAsync(mode);
         co_return;
     } catch (const OperationCancelledError&) {
         co_return;  // the player knows
+    } catch (const Room::RoomVersionException&) {
+        why = LocalizationTerms::MatchErrors::OtherVersion();
     } catch (const Room::RoomOperationException& failure) {
         Journal::Info(failure.Message());  // there is no connection, and that is no mistake
     } catch (const std::exception&) {
@@ -111,7 +114,7 @@ Task<> PlayController::TryFindMatch(std::string mode) {
     if (!self) co_return;
     // A match that could not begin has left him in its room, with the search still shown.
     if (RoomService::Client().InRoom()) co_await _matchmakingHelper->LeaveRoom();
-    Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), LocalizationTerms::MatchErrors::NoneFound());
+    Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(), why);
 }
 
 Task<> PlayController::SearchRoomAsync(std::string mode) {

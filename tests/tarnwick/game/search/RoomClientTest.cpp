@@ -230,6 +230,9 @@ TEST_F(Matchmaking, EndsEachFailureInItsErrorWithTheClientFree) {
     EXPECT_EQ(Outcome(RoomClient::FindRoom(std::nullopt, request, nullptr, {})), "ArgumentNullError");
     EXPECT_EQ(Outcome(RoomClient::JoinRoom("fra", std::make_shared<JoinRoomRequest>("nowhere"), nullptr, {})),
               "RoomJoinFailedException");
+    Device::Current().applicationVersion.assign(5000, 'x');  // refused like a login of another version
+    EXPECT_EQ(Outcome(RoomClient::FindRoom("fra", request, nullptr, {})), "RoomVersionException");
+    Device::Current().applicationVersion = "test";
     server.reset();
     EXPECT_EQ(Outcome(RoomClient::Create("fra", options, nullptr, {})), "RoomConnectFailedException");
     EXPECT_FALSE(RoomClient::IsActive());
