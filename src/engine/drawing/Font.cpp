@@ -6,7 +6,9 @@
 #include <hb-ot.h>
 #include <hb.h>
 
+#include <array>
 #include <cmath>
+#include <filesystem>
 #include <map>
 
 #include "engine/runtime/Error.h"
@@ -19,6 +21,12 @@ namespace {
 constexpr float LargestFittedSize = 60;
 
 constexpr const char* FontFolder = "/usr/share/fonts/truetype/roboto/unhinted/";
+
+constexpr const char* Substitutes[] = {
+    "/usr/share/fonts-droid-fallback/truetype/DroidSansFallback.ttf",  // Chinese, Japanese, Korean
+    "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf",                 // Arabic, Hebrew, Armenian, Georgian
+    "/usr/share/fonts/truetype/ancient-scripts/Symbola_hint.ttf",      // emoji
+};
 
 }  // namespace
 
@@ -129,6 +137,17 @@ const std::shared_ptr<Font>& Font::Find(const std::string& name) {
         }
     }
     return font;
+}
+
+const FontFace* Font::Substitute(size_t index) {
+    static auto& faces = *new std::array<std::unique_ptr<FontFace>, std::size(Substitutes)>;
+    if (index >= faces.size()) return nullptr;
+    if (!faces[index]) {
+        // Without it there are boxes. An error would cost the whole screen, for what anybody may write.
+        if (!std::filesystem::exists(Substitutes[index])) return &Default()->Face(false);
+        faces[index] = std::make_unique<FontFace>(Substitutes[index]);
+    }
+    return faces[index].get();
 }
 
 }  // namespace Engine

@@ -52,6 +52,9 @@ class Font {
 
     const std::string& Name() const { return _name; }
     const FontFace& Face(bool bold) const { return bold ? _bold : _regular; }
+    /// Faces for letters that fonts lack: Japanese, Arabic, emoji. Each is opened when it is first asked for;
+    /// null after the last.
+    static const FontFace* Substitute(size_t index);
 
   private:
     std::string _name;

@@ -64,22 +64,39 @@ struct Letter : FontFace::ShapedGlyph {
     bool AllowsBreakAfter() const { return IsSpace() || first == '-'; }
 };
 
+/// What the face lacks comes from the first substitute that has it.
+void AddLetters(std::vector<Letter>& letters, const std::string& text, const Span& span, const FontFace& face,
+                size_t nextSubstitute = 0) {
+    const std::vector<FontFace::ShapedGlyph> glyphs = face.Shape(text, span.first, span.length);
+    const auto isLacking = [&](size_t i) {  // control characters have no glyph of their own
+        return glyphs[i].glyph == 0 && static_cast<unsigned char>(text[glyphs[i].byte]) >= ' ';
+    };
+    const auto isPart = [&](size_t i) { return i > 0 && glyphs[i].byte == glyphs[i - 1].byte; };
+    for (size_t i = 0; i < glyphs.size(); i++) {
+        const uint32_t first = glyphs[i].byte;
+        const FontFace* const other = isLacking(i) ? Font::Substitute(nextSubstitute) : nullptr;
+        if (!other) {
+            letters.push_back({{glyphs[i]}, &face, span.colour, text[first]});
+            continue;
+        }
+        while (!letters.empty() && letters.back().byte == first) letters.pop_back();  // it lacks only a sign
+        while (i + 1 < glyphs.size() && (isLacking(i + 1) || isPart(i + 1))) i++;
+        const size_t end = i + 1 < glyphs.size() ? glyphs[i + 1].byte : span.first + span.length;
+        AddLetters(letters, text, {first, end - first, span.bold, span.colour}, *other, nextSubstitute + 1);
+    }
+}
+
 std::vector<Letter> LettersOf(const std::string& text, const TextStyle& style) {
     const Font& font = FontOf(style);
     std::vector<Letter> letters;
     letters.reserve(text.size());
-    for (const Span& span : SpansOf(text, style)) {
-        const FontFace& face = font.Face(span.bold);
-        for (const auto& glyph : face.Shape(text, span.first, span.length)) {
-            Letter letter{{glyph}, &face, span.colour, text[glyph.byte]};
-            letter.x *= style.size;
-            letter.y *= style.size;
-            letter.advance *= style.size;
-            // Control characters have no glyph of their own.
-            if (static_cast<unsigned char>(letter.first) < ' ') {
-                letter.advance = letter.first == '\t' ? style.size : 0;
-            }
-            letters.push_back(letter);
+    for (const Span& span : SpansOf(text, style)) AddLetters(letters, text, span, font.Face(span.bold));
+    for (Letter& letter : letters) {
+        letter.x *= style.size;
+        letter.y *= style.size;
+        letter.advance *= style.size;
+        if (static_cast<unsigned char>(letter.first) < ' ') {
+            letter.advance = letter.first == '\t' ? style.size : 0;
         }
     }
     return letters;

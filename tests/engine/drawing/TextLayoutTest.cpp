@@ -72,6 +72,14 @@ TEST(TextLayout, MarkupColoursOnlyWhereItIsSwitchedOn) {
     EXPECT_EQ(TextLayout(LiteralText(text), style, {1000, 100}).Glyphs().size(), text.size());
 }
 
+TEST(TextLayout, HasTheLettersOfAllWhoWriteToEachOther) {
+    for (const std::string text :
+         {"Νίκος", "Їжак", "ゆき と 漢字。", "안녕", "أمل", "שלום", "a😀b👍🏽 ❤️", "1️⃣"}) {
+        const TextLayout layout(text, {}, {1000, 100});
+        for (const auto& glyph : layout.Glyphs()) EXPECT_NE(glyph.glyph, 0u) << text << " at " << glyph.byte;
+    }
+}
+
 TEST(TextLayout, FindsThePlaceOfACaret) {
     TextStyle style;
     style.wraps = false;
