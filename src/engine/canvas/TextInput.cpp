@@ -106,7 +106,10 @@ void TextInput::OnPointerClick(const PointerEvent& event) {
     if (!_isFocused || !_label) return;
     const RectTransform& rectangle = RectangleOf(*_label);
     if (const auto point = rectangle.ProjectToLocal(event.position)) {
-        _place = FromShown(_label->Layout().ByteAt(*point - rectangle.LocalRect().Min()));
+        const TextLayout& shown = _label->Layout();
+        const Vector2 place = *point - rectangle.LocalRect().Min();
+        // Who touches what is free beside his text goes on writing, also where that runs to the left.
+        _place = place.x > shown.TextSize().x ? _text.size() : FromShown(shown.ByteAt(place));
         ShowCaret();
     }
 }
@@ -163,11 +166,12 @@ void TextInput::Edit(Key key) {
         case Key::Delete:
             return Erase(_place, CharacterAfter(_place));
         case Key::Left:
-            _place = CharacterBefore(_place);
+        case Key::Right: {
+            const auto place = [&](size_t byte) { return _label->Layout().CaretPosition(ToShown(byte)).x; };
+            const bool runsLeft = _label && place(0) > place(_text.size());
+            _place = (key == Key::Left) != runsLeft ? CharacterBefore(_place) : CharacterAfter(_place);
             break;
-        case Key::Right:
-            _place = CharacterAfter(_place);
-            break;
+        }
         case Key::Home:
             _place = 0;
             break;

@@ -92,16 +92,17 @@ FontFace::GlyphPicture FontFace::Draw(uint32_t glyph, float pixelSize, float shi
     return picture;
 }
 
-std::vector<FontFace::ShapedGlyph> FontFace::Shape(const std::string& text, size_t first,
-                                                   size_t length) const {
+std::vector<FontFace::ShapedGlyph> FontFace::Shape(const std::string& text, size_t first, size_t length,
+                                                   bool isRightToLeft) const {
     hb_buffer_t* buffer = _library->buffer;
     hb_buffer_clear_contents(buffer);
     hb_buffer_set_flags(buffer, HB_BUFFER_FLAG_REMOVE_DEFAULT_IGNORABLES);
     hb_buffer_add_utf8(buffer, text.data(), static_cast<int>(text.size()), static_cast<unsigned>(first),
                        static_cast<int>(length));
     hb_buffer_guess_segment_properties(buffer);
-    hb_buffer_set_direction(buffer, HB_DIRECTION_LTR);
+    hb_buffer_set_direction(buffer, isRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
     hb_shape(_library->shaper, buffer, nullptr, 0);
+    if (isRightToLeft) hb_buffer_reverse(buffer);
 
     unsigned count = 0;
     const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);

@@ -28,8 +28,9 @@ class FontFace {
         float x, y;     // offset from the pen
         float advance;
     };
-    /// Turns text into glyphs with kerning, for a size of 1.
-    std::vector<ShapedGlyph> Shape(const std::string& text, size_t first, size_t length) const;
+    /// Turns text into glyphs with kerning, for a size of 1, in the order in which it is read.
+    std::vector<ShapedGlyph> Shape(const std::string& text, size_t first, size_t length,
+                                   bool isRightToLeft) const;
 
     /// For a size of 1, above and below the base line; both positive.
     float Ascent() const { return _ascent; }

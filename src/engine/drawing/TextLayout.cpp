@@ -1,8 +1,13 @@
 #include "engine/drawing/TextLayout.h"
 
+#include <fribidi.h>
+
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <span>
+
+#include "engine/runtime/Text.h"
 
 namespace Engine {
 
@@ -18,6 +23,7 @@ struct Span {
     size_t first, length;
     bool bold;
     std::optional<Color> colour;
+    FriBidiLevel level = 0;  // odd where it runs to the left
 };
 
 std::vector<Span> SpansOf(const std::string& text, const TextStyle& style) {
@@ -58,16 +64,50 @@ struct Letter : FontFace::ShapedGlyph {
     const FontFace* face;
     std::optional<Color> colour;
     char first;  // the first byte of the letter
+    FriBidiLevel level;
 
     bool IsSpace() const { return first == ' ' || first == '\t'; }
     bool EndsLine() const { return first == '\n'; }
     bool AllowsBreakAfter() const { return IsSpace() || first == '-'; }
 };
 
+/// Whether letters of it may run to the left.
+bool RunsLeft(std::string_view text) {
+    return std::any_of(text.begin(), text.end(), [](char byte) { return byte >= '\xD6' && byte <= '\xDF'; });
+}
+
+/// Splits a span where its direction changes: Arabic and Hebrew run to the left, the numbers in them do not.
+std::vector<Span> DirectionsOf(const std::string& text, const Span& span) {
+    std::string_view rest = std::string_view(text).substr(span.first, span.length);
+    if (!RunsLeft(rest)) return {span};
+    std::vector<FriBidiChar> characters;
+    std::vector<size_t> places;
+    while (!rest.empty()) {
+        places.push_back(span.first + span.length - rest.size());
+        characters.push_back(TakeCharacter(rest));
+    }
+    places.push_back(span.first + span.length);
+    std::vector<FriBidiLevel> levels(characters.size());
+    FriBidiParType direction = FRIBIDI_PAR_ON;  // that of the first letter which has one
+    fribidi_log2vis(characters.data(), static_cast<int>(characters.size()), &direction, nullptr, nullptr,
+                    nullptr, levels.data());
+    // Spaces before it part it from another span.
+    for (size_t i = 0; i < levels.size() && characters[i] == ' '; i++) levels[i] = 0;
+    std::vector<Span> spans;
+    for (size_t i = 0; i < levels.size(); i++) {
+        if (i == 0 || levels[i] != levels[i - 1]) {
+            spans.push_back({places[i], 0, span.bold, span.colour, levels[i]});
+        }
+        spans.back().length = places[i + 1] - spans.back().first;
+    }
+    return spans;
+}
+
 /// What the face lacks comes from the first substitute that has it.
 void AddLetters(std::vector<Letter>& letters, const std::string& text, const Span& span, const FontFace& face,
                 size_t nextSubstitute = 0) {
-    const std::vector<FontFace::ShapedGlyph> glyphs = face.Shape(text, span.first, span.length);
+    const std::vector<FontFace::ShapedGlyph> glyphs =
+        face.Shape(text, span.first, span.length, span.level % 2 == 1);
     const auto isLacking = [&](size_t i) {  // control characters have no glyph of their own
         return glyphs[i].glyph == 0 && static_cast<unsigned char>(text[glyphs[i].byte]) >= ' ';
     };
@@ -76,13 +116,14 @@ void AddLetters(std::vector<Letter>& letters, const std::string& text, const Spa
         const uint32_t first = glyphs[i].byte;
         const FontFace* const other = isLacking(i) ? Font::Substitute(nextSubstitute) : nullptr;
         if (!other) {
-            letters.push_back({{glyphs[i]}, &face, span.colour, text[first]});
+            letters.push_back({{glyphs[i]}, &face, span.colour, text[first], span.level});
             continue;
         }
         while (!letters.empty() && letters.back().byte == first) letters.pop_back();  // it lacks only a sign
         while (i + 1 < glyphs.size() && (isLacking(i + 1) || isPart(i + 1))) i++;
         const size_t end = i + 1 < glyphs.size() ? glyphs[i + 1].byte : span.first + span.length;
-        AddLetters(letters, text, {first, end - first, span.bold, span.colour}, *other, nextSubstitute + 1);
+        AddLetters(letters, text, {first, end - first, span.bold, span.colour, span.level}, *other,
+                   nextSubstitute + 1);
     }
 }
 
@@ -90,7 +131,10 @@ std::vector<Letter> LettersOf(const std::string& text, const TextStyle& style) {
     const Font& font = FontOf(style);
     std::vector<Letter> letters;
     letters.reserve(text.size());
-    for (const Span& span : SpansOf(text, style)) AddLetters(letters, text, span, font.Face(span.bold));
+    for (const Span& span : SpansOf(text, style)) {
+        for (const Span& part : DirectionsOf(text, span))
+            AddLetters(letters, text, part, font.Face(part.bold));
+    }
     for (Letter& letter : letters) {
         letter.x *= style.size;
         letter.y *= style.size;
@@ -144,9 +188,8 @@ std::vector<Range> LinesOf(const std::vector<Letter>& letters, float limit) {
     return lines;
 }
 
-/// Takes letters from the end of a line until "…" fits beside the others, and gives the letters of that.
-std::vector<Letter> Shorten(Range& line, const std::vector<Letter>& letters, const TextStyle& style,
-                            float limit) {
+/// Takes letters from the end of the last line until "…" fits beside the others, and adds that.
+void Shorten(Range& line, std::vector<Letter>& letters, const TextStyle& style, float limit) {
     TextStyle plain = style;
     plain.markup = false;
     std::vector<Letter> ellipsis = LettersOf("…", plain);
@@ -159,9 +202,29 @@ std::vector<Letter> Shorten(Range& line, const std::vector<Letter>& letters, con
         kept += letters[end++].advance;
     }
     while (end > line.first && letters[end - 1].IsSpace()) kept -= letters[--end].advance;
-    line.end = end;
+    for (Letter& letter : ellipsis) {
+        letter.byte = letters[end].byte;
+        letter.level = letters[end].level;
+    }
+    letters.erase(letters.begin() + end, letters.end());
+    letters.insert(letters.end(), ellipsis.begin(), ellipsis.end());
+    line.end = letters.size();
     line.width = kept + width;
-    return ellipsis;
+}
+
+/// Puts the letters of a line, which come as they are read, in the order in which they stand.
+void Arrange(std::span<Letter> line) {
+    FriBidiLevel level = 0;
+    for (const Letter& letter : line) level = std::max(level, letter.level);
+    for (; level > 0; level--) {
+        const auto isWithin = [=](const Letter& letter) { return letter.level >= level; };
+        for (auto first = line.begin(); first != line.end();) {
+            first = std::find_if(first, line.end(), isWithin);
+            const auto end = std::find_if_not(first, line.end(), isWithin);
+            std::reverse(first, end);
+            first = end;
+        }
+    }
 }
 
 float LineHeight(const TextStyle& style) {
@@ -180,9 +243,13 @@ std::string LiteralText(const std::string& text) {
     return literal;
 }
 
+std::string EmbeddedName(const std::string& name) {
+    return RunsLeft(name) ? "\u2068" + name + "\u2069" : name;
+}
+
 TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 rectangle)
     : _size(style.size) {
-    const std::vector<Letter> letters = LettersOf(text, style);
+    std::vector<Letter> letters = LettersOf(text, style);
     const auto byteOf = [&](size_t letter) {
         return letter < letters.size() ? letters[letter].byte : static_cast<uint32_t>(text.size());
     };
@@ -193,20 +260,14 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
     const FontFace& face = FontOf(style).Face(style.bold);
     _descent = face.Descent() * _size;
 
-    std::vector<Letter> ellipsis;
-    size_t shortened = lines.size();  // the line that ends in one
     if (style.shortens) {
         const float room = std::max(1.0f, std::floor(rectangle.y / lineHeight + Tolerance));
-        if (static_cast<float>(lines.size()) > room) {
-            lines.resize(static_cast<size_t>(room));
-            shortened = lines.size() - 1;
-        } else if (lines.back().width > rectangle.x + Tolerance) {
-            shortened = lines.size() - 1;
+        const bool isTooHigh = static_cast<float>(lines.size()) > room;
+        if (isTooHigh) lines.resize(static_cast<size_t>(room));
+        const bool isTooLong = isTooHigh || lines.back().width > rectangle.x + Tolerance;
+        if (isTooLong && lines.back().first < letters.size()) {
+            Shorten(lines.back(), letters, style, rectangle.x);
         }
-    }
-    if (shortened < lines.size()) {
-        ellipsis = Shorten(lines[shortened], letters, style, rectangle.x);
-        for (Letter& letter : ellipsis) letter.byte = byteOf(lines[shortened].end);
     }
 
     const float height = lineHeight * static_cast<float>(lines.size());
@@ -215,7 +276,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
     if (style.anchor == TextAnchor::Middle) top = (rectangle.y + height) / 2;
     if (style.anchor == TextAnchor::Bottom) top = height;
 
-    _glyphs.reserve(letters.size() + ellipsis.size());
+    _glyphs.reserve(letters.size());
     for (size_t i = 0; i < lines.size(); i++) {
         const Range& range = lines[i];
         Line line{};
@@ -230,21 +291,31 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
         line.baseline = middle - (face.Ascent() - face.Descent()) / 2 * _size;
         _textSize.x = std::max(_textSize.x, range.width);
 
-        float pen = line.left;
-        const auto place = [&](const Letter& letter) {
-            _glyphs.push_back({letter.face,
-                               letter.glyph,
-                               letter.byte,
-                               {pen + letter.x, line.baseline + letter.y},
-                               letter.colour});
-            pen += letter.advance;
-        };
-        for (size_t k = range.first; k < range.end; k++) {
-            if (!letters[k].EndsLine() && letters[k].first != '\r') place(letters[k]);
+        float pen = line.end = line.left;
+        uint32_t last = 0;
+        // Where a line was broken, its last space takes no room, also when the text runs to the left.
+        for (size_t k = range.end; i + 1 < lines.size() && k > range.first && letters[k - 1].IsSpace(); k--) {
+            letters[k - 1].level = 0;
         }
-        if (i == shortened) std::for_each(ellipsis.begin(), ellipsis.end(), place);
+        const std::span<Letter> arranged(letters.begin() + range.first, letters.begin() + range.end);
+        Arrange(arranged);
+        for (const Letter& letter : arranged) {
+            if (letter.EndsLine() || letter.first == '\r') continue;
+            float before = pen, after = pen + letter.advance;
+            const Vector2 position(pen + letter.x, line.baseline + letter.y);
+            pen = after;
+            if (letter.level % 2 == 1) {
+                std::swap(before, after);
+                // The signs on it have come already.
+                for (size_t k = _glyphs.size(); k > 0 && _glyphs[k - 1].byte == letter.byte; k--) {
+                    _glyphs[k - 1].caret = before;
+                }
+            }
+            _glyphs.push_back({letter.face, letter.glyph, letter.byte, position, letter.colour, before});
+            if (letter.byte >= last) line.end = after;
+            last = std::max(last, letter.byte);
+        }
         line.glyphCount = _glyphs.size() - line.firstGlyph;
-        line.end = pen;
         _lines.push_back(line);
     }
 }
@@ -267,11 +338,11 @@ Vector2 TextLayout::CaretPosition(size_t byte) const {
     auto line = _lines.begin();
     while (line + 1 != _lines.end() && (line + 1)->firstByte <= byte) ++line;
     float x = line->end;
+    uint32_t nearest = line->endByte;
     for (size_t i = line->firstGlyph; i < line->firstGlyph + line->glyphCount; i++) {
-        if (_glyphs[i].byte >= byte) {
-            x = _glyphs[i].position.x;
-            break;
-        }
+        if (_glyphs[i].byte < byte || _glyphs[i].byte >= nearest) continue;
+        nearest = _glyphs[i].byte;
+        x = _glyphs[i].caret;
     }
     return {x, line->baseline - _descent};
 }
@@ -289,7 +360,7 @@ size_t TextLayout::ByteAt(Vector2 point) const {
         }
     };
     for (size_t i = line->firstGlyph; i < line->firstGlyph + line->glyphCount; i++) {
-        consider(_glyphs[i].byte, _glyphs[i].position.x);
+        consider(_glyphs[i].byte, _glyphs[i].caret);
     }
     if (line + 1 == _lines.end()) consider(line->endByte, line->end);
     return best;

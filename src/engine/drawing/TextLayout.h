@@ -34,6 +34,8 @@ struct TextStyle {
 
 /// Makes text show as it is on labels with markup too: for names and texts of other players.
 std::string LiteralText(const std::string& text);
+/// Keeps a name from turning the sentence in which it stands: an Arabic one at its beginning would.
+std::string EmbeddedName(const std::string& name);
 
 /// Text broken into lines and placed in a rectangle. Sizes are canvas units: the layout is the same whatever
 /// the screen, and the painter draws it sharply at the size that it gets there.
@@ -45,12 +47,13 @@ class TextLayout {
         uint32_t byte;                // where its letter starts in the text
         Vector2 position;             // of the pen, from the rectangle's lower left corner
         std::optional<Color> colour;  // unset: the label's own
+        float caret;                  // where one before its letter stands
     };
     struct Line {
         size_t firstGlyph, glyphCount;
         uint32_t firstByte, endByte;
         float left, width, baseline;
-        float end;  // of the last letter, spaces included
+        float end;  // where a caret after the last letter stands, spaces included
     };
 
     TextLayout() = default;

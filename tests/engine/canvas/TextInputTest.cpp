@@ -55,6 +55,16 @@ TEST_F(TextInputTest, KeysEditWholeCharacters) {
     EXPECT_EQ(input->Text(), "twolines");
 }
 
+TEST_F(TextInputTest, HebrewGoesOnToTheLeft) {
+    SetField(input, "_label", Add<Label>("Line", {0, 0, 400, 100}, &RectangleOf(*input)));
+    input->SetText("אב");
+    Tap({190, 25});
+    Type("ג");
+    Type(Key::Right);
+    Type("ד");
+    EXPECT_EQ(input->Text(), "אבדג");
+}
+
 TEST_F(TextInputTest, TheFocusEndsElsewhereAndWithItsObject) {
     EXPECT_EQ(TextInput::FocusedPlace(), Rect());
     input->Focus();

@@ -80,6 +80,24 @@ TEST(TextLayout, HasTheLettersOfAllWhoWriteToEachOther) {
     }
 }
 
+TEST(TextLayout, HebrewRunsToTheLeftAndItsNumbersToTheRight) {
+    const std::string text = "אָב 12";  // with a sign below the first letter
+    const TextLayout layout(text, {}, {500, 50});
+    std::vector<uint32_t> bytes;
+    for (const auto& glyph : layout.Glyphs()) bytes.push_back(glyph.byte);
+    EXPECT_EQ(bytes, (std::vector<uint32_t>{7, 8, 6, 4, 0, 0}));
+    EXPECT_FLOAT_EQ(layout.CaretPosition(0).x, layout.TextSize().x);
+    EXPECT_EQ(layout.ByteAt({layout.CaretPosition(4).x + 0.1f, 20}), 4u);
+    // A line that is full begins at its right end.
+    const float width = TextLayout::PreferredWidth("אָב", {});
+    EXPECT_FLOAT_EQ(TextLayout(text, {}, {width, 500}).CaretPosition(0).x, width);
+}
+
+TEST(TextLayout, ANameTurnsNoSentence) {
+    const std::string text = EmbeddedName("אב") + ": c";
+    EXPECT_EQ(TextLayout(text, {}, {500, 50}).Glyphs().back().byte, text.size() - 1);
+}
+
 TEST(TextLayout, FindsThePlaceOfACaret) {
     TextStyle style;
     style.wraps = false;

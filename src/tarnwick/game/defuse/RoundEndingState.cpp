@@ -100,7 +100,7 @@ std::string RoundEndingState::GetMvpText(const RoomPlayer& player, MvpReason rea
     using Terms = LocalizationTerms::Defuse;
     if (!player || reason == MvpReason::None) return "";
     const auto text = [&](const LocalizationTerms::Text& term) {
-        return Format(term.value_or("{0}"), player->Name());
+        return Format(term.value_or("{0}"), Engine::EmbeddedName(player->Name()));
     };
     if (reason == MvpReason::PlantingBomb) return text(Terms::Text2());
     if (reason == MvpReason::DefusingBomb) return text(Terms::Text3());

@@ -27,7 +27,8 @@ void GameLogsView::AddText(const std::string& text) {
     AddLine(ColoredText(text, _textColor));
 }
 void GameLogsView::AddPlayerLog(const RoomPlayer& player, const std::string& format) {
-    if (_moves.Take(uint64_t(Clock::Time() * 1000))) AddText(Format(format, player->Name()));
+    if (_moves.Take(uint64_t(Clock::Time() * 1000)))
+        AddText(Format(format, Engine::EmbeddedName(player->Name())));
 }
 void GameLogsView::AddValueLog(const std::string& format, int value) {
     AddLine(Format(ColoredText(format, _textColor), ColoredText(Engine::ToText(value), _pointsColor)));

@@ -25,7 +25,8 @@ void LobbyChat::Submit() {
 void LobbyChat::AddMemberMessage(const Skerrow::User& member, const std::string& text) {
     const bool isOwn = Skerrow::Instance()->IsLocalPlayer(member);
     const std::string name =
-        LiteralText(isOwn ? LocalizationTerms::Common::Text16().value_or("") : member.Name()) + ": ";
+        LiteralText(isOwn ? LocalizationTerms::Common::Text16().value_or("") : EmbeddedName(member.Name())) +
+        ": ";
     AddLine(isOwn ? name : "", isOwn ? "" : name, LiteralText(text), "", "");
 }
 
