@@ -125,6 +125,7 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else it cuts them after ten Japanese letters
     // On a phone that is held upright, most of a screen would lie beside the display.
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,KMSDRM");  // there are others, which show nothing
@@ -189,6 +190,13 @@ void Window::Update() {
                 break;
             case SDL_TEXTINPUT:
                 Input::FeedText(event.text.text);
+                break;
+            case SDL_TEXTEDITING:
+                TextInput::Compose(event.edit.text);
+                break;
+            case SDL_TEXTEDITING_EXT:  // the same, if it is long
+                TextInput::Compose(event.editExt.text);
+                SDL_free(event.editExt.text);
                 break;
             case SDL_MOUSEBUTTONDOWN:
             case SDL_MOUSEBUTTONUP:

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/canvas/CanvasSystem.h"
 #include "engine/canvas/Graphic.h"
@@ -64,6 +65,7 @@ void TextInput::Focus() {
 
 void TextInput::EndEditing() {
     if (!_isFocused) return;
+    if (!_composed.empty()) Insert(std::exchange(_composed, {}));  // a Korean's last syllable
     _isFocused = false;
     Focused() = nullptr;
     Input::SetTextFocus(false);
@@ -101,8 +103,16 @@ Rect TextInput::FocusedPlace() {
     return input ? RectangleOf(*input).ScreenRect() : Rect();
 }
 
+void TextInput::Compose(const std::string& text) {
+    const Ref<TextInput> input = Focused();
+    if (!input || input->_isMasked) return;
+    input->_composed = text;
+    input->Show();
+}
+
 void TextInput::OnPointerClick(const PointerEvent& event) {
     Focus();
+    Compose("");
     if (!_isFocused || !_label) return;
     const RectTransform& rectangle = RectangleOf(*_label);
     if (const auto point = rectangle.ProjectToLocal(event.position)) {
@@ -218,13 +228,14 @@ void TextInput::Show() {
     _place = std::min(_place, _text.size());
     if (_label) {
         std::string shown = _text;
+        shown.insert(_place, _composed);
         if (_isMasked) {
             shown.clear();
             for (size_t i = CountCharacters(_text); i > 0; i--) shown += Dot;
         }
         _label->SetText(std::move(shown));
     }
-    if (_placeholder) _placeholder->SetEnabled(_text.empty());
+    if (_placeholder) _placeholder->SetEnabled(_text.empty() && _composed.empty());
     if (_focusGraphic) _focusGraphic->SetEnabled(_isFocused);
     if (_caret) _caret->SetEnabled(_isFocused);
     ShowCaret();
@@ -234,7 +245,7 @@ void TextInput::ShowCaret() {
     if (!_label) return;
     _lastEdit = Clock::Time();
     RectTransform& text = RectangleOf(*_label);
-    const Vector2 foot = _label->Layout().CaretPosition(ToShown(_place));
+    const Vector2 foot = _label->Layout().CaretPosition(ToShown(_place) + _composed.size());
     if (_caret) RectangleOf(*_caret).SetAnchoredPosition({foot.x, 0});
     // A line that is too long moves so that the caret stays in sight.
     const float shift = text.AnchoredPosition().x;

@@ -42,6 +42,8 @@ class TextInput : public Touchable, public PointerClickListener {
     static void EndEditingOutside(const Ref<SceneObject>& object);
     /// Where the one with the focus stands on the screen, in pixels from its lower left; empty without one.
     static Rect FocusedPlace();
+    /// Shows what an input method composes, at the caret of the one with the focus. Once done, it is typed.
+    static void Compose(const std::string& text);
 
     void OnPointerClick(const PointerEvent& event) override;
 
@@ -79,8 +81,9 @@ class TextInput : public Touchable, public PointerClickListener {
     bool _isFocused = false;
     size_t _place = 0;        // of the caret, as a byte of the text
     std::string _textBefore;  // the editing
-    int _passedOnIn = -1;     // the frame in which another one gave it the focus
-    float _lastEdit = 0;      // the caret blinks only after a pause
+    std::string _composed;
+    int _passedOnIn = -1;  // the frame in which another one gave it the focus
+    float _lastEdit = 0;   // the caret blinks only after a pause
     Event<const std::string&> _edited;
     Event<const std::string&> _submitted;
     Event<const std::string&> _endedEditing;

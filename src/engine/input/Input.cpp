@@ -225,7 +225,8 @@ void Input::Feed(Key key, bool isDown, bool withShift, bool withControl) {
 
 void Input::Feed(MouseButton button, bool isDown) {
     Now().Add(Mouse, [=](State& state) {
-        if (state.Of(button).hasChanged) return false;
+        // What was typed before belongs to the field that this may close: input methods hold a syllable back.
+        if (state.Of(button).hasChanged || !state.keystrokes.empty()) return false;
         state.Of(button).Set(isDown);
         return true;
     });

@@ -107,5 +107,22 @@ TEST_F(TextInputTest, EscapeBringsTheOldTextBack) {
     EXPECT_EQ(heard, "end old;");
 }
 
+TEST_F(TextInputTest, WhatIsComposedIsSeenAndNotLost) {
+    const auto label = Add<Label>("Label", {0, 0, 400, 100});
+    SetField(input, "_label", label);
+    input->SetText("ab");
+    input->Focus();
+    Type(Key::Left);
+    TextInput::Compose("に");
+    EXPECT_EQ(label->Text() + " " + input->Text(), "aにb ab");
+    Tap({700, 500});
+    input->Focus();
+    Input::FeedText("ほ");  // some input methods are done when he clicks elsewhere
+    Input::FeedMouse({700, 500}, {});
+    Input::Feed(MouseButton::Left, true);
+    Frame(2);
+    EXPECT_EQ(heard, "end aにb;end aにbほ;");
+}
+
 }  // namespace
 }  // namespace Engine
