@@ -56,6 +56,15 @@ Key KeyOf(SDL_Scancode code) {
     return found == others.end() ? Key::None : found->second;
 }
 
+/// Keyboards for other alphabets have Latin letters beside their own, at the usual places.
+void TellWhatIsPrinted() {
+    const bool isLatin = SDL_GetKeyFromScancode(SDL_SCANCODE_A) < 128;
+    for (int code = SDL_SCANCODE_A; code <= SDL_SCANCODE_Z; code++) {
+        const auto key = SDL_Scancode(code);
+        Input::SetPrinted(KeyOf(key), isLatin ? SDL_GetKeyName(SDL_GetKeyFromScancode(key)) : "");
+    }
+}
+
 void FeedKey(const SDL_KeyboardEvent& event) {
     const Key key = KeyOf(event.keysym.scancode);
     if (key == Key::None) return;
@@ -152,6 +161,8 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     _device = std::make_unique<GraphicsDevice>(_window);
     AdoptSize();
     SDL_StopTextInput();
+    SDL_Event hasKeys{SDL_KEYMAPCHANGED};  // SDL tells only of later changes
+    SDL_PushEvent(&hasKeys);
 }
 
 void Window::TellOfFailure(const std::string& why) {
@@ -187,6 +198,9 @@ void Window::Update() {
             case SDL_KEYDOWN:
             case SDL_KEYUP:
                 FeedKey(event.key);
+                break;
+            case SDL_KEYMAPCHANGED:
+                TellWhatIsPrinted();
                 break;
             case SDL_TEXTINPUT:
                 Input::FeedText(event.text.text);

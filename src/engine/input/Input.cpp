@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <functional>
+#include <map>
 #include <utility>
 
 #include "engine/runtime/Error.h"
@@ -67,6 +68,7 @@ class State {
     bool wasTouchedLast = false;
     bool hasTextFocus = false;
     std::vector<Keystroke> keystrokes;
+    std::map<Key, std::string> printed;
 
   private:
     void BeginFrame() {
@@ -161,6 +163,14 @@ Key Input::KeyOf(std::string_view button) {
         if (name == button) return key;
     }
     throw ArgumentError("there is no input button \"" + std::string(button) + "\"");
+}
+
+std::string Input::Printed(Key key) {
+    const auto found = Now().printed.find(key);
+    return found == Now().printed.end() || found->second.empty() ? EnumName(key) : found->second;
+}
+void Input::SetPrinted(Key key, std::string text) {
+    Now().printed[key] = std::move(text);
 }
 
 Vector2 Input::MousePosition() {

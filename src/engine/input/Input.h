@@ -55,6 +55,9 @@ class Input {
     static bool IsHeld(std::string_view button) { return IsHeld(KeyOf(button)); }
     static bool WasReleased(std::string_view button) { return WasReleased(KeyOf(button)); }
 
+    /// What the player finds printed on a key. Keys count by their place: a French keyboard has a Z on W.
+    static std::string Printed(Key key);
+
     // --- Mouse and axes ---
 
     static Vector2 MousePosition();
@@ -78,6 +81,7 @@ class Input {
     // --- What happens: told by the window, by a script or by a test. It counts from the next frame on. ---
 
     static void Feed(Key key, bool isDown, bool withShift = false, bool withControl = false);
+    static void SetPrinted(Key key, std::string text);
     static void Feed(MouseButton button, bool isDown);
     static void FeedMouse(Vector2 position, Vector2 movement);
     static void FeedWheel(float notches);

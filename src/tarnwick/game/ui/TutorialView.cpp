@@ -34,7 +34,19 @@ void TutorialView::Close() {
     Destroy(GetObject());
 }
 
+/// Names keys by what the player finds printed on them.
+static void NameKeys(Label& label) {
+    std::vector<std::string> words = Split(label.Text(), " ");
+    for (std::string& word : words) {
+        if (const auto* const key = EnumTableOf(Key{}).Find(word, false))
+            word = Input::Printed(Key(key->number));
+    }
+    const std::string text = Join(words, " ");
+    if (text != label.Text()) label.SetText(text);
+}
+
 void TutorialView::WhenCreated() {
+    for (const Ref<Label>& label : _keyHints->FindAllInDescendants<Label>(true)) NameKeys(*label);
     _closeButton->Clicked().Add(this, &TutorialView::Close);
     _closeButton->GetObject()->SetActive(false);
     StartRoutine(CloseButtonRoutine());

@@ -148,6 +148,13 @@ TEST_F(MatchScreensTest, HintsCanBeClosedAlsoWhereNothingCanBeStored) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
+TEST_F(MatchScreensTest, HintsNameKeysAsTheyArePrinted) {
+    Input::SetPrinted(Key::W, "Z");  // in France
+    const auto hints = AddTemplate<UI::TutorialView>("UI/Match/Tutorial");
+    const Ref<Transform> walking = hints->GetTransform()->FindChild("Keys")->FindChild("Walk");
+    EXPECT_EQ(walking->FindChild("Key")->GetComponent<Label>()->Text(), "Z A S D");
+}
+
 TEST_F(MatchScreensTest, HintsForThumbsAreReadToTheirEnd) {
     const auto hints = AddTemplate<UI::TutorialView>("UI/Match/Tutorial");
     hints->SetEnabled(false);  // nobody plays, and it would hide them
