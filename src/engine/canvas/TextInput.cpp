@@ -18,6 +18,9 @@ FIELDS(TextInput, _text, _isMasked, _mostCharacters, _label, _placeholder, _care
 namespace {
 
 constexpr std::string_view Dot = "•";
+/// Keyboards put them into some emoji. Nobody sees the first two: to erase one would seem to do nothing. The
+/// others, tones of skin, would be grey squares.
+constexpr std::u32string_view EmojiSigns = U"\uFE0F\u200D🏻🏼🏽🏾🏿";
 
 /// Whether this byte continues a character of UTF-8.
 bool Continues(char byte) {
@@ -154,8 +157,8 @@ void TextInput::Insert(std::string_view text) {
                       ? size_t(_mostCharacters) - std::min(size_t(_mostCharacters), CountCharacters(_text))
                       : text.size();
     while (!text.empty() && room > 0) {
-        const char32_t character = TakeCharacter(text);
-        if (IsControl(character)) continue;  // pasted texts have them
+        const char32_t character = TakeCharacter(text);  // pasted texts have others as well
+        if (IsControl(character) || EmojiSigns.find(character) != std::u32string_view::npos) continue;
         AppendCharacter(taken, character);
         room--;
     }

@@ -84,13 +84,24 @@ bool IsInvisible(char32_t letter) {
         ranges, [&](const auto& range) { return range.first <= letter && letter <= range.second; });
 }
 
+/// The name that a player writes. The keyboards of phones leave a space behind each word, Japanese ones write
+/// a wide one, and emoji and Persian words have signs in them that nobody sees.
+std::string NameIn(std::string_view text) {
+    std::string name;
+    while (!text.empty()) {
+        const char32_t letter = Engine::TakeCharacter(text);
+        if (letter == 0x3000) name += ' ';
+        if (!IsInvisible(letter)) Engine::AppendCharacter(name, letter);
+    }
+    return std::string(Engine::Trim(name));
+}
+
 /// 3 to 20 characters, none of which would break a text that holds the name.
 bool IsAllowedName(std::string_view name) {
-    if (!Engine::IsUtf8(name)) return false;
     size_t length = 0;
     for (; !name.empty(); ++length) {
         const char32_t letter = Engine::TakeCharacter(name);
-        if (Engine::IsControl(letter) || IsInvisible(letter) ||
+        if (Engine::IsControl(letter) ||
             std::u32string_view(U";%#<>").find(letter) != std::u32string_view::npos)
             return false;
     }
@@ -245,9 +256,8 @@ std::optional<Account> AccountTable::Find(AccountId account) const {
 
 std::vector<Account> AccountTable::Search(std::string_view text, AccountId without, int offset,
                                           int count) const {
-    text = Engine::Trim(text);  // the keyboards of phones leave a space behind each word
-    const std::string key = Engine::ToLower(text);
-    const AccountId id = Engine::TryParse<AccountId>(text).value_or(0);
+    const std::string name = NameIn(text), key = Engine::ToLower(name);
+    const AccountId id = Engine::TryParse<AccountId>(name).value_or(0);
     const auto lock = Lock();
     std::vector<Account> found;
     const auto add = [&](Rows row) {
@@ -266,9 +276,9 @@ std::vector<Account> AccountTable::Search(std::string_view text, AccountId witho
     return found;
 }
 
-bool AccountTable::SetName(AccountId account, std::string_view name) {
-    name = Engine::Trim(name);
-    if (!IsAllowedName(name)) return false;
+bool AccountTable::SetName(AccountId account, std::string_view text) {
+    const std::string name = NameIn(text);
+    if (!Engine::IsUtf8(text) || !IsAllowedName(name)) return false;
     const std::string key = Engine::ToLower(name);
     Transaction change(_store);
     const bool isTaken(Run("SELECT 1 FROM accounts WHERE name_key = ? AND id <> ?", key, account));

@@ -51,8 +51,8 @@ TEST_F(TextInputTest, KeysEditWholeCharacters) {
     Type(Key::Delete);
     Type(Key::Delete);
     EXPECT_EQ(input->Text(), "");
-    Type("two\nli\xC2\x92nes");  // as badly encoded pages have it
-    EXPECT_EQ(input->Text(), "twolines");
+    Type("two\nli\xC2\x92nes❤\uFE0F");  // as badly encoded pages have it, and keyboards for emoji
+    EXPECT_EQ(input->Text(), "twolines❤");
 }
 
 TEST_F(TextInputTest, HebrewGoesOnToTheLeft) {

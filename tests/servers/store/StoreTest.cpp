@@ -350,6 +350,9 @@ TEST_F(StoreTest, NamesAreUniqueWhateverTheirCase) {
                              "\xFF\xFE\xFD", "\U0001D173\U0001D173\U0001D173"}) {
         EXPECT_FALSE(accounts.SetName(b, name)) << name;
     }
+    EXPECT_TRUE(accounts.SetName(b, "👩\u200D💻❤\uFE0F")) << "as keyboards for emoji write it";
+    EXPECT_TRUE(accounts.SetName(b, "山田\u3000太郎")) << "as Japanese keyboards write it";
+    EXPECT_EQ(accounts.Search("山田\u3000太", a, 0, 10).size(), 1u);
     EXPECT_EQ(accounts.Search("GSTR", b, 0, 10).size(), 1u);
     EXPECT_EQ(accounts.Search("GSTR ", b, 0, 10).size(), 1u) << "as the keyboards of phones leave it";
     EXPECT_EQ(accounts.Search("GSTR", a, 0, 10).size(), 0u);

@@ -68,7 +68,7 @@ void FriendsTabController::RefreshRows() {
 
 std::vector<UserRef> FriendsTabController::BuildList() const {
     std::vector<UserRef> friends = Skerrow::Instance()->GetFriends();
-    const std::string text(Trim(_searchField->Text()));
+    const std::string text(Trim(Replace(_searchField->Text(), "\u3000", " ")));  // Japanese keyboards
     if (!text.empty()) {
         std::erase_if(friends, [&, lower = ToLower(text)](const UserRef& user) {
             return user->Uid() != text && ToLower(user->Name()).find(lower) == std::string::npos;
