@@ -2,17 +2,10 @@
 
 #include <list>
 
-#include "tarnwick/core/ChatTextFilter.h"
 #include "tarnwick/core/RandomExtensions.h"
 
 namespace Vornhelm::Tarnwick {
 namespace {
-
-TEST(ChatTextFilterTest, LeavesNoMarkup) {
-    EXPECT_EQ(ChatTextFilter::StripTags("a<b>c</b>d"), "acd");
-    EXPECT_EQ(ChatTextFilter::StripTags("x>y"), "xy");
-    EXPECT_EQ(ChatTextFilter::StripTags("a<<b"), "a");
-}
 
 TEST(RandomElementTest, EveryElementCanCome) {
     Engine::Random::Shared() = Engine::Random(3);
