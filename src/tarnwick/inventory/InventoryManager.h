@@ -113,7 +113,7 @@ class InventoryManager : public Singleton<InventoryManager> {
     /// The player has looked at it.
     void MarkSeen(const ItemRef& item);
 
-    // --- Rewards of a match, from the backend ---
+    // --- Rewards that a backend may give. Ours has none: what a match earns comes through MatchClaims. ---
 
     Task<Brannic::InventoryChange> RunRewardScript() { return RunScript("match_reward"); }
     Task<Brannic::InventoryChange> RunInventoryScript() { return RunScript("match_item"); }

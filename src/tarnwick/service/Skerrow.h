@@ -29,7 +29,7 @@ namespace Vornhelm::Tarnwick {
 ///         JsonMap{{Key::Kind, Request::JoinLobby}, {Key::Id, lobbyId}});
 ///     if (answer.IsNull()) …  // the service has not answered
 ///
-/// The texts of all messages stand in protocol/Texts.h. All of this is for the main thread.
+/// The texts of all messages stand in protocol/players/Texts.h. All of this is for the main thread.
 class Skerrow : public Component {
     REFLECTED(Skerrow, Component)
 
