@@ -103,6 +103,29 @@ TEST_F(SpectatorTest, GoesThroughTheLivingTeamMatesUntilNobodyIsLeft) {
     EXPECT_EQ(Take(), "on off nobody ");
 }
 
+TEST_F(SpectatorTest, WaitsForTeamMatesUntilItsPlayerLivesAgain) {
+    const auto begin = [&](int number) {
+        PlayerPropertyKeys::SetHealth(Of(number), 100);
+        players->FindPlayer(number)->PostInitialize();
+    };
+    for (const int number : {2, 4}) PlayerPropertyKeys::SetHealth(Of(number), 0);
+    spectator->StartSpectating();
+    EXPECT_EQ(Take(), "on off nobody ");
+    begin(4);
+    EXPECT_EQ(Take(), "on 4 ");
+    begin(2);
+    PlayerPropertyKeys::SetHealth(Of(4), 0);
+    spectator->Next();
+    EXPECT_EQ(Take(), "2 ");
+
+    PlayerPropertyKeys::SetHealth(Of(2), 0);
+    spectator->Next();
+    EXPECT_EQ(Take(), "off nobody ");
+    spectator->CancelSpectatorMode();
+    begin(2);
+    EXPECT_EQ(Take(), "");
+}
+
 TEST_F(SpectatorTest, EndsWhenItsPlayerLivesAgain) {
     spectator->StartSpectating();
     const auto camera = SceneObject::FindAnywhere<Player::PlayerMainCamera>();

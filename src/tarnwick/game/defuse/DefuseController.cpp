@@ -201,6 +201,7 @@ void DefuseController::OnRoundStarting() {
             if (weapon->Id() != WeaponId::Bomb) _savedWeapons.push_back({weapon->Id(), weapon->SkinId()});
         }
     }
+    _spectator->CancelSpectatorMode();  // others may live again a moment before him
     SpawnPlayer();
 }
 

@@ -55,7 +55,6 @@ void SpectatorController::FindCandidates() {
 void SpectatorController::StartSpectating() {
     CheckCameras();
     CancelSpectatorMode();
-    FindCandidates();
     _isSpectating = true;
     if (_modeChanged) _modeChanged(true);
     Next();
@@ -65,13 +64,16 @@ void SpectatorController::Switch(int step) {
     CheckCameras();
     EndDeath();
     _index += step;
-    std::erase_if(_candidates, [](const RoomPlayer& player) {
+    const auto isGone = [](const RoomPlayer& player) {
         return PlayerPropertyKeys::IsDead(player) ||
                !PlayerManager::Instance()->ContainsPlayer(player->ActorNumber());
-    });
+    };
+    if (std::ranges::all_of(_candidates, isGone)) FindCandidates();
+    std::erase_if(_candidates, isGone);
     const int count = int(_candidates.size());
     if (count == 0) {
         CancelSpectatorMode();
+        _isWaiting = true;
         if (_cancelled) _cancelled();
         return;
     }
@@ -103,6 +105,7 @@ void SpectatorController::UnbindPlayer() {
 }
 
 void SpectatorController::CancelSpectatorMode() {
+    _isWaiting = false;
     if (!_isSpectating) return;
     _isSpectating = false;
     EndDeath();
@@ -116,7 +119,11 @@ void SpectatorController::CancelSpectatorMode() {
     if (_modeChanged) _modeChanged(false);
 }
 
-// --- What happens to the target ---
+// --- What happens to the others ---
+
+void SpectatorController::OnRemotePlayerInstantiated(const PlayerRef&) {
+    if (_isWaiting) StartSpectating();
+}
 
 void SpectatorController::OnPlayerLeft(const RoomPlayer& player) {
     if (!_isSpectating) return;

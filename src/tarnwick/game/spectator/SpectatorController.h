@@ -33,17 +33,18 @@ class SpectatorController : public RoomBehavior,
 
     // --- Watching ---
 
-    /// Begins with the first living team-mate.
+    /// Begins with the first living team-mate, as soon as one is there.
     void StartSpectating();
     void Next() { Switch(1); }
     void Previous() { Switch(-1); }
-    /// Does nothing when nobody is watched.
+    /// Does nothing when nobody is watched or waited for.
     void CancelSpectatorMode();
     /// Lets go of the present target only.
     void UnbindPlayer();
 
-    // --- What happens to the target ---
+    // --- What happens to the others ---
 
+    void OnRemotePlayerInstantiated(const PlayerRef& player) override;
     void OnPlayerLeft(const RoomPlayer& player) override;
     void OnRemotePlayerDestroyed(const PlayerRef& player) override;
     void OnHitEvent(const Player::Hit::HitRecord& hit) override;
@@ -65,7 +66,8 @@ class SpectatorController : public RoomBehavior,
     Ref<Effects::KillCamera> _killCamera;
 
     bool _isSpectating = false;
-    /// By actor number. Who dies drops out; who comes later is not among them.
+    bool _isWaiting = false;  // for somebody to watch
+    /// By actor number. Who dies drops out; who comes later is among them when nobody else is left.
     RoomPlayers _candidates;
     int _index = -1;  // of the target when he was chosen
     RoomPlayer _target;
