@@ -34,6 +34,7 @@
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/settings/LoaderSettings.h"
 #include "tarnwick/settings/VideoSettingsStore.h"
+#include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
@@ -107,6 +108,18 @@ void GameManager::StartGame(PlayerAttributes attributes, ExitHandler exitHandler
         MatchClaims::EnterMatch(Format("{0}%{1}", RoomProps::GetRegion(*room), room->name));
     }
     Scene::Load(SectionNames::Game);
+    Detach(ExpectScene(Scene::Active()));
+}
+
+Task<> GameManager::ExpectScene(std::shared_ptr<Scene> former) {
+    // It comes at the end of a frame, which may only be about to begin.
+    for (int i = 0; i < 2; i++) co_await AsyncDialogs::WaitOneFrame();
+    if (!former->IsLoaded()) co_return;
+    MatchFiles::Drop();
+    co_await Attempt(RoomClient::Leave());
+    ServiceScreens::LeaveMatch = nullptr;
+    // He has left nothing early, and is not asked whether he leaves his party, too.
+    _exitHandler(true, std::exchange(_earlyReason, {}).value_or(*Terms::Category9::Text1()));
 }
 
 void GameManager::RestartGame() {

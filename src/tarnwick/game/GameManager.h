@@ -75,6 +75,8 @@ class GameManager : public RoomBehavior {
   private:
     // --- In, step by step ---
 
+    /// With a mistake in its files the scene does not come, and the former one stands: the match ends here.
+    static Task<> ExpectScene(std::shared_ptr<Scene> former);
     static void ApplyAttributes(const PlayerAttributes& attributes);
     Routine EnterRoutine();
     Routine LoadLevelRoutine();

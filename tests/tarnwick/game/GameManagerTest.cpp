@@ -380,6 +380,24 @@ TEST_F(GameManagerTest, WhoseRoomIsGonePlaysInAnotherOne) {
     EXPECT_EQ(ends, std::vector<std::string>());
 }
 
+/// The scene of a match cannot be read. He comes from the menu, or from another match.
+class BrokenScene : public GameManagerTest, public testing::WithParamInterface<bool> {};
+
+TEST_P(BrokenScene, LeadsBackToTheMenuAndSaysSo) {
+    const bool hasPlayed = GetParam();
+    if (hasPlayed) TakeOverFromTheOther();
+    world.SetSceneReader([](const std::string& name, World&, const std::shared_ptr<Scene>&) {
+        throw AssetError("a mistake in " + name);
+    });
+    hasPlayed ? GameManager::Instance()->JoinOthers() : FollowTheOther();
+    ASSERT_TRUE(PlayUntil([&] { return !ends.empty(); }));
+    EXPECT_EQ(ends, std::vector{*LocalizationTerms::Category9::Text1()});
+    EXPECT_FALSE(ServiceScreens::LeaveMatch);
+    EXPECT_FALSE(RoomService::Client().IsConnected());
+    Journal::TakeErrors();
+}
+INSTANTIATE_TEST_SUITE_P(HasPlayed, BrokenScene, testing::Bool());
+
 // --- Who is taken to others ---
 
 class TakenToOthers : public GameManagerTest, public testing::WithParamInterface<bool> {};
