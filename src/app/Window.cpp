@@ -69,8 +69,12 @@ void FeedKey(const SDL_KeyboardEvent& event) {
     const Key key = KeyOf(event.keysym.scancode);
     if (key == Key::None) return;
     if (key == Key::V && event.type == SDL_KEYDOWN && event.keysym.mod & KMOD_CTRL && Input::HasTextFocus()) {
-        const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), &SDL_free);
-        return Input::FeedText(copied ? copied.get() : "");
+        // Under Wayland SDL gives the other program 14 ms to answer. A busy one has to be asked again.
+        for (int i = 0; i < 10; i++) {
+            const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), &SDL_free);
+            if (copied && *copied) return Input::FeedText(copied.get());
+        }
+        return;
     }
     Input::Feed(key, event.type == SDL_KEYDOWN, event.keysym.mod & KMOD_SHIFT, event.keysym.mod & KMOD_CTRL);
 }
@@ -89,9 +93,10 @@ void FeedMouseMotion(const SDL_MouseMotionEvent& event, SDL_Window* window) {
     int width = 1, height = 1;
     SDL_GetWindowSize(window, &width, &height);
     const Vector2 scale(float(screen.width) / float(width), -float(screen.height) / float(height));
-    const Vector2 position(float(event.x), float(event.y - height));
-    const Vector2 movement(float(event.xrel), float(event.yrel));
-    Input::FeedMouse(Vector2::Scale(position, scale), Vector2::Scale(movement, scale));
+    const Vector2 position = Vector2::Scale({float(event.x), float(event.y - height)}, scale);
+    // A hand's way turns the view as far on each screen, and meanwhile the pointer stays where it was.
+    Input::FeedMouse(SDL_GetRelativeMouseMode() ? Input::MousePosition() : position,
+                     {float(event.xrel), -float(event.yrel)});
 }
 
 }  // namespace
@@ -137,7 +142,8 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");  // else it cuts them after ten Japanese letters
     // On a phone that is held upright, most of a screen would lie beside the display.
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
-    SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,KMSDRM");  // there are others, which show nothing
+    // In a window of X11, GNOME loses the mouse on a scaled screen. Drivers not named here show nothing.
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "wayland,x11,KMSDRM");
     if (SDL_Init(SDL_INIT_VIDEO) != 0) Fail("There is no display; --headless plays without one");
 
     Screen& screen = Device::Current().screen;
