@@ -63,12 +63,18 @@ const Font& FontOf(const TextStyle& style) {
 struct Letter : FontFace::ShapedGlyph {
     const FontFace* face;
     std::optional<Color> colour;
-    char first;  // the first byte of the letter
+    char32_t character;  // the first one, if it consists of several
     FriBidiLevel level;
 
-    bool IsSpace() const { return first == ' ' || first == '\t'; }
-    bool EndsLine() const { return first == '\n'; }
-    bool AllowsBreakAfter() const { return IsSpace() || first == '-'; }
+    bool IsSpace() const { return character == ' ' || character == '\t' || character == U'\u3000'; }
+    bool EndsLine() const { return character == '\n'; }
+    /// Between Japanese and Chinese letters there are no spaces.
+    bool AllowsBreakAfter() const {
+        return IsSpace() || character == '-' || (character >= 0x3000 && character < 0xA000);
+    }
+    bool BeginsNoLine() const {
+        return std::u32string_view(U"、。，．！？：」』）ー").find(character) != std::u32string_view::npos;
+    }
 };
 
 /// Whether letters of it may run to the left.
@@ -116,7 +122,8 @@ void AddLetters(std::vector<Letter>& letters, const std::string& text, const Spa
         const uint32_t first = glyphs[i].byte;
         const FontFace* const other = isLacking(i) ? Font::Substitute(nextSubstitute) : nullptr;
         if (!other) {
-            letters.push_back({{glyphs[i]}, &face, span.colour, text[first], span.level});
+            std::string_view rest = std::string_view(text).substr(first);
+            letters.push_back({{glyphs[i]}, &face, span.colour, TakeCharacter(rest), span.level});
             continue;
         }
         while (!letters.empty() && letters.back().byte == first) letters.pop_back();  // it lacks only a sign
@@ -139,9 +146,7 @@ std::vector<Letter> LettersOf(const std::string& text, const TextStyle& style) {
         letter.x *= style.size;
         letter.y *= style.size;
         letter.advance *= style.size;
-        if (static_cast<unsigned char>(letter.first) < ' ') {
-            letter.advance = letter.first == '\t' ? style.size : 0;
-        }
+        if (letter.character < ' ') letter.advance = letter.character == '\t' ? style.size : 0;
     }
     return letters;
 }
@@ -178,7 +183,7 @@ std::vector<Range> LinesOf(const std::vector<Letter>& letters, float limit) {
         }
         width += letter.advance;
         if (!letter.IsSpace()) visible = width;
-        if (letter.AllowsBreakAfter()) {
+        if (letter.AllowsBreakAfter() && !(i + 1 < letters.size() && letters[i + 1].BeginsNoLine())) {
             breakAt = i + 1;
             visibleAtBreak = visible;
             widthAtBreak = width;
@@ -300,7 +305,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
         const std::span<Letter> arranged(letters.begin() + range.first, letters.begin() + range.end);
         Arrange(arranged);
         for (const Letter& letter : arranged) {
-            if (letter.EndsLine() || letter.first == '\r') continue;
+            if (letter.EndsLine() || letter.character == '\r') continue;
             float before = pen, after = pen + letter.advance;
             const Vector2 position(pen + letter.x, line.baseline + letter.y);
             pen = after;

@@ -26,6 +26,7 @@ TEST(TextLayout, WrapsBetweenWordsAndInsideOfLongOnes) {
     EXPECT_EQ(LinesOf("one\n\ntwo", style, {width, 100}), (Lines{"one\n", "\n", "two"}));
     EXPECT_EQ(LinesOf("", style, {width, 100}), Lines{""});
     EXPECT_GT(LinesOf("Donaudampfschifffahrt", style, {width, 100}).size(), 2u);
+    EXPECT_EQ(LinesOf("Yu 漢字漢。", style, {width, 100}), (Lines{"Yu 漢字", "漢。"}));
     style.wraps = false;
     EXPECT_EQ(LinesOf("one two three", style, {width, 100}).size(), 1u);
 }
