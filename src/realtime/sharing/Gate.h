@@ -16,6 +16,7 @@ namespace Realtime {
 ///
 /// The system itself drops what they send, before it stands in any queue. So nobody is lost behind them,
 /// however many there are and however busy the machine is. Connections that stand already are not touched.
+/// Newer systems do so for TCP only if root asks; for others the services close each of them as it comes.
 class Gate {
   public:
     enum class Kind {

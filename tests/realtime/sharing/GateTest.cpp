@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <gtest/gtest.h>
+#include <linux/filter.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -70,6 +71,12 @@ void WithinASecond(Attempt attempt) {
 }  // namespace
 
 TEST(Gate, KeepsNewConnectionsOfANetworkAwayForAWhile) {
+    sock_filter take{BPF_RET | BPF_K, 0, 0, 0x7FFFFFFF};
+    const sock_fprog program{1, &take};
+    const Socket tried(SOCK_STREAM, "127.0.0.1");
+    if (setsockopt(tried.Handle(), SOL_SOCKET, SO_ATTACH_FILTER, &program, sizeof(program)) != 0) {
+        GTEST_SKIP() << "this system lets only root do so";
+    }
     WithinASecond([]() -> std::string {
         const Socket server(SOCK_STREAM, "127.0.0.1");
         listen(server.Handle(), 8);
