@@ -151,7 +151,6 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
     if (SDL_GetDesktopDisplayMode(0, &mode) == 0) {
         screen.nativeWidth = mode.w;
         screen.nativeHeight = mode.h;
-        if (mode.refresh_rate > 0) screen.refreshRate = mode.refresh_rate;
     }
     if (width == 0) {
         height = std::min(screen.nativeHeight * 3 / 4, screen.nativeWidth * 27 / 64);
@@ -271,7 +270,10 @@ void Window::AdoptSize() {
 }
 
 void Window::FollowDevice() {
-    const Screen& screen = Device::Current().screen;
+    Screen& screen = Device::Current().screen;
+    SDL_DisplayMode mode{};  // of the display that the window is on: another may be slower
+    SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(_window), &mode);
+    if (mode.refresh_rate > 0) screen.refreshRate = mode.refresh_rate;
     if (screen.width != _device->Screen().Width() || screen.height != _device->Screen().Height()) {
         SDL_SetWindowSize(_window, screen.width, screen.height);
         AdoptSize();  // the desktop may have decided otherwise
