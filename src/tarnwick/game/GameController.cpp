@@ -5,6 +5,7 @@
 #include "engine/audio/AudioSystem.h"
 #include "engine/canvas/Canvas.h"
 #include "engine/drawing/Camera.h"
+#include "engine/input/Input.h"
 #include "engine/scene/Assets.h"
 #include "tarnwick/controls/PlayerControls.h"
 #include "tarnwick/core/Awaiters.h"
@@ -228,6 +229,11 @@ void GameController::StopStateMachine() {
 }
 
 void GameController::EachFrame() {
+    // A dead player's hand moves on: a free mouse would be beside the window when he is back.
+    if (!_localPlayer) {
+        const bool plays = _deathRoutine && _controls->SourceType() == Controls::InputSourceType::Keyboard;
+        Input::SetMouseCaptured(plays && !_controls->IsInputLocked());
+    }
     if (!_stateMachineRoutine) return;
     const Ref<Skerrow>& service = Skerrow::Instance();
     if (!RoomService::Client().InRoom() || (service && !service->IsConnected())) {
