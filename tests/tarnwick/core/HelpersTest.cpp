@@ -2,10 +2,23 @@
 
 #include <list>
 
+#include "tarnwick/core/ChatTextFilter.h"
 #include "tarnwick/core/RandomExtensions.h"
 
 namespace Vornhelm::Tarnwick {
 namespace {
+
+TEST(ChatTextFilterTest, TakesOutTagsAndLeavesHearts) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"a<b>c</b>d", "acd"},
+        {"x>y", "xy"},
+        {"a<b", "a"},
+        {"I <3 you", "I <3 you"},
+        {"1 < 2, <i>a", "1 < 2, a"},
+        {"a<", "a<"},
+    };
+    for (const auto& [text, left] : cases) EXPECT_EQ(ChatTextFilter::StripTags(text), left);
+}
 
 TEST(RandomElementTest, EveryElementCanCome) {
     Engine::Random::Shared() = Engine::Random(3);

@@ -269,9 +269,9 @@ TEST_F(MatchViewsTest, NamesCannotColourTheLog) {
     log->AddPlayerLog(RoomService::Players()[1], "{0} has left");
     log->AddText("<color=#FF0000>red</color> {0}");
     log->AddValueLog("{0} points", 5);
-    EXPECT_EQ(lines(), "<color=#e8ecef>Maren has left</color><color=#e8ecef>" +
-                           Engine::LiteralText("<color=#FF0000>red</color> {0}") +
-                           "</color><color=#e8ecef><color=#f2c14e>5</color> points</color>");
+    EXPECT_EQ(lines(),
+              "<color=#e8ecef>Maren has left</color><color=#e8ecef>red {0}</color>"
+              "<color=#e8ecef><color=#f2c14e>5</color> points</color>");
     TakePicture("log");
 }
 
