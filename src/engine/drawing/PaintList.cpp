@@ -334,6 +334,7 @@ void PaintList::AddText(const TextLayout& layout, Vector2 origin, const Color& c
     const float pixelSize = std::round(layout.Size() * scale * 4) / 4;
     if (pixelSize < 1) return;
     const Vector2 offset = _frame.isUpright ? _frame.origin : Vector2{};
+    const float reach = pixelSize * 2;  // no letter is higher or deeper
     for (const TextLayout::Glyph& glyph : layout.Glyphs()) {
         Vector2 pen = Vector2::Scale(origin + glyph.position, _frame.scale) + offset;
         int quarter = 0;
@@ -346,6 +347,8 @@ void PaintList::AddText(const TextLayout& layout, Vector2 origin, const Color& c
             } else {
                 pen.x = std::round(pen.x);
             }
+            // A long chat has more letters than the store has room for.
+            if (_clip && (pen.y + reach < _clip->y || pen.y - reach > _clip->y + _clip->height)) continue;
         }
         const auto& place = store.Glyph(*glyph.face, glyph.glyph, pixelSize, quarter);
         if (place.width == 0) continue;

@@ -8,6 +8,7 @@
 #include "engine/drawing/PaintStore.h"
 #include "engine/drawing/Painter.h"
 #include "engine/drawing/Shapes.h"
+#include "engine/runtime/Text.h"
 
 using namespace Engine;
 
@@ -135,6 +136,19 @@ TEST(PaintList, IsOldWhenAShownPictureChanges) {
     EXPECT_TRUE(list.IsCurrent());
     texture->Apply();
     EXPECT_FALSE(list.IsCurrent());
+}
+
+TEST(PaintStore, HasRoomForALongChat) {
+    std::string text;
+    for (char32_t letter = 0x4E00; letter < 0x4F40; letter++) AppendCharacter(text, letter);
+    TextStyle style;
+    style.size = 200;
+    PaintList list;
+    list.Clear();
+    list.SetClip(Rect{0, 0, 1000, 500});
+    list.AddText(TextLayout(text, style, {1000, 500}), {}, Color::White);
+    PaintStore::Instance().Tidy();
+    EXPECT_TRUE(list.IsCurrent()) << "each frame would draw all letters anew";
 }
 
 TEST(PaintStore, PutsLettersAndLargePicturesOnOnePage) {
