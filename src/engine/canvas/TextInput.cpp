@@ -131,6 +131,7 @@ void TextInput::EachFrame() {
     if (!_isFocused) return;
     if (Input::WasReleased(Key::Escape)) {
         _text = _textBefore;
+        _composed.clear();
         return EndEditing();
     }
     if (_passedOnIn == Clock::FrameCount()) return;  // the one before has brought it its part of the text

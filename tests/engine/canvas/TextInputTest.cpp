@@ -103,6 +103,7 @@ TEST_F(TextInputTest, EscapeBringsTheOldTextBack) {
     input->SetText("old");
     input->Focus();
     Type("er");
+    TextInput::Compose("に");
     Type(Key::Escape);
     EXPECT_EQ(heard, "end old;");
 }
