@@ -148,6 +148,8 @@ std::vector<Letter> LettersOf(const std::string& text, const TextStyle& style) {
         letter.advance *= style.size;
         if (letter.character < ' ') letter.advance = letter.character == '\t' ? style.size : 0;
     }
+    // Accents stand on accents: with enough of them, a short text would cover the screen.
+    std::erase_if(letters, [&](const Letter& letter) { return std::abs(letter.y) > style.size; });
     return letters;
 }
 

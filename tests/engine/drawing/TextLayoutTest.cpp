@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/runtime/Text.h"
+
 using namespace Engine;
 
 namespace {
@@ -79,6 +81,13 @@ TEST(TextLayout, HasTheLettersOfAllWhoWriteToEachOther) {
         const TextLayout layout(text, {}, {1000, 100});
         for (const auto& glyph : layout.Glyphs()) EXPECT_NE(glyph.glyph, 0u) << text << " at " << glyph.byte;
     }
+}
+
+TEST(TextLayout, AccentsOnAccentsStayAtTheirLine) {
+    EXPECT_EQ(TextLayout("x\u0302\u0301", {}, {100, 50}).Glyphs().size(), 3u);
+    const TextLayout layout("x" + Replace(std::string(30, '^'), "^", "\u0301"), {}, {100, 50});
+    for (const auto& glyph : layout.Glyphs())
+        EXPECT_NEAR(glyph.position.y, layout.Lines()[0].baseline, layout.Size());
 }
 
 TEST(TextLayout, HebrewRunsToTheLeftAndItsNumbersToTheRight) {
