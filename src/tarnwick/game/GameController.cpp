@@ -381,6 +381,10 @@ void GameController::EndHere() {
     RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
 }
 
+void GameController::WhenDisabled() {
+    Input::SetMouseCaptured(false);  // he may be dead as he leaves, and needs it in the menu
+}
+
 void GameController::WhenDestroyed() {
     RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
     if (_networkPool) {

@@ -393,6 +393,7 @@ class GameController : public RoomBehavior,
     void OnPlayerLeft(const RoomPlayer& player) override;
 
     void EachFrame() override;
+    void WhenDisabled() override;
     void WhenDestroyed() override;
 
     AssetRef<Level::LevelDefinition> _level;

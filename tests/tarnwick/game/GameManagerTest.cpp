@@ -219,6 +219,19 @@ TEST_P(SignedInElsewhere, LeavesTheRoomAndSaysWhy) {
 INSTANTIATE_TEST_SUITE_P(Moments, SignedInElsewhere,
                          testing::Values("AtTheDoor", "Loading", "Waiting", "Playing"));
 
+TEST_F(GameManagerTest, WhoHasToLeaveWhileHeIsDeadHasHisMouseBack) {
+    TakeOverFromTheOther();
+    const Ref<GameController> match = GameController::Instance();
+    match->Controls()->SetSourceType(Controls::InputSourceType::Keyboard);
+    match->ChooseTeam(Team::Ct);
+    ASSERT_TRUE(PlayUntil([&] { return bool(match->LocalPlayer()); }));
+    match->KillLocalPlayer();
+    ASSERT_TRUE(PlayUntil([&] { return !match->LocalPlayer() && Input::IsMouseCaptured(); }));
+    ServiceScreens::LeaveMatch("");
+    ASSERT_TRUE(PlayUntil([&] { return !ends.empty(); }));
+    EXPECT_FALSE(Input::IsMouseCaptured());
+}
+
 TEST_F(GameManagerTest, NobodyIsOfferedAnotherSideOverTheResults) {
     FollowTheOthersMatch(0, StateIds::Running);
     const Ref<PauseView> pause = GameController::Instance()->GetGameView()->GetView<PauseView>();
