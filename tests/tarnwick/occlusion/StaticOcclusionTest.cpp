@@ -1,5 +1,8 @@
+#include "engine/scene/Assets.h"
 #include "tarnwick/core/GameFixture.h"
-#include "tarnwick/occlusion/StaticOcclusionCamera.h"
+#include "tarnwick/occlusion/StaticOcclusionArea.h"
+#include "tarnwick/occlusion/StaticOcclusionPortal.h"
+#include "tarnwick/player/PlayerNames.h"
 
 using namespace Vornhelm::Tarnwick;
 using namespace Vornhelm::Tarnwick::Occlusion::Static;
@@ -47,13 +50,13 @@ class StaticOcclusionTest : public GameTest {
 
     std::vector<Ref<MeshRenderer>> renderers;
     Ref<StaticOcclusionArea> left, right;
-    const Ref<Transform> eye = SceneObject::Create("Eye")->GetTransform();
+    Ref<Transform> eye;
 };
 
 }  // namespace
 
 TEST_F(StaticOcclusionTest, ShowsTheRoomAndTheDoorThatTheCameraIsIn) {
-    eye->GetObject()->AddComponent<StaticOcclusionCamera>();
+    eye = Copy(Assets::Load<SceneObject>(Player::PlayerPaths::MainCamera))->GetTransform();
     EXPECT_EQ(ShownFrom({0, 50, 0}), "LRDW") << "it has not been anywhere yet";
     EXPECT_EQ(ShownFrom({-5, 0, 0}), "LW");
     EXPECT_EQ(ShownFrom({-1, 0, 0}), "LDW") << "on the edge of the door";
