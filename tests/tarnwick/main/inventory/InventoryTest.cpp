@@ -311,17 +311,19 @@ TEST_F(InventoryServiceTest, ACaseStopsAtWhatTheServiceHasGiven) {
     TapOn("OpenCase/Action");
     EXPECT_TRUE(strip->IsSpinning());
     TapOn("OpenCase/Close");  // not while it runs
-    EXPECT_TRUE(RunUntil([&] { return !strip->IsSpinning(); }));
+    TakePicture("OpenCase");
+    std::string stoppedAt;
+    EXPECT_TRUE(RunUntil([&] {
+        if (strip->IsSpinning()) stoppedAt = strip->MiddleName();
+        return !strip->IsSpinning();
+    }));
     Frame(2);
 
     EXPECT_FALSE(InventoryManager::Instance()->HasItem(InventoryItemId::OriginCase));
     const auto items = InventoryManager::Instance()->GetItems();
     const auto won = std::ranges::max_element(items, {}, [](const auto& item) { return item->Id(); });
-    EXPECT_EQ(strip->MiddleName(), (*won)->Definition()->Name);
-    EXPECT_EQ(Read("OpenCase/Title"), (*won)->Definition()->Name);
-    TakePicture("OpenCase");
-    EXPECT_TRUE(RunUntil([] { return !OpenCaseController::Instance()->IsOpened(); }));
-    EXPECT_TRUE(InspectController::Instance()->IsOpened());
+    EXPECT_EQ(stoppedAt, (*won)->Definition()->Name);
+    EXPECT_TRUE(InspectController::Instance()->IsOpened()) << "the player waits for what he sees already";
     EXPECT_EQ(Below(*InspectController::Instance(), "Canvas/Safe/Name")->GetComponent<Label>()->Text(),
               (*won)->Definition()->Name);
 }

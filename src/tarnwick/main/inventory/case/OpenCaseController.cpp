@@ -41,7 +41,8 @@ void OpenCaseController::OnOpen() {
     _button->SetInteractable(true);
     _button->GetComponent<Image>()->SetSprite(
         InventoryExtension::IsCase(*CurrentDefinition()) ? _caseButtonSprite : _boxButtonSprite);
-    ShowTitle(*CurrentDefinition());
+    _titleText->SetText(InventoryManager::Instance()->GetItemName(*CurrentDefinition()));
+    _titleText->SetColor(InventoryManager::Instance()->GetItemColor(*CurrentDefinition()));
     _caseImage->SetSprite(InventoryManager::Instance()->GetPreviewImage(*CurrentDefinition()));
     ShowContents();
 }
@@ -49,11 +50,6 @@ void OpenCaseController::OnOpen() {
 void OpenCaseController::OnClose() {
     _item = nullptr;
     _rouletteView->Clear();
-}
-
-void OpenCaseController::ShowTitle(const Brannic::ItemDefinition& definition) {
-    _titleText->SetText(InventoryManager::Instance()->GetItemName(definition));
-    _titleText->SetColor(InventoryManager::Instance()->GetItemColor(definition));
 }
 
 void OpenCaseController::ShowStrip(bool isShown) {
@@ -153,11 +149,8 @@ Task<> OpenCaseController::OpenCase() {
 }
 
 Routine OpenCaseController::RevealRoutine(DefinitionRef won) {
-    constexpr float pause = 1;  // seconds in which the player sees where it has stopped
     co_yield _rouletteView->StopAt(BuildStrip(), won);
     AudioManager::Instance()->PlayReward();
-    ShowTitle(*won);
-    co_yield Wait::Seconds(pause);
     while (!InspectController::Instance()) co_yield Wait::Frame();  // it may still be loading
     InspectController::Instance()->Inspect(won);
     Close();  // ends this routine

@@ -38,7 +38,6 @@ class OpenCaseController : public TabController<OpenCaseController> {
     std::vector<DefinitionRef> GetContents() const;
     RouletteView::Strip BuildStrip() const;
     void ShowContents();
-    void ShowTitle(const Brannic::ItemDefinition& definition);
     /// In place of the case's picture.
     void ShowStrip(bool isShown);
 
