@@ -428,7 +428,9 @@ class HurriedServerTest : public PlayerServerTest {
 }  // namespace
 
 TEST_F(ImpatientServerTest, TakesWhoeverStaysAwayOutOfHisLobby) {
-    const auto ann = SignIn("ann"), bo = SignIn("bo");
+    SignIn("bo")->socket.Abort();
+    while (server.ClientCount() > 0) std::this_thread::sleep_for(1ms);
+    const auto ann = SignIn("ann"), bo = SignIn("bo");  // he is back, and keeps his place
     ann->Ask({{"kind", "createLobby"}});
     bo->Ask({{"kind", "joinLobby"}, {"id", store.Players().Get(std::stoll(ann->id)).lobby}});
     ann->socket.Abort();

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "protocol/backend/RpcFraming.h"
+#include "tarnwick/backend/rpc/RpcConnection.h"
 
 using namespace Vornhelm::RpcSupport;
 
@@ -101,7 +102,10 @@ void ScriptedPeer::Serve(Engine::TcpSocket& client) {
         const std::string payload = read(size_t(FrameLength(read(FrameHeaderSize).data())));
         if (payload.size() < SmallestMessage) {
             ++_heartbeatCount;
-            if (_answersHeartbeats) SendFrame(payload);
+            if (!_answersHeartbeats) continue;
+            // Over the internet an answer takes longer than the client waits before it looks for one.
+            std::this_thread::sleep_for(RpcConnection::PollInterval + std::chrono::milliseconds(10));
+            SendFrame(payload);
             continue;
         }
         RpcRequest request;

@@ -189,7 +189,7 @@ TEST_F(RpcConnectionTest, HeartbeatsKeepTheConnectionAndSilenceEndsIt) {
         return false;
     };
     // On a busy machine an answer may come too late.
-    ASSERT_TRUE(lasts(100ms) || lasts(1s) || lasts(4s));
+    ASSERT_TRUE(lasts(300ms) || lasts(1s) || lasts(4s));
 
     peer.SetAnswersHeartbeats(false);
     EXPECT_TRUE(Eventually([&] { return IsLost(); }));
