@@ -275,6 +275,31 @@ TEST_F(GameManagerTest, WhoIsCalledBackTwiceComesOnce) {
     EXPECT_TRUE(PlayUntil(isAlive));
 }
 
+TEST_F(GameManagerTest, WhoShootsCanBeHitInEachLife) {
+    using Player::PlayerPropertyKeys;
+    TakeOverFromTheOther();
+    const Ref<GameController> match = GameController::Instance();
+    const RoomPlayer& own = GameController::GetLocalRoomPlayer();
+    match->Controls()->SetSourceType(Controls::InputSourceType::Keyboard);
+    const auto isProtected = [&] {
+        return match->LocalPlayer() &&
+               PlayerPropertyKeys::IsUntouchableAt(own, PlayerPropertyKeys::UntouchableStart(own));
+    };
+    match->ChooseTeam(Team::Ct);
+    for (const char* const life : {"first", "next"}) {
+        ASSERT_TRUE(PlayUntil(isProtected));
+        Input::Feed(MouseButton::Left, true);
+        // The game's time stands still, or his protection would end by itself.
+        for (int i = 0; i < 10000 && isProtected(); i++) {
+            Frame(1, 0);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        EXPECT_FALSE(isProtected()) << life;
+        Input::Feed(MouseButton::Left, false);
+        match->SpawnPlayer();
+    }
+}
+
 // The server relieves who says nothing at all.
 TEST_F(GameManagerTest, WhoFindsAMasterWhoOnlyTalksPlaysInAnotherRoom) {
     talkers = {&other};
@@ -526,12 +551,14 @@ TEST_F(LostServiceTest, AMasterWithoutThePlayersServiceHoldsUpNobody) {
 
 TEST_F(LostServiceTest, WhoLosesOnlyThePlayersServiceMissesNoState) {
     FollowTheOthersMatch();
+    PlayerProps::AddScore(GameController::GetLocalRoomPlayer(), 3);
     players.reset();
     ASSERT_TRUE(PlayUntil([&] { return !skerrow->IsConnected(); }));
     Frame(2);  // the match has noticed it
     LeadInto(StateIds::Starting);
     EXPECT_TRUE(PlayUntil([] { return GameController::Instance()->CurrentStateId() == StateIds::Starting; }));
     EXPECT_FALSE(skerrow->IsConnected());
+    EXPECT_EQ(PlayerProps::GetScore(GameController::GetLocalRoomPlayer()), 0) << "that was the warm-up";
     StartPlayersService();
     ExpectToPlayOn();
 }

@@ -398,6 +398,9 @@ TEST_F(Bombs, OneDefusesAtATime) {
     EXPECT_EQ(manager->Defuser(), RoomService::Client().LocalPlayer());
     EXPECT_NEAR(manager->DefusedTime() - manager->DefuseStartTime(), kit, 0.001);
     EXPECT_FALSE(manager->CanDefuse(10));
+    manager->Clear();
+    Settle();
+    EXPECT_FALSE(manager->IsDefused()) << "or the Guards would win the next round, too";
 }
 
 TEST_F(Bombs, AreNotDefusedByATap) {
