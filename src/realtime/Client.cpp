@@ -612,14 +612,12 @@ void Client::Apply(const Properties& event, const MessageInfo& info) {
     const bool isCorrection = info.senderActorNumber == 0;  // the own write was refused
     auto& writes = _writes[event.owner];
     for (const auto& [key, value] : Table(*changes)) {
-        int* own = writes.Find(key);
-        const bool isKnown = isEcho && own;
-        if (own && (isEcho || isCorrection) && --*own <= 0) {
-            writes.Remove(key);
-            own = nullptr;
-        }
-        if (isKnown) continue;
-        if (own || (owner && !value.IsNull() && IsUnsent(key))) {
+        int* const underway = writes.Find(key);
+        const bool isAnswer = underway && (isEcho || isCorrection);
+        if (isAnswer && --*underway == 0) writes.Remove(key);
+        if (isAnswer && isEcho) continue;  // his copy has had it since he wrote it
+        const bool isOutdated = writes.Contains(key);
+        if (isOutdated || (owner && !value.IsNull() && IsUnsent(key))) {
             changes->Remove(key);
         } else {
             table->Put(key, value);
