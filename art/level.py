@@ -126,10 +126,14 @@ class Level(Shape):
         done = 0.0
         for along, width in [(d[0], d[1]) for d in sorted(doors)] + [(length, 0.0)]:
             if along - width / 2 - done > 1.5:
-                middle = self.base @ (0, height / 2, (done + along - width / 2) / 2, 1)
-                yaw = np.degrees(np.arctan2(self.base[0, 2], self.base[2, 2]))
-                self.place("Occluder", middle[:3], (thick * 0.6, height - 0.2, along - width / 2 - done - 0.2), yaw)
+                self.hide((0, height / 2, (done + along - width / 2) / 2),
+                          (thick * 0.6, height - 0.2, along - width / 2 - done - 0.2))
             done = along + width / 2
+
+    def hide(self, at, size):
+        """A box among the parts of the moment. Nobody sees who is behind it, nor does his radar."""
+        yaw = np.degrees(np.arctan2(self.base[0, 2], self.base[2, 2]))
+        self.place("Occluder", (self.base @ (*at, 1))[:3], size, yaw)
 
     def place(self, name, at, size=(1, 1, 1), yaw=0):
         """A named box for the scene: spawn zones, bomb sites, occluders, barriers, sounds."""
@@ -314,8 +318,10 @@ def container(level, tint="#2F8F9B", length=6.0, open_end=False):
     if not open_end:
         level.slab(-w / 2 + 0.05, w / 2 - 0.05, 0.1, h - 0.05, -length / 2 + 0.05, length / 2 - 0.05, "Sheet",
                    tint=tint)
+        level.hide((0, h / 2, 0), (w - 0.3, h - 0.1, length - 0.3))
     else:
         for x in (-1, 1):
+            level.hide((x * (w - t) / 2, h / 2, 0), (t / 2, h - 0.1, length - 0.3))
             level.slab(x * w / 2 - t * (x > 0), x * w / 2 + t * (x < 0), 0.1, h, -length / 2, length / 2, "Sheet",
                        tint=tint)
         level.slab(-w / 2, w / 2, h - t, h, -length / 2, length / 2, "Sheet", tint=tint)

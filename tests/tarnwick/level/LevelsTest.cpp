@@ -1,3 +1,4 @@
+#include <array>
 #include <cstdlib>
 #include <filesystem>
 #include <set>
@@ -240,6 +241,34 @@ TEST_P(LevelsTest, CoverIsAFewStepsAwayWhereverPlayersFight) {
             EXPECT_LT(nearest, steps) << ToText(ground->point);
         }
     }
+}
+
+TEST_P(LevelsTest, FewAreSeenThroughIt) {
+    std::vector<Vector3> places;
+    for (float x = -36; x <= 36; x += 7) {
+        for (float z = -36; z <= 36; z += 7) {
+            const auto ground = Physics::Raycast({x, 30, z}, Vector3::Down, 40);
+            if (ground && std::abs(ground->point.y) < 0.1f) places.push_back(ground->point);
+        }
+    }
+    int hidden = 0, shown = 0;  // whom the radar shows although nobody can see him
+    for (const Vector3& place : places) {
+        for (const Vector3& other : places) {
+            const auto isSeenPast = [&](int layer) {
+                return std::ranges::any_of(std::array{0.1f, 1.0f, 1.8f}, [&](float height) {
+                    return !Physics::Linecast(place + Vector3::Up * 1.6f, other + Vector3::Up * height,
+                                              Layers::Of(layer));
+                });
+            };
+            if (isSeenPast(GameLayers::ShotSurface)) {
+                EXPECT_TRUE(isSeenPast(GameLayers::Occluder)) << ToText(place) << " to " << ToText(other);
+            } else {
+                hidden++;
+                shown += isSeenPast(GameLayers::Occluder);
+            }
+        }
+    }
+    EXPECT_LT(shown, hidden / 5) << "of " << hidden;
 }
 
 TEST_P(LevelsTest, PlacesAreHeardWhileACharacterIsThere) {
