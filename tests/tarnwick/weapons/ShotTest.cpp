@@ -6,6 +6,7 @@
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
 #include "tarnwick/player/PlayerOcclusionController.h"
+#include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitCaster.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
@@ -248,11 +249,41 @@ TEST_F(Shots, WithAKnifeReachAsFarAsAnArm) {
     own->AttachMainCamera(Camera::Main());
     own->WeaponryController()->SelectSlot(WeaponIdExtension::KnifeSlot);
     int hits = 0;
-    own->HitController()->HitGiven().Add({own.Get(), [&](const Ref<Player::PlayerController>&) { hits++; }});
+    own->HitController()->HitGiven().Add(
+        {own.Get(), [&](const Ref<Player::PlayerController>& victim) { hits += victim == other; }});
     for (const auto& [distance, reaches] : {std::pair(0.3f, true), {0.9f, true}, {2.0f, false}}) {
         MoveOther(distance);
         hits = 0;
         Play(1, {.Fire = true});
         EXPECT_EQ(hits > 0, reaches) << "from " << distance << " m";
+    }
+
+    MoveOther(0.9f);
+    Mirror third;
+    LetIn(third);
+    Realtime::View& body = *third.client.Instantiate("Tr_r2", start, {});
+    body.SetStreaming(true);
+    third.client.Call(body, "InstantiateViaServer", {100, 100, true, false, 0.0f}, true);
+    const struct {
+        const char* where;
+        Vector3 place;
+        Game::Team team;  // and the own one's
+    } cases[] = {{"behind him", {1, 0, 0}, Game::Team::None},
+                 {"before him, and out of the way", {0.5f, 0, 0.48f}, Game::Team::None},
+                 {"before him, but on the own side", {0.5f, 0, 0.2f}, Game::Team::Tr}};
+    Player::PlayerPropertyKeys::SetHealth(other->RoomPlayer(), 1000);  // he shows his back
+    for (const auto& one : cases) {
+        for (Realtime::Client* const client : {&third.client, &RoomService::Client()}) {
+            client->SetPlayerProperties(client->LocalPlayer(), {{"team", one.team}});
+        }
+        third.bodies.back().place = start + one.place;
+        ASSERT_TRUE(PlayUntil(third, [&] {
+            own->ApplyInput({}, 1 / 60.f);
+            const auto seen = players->FindPlayer(third.client.LocalPlayer()->ActorNumber());
+            return seen && Vector3::Distance(seen->CachedTransform()->Position(), start + one.place) < 0.001f;
+        }));
+        hits = 0;
+        Play(0.6f, {.Fire = true});
+        EXPECT_GT(hits, 0) << "while somebody stands " << one.where;
     }
 }

@@ -1,30 +1,64 @@
 #include "tarnwick/player/hit/KnifeHitCaster.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "engine/input/Input.h"
 #include "engine/physics/Physics.h"
 #include "engine/runtime/Sort.h"
 #include "tarnwick/core/Constants.h"
 #include "tarnwick/core/GameLayers.h"
+#include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
 #include "tarnwick/player/hit/PlayerHitbox.h"
+#include "tarnwick/room/RoomService.h"
 
 namespace Vornhelm::Tarnwick::Player::Hit {
 namespace {
 
 constexpr float Step = 0.4f;   // behind the eyes, from where victims are looked for: they may stand that near
 constexpr float Reach = 1.1f;  // metres
-constexpr Layers::Mask HitLayers = Layers::Of(GameLayers::ShotSurface) | Layers::Of(GameLayers::Hitbox);
+constexpr Layers::Mask Players = Layers::Of(GameLayers::Hitbox);
+constexpr Layers::Mask Walls = Layers::Of(GameLayers::ShotSurface);
 
-Ref<PlayerHitController> FindVictim(const Camera& camera, const std::vector<Vector3>& probes, float aspect) {
+/// A little farther than what a ray has met: it does not meet that again.
+Vector3 Beyond(const RayHit& hit, const Ray& ray) {
+    return hit.point + ray.direction * 0.0001f;
+}
+
+/// Whoever may be in reach, enemies first, and then from the middle of the screen outward. Whether a wall is
+/// before him shows when his bones are looked for.
+std::vector<Ref<PlayerHitController>> FindVictims(const Camera& camera, const std::vector<Vector3>& probes,
+                                                  float aspect) {
     const Vector3 back = -camera.GetTransform()->Forward() * Step;
+    std::vector<Ref<PlayerHitController>> victims;
     for (const Vector3& probe : probes) {
         const Ray ray = camera.ViewportPointToRay({probe.x / aspect + 0.5f, probe.y + 0.5f});
-        const auto hit = Physics::Raycast(ray.origin + back, ray.direction, probe.z, HitLayers);
-        if (hit && hit->collider->GetObject()->Tag() == TriggerTags::PlayerTrigger) {
-            return hit->collider->GetTransform()->Parent()->GetComponent<PlayerHitController>();
+        Vector3 from = ray.origin + back;
+        const Vector3 end = from + ray.direction * probe.z;
+        while (const auto hit = Physics::Linecast(from, end, Players)) {
+            const auto player = hit->collider->GetTransform()->Parent()->GetComponent<PlayerHitController>();
+            if (player && std::ranges::find(victims, player) == victims.end()) victims.push_back(player);
+            if (std::exchange(from, Beyond(*hit, ray)) == from) break;
         }
     }
-    return nullptr;
+    const RoomPlayer& own = RoomService::Client().LocalPlayer();
+    SortBy(victims, [&](const Ref<PlayerHitController>& player) {
+        return !HitManager::Instance()->CanHit(player->RoomPlayer(), own);
+    });
+    return victims;
+}
+
+/// A bone of the victim before the next wall. Who else stands there has only his capsule, and hides no bones.
+std::optional<RayHit> LookPastOthers(const Ray& ray) {
+    const auto wall = Physics::Raycast(ray.origin, ray.direction, Reach, Walls);
+    Vector3 from = ray.origin;
+    const Vector3 end = wall ? wall->point : ray.At(Reach);
+    while (const auto hit = Physics::Linecast(from, end, Players)) {
+        if (hit->collider->GetObject()->Tag() != TriggerTags::PlayerTrigger) return hit;
+        if (std::exchange(from, Beyond(*hit, ray)) == from) break;
+    }
+    return {};
 }
 
 }  // namespace
@@ -34,27 +68,27 @@ std::optional<KnifeHitCaster::Found> KnifeHitCaster::Cast(const Camera& camera,
                                                           const DamageModel& model) {
     const Inventory::KnifeHitParameters& places = parameters.HitParameters();
     const float aspect = camera.Aspect();
-    const Ref<PlayerHitController> victim = FindVictim(camera, places._targetProbes, aspect);
-    if (!victim) return {};
-
     std::optional<Found> found;
-    victim->EnableBoneHit();
-    for (const Vector2& place : places._pattern) {
-        const Ray ray = camera.ViewportPointToRay(
-            {place.x * places._patternWidth / aspect + 0.5f, place.y * places._patternHeight + 0.5f});
-        const auto hit = Physics::Raycast(ray.origin, ray.direction, Reach, HitLayers);
-        const auto hitbox = hit ? hit->collider->GetComponent<PlayerHitbox>() : nullptr;
-        if (!hitbox) continue;
-        HitMessage message;
-        message.Point = hit->point;
-        message.Impulse = float(model.Impulse());
-        message.Damage = model.GetDamage(*hitbox, camera.GetTransform()->Forward(), Reach);
-        message.ArmorPenetration = parameters.ArmorPenetration();
-        message.Bone = hitbox->Bone();
-        found = {victim, message};
-        break;
+    for (const auto& victim : FindVictims(camera, places._targetProbes, aspect)) {
+        victim->EnableBoneHit();
+        for (const Vector2& place : places._pattern) {
+            const Ray ray = camera.ViewportPointToRay(
+                {place.x * places._patternWidth / aspect + 0.5f, place.y * places._patternHeight + 0.5f});
+            const auto hit = LookPastOthers(ray);
+            const auto hitbox = hit ? hit->collider->GetComponent<PlayerHitbox>() : nullptr;
+            if (!hitbox) continue;
+            HitMessage message;
+            message.Point = hit->point;
+            message.Impulse = float(model.Impulse());
+            message.Damage = model.GetDamage(*hitbox, camera.GetTransform()->Forward(), Reach);
+            message.ArmorPenetration = parameters.ArmorPenetration();
+            message.Bone = hitbox->Bone();
+            found = {victim, message};
+            break;
+        }
+        victim->DisableBoneHit();
+        if (found) break;
     }
-    victim->DisableBoneHit();
     return found;
 }
 
