@@ -222,7 +222,9 @@ void Window::Update() {
                 FeedMouseButton(event.button);
                 break;
             case SDL_MOUSEMOTION:
-                FeedMouseMotion(event.motion, _window);
+                // A mouse that was held tells its way over other programs' windows, too.
+                if (!SDL_GetRelativeMouseMode() || SDL_GetKeyboardFocus())
+                    FeedMouseMotion(event.motion, _window);
                 break;
             case SDL_MOUSEWHEEL:
                 Input::FeedWheel(event.wheel.preciseY);
