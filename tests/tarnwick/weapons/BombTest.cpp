@@ -143,8 +143,8 @@ class Bombs : public Player::PlayerTest {
 
     /// The own player is a raider on the site, the rival a guard beside it.
     void Begin(Team rivalTeam = Team::Ct, const Vector3& rivalPosition = {5, 0, 0}) {
-        SceneObject::CreateWith<Witness>("starter")->StartRoutine(
-            WeaponDropManager::PrepareDrops(WeaponResources::LoadParametersOfIds({WeaponId::Bomb})));
+        SceneObject::CreateWith<Witness>("starter")->StartRoutine(WeaponDropManager::PrepareDrops(
+            WeaponResources::LoadParametersOfIds({WeaponId::Bomb, WeaponId::M4})));
         SceneObject::CreateWith<Witness>("starter")->StartRoutine(BombManager::InstantiationRoutine({}));
         manager = BombManager::Instance();
         manager->SetListener(witness);
@@ -279,6 +279,28 @@ TEST_F(Bombs, HoldingFirePlantsAndLettingGoDoesNot) {
     EXPECT_EQ(manager->Planter(), RoomService::Client().LocalPlayer());
     EXPECT_FALSE(manager->IsLocalCarrier());
     EXPECT_TRUE(PlayUntil(rival, [&] { return witness->beeps > 0; }));
+}
+
+TEST_F(Bombs, ArePlantedThoughAFriendFallsBesideTheirCarrier) {
+    Begin(Team::Tr, {0, 0, 5});
+    GetBomb();
+    own->SetWeaponById(WeaponId::G22, WeaponSetMode::OnlySet);
+    Player::PlayerInputSnapshot input;
+    input.Fire = true;
+    for (int i = 0; i < 100 && witness->Take() != "planting "; i++) {
+        players->LocalPlayer()->ApplyInput(input, 0.02f);
+    }
+    WeaponDropMessage rifle;
+    rifle.WeaponId = WeaponId::M4;
+    rifle.Position = start;
+    rifle.DropperViewId = rival.Id();
+    rival.client.Call(rival.others[0], "DropImmediatelyViaServer", {WriteMessage(rifle)}, true);
+    ASSERT_TRUE(PlayUntil(rival, [&] { return own->HasWeapon(WeaponId::M4); }));
+    EXPECT_EQ(own->CurrentWeapon()->Id(), WeaponId::Bomb);
+    for (int i = 0; i < 100 && own->HasWeapon(WeaponId::Bomb); i++) {
+        players->LocalPlayer()->ApplyInput(input, 0.02f);
+    }
+    EXPECT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
 }
 
 TEST_F(Bombs, LieBeforeTheWallThatTheirCarrierFaces) {

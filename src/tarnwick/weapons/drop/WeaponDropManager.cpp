@@ -8,6 +8,7 @@
 #include "tarnwick/weapons/WeaponController.h"
 #include "tarnwick/weapons/WeaponResources.h"
 #include "tarnwick/weapons/WeaponryController.h"
+#include "tarnwick/weapons/bomb/BombController.h"
 #include "tarnwick/weapons/bomb/BombManager.h"
 #include "tarnwick/weapons/drop/WeaponDropController.h"
 #include "tarnwick/weapons/drop/WeaponDropParameters.h"
@@ -236,7 +237,10 @@ void WeaponDropManager::GiveToBoundPlayer(const WeaponDropMessage& message) {
         gun->SetReserveAmmo(limit(message.ReserveAmmo, full.Capacity()));
         gun->SetMagazineAmmo(limit(message.MagazineAmmo, full.MagazineCapacity()));
     }
-    const bool isSwitching = Settings::GameSettingsStore::Instance().Settings()->SwitchWeaponOnPickup;
+    // What falls beside who plants the bomb must not take it out of his hand.
+    const auto bomb = _boundWeaponry->CurrentWeapon().As<Bomb::BombController>();
+    const bool isSwitching = Settings::GameSettingsStore::Instance().Settings()->SwitchWeaponOnPickup &&
+                             !(bomb && bomb->IsInProgress());
     _boundWeaponry->SetWeapon(weapon,
                               isSwitching ? WeaponSetMode::SetAndTakeByPriority : WeaponSetMode::OnlySet);
     if (_dropSettings) _dropSettings->OnWeaponTaken(*_pool->GetParameters(message.WeaponId));
