@@ -148,6 +148,16 @@ TEST_F(WeaponDrops, FallOnceMoreWhenTheTakerIsDead) {
     EXPECT_TRUE(RunUntil([&] { return Numbers().size() == 2; })) << "what he had falls at his death, once";
 }
 
+TEST_F(WeaponDrops, TakeNoPlaceThatWasFilledMeanwhile) {
+    Throw();
+    drops->Take(0);
+    weaponry->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);  // bought
+    const auto bought = Gun();
+    ASSERT_TRUE(WaitForAnswer());
+    ASSERT_TRUE(RunUntil([&] { return Numbers() == std::vector<int>{1}; }));
+    EXPECT_EQ(Gun(), bought);
+}
+
 TEST_F(WeaponDrops, AreGoneInANewRound) {
     Throw();
     weaponry->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);

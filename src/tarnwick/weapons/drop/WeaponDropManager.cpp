@@ -220,10 +220,11 @@ void WeaponDropManager::TakeViaServer(const Bytes& bytes, const Realtime::Messag
     const WeaponDropMessage dropped = drop->Message();
     _drops.Remove(message.DropNumber);
     _pool->ReturnToPool(drop);
-    if (BoundViewId() == message.TakerViewId) {
+    const auto slot = WeaponIdExtension::GetSlot(dropped.WeaponId);
+    if (BoundViewId() == message.TakerViewId && _boundWeaponry->IsSlotEmpty(slot)) {
         GiveToBoundPlayer(dropped);
     } else if (IsFromLocalPlayer(info)) {
-        // Who has asked is dead by now: it falls to the ground once more.
+        // Who has asked is dead by now, or has bought one meanwhile: it falls to the ground once more.
         NetworkView()->CallBuffered(&WeaponDropManager::DropImmediatelyViaServer, WriteMessage(dropped));
     }
     _taken.Raise(message, dropped);
