@@ -309,6 +309,8 @@ class GameController : public RoomBehavior,
     virtual void OnTeamChosen();
     /// He goes over to the other one.
     virtual void OnTeamChanged();
+    /// The same without a death: the match moves him, because nobody is there.
+    virtual void ChangeSides();
     /// Anybody has another team.
     virtual void OnPlayerTeamChanged(const RoomPlayer& player);
 

@@ -72,7 +72,9 @@ void GameController::FillEmptyTeam(size_t turn) {
     RoomPlayers waiting = PlayerProps::FilterWithTeam(RoomService::Players());
     if (waiting.size() < 2 || HaveBothTeamsPlayers()) return;
     std::ranges::sort(waiting, std::ranges::greater(), &Realtime::Player::ActorNumber);
-    if (!waiting[turn % waiting.size()]->IsLocal()) return;
+    if (waiting[turn % waiting.size()]->IsLocal()) ChangeSides();
+}
+void GameController::ChangeSides() {
     DestroyPlayer();  // it is no suicide
     ChooseTeam(TeamExtensions::Opposite(LocalTeam()));
 }

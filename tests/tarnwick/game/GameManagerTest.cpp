@@ -44,6 +44,7 @@
 #include "tarnwick/service/Skerrow.h"
 #include "tarnwick/ui/Dialog.h"
 #include "tarnwick/ui/LocalizationTerms.h"
+#include "tarnwick/weapons/WeaponryController.h"
 
 namespace Vornhelm::Tarnwick::Game {
 namespace {
@@ -403,8 +404,16 @@ TEST_F(RoundsOfTheOther, WaitForNobodyWhoDoesNotChangeSides) {
     idler.client.SetPlayerProperties(idler.client.LocalPlayer(), {{PlayerProps::TeamKey, side}});
     ASSERT_TRUE(
         play([&] { return PlayerProps::FilterByTeam(RoomService::Players(), side, false).size() == 2; }));
-    LeadInto(StateIds::RoundStarting, 14);  // it should have ended 6 s ago
+    const auto isArmed = [&] {
+        const auto& player = GameController::Instance()->LocalPlayer();
+        return player && player->WeaponryController()->HasWeapon(Inventory::WeaponId::M4);
+    };
+    LeadInto(StateIds::RoundStarting);
+    ASSERT_TRUE(play([&] { return bool(GameController::Instance()->LocalPlayer()); }));
+    GameController::Instance()->GiveWeapon(Inventory::WeaponId::M4);  // bought
+    LeadInto(StateIds::RoundStarting, 14);                            // it should have ended 6 s ago
     EXPECT_TRUE(play([&] { return GameController::LocalTeam() == TeamExtensions::Opposite(side); }));
+    EXPECT_TRUE(play(isArmed)) << "what he has paid for goes with him";
 }
 
 // As when the rooms have been started anew.

@@ -195,12 +195,7 @@ void DefuseController::OnStateEntered(State::IGameState& state) {
 void DefuseController::OnRoundStarting() {
     const bool isFirstRound = RoomProps::GetRoundNumber(RoomService::CurrentRoom()) == 1;
     PayStartMoney(isFirstRound);
-    if (LocalPlayer() && !isFirstRound) {
-        _savedWeapons.clear();
-        for (const auto& weapon : LocalPlayer()->WeaponryController()->GetWeapons()) {
-            if (weapon->Id() != WeaponId::Bomb) _savedWeapons.push_back({weapon->Id(), weapon->SkinId()});
-        }
-    }
+    if (!isFirstRound) SaveWeapons();
     _spectator->CancelSpectatorMode();  // others may live again a moment before him
     SpawnPlayer();
 }
@@ -254,6 +249,18 @@ void DefuseController::OnLocalPlayerInstantiated(const PlayerRef& player) {
     if (CurrentStateId() == StateIds::RoundStarting) _spawnEffect->Play();
 }
 
+void DefuseController::ChangeSides() {
+    SaveWeapons();
+    GameController::ChangeSides();
+}
+
+void DefuseController::SaveWeapons() {
+    if (!LocalPlayer()) return;
+    _savedWeapons.clear();
+    for (const auto& weapon : LocalPlayer()->WeaponryController()->GetWeapons()) {
+        if (weapon->Id() != WeaponId::Bomb) _savedWeapons.push_back({weapon->Id(), weapon->SkinId()});
+    }
+}
 void DefuseController::RestoreWeapons() {
     const auto isPistol = [](const Inventory::WeaponSkinPair& weapon) {
         return WeaponIdExtension::GetGunCategory(weapon.WeaponId) == GunCategory::Pistol;

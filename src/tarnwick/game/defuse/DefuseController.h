@@ -70,6 +70,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
 
     // --- A life ---
     void OnTeamChosen() override;
+    void ChangeSides() override;
     /// Before a round is fought. Who was away over its start hears of that first, and still plays it.
     bool CanSpawn() const override;
     void SpawnOrSpectate() override;
@@ -100,6 +101,8 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     AssetRef<Sprite> GetScoreboardIcon(const RoomPlayer& player) const;
     AssetRef<Sprite> GetRadarIcon(const RoomPlayer& player) const;
 
+    /// What he holds now, without the bomb, he has in his next life.
+    void SaveWeapons();
     void RestoreWeapons();
     void GiveBombToCarrier();
     void SpectateOrShowBombSite();
@@ -158,7 +161,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
     std::vector<Ref<WeaponBuyZone>> _buyZones;  // of both teams
     Ref<Effects::BombExplosionEffect> _bombExplosionEffect;
 
-    /// What he carries over into the next round.
+    /// What he carries over into the next life.
     std::vector<Inventory::WeaponSkinPair> _savedWeapons;
     float _lastBombAlertTime = 0;
 };
