@@ -319,6 +319,25 @@ TEST_F(Bombs, LieBeforeTheWallThatTheirCarrierFaces) {
     EXPECT_LT(manager->GetPlantedBombPosition().x, start.x + 0.25f);
 }
 
+TEST_F(Bombs, LieOnTheCrateFromWhoseEdgeTheirCarrierLooks) {
+    const float top = 1.3f;
+    const auto crate = SceneObject::CreateWith<BoxCollider>("Crate");
+    crate->SetSize({1, top, 1});
+    crate->GetTransform()->SetPosition(start + Vector3{-0.65f, top / 2, 0});  // it ends below his heels
+    Begin(Team::Ct, {0, 0, 3});
+    players->LocalPlayer()->CachedTransform()->SetPosition(start + Vector3::Up * top);
+    GetBomb();
+    Player::PlayerInputSnapshot input;
+    input.Fire = true;
+    for (int i = 0; i < 200 && own->HasWeapon(WeaponId::Bomb); i++) {
+        players->LocalPlayer()->ApplyInput(input, 0.02f);
+        Frame();  // the hand moves
+    }
+    ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
+    EXPECT_NEAR(manager->GetPlantedBombPosition().y, top + 0.12f, 0.01f);
+    EXPECT_LT(manager->GetPlantedBombPosition().x, start.x - 0.3f) << "it hangs over the edge";
+}
+
 TEST_F(QuickBombs, ExplodeAndHurtWhoIsNear) {
     Begin();
     GetBomb();

@@ -136,8 +136,17 @@ Vector3 BombController::PlantPlace() const {
     return wall ? body + way.Normalized() * std::max(wall->distance - room, 0.0f) : hand;
 }
 void BombController::PlantBomb() {
-    const auto ground =
-        Physics::Raycast(PlantPlace(), Vector3::Down, PlantReach, Layers::Of(GameLayers::Level));
+    const auto lookDown = [](const Vector3& place, float length) {
+        return Physics::Raycast(place, Vector3::Down, length, Layers::Of(GameLayers::Level));
+    };
+    auto ground = lookDown(PlantPlace(), PlantReach);
+    // On a crate his hand may reach over the edge. Then it lies behind his heels, or where else his feet find
+    // a hold: they may stand on the edge as well.
+    const Vector3 waist = Owner()->CachedTransform()->Position() + Vector3::Up;
+    const Vector3 behind = -Owner()->CachedTransform()->Forward();
+    for (float angle = 0; !ground && angle < 360; angle += 20) {
+        ground = lookDown(waist + Quaternion::Euler(0, angle, 0) * behind * 0.31f, 1.3f);
+    }
     if (!ground) {
         Log::Of<BombController>().Error("there is no ground below the bomb");
         return;  // the next step tries again
