@@ -21,8 +21,8 @@ inline constexpr int PlaceLimit = 25'000;
 static_assert(ReturnLimit + AnswerLimit <= PlaceLimit, "his last attempt still has to find his place");
 /// Meanwhile he may come anew, after a crash, and is refused. He asks again at once, so this takes a moment.
 inline constexpr int RefusalPause = 1000;
-inline constexpr int MostRefusals = 30;
-static_assert(MostRefusals * RefusalPause > PlaceLimit, "in the end his former place has to be free");
+inline constexpr int MostRefusals = 35;
+static_assert(MostRefusals * RefusalPause > SilenceLimit + PlaceLimit, "in the end his former place is free");
 
 // --- A master client who says nothing, though he is connected ---
 

@@ -20,6 +20,7 @@
 #include "tarnwick/room/RoomOperationErrors.h"
 #include "tarnwick/room/RoomOperations.h"
 #include "tarnwick/room/RoomService.h"
+#include "tarnwick/service/Skerrow.h"
 
 namespace Vornhelm::Tarnwick {
 
@@ -402,8 +403,15 @@ Task<bool> RoomClient::WaitForPlayers() {
 void RoomClient::CheckPrivateRoomAccess(const JoinRoomRequest& request) {
     const Realtime::Room& room = RoomService::CurrentRoom();
     if (RoomProps::GetRoomAccess(room) != RoomAccess::Private) return;
-    const auto& expected = room.expectedUsers;
-    if (std::find(expected.begin(), expected.end(), request.FirstText()) == expected.end()) {
+    if (std::ranges::count(room.expectedUsers, request.FirstText()) > 0) return;
+    // Nobody expects him a second time, when his game has crashed. But his party plays here, and takes nobody
+    // else in meanwhile.
+    const Ref<Skerrow> service = Skerrow::Instance();
+    const bool isPartyPlaying = service && service->IsInLobby() && !service->GetLobby()->Joinable();
+    const auto isOfParty = [&](const RoomPlayer& player) {
+        return !player->IsLocal() && service->IsInOwnLobby(player->UserId());
+    };
+    if (!isPartyPlaying || std::ranges::none_of(RoomService::Players(), isOfParty)) {
         throw Room::RoomOperationAbortedException("the room is private");
     }
 }

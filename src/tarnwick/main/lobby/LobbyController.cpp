@@ -81,6 +81,16 @@ std::string IdOf(const Brannic::BackendLobby& lobby) {
     return place ? place->LobbyId : "";
 }
 
+/// Where its owner plays; for himself, where the others do. Null when there is no such match.
+std::shared_ptr<const Brannic::GameRoomRecord> RoomOf(const Brannic::BackendLobby& lobby, bool isOwner) {
+    for (const auto& member : lobby.Members()) {
+        const auto game = member->GetPlayInGame();
+        const bool counts = isOwner || member->Id() == lobby.OwnerId();
+        if (counts && game && game->GameRoom) return game->GameRoom;
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 void LobbyController::RefreshLobby() {
@@ -131,8 +141,10 @@ void LobbyController::Arrange(bool isInLobby) {
 void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
     const bool isIdle = lobby.Joinable();
     const bool isOwner = _service->IsLobbyOwner();
-    const auto game = lobby.Owner()->GetPlayInGame();
-    const auto ownersRoom = game ? game->GameRoom : nullptr;
+    const bool isOwnerThere = lobby.Owner()->GetOnlineStatus() == Brannic::OnlineStatus::StateOnline;
+    const auto room = RoomOf(lobby, isOwner);
+    // Who leads them had a match with them when his game crashed.
+    const bool isOwnerBack = std::exchange(_hasJustBegun, false) && isOwner && !isIdle && room;
     if (isIdle) _hasFollowed = false;
     _startButton->SetInteractable(isIdle);  // he may have left another party during its search
     if (std::exchange(_wasIdle, isIdle) != isIdle) {
@@ -141,15 +153,16 @@ void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
             _lobbyChat->AddEventLine(Terms::Lobby::Text17().value_or(""));
             CancelSearch();
             _searchGameView->Hide();
-        } else if (!isOwner && (!ownersRoom || !_hasFollowed)) {
-            // Who is back from their match before him waits for nothing.
+        } else if (isOwner ? isOwnerBack : !_hasFollowed || (!room && isOwnerThere)) {
+            // Who is back from their match before him waits for nothing; so does he whose owner's game has
+            // crashed there.
             _searchGameView->Show();
         }
     }
     if (isIdle || _search) return;
-    if (!isOwner) {
+    if (!isOwner || isOwnerBack) {
         // Who still waits had no connection when the party was called.
-        if (ownersRoom && _searchGameView->IsShown()) Detach(JoinLobbyRoom(ownersRoom));
+        if (room && _searchGameView->IsShown()) Detach(JoinLobbyRoom(room));
     } else if (std::exchange(_startsSearch, false)) {
         Detach(StartOwnerSearch());
     } else {
@@ -329,16 +342,20 @@ void LobbyController::OnLobbyEvent(const Brannic::GameRoomEventArgs& room) {
 
 Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRecord> room) {
     const Ref<LobbyController> self(this);
-    const bool isOwner = _service->IsLobbyOwner();  // he is in the room already
-    if (!isOwner) _search.emplace();                // it ends when he leaves the party
+    const bool isThere = _search.has_value();  // who has found the room
+    if (!isThere) _search.emplace();           // it ends when he leaves the party
     const CancellationToken cancellation = _search->Token();
     std::exception_ptr failure;
     try {
-        if (!isOwner) {
+        if (!isThere) {
             const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
             request->SetLocalPlayer();
             const auto showStatus = [self](const RegionRef& region, int players, int ping) {
-                if (self) self->OnSearchStatus(region, players, ping);
+                if (!self) return;
+                self->OnSearchStatus(region, players, ping);
+                // Until an owner's former place is free the match may be over, and the others wait for him.
+                const auto& service = self->_service;
+                if (service->IsLobbyOwner() && !RoomOf(*service->GetLobby(), true)) self->CancelSearch();
             };
             _searchGameView->Show();
             co_await LobbyFlow::JoinRoom(room->Region, request, showStatus, cancellation);
@@ -346,7 +363,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
         if (self) {
             co_await LobbyFlow::RunMenuFlow(cancellation);
             _hasFollowed = true;
-        } else if (!isOwner) {
+        } else if (!isThere) {
             co_await RoomClient::Leave();  // the menu has gone, and nobody would play there
         }
     } catch (...) {
@@ -356,11 +373,8 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
     if (RoomService::Client().InRoom()) co_await RoomClient::Leave();
     if (!self) co_return;
     _search.reset();
-    if (isOwner) {
-        ResetLobbyFlag();
-    } else if (!cancellation.IsCancelled()) {  // else the party may be searching anew
-        _searchGameView->Hide();
-    }
+    if (!cancellation.IsCancelled()) _searchGameView->Hide();  // else the party may be searching anew
+    ResetLobbyFlag();
     TellOfFailure(failure);
 }
 

@@ -111,10 +111,12 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
 
     Event<> _refreshed;
     Ref<Skerrow> _service;
-    std::string _lobbyId;        // of the party that is shown
-    bool _wasIdle = true;        // the party, when it was shown last
+    std::string _lobbyId;  // of the party that is shown
+    bool _wasIdle = true;  // the party, when it was shown last
     /// The owner into a match, since the party was idle. It outlives the menu, which a lost connection ends.
-    static inline bool _hasFollowed = true;
+    static inline bool _hasFollowed = false;
+    /// No party has been shown since the game has started.
+    static inline bool _hasJustBegun = true;
     bool _startsSearch = false;  // the player has asked for it, and the service has not yet answered
     std::optional<CancellationSource> _search;  // until its match has loaded; also while he follows the owner
 };

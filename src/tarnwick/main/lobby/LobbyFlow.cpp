@@ -169,8 +169,10 @@ Task<> LobbyFlow::JoinRoom(std::string region, std::shared_ptr<JoinRoomRequest> 
             co_await RoomClient::JoinRoom(region, request, handler, token);
             co_return;
         } catch (const Room::RoomJoinFailedException& error) {
-            const bool hasFormerPlace =
-                RoomErrorCode(error.Code()) == RoomErrorCode::JoinFailedFoundInactiveJoiner;
+            // After a crash the rooms take him for present until they notice that he is silent.
+            const RoomErrorCode code{error.Code()};
+            const bool hasFormerPlace = code == RoomErrorCode::JoinFailedFoundInactiveJoiner ||
+                                        code == RoomErrorCode::JoinFailedFoundActiveJoiner;
             if (!hasFormerPlace || i == Realtime::MostRefusals) throw;
         }
     }

@@ -3,9 +3,11 @@
 #include "engine/runtime/Journal.h"
 #include "engine/system/Device.h"
 #include "realtime/Server.h"
+#include "realtime/Times.h"
 #include "servers/players/TestPlayer.h"
 #include "tarnwick/OwnAddress.h"
 #include "tarnwick/core/SectionNames.h"
+#include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/SocialFixture.h"
@@ -325,6 +327,105 @@ TEST_F(LobbyControllerTest, WhoWasLostOnTheWayComesInOnceHisPlaceIsFree) {
     host->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     host->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}});
     EXPECT_TRUE(RunUntil([&] { return owner.Update(), RoomService::Client().InRoom(); }));
+}
+
+/// His game has crashed in the private match of his party, and begins anew.
+class CrashTest : public LobbyControllerTest {
+  protected:
+    CrashTest() { Device::Current().applicationVersion = "test"; }
+
+    void ComeBack(bool asLeader) {
+        tab->Close();
+        const std::string id = service->GetLocalPlayer()->Id();
+        other = TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "other");
+        const auto tell = [&](bool isHe, const JsonMap& message) {
+            isHe ? service->Send(message) : other->Send(message);
+        };
+        tell(asLeader, {{"kind", "createLobby"}});
+        std::string lobby;
+        ASSERT_TRUE(RunUntil([&] {
+            lobby = store.Players().Get(std::stoi(asLeader ? id : other->id)).lobby;
+            return !lobby.empty();
+        }));
+        tell(!asLeader, {{"kind", "joinLobby"}, {"id", lobby}});
+        ASSERT_TRUE(
+            RunUntil([&] { return service->IsInLobby() && service->GetLobby()->Members().size() == 2; }));
+        tell(asLeader, {{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
+        other->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
+        ASSERT_TRUE(RunUntil([&] {
+            const std::string party = service->Profile().GetValue("lobby").Write();
+            return !service->GetLobby()->Joinable() && party.find("Defuse-1") != std::string::npos;
+        }));
+
+        const auto enter = [&](Realtime::Client& client, const std::string& user, const auto& request) {
+            client.SetUserId(user);
+            client.Connect(OwnAddress(), Realtime::DefaultPort, "", "test");
+            ASSERT_TRUE(RunUntil([&] { return companion.Update(), client.Update(), client.IsConnected(); }));
+            request();
+            ASSERT_TRUE(RunUntil([&] { return companion.Update(), client.Update(), client.InRoom(); }));
+        };
+        const auto properties = Realtime::MakeTable(
+            {{Game::RoomProps::AccessKey, RoomAccess::Private}, {Game::RoomProps::RegionKey, "fra"}});
+        enter(companion, other->id, [&] {
+            companion.CreateRoom("Defuse-1", {.playerTimeToLive = 1000, .properties = properties}, {"test"});
+        });
+        enter(former, id, [&] { former.JoinRoom("Defuse-1"); });
+        tab->Open();
+    }
+
+    /// The rooms take him for present at first.
+    bool IsLedBack() {
+        const std::uint64_t end = SteadyTime() + Realtime::RefusalPause + 500;
+        return RunUntil([&] {
+            if (SteadyTime() > end) former.Disconnect();
+            companion.Update(), former.Update();
+            return RoomService::Client().InRoom() && !RoomClient::IsActive();
+        });
+    }
+
+    const Realtime::Server rooms{Realtime::Server::Options{OwnAddress()}};
+    std::unique_ptr<TestPlayer> other;
+    Realtime::Client companion, former;  // the other one's, and his own before the crash
+};
+
+TEST_F(CrashTest, AMemberComesBackIntoThePartysMatch) {
+    world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
+        if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
+    });
+    ComeBack(false);
+    EXPECT_TRUE(IsLedBack());
+
+    // Then the leader's game crashes, and he leaves the match.
+    ASSERT_TRUE(RunUntil([&] { return companion.Update(), bool(ServiceScreens::LeaveMatch); }));
+    other->socket.Abort();
+    ASSERT_TRUE(RunUntil([&] { return !service->GetLobby()->Owner()->GetPlayInGame()->GameRoom; }));
+    Inventory::InventoryManager::InitializeInstance();  // the former went with the menu
+    OpenTab();
+    EXPECT_FALSE(IsShown("Search")) << "he would be led in again when the leader returns";
+}
+
+TEST_F(CrashTest, ALeaderComesBackIntoThePartysMatch) {
+    ComeBack(true);
+    EXPECT_TRUE(IsLedBack());
+}
+
+TEST_F(CrashTest, WhoJoinsThePartyOnlyAfterwardsIsNotAdmitted) {
+    ComeBack(true);
+    service->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", true}});  // it takes others again
+    former.Disconnect();
+    const auto isOver = [&] { return companion.Update(), former.Update(), !RoomClient::IsActive(); };
+    ASSERT_TRUE(RunUntil([&] { return isOver() && service->GetLobby()->Joinable(); }));
+    const Task<> joining = LobbyFlow::JoinFriendGame(Skerrow::ParseGameRoom("fra%Defuse-1"));
+    EXPECT_TRUE(RunUntil([&] { return isOver(), joining.IsCompleted(); }));
+    EXPECT_FALSE(RoomService::Client().InRoom());
+}
+
+TEST_F(CrashTest, ALeaderKeepsNobodyWaitingWhenTheMatchEndsBeforeHeIsBack) {
+    ComeBack(true);
+    ASSERT_TRUE(RunUntil([&] { return companion.Update(), former.Update(), RoomClient::IsActive(); }));
+    other->socket.Abort();  // he goes, too
+    EXPECT_TRUE(
+        RunUntil([&] { return companion.Update(), former.Update(), service->GetLobby()->Joinable(); }));
 }
 
 }  // namespace
