@@ -31,7 +31,10 @@ void PopupMenu::WhenCreated() {
 }
 
 void PopupMenu::EachFrame() {
-    if (!BackKey::IsFreeFor(*this) || !_blocker) return;
+    if (!_blocker) return;
+    // An invitation or a banner may have led away from the screen that it belongs to.
+    if (_homeParent && !_homeParent->GetObject()->IsActive()) return Hide();
+    if (!BackKey::IsFreeFor(*this)) return;
     BackKey::Take();
     Hide();
 }

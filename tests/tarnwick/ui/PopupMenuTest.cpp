@@ -106,5 +106,16 @@ TEST_F(PopupMenuTest, TheBackKeyFirstClosesWhatLiesOverIt) {
     EXPECT_TRUE(menu->IsShown());
 }
 
+TEST_F(PopupMenuTest, ItGoesWithItsScreen) {
+    const auto tab = Add<Image>("Tab", {0, 0, 1920, 1080});
+    const auto its = Copy(Assets::Load<PopupMenu>("UI/PopupMenu"), tab->GetTransform());
+    its->ShowAt({480, 270}, true);
+    Frame(2);
+    EXPECT_TRUE(its->IsShown());
+    tab->GetObject()->SetActive(false);
+    Frame(2);
+    EXPECT_FALSE(its->IsShown());
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick
