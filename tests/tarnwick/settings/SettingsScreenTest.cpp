@@ -224,6 +224,15 @@ TEST_F(SettingsScreen, PlayersArrangeTheirControls) {
     EXPECT_EQ(stored()->ZoneSplit, 0.5f);
     open();
     EXPECT_EQ(placeOf("Joystick/Base"), Vector2(640, 360));
+
+    // An invitation leads away from both screens.
+    drag(placeOf("ShootButton"), {800, 300});
+    screen->AskToClose();
+    Frame(2);
+    Answer("Don't save");
+    EXPECT_FALSE(screen->IsOpened());
+    Reopen();
+    EXPECT_THROW(Find("ArrangeControls"), Error) << "it lies over all settings";
 }
 
 /// Of an older version, or of a device with more to offer.

@@ -46,6 +46,16 @@ void ControlsSettingsController::Init() {
                                          }});
 }
 
+void ControlsSettingsController::RequestClose(Action<bool> answer) {
+    if (!_customizationController->IsActive()) return SettingsTabController::RequestClose(std::move(answer));
+    const auto arrangement = _customizationController->GetComponent<TabControllerInterface>();
+    arrangement->RequestClose({this, [this, arrangement, answer](bool mayClose) {
+                                   if (!mayClose) return answer(false);
+                                   arrangement->Close();
+                                   SettingsTabController::RequestClose(answer);
+                               }});
+}
+
 void ControlsSettingsController::ShowSettings() {
     Show(*ControlsSettingsStore::Instance().Settings());
 }

@@ -13,6 +13,8 @@ class ControlsSettingsController : public SettingsTabController<ControlsSettings
   public:
     void Init() override;
     void Revert() override;
+    /// The arrangement first, while it is open: an invitation or the end of a match leads away from both.
+    void RequestClose(Action<bool> answer) override;
 
   protected:
     void ShowSettings() override;
