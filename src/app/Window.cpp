@@ -171,6 +171,8 @@ Window::Window(int width, int height) : _events(std::make_unique<Events>()) {
 }
 
 void Window::TellOfFailure(const std::string& why) {
+    // Or what draws the message takes Wayland's displays for those of X11, and may crash.
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
     SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, "Tarnwick cannot run", why.c_str(), nullptr);
 }
 
