@@ -66,7 +66,7 @@ void Client::Receive() {
     }
     if (std::exchange(_owesDisconnected, false)) Raise(RoomCallbackKind::Disconnected);
     if (_connectionState != ConnectionState::Connected) return;
-    _clock.Adjust(std::uint32_t(now), HasRoom());
+    _clock.Adjust(now, HasRoom());
     if (now >= _nextKeepAlive) {
         _nextKeepAlive = now + KeepAliveInterval;
         _link->Send(Encode(KeepAlive{std::uint32_t(now), _inRoom ? _wantedRooms : ""}), Channel::Loose);
@@ -248,8 +248,13 @@ bool Client::HearsServer() const {
     return _inRoom && _link->Now() - _heardAt < 2 * KeepAliveInterval;
 }
 
-std::uint32_t Client::ServerTimestamp() const {
-    return _clock.Time(std::uint32_t(_link->Now()));
+std::uint64_t Client::ServerTimestamp() const {
+    return _clock.Time(_link->Now());
+}
+
+std::uint64_t Client::WholeTimestamp(std::uint32_t lowerHalf) const {
+    const std::uint64_t now = ServerTimestamp();
+    return now + std::uint64_t(std::int32_t(lowerHalf - std::uint32_t(now)));
 }
 
 void Client::HandleClosed(DisconnectCause cause) {
@@ -317,7 +322,7 @@ void Client::Handle(const LoggedIn& answer, std::uint64_t time) {
     _connectionState = ConnectionState::Connected;
     // A match goes on reading the time while it comes back. Another connection, another server.
     if (_request != Request::Rejoin) _clock.Reset();
-    _clock.AddAnswer(answer.clientTime, answer.serverTime, std::uint32_t(time));
+    _clock.AddAnswer(answer.clientTime, answer.serverTime, time);
     _clientsOnline = answer.clientsOnline;
     _localPlayer->_userId = answer.userId;
     _nextKeepAlive = 0;
@@ -332,7 +337,7 @@ void Client::Handle(const LoggedIn& answer, std::uint64_t time) {
 }
 
 void Client::Handle(const Status& answer, std::uint64_t time) {
-    _clock.AddAnswer(answer.clientTime, answer.serverTime, std::uint32_t(time));
+    _clock.AddAnswer(answer.clientTime, answer.serverTime, time);
     _heardAt = time;
     _clientsOnline = answer.clientsOnline;
     // Loose messages can be overtaken: this one may still be about the last room.
@@ -565,7 +570,7 @@ void Client::Dispatch(const WaitingEvent& waiting) {
     _lastEvent = std::max(_lastEvent, header.number);
     MessageInfo info;
     info.number = header.number;
-    info.timestamp = header.time;
+    info.timestamp = WholeTimestamp(header.time);
     info.sender = FindPlayer(header.sender);
     info.senderActorNumber = header.sender;
     info.senderWasMaster = header.senderWasMaster;
@@ -769,7 +774,7 @@ bool Client::Call(const View& view, const std::string& method, const List& argum
     const Wire::Call message{view.ViewId(), isBuffered, method,
                              CheckSize(Encode(arguments), MaxArgumentsSize, "the arguments of a call")};
     const bool isForeign = view.Owner() && !view.Owner()->IsLocal();
-    Post(message, isForeign ? ServerTimestamp() + MaxCallDelay : 0);
+    Post(message, isForeign ? std::uint32_t(ServerTimestamp()) + MaxCallDelay : 0);
     return true;
 }
 

@@ -166,7 +166,7 @@ class Client {
     /// Active players in the room; up to date also while messages are held.
     int PlayerCount() const { return _inRoom ? _playerCount : 0; }
     /// The server's clock in ms and in seconds.
-    std::uint32_t ServerTimestamp() const;
+    std::uint64_t ServerTimestamp() const;
     double ServerTime() const { return ServerTimestamp() / 1000.0; }
 
     /// The same object for the client's whole life.
@@ -293,6 +293,8 @@ class Client {
     View* InstantiateAs(std::int32_t owner, const std::string& name, const Engine::Vector3& position,
                         const Engine::Quaternion& rotation, std::uint8_t group, const List& data);
     void RemoveRefusedCalls();
+    /// Of a moment within some days of now, of which messages tell only so much.
+    std::uint64_t WholeTimestamp(std::uint32_t lowerHalf) const;
 
     /// A room is known: the player is in it, or may return to it.
     bool HasRoom() const { return _localPlayer->_actorNumber > 0; }

@@ -11,7 +11,7 @@ class View;
 /// What comes along with a call, a stream item or an instantiation.
 struct MessageInfo {
     /// Server time in ms at which the server put the message in order; never a sender's clock.
-    std::uint32_t timestamp = 0;
+    std::uint64_t timestamp = 0;
     /// None when he has left since.
     PlayerRef sender;
     View* view = nullptr;

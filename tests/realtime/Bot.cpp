@@ -129,7 +129,7 @@ Bot::Report Bot::Report::Parse(const std::string& text) {
         if (word == "call") {
             report.calls[view].push_back(rest);
         } else {
-            report.destroyed[view] = std::uint32_t(std::stoul(rest));
+            report.destroyed[view] = std::uint64_t(std::stoul(rest));
         }
     }
     return report;
@@ -137,19 +137,19 @@ Bot::Report Bot::Report::Parse(const std::string& text) {
 
 namespace {
 
-std::uint32_t TimeOf(const std::string& call) {
-    return std::uint32_t(std::stoul(call.substr(call.rfind(' ') + 1)));
+std::uint64_t TimeOf(const std::string& call) {
+    return std::uint64_t(std::stoul(call.substr(call.rfind(' ') + 1)));
 }
 
 /// Why a client need not have a call that another one has; null when it should.
 const char* Excuse(const Bot::Report& client, std::int32_t view, const std::string& call) {
-    const std::uint32_t time = TimeOf(call);
+    const std::uint64_t time = TimeOf(call);
     const auto destroyed = client.destroyed.find(view);
     if (destroyed != client.destroyed.end() && time >= destroyed->second)
         return "destroyed the object before";
     // The manager's buffered calls are never removed, so everybody gets all of them.
     const bool isKept = view == 1 && call.starts_with("buffered");
-    constexpr std::uint32_t clockError = 500;  // the clock is new at that moment
+    constexpr std::uint64_t clockError = 500;  // the clock is new at that moment
     if (!isKept && time < client.joinedAt + clockError) return "came later";
     return nullptr;
 }

@@ -22,9 +22,9 @@ class Bot {
     /// What `Differences` compares.
     struct Report {
         std::int32_t actorNumber = 0;
-        std::uint32_t joinedAt = 0;  // server time
+        std::uint64_t joinedAt = 0;  // server time
         /// Views that this client destroyed itself, with the time of the last call that it knew then.
-        std::map<std::int32_t, std::uint32_t> destroyed;
+        std::map<std::int32_t, std::uint64_t> destroyed;
         std::map<std::int32_t, std::vector<std::string>> calls;
         std::string state;
 
@@ -46,8 +46,8 @@ class Bot {
     TestPlayer::Object* _body = nullptr;
     int _lastCall = 0;
     std::int32_t _actorNumber = 0;
-    std::uint32_t _joinedAt = 0;
-    std::map<std::int32_t, std::uint32_t> _destroyed;
+    std::uint64_t _joinedAt = 0;
+    std::map<std::int32_t, std::uint64_t> _destroyed;
 };
 
 /// What two players of one room should agree on and do not; empty when all is well.

@@ -531,7 +531,7 @@ TEST(Client, TheServerClockNeverRunsBackwards) {
     Simulation simulation({.delay = 100, .jitter = 80});
     TestPlayer ann(simulation, "ann");
     Gather(simulation, {&ann});
-    std::uint32_t last = ann->ServerTimestamp();
+    std::uint64_t last = ann->ServerTimestamp();
     simulation.Run(30000, [&] {
         ann->Update();
         ASSERT_GE(ann->ServerTimestamp(), last);
@@ -539,6 +539,29 @@ TEST(Client, TheServerClockNeverRunsBackwards) {
     });
     EXPECT_NEAR(double(last), double(simulation.now), 60);
     EXPECT_NEAR(ann->RoundTripTime(), 200, 80);
+}
+
+// Messages tell only the lower half of a time. With it alone, no bomb would ever go off that was planted
+// before.
+TEST(Client, TheServerClockGoesOnWhenItsLowerHalfIsFull) {
+    constexpr Milliseconds full = Milliseconds(1) << 32;
+    Simulation simulation({.delay = 20});
+    simulation.now = full - 1000;
+    TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
+    Gather(simulation, {&ann});
+    const std::int32_t object = ann.MakeForRoom("bomb")->ViewId();
+    ann->Call(*ann.Find(object), "Plant", {}, true);
+    Play(simulation, {&ann}, 2000);
+    EXPECT_NEAR(double(ann->ServerTimestamp()), double(simulation.now), 20);
+    Gather(simulation, {&ben});
+    ann->Call(*ann.Find(object), "Explode", {});
+    Play(simulation, {&ann, &ben}, 100);
+    for (TestPlayer* const player : {&ann, &ben}) {
+        const auto& calls = player->Find(object)->infos;
+        ASSERT_EQ(calls.size(), 2u);
+        EXPECT_LT(calls[0].timestamp, full);
+        EXPECT_NEAR(double(calls[1].timestamp), double(simulation.now), 100);
+    }
 }
 
 // His hits would come too late for the server until the clock has caught up, a minute later.
@@ -562,7 +585,7 @@ TEST(Client, TheServerClockGoesOnDuringAReturn) {
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
     Play(simulation, {&ann, &ben}, 5000);
-    std::uint32_t last = ann->ServerTimestamp();
+    std::uint64_t last = ann->ServerTimestamp();
     int returns = 0;
     const auto play = [&](int ms) {
         simulation.Run(ms, [&] {

@@ -59,7 +59,7 @@ class TestPlayer : ObjectPool {
     std::function<void(const List&)> heard;
     /// All calls on each view id, also of objects that are gone.
     std::map<std::int32_t, std::vector<std::string>> callLog;
-    std::uint32_t lastCallAt = 0;  // server time of the last call that ran here
+    std::uint64_t lastCallAt = 0;  // server time of the last call that ran here
     int objectsOut = 0;
 
   private:

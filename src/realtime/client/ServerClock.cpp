@@ -5,16 +5,16 @@
 
 namespace Realtime {
 
-void ServerClock::AddAnswer(std::uint32_t sentAt, std::uint32_t serverTime, std::uint32_t receivedAt) {
-    const std::uint32_t roundTrip = receivedAt - sentAt;
+void ServerClock::AddAnswer(std::uint32_t sentAt, std::uint64_t serverTime, std::uint64_t receivedAt) {
+    const std::uint32_t roundTrip = std::uint32_t(receivedAt) - sentAt;
     const Answer answer{roundTrip, serverTime + roundTrip / 2 - receivedAt};
     if (_count > 0) {
         // Each answer is wrong by half its way there and back at most. When the older ones say much less,
         // this device has slept and its clock with it: they hold no longer, and the time jumps on.
         constexpr std::uint32_t drift = 50;
         const auto ahead =
-            std::min(std::int32_t(answer.offset - Best().offset), std::int32_t(answer.offset - _offset));
-        if (ahead > std::int32_t((roundTrip + Best().roundTrip) / 2 + drift)) _count = 0;
+            std::min(std::int64_t(answer.offset - Best().offset), std::int64_t(answer.offset - _offset));
+        if (ahead > std::int64_t((roundTrip + Best().roundTrip) / 2 + drift)) _count = 0;
     }
     _roundTrip = _count == 0 ? roundTrip : _roundTrip + (roundTrip - _roundTrip) / 4;
     _answers[_count % _answers.size()] = answer;
@@ -29,13 +29,13 @@ const ServerClock::Answer& ServerClock::Best() const {
     return *std::ranges::min_element(_answers.begin(), last, {}, &Answer::roundTrip);
 }
 
-void ServerClock::Adjust(std::uint32_t now, bool inMatch) {
+void ServerClock::Adjust(std::uint64_t now, bool inMatch) {
     if (_count == 0) return;
-    const auto error = std::int32_t(Best().offset - _offset);
-    const auto maxStep = std::int32_t(now - _adjustedAt) / 10;
+    const auto error = std::int64_t(Best().offset - _offset);
+    const auto maxStep = std::int64_t(now - _adjustedAt) / 10;
     if (inMatch && maxStep <= 0) return;
     _adjustedAt = now;
-    _offset += std::uint32_t(inMatch ? std::clamp(error, -maxStep, maxStep) : error);
+    _offset += std::uint64_t(inMatch ? std::clamp(error, -maxStep, maxStep) : error);
 }
 
 }  // namespace Realtime

@@ -150,7 +150,7 @@ void Views::ReadStreams() {
             const List values = reader.ReadList(_client.Players());
             reader.ExpectEnd();
             MessageInfo info;
-            info.timestamp = header.time;
+            info.timestamp = _client.WholeTimestamp(header.time);
             info.sender = view->_owner;
             info.view = view;
             info.senderActorNumber = view->OwnerActorNumber();

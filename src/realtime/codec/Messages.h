@@ -58,7 +58,7 @@ enum class MessageId : std::uint8_t {
 // --- Requests and answers ---
 
 /// One more with each change of what is sent: the services may be those of another build.
-inline constexpr std::uint8_t ProtocolVersion = 7;
+inline constexpr std::uint8_t ProtocolVersion = 8;
 
 struct Login {
     static constexpr MessageId Id = MessageId::Login;
@@ -75,7 +75,7 @@ struct LoggedIn {
     static constexpr MessageId Id = MessageId::LoggedIn;
     std::string userId{};
     std::uint32_t clientTime = 0;  // as it came
-    std::uint32_t serverTime = 0;
+    std::uint64_t serverTime = 0;  // the whole; events tell only the lower half
     std::int32_t clientsOnline = 0;
     static void Exchange(auto& codec, auto& m) {
         codec(m.userId, m.clientTime, m.serverTime, m.clientsOnline);
@@ -199,7 +199,7 @@ struct KeepAlive {
 struct Status {
     static constexpr MessageId Id = MessageId::Status;
     std::uint32_t clientTime = 0;  // as it came
-    std::uint32_t serverTime = 0;
+    std::uint64_t serverTime = 0;  // the whole; events tell only the lower half
     std::int32_t clientsOnline = 0;
     std::int32_t playerCount = 0;   // active players of the client's room
     std::uint32_t lastMessage = 0;  // the client's last message that the server has handled

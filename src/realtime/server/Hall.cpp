@@ -187,7 +187,7 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
         if (!session.keepAlives.Take(_now)) return;
         const auto request = ReadMessage<KeepAlive>(reader);
         CheckSearch(request.wantedRooms.size());
-        Status status{request.clientTime, std::uint32_t(_now), ClientCount()};
+        Status status{request.clientTime, _now, ClientCount()};
         if (session.room) {
             status.playerCount = session.room->ActiveCount();
             status.lastMessage = session.room->Find(session.actorNumber)->lastMessage;
@@ -252,7 +252,7 @@ void Hall::Handle(Session& session, const Login& request) {
     session.isLoggedIn = true;
     session.world = request.applicationId + '\n' + request.gameVersion;
     session.userId = request.userId.empty() ? MakeUserId() : request.userId;
-    Answer(session, LoggedIn{session.userId, request.clientTime, std::uint32_t(_now), ClientCount()});
+    Answer(session, LoggedIn{session.userId, request.clientTime, _now, ClientCount()});
 }
 
 HostedRoom* Hall::FindRoom(const Session& session, const std::string& name) {

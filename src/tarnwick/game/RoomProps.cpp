@@ -39,11 +39,12 @@ T Required(const Table& table, const char* key) {
     return value.As<T>();
 }
 
-/// On the room's clock. One that is missing, no number, or never on that clock counts as now.
+/// On the room's clock. One that is missing, no number, or of no match counts as now.
 double Moment(const Realtime::Room& room, const char* key) {
     const Value& time = (*room.properties)[key];
-    const bool isOne = time.Is<double>() && std::abs(time.As<double>()) < RoomProps::ClockLength;
-    return isOne ? time.As<double>() : RoomService::Client().ServerTime();
+    const double now = RoomService::Client().ServerTime();
+    const bool isOne = time.Is<double>() && std::abs(time.As<double>() - now) < RoomProps::LongestTime;
+    return isOne ? time.As<double>() : now;
 }
 
 std::string LossesKey(Team team) {

@@ -38,8 +38,8 @@ class RoomProps {
 
     // --- The state of the match; times are the room service's, in seconds ---
 
-    /// That clock counts milliseconds in 32 bits, so it begins anew every 50 days.
-    static constexpr double ClockLength = 4294967.296;
+    /// No match lasts for so long: a time that is farther away is none.
+    static constexpr double LongestTime = 1e6;
     static constexpr const char* StateStartTimeKey = "stateStart";
     static uint8_t GetStateId(const Room& room);  // 0, also for what is no state
     static void WriteStateId(Table& changes, uint8_t id);

@@ -10,11 +10,11 @@ namespace Vornhelm::Tarnwick::Game::State {
 FIELDS(GameRpcHelper)
 
 double GameRpcHelper::StateTime() {
-    // A start that lies ahead is from before the clock began anew. No state lasts for ever by it.
+    // No state lasts for ever by a start that lies ahead.
     constexpr double latestStart = 60;  // seconds: clients see the clock a little differently
     const double time =
         RoomService::Client().ServerTime() - RoomProps::GetStateStartTime(RoomService::CurrentRoom());
-    return time < -latestStart ? time + RoomProps::ClockLength : time;
+    return time < -latestStart ? RoomProps::LongestTime : time;
 }
 
 double GameRpcHelper::RemainingTime(double duration) {

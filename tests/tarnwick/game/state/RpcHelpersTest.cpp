@@ -127,10 +127,6 @@ TEST_F(RpcHelpersTest, RewardsReachEverybodyAndTheCallbackOnlyWhoAskedForIt) {
     RoomService::Client().SetRoomProperties({{"stateStart", RoomService::Client().ServerTime() - 12.25}});
     EXPECT_NEAR(GameRpcHelper::RemainingTime(30), 17.75, moment);
     EXPECT_EQ(GameRpcHelper::RemainingTime(10), 0);
-    // The clock has begun anew since.
-    RoomService::Client().SetRoomProperties(
-        {{"stateStart", RoomService::Client().ServerTime() - 5 + 4294967.296}});
-    EXPECT_NEAR(GameRpcHelper::StateTime(), 5, moment);
     // Nobody can hold a state by a start that is still to come.
     RoomService::Client().SetRoomProperties({{"stateStart", RoomService::Client().ServerTime() + 3600}});
     EXPECT_EQ(GameRpcHelper::RemainingTime(600), 0);
