@@ -7,6 +7,8 @@
 #include <sys/ioctl.h>
 #include <unistd.h>
 
+#include <ctime>
+
 #include "engine/runtime/Error.h"
 #include "realtime/Times.h"
 
@@ -39,6 +41,14 @@ ENetHost* CreateServer(const std::string& address, std::uint16_t port, size_t ma
     host->maximumPacketSize = MaxMessageSize + 1024;  // the rooms tell the sender what is too much
     host->maximumWaitingData = 2 * MaxMessageSize;    // of one client, in pieces that do not make a whole yet
     return host;
+}
+
+/// ENet reads the clock on the wall. When somebody sets that, all that is under way would seem hours old, and
+/// its receivers lost. This one goes on by itself, also while the machine sleeps.
+void FollowSteadyClock() {
+    timespec time;
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    enet_time_set(enet_uint32(time.tv_sec * 1000 + time.tv_nsec / 1'000'000));
 }
 
 template <class Visit>
@@ -105,6 +115,7 @@ bool Host::Next(ENetEvent& event) {
     // One look at the network brings many messages; the others are then only taken off the queue.
     if (!_isServiced) {
         _isServiced = true;
+        FollowSteadyClock();
         const int result = enet_host_service(_host, &event, 0);
         if (result > 0) return true;
         if (result < 0 && (errno == ECONNREFUSED || errno == EHOSTUNREACH || errno == ENETUNREACH)) {
