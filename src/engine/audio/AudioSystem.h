@@ -93,7 +93,7 @@ class AudioSystem {
         std::string sound;
         std::map<std::string, float> parameters;
         std::optional<Vector3> position;
-        float time;
+        double time;
     };
     /// What has sounded, the latest last; of a long game the latest 1,000.
     const std::vector<Record>& Records() const { return _records; }

@@ -52,7 +52,8 @@ class Graphic : public Component, private PoseWatcher {
 
     struct Fade {
         Color from = Color::White, to = Color::White;
-        float start = 0, duration = 0;
+        double start = 0;
+        float duration = 0;
     };
     Fade _fade;
     PaintList _list;

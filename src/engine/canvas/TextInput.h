@@ -83,7 +83,7 @@ class TextInput : public Touchable, public PointerClickListener {
     std::string _textBefore;  // the editing
     std::string _composed;
     int _passedOnIn = -1;  // the frame in which another one gave it the focus
-    float _lastEdit = 0;   // the caret blinks only after a pause
+    double _lastEdit = 0;  // the caret blinks only after a pause
     Event<const std::string&> _edited;
     Event<const std::string&> _submitted;
     Event<const std::string&> _endedEditing;

@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-float Clock::Time() {
-    return float(WorldData::Current().time);
+double Clock::Time() {
+    return WorldData::Current().time;
 }
 float Clock::FrameTime() {
     const WorldData& data = WorldData::Current();

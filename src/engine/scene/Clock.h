@@ -12,7 +12,7 @@ class Clock {
 
     /// Since the start of the engine; scaled, should the game ever be slowed down. It keeps pace with the
     /// clocks of others, also over a frame that lasted a phone call: for waits, and for comparing times.
-    static float Time();
+    static double Time();
     /// Since the last frame, for what moves; from 0 to `MostFrameTime`. During a step of physics, and in
     /// routines that waited for one, it is the length of that step.
     static float FrameTime();

@@ -15,7 +15,7 @@ class SpokenFile : public Microphone::Input {
 
   private:
     std::shared_ptr<AudioClip> _clip;
-    float _start = -1;
+    double _start = -1;
     int _taken = 0;
 };
 

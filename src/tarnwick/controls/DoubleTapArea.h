@@ -29,7 +29,7 @@ class DoubleTapArea : public InteractableZone {
 
     TapState _state = TapState::NoTap;
     Vector3 _firstTapPosition;
-    float _firstTapTime = 0;
+    double _firstTapTime = 0;
     Event<> _doubleTap;
 };
 

@@ -21,7 +21,7 @@ class RandomInputsSimulator : public Component {
     float _aimAngleChangeDuration = 1.5f;
     float _moveDirectionChangeDuration = 2;
 
-    float _lastAimChange = 0, _lastMoveChange = 0;
+    double _lastAimChange = 0, _lastMoveChange = 0;
     Vector2 _aimTarget, _aim, _formerAim;  // degrees: up, and to the right
     Vector2 _moveTarget, _move;
     bool _fires = false;

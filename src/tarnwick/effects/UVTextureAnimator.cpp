@@ -34,7 +34,7 @@ void UVTextureAnimator::PlayFinished() {
     PlayFrom(-std::numeric_limits<float>::infinity());
 }
 
-void UVTextureAnimator::PlayFrom(float startTime) {
+void UVTextureAnimator::PlayFrom(double startTime) {
     if (!_mesh) return;
     _startTime = startTime;
     _lastStepTime = -std::numeric_limits<float>::infinity();
@@ -63,7 +63,7 @@ void UVTextureAnimator::SetCombined() {
 }
 
 void UVTextureAnimator::Step(std::vector<Vector2>& uvs, size_t offset) {
-    const float now = Clock::Time();
+    const double now = Clock::Time();
     if (!_isPlaying || now - _lastStepTime < _frameDuration) return;
     const float passed = now - _startTime;
     if (passed >= _duration) {

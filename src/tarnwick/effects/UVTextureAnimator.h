@@ -39,7 +39,7 @@ class UVTextureAnimator : public Component {
     void WhenCreated() override;
 
   private:
-    void PlayFrom(float startTime);
+    void PlayFrom(double startTime);
 
     int _atlasSize = 1;              // the sheet is that part of the texture on each side
     float _atlasX = 0, _atlasY = 1;  // its upper left corner, in texture coordinates
@@ -51,7 +51,7 @@ class UVTextureAnimator : public Component {
     int _frameCount = 0;
     float _frameDuration = 0;
     Vector2 _cell;  // in texture coordinates
-    float _startTime = 0, _lastStepTime = 0;
+    double _startTime = 0, _lastStepTime = 0;
     bool _isCombined = false, _isPlaying = false;
 };
 

@@ -401,7 +401,7 @@ class GameController : public RoomBehavior,
     AssetRef<Level::LevelDefinition> _level;
     PlayerRef _localPlayer;
     /// Engine time of his last spawn.
-    float _spawnTime = 0;
+    double _spawnTime = 0;
     bool _spawnProtectionCancelled = false;
 
     Ref<Camera> _fpsCamera, _mainCamera;
@@ -477,7 +477,7 @@ class GameController : public RoomBehavior,
 
     std::shared_ptr<SpawnPointChooser> _spawnPointChooser;
     RoutineHandle _spawnProtectionRoutine, _deathRoutine;
-    float _teamChosenTime = 0;
+    double _teamChosenTime = 0;
     bool _hasClaimedExperience = false;
 
     std::vector<WeaponParametersRef> _weaponParameters;

@@ -259,7 +259,7 @@ Routine GameManager::WatchMasterRoutine() {
     const bool isAmongFriends = _access != RoomAccess::Public || IsMasterOfOwnParty();
     // And in a room where all meet who have left another one, each next time longer.
     const float patience = isAmongFriends ? patienceWithFriends
-                                          : std::max(leastPatience, Clock::Time() - _startTime) *
+                                          : std::max(leastPatience, float(Clock::Time() - _startTime)) *
                                                 float(RoomClient::MeetingPlace(_roomName));
     for (float waited = 0;; co_yield Wait::Frame()) {
         // Who is cut off himself hears nothing of the master client either.
@@ -457,7 +457,7 @@ Task<bool> GameManager::ReturnToRoom() {
     const Ref<GameManager> self(this);
     _isReturning = true;
     _reconnectDialog->Show(window);
-    const float start = Clock::Time();
+    const double start = Clock::Time();
     Realtime::Client& client = RoomService::Client();
     // False once the room service has said so: the room has ended, or he was thrown out.
     const auto hasPlace = [&client] { return client.LocalPlayer()->ActorNumber() > 0; };

@@ -122,7 +122,7 @@ class GameManager : public RoomBehavior {
     RoutineHandle _entering;
     bool _isReturning = false;
     /// Engine time when the level began to load.
-    float _startTime = 0;
+    double _startTime = 0;
     Task<> _joiningOthers;
     CancellationSource _search;
     std::vector<Routine> _exitRoutines;

@@ -39,7 +39,7 @@ class MatchRecord : public RoomBehavior {
     static inline std::string _path;
     std::string _end;  // the moment at which the match was decided
     bool _hasResults = false;
-    float _entryTime = 0;
+    double _entryTime = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

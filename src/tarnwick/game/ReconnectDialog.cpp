@@ -13,9 +13,9 @@ void ReconnectDialog::Show(float seconds) {
 }
 
 Routine ReconnectDialog::CountdownRoutine(float seconds) {
-    const float end = Clock::Time() + seconds;
+    const double end = Clock::Time() + seconds;
     for (; IsShown(); co_yield Wait::Seconds(1)) {
-        _timerText->SetText(TimeFormat::MinutesSeconds(std::max(end - Clock::Time(), 0.0f)));
+        _timerText->SetText(TimeFormat::MinutesSeconds(std::max(end - Clock::Time(), 0.0)));
     }
 }
 

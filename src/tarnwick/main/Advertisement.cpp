@@ -91,7 +91,7 @@ Task<> Advertisement::LoadBanner(std::string address) {
 
 Routine Advertisement::CountdownRoutine(int seconds) {
     constexpr float patience = 5;  // seconds: a slow network may take minutes for the picture
-    const float start = Clock::Time();
+    const double start = Clock::Time();
     while (_loadIndicator->IsActiveSelf() && Clock::Time() - start < patience) co_yield Wait::Frame();
     for (float passed = 0; passed < float(seconds); passed += Clock::UnscaledFrameTime()) {
         _progress->SetFillAmount(1 - passed / float(seconds));

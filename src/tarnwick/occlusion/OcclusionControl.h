@@ -43,7 +43,7 @@ class OcclusionControl : public LazySingleton<OcclusionControl> {
     OrderedSet<Ref<ObjectOccludee>> _occludees;
     OrderedSet<Ref<IOcclusionListener>> _listeners;
     Ref<Camera> _camera;
-    float _nextDistances = 0;  // when all that are seen hear how far away they are
+    double _nextDistances = 0;  // when all that are seen hear how far away they are
 };
 
 }  // namespace Vornhelm::Tarnwick::Occlusion::Dynamic

@@ -77,7 +77,7 @@ class PlayerSoundController : public Controller,
     SoundInstanceRef _tpsDeath;
     Ref<Tarnwick::Sound::AmbientSoundTrigger> _ambientTrigger;  // the level sounds as it does where he stands
     int _surface = 0;                                           // see SurfaceSoundTable
-    float _surfaceTime = 0;
+    double _surfaceTime = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Player::Sound

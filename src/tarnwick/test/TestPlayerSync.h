@@ -35,7 +35,7 @@ class TestPlayerSync : public Component {
     Receivers _characterPlayers;
     int _sendRate = 10;  // snapshots a second
 
-    float _lastSendTime = 0;
+    double _lastSendTime = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Test

@@ -18,7 +18,7 @@ class AppearEffect : public Component {
     float _seconds = 0.2f;
 
     Vector3 _fullScale;
-    float _start = 0;
+    double _start = 0;
     bool _isGrown = false;
 };
 

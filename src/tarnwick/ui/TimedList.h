@@ -53,7 +53,7 @@ class TimedList {
     /// Shown ones come first, the oldest in front; so it is on the screen.
     struct Entry {
         Ref<T> view;
-        float time = 0;  // when it was last shown
+        double time = 0;  // when it was last shown
     };
 
     Entry& TakeEntry() {

@@ -19,7 +19,7 @@ class TimedView : public View {
   private:
     float _time = 2.5f;  // seconds for which it is shown
     /// No routine: one would end without a word when what stands above it is switched off meanwhile.
-    float _end = std::numeric_limits<float>::infinity();
+    double _end = std::numeric_limits<double>::infinity();
 };
 
 }  // namespace Vornhelm::Tarnwick::UI

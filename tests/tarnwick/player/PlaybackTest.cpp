@@ -96,6 +96,16 @@ TEST_F(Playback, ShowsWhatLiesAroundItsTime) {
     EXPECT_TRUE(player->Play(3.2f)) << "its sender's clock began anew";
 }
 
+TEST_F(Playback, MovesOnEvenlyInAGameThatWasLeftOpenForWeeks) {
+    Frame(1, 30 * 24 * 3600);
+    for (int i = 0; i < 200; i++) {
+        if (i % 5 == 0) Receive(0.02f * float(i));
+        const float before = player->shown;
+        Frame(1, 0.02f);
+        if (i > 50) EXPECT_NEAR(player->shown - before, 0.02f, 0.005f);
+    }
+}
+
 TEST_F(Playback, TellsOnceOfWhatIsNotShown) {
     for (const float time : {10.f, 10.1f, 10.2f, 10.3f, 10.4f, 11.f, 11.1f, 11.8f}) Receive(time);
     player->Play(10.15f);

@@ -24,7 +24,7 @@ class HitIndicatorView : public HudComponentView {
     struct HitIndicator {
         Ref<Image> image;  // enabled while it is used
         int attacker = -1;
-        float startTime = 0;
+        double startTime = 0;
         Vector3 shotDirection;
     };
 

@@ -35,7 +35,7 @@ class ItemSelectViewItem : public Component {
     Curve _fadeInCurve;
     float _fadeInDuration = 0;  // seconds
 
-    float _fadeStart = 0;
+    double _fadeStart = 0;
     float _targetAlpha = 1;
 };
 

@@ -49,7 +49,7 @@ class PlayerDieEffect : public ColorGradingSupportEffect {
     Vector3 PlaceBefore(const Vector3& wanted) const;
 
     RoutineHandle _fading;
-    float _startTime = 0;
+    double _startTime = 0;
     Vector3 _direction;  // from the killer to the body, on the ground
     AssetRef<PlayerDieEffectParameters> _parameters;
     Ref<Transform> _pivot;  // the camera hangs on it

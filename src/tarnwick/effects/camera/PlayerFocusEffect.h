@@ -44,7 +44,8 @@ class PlayerFocusEffect : public Component {
     AssetRef<PlayerFocusEffectParameters> _parameters;
     Ref<Transform> _pivot;  // the camera hangs on it
     Ref<RawImage> _screenshotImage;
-    float _startTime = 0, _duration = 0;
+    double _startTime = 0;
+    float _duration = 0;
     Vector3 _startLocalAngles, _startPosition;
     Ref<Camera> _camera;
     SoundInstanceRef _sound;

@@ -163,7 +163,7 @@ class DefuseController : public GameController, public Inventory::Bomb::BombEven
 
     /// What he carries over into the next life.
     std::vector<Inventory::WeaponSkinPair> _savedWeapons;
-    float _lastBombAlertTime = 0;
+    double _lastBombAlertTime = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

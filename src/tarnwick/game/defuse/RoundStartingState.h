@@ -40,7 +40,7 @@ class RoundStartingState : public State::GameState {
     Ref<GameStateView> _stateView;  // says why the round does not begin
     State::CompanyWatch _company;   // the others may all have gone
     bool _bombRequested = false;
-    float _waitsSince = 0;  // engine time; for the bomb alone
+    double _waitsSince = 0;  // engine time; for the bomb alone
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::Defuse

@@ -388,7 +388,7 @@ Task<> RoomClient::JoinRoom(std::string roomName, Texts expectedPlayers) {
 }
 
 Task<bool> RoomClient::WaitForPlayers() {
-    const float start = Clock::Time();
+    const double start = Clock::Time();
     const float limit = Random::Shared().Float(3, 9);
     const Realtime::Client& client = RoomService::Client();
     while (client.PlayerCount() <= 1 && Clock::Time() - start < limit) {
@@ -435,7 +435,7 @@ Task<RoomClient::Admission> RoomClient::CheckAdmission() {
     const auto service = RoomAdmission::Current();
     if (!service) co_return Admission::Unanswered;
     while (true) {
-        const float askedAt = Clock::Time();
+        const double askedAt = Clock::Time();
         const Task<std::optional<int32_t>> question =
             service->Ask(RoomService::Client().LocalPlayer()->UserId(), RoomService::CurrentRoom().name);
         while (!question.IsCompleted()) {

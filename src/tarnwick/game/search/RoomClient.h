@@ -107,7 +107,7 @@ class RoomClient {
     static Task<> LeaveRejectedRoom(Admission reason);
 
     static inline bool _isActive = false;
-    static inline std::optional<float> _unansweredSince;  // by the service that admits players
+    static inline std::optional<double> _unansweredSince;  // by the service that admits players
     static inline std::string _lobbyName;
     static inline CancellationToken _cancellationToken;
     static inline RegionRef _region;

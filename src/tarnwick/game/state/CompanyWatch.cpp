@@ -68,7 +68,7 @@ void CompanyWatch::TickInFight(GameController& match) {
     std::erase_if(others, [](const RoomPlayer& player) {
         return PlayerProps::GetTeam(player) == GameController::LocalTeam();
     });
-    const float now = Clock::Time();
+    const double now = Clock::Time();
     if (!std::ranges::all_of(others, &Player::PlayerPropertyKeys::IsDead)) {
         Begin();
         End();

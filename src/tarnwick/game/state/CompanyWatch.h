@@ -31,8 +31,8 @@ class CompanyWatch {
     static bool IsBusy(const GameController& match, bool isAlone);
 
     // Engine times.
-    float _waitsSince = 0;   // since when he is alone, or has company, or has nobody to fight
-    float _fightsSince = 0;  // when somebody was last there to fight against
+    double _waitsSince = 0;   // since when he is alone, or has company, or has nobody to fight
+    double _fightsSince = 0;  // when somebody was last there to fight against
     bool _isAlone = false;
 };
 

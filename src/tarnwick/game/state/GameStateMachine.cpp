@@ -117,7 +117,7 @@ void GameStateMachine::Announce(uint8_t id) {
 
 void GameStateMachine::WatchMaster() {
     constexpr float patience = Realtime::MasterPatience / 1000.f;  // seconds
-    const float now = Clock::Time();
+    const double now = Clock::Time();
     if (!_overSince) _overSince = now;
     // Who is cut off himself hears nothing of the master client either.
     if (now - *_overSince < patience || !GameRpcHelper::Instance()->RequestCallback()) return;

@@ -60,7 +60,7 @@ class GameStateMachine {
     bool _isStopped = false;
     bool _hasAnnounced = false;  // and the server has not confirmed it yet
     /// Engine time since when the state should have ended.
-    std::optional<float> _overSince;
+    std::optional<double> _overSince;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game::State

@@ -20,7 +20,7 @@ class KillLogItemView : public View {
     void Fill(const RoomPlayer& killer, const RoomPlayer& assistant, const RoomPlayer& victim,
               const Inventory::WeaponParameters& weapon, bool headshot, bool penetrated);
     /// When it was filled, in seconds of the game's time.
-    float FilledAt() const { return _time; }
+    double FilledAt() const { return _time; }
 
   protected:
     void WhenCreated() override { _background = GetComponent<Image>(); }
@@ -36,7 +36,7 @@ class KillLogItemView : public View {
     int _maxNameSize = 17;  // letters
 
     Ref<Image> _background;
-    float _time = 0;
+    double _time = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -39,7 +39,7 @@ class LevelLoadingView : public View {
     Ref<Image> _progressBar;
     Ref<Button> _cancelButton;
     Engine::Action<> _cancelAction;
-    float _shownSince = 0;  // engine time
+    double _shownSince = 0;  // engine time
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -23,7 +23,7 @@ class PauseButton : public View, public PointerClickListener {
 
   private:
     Action<> _clickHandler;
-    float _restsUntil = 0;
+    double _restsUntil = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -27,7 +27,7 @@ class VoiceAvatar : public NetworkBehavior, public IPoolable, public StreamObser
 
     Ref<VoicePlayer> _player;
     RoomPlayer _speaker;  // its owner while something comes from him
-    float _lastPacketTime = 0;
+    double _lastPacketTime = 0;
 };
 
 }  // namespace Vornhelm::Tarnwick::Voice

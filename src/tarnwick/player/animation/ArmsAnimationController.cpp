@@ -169,7 +169,8 @@ void ArmsAnimationController::OnLateFrame() {
 }
 
 void ArmsAnimationController::CountFootsteps(const Curve& cadence) {
-    const float speed = _movement->HorizontalSpeed(), now = Clock::Time();
+    const float speed = _movement->HorizontalSpeed();
+    const double now = Clock::Time();
     if (!_isCounting) {
         if (speed <= _footstepTraceParameters.minimumSpeed) return;
         _isCounting = true;
@@ -178,7 +179,7 @@ void ArmsAnimationController::CountFootsteps(const Curve& cadence) {
         _phaseB = 0.5f;
     }
     const float way = cadence.Evaluate(speed) * Clock::FrameTime();
-    _bobFade = _armsAnimationParametres.bobFadeInCurve.Evaluate(now - _walkStart);
+    _bobFade = _armsAnimationParametres.bobFadeInCurve.Evaluate(float(now - _walkStart));
     _phaseA += way;
     _phaseB += way;
     TellSteps();

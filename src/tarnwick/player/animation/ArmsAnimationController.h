@@ -132,15 +132,17 @@ class ArmsAnimationController : public Controller,
     Vector3 _lastAimAngles, _angularVelocity;
     float _yawSway = 0, _pitchSway = 0, _speedBlend = 0;
     ArmsJumpPhase _jumpPhase = ArmsJumpPhase::NotStated;
-    float _jumpTime = 0, _landingTime = 0, _landingStrength = 0;
+    double _jumpTime = 0, _landingTime = 0;
+    float _landingStrength = 0;
     Vector3 _bobOffset;
     float _shakeMultiplier = 0, _bobFade = 0;
 
     FootstepTraceState _traceState = FootstepTraceState::NotStated;
-    float _traceStart = 0, _deadZoneStart = 0;
+    float _traceStart = 0;
+    double _deadZoneStart = 0;
     float _lastCycle = 0, _previousCycle = 0;
     bool _isCounting = false;
-    float _walkStart = 0;
+    double _walkStart = 0;
     float _phaseA = 0, _phaseB = 0;
 };
 

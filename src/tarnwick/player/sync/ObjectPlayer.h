@@ -95,7 +95,7 @@ class ObjectPlayer : public Component {
         const float frame = Clock::FrameTime();
         UpdateDelay(frame);
         _playTime += frame;
-        const float target = _remoteTime + (Clock::Time() - _arrivalTime);
+        const float target = _remoteTime + float(Clock::Time() - _arrivalTime);
         const float drift = target - _playTime, size = std::abs(drift);
         if (size > _clock.MaxDrift) {
             _playTime = target;
@@ -107,7 +107,7 @@ class ObjectPlayer : public Component {
     }
 
     std::vector<SnapshotRef> _snapshots;  // by time
-    float _arrivalTime = -1;              // of the last one, on the own clock
+    double _arrivalTime = -1;             // of the last one, on the own clock
     float _remoteTime = -1;               // of the last one, on its sender's clock
     float _playTime = -1;                 // where the sender's clock should be now
     float _toldTime = 0;                  // of the last one that was shown or passed

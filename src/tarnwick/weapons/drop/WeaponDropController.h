@@ -43,7 +43,7 @@ class WeaponDropController : public Component,
     int DropId() const { return _dropId; }
     int32_t Dropper() const { return _dropper; }
     /// When it was dropped, on the clock of this client's frames.
-    float DropTime() const { return _dropTime; }
+    double DropTime() const { return _dropTime; }
     Inventory::WeaponId WeaponId() const { return _weaponId; }
     InventoryItemId SkinId() const { return _skinId; }
     std::uint8_t Slot() const { return WeaponIdExtension::GetSlot(WeaponId()); }
@@ -74,7 +74,7 @@ class WeaponDropController : public Component,
 
     int _dropId = 0;
     int32_t _dropper = 0;
-    float _dropTime = 0;
+    double _dropTime = 0;
     InventoryItemId _skinId{};
     WeaponDropMessage _message;
 };

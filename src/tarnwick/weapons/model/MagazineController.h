@@ -24,7 +24,7 @@ class MagazineController : public Component {
     float _lifetime = 0;           // seconds on the ground
 
     MagazineState _state = MagazineState::NotStated;
-    float _throwTime = 0;
+    double _throwTime = 0;
     Vector3 _velocity;
     Vector3 _lastPosition;
 };
