@@ -208,7 +208,8 @@ class PlayerController : public NetworkBehavior,
     bool _isCharacterVisible = false;
     bool _hasBegun = false;   // the call that begins his life has come
     bool _isStarted = false;  // PostInitialize has run in this life
-    float _simulationTime = 0;
+    /// To a float, frames would add nothing any more after some days.
+    double _simulationTime = 0;
     int32_t _playerId = -1;
     Tarnwick::RoomPlayer _roomPlayer;
 };

@@ -90,6 +90,11 @@ TEST_F(Guns, FireAsOftenOnEachDeviceHoweverLongHeLives) {
         for (int i = 0; i < int(2 * rate); i++) Step({.Fire = true}, 1 / rate);
         EXPECT_NEAR(gun->ShotCount() - before, 20, 1) << rate << " frames a second";
     }
+    player->ApplyInput({}, 40 * 3600);  // no frame follows, or that long a fall would kill him
+    gun->SetMagazineAmmo(30);
+    const int before = gun->ShotCount();
+    for (int i = 0; i < 2 * 144; i++) player->ApplyInput({.Fire = true}, 1 / 144.f);
+    EXPECT_NEAR(gun->ShotCount() - before, 20, 2) << "after two days alone in a match";
 }
 
 TEST_F(Guns, ShootAlsoWhenTheTriggerIsLetGoAsSoonAsTheyCan) {
