@@ -104,13 +104,17 @@ TEST_F(WeaponDrops, AreThrownLieAndAreTakenWithTheirSkinAndRounds) {
 }
 
 TEST_F(WeaponDrops, StayOnThisSideOfAWall) {
-    const auto wall = SceneObject::CreateWith<BoxCollider>("Wall");
-    wall->SetSize({0.2f, 4, 8});
-    wall->GetTransform()->SetPosition(start +
-                                      Vector3{0.45f, 2, 0});  // he leans on it, his gun reaches through
-    Throw();
-    Frame(80, 0.02f);  // shorter than the pause after which he takes it again
-    EXPECT_LT(drops->GetDrop(0)->CachedTransform()->Position().x, start.x + 0.35f);
+    const float face = start.x + 0.35f;  // he leans on it, his gun reaches through
+    for (const float thickness : {0.2f, 0.08f}) {
+        const auto wall = SceneObject::CreateWith<BoxCollider>("Wall");
+        wall->SetSize({thickness, 4, 8});
+        wall->GetTransform()->SetPosition({face + thickness / 2, 2, 0});
+        Throw();
+        Frame(80, 0.02f);  // shorter than the pause after which he takes it again
+        EXPECT_LT(drops->ActiveDrops().back()->CachedTransform()->Position().x, face) << thickness;
+        Destroy(wall->GetObject());
+        weaponry->SetWeaponById(WeaponId::M4, WeaponSetMode::SetAndTake);
+    }
 }
 
 TEST_F(WeaponDrops, GoToWhoAsksFirst) {

@@ -102,11 +102,14 @@ WeaponDropMessage WeaponDropManager::BuildDropMessage(const Ref<WeaponController
         message.MagazineAmmo = gun->MagazineAmmo();
         message.ReserveAmmo = gun->ReserveAmmo();
     }
-    // A hand may reach through a wall, and the weapon would fall on its other side.
+    // A hand may reach through a wall, and the weapon would fall on its other side. So would one that begins
+    // close before the wall: its first step is longer than that.
+    constexpr float room = 0.25f;  // metres
     const Vector3 body = _boundWeaponry->GetComponent<Collider>()->WorldBounds().center;
-    const auto wall = Physics::Linecast(body, message.Position,
-                                        Layers::Of(GameLayers::Level) | Layers::Of(GameLayers::Barrier));
-    if (wall) message.Position = Vector3::Lerp(body, wall->point, 0.9f);
+    const Vector3 way = message.Position - body;
+    const auto wall = Physics::Raycast(body, way, way.Length() + room,
+                                       Layers::Of(GameLayers::Level) | Layers::Of(GameLayers::Barrier));
+    if (wall) message.Position = body + way.Normalized() * std::max(wall->distance - room, 0.f);
     return message;
 }
 
