@@ -236,6 +236,9 @@ TEST_F(OwnPlayer, CrouchesBelowWhatStopsHimUpright) {
     Play(1.5f, {.MoveY = 1});
     EXPECT_LT(Position().x, 5);
     TakeEvents();
+    while (Position().x < 4.82f) Play(1 / 60.f, {.MoveY = 1, .Crouch = true});
+    Play(0.3f);
+    EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch) << "a side of his head would be in it";
     Play(0.8f, {.MoveY = 1, .Crouch = true});
     Play(0.3f);
     EXPECT_EQ(movement->GetCurrentState(), MovementStateId::Crouch) << "there is no room to stand up";

@@ -28,8 +28,18 @@ void MovementState::SetStandingCapsule() const {
 
 bool MovementState::HasRoomToStand() const {
     const auto& capsule = Tuning().capsule;
-    return !Physics::Raycast(Root()->PointToWorld(capsule.crouchCenter), Vector3::Up,
-                             capsule.standHeight - capsule.crouchCenter.y, Layers::Of(GameLayers::Level));
+    const Vector3 waist = Root()->PointToWorld(capsule.crouchCenter);
+    const float height = capsule.standHeight - capsule.crouchCenter.y;
+    const auto isFree = [&](const Vector3& place, float room) {
+        return !Physics::Raycast(place, Vector3::Up, room, Layers::Of(GameLayers::Level));
+    };
+    if (!isFree(waist, height)) return false;
+    // At the mouth of a pipe only a side of his head would meet its rim; then he could run through it upright.
+    for (float angle = 0; angle < 360; angle += 45) {
+        const Vector3 side = Quaternion::Euler(0, angle, 0) * Vector3::Forward * 0.2f;
+        if (!isFree(waist + side, height - 0.1f)) return false;
+    }
+    return true;
 }
 
 }  // namespace Vornhelm::Tarnwick::Player::Movement
