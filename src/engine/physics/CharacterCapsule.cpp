@@ -18,6 +18,8 @@ constexpr float MostOverlap = 0.0001f;
 constexpr float TouchDistance = 0.002f;
 // Steeper than this, a surface carries nobody: about 78 degrees.
 constexpr float LeastSupport = 0.2f;
+// How far aside a roof may push whom an edge has lifted, in metres: about as far as he runs in a frame.
+constexpr float MostShift = 0.08f;
 constexpr int MostPushes = 12;
 constexpr int MostSteps = 1000;
 
@@ -80,13 +82,18 @@ struct Walk {
         const auto edgeDistance = [&](float other) {
             return std::sqrt(std::max(capsule.radius * capsule.radius - other * other, 0.f));
         };
-        // Ground carries: it lifts straight up, so that nobody slides down a slope on which he stands.
+        // Ground carries: it lifts straight up, so that nobody slides down a slope on which he stands. But an
+        // edge from which a low roof would throw him aside is a wall.
         if (overlap.normal.y >= levelNormalY) {
-            capsule.center.y += overlap.isFlat
-                                    ? overlap.depth / overlap.normal.y
-                                    : edgeDistance(distance * sideways) - distance * overlap.normal.y;
-            isSupported = true;
-            return;
+            UprightCapsule lifted = capsule;
+            lifted.center.y += overlap.isFlat
+                                   ? overlap.depth / overlap.normal.y
+                                   : edgeDistance(distance * sideways) - distance * overlap.normal.y;
+            if (overlap.isFlat || !IsThrownByRoof(lifted)) {
+                capsule = lifted;
+                isSupported = true;
+                return;
+            }
         }
         if (isSupported && ClimbStep(overlap, aside, sideways)) return;
         // Everything else is a wall and pushes aside, never up. Only a ceiling over a jump pushes down.
@@ -99,6 +106,14 @@ struct Walk {
                 (overlap.isFlat ? overlap.depth / sideways
                                 : edgeDistance(distance * overlap.normal.y) - distance * sideways);
         }
+    }
+
+    /// A roof that is almost level pushes far aside for each centimetre that he is in it.
+    bool IsThrownByRoof(const UprightCapsule& lifted) {
+        return std::ranges::any_of(obstacles.FindOverlaps(lifted), [this](const auto& overlap) {
+            const float sideways = std::hypot(overlap.normal.x, overlap.normal.z);
+            return overlap.normal.y < -levelNormalY && overlap.depth > MostShift * sideways;
+        });
     }
 
     /// Behind a low edge there is ground to stand on: the capsule rolls up over the edge.

@@ -159,6 +159,25 @@ TEST_F(CharacterCapsuleTest, NeverFallsThroughFloorsOrCeilings) {
     ExpectNear(Feet(), {2, 0.7f, 2}, 0.01f);
 }
 
+TEST_F(CharacterCapsuleTest, IsNeitherThrownNorHeldByARoofThatIsTooLow) {
+    PutFloor({0, 0, 0}, 100);
+    PutBox({0, 0.43f, 1.2f}, {1, 0.86f, 1});  // a crate in a tent
+    PutBox({0, 2.72f, 1.25f}, {5, 0.05f, 2.6f})->GetTransform()->SetEulerAngles({-10, 0, 0});
+    for (float start = -2; start < -0.6f; start += 0.1f) {
+        SCOPED_TRACE(testing::Message() << "he jumped from " << start);
+        Place({0, 0, start});
+        float rise = 5.6f;
+        do {
+            const float before = Feet().z;
+            capsule->Move(Vector3{0, rise, 5} / 60);
+            EXPECT_LT(Feet().z - before, 0.25f);
+            rise -= 16 / 60.0f;
+        } while (!capsule->IsGrounded());
+        Walk({0, 0, 5}, 0.5f);
+        EXPECT_TRUE(Feet().y < 0.01f || Feet().y > 0.85f) << "he hangs at " << Feet().y;
+    }
+}
+
 TEST_F(CharacterCapsuleTest, MayBeSentFartherThanThereIsGround) {
     capsule->Move({1e12f, 0, 0});
     EXPECT_GT(Feet().x, 9e11f);
