@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Settings {
 
-FIELDS(ControlPlacement, X, Y, Width, Alpha)
+FIELDS(ControlPlacement, X, Y, Width, Alpha, ParentWidth)
 FIELDS(ButtonPlacement, Name, Placement)
 FIELDS(ControlsLayout, ZoneSplit, Joystick, AmmoView, WeaponInfoView, Buttons)
 FIELDS(ControlsSettings, Sensitivity, ScopeSensitivity, Acceleration, DoubleTapJump, JoystickType,
@@ -31,7 +31,18 @@ ControlsSettingsStore::ControlsSettingsStore(std::shared_ptr<IJsonStore> storage
     DropDefaultLayout(*_settings);
 }
 
-/// A control that was arranged on a wider screen would stand beside this one.
+/// On a screen of another width, what a thumb reaches stays as far from its side, and what lies between moves
+/// together or apart. So all of it is back where it was on a screen of the first width.
+static float FindX(const RectTransform& control, const ControlPlacement& placement) {
+    const float then = placement.ParentWidth / 2, now = control.Parent()->AsRectangle()->Width() / 2;
+    if (then <= 0 || now <= 0 || then == now) return placement.X;
+    const float reach = 0.6f * std::min(then, now);
+    float fromSide = then - std::abs(placement.X);
+    if (fromSide > reach) fromSide = reach + (fromSide - reach) * (now - reach) / (then - reach);
+    return std::copysign(now - fromSide, placement.X);
+}
+
+/// It could still stand beside the screen.
 static void BringOntoScreen(RectTransform& control) {
     const Screen& screen = Device::Current().screen;
     const Vector2 middle = control.ScreenRect().Center();
@@ -43,7 +54,7 @@ static void BringOntoScreen(RectTransform& control) {
 void ControlsSettingsStore::ApplyPlacement(const Ref<RectTransform>& rectTransform,
                                            const ControlPlacement* placement) {
     if (!placement) return;
-    rectTransform->SetLocalPosition({placement->X, placement->Y, 0});
+    rectTransform->SetLocalPosition({FindX(*rectTransform, *placement), placement->Y, 0});
     SetOpacity(*rectTransform, placement->Alpha);
     const float width = rectTransform->Width();
     if (width > 0) {  // without a shape there is nothing to keep
@@ -55,7 +66,8 @@ void ControlsSettingsStore::ApplyPlacement(const Ref<RectTransform>& rectTransfo
 ControlPlacement ControlsSettingsStore::PlacementOf(const RectTransform& rectangle) {
     const Vector3& place = rectangle.LocalPosition();
     const auto group = rectangle.GetComponent<CanvasGroup>();
-    return {place.x, place.y, rectangle.Width(), group ? group->Alpha() : 1};
+    return {place.x, place.y, rectangle.Width(), group ? group->Alpha() : 1,
+            rectangle.Parent()->AsRectangle()->Width()};
 }
 
 void ControlsSettingsStore::SetOpacity(RectTransform& rectangle, float alpha) {

@@ -228,6 +228,17 @@ TEST_F(TouchControlsTest, NothingStaysOpenWhenKeysTakeOver) {
     EXPECT_FALSE(joystick->IsActive());
 }
 
+TEST_F(TouchControlsTest, ArrangedButtonsKeepTheirSideWhenThePhoneIsUnfolded) {
+    const auto arranged = std::make_shared<Settings::ControlsSettings>();
+    arranged->Layout = std::make_shared<Settings::ControlsLayout>();
+    arranged->Layout->Buttons = {{"ShootButton", {-800, 0, 170, 1, 1920}}};
+    touches->GetComponent<PlayerControls>()->ApplySettings(arranged);
+    const Vector2 shoot = PlaceOf("Safe/ShootButton");
+    SetScreen(720, 540);
+    Frame(2);
+    EXPECT_EQ(PlaceOf("Safe/ShootButton"), shoot);
+}
+
 TEST_F(TouchControlsTest, WhatIsLetGoChoosesNothing) {
     const Vector2 weapon = PlaceOf("Safe/WeaponInfo"), shoot = PlaceOf("Safe/ShootButton");
     Read(TouchPhase::Began, weapon);

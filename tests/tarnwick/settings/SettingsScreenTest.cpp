@@ -225,6 +225,21 @@ TEST_F(SettingsScreen, PlayersArrangeTheirControls) {
     open();
     EXPECT_EQ(placeOf("Joystick/Base"), Vector2(640, 360));
 
+    drag(placeOf("CrouchButton"), {910, 200});
+    TapOn("Tools/Save");
+    const float fromSide = 1280 - placeOf("DropButton").x;
+    const auto reopenOn = [&](int width) {
+        TapOn("Tools/Close");
+        SetScreen(width, 720);
+        open();
+    };
+    reopenOn(960);
+    EXPECT_EQ(960 - placeOf("DropButton").x, fromSide) << "the thumb of who unfolds his phone is at its side";
+    drag(placeOf("DropButton"), placeOf("DropButton") + Vector2(0, 50));
+    TapOn("Tools/Save");
+    reopenOn(1280);
+    EXPECT_EQ(placeOf("CrouchButton"), Vector2(910, 200)) << "where it was before he unfolded it";
+
     // An invitation leads away from both screens.
     drag(placeOf("ShootButton"), {800, 300});
     screen->AskToClose();
