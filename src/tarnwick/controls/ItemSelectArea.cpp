@@ -21,14 +21,14 @@ std::optional<int> ItemSelectArea::ItemAt(const TouchInfo& touch) const {
 
 void ItemSelectArea::OnTouchDown(const TouchInfo& touch) {
     _startPosition = touch.LocalPosition();
-    _selectedItem = std::nullopt;
+    _selectedIndex = std::nullopt;
     _started.Raise();
 }
 
 void ItemSelectArea::OnTouchMove(const TouchInfo& touch) {
     const std::optional<int> item = ItemAt(touch);
-    if (!item || item == _selectedItem) return;
-    _selectedItem = item;
+    if (!item || item == _selectedIndex) return;
+    _selectedIndex = item;
     _selectionChanged.Raise(*item);
 }
 

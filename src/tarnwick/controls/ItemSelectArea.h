@@ -37,7 +37,7 @@ class ItemSelectArea : public InteractableZone {
     std::vector<Sector> _sectors;
 
     Vector3 _startPosition;
-    std::optional<int> _selectedItem;
+    std::optional<int> _selectedIndex;
     Event<> _started;
     Event<int> _selectionChanged, _selectionConfirmed;
 };

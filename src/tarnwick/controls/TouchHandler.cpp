@@ -17,7 +17,7 @@ void TouchHandler::Initialize(const Ref<RectTransform>& interactiveArea,
     std::ranges::sort(_zones, std::greater<>(), [](const auto& zone) { return zone->Priority(); });
 }
 
-TouchInfo* TouchHandler::Find(std::vector<TouchInfo>& touches, int TouchInfo::*number, int value) {
+TouchInfo* TouchHandler::FindTouch(std::vector<TouchInfo>& touches, int TouchInfo::*number, int value) {
     const auto found = std::ranges::find(touches, value, number);
     return found == touches.end() ? nullptr : &*found;
 }
@@ -43,7 +43,7 @@ void TouchHandler::CollectTouches() {
 
 void TouchHandler::Collect(int fingerId, TouchPhase phase, Vector2 position) {
     const TouchInfo* const former =
-        phase == TouchPhase::Began ? nullptr : Find(_formerTouches, &TouchInfo::FingerId, fingerId);
+        phase == TouchPhase::Began ? nullptr : FindTouch(_formerTouches, &TouchInfo::FingerId, fingerId);
     TouchInfo touch;
     if (former) {
         touch = *former;
@@ -66,7 +66,7 @@ void TouchHandler::LetGo() {
 void TouchHandler::DispatchTouches() {
     for (const auto& zone : _zones) {
         if (!zone->CapturedTouch()) continue;
-        if (const TouchInfo* const touch = Find(_touches, &TouchInfo::Id, zone->CapturedTouch()->Id)) {
+        if (const TouchInfo* const touch = FindTouch(_touches, &TouchInfo::Id, zone->CapturedTouch()->Id)) {
             zone->TrackTouch(*touch);
         } else {
             zone->ReleaseTouch();

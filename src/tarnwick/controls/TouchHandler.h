@@ -23,7 +23,7 @@ class TouchHandler {
 
   private:
     void Collect(int fingerId, TouchPhase phase, Vector2 position);
-    static TouchInfo* Find(std::vector<TouchInfo>& touches, int TouchInfo::*number, int value);
+    static TouchInfo* FindTouch(std::vector<TouchInfo>& touches, int TouchInfo::*number, int value);
 
     Ref<RectTransform> _interactiveArea;
     std::vector<Ref<InteractableZone>> _zones;  // the highest priority first

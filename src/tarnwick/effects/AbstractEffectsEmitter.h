@@ -25,7 +25,7 @@ class AbstractEffectsEmitter : public LazySingleton<T> {
     /// Once; until then nothing is shown.
     void Setup(const EffectDetails& details) {
         _details = details;
-        Resize(EffectsCount());
+        Resize(GetEffectsCount());
         Settings::VideoSettingsStore::Instance().AddEffectsQualityChanged(QualityListener());
     }
     /// Destroys all effects, also those that are seen just now.
@@ -38,12 +38,12 @@ class AbstractEffectsEmitter : public LazySingleton<T> {
     }
 
   private:
-    int EffectsCount() const {
+    int GetEffectsCount() const {
         return _details.CountFor(Settings::VideoSettingsStore::Instance().EffectsQuality());
     }
     void OnEffectsQualityChanged() {
         Clear();
-        Resize(EffectsCount());
+        Resize(GetEffectsCount());
     }
     Action<> QualityListener() { return {this, &AbstractEffectsEmitter::OnEffectsQualityChanged}; }
 

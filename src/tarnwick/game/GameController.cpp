@@ -260,7 +260,7 @@ void GameController::OnStateEntered(State::IGameState& state) {
     Guard("reading a match's results", [this] { _rewards->ReadResults(); });
     // Also for who comes back into a later state than the one that brings them.
     if (state.Id() > State::StateIds::LevelUp) ClaimExperience();
-    if (state.Id() > State::StateIds::Reward) _rewards->Claim();
+    if (state.Id() > State::StateIds::Reward) _rewards->GrantRewards();
     // Nothing is to cover the results.
     EndDeath();
     _spectator->CancelSpectatorMode();
@@ -281,7 +281,7 @@ void GameController::OnMasterSilent() {
 void GameController::ClaimEarnings() {
     if (CurrentStateId() <= State::StateIds::Starting) return;
     ClaimExperience();
-    _rewards->Claim();
+    _rewards->GrantRewards();
 }
 
 void GameController::ClaimExperience() {

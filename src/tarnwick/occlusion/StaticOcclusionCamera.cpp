@@ -16,12 +16,12 @@ void StaticOcclusionCamera::WhenCreated() {
 }
 
 void StaticOcclusionCamera::EachFrame() {
-    const auto area = _area.owner;
-    const auto portal = _portal.owner;
+    const auto area = _currentArea.owner;
+    const auto portal = _currentPortal.owner;
     const Vector3 point = GetTransform()->Position();
     UpdateArea(point);
     UpdatePortal(point);
-    if (_area.owner != area || _portal.owner != portal) ApplyVisibility();
+    if (_currentArea.owner != area || _currentPortal.owner != portal) ApplyVisibility();
 }
 
 template <class T>
@@ -37,20 +37,22 @@ bool StaticOcclusionCamera::Place<T>::IsStill(const Vector3& point) {
 }
 
 void StaticOcclusionCamera::UpdateArea(const Vector3& point) {
-    if (_area.IsStill(point)) return;
-    const auto enter = [&](const auto& area) { return _area.Enter(area, point); };
+    if (_currentArea.IsStill(point)) return;
+    const auto enter = [&](const auto& area) { return _currentArea.Enter(area, point); };
     // Most ways out lead through the portal.
-    if (_area.owner && _portal.owner && std::ranges::any_of(_portal.owner->Areas(), enter)) return;
-    _area = {};
+    if (_currentArea.owner && _currentPortal.owner &&
+        std::ranges::any_of(_currentPortal.owner->Areas(), enter))
+        return;
+    _currentArea = {};
     std::ranges::any_of(_areas, enter);
 }
 
 void StaticOcclusionCamera::UpdatePortal(const Vector3& point) {
-    if (_portal.IsStill(point)) return;
-    _portal = {};
-    if (!_area.owner) return;
-    std::ranges::any_of(_area.owner->Portals(),
-                        [&](const auto& portal) { return _portal.Enter(portal, point); });
+    if (_currentPortal.IsStill(point)) return;
+    _currentPortal = {};
+    if (!_currentArea.owner) return;
+    std::ranges::any_of(_currentArea.owner->Portals(),
+                        [&](const auto& portal) { return _currentPortal.Enter(portal, point); });
 }
 
 void StaticOcclusionCamera::ApplyVisibility() {
@@ -60,8 +62,8 @@ void StaticOcclusionCamera::ApplyVisibility() {
         if (!owner) return;
         for (const Ref<MeshRenderer>& renderer : owner->MeshRenderers()) _shown.Add(renderer);
     };
-    show(_area.owner);
-    show(_portal.owner);
+    show(_currentArea.owner);
+    show(_currentPortal.owner);
     for (const Ref<MeshRenderer>& renderer : _shown) renderer->SetEnabled(true);
 }
 

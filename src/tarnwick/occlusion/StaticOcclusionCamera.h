@@ -33,8 +33,8 @@ class StaticOcclusionCamera : public Component {
 
     std::vector<Ref<StaticOcclusionArea>> _areas;
     OrderedSet<Ref<MeshRenderer>> _shown;
-    Place<StaticOcclusionArea> _area;
-    Place<StaticOcclusionPortal> _portal;
+    Place<StaticOcclusionArea> _currentArea;
+    Place<StaticOcclusionPortal> _currentPortal;
 };
 
 }  // namespace Vornhelm::Tarnwick::Occlusion::Static

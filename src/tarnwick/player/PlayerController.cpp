@@ -231,7 +231,7 @@ void PlayerController::ApplyInput(const PlayerInputSnapshot& input, float deltaT
     _aimController->ApplyInput(aim, deltaTime, _simulationTime);
     _movementController->ApplyInput(movement, deltaTime, _simulationTime);
     _bodyAnimationController->ApplyInput({}, deltaTime, _simulationTime);
-    _weaponryController->ApplyInput(weaponry, deltaTime, _simulationTime);
+    _weaponryController->Tick(weaponry, deltaTime, _simulationTime);
     if (isBelowLevel() && !wasBelowLevel) Die();  // once: he falls on until the server has confirmed it
 }
 

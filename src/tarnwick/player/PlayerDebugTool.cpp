@@ -25,7 +25,7 @@ void UI_PlayerDebug::SetTickerText(int32_t number) {
     _ticker->SetText(Engine::ToText(number));
 }
 
-Ref<UI_LogData> UI_PlayerDebug::FindFreeLine() const {
+Ref<UI_LogData> UI_PlayerDebug::FirstFlaggedLog() const {
     const auto free = std::ranges::find_if(_lines, [](const auto& line) { return line->IsFree(); });
     return free == _lines.end() ? _lines.at(0) : *free;
 }

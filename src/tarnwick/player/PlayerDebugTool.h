@@ -16,7 +16,7 @@ class UI_PlayerDebug : public Component {
     void SetSliderValue(float value);
     void SetTickerText(int32_t number);
     /// A line for `UI_LogData::Show`; the first one when all are taken.
-    Ref<UI_LogData> FindFreeLine() const;
+    Ref<UI_LogData> FirstFlaggedLog() const;
 
   protected:
     void EachFrame() override;

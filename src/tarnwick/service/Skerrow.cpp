@@ -129,7 +129,7 @@ bool Skerrow::IsSignedIn() const {
 
 void Skerrow::Close() {
     _isScrambling = false;
-    _pieces.clear();
+    _pieceBuffer.clear();
     const Socket former = std::exchange(_socket, std::make_shared<WebSocketClient>());
     if (former->IsOpen()) {
         Detach(former->CloseAsync());
@@ -252,9 +252,9 @@ void Skerrow::TakePiece(const std::string& text) {
     _isScrambling = true;
 
     // A complete frame drops what is left of an incomplete one.
-    _pieces = HasBothMarkers(text) ? text : _pieces + text;
-    if (!HasBothMarkers(_pieces)) return;
-    std::string frame = std::exchange(_pieces, {});
+    _pieceBuffer = HasBothMarkers(text) ? text : _pieceBuffer + text;
+    if (!HasBothMarkers(_pieceBuffer)) return;
+    std::string frame = std::exchange(_pieceBuffer, {});
     for (const char* const marker : FrameMarkers) frame = Replace(frame, marker, "");
     DispatchMessage(Unscramble(frame));
 }

@@ -148,8 +148,8 @@ class Skerrow : public Component {
         SkerrProfile profile;
         SkerrProfile config;
         HandlerGroups handlerGroups;
-        std::map<std::string, PendingRequest> requests;                         // by id
-        std::map<std::string, Task<Brannic::BackendPlayer::Picture>> pictures;  // on their way, by avatar id
+        std::map<std::string, PendingRequest> requests;                              // by id
+        std::map<std::string, Task<Brannic::BackendPlayer::Picture>> avatarLoading;  // by avatar id
         /// When the service must have answered the login.
         std::optional<Clock::time_point> loginEnd;
         /// The service has said why it does not serve this game: it may close the connection without another
@@ -187,7 +187,7 @@ class Skerrow : public Component {
     /// The service has accepted a login: messages are scrambled from then on.
     bool _isScrambling = false;
     std::int64_t _keyTime = 0;  // when the latest message was sent, in seconds since 1970
-    std::string _pieces;        // of a frame that is not complete
+    std::string _pieceBuffer;   // of a frame that is not complete
 };
 
 }  // namespace Vornhelm::Tarnwick

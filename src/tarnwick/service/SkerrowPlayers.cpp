@@ -292,7 +292,7 @@ Task<BackendPlayer::Picture> Skerrow::GetAvatarImage(std::string avatarId) {
     if (!IsAvatarId(avatarId)) co_return nullptr;
     if (Preferences().Has(avatarId)) co_return DecodePicture(Preferences().Get(avatarId));
     const auto session = _session;
-    auto& pictures = session->pictures;
+    auto& pictures = session->avatarLoading;
     if (!pictures.contains(avatarId)) pictures.emplace(avatarId, LoadAvatar(avatarId));
     const BackendPlayer::Picture picture = co_await Task(pictures.at(avatarId));
     pictures.erase(avatarId);

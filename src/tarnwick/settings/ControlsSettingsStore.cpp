@@ -63,7 +63,7 @@ void ControlsSettingsStore::ApplyPlacement(const Ref<RectTransform>& rectTransfo
     BringOntoScreen(*rectTransform);
 }
 
-ControlPlacement ControlsSettingsStore::PlacementOf(const RectTransform& rectangle) {
+ControlPlacement ControlsSettingsStore::CapturePlacement(const RectTransform& rectangle) {
     const Vector3& place = rectangle.LocalPosition();
     const auto group = rectangle.GetComponent<CanvasGroup>();
     return {place.x, place.y, rectangle.Width(), group ? group->Alpha() : 1,

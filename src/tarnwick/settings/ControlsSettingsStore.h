@@ -85,7 +85,7 @@ class ControlsSettingsStore : public SettingsStore<ControlsSettingsStore, Contro
     /// Puts a control to its place: position, width and opacity. None changes nothing.
     static void ApplyPlacement(const Ref<RectTransform>& rectTransform, const ControlPlacement* placement);
     /// The place that it has now.
-    static ControlPlacement PlacementOf(const RectTransform& rectangle);
+    static ControlPlacement CapturePlacement(const RectTransform& rectangle);
     /// Of the whole control: 1 leaves it as it was made, also what lets the scene through by itself.
     static void SetOpacity(RectTransform& rectangle, float alpha);
 

@@ -19,7 +19,8 @@ class ActionPopupMenu : public PopupMenu {
             AddItem(item);
             _kinds.Set(item, kind);
         }
-        SetItemSelectedHandler({this, [this](const PopupMenuItemRef& item) { Execute(_kinds.At(item)); }});
+        SetItemSelectedHandler(
+            {this, [this](const PopupMenuItemRef& item) { OnItemSelected(_kinds.At(item)); }});
     }
 
     /// Opens with the actions that are offered. Without any it closes at once.
@@ -37,7 +38,7 @@ class ActionPopupMenu : public PopupMenu {
     }
 
     /// The player has chosen it.
-    virtual void Execute(Kind kind) = 0;
+    virtual void OnItemSelected(Kind kind) = 0;
 
   private:
     std::vector<Kind> _ids;

@@ -176,7 +176,7 @@ void WeaponryController::RefreshFirstPersonView() {
 
 // --- What travels ---
 
-void WeaponryController::ApplyInput(const Player::WeaponryInput& input, float deltaTime, float time) {
+void WeaponryController::Tick(const Player::WeaponryInput& input, float deltaTime, float time) {
     _time = time;
     RefreshFirstPersonView();
     if (input.TakeSlot != -1) SelectSlot(std::uint8_t(input.TakeSlot));
@@ -214,8 +214,8 @@ WeaponryController::WeaponrySnapshotRef WeaponryController::CreateSnapshot() {
 
 void WeaponryController::SetSnapshot(const WeaponrySnapshotRef& snapshot) {
     _time = snapshot->Time;
-    ApplySlots(*snapshot);
-    ApplyKit(*snapshot);
+    ApplySlotSnapshot(*snapshot);
+    ApplyKitSnapshot(*snapshot);
     if (IsFps()) RefreshFirstPersonView();
 }
 
@@ -226,7 +226,7 @@ void WeaponryController::AddEvents(const Player::WeaponrySnapshot& snapshot) {
     }
 }
 
-void WeaponryController::ApplySlots(const Player::WeaponrySnapshot& snapshot) {
+void WeaponryController::ApplySlotSnapshot(const Player::WeaponrySnapshot& snapshot) {
     bool hasChanged = false;
     const auto isListed = [&](std::uint8_t slot) {
         return std::ranges::find(snapshot.Slots, slot, &Player::WeaponSlotState::Slot) !=
@@ -267,7 +267,7 @@ void WeaponryController::ApplySlots(const Player::WeaponrySnapshot& snapshot) {
     if (hasChanged) SetWeaponsVisible(_weaponsVisible);
 }
 
-void WeaponryController::ApplyKit(const Player::WeaponrySnapshot& snapshot) {
+void WeaponryController::ApplyKitSnapshot(const Player::WeaponrySnapshot& snapshot) {
     if (!snapshot.Kit || (_kit && _kit->Id() != snapshot.KitWeaponId)) ReturnKit();
     if (!snapshot.Kit) return;
     if (!_kit) {

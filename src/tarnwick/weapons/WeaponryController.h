@@ -86,7 +86,7 @@ class WeaponryController : public Player::Controller,
     // --- What travels ---
 
     /// The own player: one step.
-    void ApplyInput(const Player::WeaponryInput& input, float deltaTime, float time);
+    void Tick(const Player::WeaponryInput& input, float deltaTime, float time);
     WeaponrySnapshotRef CreateSnapshot();
     void SetSnapshot(const WeaponrySnapshotRef& snapshot);
     /// From a snapshot that is not shown: what he did with the weapon in his hand.
@@ -110,8 +110,8 @@ class WeaponryController : public Player::Controller,
     void WhenCreated() override;
 
   private:
-    void ApplySlots(const Player::WeaponrySnapshot& snapshot);
-    void ApplyKit(const Player::WeaponrySnapshot& snapshot);
+    void ApplySlotSnapshot(const Player::WeaponrySnapshot& snapshot);
+    void ApplyKitSnapshot(const Player::WeaponrySnapshot& snapshot);
     void ReturnKit();
     void NotifyWeaponChanged();
     /// Arms and weapon stay out of the own sight until the animator shows the new weapon's states.

@@ -18,12 +18,12 @@ TEST_F(PlayerDebugTest, ThePanelShowsWhatItIsTold) {
     EXPECT_EQ(colorOf("Lamps/Idle"), colorOf("Lamps/Jump"));
     panel->SetSliderValue(0.25f);
     panel->SetTickerText(42);
-    const auto first = panel->FindFreeLine();
+    const auto first = panel->FirstFlaggedLog();
     first->Show("Speed", 0.5f, UI_LogData::Type::Slider);
-    EXPECT_NE(panel->FindFreeLine(), first);
-    panel->FindFreeLine()->Show("Recoil", 1.5f, UI_LogData::Type::Text);
-    panel->FindFreeLine()->Show("Shots", 3, UI_LogData::Type::Text);
-    EXPECT_EQ(panel->FindFreeLine(), first) << "none is left";
+    EXPECT_NE(panel->FirstFlaggedLog(), first);
+    panel->FirstFlaggedLog()->Show("Recoil", 1.5f, UI_LogData::Type::Text);
+    panel->FirstFlaggedLog()->Show("Shots", 3, UI_LogData::Type::Text);
+    EXPECT_EQ(panel->FirstFlaggedLog(), first) << "none is left";
     TakePicture("debug");
 }
 

@@ -95,7 +95,7 @@ TEST_F(SettingsStores, APlacementKeepsTheShapeOfItsControl) {
     ControlsSettingsStore::ApplyPlacement(rectangle, &placement);
     EXPECT_EQ(rectangle->LocalPosition(), Vector3(10, 20, 0));
     EXPECT_EQ(rectangle->Height(), 150);
-    EXPECT_EQ(ControlsSettingsStore::PlacementOf(*rectangle).Alpha, 0.5f);
+    EXPECT_EQ(ControlsSettingsStore::CapturePlacement(*rectangle).Alpha, 0.5f);
     const ControlPlacement beside{9000, 20, 300, 1};  // of a wider screen
     ControlsSettingsStore::ApplyPlacement(rectangle, &beside);
     EXPECT_EQ(rectangle->ScreenRect().Center().x, float(Device::Current().screen.width));

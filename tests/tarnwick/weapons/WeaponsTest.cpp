@@ -47,7 +47,7 @@ TEST(Weapons, AllHaveWhatTheyNeed) {
         EXPECT_TRUE(WeaponResources::LoadMaterial(weapon->Id(), 3)->MainMaterial()->MainTexture());
         if (const auto gun = weapon.As<Gun::GunParameters>()) {
             EXPECT_GT(gun->FireRate(), 0);
-            EXPECT_GT(gun->Ammunition().MagazineCapacity(), 0);
+            EXPECT_GT(gun->Ammunition().GetMagazineCapacity(), 0);
             EXPECT_GT(gun->Damage().DistanceDamageMult().Evaluate(0.1f), 0.4f);
             EXPECT_GT(gun->RecoilParameters()._pitchScale, 0);
             EXPECT_GT(gun->RecoilParameters()._riseCurve.Evaluate(1), 0.9f);

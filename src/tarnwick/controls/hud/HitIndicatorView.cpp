@@ -7,7 +7,7 @@
 
 namespace Vornhelm::Tarnwick::Controls {
 
-FIELDS(HitIndicatorView, _images, _animationDuration)
+FIELDS(HitIndicatorView, _imageList, _animationDuration)
 
 /// In degrees, clockwise from above.
 static float HeadingOf(const Vector3& direction) {
@@ -15,7 +15,7 @@ static float HeadingOf(const Vector3& direction) {
 }
 
 void HitIndicatorView::WhenCreated() {
-    for (const auto& image : _images) _indicators.push_back({.image = image, .shotDirection = {}});
+    for (const auto& image : _imageList) _indicators.push_back({.image = image, .shotDirection = {}});
 }
 
 void HitIndicatorView::SetPlayer(const Ref<Player::PlayerController>& player) {

@@ -32,7 +32,7 @@ class HitIndicatorView : public HudComponentView {
     /// The attacker's own one, else one that is free, else the oldest.
     HitIndicator& Take(int attacker);
 
-    std::vector<Ref<Image>> _images;
+    std::vector<Ref<Image>> _imageList;
     float _animationDuration = 0;  // seconds
 
     std::vector<HitIndicator> _indicators;

@@ -14,7 +14,7 @@ using Main::Inventory::InventoryManager;
 using Main::Inventory::ItemRarity;
 
 static bool IsMagazineCritical(const Inventory::Gun::GunController& gun) {
-    return gun.MagazineAmmo() <= gun.GunParameters().Ammunition().MagazineCapacity() / 4;
+    return gun.MagazineAmmo() <= gun.GunParameters().Ammunition().GetMagazineCapacity() / 4;
 }
 
 void WeaponInfoView::SetPlayer(const Ref<Player::PlayerController>& player) {

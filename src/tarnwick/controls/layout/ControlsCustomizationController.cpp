@@ -56,7 +56,7 @@ void ControlsCustomizationController::OnClose() {
 Routine ControlsCustomizationController::SaveRoutine() {
     const auto layout = std::make_shared<ControlsLayout>();
     const auto placementOf = [](const Control& control) {
-        return ControlsSettingsStore::PlacementOf(RectangleOf(*control));
+        return ControlsSettingsStore::CapturePlacement(RectangleOf(*control));
     };
     layout->ZoneSplit = _zoneEditor->Value();
     layout->Joystick = placementOf(_joystick);
@@ -120,8 +120,8 @@ void ControlsCustomizationController::CopyWeaponViews(const PlayerControls& cont
     const Ref<Controls::AmmoView>& ammo = info->AmmoView();  // lies on it, and moves with it
     ammo->SetVisible(true);
     ammo->SetCritical(false);
-    ammo->SetMagazine(ammunition.MagazineCapacity());
-    ammo->SetReserve(ammunition.Capacity());
+    ammo->SetMagazine(ammunition.GetMagazineCapacity());
+    ammo->SetReserve(ammunition.GetCapacity());
     _weaponInfoView = AddCustomization(info->GetObject(), HudControlType::WeaponInfoView);
     _ammoView = AddCustomization(ammo->GetObject(), HudControlType::AmmoView);
     if (!_layout) return;
@@ -181,7 +181,7 @@ void ControlsCustomizationController::Select(const Control& control) {
             {this, [this](const float& part) { OnWidthChanged(part); }});
     }
     _colorCustomizationField->ShowFor(place);
-    _colorCustomizationField->SetValue(ControlsSettingsStore::PlacementOf(*place).Alpha);
+    _colorCustomizationField->SetValue(ControlsSettingsStore::CapturePlacement(*place).Alpha);
     _colorCustomizationField->SetValueChangedHandler(
         {this, [this](const float& alpha) { OnAlphaChanged(alpha); }});
 }

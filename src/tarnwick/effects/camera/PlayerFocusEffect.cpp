@@ -78,10 +78,10 @@ Routine PlayerFocusEffect::FlightRoutine(Ref<Transform> character) {
         GetTransform()->SetLocalEulerAngles(Player::Aim::AngleMath::LerpAngles(
             _startLocalAngles, Vector3::Zero, parameters._cameraLocalAnglesCorrectingCurve.Evaluate(time)));
     }
-    co_yield StillRoutine();
+    co_yield TakeScreenshot();
 }
 
-Routine PlayerFocusEffect::StillRoutine() {
+Routine PlayerFocusEffect::TakeScreenshot() {
     const Screen& screen = Device::Current().screen;
     if (!GraphicsDevice::Current()) {
         ShowStill(MakeAsset<Texture>(screen.width, screen.height, TextureFormat::Rgb, false));

@@ -38,7 +38,7 @@ class PlayerFocusEffect : public Component {
 
   private:
     Routine FlightRoutine(Ref<Transform> character);
-    Routine StillRoutine();
+    Routine TakeScreenshot();
     void ShowStill(const AssetRef<Texture>& still);
 
     AssetRef<PlayerFocusEffectParameters> _parameters;

@@ -11,7 +11,7 @@ FIELDS(ArmsRaceKillMarker, _image, _activeColor, _inactiveColor)
 FIELDS(ArmsRaceNextWeaponIndicator, _marker, _imageWeapon, _fieldLevel)
 
 void ArmsRaceNextWeaponIndicator::WhenCreated() {
-    _markers.emplace(_marker, ArmsRaceController::MaxWeaponScore);
+    _markerPool.emplace(_marker, ArmsRaceController::MaxWeaponScore);
     Hide();
 }
 
@@ -35,7 +35,7 @@ void ArmsRaceNextWeaponIndicator::Refresh(const Ref<Player::PlayerController>& p
     _imageWeapon->SetSprite(_controller->GetWeaponParameters(ladder[level + 1].Id())->Sprites().Glow());
     // They fill from the weapon on.
     int missing = weapon.Score() - kills;
-    for (const auto& marker : _markers->Take(weapon.Score())) marker->SetFilled(missing-- <= 0);
+    for (const auto& marker : _markerPool->Take(weapon.Score())) marker->SetFilled(missing-- <= 0);
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::ArmsRace

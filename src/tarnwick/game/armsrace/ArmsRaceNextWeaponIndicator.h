@@ -45,7 +45,7 @@ class ArmsRaceNextWeaponIndicator : public Controls::HudComponentView {
     Ref<Label> _fieldLevel;
 
     Ref<ArmsRaceController> _controller;
-    std::optional<ViewPool<ArmsRaceKillMarker>> _markers;
+    std::optional<ViewPool<ArmsRaceKillMarker>> _markerPool;
     int _shownKills = -1;
     Inventory::WeaponId _shownWeaponId{};
 };

@@ -23,7 +23,7 @@ double ArmsRaceProps::GetLevelChangeTime(const RoomPlayer& player) {
     return PlayerPropertyKeys::Get(player, LevelChangeTimeKey, 0.0);
 }
 
-void ArmsRaceProps::SetLevel(const RoomPlayer& player, double time, int level) {
+void ArmsRaceProps::ApplyLevelChange(const RoomPlayer& player, double time, int level) {
     const Realtime::Value newLevel = std::max(level, 0);
     player->Properties()->Put(WeaponKillsKey, 0);
     player->Properties()->Put(LevelChangeTimeKey, time);

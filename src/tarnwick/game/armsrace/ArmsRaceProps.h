@@ -25,7 +25,7 @@ class ArmsRaceProps {
     static double GetLevelChangeTime(const RoomPlayer& player);
 
     /// His kills count from 0 again. Below 0 counts as 0. Tells all room callbacks of this client.
-    static void SetLevel(const RoomPlayer& player, double time, int level);
+    static void ApplyLevelChange(const RoomPlayer& player, double time, int level);
 
     /// The best first; equal ones keep their order.
     static RoomPlayers SortByRank(const RoomPlayers& players);

@@ -33,7 +33,7 @@ void ArmsRaceRpcHelper::LevelDownViaServer(int32_t newLevel, const Realtime::Mes
 void ArmsRaceRpcHelper::Apply(int32_t newLevel, const Realtime::MessageInfo& info,
                               const LevelAction& action) {
     if (!info.sender) return;  // he has left
-    ArmsRaceProps::SetLevel(info.sender, info.Time(), newLevel);
+    ArmsRaceProps::ApplyLevelChange(info.sender, info.Time(), newLevel);
     if (action) action(info.sender);
 }
 

@@ -143,15 +143,15 @@ Routine DeathmatchController::BuyTimeRoutine() {
 void DeathmatchController::OnPlayerKilled(const HitRecord& hit) {
     GameController::OnPlayerKilled(hit);
     PlayerProps::AddScore(GetLocalRoomPlayer(), 1);
-    CountKill(hit);
+    AddTeamScoreForKill(hit);
     PlaySoundEvent(_deathmatchSoundEvents.KillSound());
 }
 
 void DeathmatchController::OnOtherPlayerKill(const HitRecord& hit) {
-    CountKill(hit);
+    AddTeamScoreForKill(hit);
 }
 
-void DeathmatchController::CountKill(const HitRecord& hit) {
+void DeathmatchController::AddTeamScoreForKill(const HitRecord& hit) {
     const Team team = PlayerProps::GetTeam(hit.Shooter);
     if (CurrentStateId() != StateIds::Running || team == Team::None) return;
     _teamScores.At(team)++;

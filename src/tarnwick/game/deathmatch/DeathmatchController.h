@@ -54,7 +54,7 @@ class DeathmatchController : public GameController {
     Routine BuyTimeRoutine();
     float BuyTimeLeft() const;
 
-    void CountKill(const HitRecord& hit);
+    void AddTeamScoreForKill(const HitRecord& hit);
     /// On the master client only.
     void WriteTeamScores();
     void RefreshTeamScores();

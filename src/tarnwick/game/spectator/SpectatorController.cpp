@@ -40,20 +40,20 @@ void SpectatorController::WhenDestroyed() {
     RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
 }
 
-void SpectatorController::CheckCameras() const {
+void SpectatorController::EnsureCameras() const {
     if (!_fpsCamera || !_mainCamera) throw InvalidOperationError("a spectator needs both cameras");
 }
 
 // --- Watching ---
 
-void SpectatorController::FindCandidates() {
+void SpectatorController::RebuildCandidates() {
     const RoomPlayer& local = RoomService::Client().LocalPlayer();
     _candidates = PlayerProps::FilterByTeam(RoomService::Players(), PlayerProps::GetTeam(local), true);
     std::ranges::sort(_candidates, {}, [](const RoomPlayer& player) { return player->ActorNumber(); });
 }
 
 void SpectatorController::StartSpectating() {
-    CheckCameras();
+    EnsureCameras();
     CancelSpectatorMode();
     _isSpectating = true;
     if (_modeChanged) _modeChanged(true);
@@ -61,14 +61,14 @@ void SpectatorController::StartSpectating() {
 }
 
 void SpectatorController::Switch(int step) {
-    CheckCameras();
+    EnsureCameras();
     EndDeath();
     _index += step;
     const auto isGone = [](const RoomPlayer& player) {
         return PlayerPropertyKeys::IsDead(player) ||
                !PlayerManager::Instance()->ContainsPlayer(player->ActorNumber());
     };
-    if (std::ranges::all_of(_candidates, isGone)) FindCandidates();
+    if (std::ranges::all_of(_candidates, isGone)) RebuildCandidates();
     std::erase_if(_candidates, isGone);
     const int count = int(_candidates.size());
     if (count == 0) {
@@ -127,7 +127,7 @@ void SpectatorController::OnRemotePlayerInstantiated(const PlayerRef&) {
 
 void SpectatorController::OnPlayerLeft(const RoomPlayer& player) {
     if (!_isSpectating) return;
-    FindCandidates();
+    RebuildCandidates();
     if (player == _target) Next();
 }
 
@@ -139,10 +139,10 @@ void SpectatorController::OnRemotePlayerDestroyed(const PlayerRef& player) {
 
 void SpectatorController::OnHitEvent(const Player::Hit::HitRecord& hit) {
     if (!_isSpectating || hit.Victim != _target || !PlayerPropertyKeys::IsDead(hit.Victim)) return;
-    _deathRoutine = StartRoutine(DeathRoutine(hit.Victim, hit.Shooter));
+    _deathRoutine = StartRoutine(KillCameraRoutine(hit.Victim, hit.Shooter));
 }
 
-Routine SpectatorController::DeathRoutine(RoomPlayer victim, RoomPlayer killer) {
+Routine SpectatorController::KillCameraRoutine(RoomPlayer victim, RoomPlayer killer) {
     const auto body = Player::RagdollManager::Instance()->FindRagdoll(victim->ActorNumber());
     const PlayerRef character = PlayerManager::Instance()->FindPlayer(killer->ActorNumber());
     UnbindPlayer();

@@ -54,11 +54,11 @@ class SpectatorController : public RoomBehavior,
 
   private:
     /// InvalidOperationError before SetCameras.
-    void CheckCameras() const;
-    void FindCandidates();
+    void EnsureCameras() const;
+    void RebuildCandidates();
     void Switch(int step);
     void SetTarget(const RoomPlayer& player);
-    Routine DeathRoutine(RoomPlayer victim, RoomPlayer killer);
+    Routine KillCameraRoutine(RoomPlayer victim, RoomPlayer killer);
     /// It would go on to move the camera.
     void EndDeath();
 

@@ -42,12 +42,12 @@ void RewardState::Enter() {
             before->Hide();
             view->Enqueue(reward, player);
         });
-    Claim();
+    GrantRewards();
 }
 
-void RewardState::Claim() {
+void RewardState::GrantRewards() {
     if (!GameManager::Instance()->IsPublic() || std::exchange(_hasAsked, true)) return;
-    for (const Kind kind : EarnedRewards()) Detach(RequestReward(kind));
+    for (const Kind kind : EarnedRewards()) Detach(RequestDropAsync(kind));
 }
 
 void RewardState::Leave() {
@@ -81,7 +81,7 @@ bool RewardState::HasPlayedLongEnough() const {
     return _controller->TimeSinceTeamChosen() >= _gameDropMinPlayTime;
 }
 
-Task<> RewardState::RequestReward(Kind kind) {
+Task<> RewardState::RequestDropAsync(Kind kind) {
     using namespace ServiceProtocol;
     const Ref<GameRpcHelper> match = GameRpcHelper::Instance();
     const Json answer =

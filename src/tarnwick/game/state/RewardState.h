@@ -32,14 +32,14 @@ class RewardState : public MatchEndState {
     void ReadResults();
     /// Asks for what is his: once, and only in matches that anybody can join. Also for who never enters this
     /// state, because he was away or the master client says nothing any more.
-    void Claim();
+    void GrantRewards();
 
   private:
     using Kind = RewardMessage::Kind;
 
     std::vector<Kind> EarnedRewards() const;
     /// Goes on when the state is left: what was asked for is still announced.
-    static Task<> RequestReward(Kind kind);
+    static Task<> RequestDropAsync(Kind kind);
     static void AnnounceReward(const Brannic::InventoryChange& change, Kind kind);
 
     bool IsLevelChanged() const;

@@ -83,7 +83,7 @@ Task<> WaitForNextGameState::MoveOn(Self self) {
         GameManager::Instance()->LimitSearch();
         co_await RoomClient::Disconnect();
         const bool isTogether =
-            self->_nextLevel && self->_sessionId < self->_maxSessionId && co_await MeetAgain(self);
+            self->_nextLevel && self->_sessionId < self->_maxSessionId && co_await CreateNextRoom(self);
         if (!isTogether) co_await FindNextRoom(self);
         // Who leaves just now stays out.
         self->_cancellation.Token().ThrowIfCancelled();
@@ -108,7 +108,7 @@ void WaitForNextGameState::PrepareForMatchmaking() {
     _controller->EndHere();
 }
 
-Task<bool> WaitForNextGameState::MeetAgain(Self self) {
+Task<bool> WaitForNextGameState::CreateNextRoom(Self self) {
     const auto options = std::make_shared<CreateRoomOptions>(self->_gameMode);
     options->SetLocalPlayer();
     options->SetLevels({self->_nextLevel});

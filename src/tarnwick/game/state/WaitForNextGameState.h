@@ -38,7 +38,7 @@ class WaitForNextGameState : public MatchEndState, public std::enable_shared_fro
     // These outlive the controller's frames, so they keep the state.
     static Task<> MoveOn(Self self);
     /// All players of this match in one room. False when there is no place for him any more.
-    static Task<bool> MeetAgain(Self self);
+    static Task<bool> CreateNextRoom(Self self);
     static Task<> FindNextRoom(Self self);
     /// False when there is no such room any more.
     static Task<bool> JoinRoom(Self self, std::string roomId);

@@ -3,7 +3,7 @@
 #include "engine/scene/Clock.h"
 #include "engine/system/Device.h"
 #include "tarnwick/player/PlayerProps.h"
-#include "tarnwick/ui/ColoredText.h"
+#include "tarnwick/ui/Colorize.h"
 
 namespace Vornhelm::Tarnwick::Game {
 
@@ -24,20 +24,20 @@ void GameLogsView::AddLine(const std::string& markup) {
 }
 
 void GameLogsView::AddText(const std::string& text) {
-    AddLine(ColoredText(text, _textColor));
+    AddLine(Colorize(text, _textColor));
 }
 void GameLogsView::AddPlayerLog(const RoomPlayer& player, const std::string& format) {
     if (_moves.Take(uint64_t(Clock::Time() * 1000)))
         AddText(Format(format, Engine::EmbeddedName(player->Name())));
 }
 void GameLogsView::AddValueLog(const std::string& format, int value) {
-    AddLine(Format(ColoredText(format, _textColor), ColoredText(Engine::ToText(value), _pointsColor)));
+    AddLine(Format(Colorize(format, _textColor), Colorize(Engine::ToText(value), _pointsColor)));
 }
 void GameLogsView::AddPlayerMessage(const RoomPlayer& player, const std::string& text, bool neutral) {
     const Team team = PlayerProps::GetTeam(player);
     const Color& color = team == Team::Ct ? _ctColor : team == Team::Tr ? _trColor : _textColor;
-    AddLine(ColoredText(player->Name(), color) + ColoredText(": ", _textColor) +
-            ColoredText(text, neutral ? _textColor : color));
+    AddLine(Colorize(player->Name(), color) + Colorize(": ", _textColor) +
+            Colorize(text, neutral ? _textColor : color));
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

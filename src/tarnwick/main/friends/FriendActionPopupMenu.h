@@ -17,7 +17,7 @@ class FriendActionPopupMenu : public ActionPopupMenu<FriendActions, FriendAction
     void SetListener(const Ref<FriendActionListener>& listener) { _listener = listener; }
 
   protected:
-    void Execute(FriendActionKind kind) override { FriendActions::Execute(kind, _user, _listener); }
+    void OnItemSelected(FriendActionKind kind) override { FriendActions::Execute(kind, _user, _listener); }
 
   private:
     UserRef _user;

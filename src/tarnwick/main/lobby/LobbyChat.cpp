@@ -10,11 +10,11 @@ FIELDS(LobbyChat, _messageTemplate, _scrollRect, _field, _sendButton)
 void LobbyChat::WhenCreated() {
     _lineFormat = _messageTemplate->Text();
     _messageTemplate->SetText("");
-    _field->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { Submit(); }));
-    _sendButton->Clicked().Add(this, &LobbyChat::Submit);
+    _field->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { OnSubmit(); }));
+    _sendButton->Clicked().Add(this, &LobbyChat::OnSubmit);
 }
 
-void LobbyChat::Submit() {
+void LobbyChat::OnSubmit() {
     const std::string text = _field->Text();
     if (text.empty()) return;
     _field->SetText("");

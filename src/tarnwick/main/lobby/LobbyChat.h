@@ -31,7 +31,7 @@ class LobbyChat : public View {
     void WhenCreated() override;
 
   private:
-    void Submit();
+    void OnSubmit();
     void AddLine(const std::string& ownName, const std::string& name, const std::string& text,
                  const std::string& event, const std::string& error);
 

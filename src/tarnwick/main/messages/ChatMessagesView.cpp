@@ -18,8 +18,8 @@ void ChatMessagesView::WhenCreated() {
     _errorView->SetActive(false);
     _scrollRect->Changed().Add(this, &ChatMessagesView::OnScrolled);
     _retryButton->Clicked().Add(this, &ChatMessagesView::Retry);
-    _sendButton->Clicked().Add(this, &ChatMessagesView::Submit);
-    _textField->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { Submit(); }));
+    _sendButton->Clicked().Add(this, &ChatMessagesView::OnSubmit);
+    _textField->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { OnSubmit(); }));
 }
 
 void ChatMessagesView::WhenDisabled() {
@@ -93,10 +93,10 @@ void ChatMessagesView::LoadNextPage() {
         _nextPage, _pageSize,
         Action<const std::vector<MessageRef>&>(this,
                                                [this, request](const std::vector<MessageRef>& messages) {
-                                                   if (request == _request) TakePage(messages);
+                                                   if (request == _request) OnPageLoaded(messages);
                                                }),
         Action<std::exception_ptr>(this, [this, request](const std::exception_ptr& error) {
-            if (request == _request) TakeError(error);
+            if (request == _request) OnPageFailed(error);
         }));
 }
 
@@ -105,7 +105,7 @@ void ChatMessagesView::Retry() {
     _nextPage == 0 ? Reload() : LoadNextPage();
 }
 
-void ChatMessagesView::TakePage(const std::vector<MessageRef>& messages) {
+void ChatMessagesView::OnPageLoaded(const std::vector<MessageRef>& messages) {
     _isLoading = false;
     _progressIndicator->SetActive(false);
     for (const MessageRef& message : messages) {
@@ -122,7 +122,7 @@ void ChatMessagesView::TakePage(const std::vector<MessageRef>& messages) {
     LayoutGroup::Rebuild(*_scrollRect->Content());
 }
 
-void ChatMessagesView::TakeError(const std::exception_ptr& error) {
+void ChatMessagesView::OnPageFailed(const std::exception_ptr& error) {
     _isLoading = false;
     _loadFailed = true;
     _progressIndicator->SetActive(false);
@@ -185,7 +185,7 @@ std::string ChatMessagesView::MessageLine(const Message& message, const DateTime
 
 // --- Writing ---
 
-void ChatMessagesView::Submit() {
+void ChatMessagesView::OnSubmit() {
     const std::string text = _textField->Text();
     _textField->SetText("");
     // The next message can follow at once.

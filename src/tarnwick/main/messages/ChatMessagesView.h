@@ -53,8 +53,8 @@ class ChatMessagesView : public View {
     void OnScrolled(Vector2 position);
     void LoadNextPage();
     void Retry();
-    void TakePage(const std::vector<MessageRef>& messages);
-    void TakeError(const std::exception_ptr& error);
+    void OnPageLoaded(const std::vector<MessageRef>& messages);
+    void OnPageFailed(const std::exception_ptr& error);
     void Clear();
 
     // --- Lines ---
@@ -64,7 +64,7 @@ class ChatMessagesView : public View {
     std::string DayHeader(const DateTime& day) const;
     std::string MessageLine(const Message& message, const DateTime& time) const;
 
-    void Submit();
+    void OnSubmit();
 
     Ref<LobbyInvitePanel> _lobbyInvitePanel;
     Ref<ChatMessagesToolbar> _toolbar;

@@ -75,7 +75,7 @@ void AnimatorSync::Capture(AnimatorStateMessage& message) const {
     if (!_animator) return;
     for (const int32_t hash : _floats) message.Floats.push_back(_animator->GetFloat(hash));
     for (size_t i = 0; i < _changes.size(); i++) {
-        const LayerChange& change = _changes[i];
+        const LayerChangeRecord& change = _changes[i];
         AnimatorLayerState& state = message.Layers.emplace_back(CaptureLayer(int(i)));
         state.StateStartTime = change.time;
         state.InTransition = change.isTransition && _time - change.time < TransitionTime;

@@ -41,7 +41,7 @@ class AnimatorSync {
 
   private:
     /// How a layer came into its present state.
-    struct LayerChange {
+    struct LayerChangeRecord {
         int32_t stateHash = -1;
         float time = 0;
         bool isTransition = false;
@@ -57,7 +57,7 @@ class AnimatorSync {
     std::vector<int32_t> _floats;  // hashes of those that travel, in the controller's order
     std::unordered_set<int32_t> _excludedStates;
     Ref<Animator> _animator;
-    std::vector<LayerChange> _changes;  // one for each layer
+    std::vector<LayerChangeRecord> _changes;  // one for each layer
     float _time = 0;
     bool _isRemapEnabled = true;
 

@@ -14,7 +14,7 @@ constexpr float Step = 0.0001f;            // from one surface on to the next, i
 constexpr float UnknownThickness = 0.01f;  // of what has no far side
 constexpr float Nearby = 2.3f;             // longer than any way through a player's capsule
 constexpr Layers::Mask Walls = Layers::Of(GameLayers::ShotSurface);
-constexpr Layers::Mask WallsAndPlayers = Walls | Layers::Of(GameLayers::Hitbox);
+constexpr Layers::Mask HitMask = Walls | Layers::Of(GameLayers::Hitbox);
 
 /// One shot on its way.
 class Shot {
@@ -82,7 +82,7 @@ class Shot {
     /// The next wall or bone.
     std::optional<RayHit> Look(Vector3 from, float distance) {
         while (true) {
-            const auto hit = Physics::Raycast(from, _direction, distance, WallsAndPlayers);
+            const auto hit = Physics::Raycast(from, _direction, distance, HitMask);
             const auto player = hit ? PlayerOf(hit->collider) : nullptr;
             if (!player) return hit;
             if (std::ranges::find(_done, player) == _done.end()) {

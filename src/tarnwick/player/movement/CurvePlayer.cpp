@@ -14,8 +14,8 @@ void CurvePlayer::StartBlend(float blend, const CurveParameters& parameters, flo
     _parameters = &parameters;
     _duration = parameters.Duration;
     _startTime = time;
-    _blendFrom = from;
-    _blendBase = ValueAt(0);
+    _blendFromValue = from;
+    _blendBaseValue = ValueAt(0);
     _blendDuration = std::max(std::min(blend, _duration), 0.001f);
     _isBlending = true;
 }
@@ -33,7 +33,7 @@ float CurvePlayer::Evaluate(float time) {
     if (!_isBlending) return value;
     const float factor = std::min((time - _startTime) / _blendDuration, 1.f);
     _isBlending = std::abs(factor - 1) >= 0.001f;
-    return Lerp(_blendFrom + (value - _blendBase), value, factor);
+    return Lerp(_blendFromValue + (value - _blendBaseValue), value, factor);
 }
 
 float CurvePlayer::PeekAt(float position, float time) {

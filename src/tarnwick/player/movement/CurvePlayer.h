@@ -49,8 +49,8 @@ class CurvePlayer {
 
     bool _isBlending = false;
     float _blendDuration = 0;
-    float _blendFrom = 0;
-    float _blendBase = 0;  // the curve's value at the beginning of the blend
+    float _blendFromValue = 0;
+    float _blendBaseValue = 0;  // the curve's value at the beginning of the blend
 };
 
 }  // namespace Vornhelm::Tarnwick::Player::Movement

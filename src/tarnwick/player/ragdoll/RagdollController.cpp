@@ -83,7 +83,7 @@ void RagdollController::CopyBone(const Ref<Transform>& source, const Ref<Transfo
     const Ref<SceneObject> object = target->GetObject();
     const auto model = ComponentExtensions::GetRequiredComponent<RigidBody>(source);
     object->SetLayer(source->GetObject()->Layer());
-    const auto body = _bodies.emplace_back(object->AddComponent<RigidBody>());
+    const auto body = _rigidbodies.emplace_back(object->AddComponent<RigidBody>());
     body->SetMass(model->Mass());
     body->SetDrag(model->Drag());
     body->SetAngularDrag(model->AngularDrag());
@@ -155,7 +155,7 @@ void RagdollController::OnReturnToPool() {
 
 void RagdollController::SetSimulated(bool isSimulated, const Vector3& velocity) {
     SetEnabled(isSimulated);
-    for (const auto& body : _bodies) {
+    for (const auto& body : _rigidbodies) {
         body->SetKinematic(!isSimulated);
         body->SetDetectsCollisions(isSimulated);
         body->SetVelocity(velocity);

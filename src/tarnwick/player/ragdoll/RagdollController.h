@@ -81,7 +81,7 @@ class RagdollController : public Component, public Tarnwick::Occlusion::Dynamic:
     AssetRef<RagdollParameters> _parameters;
     Ref<SkinnedMeshLodGroup> _lods;
     Ref<RagdollOcclusionController> _occlusion;
-    std::vector<Ref<RigidBody>> _bodies;
+    std::vector<Ref<RigidBody>> _rigidbodies;
     std::vector<Ref<Collider>> _colliders;
     std::vector<Ref<PhysicsDamper>> _dampers;
     bool _autoReturn = false;

@@ -51,11 +51,11 @@ void BombManager::WhenCreated() {
     _bombSites = SceneObject::FindAllAnywhere<BombSite>();
     if (_bombSites.empty()) throw InvalidOperationError("the level has no site for the bomb");
     if (WeaponDropManager::HasInstance())
-        BindDrops();
+        BindWeaponDropManager();
     else
-        WeaponDropManager::InstanceRegistered().Add({this, &BombManager::BindDrops});
+        WeaponDropManager::InstanceRegistered().Add({this, &BombManager::BindWeaponDropManager});
 }
-void BombManager::BindDrops() {
+void BombManager::BindWeaponDropManager() {
     const auto drops = WeaponDropManager::Instance();
     drops->SubscribeDropped({this, &BombManager::OnWeaponDropped});
     drops->SubscribeDropChanged({this, &BombManager::OnWeaponTaken});
@@ -90,8 +90,8 @@ void BombManager::BindPlayer(const Ref<WeaponryController>& weaponry,
                              const Ref<Player::Hit::PlayerHitController>& hit) {
     if (!weaponry) throw ArgumentNullError("weaponry");
     if (!hit) throw ArgumentNullError("hit");
-    _weaponry = weaponry;
-    _hitController = hit;
+    _boundWeaponry = weaponry;
+    _boundHitController = hit;
     if (IsLocalCarrier()) {
         GiveBombToLocalPlayer();
     } else if (weaponry->HasWeapon(WeaponId::Bomb)) {
@@ -99,9 +99,9 @@ void BombManager::BindPlayer(const Ref<WeaponryController>& weaponry,
     }
 }
 void BombManager::UnbindPlayer(const Ref<WeaponryController>& weaponry) {
-    if (_weaponry != weaponry) return;
-    _weaponry = nullptr;
-    _hitController = nullptr;
+    if (_boundWeaponry != weaponry) return;
+    _boundWeaponry = nullptr;
+    _boundHitController = nullptr;
 }
 
 // --- A new round ---
@@ -116,7 +116,7 @@ void BombManager::ClearViaServer() {
     ResetState();
 }
 void BombManager::ResetState() {
-    _carrierViewId = NotCreated;
+    _carrierViewId = BombNotCreated;
     _sapperViewId = Nobody;
     _isDefuseRequestPending = _doneRequested = _isFinished = _isDefused = false;
     _plantedBomb->ResetBomb();
@@ -125,10 +125,10 @@ void BombManager::ResetState() {
 // --- The carrier ---
 
 bool BombManager::HasBomb() const {
-    return _carrierViewId != NotCreated;
+    return _carrierViewId != BombNotCreated;
 }
 bool BombManager::IsLocalCarrier() const {
-    return _weaponry && _weaponry->NetworkView()->ViewId() == _carrierViewId;
+    return _boundWeaponry && _boundWeaponry->NetworkView()->ViewId() == _carrierViewId;
 }
 bool BombManager::IsCarrier(const RoomPlayer& player) const {
     return player && player->ActorNumber() == CarrierActorNumber();
@@ -144,10 +144,11 @@ Ref<WeaponryController> BombManager::GetCarrierWeaponry() const {
 }
 
 void BombManager::CreateBombForLocalCarrier() {
-    if (!_weaponry) throw InvalidOperationError("who has no character cannot carry the bomb");
+    if (!_boundWeaponry) throw InvalidOperationError("who has no character cannot carry the bomb");
     if (HasBomb()) throw InvalidOperationError("the round has its bomb already");
-    NetworkView()->CallBuffered(&BombManager::SetInitBomberIsMeViaServer, _weaponry->NetworkView()->ViewId(),
-                                _weaponry->EyePosition(), _weaponry->EyeForward());
+    NetworkView()->CallBuffered(&BombManager::SetInitBomberIsMeViaServer,
+                                _boundWeaponry->NetworkView()->ViewId(), _boundWeaponry->EyePosition(),
+                                _boundWeaponry->EyeForward());
 }
 void BombManager::SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3& position,
                                              const Vector3& forward) {
@@ -159,12 +160,12 @@ void BombManager::SetInitBomberIsMeViaServer(int32_t bomberViewId, const Vector3
 }
 
 void BombManager::GiveBombToLocalPlayer() {
-    if (!IsLocalCarrier() || _weaponry->HasWeapon(WeaponId::Bomb)) return;
-    _weaponry->SetWeaponById(WeaponId::Bomb, WeaponSetMode::SetAndTake);
+    if (!IsLocalCarrier() || _boundWeaponry->HasWeapon(WeaponId::Bomb)) return;
+    _boundWeaponry->SetWeaponById(WeaponId::Bomb, WeaponSetMode::SetAndTake);
 }
 void BombManager::RemoveBombFromLocalPlayer() {
-    if (!IsLocalCarrier() || !_weaponry->HasWeapon(WeaponId::Bomb)) return;
-    _weaponry->TakeWeaponById(WeaponId::Bomb);
+    if (!IsLocalCarrier() || !_boundWeaponry->HasWeapon(WeaponId::Bomb)) return;
+    _boundWeaponry->TakeWeaponById(WeaponId::Bomb);
 }
 
 void BombManager::OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDropMessage& message) {
@@ -294,14 +295,14 @@ Ref<BombSite> BombManager::GetPlantedSite() const {
 // --- Defusing ---
 
 bool BombManager::CanDefuse(float distance) const {
-    if (!_weaponry) throw InvalidOperationError("who has no character cannot defuse");
+    if (!_boundWeaponry) throw InvalidOperationError("who has no character cannot defuse");
     return IsBombPlanted() && !_isFinished &&
-           Vector3::Distance(_weaponry->EyePosition(), GetPlantedBombPosition()) <= distance;
+           Vector3::Distance(_boundWeaponry->EyePosition(), GetPlantedBombPosition()) <= distance;
 }
 void BombManager::StartDefuse(float distance, float duration) {
     if (_isDefuseRequestPending || !CanDefuse(distance) || IsSapperAlive()) return;
     _isDefuseRequestPending = true;
-    NetworkView()->CallBuffered(&BombManager::StartDefuseViaServer, _weaponry->NetworkView()->ViewId(),
+    NetworkView()->CallBuffered(&BombManager::StartDefuseViaServer, _boundWeaponry->NetworkView()->ViewId(),
                                 _sapperViewId, duration);
 }
 void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapperViewId,
@@ -321,12 +322,12 @@ void BombManager::StartDefuseViaServer(int32_t sapperViewId, int32_t currentSapp
     if (defuseDuration != kit->DefuseDuration()) return;
     _sapperViewId = sapperViewId;
     _defuseStartTime = info.Time();
-    _defuseDuration = defuseDuration;
+    _sapperDefuseDuration = defuseDuration;
 }
 void BombManager::BreakDefuse() {
-    if (_isDefuseRequestPending || !_weaponry) return;
+    if (_isDefuseRequestPending || !_boundWeaponry) return;
     _isDefuseRequestPending = true;  // until it is back, this client would take itself for the sapper
-    NetworkView()->CallBuffered(&BombManager::BreakDefuseViaServer, _weaponry->NetworkView()->ViewId());
+    NetworkView()->CallBuffered(&BombManager::BreakDefuseViaServer, _boundWeaponry->NetworkView()->ViewId());
 }
 void BombManager::BreakDefuseViaServer(int32_t sapperViewId, const Realtime::MessageInfo& info) {
     if (IsFromLocalPlayer(info)) _isDefuseRequestPending = false;
@@ -334,7 +335,7 @@ void BombManager::BreakDefuseViaServer(int32_t sapperViewId, const Realtime::Mes
 }
 
 bool BombManager::IsLocalSapper() const {
-    return _weaponry && _weaponry->NetworkView()->ViewId() == _sapperViewId;
+    return _boundWeaponry && _boundWeaponry->NetworkView()->ViewId() == _sapperViewId;
 }
 bool BombManager::IsSapperAlive() const {
     const auto* const view = _sapperViewId == Nobody ? nullptr : FindView(_sapperViewId);
@@ -391,7 +392,7 @@ void BombManager::DoneViaServer(bool defused, int32_t finalSapperId, float time,
     }
     _plantedBomb->Explode(!info.isReplayed);
     if (_listener) Engine::Guard("OnBombExploded", [&] { _listener->OnBombExploded(_planter); });
-    if (_weaponry && !PlayerPropertyKeys::IsDead(_weaponry->RoomPlayer())) HurtLocalPlayer();
+    if (_boundWeaponry && !PlayerPropertyKeys::IsDead(_boundWeaponry->RoomPlayer())) HurtLocalPlayer();
 }
 
 double BombManager::ExplosionTime() const {
@@ -404,7 +405,7 @@ double BombManager::DefusedTime() const {
 }
 
 void BombManager::HurtLocalPlayer() {
-    const Vector3 way = _weaponry->CachedTransform()->Position() - GetPlantedBombPosition();
+    const Vector3 way = _boundWeaponry->CachedTransform()->Position() - GetPlantedBombPosition();
     if (way.Length() > _parameters->DamageRadius()) return;
     const float part = way.Length() / _parameters->DamageRadius();
     const float strength = _parameters->DamageCurve().Evaluate(part);
@@ -418,7 +419,7 @@ void BombManager::HurtLocalPlayer() {
     data.WeaponId = WeaponId::Bomb;
     data.Direction = way.Normalized();
     data.BoneHits = {hit};
-    _hitController->Hit(data, nullptr);
+    _boundHitController->Hit(data, nullptr);
 }
 
 const RemoteCalls& BombManager::GetRemoteCalls() const {

@@ -119,8 +119,8 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     void WhenDestroyed() override;
 
   private:
-    static constexpr int32_t NotCreated = -2;  // the round has no bomb yet
-    static constexpr int32_t Nobody = -1;      // it lies somewhere; also when nobody defuses
+    static constexpr int32_t BombNotCreated = -2;  // the round has no bomb yet
+    static constexpr int32_t Nobody = -1;          // it lies somewhere; also when nobody defuses
 
     // --- What travels ---
 
@@ -141,10 +141,10 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     /// Lets it fall where its carrier was, when he cannot do so himself.
     void FixInactiveBomber();
     /// By a character, which may be gone.
-    bool IsCarried() const { return _carrierViewId != NotCreated && _carrierViewId != Nobody; }
+    bool IsCarried() const { return _carrierViewId != BombNotCreated && _carrierViewId != Nobody; }
     bool IsCarrierInactive() const;
     void LetFallWhatNobodyHas();
-    void BindDrops();
+    void BindWeaponDropManager();
     void OnWeaponDropped(Ref<WeaponDropController> drop, const WeaponDropMessage& message);
     void OnWeaponTaken(const WeaponTakeMessage& take, const WeaponDropMessage& message);
 
@@ -156,7 +156,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     // --- The end. Times are the room's, in seconds. ---
 
     bool IsSapperAlive() const;
-    double DefuseEnd() const { return _defuseStartTime + _defuseDuration; }
+    double DefuseEnd() const { return _defuseStartTime + _sapperDefuseDuration; }
     /// Somebody has defused it for long enough, and in time.
     bool IsDefuseComplete(double time) const;
     /// He was alive when his defuse was complete, whatever has happened to him since.
@@ -170,10 +170,10 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
     Ref<PlantedBombController> _plantedBomb;
     std::vector<Ref<BombSite>> _bombSites;
     Ref<BombEventsListener> _listener;
-    Ref<WeaponryController> _weaponry;  // of the local player
-    Ref<Player::Hit::PlayerHitController> _hitController;
+    Ref<WeaponryController> _boundWeaponry;  // of the local player
+    Ref<Player::Hit::PlayerHitController> _boundHitController;
 
-    int32_t _carrierViewId = NotCreated;
+    int32_t _carrierViewId = BombNotCreated;
     Vector3 _claimPosition, _claimForward;  // the eye of who got the round's bomb
     float _carrierGoneFor = 0;              // seconds without a character that could carry it
     RoomPlayer _planter, _defuser;
@@ -181,7 +181,7 @@ class BombManager : public SceneNetworkBehavior<BombManager>, public RemoteCallR
 
     int32_t _sapperViewId = Nobody;
     double _defuseStartTime = 0;
-    float _defuseDuration = 0;
+    float _sapperDefuseDuration = 0;
     bool _isDefuseRequestPending = false;
 
     bool _doneRequested = false;

@@ -39,9 +39,9 @@ void PlantedBombController::Initialize(const AssetRef<BombParameters>& parameter
     if (!_indicator) throw MissingComponentError("the bomb's model has no indicator");
     _indicator->Initialize();
 
-    _explosion = Copy(extendedParameters->ExplosionParticle(), GetTransform());
-    _explosion->GetTransform()->SetLocalPosition(extendedParameters->ExplosionParticleOffset());
-    _explosion->GetObject()->SetActive(false);
+    _explosionParticles = Copy(extendedParameters->ExplosionParticle(), GetTransform());
+    _explosionParticles->GetTransform()->SetLocalPosition(extendedParameters->ExplosionParticleOffset());
+    _explosionParticles->GetObject()->SetActive(false);
 
     AudioSystem& sounds = AudioSystem::Current();
     _beepSound = sounds.CreateInstance(soundParameters->BeepSoundEvent());
@@ -67,7 +67,7 @@ void PlantedBombController::Plant(const Vector3& position, float yRotation, doub
     _plantTime = time;
     _isPlanted = true;
     _beepStep = 0;
-    _onBeep = std::move(onBeep);
+    _beepHandler = std::move(onBeep);
     GetObject()->SetActive(true);
     SetEnabled(true);
     _indicator->SetFlare(_extendedParameters->PlantedIndicatorFlare());
@@ -84,8 +84,8 @@ void PlantedBombController::End() {
 void PlantedBombController::Explode(bool isSeen) {
     End();
     if (!isSeen) return;
-    _explosion->GetObject()->SetActive(true);
-    _explosion->Play();
+    _explosionParticles->GetObject()->SetActive(true);
+    _explosionParticles->Play();
     _detonatedSound->Start();
 }
 void PlantedBombController::Defuse(bool isSeen) {
@@ -94,12 +94,12 @@ void PlantedBombController::Defuse(bool isSeen) {
 }
 
 void PlantedBombController::ResetBomb() {
-    _explosion->Stop();
-    _explosion->GetObject()->SetActive(false);
+    _explosionParticles->Stop();
+    _explosionParticles->GetObject()->SetActive(false);
     GetObject()->SetActive(false);
     _isPlanted = false;
     _beepCountdown = 0;
-    _onBeep = {};
+    _beepHandler = {};
     _indicator->Stop();
     StopBeep();
     _detonatedSound->Stop();
@@ -134,7 +134,7 @@ float PlantedBombController::GetBeepInterval(float remaining) {
 void PlantedBombController::Beep(float interval) {
     SetBeepElement(int(_beepStep));
     _indicator->Play(interval, _extendedParameters->PlantedIndicatorBrightness(), false);
-    if (_onBeep) _onBeep();
+    if (_beepHandler) _beepHandler();
 }
 
 /// The sound repeats its beeps by itself.

@@ -52,7 +52,7 @@ class PlantedBombController : public Component {
 
     AssetRef<BombParameters> _parameters;
     AssetRef<BombExtendedParameters> _extendedParameters;
-    Ref<ParticleSystem> _explosion;
+    Ref<ParticleSystem> _explosionParticles;
     Ref<BombIndicator> _indicator;
     SoundInstanceRef _beepSound, _detonatedSound, _defusedSound;
 
@@ -61,7 +61,7 @@ class PlantedBombController : public Component {
     float _beepCountdown = 0;
     size_t _beepStep = 0;
     int _beepElement = 0;
-    Action<> _onBeep;
+    Action<> _beepHandler;
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Bomb

@@ -238,8 +238,8 @@ void WeaponDropManager::GiveToBoundPlayer(const WeaponDropMessage& message) {
     if (const auto gun = weapon.As<Gun::GunController>()) {
         const Gun::Ammunition& full = gun->Parameters().As<Gun::GunParameters>()->Ammunition();
         const auto limit = [](int rounds, int most) { return std::int16_t(std::clamp(rounds, 0, most)); };
-        gun->SetReserveAmmo(limit(message.ReserveAmmo, full.Capacity()));
-        gun->SetMagazineAmmo(limit(message.MagazineAmmo, full.MagazineCapacity()));
+        gun->SetReserveAmmo(limit(message.ReserveAmmo, full.GetCapacity()));
+        gun->SetMagazineAmmo(limit(message.MagazineAmmo, full.GetMagazineCapacity()));
     }
     // What falls beside who plants the bomb must not take it out of his hand.
     const auto bomb = _boundWeaponry->CurrentWeapon().As<Bomb::BombController>();

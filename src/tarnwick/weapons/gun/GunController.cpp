@@ -41,8 +41,8 @@ void GunController::Setup(const WeaponAssets& assets) {
 
 void GunController::Initialize(InventoryItemId skinId) {
     WeaponController::Initialize(skinId);
-    _magazineAmmo = _gunParameters->Ammunition().MagazineCapacity();
-    _reserveAmmo = _gunParameters->Ammunition().Capacity();
+    _magazineAmmo = _gunParameters->Ammunition().GetMagazineCapacity();
+    _reserveAmmo = _gunParameters->Ammunition().GetCapacity();
     _recoilModel = std::make_unique<RecoilModel>(*_gunParameters);
     _lastShotTime = 0;
     _outgoingShots.clear();
@@ -68,7 +68,7 @@ void GunController::OnReturnToPool() {
 // --- Ammunition ---
 
 std::int16_t GunController::ReserveAmmo() const {
-    return _fixedReserve ? _gunParameters->Ammunition().Capacity() : _reserveAmmo;
+    return _fixedReserve ? _gunParameters->Ammunition().GetCapacity() : _reserveAmmo;
 }
 void GunController::SetReserveAmmo(std::int16_t rounds) {
     if (!_fixedReserve) _reserveAmmo = rounds;
@@ -160,7 +160,7 @@ void GunController::UpdateMagazineReload() {
     }
     if (elapsed <= _gunParameters->MagazineInsertTime()) return;
     // Rounds that were left go back first. Doing it again in the next step changes nothing.
-    const int capacity = _gunParameters->Ammunition().MagazineCapacity();
+    const int capacity = _gunParameters->Ammunition().GetMagazineCapacity();
     const int all = _fixedReserve ? ReserveAmmo() : ReserveAmmo() + _magazineAmmo;
     _magazineAmmo = std::int16_t(std::min(all, capacity));
     SetReserveAmmo(std::int16_t(all - _magazineAmmo));
@@ -173,7 +173,7 @@ void GunController::UpdateRoundReload() {
         _magazineAmmo++;
         SetReserveAmmo(std::int16_t(ReserveAmmo() - 1));
         _roundPending = false;
-        if (ReserveAmmo() <= 0 || _magazineAmmo >= _gunParameters->Ammunition().MagazineCapacity()) {
+        if (ReserveAmmo() <= 0 || _magazineAmmo >= _gunParameters->Ammunition().GetMagazineCapacity()) {
             _gunState.SetState(GunState::Ready, Now());
             return BodyAnimation()->FinishReload();
         }
@@ -189,7 +189,7 @@ bool GunController::CanReload() const {
     const bool isSightMoving = _gunParameters->GetSightType() == SightType::CollimatorSight &&
                                State() != GunAimState::Aiming && State() != GunAimState::NotAiming;
     return _gunState.Current == GunState::Ready && ReserveAmmo() >= 1 && !isSightMoving &&
-           _magazineAmmo < _gunParameters->Ammunition().MagazineCapacity();
+           _magazineAmmo < _gunParameters->Ammunition().GetMagazineCapacity();
 }
 
 bool GunController::CanFire() {
@@ -222,7 +222,7 @@ void GunController::Fire(bool wasPulled) {
 
 void GunController::PlayShotSound() {
     if (!AnimationParameters()->EventAudio) return;
-    const int low = _gunParameters->Ammunition().MagazineCapacity() / 4;
+    const int low = _gunParameters->Ammunition().GetMagazineCapacity() / 4;
     _sound->PlayShot(IsFirstPerson() && _magazineAmmo <= low);
 }
 void GunController::StopShotSound() {

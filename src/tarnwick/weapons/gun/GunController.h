@@ -118,7 +118,7 @@ class GunController : public WeaponController {
     void ApplySpread(SpreadSample& sample) const;
     std::vector<Vector3> MakeDirections(const SpreadSample& sample, const Transform& eye) const;
     std::vector<ShotMessage> CastBullets(const SpreadSample& sample);
-    void HitPlayers(const Vector3& direction, const Player::Hit::HitCastResult& result);
+    void ApplyPlayerHits(const Vector3& direction, const Player::Hit::HitCastResult& result);
     void EmitSurfaceImpacts(const std::vector<Player::Hit::SurfaceHit>& hits) const;
     void EmitMuzzleFlash() const;
     void QueueTrace(const Vector3& start, const Vector3& end);

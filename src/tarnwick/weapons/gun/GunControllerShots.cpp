@@ -99,7 +99,7 @@ std::vector<ShotMessage> GunController::CastBullets(const SpreadSample& sample) 
     std::vector<ShotMessage> shots;
     for (const Vector3& direction : directions) {
         const HitCastResult result = HitCaster::CastHit(origin, direction, model);
-        HitPlayers(directions.front(), result);
+        ApplyPlayerHits(directions.front(), result);
         EmitSurfaceImpacts(result.SurfaceHits);
         QueueTrace(_muzzle->Position(), result.End);
         shots.push_back({result.Origin, result.End, result.SurfaceHits, _recoilModel->ToMessage()});
@@ -107,7 +107,7 @@ std::vector<ShotMessage> GunController::CastBullets(const SpreadSample& sample) 
     return shots;
 }
 
-void GunController::HitPlayers(const Vector3& direction, const HitCastResult& result) {
+void GunController::ApplyPlayerHits(const Vector3& direction, const HitCastResult& result) {
     for (const auto& [victim, bones] : result.BoneHits) {
         Player::Hit::HitData hit;
         hit.Position = victim->CachedTransform()->Position();

@@ -74,9 +74,9 @@ ENUM_NAMES(AmmunitionType, Cartridge, ShotgunShell)
 struct Ammunition {
     RECORD(Ammunition)
 
-    std::int16_t MagazineCapacity() const { return _magazineCapacity; }
+    std::int16_t GetMagazineCapacity() const { return _magazineCapacity; }
     /// What a new gun brings besides its magazine.
-    std::int16_t Capacity() const { return _capacity; }
+    std::int16_t GetCapacity() const { return _capacity; }
 
     std::int16_t _magazineCapacity = 0, _capacity = 0;
 };

@@ -8,37 +8,37 @@ FIELDS(GunSoundController)
 
 // --- Bursts ---
 
-void GunSoundController::Burst::Create(const std::string& path, float interval) {
+void GunSoundController::ShotEventPool::Create(const std::string& path, float interval) {
     if (path.empty()) return;
     for (SoundInstanceRef& sound : _sounds) {
         sound = AudioSystem::Current().CreateInstance(path);
         sound->SetParameter("interval", interval);
     }
 }
-void GunSoundController::Burst::Release() {
+void GunSoundController::ShotEventPool::Release() {
     for (const SoundInstanceRef& sound : _sounds) {
         if (sound) sound->Release();
     }
 }
-void GunSoundController::Burst::Start() {
+void GunSoundController::ShotEventPool::Start() {
     if (!_sounds[0] || _isPlaying) return;
     _current = 1 - _current;
     _sounds[_current]->SetParameter("stop_burst", 0);
     _sounds[_current]->Start();
     _isPlaying = true;
 }
-void GunSoundController::Burst::Stop() {
+void GunSoundController::ShotEventPool::Stop() {
     if (!_isPlaying) return;
-    SetAmmunitionLow(false);  // this sound's next burst may come from a full magazine
+    SetLowAmmo(false);  // this sound's next burst may come from a full magazine
     _isPlaying = false;
     _sounds[_current]->SetParameter("stop_burst", 1);
 }
-void GunSoundController::Burst::SetPosition(const Vector3& position) {
+void GunSoundController::ShotEventPool::MoveTo(const Vector3& position) {
     for (const SoundInstanceRef& sound : _sounds) {
         if (sound) sound->SetPosition(position);
     }
 }
-void GunSoundController::Burst::SetAmmunitionLow(bool isLow) {
+void GunSoundController::ShotEventPool::SetLowAmmo(bool isLow) {
     if (!_isPlaying || isLow == _isAmmunitionLow) return;
     _isAmmunitionLow = isLow;
     _sounds[_current]->SetParameter("critical_ammo", isLow ? 1 : 0);
@@ -62,7 +62,7 @@ void GunSoundController::Setup(const WeaponAssets& assets) {
 
 void GunSoundController::WhenDestroyed() {
     WeaponSoundController::WhenDestroyed();
-    for (Burst* burst : {&_own, &_others, &_shells}) burst->Release();
+    for (ShotEventPool* pool : {&_own, &_others, &_shells}) pool->Release();
     for (const SoundInstanceRef& sound : {_ownSight, _othersSight}) {
         if (sound) sound->Release();
     }
@@ -84,15 +84,15 @@ void GunSoundController::PlayShot(bool isAmmunitionLow) {
     if (IsFps()) {
         _own.Start();
         _shells.Start();
-        _own.SetAmmunitionLow(isAmmunitionLow);
+        _own.SetLowAmmo(isAmmunitionLow);
     } else {
-        _others.SetPosition(PlayerTransform()->Position());
+        _others.MoveTo(PlayerTransform()->Position());
         _others.Start();
     }
 }
 
 void GunSoundController::StopShot() {
-    for (Burst* burst : {&_own, &_others, &_shells}) burst->Stop();
+    for (ShotEventPool* pool : {&_own, &_others, &_shells}) pool->Stop();
 }
 
 void GunSoundController::PlaySight(bool isUp) {

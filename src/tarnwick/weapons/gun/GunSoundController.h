@@ -25,15 +25,15 @@ class GunSoundController : public WeaponSoundController {
 
   private:
     /// Two sounds in turn, so that a new burst does not cut the tail of the last one.
-    class Burst {
+    class ShotEventPool {
       public:
         /// The shots of a burst follow each other after so many seconds.
         void Create(const std::string& path, float interval);
         void Release();
         void Start();
         void Stop();
-        void SetPosition(const Vector3& position);
-        void SetAmmunitionLow(bool isLow);
+        void MoveTo(const Vector3& position);
+        void SetLowAmmo(bool isLow);
         bool IsPlaying() const { return _isPlaying; }
 
       private:
@@ -44,7 +44,7 @@ class GunSoundController : public WeaponSoundController {
     };
     void PlaySight(bool isUp);
 
-    Burst _own, _others, _shells;
+    ShotEventPool _own, _others, _shells;
     SoundInstanceRef _ownSight, _othersSight;
     bool _isSightUp = false;
 };

@@ -24,11 +24,12 @@ void WeaponMaterialManager::Initialize(const std::vector<AssetRef<WeaponParamete
     for (const SkinRef& skin : skins) _skinsById.Add(skin->Id(), skin);
     _equippedSkins = std::move(equippedSkins);
     Reload();
-    VideoSettingsStore::Instance().AddToggleChanged({this, &WeaponMaterialManager::OnToggleChanged});
+    VideoSettingsStore::Instance().AddToggleChanged({this, &WeaponMaterialManager::OnAnisoFilteringChanged});
 }
 
 void WeaponMaterialManager::WhenDestroyed() {
-    VideoSettingsStore::Instance().RemoveToggleChanged({this, &WeaponMaterialManager::OnToggleChanged});
+    VideoSettingsStore::Instance().RemoveToggleChanged(
+        {this, &WeaponMaterialManager::OnAnisoFilteringChanged});
     LazySingleton::WhenDestroyed();
 }
 
@@ -56,10 +57,10 @@ void WeaponMaterialManager::Reload() {
     for (const auto& [weapon, skin] : _equippedSkins) {
         _skinMaterials[0][skin->Id()] = ResourceLoader::Load<Material>(PathOf(skin, Tier(0)));
     }
-    ApplyAniso();
+    ApplyAnisoLevel();
 }
 
-void WeaponMaterialManager::ApplyAniso() const {
+void WeaponMaterialManager::ApplyAnisoLevel() const {
     const int level = VideoSettingsStore::Instance().AnisoFiltering() ? 2 : 1;
     for (const auto& materials : _skinMaterials) {
         for (const auto& [id, material] : materials) {
@@ -106,7 +107,8 @@ void WeaponMaterialManager::ApplyWeaponMaterial(const Ref<WeaponLodGroup>& group
 }
 
 void WeaponMaterialManager::AddWaiting(const ControllerRef& controller) {
-    if (std::ranges::find(_waiting, controller) == _waiting.end()) _waiting.push_back(controller);
+    if (std::ranges::find(_waitingControllers, controller) == _waitingControllers.end())
+        _waitingControllers.push_back(controller);
 }
 
 void WeaponMaterialManager::RequestSkinMaterial(const WeaponMaterialController& controller) {
@@ -131,14 +133,14 @@ Routine WeaponMaterialManager::LoadQueueRoutine() {
         _skinMaterials[request.level][request.skin->Id()] = material;
         if (material) GetWorld().System<DrawingSystem>().PrepareLook(*material);
         co_yield Wait::Frame();
-        ApplyAniso();
+        ApplyAnisoLevel();
         _loadQueue.pop_front();
         ApplyToWaiting(request);
     }
 }
 
 void WeaponMaterialManager::ApplyToWaiting(const SkinMaterialRequest& request) {
-    std::erase_if(_waiting, [&](const ControllerRef& controller) {
+    std::erase_if(_waitingControllers, [&](const ControllerRef& controller) {
         return !controller || controller->TryApply(request.skin->Id(), request.level);
     });
 }

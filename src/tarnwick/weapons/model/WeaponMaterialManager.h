@@ -44,7 +44,7 @@ class WeaponMaterialManager : public LazySingleton<WeaponMaterialManager> {
     void ApplyWeaponMaterial(const Ref<WeaponLodGroup>& group, WeaponId id) const;
     /// Hears when its skin has been loaded.
     void AddWaiting(const ControllerRef& controller);
-    void RemoveWaiting(const ControllerRef& controller) { std::erase(_waiting, controller); }
+    void RemoveWaiting(const ControllerRef& controller) { std::erase(_waitingControllers, controller); }
     void RequestSkinMaterial(const WeaponMaterialController& controller);
 
   protected:
@@ -62,8 +62,8 @@ class WeaponMaterialManager : public LazySingleton<WeaponMaterialManager> {
     static std::string PathOf(const SkinRef& skin, int tier);
     Routine LoadQueueRoutine();
     void ApplyToWaiting(const SkinMaterialRequest& request);
-    void ApplyAniso() const;
-    void OnToggleChanged() { ApplyAniso(); }
+    void ApplyAnisoLevel() const;
+    void OnAnisoFilteringChanged() { ApplyAnisoLevel(); }
 
     std::vector<AssetRef<WeaponParameters>> _weapons;
     OrderedMap<InventoryItemId, SkinRef> _skinsById;
@@ -71,7 +71,7 @@ class WeaponMaterialManager : public LazySingleton<WeaponMaterialManager> {
     std::array<std::map<InventoryItemId, AssetRef<Material>>, 2> _skinMaterials;   // by level
     std::array<std::map<WeaponId, AssetRef<WeaponMaterial>>, 2> _weaponMaterials;  // by level
     std::deque<SkinMaterialRequest> _loadQueue;  // the first one is being loaded
-    std::vector<ControllerRef> _waiting;
+    std::vector<ControllerRef> _waitingControllers;
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory

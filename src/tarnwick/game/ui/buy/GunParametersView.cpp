@@ -44,7 +44,8 @@ void GunParametersView::AccumulateMaxima(const std::vector<AssetRef<GunParameter
 
 void GunParametersView::Show(const GunParameters& gun) {
     Show();
-    _ammoText->SetText(Format("{0} / {1}", gun.Ammunition().MagazineCapacity(), gun.Ammunition().Capacity()));
+    _ammoText->SetText(
+        Format("{0} / {1}", gun.Ammunition().GetMagazineCapacity(), gun.Ammunition().GetCapacity()));
     for (size_t i = 0; const Ref<GunParameterView>& row : _rows->Take(Count)) {
         const Parameter& parameter = Parameters[i];
         const float value = parameter.value(gun);

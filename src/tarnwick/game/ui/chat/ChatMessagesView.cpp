@@ -1,7 +1,7 @@
 #include "tarnwick/game/ui/chat/ChatMessagesView.h"
 
 #include "tarnwick/game/ui/chat/ChatView.h"
-#include "tarnwick/ui/ColoredText.h"
+#include "tarnwick/ui/Colorize.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
 
@@ -30,10 +30,10 @@ void ChatMessagesView::TakeOver(ChatView& other) {
 }
 
 void ChatMessagesView::AddNotice(const std::string& text) {
-    _chat.AddLine(ColoredText(text, _textColor));
+    _chat.AddLine(Colorize(text, _textColor));
 }
 void ChatMessagesView::AddError(const std::string& text) {
-    _chat.AddLine(ColoredText(text, _errorColor));
+    _chat.AddLine(Colorize(text, _errorColor));
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::UI::Chat

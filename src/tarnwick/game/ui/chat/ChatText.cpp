@@ -1,7 +1,7 @@
 #include "tarnwick/game/ui/chat/ChatText.h"
 
 #include "tarnwick/player/PlayerProps.h"
-#include "tarnwick/ui/ColoredText.h"
+#include "tarnwick/ui/Colorize.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Game::UI::Chat {
@@ -24,7 +24,7 @@ void ChatText::Clear() {
     _lines.clear();
     // An empty box would not say what it is for.
     _content->SetText(
-        ColoredText(LocalizationTerms::Get("MatchChat.Empty").value_or(""), _colors.text.WithAlpha(0.5f)));
+        Colorize(LocalizationTerms::Get("MatchChat.Empty").value_or(""), _colors.text.WithAlpha(0.5f)));
 }
 
 void ChatText::AddLine(const std::string& markup) {
@@ -45,8 +45,8 @@ void ChatText::Add(const ChatEntry& entry) {
     const Color& color = entry.senderTeam == Team::Ct   ? _colors.ct
                          : entry.senderTeam == Team::Tr ? _colors.tr
                                                         : _colors.text;
-    AddLine(ColoredText(entry.senderName, color) + ColoredText(": ", _colors.text) +
-            ColoredText(entry.text, _isForAll ? _colors.text : color));
+    AddLine(Colorize(entry.senderName, color) + Colorize(": ", _colors.text) +
+            Colorize(entry.text, _isForAll ? _colors.text : color));
 }
 
 void ChatText::ContinueFrom(ChatText& other) {

@@ -16,7 +16,7 @@ class PlayerActionPopupMenu : public ActionPopupMenu<PlayerActionMenuModel, Play
     void ShowFor(const RoomPlayer& player, Vector2 position, bool preferRight);
 
   protected:
-    void Execute(PlayerActionId id) override { PlayerActionMenuModel::Execute(id, _player); }
+    void OnItemSelected(PlayerActionId id) override { PlayerActionMenuModel::Execute(id, _player); }
 
   private:
     RoomPlayer _player;

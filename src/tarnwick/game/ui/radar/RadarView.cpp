@@ -29,7 +29,7 @@ void RadarView::SetLevel(const Level::LevelSchema& schema, int maxPlayers) {
     }
     _cameraSize = schema.GetCameraSize() > 0 ? schema.GetCameraSize() : ReferenceCameraSize;
     _cameraPosition = schema.GetCameraPosition();
-    _ballons.emplace(_ballonView, 2 * maxPlayers);
+    _ballonPool.emplace(_ballonView, 2 * maxPlayers);
     ShowMap();
 }
 
@@ -87,9 +87,9 @@ void RadarView::DrawBallon(const Vector3& position, const Color& color, const As
                            bool pointsOutward) {
     Vector2 point = ToMap(position);
     const bool isOutside = !_fullVersion && point.Length() >= _radius;
-    if (!_ballons->HasNext()) return;
+    if (!_ballonPool->HasNext()) return;
     if (isOutside) point = point * (_radius / point.Length());
-    const Ref<BallonView> ballon = _ballons->Next();
+    const Ref<BallonView> ballon = _ballonPool->Next();
     ballon->SetColor(color);
     ballon->SetSprite(sprite ? sprite : isOutside ? _arrowSprite : _ballonSprite);
     Place(ballon, point, isOutside && pointsOutward ? -std::atan2(point.x, point.y) * RadiansToDegrees : 0);
@@ -124,10 +124,10 @@ void RadarView::DrawMark(const RadarPlayerMark& mark, double now, const AssetRef
 }
 
 void RadarView::Refresh(const PlayerRef& player) {
-    if (!_ballons || !RadarManager::HasInstance()) return;
+    if (!_ballonPool || !RadarManager::HasInstance()) return;
     if (player != _player) SetPlayer(player);  // it was added to the display later
     DrawLocalBallon();
-    _ballons->Rewind();
+    _ballonPool->Rewind();
     const auto manager = RadarManager::Instance();
     const RadarState state = manager->GetState(_ballonTimeout);
     for (const RoomPlayers* players : {&state.Teammates, &state.Spotted}) {
@@ -145,7 +145,7 @@ void RadarView::Refresh(const PlayerRef& player) {
     for (const RadarMarker& marker : _markers) {
         DrawBallon(marker.Position, marker.Color, marker.Sprite);
     }
-    _ballons->HideRest();
+    _ballonPool->HideRest();
 }
 
 }  // namespace Vornhelm::Tarnwick::Game::Radar

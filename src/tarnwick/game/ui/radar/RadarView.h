@@ -83,7 +83,7 @@ class RadarView : public Controls::HudComponentView {
     PlayerRef _player;
     PlayerSprites _playerSprites;
     std::vector<RadarMarker> _markers;
-    std::optional<BallonViewPool> _ballons;
+    std::optional<BallonViewPool> _ballonPool;
     float _radius = 0;
     float _heading = 0;  // of the player, in degrees
     float _cameraSize = 0;

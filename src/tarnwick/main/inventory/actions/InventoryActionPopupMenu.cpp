@@ -25,7 +25,7 @@ void InventoryActionPopupMenu::ShowActions(Vector2 position) {
     });
 }
 
-void InventoryActionPopupMenu::Execute(InventoryActionKind kind) {
+void InventoryActionPopupMenu::OnItemSelected(InventoryActionKind kind) {
     if (_item) {
         InventoryActionRegistry::ApplyToItem(kind, _item);
     } else {

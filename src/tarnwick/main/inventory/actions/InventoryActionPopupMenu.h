@@ -19,7 +19,7 @@ class InventoryActionPopupMenu : public ActionPopupMenu<InventoryActionRegistry,
     void ShowForDefinition(const DefinitionRef& definition, Vector2 position);
 
   protected:
-    void Execute(InventoryActionKind kind) override;
+    void OnItemSelected(InventoryActionKind kind) override;
 
   private:
     void ShowActions(Vector2 position);

@@ -31,7 +31,7 @@ void RouletteView::Clear() {
     _isSpinning = false;
 }
 
-void RouletteView::ShowCells() {
+void RouletteView::RefreshCells() {
     for (int i = 0; i < CellCount; i++) {
         const int index = _firstIndex + i;
         if (index < 0) continue;
@@ -48,7 +48,7 @@ void RouletteView::Spin(Strip strip) {
     _distance = (std::abs(_startX) + std::abs(_endX)) * float(Length() - 1);
     _firstIndex = 1 - CellCount;
     _isWaiting = _isSpinning = true;
-    ShowCells();
+    RefreshCells();
 }
 
 Routine RouletteView::StopAt(Strip strip, DefinitionRef won) {
@@ -66,7 +66,7 @@ Routine RouletteView::StopAt(Strip strip, DefinitionRef won) {
     if (X() <= _borderEndX) SetX(_borderEndX);
     _elapsed = _travelled = 0;
     _isWaiting = false;
-    ShowCells();
+    RefreshCells();
     while (_isSpinning) co_yield Wait::Frame();
 }
 
@@ -81,7 +81,7 @@ void RouletteView::EachFrame() {
         AudioManager::Instance()->Play(_cheekClip);
         _firstIndex = _firstIndex + 1 < Length() ? _firstIndex + 1 : 0;
         SetX(_startX + X() - _endX);
-        ShowCells();
+        RefreshCells();
     }
 }
 

@@ -39,7 +39,7 @@ class RouletteView : public View {
     void SetX(float x) { _layoutTransform->SetAnchoredPosition({x, 0}); }
     /// How far it moves in this frame.
     float NextStep();
-    void ShowCells();
+    void RefreshCells();
     int Length() const { return int(_strip.size()); }
 
     /// Moves to the left. Its tiles stand side by side.

@@ -2,7 +2,7 @@
 
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/ui/AsyncDialogs.h"
-#include "tarnwick/ui/ColoredText.h"
+#include "tarnwick/ui/Colorize.h"
 #include "tarnwick/ui/LocalizationTerms.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
@@ -24,7 +24,7 @@ void CoinCurrencyController::OnOpen() {
     _exchangePack->SetInteractable(CanExchange());
     _notEnoughFundsText->GetObject()->SetActive(_shortfall > 0);
     if (_shortfall <= 0) return;
-    const std::string amount = ColoredText(Engine::ToText(_shortfall), _coinColor.WithAlpha(1));
+    const std::string amount = Colorize(Engine::ToText(_shortfall), _coinColor.WithAlpha(1));
     _notEnoughFundsText->SetText(Format(*LocalizationTerms::Inventory::Text3(), amount));
 }
 

@@ -8,7 +8,7 @@ namespace Vornhelm::Tarnwick {
 
 /// A text in a colour, for labels with markup. Markup in the text itself, which may be another player's, is
 /// taken out.
-inline std::string ColoredText(std::string_view text, const Color& color) {
+inline std::string Colorize(std::string_view text, const Color& color) {
     return Format("<color={0}>{1}</color>", color, Engine::LiteralText(ChatTextFilter::StripTags(text)));
 }
 
