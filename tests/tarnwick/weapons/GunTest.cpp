@@ -162,6 +162,19 @@ TEST_F(Guns, AreReadyWithTheArmsAlsoWhenLoadedFromTheEye) {
     EXPECT_TRUE(player->BodyAnimationController()->IsInLayerOneBaseState("M16"));
 }
 
+TEST_F(Guns, RestAfterAShotThatBreaksOffTheirReload) {
+    Take(WeaponId::SM1014);
+    // After that of the press; in the first one the arms would begin.
+    for (const int steps : {1, 2, 10, 60}) {
+        gun->SetMagazineAmmo(3);
+        Step({.Reload = true});
+        for (int i = 1; i < steps; i++) Step();
+        Step({.Fire = true});
+        Play(1.5f);
+        EXPECT_TRUE(player->BodyAnimationController()->IsInLayerOneBaseState("SM1014")) << steps;
+    }
+}
+
 TEST_F(Guns, TheScopeOfADroppedOneIsHeardGoingDown) {
     Take(WeaponId::AWM);
     Step({.Aim = true});

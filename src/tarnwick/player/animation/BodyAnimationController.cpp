@@ -22,7 +22,8 @@ const int32_t moveX = AnimatorHash(Names::MoveX), moveY = AnimatorHash(Names::Mo
               crouchWeight = AnimatorHash(Names::CrouchWeight), view = AnimatorHash(Names::View),
               stepCycle = AnimatorHash(Names::StepCycle), recoil = AnimatorHash(Names::Recoil);
 const int32_t actionIndex = AnimatorHash(Names::ActionIndex), action = AnimatorHash(Names::Action),
-              shot = AnimatorHash(Names::Shot), finishReload = AnimatorHash(Names::FinishReload);
+              shot = AnimatorHash(Names::Shot), reload = AnimatorHash(Names::Reload),
+              finishReload = AnimatorHash(Names::FinishReload);
 
 /// The hashes of a weapon's states, by the name of its parameters. Weapons ask for them in every step.
 struct WeaponStates {
@@ -220,7 +221,7 @@ void BodyAnimationController::SetActionIndex(WeaponId weapon) {
     // What was meant for the last weapon, this one would do.
     static const std::array meant{shot,
                                   finishReload,
-                                  AnimatorHash(Names::Reload),
+                                  reload,
                                   AnimatorHash(Names::InsertRound),
                                   AnimatorHash(Names::StartAiming),
                                   AnimatorHash(Names::CancelAiming),
@@ -236,6 +237,8 @@ void BodyAnimationController::SetActionIndexWhenVisible(WeaponId weapon) {
 }
 void BodyAnimationController::RestartActionTrigger() {
     if (!IsVisible()) return;
+    // It has broken off a reload, which the arms may not even have begun.
+    SetInteger(reload, 0);
     SetInteger(finishReload, 0);
     SetTrigger(shot);
 }
@@ -246,7 +249,7 @@ void BodyAnimationController::TriggerKnifeAction() {
     SetTrigger(AnimatorHash(Names::KnifeAction));
 }
 void BodyAnimationController::TriggerReload() {
-    SetTrigger(AnimatorHash(Names::Reload));
+    SetTrigger(reload);
 }
 void BodyAnimationController::InsertRound() {
     SetTrigger(AnimatorHash(Names::InsertRound));
