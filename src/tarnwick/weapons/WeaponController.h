@@ -104,6 +104,8 @@ class WeaponController : public Component {
     // --- What travels ---
 
     virtual WeaponSnapshotRef CreateSnapshot() = 0;
+    /// Something was done with it that no snapshot has told yet.
+    virtual bool HasUntoldEvents() const { return false; }
     /// InvalidCastError for the snapshot of another kind of weapon.
     virtual void SetSnapshot(const WeaponSnapshotRef& snapshot);
     /// From a snapshot of the same kind that is not shown: what was done with it.

@@ -192,17 +192,20 @@ void WeaponryController::Tick(const Player::WeaponryInput& input, float deltaTim
 WeaponryController::WeaponrySnapshotRef WeaponryController::CreateSnapshot() {
     auto snapshot = std::make_shared<Player::WeaponrySnapshot>();
     snapshot->Time = _time;
+    // Who has just shot and changed weapons tells of the shot first, and of the change with the next snapshot.
+    std::uint8_t toldSlot = _currentSlot;
     for (const auto& [slot, weapon] : _slots) {
+        if (slot != _currentSlot && weapon->HasUntoldEvents()) toldSlot = slot;
         Player::WeaponSlotState state;
         state.Slot = slot;
         state.WeaponId = weapon->Id();
         state.SkinId = weapon->SkinId();
         snapshot->Slots.push_back(state);
     }
-    snapshot->CurrentSlot = _currentSlot;
-    if (_currentWeapon) {
-        snapshot->CurrentWeaponType = _currentWeapon->Type();
-        snapshot->CurrentWeapon = _currentWeapon->CreateSnapshot();
+    snapshot->CurrentSlot = toldSlot;
+    if (const WeaponRef* const told = _slots.Find(toldSlot)) {
+        snapshot->CurrentWeaponType = (*told)->Type();
+        snapshot->CurrentWeapon = (*told)->CreateSnapshot();
     }
     if (_kit) {
         snapshot->KitType = _kit->Type();

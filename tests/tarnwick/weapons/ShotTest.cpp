@@ -172,6 +172,16 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
     Frame(1, 20 / 60.f);
     Play(1);
     EXPECT_EQ(copy->ShotCount(), gun->ShotCount());
+
+    for (const int frames : {1, 2, 3}) {  // later he has a knife in his hand
+        own->ApplyInput({.Fire = true}, 1 / 60.f);
+        Play(float(frames) / 60);
+        own->ApplyInput({.WeaponSlot = WeaponIdExtension::KnifeSlot}, 1 / 60.f);
+        Play(0.5f);
+        EXPECT_EQ(copy->ShotCount(), gun->ShotCount()) << frames;
+        own->ApplyInput({.WeaponSlot = WeaponIdExtension::PrimarySlot}, 1 / 60.f);
+        Play(1);
+    }
 }
 
 TEST_F(Shots, AreFollowedByAReloadThatIsHeardAlsoBehindTheListener) {

@@ -1,5 +1,7 @@
 #include "tarnwick/weapons/gun/GunController.h"
 
+#include <limits>
+
 #include "tarnwick/core/ComponentExtensions.h"
 #include "tarnwick/core/Log.h"
 #include "tarnwick/player/animation/BodyAnimationController.h"
@@ -62,6 +64,7 @@ void GunController::Bind(const Ref<Player::PlayerController>& player) {
 
 void GunController::OnReturnToPool() {
     EndBurst();
+    _outgoingShots.clear();
     WeaponController::OnReturnToPool();
 }
 
@@ -90,16 +93,17 @@ void GunController::Take(float time) {
 }
 
 void GunController::Put() {
+    // Others see and hear the last shots, however soon he has changed weapons.
+    ShowShots(std::numeric_limits<float>::infinity());
+    RunPendingEffects();
     WeaponController::Put();
     EndBurst();
     SetScopeUp(false);
 }
 
-/// What was fired but not told or shown yet is forgotten: it would come when the gun is taken again.
 void GunController::EndBurst() {
     StopShotSound();
     _isFiring = false;
-    _outgoingShots.clear();
     _receivedShots.clear();
 }
 

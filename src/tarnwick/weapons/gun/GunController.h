@@ -97,6 +97,7 @@ class GunController : public WeaponController {
     // --- What travels ---
 
     WeaponSnapshotRef CreateSnapshot() override;
+    bool HasUntoldEvents() const override { return !_outgoingShots.empty(); }
     void SetSnapshot(const WeaponSnapshotRef& snapshot) override;
     void AddEvents(const WeaponSnapshot& snapshot) override;
 
@@ -123,7 +124,10 @@ class GunController : public WeaponController {
     void EmitMuzzleFlash() const;
     void QueueTrace(const Vector3& start, const Vector3& end);
     void ApplyCameraRecoil();
+    void RunPendingEffects();
     void ReplayShots();
+    /// Of those that were received, what was fired before that time and is not shown yet; false without any.
+    bool ShowShots(float end);
 
     // --- The sight (GunControllerSight.cpp) ---
     void UpdateSight(bool isOwner);

@@ -162,6 +162,9 @@ void GunController::ApplyCameraRecoil() {
         eye->SetLocalPosition(Vector3::Zero);
         eye->SetLocalEulerAngles({-sample.RecoilPitch * kick, sample.RecoilYaw * kick, 0});
     }
+    RunPendingEffects();
+}
+void GunController::RunPendingEffects() {
     for (const Action<>& effect : std::exchange(_pendingEffects, {})) effect();
 }
 
@@ -199,10 +202,10 @@ void GunController::AddEvents(const WeaponSnapshot& snapshot) {
     }
 }
 
-void GunController::ReplayShots() {
+bool GunController::ShowShots(float end) {
     bool hasFired = false;
     for (const ShotBatch& batch : _receivedShots) {
-        if (batch.Time <= _lastReplayedShotTime || batch.Time >= Now()) continue;
+        if (batch.Time <= _lastReplayedShotTime || batch.Time >= end) continue;
         hasFired = true;
         for (const ShotMessage& shot : batch.Shots) {
             _shotCount++;
@@ -212,10 +215,15 @@ void GunController::ReplayShots() {
         }
         _lastShotTime = _lastReplayedShotTime = batch.Time;
     }
-    if (hasFired) {
-        _isFiring = true;
-        EmitMuzzleFlash();
-        PlayShotSound();
+    if (!hasFired) return false;
+    _isFiring = true;
+    EmitMuzzleFlash();
+    PlayShotSound();
+    return true;
+}
+
+void GunController::ReplayShots() {
+    if (ShowShots(Now())) {
         BodyAnimation()->SetActionIndexWhenVisible(Id());
         BodyAnimation()->RestartActionTrigger();
     } else if (_isFiring) {
