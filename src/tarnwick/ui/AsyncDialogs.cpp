@@ -44,8 +44,11 @@ Task<> AsyncDialogs::RunWithWaitDialog(AnyTask task) {
     if (const std::exception_ptr error = co_await ErrorOf(task)) {
         Log::Of<AsyncDialogs>().Error(error);
         try {
-            Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
-                               LocalizationTerms::Service::OperationFailed());
+            // Where the scene has changed he no longer knows what this is about, and may be in a fight.
+            if (dialog) {
+                Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
+                                   LocalizationTerms::Service::OperationFailed());
+            }
         } catch (...) {
             failure = std::current_exception();
         }

@@ -191,15 +191,19 @@ TEST_F(DialogTest, AFailureIsToldOnceAndTheWaitDialogGoes) {
 }
 
 TEST_F(DialogTest, ATaskMayOutliveTheScene) {
-    const TaskSource<> work;
+    const TaskSource<> work, failing;
     const Task<> waiting = AsyncDialogs::RunWithWaitDialog(AnyTask(work.GetTask()));
+    const Task<> inVain = AsyncDialogs::RunWithWaitDialog(AnyTask(failing.GetTask()));
     scenes["Next"] = [] {};
     Scene::Load("Next");
     Frame();
     work.TrySetResult();
+    failing.TrySetCancelled();
     Frame(3);
-    EXPECT_TRUE(waiting.IsCompleted());
-    EXPECT_FALSE(waiting.IsFaulted());
+    EXPECT_TRUE(waiting.IsCompleted() && inVain.IsCompleted());
+    EXPECT_FALSE(waiting.IsFaulted() || inVain.IsFaulted());
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+    EXPECT_TRUE(OpenDialogs().empty()) << "over the match that has begun meanwhile";
 }
 
 TEST_F(DialogTest, AFrameRoutineCanBeWaitedForAsWell) {
