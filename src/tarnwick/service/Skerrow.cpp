@@ -82,12 +82,11 @@ void Skerrow::EachFrame() {
     const auto now = Clock::now();
     bool isLost = _session->loginEnd && now > *_session->loginEnd;
     if (isLost) _session->loginEnd.reset();
-    std::erase_if(_session->requests, [&](const auto& entry) {
-        const PendingRequest& request = entry.second;
-        if (now <= request.end) return false;
+    for (auto& [id, request] : _session->requests) {
+        if (now <= request.end) continue;
         isLost = isLost || request.isTrade;
-        return !request.isTrade && request.answer.TrySetResult(nullptr);
-    });
+        if (!request.isTrade && request.answer.TrySetResult(nullptr)) _session->requests.Remove(id);
+    }
     if (isLost) _socket->Abort();  // its receive fails, like that of any connection that is lost
 }
 
@@ -218,7 +217,7 @@ Task<Json> Skerrow::Request(JsonMap message) {
     std::string id;
     do {
         id = std::to_string(ids(random));
-    } while (_session->requests.contains(id));
+    } while (_session->requests.Contains(id));
     message.Set(Key::Request, id);
 
     const TaskSource<Json> answer;
@@ -226,7 +225,7 @@ Task<Json> Skerrow::Request(JsonMap message) {
     // more.
     const bool isMessage = message.At(Key::Kind).AsText() == Request::Send;
     const Clock::time_point end = Clock::now() + (isMessage ? 2 : 1) * Patience.answer;
-    _session->requests.emplace(id, PendingRequest{answer, end, IsTrade(message)});
+    _session->requests.Add(id, PendingRequest{answer, end, IsTrade(message)});
     Send(std::move(message));
     co_return co_await answer.GetTask();
 }
@@ -285,10 +284,9 @@ void Skerrow::DispatchMessage(const Json& message) {
 void Skerrow::RouteMessage(const Json& message) {
     const JsonMap& fields = message.AsMap();
     if (const Json* const id = fields.Find(Key::Request)) {
-        const auto request = _session->requests.find(id->AsText());
-        if (request != _session->requests.end()) {
-            request->second.answer.TrySetResult(fields.Contains(Key::Failed) ? Json() : message);
-            _session->requests.erase(request);
+        if (const PendingRequest* const request = _session->requests.Find(id->AsText())) {
+            request->answer.TrySetResult(fields.Contains(Key::Failed) ? Json() : message);
+            _session->requests.Remove(id->AsText());
         }
     }
     const auto parts = Split(fields.At(Key::Kind).AsText(), "_");

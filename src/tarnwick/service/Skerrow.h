@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "engine/data/Json.h"
+#include "engine/runtime/OrderedMap.h"
 #include "engine/system/WebSocketClient.h"
 #include "protocol/players/Fudge.h"
 #include "protocol/players/Texts.h"
@@ -148,7 +149,7 @@ class Skerrow : public Component {
         SkerrProfile profile;
         SkerrProfile config;
         HandlerGroups handlerGroups;
-        std::map<std::string, PendingRequest> requests;                              // by id
+        OrderedMap<std::string, PendingRequest> requests;  // by id; the first one ends first
         std::map<std::string, Task<Brannic::BackendPlayer::Picture>> avatarLoading;  // by avatar id
         /// When the service must have answered the login.
         std::optional<Clock::time_point> loginEnd;

@@ -23,7 +23,9 @@ void ChatMessagesView::WhenCreated() {
 }
 
 void ChatMessagesView::WhenDisabled() {
-    if (_currentChat) ServiceScreens::Draft = {_currentChat.Key(), _textField->Text()};
+    // An empty one would take the place of what could not be sent to somebody else.
+    const std::string& text = _textField->Text();
+    if (_currentChat && !text.empty()) ServiceScreens::Draft = {_currentChat.Key(), text};
 }
 
 void ChatMessagesView::SetSource(const Ref<PageSource<MessageRef>>& source, int pageSize) {
@@ -196,7 +198,13 @@ void ChatMessagesView::OnSubmit() {
 }
 
 void ChatMessagesView::ReturnText(const std::string& text) {
-    if (_textField->Text().empty()) _textField->SetText(text);
+    // Several come back in the order in which he wrote them.
+    std::string written = _textField->Text();
+    if (!written.starts_with(_returned)) _returned.clear();
+    written.erase(0, _returned.size());
+    _returned += (_returned.empty() ? "" : " ") + text;
+    const bool isApart = written.empty() || written.starts_with(' ');
+    _textField->SetText(_returned + (isApart ? "" : " ") + written);
 }
 
 }  // namespace Vornhelm::Tarnwick::Main::Messages

@@ -39,7 +39,7 @@ class ChatMessagesView : public View {
     void Reload();
     void AppendMessage(const Message& message);
     void AppendSystemLine(const std::string& text);
-    /// Gives the player back what could not be sent, unless he is writing something else.
+    /// Gives the player back what could not be sent, before what he is writing meanwhile.
     void ReturnText(const std::string& text);
     /// Forgets the chat.
     void Hide() override;
@@ -80,6 +80,7 @@ class ChatMessagesView : public View {
     Ref<Button> _sendButton;
 
     std::string _lineFormat;
+    std::string _returned;  // what has come back lately
     ChatMessageItem _currentChat;
     DateTime _topDate, _bottomDate;  // of the oldest and the newest message
     std::int64_t _oldestTime = 0;    // of the oldest message, as the service says

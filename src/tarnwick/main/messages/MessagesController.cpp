@@ -4,6 +4,7 @@
 
 #include "tarnwick/main/lobby/LobbyFlow.h"
 #include "tarnwick/main/messages/PartyInvites.h"
+#include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/ui/AsyncDialogs.h"
 #include "tarnwick/ui/Dialogs.h"
 #include "tarnwick/ui/TimeFormat.h"
@@ -183,7 +184,14 @@ void MessagesController::TellOfFailure(const ChatMessageItem& chat, const std::s
         _messagesView->AppendSystemLine(title + ": " + why);
         _messagesView->ReturnText(text);
     } else {
-        Dialogs::ShowAlert(title, why);
+        // There he finds all that has failed, and is told once.
+        auto& [partner, draft] = ServiceScreens::Draft;
+        if (partner == chat.Key() && !draft.empty()) {
+            draft += " " + text;
+        } else {
+            ServiceScreens::Draft = {chat.Key(), text};
+            Dialogs::ShowAlert(title, why);
+        }
     }
 }
 

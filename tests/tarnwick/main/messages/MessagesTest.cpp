@@ -300,6 +300,21 @@ TEST_F(MessagesTabTest, AMessageThatCouldNotBeSentIsGivenBack) {
     Journal::TakeErrors();
 }
 
+TEST_F(MessagesTabTest, AllThatWasOnItsWayWhenTheConnectionEndedIsGivenBack) {
+    tab->OpenChatWith(service->GetFriends().at(0));
+    ExpectText(Chat, "Hey!");
+    const Ref<TextInput> field = Find("Chat/Field")->GetComponent<TextInput>();
+    for (const char* const text : {"one", "two", "three", "four"}) {
+        field->SetText(text);
+        Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise();
+    }
+    field->SetText("and th");
+    service->Connect();  // which ends what was asked before
+    Frame();
+    EXPECT_EQ(field->Text(), "one two three four and th");
+    EXPECT_EQ(Journal::TakeErrors().size(), 4u);
+}
+
 TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
     const auto juno = Skerrow::ParsePlayerRecord("0;10000000;Juno;;;");
     Open();
