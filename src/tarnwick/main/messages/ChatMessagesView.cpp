@@ -197,6 +197,17 @@ void ChatMessagesView::OnSubmit() {
     if (_sendHandler) _sendHandler(text);
 }
 
+void ChatMessagesView::ShowSending(const Task<>& sending) {
+    constexpr float moment = 1;  // seconds
+    CallLater(moment, Action<>(this, [this, sending, chat = _currentChat] {
+                  if (sending.IsCompleted() || !(chat == _currentChat)) return;
+                  _progressIndicator->SetActive(true);
+                  sending.OnCompleted([view = Ref<ChatMessagesView>(this)] {
+                      if (view) view->_progressIndicator->SetActive(view->_isLoading);
+                  });
+              }));
+}
+
 void ChatMessagesView::ReturnText(const std::string& text) {
     // Several come back in the order in which he wrote them.
     std::string written = _textField->Text();

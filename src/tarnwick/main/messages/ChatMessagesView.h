@@ -39,6 +39,8 @@ class ChatMessagesView : public View {
     void Reload();
     void AppendMessage(const Message& message);
     void AppendSystemLine(const std::string& text);
+    /// The player sees that it takes a while.
+    void ShowSending(const Task<>& sending);
     /// Gives the player back what could not be sent, before what he is writing meanwhile.
     void ReturnText(const std::string& text);
     /// Forgets the chat.

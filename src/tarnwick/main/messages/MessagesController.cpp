@@ -160,7 +160,9 @@ void MessagesController::SendMessage(const std::string& text) {
 Task<> MessagesController::SendAsync(ChatMessageItem chat, std::string text) {
     const Ref<Skerrow> service = Skerrow::Instance();
     try {
-        co_await service->SendChatMessage(chat.Key(), text);
+        const Task<> sending = service->SendChatMessage(chat.Key(), text);
+        _messagesView->ShowSending(sending);
+        co_await sending;
     } catch (const std::exception& error) {
         if (!_messagesView) co_return;  // the menu has gone
         Log::Of<MessagesController>().Error(std::current_exception());

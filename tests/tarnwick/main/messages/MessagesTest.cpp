@@ -166,6 +166,21 @@ TEST_F(ChatTest, AnAnswerForAnotherChatIsDropped) {
     EXPECT_EQ(Count("<color=#FF0000>"), 0);  // what others write is no markup
 }
 
+TEST_F(ChatTest, ShowsThatAMessageTakesLongerThanAMoment) {
+    const auto isSpinning = [&] { return Below(*view, "Progress")->GetObject()->IsActive(); };
+    ShowChatWith(ann);
+    history->answer();
+    const TaskSource<> quick, slow;
+    view->ShowSending(quick.GetTask());
+    view->ShowSending(slow.GetTask());
+    quick.TrySetResult();
+    EXPECT_FALSE(isSpinning());
+    Frame(1, 1.1f);
+    EXPECT_TRUE(isSpinning());
+    slow.TrySetResult();
+    EXPECT_FALSE(isSpinning());
+}
+
 TEST_F(ChatTest, KeepsWhatIsBeingWritten) {
     const Ref<TextInput> field = Below(*view, "Field")->GetComponent<TextInput>();
     ShowChatWith(ann);
