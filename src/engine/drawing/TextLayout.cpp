@@ -270,7 +270,10 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
     if (style.shortens) {
         const float room = std::max(1.0f, std::floor(rectangle.y / lineHeight + Tolerance));
         const bool isTooHigh = static_cast<float>(lines.size()) > room;
-        if (isTooHigh) lines.resize(static_cast<size_t>(room));
+        if (isTooHigh) {
+            lines.resize(static_cast<size_t>(room));
+            lines.back().end = letters.size();  // the next word begins here, too: of a name all counts
+        }
         const bool isTooLong = isTooHigh || lines.back().width > rectangle.x + Tolerance;
         if (isTooLong && lines.back().first < letters.size()) {
             Shorten(lines.back(), letters, style, rectangle.x);

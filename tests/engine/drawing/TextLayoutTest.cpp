@@ -50,11 +50,13 @@ TEST(TextLayout, ShortensWhatDoesNotFit) {
     style.shortens = true;
     const float height = TextLayout::PreferredHeight("A", style, 100);
     for (const bool wraps : {false, true}) {
-        style.wraps = wraps;
-        const TextLayout layout("A text that is much too long for this", style, {100, height});
-        ASSERT_EQ(layout.Lines().size(), 1u);
-        EXPECT_LE(layout.TextSize().x, 100);
-        EXPECT_GT(layout.TextSize().x, 60);
+        for (const char* text : {"A text that is much too long for this", "An unfathomable name"}) {
+            style.wraps = wraps;
+            const TextLayout layout(text, style, {100, height});
+            ASSERT_EQ(layout.Lines().size(), 1u);
+            EXPECT_LE(layout.TextSize().x, 100);
+            EXPECT_GT(layout.TextSize().x, 60) << text;
+        }
     }
     EXPECT_EQ(TextLayout("Fits", style, {100, height}).Glyphs().size(), 4u);
     style.size = 0;
