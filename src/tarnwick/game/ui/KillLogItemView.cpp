@@ -22,10 +22,7 @@ std::string FirstLetters(std::string_view text, int count) {
 
 void KillLogItemView::Fill(const RoomPlayer& killer, const RoomPlayer& assistant, const RoomPlayer& victim,
                            const Inventory::WeaponParameters& weapon, bool headshot, bool penetrated) {
-    ShowName(_killNameText, killer);
-    ShowName(_assistNameText, assistant);
     _plusText->GetObject()->SetActive(killer && assistant);  // the bomb has no name
-    ShowName(_deadNameText, victim);
     _weaponImage->SetSprite(weapon.Sprites().Icon());
     _headShotImage->GetObject()->SetActive(headshot);
     _penetratedImage->GetObject()->SetActive(penetrated);
@@ -34,13 +31,22 @@ void KillLogItemView::Fill(const RoomPlayer& killer, const RoomPlayer& assistant
     });
     _background->SetSprite(takesPart ? _currentPlayerSprite : _otherPlayerSprite);
     _time = Clock::Time();
-    PlaceParts();
+
+    // Names in wide letters lose more of them: the killer's would end below the radar.
+    const float room = GetTransform()->Parent()->AsRectangle()->Width();
+    int letters = _maxNameSize;
+    do {
+        ShowName(_killNameText, killer, letters);
+        ShowName(_assistNameText, assistant, letters);
+        ShowName(_deadNameText, victim, letters);
+        PlaceParts();
+    } while (RectangleOf(*this).Width() > room && --letters > 0);
 }
 
-void KillLogItemView::ShowName(const Ref<Label>& text, const RoomPlayer& player) {
+void KillLogItemView::ShowName(const Ref<Label>& text, const RoomPlayer& player, int letters) {
     text->GetObject()->SetActive(player != nullptr);
     if (!player) return;
-    text->SetText(FirstLetters(player->Name(), _maxNameSize));
+    text->SetText(FirstLetters(player->Name(), letters));
     text->SetColor(PlayerProps::IsCt(player) ? _ctColor : _trColor);
 }
 

@@ -26,14 +26,14 @@ class KillLogItemView : public View {
     void WhenCreated() override { _background = GetComponent<Image>(); }
 
   private:
-    void ShowName(const Ref<Label>& text, const RoomPlayer& player);
+    void ShowName(const Ref<Label>& text, const RoomPlayer& player, int letters);
     void PlaceParts();
 
     Color _ctColor, _trColor;
     AssetRef<Sprite> _currentPlayerSprite, _otherPlayerSprite;  // behind kills with and without this player
     Ref<Label> _killNameText, _assistNameText, _plusText, _deadNameText;
     Ref<Image> _weaponImage, _headShotImage, _penetratedImage;
-    int _maxNameSize = 17;  // letters
+    int _maxNameSize = 17;  // letters, as long as the line fits into the log
 
     Ref<Image> _background;
     double _time = 0;

@@ -193,6 +193,10 @@ TEST_F(MatchViewsTest, KillsAreToldInThreeLinesAndTheNewestPushesTheOldestOut) {
     TakePicture("kills");
     log->AddKill(all[4], nullptr, all[0], *rifle, false, false);
     EXPECT_EQ(victims(), "Tilda,Tilda,Anna,");
+    RoomService::Client().SetNickName(std::string(20, 'W'));
+    log->AddKill(all[0], all[0], all[0], *rifle, true, true);
+    for (const auto& line : log->GetObject()->FindAllInDescendants<KillLogItemView>())
+        EXPECT_LE(RectangleOf(*line).Width(), RectangleOf(*log).Width());
     EXPECT_TRUE(log->IsShown());
     for (int i = 0; i < 35; i++) Frame(1, 0.1f);
     EXPECT_FALSE(log->IsShown());
