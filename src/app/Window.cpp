@@ -122,13 +122,12 @@ struct Window::Events {
         if (phase == TouchPhase::Ended) fingers.erase(finger);
     }
 
-    /// The player has turned to something else, as a call: nobody may tell when he lifts his fingers. For
-    /// keys, and for a mouse with a pointer, the system does.
+    /// The player has turned to something else, as a call: nobody may tell when he lifts his fingers, or lets
+    /// go of the mouse over another window. For keys, the system does.
     void LetGo() {
         for (const auto& [number, finger] : std::exchange(fingers, {})) {
             Input::FeedTouch(finger.id, TouchPhase::Cancelled, finger.position);
         }
-        if (!Input::IsMouseCaptured()) return;
         for (const auto button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
             Input::Feed(button, false);
         }
@@ -255,7 +254,10 @@ void Window::Update() {
                 _device = std::make_unique<GraphicsDevice>(_window);
                 break;
             case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) _events->LetGo();
+                // A thumb would be elsewhere on a screen of another shape, and throw the view round.
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST ||
+                    event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+                    _events->LetGo();
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) World::Current().SetPaused(true);
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) World::Current().SetPaused(false);
                 if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) AdoptSize();

@@ -20,8 +20,9 @@ void InteractableZone::Capture(TouchInfo& touch) {
 
 void InteractableZone::TrackTouch(const TouchInfo& touch) {
     _capturedTouch = touch;
-    const bool isOver = touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled;
-    if (isOver || (_releaseOnExit && !Contains(touch))) {
+    // Its last way counts no more: the screen may have another shape by now.
+    if (touch.Phase == TouchPhase::Cancelled) return LetGo();
+    if (touch.Phase == TouchPhase::Ended || (_releaseOnExit && !Contains(touch))) {
         ReleaseTouch();
     } else {
         OnTouchMove(touch);

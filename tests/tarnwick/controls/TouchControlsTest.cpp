@@ -251,6 +251,13 @@ TEST_F(TouchControlsTest, WhatIsLetGoChoosesNothing) {
     EXPECT_TRUE(input.Fire) << "the thumb still lies there";
 }
 
+TEST_F(TouchControlsTest, AnUnfoldedPhoneLooksWhereItDid) {
+    Read(TouchPhase::Began, {620, 200});
+    Read(TouchPhase::Moved, {620, 200});
+    SetScreen(720, 540);
+    EXPECT_EQ(Read(TouchPhase::Cancelled, {620, 200}).Look.y, 0);
+}
+
 TEST_F(TouchControlsTest, ANewLifeLooksWhereItBegins) {
     Read(TouchPhase::Began, {620, 200});
     EXPECT_GT(Read(TouchPhase::Moved, {660, 200}).Look.y, 1);
