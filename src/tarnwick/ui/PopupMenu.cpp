@@ -34,6 +34,8 @@ void PopupMenu::EachFrame() {
     if (!_blocker) return;
     // An invitation or a banner may have led away from the screen that it belongs to.
     if (_homeParent && !_homeParent->GetObject()->IsActive()) return Hide();
+    // In a window of another shape, or on an unfolded phone, what it opened beside lies elsewhere.
+    if (_canvasRect->Size() != _canvasSize) return Hide();
     if (!BackKey::IsFreeFor(*this)) return;
     BackKey::Take();
     Hide();
@@ -78,7 +80,7 @@ void PopupMenu::ShowAt(Vector2 position, bool preferRight) {
 
 void PopupMenu::Place(Vector2 position, bool preferRight) {
     const Screen& screen = Device::Current().screen;
-    const Vector2 canvas = _canvasRect->Size(), panel = _panel->Size();
+    const Vector2 canvas = _canvasSize = _canvasRect->Size(), panel = _panel->Size();
     const float unitsPerPixel = canvas.x / float(screen.width);
     const Vector2 point{position.x * unitsPerPixel, position.y * canvas.y / float(screen.height)};
 

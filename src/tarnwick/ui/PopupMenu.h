@@ -79,6 +79,7 @@ class PopupMenu : public View {
 
     Ref<RectTransform> _panel;
     Ref<RectTransform> _canvasRect;
+    Vector2 _canvasSize;  // as it opened
     Ref<Transform> _homeParent;
     bool _layoutDirty = false;
     std::vector<PopupMenuItemRef> _items;

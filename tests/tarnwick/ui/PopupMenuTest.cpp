@@ -117,5 +117,14 @@ TEST_F(PopupMenuTest, ItGoesWithItsScreen) {
     EXPECT_FALSE(its->IsShown());
 }
 
+TEST_F(PopupMenuTest, AnotherShapeOfTheScreenClosesIt) {
+    menu->ShowAt({900, 270}, true);
+    Frame(2);
+    EXPECT_TRUE(menu->IsShown());
+    SetScreen(720, 540);
+    Frame(2);
+    EXPECT_FALSE(menu->IsShown());
+}
+
 }  // namespace
 }  // namespace Vornhelm::Tarnwick
