@@ -14,6 +14,7 @@ FIELDS(StatisticsPlayerView, _avatarImage, _avatarBackgroundImage, _stateImage, 
 
 void StatisticsPlayerView::WhenCreated() {
     _mvpIcons.emplace(_mvpIcon, 20);
+    _nameWidth = RectangleOf(*_nameText).Width();
 }
 
 void StatisticsPlayerView::ShowText(const Ref<Label>& label, const std::string& text, const Color& color) {
@@ -45,6 +46,7 @@ void StatisticsPlayerView::SetPlayer(const RoomPlayer& player, bool showsMoney, 
     const int awards = std::clamp(PlayerProps::GetMvpCount(player), 0, _mvpIcons->Capacity());
     _mvpIcons->Take(awards);
     RectTransform& name = RectangleOf(*_nameText);
+    name.SetWidth(showsMoney ? _nameWidth : _nameWidth + RectangleOf(*_moneyText).Width());
     name.SetAnchoredPosition({name.AnchoredPosition().x, awards > 0 ? _mvpTopMargin : 0});
 }
 

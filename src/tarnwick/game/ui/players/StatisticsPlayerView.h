@@ -41,6 +41,7 @@ class StatisticsPlayerView : public View, public PointerClickListener {
     float _mvpTopMargin = 10;  // makes room for them below his name
 
     std::optional<ViewPool<View>> _mvpIcons;
+    float _nameWidth = 0;  // beside his money
     RoomPlayer _player;
     Action<const RoomPlayer&, const PointerEvent&> _clickHandler;
 };
