@@ -78,7 +78,7 @@ void WeaponryController::SetKit(const Ref<KitController>& kit) {
 
 void WeaponryController::TakeWeapon(std::uint8_t slot) {
     const WeaponRef weapon = _slots.At(slot);
-    if (_currentWeapon) _currentWeapon->Put();
+    PutCurrentWeapon();
     _currentWeapon = weapon;
     _currentSlot = slot;
     weapon->Take(_time);
@@ -86,6 +86,11 @@ void WeaponryController::TakeWeapon(std::uint8_t slot) {
     HideFirstPersonView();
     _owner->BodyAnimationController()->SetActionIndex(weapon->Id());
     NotifyWeaponChanged();
+}
+void WeaponryController::PutCurrentWeapon() {
+    if (!_currentWeapon) return;
+    if (_currentWeapon->HasUntoldEvents()) _untold = CreateSnapshot();
+    _currentWeapon->Put();
 }
 void WeaponryController::NotifyWeaponChanged() {
     for (const auto& listener : _changeListeners) listener->OnWeaponChanged(_currentWeapon);
@@ -118,6 +123,7 @@ void WeaponryController::RemoveSlotIfHeld(std::uint8_t slot) {
 void WeaponryController::RemoveSlot(std::uint8_t slot) {
     const WeaponRef weapon = _slots.At(slot);
     if (slot == _currentSlot) {
+        PutCurrentWeapon();
         _currentWeapon = nullptr;
         _currentSlot = NoSlot;  // so that the same slot can be taken again
     }
@@ -190,22 +196,23 @@ void WeaponryController::Tick(const Player::WeaponryInput& input, float deltaTim
 }
 
 WeaponryController::WeaponrySnapshotRef WeaponryController::CreateSnapshot() {
+    if (_untold) {
+        _untold->Time = _time;
+        return std::exchange(_untold, nullptr);
+    }
     auto snapshot = std::make_shared<Player::WeaponrySnapshot>();
     snapshot->Time = _time;
-    // Who has just shot and changed weapons tells of the shot first, and of the change with the next snapshot.
-    std::uint8_t toldSlot = _currentSlot;
     for (const auto& [slot, weapon] : _slots) {
-        if (slot != _currentSlot && weapon->HasUntoldEvents()) toldSlot = slot;
         Player::WeaponSlotState state;
         state.Slot = slot;
         state.WeaponId = weapon->Id();
         state.SkinId = weapon->SkinId();
         snapshot->Slots.push_back(state);
     }
-    snapshot->CurrentSlot = toldSlot;
-    if (const WeaponRef* const told = _slots.Find(toldSlot)) {
-        snapshot->CurrentWeaponType = (*told)->Type();
-        snapshot->CurrentWeapon = (*told)->CreateSnapshot();
+    snapshot->CurrentSlot = _currentSlot;
+    if (_currentWeapon) {
+        snapshot->CurrentWeaponType = _currentWeapon->Type();
+        snapshot->CurrentWeapon = _currentWeapon->CreateSnapshot();
     }
     if (_kit) {
         snapshot->KitType = _kit->Type();
@@ -313,6 +320,7 @@ void WeaponryController::OnReturnToPool() {
     _currentWeapon = nullptr;
     _currentSlot = NoSlot;
     _isFireSpent = false;
+    _untold = nullptr;
     ReturnKit();
     SetFirstPersonViewHidden(false);
 }

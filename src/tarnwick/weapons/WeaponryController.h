@@ -113,6 +113,7 @@ class WeaponryController : public Player::Controller,
     void ApplySlotSnapshot(const Player::WeaponrySnapshot& snapshot);
     void ApplyKitSnapshot(const Player::WeaponrySnapshot& snapshot);
     void ReturnKit();
+    void PutCurrentWeapon();
     void NotifyWeaponChanged();
     /// Arms and weapon stay out of the own sight until the animator shows the new weapon's states.
     void HideFirstPersonView() { SetFirstPersonViewHidden(true); }
@@ -126,6 +127,8 @@ class WeaponryController : public Player::Controller,
     bool _isFireSpent = false;  // the finger that has planted the bomb does not shoot with the next weapon
     WeaponRef _currentWeapon;
     WeaponRef _kit;
+    /// Who shoots and changes weapons at once tells of the shot first, and of the change a moment later.
+    WeaponrySnapshotRef _untold;
     bool _weaponsVisible = true;
     bool _firstPersonViewHidden = false;
     float _time = 0;

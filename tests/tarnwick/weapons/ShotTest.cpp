@@ -182,6 +182,10 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
         own->ApplyInput({.WeaponSlot = WeaponIdExtension::PrimarySlot}, 1 / 60.f);
         Play(1);
     }
+    own->ApplyInput({.Fire = true}, 1 / 60.f);
+    own->WeaponryController()->SetWeaponById(WeaponId::M16, WeaponSetMode::SetAndTake);
+    Play(0.5f);
+    EXPECT_EQ(copy->ShotCount(), gun->ShotCount()) << "another one takes its place";
 }
 
 TEST_F(Shots, AreFollowedByAReloadThatIsHeardAlsoBehindTheListener) {

@@ -64,7 +64,6 @@ void GunController::Bind(const Ref<Player::PlayerController>& player) {
 
 void GunController::OnReturnToPool() {
     EndBurst();
-    _outgoingShots.clear();
     WeaponController::OnReturnToPool();
 }
 
@@ -101,9 +100,11 @@ void GunController::Put() {
     SetScopeUp(false);
 }
 
+/// What was fired but not told or shown yet is forgotten: it would come when the gun is taken again.
 void GunController::EndBurst() {
     StopShotSound();
     _isFiring = false;
+    _outgoingShots.clear();
     _receivedShots.clear();
 }
 
