@@ -1,6 +1,8 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -45,8 +47,8 @@ struct ServiceScreens {
         for (const auto& invite : std::exchange(MissedInvites, {})) menu->ShowLobbyInvite(invite);
     }
 
-    /// What the player was writing, behind the id of his partner. A lost connection makes the menu anew.
-    static inline std::pair<std::string, std::string> Draft;
+    /// What the player was writing, by the id of his partner. A lost connection makes the menu anew.
+    static inline std::map<std::string, std::string> Drafts;
 
     static inline Ref<ServiceLobby> Lobby;
     /// The party's match, when it was called while there was no menu. The panel follows when it opens.

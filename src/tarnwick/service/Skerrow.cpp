@@ -108,7 +108,7 @@ void Skerrow::Connect() {
         MatchClaims::Drop();
         ServiceScreens::MissedInvites.clear();
         ServiceScreens::MissedRoom = nullptr;
-        ServiceScreens::Draft = {};
+        ServiceScreens::Drafts.clear();
     }
     if (IsConnected() && isSameAccount) {
         Login();

@@ -22,12 +22,6 @@ void ChatMessagesView::WhenCreated() {
     _textField->Submitted().Add(Action<const std::string&>(this, [this](const std::string&) { OnSubmit(); }));
 }
 
-void ChatMessagesView::WhenDisabled() {
-    // An empty one would take the place of what could not be sent to somebody else.
-    const std::string& text = _textField->Text();
-    if (_currentChat && !text.empty()) ServiceScreens::Draft = {_currentChat.Key(), text};
-}
-
 void ChatMessagesView::SetSource(const Ref<PageSource<MessageRef>>& source, int pageSize) {
     _source = source;
     _pageSize = pageSize;
@@ -43,10 +37,11 @@ void ChatMessagesView::ShowChat(const ChatMessageItem& chat) {
     if (!chat) throw ArgumentNullError("there is no chat to show");
     Show();
     const bool isOther = !(chat == _currentChat);
+    if (isOther) KeepDraft();
     _currentChat = chat;
     if (isOther) {
-        auto& [partner, draft] = ServiceScreens::Draft;
-        _textField->SetText(partner == chat.Key() ? std::exchange(draft, "") : "");
+        _returned.clear();
+        _textField->SetText(ServiceScreens::Drafts[chat.Key()]);
         Reload();
     }
     _toolbar->SetConversation(*chat.Conversation());
@@ -190,11 +185,16 @@ std::string ChatMessagesView::MessageLine(const Message& message, const DateTime
 void ChatMessagesView::OnSubmit() {
     const std::string text = _textField->Text();
     _textField->SetText("");
+    _returned.clear();
     // The next message can follow at once.
     CallLater(0, Action<>(this, [this] { _textField->Focus(); }));
     if (text.empty()) return;
     _scrollRect->SetVerticalPosition(0);
     if (_sendHandler) _sendHandler(text);
+}
+
+void ChatMessagesView::KeepDraft() const {
+    if (_currentChat) ServiceScreens::Drafts[_currentChat.Key()] = _textField->Text();
 }
 
 void ChatMessagesView::ShowSending(const Task<>& sending) {

@@ -48,7 +48,7 @@ class ChatMessagesView : public View {
 
   protected:
     void WhenCreated() override;
-    void WhenDisabled() override;
+    void WhenDisabled() override { KeepDraft(); }
 
   private:
     // --- Pages ---
@@ -67,6 +67,7 @@ class ChatMessagesView : public View {
     std::string MessageLine(const Message& message, const DateTime& time) const;
 
     void OnSubmit();
+    void KeepDraft() const;
 
     Ref<LobbyInvitePanel> _lobbyInvitePanel;
     Ref<ChatMessagesToolbar> _toolbar;

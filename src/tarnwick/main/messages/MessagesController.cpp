@@ -187,13 +187,9 @@ void MessagesController::TellOfFailure(const ChatMessageItem& chat, const std::s
         _messagesView->ReturnText(text);
     } else {
         // There he finds all that has failed, and is told once.
-        auto& [partner, draft] = ServiceScreens::Draft;
-        if (partner == chat.Key() && !draft.empty()) {
-            draft += " " + text;
-        } else {
-            ServiceScreens::Draft = {chat.Key(), text};
-            Dialogs::ShowAlert(title, why);
-        }
+        std::string& draft = ServiceScreens::Drafts[chat.Key()];
+        draft += (draft.empty() ? "" : " ") + text;
+        if (!Dialogs::IsAnyShown()) Dialogs::ShowAlert(title, why);
     }
 }
 

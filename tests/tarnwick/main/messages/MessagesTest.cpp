@@ -190,6 +190,8 @@ TEST_F(ChatTest, KeepsWhatIsBeingWritten) {
     EXPECT_EQ(field->Text(), "Shall we");
     ShowChatWith(bo);
     EXPECT_EQ(field->Text(), "");
+    ShowChatWith(ann);
+    EXPECT_EQ(field->Text(), "Shall we");
 }
 
 class MessagesTabTest : public SocialServiceTest {
@@ -319,15 +321,30 @@ TEST_F(MessagesTabTest, AllThatWasOnItsWayWhenTheConnectionEndedIsGivenBack) {
     tab->OpenChatWith(service->GetFriends().at(0));
     ExpectText(Chat, "Hey!");
     const Ref<TextInput> field = Find("Chat/Field")->GetComponent<TextInput>();
+    const auto send = [&] { Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise(); };
+    const auto loseConnection = [&] {
+        service->Connect();  // which ends what was asked before
+        Frame();
+    };
     for (const char* const text : {"one", "two", "three", "four"}) {
         field->SetText(text);
-        Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise();
+        send();
     }
     field->SetText("and th");
-    service->Connect();  // which ends what was asked before
-    Frame();
+    loseConnection();
     EXPECT_EQ(field->Text(), "one two three four and th");
-    EXPECT_EQ(Journal::TakeErrors().size(), 4u);
+
+    send();
+    field->SetText("one two three fourth");
+    loseConnection();
+    EXPECT_EQ(field->Text(), "one two three four and th one two three fourth");
+
+    send();
+    field->SetText("and");
+    tab->Close();
+    loseConnection();
+    EXPECT_EQ(OpenDialogs().size(), 1u) << "he has turned to something else, and is not told";
+    EXPECT_EQ(Journal::TakeErrors().size(), 6u);
 }
 
 TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
