@@ -209,7 +209,7 @@ void Window::Update() {
                 TellWhatIsPrinted();
                 break;
             case SDL_TEXTINPUT:
-                Input::FeedText(event.text.text);
+                if (!_isAway) Input::FeedText(event.text.text);
                 break;
             case SDL_TEXTEDITING:
                 TextInput::Compose(event.edit.text);
@@ -254,6 +254,11 @@ void Window::Update() {
                 _device = std::make_unique<GraphicsDevice>(_window);
                 break;
             case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                    TextInput::KeepComposed();
+                    _isAway = true;  // some input methods type it themselves now
+                }
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _isAway = false;
                 // A thumb would be elsewhere on a screen of another shape, and throw the view round.
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST ||
                     event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
@@ -314,6 +319,10 @@ void Window::StartTyping() {
     const SDL_Rect place{int(corner.x), int(corner.y), int(size.x), int(size.y)};
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
+    // What an input method held back when the player last stopped typing comes only now, and without a key.
+    // The field of then has it already.
+    SDL_PumpEvents();
+    if (!SDL_HasEvent(SDL_KEYDOWN)) SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
 }
 
 void Window::Present() {

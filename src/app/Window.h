@@ -36,6 +36,7 @@ class Window {
     std::unique_ptr<Events> _events;
     SDL_Window* _window = nullptr;
     bool _isTyping = false;  // the system has been asked for what the player types
+    bool _isAway = false;    // another window has the keys
     std::unique_ptr<Engine::GraphicsDevice> _device;
 };
 

@@ -68,7 +68,7 @@ void TextInput::Focus() {
 
 void TextInput::EndEditing() {
     if (!_isFocused) return;
-    if (!_composed.empty()) Insert(std::exchange(_composed, {}));  // a Korean's last syllable
+    KeepComposed();
     _isFocused = false;
     Focused() = nullptr;
     Input::SetTextFocus(false);
@@ -111,6 +111,11 @@ void TextInput::Compose(const std::string& text) {
     if (!input || input->_isMasked) return;
     input->_composed = text;
     input->Show();
+}
+
+void TextInput::KeepComposed() {
+    const Ref<TextInput> input = Focused();
+    if (input && !input->_composed.empty()) input->Insert(std::exchange(input->_composed, {}));
 }
 
 void TextInput::OnPointerClick(const PointerEvent& event) {
