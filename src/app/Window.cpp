@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <memory>
 #include <utility>
@@ -77,6 +78,16 @@ void FeedKey(const SDL_KeyboardEvent& event) {
         return;
     }
     Input::Feed(key, event.type == SDL_KEYDOWN, event.keysym.mod & KMOD_SHIFT, event.keysym.mod & KMOD_CTRL);
+}
+
+/// Whether an input method is done with that text, and it waits behind the key that did it. Typed there, the
+/// last syllable of a Korean would follow his space, and miss from what he sends with Enter.
+bool IsTypedNext(const std::string& text) {
+    std::array<SDL_Event, 16> next;
+    const int count =
+        SDL_PeepEvents(next.data(), int(next.size()), SDL_PEEKEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT);
+    return std::any_of(next.begin(), next.begin() + std::max(count, 0),
+                       [&](const SDL_Event& event) { return text == event.text.text; });
 }
 
 void FeedMouseButton(const SDL_MouseButtonEvent& event) {
@@ -203,15 +214,21 @@ void Window::Update() {
                 break;
             case SDL_KEYDOWN:
             case SDL_KEYUP:
+                if (IsTypedNext(TextInput::Composed())) TypeComposed();
                 FeedKey(event.key);
                 break;
             case SDL_KEYMAPCHANGED:
                 TellWhatIsPrinted();
                 break;
             case SDL_TEXTINPUT:
-                if (!_isAway) Input::FeedText(event.text.text);
+                if (_typed != event.text.text) {
+                    Input::FeedText(event.text.text);
+                } else {
+                    _typed.clear();
+                }
                 break;
             case SDL_TEXTEDITING:
+                if (*event.edit.text) _typed.clear();
                 TextInput::Compose(event.edit.text);
                 break;
             case SDL_TEXTEDITING_EXT:  // the same, if it is long
@@ -254,11 +271,7 @@ void Window::Update() {
                 _device = std::make_unique<GraphicsDevice>(_window);
                 break;
             case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-                    TextInput::KeepComposed();
-                    _isAway = true;  // some input methods type it themselves now
-                }
-                if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) _isAway = false;
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) TypeComposed();
                 // A thumb would be elsewhere on a screen of another shape, and throw the view round.
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST ||
                     event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
@@ -323,6 +336,12 @@ void Window::StartTyping() {
     // The field of then has it already.
     SDL_PumpEvents();
     if (!SDL_HasEvent(SDL_KEYDOWN)) SDL_FlushEvents(SDL_TEXTEDITING, SDL_TEXTINPUT);
+}
+
+void Window::TypeComposed() {
+    _typed = TextInput::Composed();
+    Input::FeedText(_typed);
+    TextInput::Compose("");
 }
 
 void Window::Present() {

@@ -32,11 +32,13 @@ class Window {
     void FollowDevice();
     void FollowInput();
     void StartTyping();
+    /// Types what is composed at once: the input method may do it too late, or forget it.
+    void TypeComposed();
 
     std::unique_ptr<Events> _events;
     SDL_Window* _window = nullptr;
     bool _isTyping = false;  // the system has been asked for what the player types
-    bool _isAway = false;    // another window has the keys
+    std::string _typed;      // by TypeComposed; the input method may still do it, too
     std::unique_ptr<Engine::GraphicsDevice> _device;
 };
 

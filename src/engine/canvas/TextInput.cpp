@@ -68,7 +68,7 @@ void TextInput::Focus() {
 
 void TextInput::EndEditing() {
     if (!_isFocused) return;
-    KeepComposed();
+    if (!_composed.empty()) Insert(std::exchange(_composed, {}));  // a Korean's last syllable
     _isFocused = false;
     Focused() = nullptr;
     Input::SetTextFocus(false);
@@ -113,9 +113,9 @@ void TextInput::Compose(const std::string& text) {
     input->Show();
 }
 
-void TextInput::KeepComposed() {
+std::string TextInput::Composed() {
     const Ref<TextInput> input = Focused();
-    if (input && !input->_composed.empty()) input->Insert(std::exchange(input->_composed, {}));
+    return input ? input->_composed : "";
 }
 
 void TextInput::OnPointerClick(const PointerEvent& event) {

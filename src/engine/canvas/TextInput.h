@@ -44,8 +44,7 @@ class TextInput : public Touchable, public PointerClickListener {
     static Rect FocusedPlace();
     /// Shows what an input method composes, at the caret of the one with the focus. Once done, it is typed.
     static void Compose(const std::string& text);
-    /// Types what is composed so far, as a Korean's last syllable: the input method may forget it.
-    static void KeepComposed();
+    static std::string Composed();
 
     void OnPointerClick(const PointerEvent& event) override;
 

@@ -123,12 +123,6 @@ TEST_F(TextInputTest, WhatIsComposedIsSeenAndNotLost) {
     Input::Feed(MouseButton::Left, true);
     Frame(2);
     EXPECT_EQ(heard, "end aにb;end aにbほ;");
-
-    input->Focus();
-    TextInput::Compose("국");
-    TextInput::KeepComposed();  // the player goes to another window
-    TextInput::Compose("");
-    EXPECT_EQ(input->Text(), "aにbほ국");
 }
 
 }  // namespace
