@@ -98,6 +98,12 @@ void FeedMouseButton(const SDL_MouseButtonEvent& event) {
     if (event.button == SDL_BUTTON_MIDDLE) Input::Feed(MouseButton::Middle, isDown);
 }
 
+/// Another program has the mouse, as while the player moves this window by its title. Asked for it then, SDL
+/// stands still for up to 5 s under X11, and after that never asks for it again.
+bool IsMouseElsewhere() {
+    return SDL_GetGlobalMouseState(nullptr, nullptr) & ~SDL_GetMouseState(nullptr, nullptr);
+}
+
 /// The system counts from the top left, in units that may have several pixels each.
 void FeedMouseMotion(const SDL_MouseMotionEvent& event, SDL_Window* window) {
     const Screen& screen = Device::Current().screen;
@@ -240,8 +246,8 @@ void Window::Update() {
                 FeedMouseButton(event.button);
                 break;
             case SDL_MOUSEMOTION:
-                // A mouse that was held tells its way over other programs' windows, too.
-                if (!SDL_GetRelativeMouseMode() || SDL_GetKeyboardFocus())
+                // In another window, the player does not look around.
+                if (!Input::IsMouseCaptured() || SDL_GetKeyboardFocus())
                     FeedMouseMotion(event.motion, _window);
                 break;
             case SDL_MOUSEWHEEL:
@@ -315,8 +321,10 @@ void Window::FollowInput() {
     }
     _isTyping = Input::HasTextFocus();
     if (_isTyping != bool(SDL_IsTextInputActive())) _isTyping ? StartTyping() : SDL_StopTextInput();
-    if (Input::IsMouseCaptured() != bool(SDL_GetRelativeMouseMode())) {
-        SDL_SetRelativeMouseMode(Input::IsMouseCaptured() ? SDL_TRUE : SDL_FALSE);
+    // Let go with the keys: else SDL asks for it by itself as they come back, also when it should not.
+    const bool takesMouse = Input::IsMouseCaptured() && SDL_GetKeyboardFocus();
+    if (takesMouse != bool(SDL_GetRelativeMouseMode()) && !(takesMouse && IsMouseElsewhere())) {
+        SDL_SetRelativeMouseMode(takesMouse ? SDL_TRUE : SDL_FALSE);
     }
 }
 
