@@ -27,10 +27,12 @@ namespace {
 struct Mirror : Guest {
     struct Body : Realtime::View {
         Vector3 place;
+        bool isNetworkBad = false;  // each third snapshot gets lost
+        int snapshots = 0;
         void OnWriteStream(Realtime::List& values, const Realtime::MessageInfo&) override {
             const auto snapshot = Player::PlayerManager::Instance()->LocalPlayer()->CreateSnapshot();
             snapshot->Movement->Position = place;
-            values.emplace_back(WriteMessage(*snapshot));
+            if (++snapshots % 3 || !isNetworkBad) values.emplace_back(WriteMessage(*snapshot));
         }
         int hits = 0;  // of which he has heard
         void OnCall(const std::string& method, const Realtime::List&, const Realtime::MessageInfo&) override {
@@ -157,8 +159,10 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
     ASSERT_TRUE(copy);
     ASSERT_EQ(copy->Id(), WeaponId::M4);
     Play(1.5f);
+    guest.bodies.back().isNetworkBad = true;
     Play(0.7f, {.Fire = true});
     for (int i = 0; i < 600 && copy->ShotCount() < gun->ShotCount(); i++) Play(0.05f);
+    guest.bodies.back().isNetworkBad = false;
     Play(0.2f);
     EXPECT_GT(gun->ShotCount(), 5);
     EXPECT_EQ(copy->ShotCount(), gun->ShotCount());

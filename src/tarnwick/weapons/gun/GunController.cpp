@@ -48,8 +48,8 @@ void GunController::Initialize(InventoryItemId skinId) {
     _recoilModel = std::make_unique<RecoilModel>(*_gunParameters);
     _lastShotTime = 0;
     _outgoingShots.clear();
+    _toldShots.clear();
     _receivedShots.clear();
-    _mergedShots = nullptr;
     _lastReplayedShotTime = -1;
     _aimState.SetState(GunAimState::NotAiming, Now());
     _accuracyMultiplier = _recoilMultiplier = 1;
@@ -105,6 +105,7 @@ void GunController::EndBurst() {
     StopShotSound();
     _isFiring = false;
     _outgoingShots.clear();
+    _toldShots.clear();
     _receivedShots.clear();
 }
 
@@ -250,7 +251,10 @@ void GunController::SyncAnimation() {
 
 WeaponSnapshotRef GunController::CreateSnapshot() {
     auto snapshot = std::make_shared<GunSnapshot>();
-    snapshot->Shots = std::make_shared<std::vector<ShotBatch>>(std::exchange(_outgoingShots, {}));
+    // The last snapshot may have got lost: this one tells of its shots once more.
+    auto shots = std::make_shared<std::vector<ShotBatch>>(std::exchange(_toldShots, _outgoingShots));
+    std::ranges::move(std::exchange(_outgoingShots, {}), std::back_inserter(*shots));
+    snapshot->Shots = shots;
     snapshot->Magazine = _magazineAmmo;
     snapshot->Reserve = ReserveAmmo();
     snapshot->GunState = _gunState.Current;

@@ -167,11 +167,11 @@ class GunController : public WeaponController {
     bool _isScopeUp = false;
 
     std::vector<ShotBatch> _outgoingShots;  // since the last snapshot
+    std::vector<ShotBatch> _toldShots;      // in that one
     std::vector<Action<>> _pendingEffects;  // wait until the camera has its recoil
 
     // --- Of others' guns ---
-    std::shared_ptr<const std::vector<ShotBatch>> _mergedShots;  // those that were added last
-    std::vector<ShotBatch> _receivedShots;                       // the oldest first
+    std::vector<ShotBatch> _receivedShots;  // the oldest first
     float _lastReplayedShotTime = -1;
 };
 

@@ -192,11 +192,10 @@ void GunController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
 }
 
 void GunController::AddEvents(const WeaponSnapshot& snapshot) {
-    // Several blended snapshots share one list.
-    const auto& shots = dynamic_cast<const GunSnapshot&>(snapshot).Shots;
-    if (shots == _mergedShots) return;
-    _mergedShots = shots;
-    _receivedShots.insert(_receivedShots.end(), shots->begin(), shots->end());
+    for (const ShotBatch& shot : *dynamic_cast<const GunSnapshot&>(snapshot).Shots) {
+        const bool isKnown = !_receivedShots.empty() && shot.Time <= _receivedShots.back().Time;
+        if (!isKnown) _receivedShots.push_back(shot);
+    }
     if (_receivedShots.size() > MostReplays) {
         _receivedShots.erase(_receivedShots.begin(), _receivedShots.end() - MostReplays);
     }
