@@ -15,6 +15,9 @@ class BombSite : public BaseZone {
   public:
     BombSiteType Type() const { return _type; }
     void SetType(BombSiteType type) { _type = type; }
+    /// From where to show a bomb that lies there: the highest corner, or another upper one when a crate hides
+    /// the bomb from it.
+    Vector3 ChooseViewpoint(const Vector3& bomb) const;
 
   private:
     BombSiteType _type = BombSiteType::A;

@@ -195,6 +195,24 @@ TEST_P(LevelsTest, TheBombCanBePlantedOnBothSites) {
     EXPECT_EQ(types, (std::set<std::string>{"A", "B"}));
 }
 
+// He has nobody left to watch, and the bomb decides the round.
+TEST_P(LevelsTest, TheLastOneToFallSeesTheBomb) {
+    for (const Ref<BombSite>& site : SceneObject::FindAllAnywhere<BombSite>()) {
+        const Vector3 min = site->Bounds().Min(), max = site->Bounds().Max();
+        int places = 0, hidden = 0;
+        for (float x = min.x; x <= max.x; x += 0.5f) {
+            for (float z = min.z; z <= max.z; z += 0.5f) {
+                const auto ground = Physics::Raycast({x, max.y, z}, Vector3::Down, max.y - min.y);
+                if (!ground) continue;
+                const Vector3 top = ground->point + Vector3::Up * 0.1f;  // of the bomb
+                places++;
+                hidden += Physics::Linecast(site->ChooseViewpoint(ground->point), top).has_value();
+            }
+        }
+        EXPECT_LT(hidden, places / 10) << "site " << EnumName(site->Type());
+    }
+}
+
 /// Bullets and feet must meet the same level, and every surface of the model must be met as what it is.
 TEST_P(LevelsTest, BulletsMeetEverySurfaceWhereFeetMeetTheGround) {
     std::set<std::string> expected, met;

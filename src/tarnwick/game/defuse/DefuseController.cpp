@@ -233,8 +233,9 @@ void DefuseController::SpectateOrShowBombSite() {
 void DefuseController::OnSpectatingCancelled() {
     const auto bomb = BombManager::Instance();
     if (!bomb->IsBombPlanted()) return;
-    _mainCamera->GetTransform()->SetPosition(bomb->GetPlantedSite()->Bounds().Max());
-    _mainCamera->GetTransform()->LookAt(bomb->GetPlantedBombPosition());
+    const Vector3 place = bomb->GetPlantedBombPosition();
+    _mainCamera->GetTransform()->SetPosition(bomb->GetPlantedSite()->ChooseViewpoint(place));
+    _mainCamera->GetTransform()->LookAt(place);
 }
 
 void DefuseController::OnLocalPlayerInstantiated(const PlayerRef& player) {
