@@ -171,6 +171,16 @@ class Bombs : public Player::PlayerTest {
         ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsLocalCarrier(); }));
     }
 
+    /// He holds fire until the bomb lies.
+    void PlantByHand() {
+        GetBomb();
+        for (int i = 0; i < 200 && own->HasWeapon(WeaponId::Bomb); i++) {
+            players->LocalPlayer()->ApplyInput({.Fire = true}, 0.02f);
+            Frame();  // the hand moves
+        }
+        ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
+    }
+
     /// The first weapon on the ground. Whether he carries the bomb then.
     bool LetRivalTake(int32_t view) {
         WeaponTakeMessage message;
@@ -308,14 +318,7 @@ TEST_F(Bombs, LieBeforeTheWallThatTheirCarrierFaces) {
     wall->SetSize({2, 4, 8});
     wall->GetTransform()->SetPosition(start + Vector3{1.4f, 2, 0});
     Begin(Team::Ct, {0, 0, 3});
-    GetBomb();
-    Player::PlayerInputSnapshot input;
-    input.Fire = true;
-    for (int i = 0; i < 200 && own->HasWeapon(WeaponId::Bomb); i++) {
-        players->LocalPlayer()->ApplyInput(input, 0.02f);
-        Frame();  // the hand moves
-    }
-    ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
+    PlantByHand();
     EXPECT_LT(manager->GetPlantedBombPosition().x, start.x + 0.25f);
 }
 
@@ -326,14 +329,7 @@ TEST_F(Bombs, LieOnTheCrateFromWhoseEdgeTheirCarrierLooks) {
     crate->GetTransform()->SetPosition(start + Vector3{-0.65f, top / 2, 0});  // it ends below his heels
     Begin(Team::Ct, {0, 0, 3});
     players->LocalPlayer()->CachedTransform()->SetPosition(start + Vector3::Up * top);
-    GetBomb();
-    Player::PlayerInputSnapshot input;
-    input.Fire = true;
-    for (int i = 0; i < 200 && own->HasWeapon(WeaponId::Bomb); i++) {
-        players->LocalPlayer()->ApplyInput(input, 0.02f);
-        Frame();  // the hand moves
-    }
-    ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsBombPlanted(); }));
+    PlantByHand();
     EXPECT_NEAR(manager->GetPlantedBombPosition().y, top + 0.12f, 0.01f);
     EXPECT_LT(manager->GetPlantedBombPosition().x, start.x - 0.3f) << "it hangs over the edge";
 }
