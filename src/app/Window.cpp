@@ -139,12 +139,16 @@ struct Window::Events {
         if (phase == TouchPhase::Ended) fingers.erase(finger);
     }
 
-    /// The player has turned to something else, as a call: nobody may tell when he lifts his fingers, or lets
-    /// go of the mouse over another window. For keys, the system does.
-    void LetGo() {
+    void LetGoOfFingers() {
         for (const auto& [number, finger] : std::exchange(fingers, {})) {
             Input::FeedTouch(finger.id, TouchPhase::Cancelled, finger.position);
         }
+    }
+
+    /// The player has turned to something else, as a call: nobody may tell when he lifts his fingers, or lets
+    /// go of the mouse over another window. For keys, the system does.
+    void LetGo() {
+        LetGoOfFingers();
         for (const auto button : {MouseButton::Left, MouseButton::Right, MouseButton::Middle}) {
             Input::Feed(button, false);
         }
@@ -277,14 +281,17 @@ void Window::Update() {
                 _device = std::make_unique<GraphicsDevice>(_window);
                 break;
             case SDL_WINDOWEVENT:
-                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) TypeComposed();
-                // A thumb would be elsewhere on a screen of another shape, and throw the view round.
-                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST ||
-                    event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+                    TypeComposed();
                     _events->LetGo();
+                }
                 if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) World::Current().SetPaused(true);
                 if (event.window.event == SDL_WINDOWEVENT_RESTORED) World::Current().SetPaused(false);
-                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) AdoptSize();
+                if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
+                    // A thumb is elsewhere on a screen of another shape, and would throw the view round.
+                    _events->LetGoOfFingers();
+                    AdoptSize();
+                }
                 break;
             default:
                 break;
