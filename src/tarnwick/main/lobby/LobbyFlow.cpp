@@ -48,6 +48,12 @@ bool& IsAsked() {
     return isAsked;
 }
 
+/// A party is being asked to take him. Until it answers, no match begins that he has searched for.
+bool& IsJoiningLobby() {
+    static bool isJoining = false;
+    return isJoining;
+}
+
 /// Whoever is in a match has to leave it first. True when he does not want to.
 Task<bool> StaysInMatch() {
     using Game::GameManager;
@@ -139,8 +145,10 @@ Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
         // The service takes him out of his party when the other one takes him.
         if (!co_await IsConfirmed(Terms::Lobby::Text10(), Terms::Lobby::Text9())) co_return;
     }
+    IsJoiningLobby() = true;
     const auto answer = co_await Ask(JsonMap{{Kind, Request::JoinLobby}, {Id, lobbyId}},
                                      Terms::Lobby::Text11(), Terms::Lobby::Text1());
+    IsJoiningLobby() = false;
     if (!answer) co_return;
     if (const Json* const error = answer->AsMap().Find(ServiceProtocol::Key::Error)) {
         const JoinError refusal{error->ToInt32()};
@@ -270,7 +278,7 @@ Task<> LobbyFlow::RunMenuFlow(CancellationToken cancellation) {
     // Who gives up does not wait for his picture.
     const Task<Brannic::BackendPlayer::Picture> loading =
         Skerrow::Instance()->GetAvatarImage(player->AvatarId());
-    while (!loading.IsCompleted() && !cancellation.IsCancelled()) {
+    while ((!loading.IsCompleted() || IsJoiningLobby()) && !cancellation.IsCancelled()) {
         co_await Delay(std::chrono::milliseconds(20));
     }
     // The service was lost meanwhile, or another device uses the account: the player begins anew.

@@ -101,6 +101,21 @@ TEST_F(LobbyFlowTest, WhomAPartyDoesNotTakeSearchesOnAndKeepsHisInvitation) {
     EXPECT_TRUE(service->IsInLobby());
 }
 
+TEST_F(LobbyFlowTest, NoMatchBeginsForWhoIsOnHisWayToAParty) {
+    const auto search = AddTemplate<SearchGameDialog>("UI/SearchGameDialog");
+    CancellationSource cancellation;
+    search->SetCancelAction(Engine::Action<>([&] { cancellation.Cancel(); }));
+    ServiceScreens::Search = search;
+    const auto host =
+        Servers::TestPlayer::SignedIn("ws://127.0.0.1:" + std::to_string(server->Port()) + "/", "host");
+    host->Ask({{"kind", "createLobby"}});
+    const Task<> joining = LobbyFlow::JoinLobby(store.Players().Get(std::stoi(host->id)).lobby);
+    const Task<> match = LobbyFlow::RunMenuFlow(cancellation.Token());
+    ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted() && match.IsCompleted(); }));
+    EXPECT_TRUE(service->IsInLobby());
+    EXPECT_TRUE(match.IsCancelled());
+}
+
 TEST_F(LobbyFlowTest, NobodyHasToWaitForAFriendsMatch) {
     ServiceAddress::Current().host = OwnAddress();
     const Task<> joining = LobbyFlow::JoinFriendGame(Skerrow::ParseGameRoom("fra%Defuse-1"));
