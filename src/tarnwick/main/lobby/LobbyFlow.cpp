@@ -48,11 +48,18 @@ bool& IsAsked() {
     return isAsked;
 }
 
-/// A party is being asked to take him. Until it answers, no match begins that he has searched for.
-bool& IsJoiningLobby() {
-    static bool isJoining = false;
-    return isJoining;
-}
+/// Lives while he is on his way to a party, or out of one. Until the service has answered, no match begins
+/// that he or his party has searched for.
+class LobbyChange {
+  public:
+    LobbyChange() { _count++; }
+    ~LobbyChange() { _count--; }
+    LobbyChange(const LobbyChange&) = delete;
+    static bool IsGoingOn() { return _count > 0; }
+
+  private:
+    static inline int _count = 0;
+};
 
 /// Whoever is in a match has to leave it first. True when he does not want to.
 Task<bool> StaysInMatch() {
@@ -128,6 +135,7 @@ Task<> LobbyFlow::CreateLobby() {
 
 Task<> LobbyFlow::LeaveLobby() {
     if (!co_await IsConfirmed(Terms::Lobby::Text16(), Terms::Lobby::Text24())) co_return;
+    const LobbyChange change;
     co_await AsyncDialogs::RunWithWaitDialog(
         Skerrow::Instance()->RequestOrFail(JsonMap{{Kind, Request::LeaveLobby}}));
 }
@@ -145,10 +153,9 @@ Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
         // The service takes him out of his party when the other one takes him.
         if (!co_await IsConfirmed(Terms::Lobby::Text10(), Terms::Lobby::Text9())) co_return;
     }
-    IsJoiningLobby() = true;
+    const LobbyChange change;
     const auto answer = co_await Ask(JsonMap{{Kind, Request::JoinLobby}, {Id, lobbyId}},
                                      Terms::Lobby::Text11(), Terms::Lobby::Text1());
-    IsJoiningLobby() = false;
     if (!answer) co_return;
     if (const Json* const error = answer->AsMap().Find(ServiceProtocol::Key::Error)) {
         const JoinError refusal{error->ToInt32()};
@@ -278,7 +285,7 @@ Task<> LobbyFlow::RunMenuFlow(CancellationToken cancellation) {
     // Who gives up does not wait for his picture.
     const Task<Brannic::BackendPlayer::Picture> loading =
         Skerrow::Instance()->GetAvatarImage(player->AvatarId());
-    while ((!loading.IsCompleted() || IsJoiningLobby()) && !cancellation.IsCancelled()) {
+    while ((!loading.IsCompleted() || LobbyChange::IsGoingOn()) && !cancellation.IsCancelled()) {
         co_await Delay(std::chrono::milliseconds(20));
     }
     // The service was lost meanwhile, or another device uses the account: the player begins anew.
