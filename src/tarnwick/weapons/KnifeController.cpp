@@ -67,6 +67,7 @@ void KnifeController::UpdateSwitchState() {
 void KnifeController::Hit() {
     if (SnapshotTime() - _lastHitTime < _knifeParameters->HitInterval()) return;
     _lastHitTime = TimeInStep(_lastHitTime + _knifeParameters->HitInterval());
+    _switchState.SetState(KnifeState::Ready, SnapshotTime());  // or the arms would be asked to draw it again
     BodyAnimation()->SetHitVariant(Random::Shared().Int(0, 2));
     BodyAnimation()->RestartActionTrigger();
     const Ref<Transform>& eyes = Owner()->MainCameraHolder();

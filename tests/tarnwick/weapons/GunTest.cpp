@@ -281,6 +281,21 @@ TEST_F(Guns, AKnifeStrikesAtOnceAlsoWhileItIsLookedAt) {
     Journal::TakeErrors();  // he has no eyes
 }
 
+TEST_F(Guns, AreSeenFiringAlsoWhileTheyAreDrawn) {
+    const auto body = player->BodyAnimationController();
+    Play(1);  // nobody fires as his life begins
+    for (const WeaponId id : {WeaponId::SM1014, WeaponId::Knife}) {  // all others cannot fire then
+        weaponry->SetWeaponById(id, WeaponSetMode::SetAndTake);
+        Play(0.1f);
+        Step({.Fire = true});
+        Play(0.1f);
+        EXPECT_FALSE(body->IsLayerOneState(ToText(id))) << ToText(id) << " is still being drawn";
+        Play(0.7f);
+        EXPECT_TRUE(body->IsInLayerOneBaseState(ToText(id))) << ToText(id) << " moves once more";
+    }
+    Journal::TakeErrors();  // he has no eyes
+}
+
 TEST_F(Guns, EachReloadHasItsFiveSoundsOnce) {
     const auto reload = [&](float frame) {
         AudioSystem& audio = AudioSystem::Current();
