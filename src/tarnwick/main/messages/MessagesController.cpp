@@ -39,9 +39,15 @@ void MessagesController::OpenChatWith(const Skerrow::UserRef& user) {
 void MessagesController::OnOpen() {
     GetTransform()->SetAsLastSibling();  // a search or a dialog may lie over the tabs
     ShowNoChat();
-    _chatScrollView->SetEmptyText("");  // nobody knows yet whether it is empty
+    const bool isPlaying = bool(ServiceScreens::LeaveMatch);
+    // Nobody knows yet whether it is empty.
+    _chatScrollView->SetEmptyText(isPlaying ? LocalizationTerms::Common::PleaseWait() : "");
     _chatScrollView->SetItems({});
-    Detach(AsyncDialogs::RunWithWaitDialog(Reload()));
+    if (isPlaying) {
+        CallLater(0, {this, &MessagesController::ReloadSoon});  // he can go back to the fight at any time
+    } else {
+        Detach(AsyncDialogs::RunWithWaitDialog(Reload()));
+    }
 }
 
 void MessagesController::OnClose() {

@@ -1,6 +1,7 @@
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/main/messages/MessagesController.h"
 #include "tarnwick/main/messages/PartyInvites.h"
+#include "tarnwick/service/ServiceScreens.h"
 #include "tarnwick/ui/Dialogs.h"
 
 namespace Vornhelm::Tarnwick::Main::Messages {
@@ -269,6 +270,14 @@ TEST_F(MessagesTabTest, AChatCanBeAnsweredWhileAMatchIsSearched) {
     ExpectText(Chat, "Hey!");
     Write("In a moment");
     ExpectText(Chat, "In a moment");
+}
+
+TEST_F(MessagesTabTest, InAMatchNothingKeepsThePlayerFromGoingBack) {
+    ServiceScreens::LeaveMatch = [](const std::string&) {};
+    tab->Open();
+    EXPECT_TRUE(OpenDialogs().empty()) << "while the list comes";
+    ExpectText(Row + "Name", "Iris");
+    ServiceScreens::LeaveMatch = nullptr;
 }
 
 TEST_F(MessagesTabTest, ManyWritersDoNotWearOutTheService) {
