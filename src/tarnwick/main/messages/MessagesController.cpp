@@ -170,7 +170,6 @@ Task<> MessagesController::SendAsync(ChatMessageItem chat, std::string text) {
         _messagesView->ShowSending(sending);
         co_await sending;
     } catch (const std::exception& error) {
-        if (!_messagesView) co_return;  // the menu has gone
         Log::Of<MessagesController>().Error(std::current_exception());
         // What the service has refused is said in the player's language.
         TellOfFailure(chat, text, error.what());
@@ -188,14 +187,15 @@ Task<> MessagesController::SendAsync(ChatMessageItem chat, std::string text) {
 void MessagesController::TellOfFailure(const ChatMessageItem& chat, const std::string& text,
                                        const std::string& why) {
     const std::string title = LocalizationTerms::Common::ErrorTitle().value_or("");
-    if (_messagesView->CurrentChat() == chat) {
+    if (_messagesView && _messagesView->CurrentChat() == chat) {
         _messagesView->AppendSystemLine(title + ": " + why);
         _messagesView->ReturnText(text);
     } else {
-        // There he finds all that has failed, and is told once.
+        // There he finds all that has failed, and is told once. In a fight, a dialog would lock his controls.
         std::string& draft = ServiceScreens::Drafts[chat.Key()];
         draft += (draft.empty() ? "" : " ") + text;
-        if (!Dialogs::IsAnyShown()) Dialogs::ShowAlert(title, why);
+        const bool isInMenu = _messagesView && !ServiceScreens::LeaveMatch;
+        if (isInMenu && !Dialogs::IsAnyShown()) Dialogs::ShowAlert(title, why);
     }
 }
 

@@ -356,6 +356,22 @@ TEST_F(MessagesTabTest, AllThatWasOnItsWayWhenTheConnectionEndedIsGivenBack) {
     EXPECT_EQ(Journal::TakeErrors().size(), 6u);
 }
 
+TEST_F(MessagesTabTest, WhatFailsOnceAMatchHasBegunWaitsInTheChat) {
+    const std::string friendId = service->GetFriends().at(0)->Id();
+    tab->OpenChatWith(service->GetFriends().at(0));
+    ExpectText(Chat, "Hey!");
+    const Servers::Transaction busy(store);  // the service cannot answer
+    Find("Chat/Field")->GetComponent<TextInput>()->SetText("Join us!");
+    Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise();
+    Destroy(tab->GetObject());
+    Frame();
+    service->Connect();
+    Frame();
+    EXPECT_EQ(ServiceScreens::Drafts[friendId], "Join us!");
+    EXPECT_TRUE(OpenDialogs().empty()) << "it would lock his controls";
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+}
+
 TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
     const auto juno = Skerrow::ParsePlayerRecord("0;10000000;Juno;;;");
     Open();
