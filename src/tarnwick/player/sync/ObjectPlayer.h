@@ -64,7 +64,7 @@ class ObjectPlayer : public Component {
     virtual Player::SnapshotInterpolator<Snapshot>& GetInterpolator() = 0;
     virtual void SetSnapshot(const SnapshotRef& snapshot) = 0;
     /// For each one that is never shown, as several came at once or a frame was long. What it tells of has
-    /// happened all the same, and stands in no other one.
+    /// happened all the same, and may stand in no other one.
     virtual void Pass(const SnapshotRef& snapshot) {}
     void EachFrame() override {
         UpdateClock();

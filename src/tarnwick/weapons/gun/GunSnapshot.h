@@ -34,9 +34,10 @@ struct ShotBatch {
     static void Exchange(auto& codec, auto& m) { codec(m.Time, m.Shots); }
 };
 
-/// What a gun has done since the last snapshot, and how it is. All fields travel.
+/// What a gun has done since the last snapshot but one, which may have got lost, and how it is. All fields
+/// travel.
 struct GunSnapshot : WeaponSnapshot {
-    /// Blended snapshots share the list of the later one: the same list means the same shots. Never null.
+    /// The oldest first. Blended snapshots share the list of the later one. Never null.
     std::shared_ptr<const std::vector<ShotBatch>> Shots = std::make_shared<std::vector<ShotBatch>>();
     std::int16_t Magazine = 0;
     std::int16_t Reserve = 0;
