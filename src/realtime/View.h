@@ -27,7 +27,7 @@ struct MessageInfo {
     /// Those who join later get the call as well.
     bool isBuffered = false;
 
-    /// Which of the room's events it is.
+    /// Which of the room's events it is, or which item of its view's stream: those that got lost count, too.
     std::uint32_t number = 0;
 
     /// The time stamp in seconds.

@@ -154,6 +154,7 @@ void Views::ReadStreams() {
             info.sender = view->_owner;
             info.view = view;
             info.senderActorNumber = view->OwnerActorNumber();
+            info.number = header.sequence;
             view->OnReadStream(values, info);
         });
     }

@@ -180,6 +180,25 @@ TEST_F(VoiceTest, WhoSpeaksIsKnownUntilHeIsSilentMutedOrGone) {
     EXPECT_EQ(News(), "-");
 }
 
+TEST_F(VoiceTest, PacketsThatGetLostMakeNoPauses) {
+    GiveVoice(45);
+    Say(500);
+    EXPECT_EQ(News(), "+");
+    const auto avatar = SceneObject::FindAnywhere<VoiceAvatar>();
+    std::vector<float> output(2 * Mixer::Frequency / 15);
+    int pauses = 0;
+    for (uint32_t number = 1000; number < 1060; number++) {
+        const bool isLost = number % 5 == 0;
+        if (!isLost) {
+            avatar->ReadStream({EncodeSamples(Equal(PacketSize))}, {.sender = speaker, .number = number});
+        }
+        AudioSystem::Current().GetMixer().Render(output);
+        Frame();
+        pauses += number > 1010 && output.back() == 0;
+    }
+    EXPECT_EQ(pauses, 0);
+}
+
 TEST_F(VoiceTest, WhoIsMutedOnTheFinalScoreboardIsNotHeard) {
     GiveVoice(45);
     Say(500);

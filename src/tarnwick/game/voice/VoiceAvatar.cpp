@@ -14,6 +14,8 @@ using Game::PlayerProps;
 namespace {
 /// Who has changed sides speaks to others now: his packets only stop coming.
 constexpr float Patience = 1;  // second
+/// So many packets in a row are made up for. After more of them a pause is no surprise.
+constexpr uint32_t MostLost = 2;
 }  // namespace
 
 void VoiceAvatar::OnCreated() {
@@ -27,6 +29,7 @@ void VoiceAvatar::Initialize() {
 }
 void VoiceAvatar::OnReturnToPool() {
     _player->ResetPlayback();
+    _lastSamples.clear();
     SetSpeaker(nullptr);
     GetObject()->SetActive(false);
 }
@@ -42,10 +45,15 @@ void VoiceAvatar::ReadStream(const Realtime::List& values, const Realtime::Messa
     // Who has just changed sides still gets what his former one says.
     if (PlayerProps::GetTeam(info.sender) != PlayerProps::GetTeam(RoomService::Client().LocalPlayer()))
         return;
-    const Samples samples = DecodeSamples(bytes);
+    Samples samples = DecodeSamples(bytes);
+    // The last packet stands in for a lost one. Else each would use up some of what the loudspeaker has in
+    // hand, and soon there would be a pause.
+    const uint32_t lost = info.number - std::exchange(_lastNumber, info.number) - 1;
+    for (uint32_t i = 0; lost <= MostLost && i < lost; i++) _player->Play(_lastSamples);
     _player->Play(samples);
     _lastPacketTime = Clock::Time();
     SetSpeaker(samples.empty() ? nullptr : info.sender);
+    _lastSamples = std::move(samples);
 }
 
 void VoiceAvatar::SetSpeaker(const RoomPlayer& speaker) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "tarnwick/game/voice/VoiceSamples.h"
 #include "tarnwick/room/NetworkBehavior.h"
 
 namespace Vornhelm::Tarnwick::Voice {
@@ -28,6 +29,8 @@ class VoiceAvatar : public NetworkBehavior, public IPoolable, public StreamObser
     Ref<VoicePlayer> _player;
     RoomPlayer _speaker;  // its owner while something comes from him
     double _lastPacketTime = 0;
+    uint32_t _lastNumber = 0;
+    Samples _lastSamples;
 };
 
 }  // namespace Vornhelm::Tarnwick::Voice
