@@ -35,26 +35,31 @@ class Echo : public WebSocketServer::Handler {
     WebSocketServer server{{.certificate = {}, .key = {}, .files = {}}, *this};
 };
 
+/// The fastest of a few calls, in microseconds. The service lets nobody come, or ask, as often as a fast
+/// machine can within the time that Microseconds takes.
+template <class Work>
+double FastestOfFew(Work&& work) {
+    using Clock = std::chrono::steady_clock;
+    double least = 1e9;
+    for (int i = 0; i < 50; i++) {
+        const auto start = Clock::now();
+        work();
+        least = std::min(least, std::chrono::duration<double, std::micro>(Clock::now() - start).count());
+    }
+    return least;
+}
+
 const Measure signIn("players' service: sign in again", [] {
     Service service;
-    TestPlayer::SignedIn(AddressOf(service.server.Port()), "token");
-    return Result{
-        .value = Milliseconds([&] { TestPlayer::SignedIn(AddressOf(service.server.Port()), "token"); }),
-        .unit = "ms",
-        .limit = 50};
+    const double least =
+        FastestOfFew([&] { TestPlayer::SignedIn(AddressOf(service.server.Port()), "token"); });
+    return Result{.value = least / 1000, .unit = "ms", .limit = 50};
 });
 
-// Slower than the service lets one player ask in the long run, so there are only a few.
 const Measure ask("players' service: a question and its answer", [] {
     Service service;
     const auto player = TestPlayer::SignedIn(AddressOf(service.server.Port()), "token");
-    double least = 1e9;
-    for (int i = 0; i < 50; i++) {
-        using Clock = std::chrono::steady_clock;
-        const auto start = Clock::now();
-        player->Ask({{"kind", "conversations"}});
-        least = std::min(least, std::chrono::duration<double, std::micro>(Clock::now() - start).count());
-    }
+    const double least = FastestOfFew([&] { player->Ask({{"kind", "conversations"}}); });
     Echo echo;
     Engine::WebSocketClient client;
     client.OpenAsync(AddressOf(echo.server.Port())).Wait();
