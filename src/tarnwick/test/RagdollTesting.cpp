@@ -3,6 +3,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/canvas/Button.h"
 #include "engine/input/Input.h"
+#include "engine/physics/CharacterJoint.h"
 #include "engine/physics/RigidBody.h"
 #include "engine/runtime/Journal.h"
 #include "engine/scene/Clock.h"
@@ -112,12 +113,12 @@ class TestRagdollController : public Component {
     void Hit(const Vector3& impulse, Bone bone) {
         for (const Ref<RigidBody>& body : _bodies) {
             body->SetAngularVelocity(Vector3::Zero);
-            body->SetInertiaTensor(Vector3::Zero);
             body->SetVelocity(Vector3::Zero);
         }
         const Ref<Transform> place = _map->GetBone(bone);
         const auto body = place ? place->GetComponent<RigidBody>() : nullptr;
         if (!body) return;
+        _animator->SetEnabled(false);  // it would hold him upright
         _stepsDone = 0;
         _impulse = impulse;
         _pushed = body;
@@ -148,12 +149,14 @@ class TestRagdollController : public Component {
     }
 
   private:
-    void Collect(const Ref<Transform>& bone) {
+    void Collect(const Ref<Transform>& bone, Ref<RigidBody> holder = nullptr) {
         if (const auto body = bone->GetComponent<RigidBody>()) {
             body->SetAngularDrag(_angularDrag);
             _bodies.push_back(body);
+            if (const auto joint = bone->GetComponent<CharacterJoint>()) joint->SetConnectedBody(holder);
+            holder = body;
         }
-        for (const Ref<Transform>& child : bone->Children()) Collect(child);
+        for (const Ref<Transform>& child : bone->Children()) Collect(child, holder);
     }
     void Push() { _pushed->AddImpulse(_impulse / float(_impulseSteps)); }
 
