@@ -81,6 +81,7 @@ class PagingScrollView : public ScrollView<TV, TM> {
         this->ReplaceRange(items, _page * _pageSize, _pageSize);
         if (int(items.size()) == _pageSize) {
             _page++;
+            if (this->IsAtEnd()) LoadNextPage();  // a high area may leave nothing to scroll
         } else {
             _isEndReached = true;
         }

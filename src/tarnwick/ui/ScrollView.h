@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <deque>
 #include <vector>
 
 #include "engine/canvas/LayoutGroup.h"
@@ -104,7 +105,7 @@ class ScrollView : public View {
     // --- Parts ---
 
     /// In the order on the screen.
-    std::vector<RowSlot> GetRows() const { return _slots; }
+    std::vector<RowSlot> GetRows() const { return {_slots.begin(), _slots.end()}; }
     const Ref<TextView>& EmptyView() const { return _emptyView; }
 
     /// Gives each row the model that belongs there; rows that show it already are left alone.
@@ -142,6 +143,9 @@ class ScrollView : public View {
     /// The first shown index has changed by that much.
     virtual void ShiftRows(int delta);
     void WhenCreated() override { Initialize(); }
+    void EachFrame() override {
+        if (_bottomSpacer && LacksRows()) ShiftRows(0);  // the window has become higher
+    }
 
     bool IsInitialized() const { return _isInitialized; }
     /// Nothing lies below the last row.
@@ -150,6 +154,11 @@ class ScrollView : public View {
   private:
     int Count() const { return int(_models.size()); }
     void ReplaceModels(std::vector<TM> items) { _models = std::move(items); }
+    /// In half of a desktop's screen, more of them are in sight.
+    bool LacksRows() const {
+        return _pitch > 0 && float(_slots.size()) < RectangleOf(*_area).Height() / _pitch + 3;
+    }
+    void AddRow();
     void Refresh(bool resets);
     void ResetRows();
     void ScrollToTop();
@@ -158,7 +167,7 @@ class ScrollView : public View {
     void ShowEmptyView();
     void Select(RowSlot& slot, const PointerEvent* event);
 
-    /// The rows in the area and three more.
+    /// The rows in the area and three more. A higher area gets more of them.
     int _poolSize = 0;
     Ref<TV> _rowTemplate;
     Ref<TextView> _emptyView;
@@ -171,8 +180,8 @@ class ScrollView : public View {
     float _pitch = 0;      // from one row to the next
 
     std::vector<TM> _models;
-    std::vector<RowSlot> _slots;  // in the order on the screen
-    int _firstIndex = 0;          // the model of the first row
+    std::deque<RowSlot> _slots;  // in the order on the screen; they stay in place when there are more
+    int _firstIndex = 0;         // the model of the first row
     int _activeRows = 0;
     int _selectedIndex = -1;
     bool _isInitialized = false;
@@ -196,25 +205,28 @@ void ScrollView<TV, TM>::Initialize() {
 
     _rowTemplate->GetObject()->SetActive(false);
     _pitch = RectangleOf(*_rowTemplate).Height() + _layout->Spacing();
-    _slots.reserve(size_t(std::max(0, _poolSize)));
-    for (int i = 0; i < _poolSize; i++) {
-        const Ref<TV> row = Copy(_rowTemplate, _rowTemplate->GetTransform()->Parent());
-        const Ref<SceneObject> object = row->GetObject();
-        object->SetActive(false);
-        object->SetName(object->Name() + Engine::ToText(i));
-        _slots.push_back({.View = row});
-        object->template AddComponent<ScrollViewRow>()->SetClicked(
-            Action<const PointerEvent&>(this, [this, row](const PointerEvent& event) {
-                for (RowSlot& slot : _slots) {
-                    if (slot.View == row) return Select(slot, &event);
-                }
-            }));
-    }
+    for (int i = 0; i < _poolSize; i++) AddRow();
     _emptyText.reset();
     ShowEmptyView();
     Localization::LanguageChanged().Add(Action<>(this, [this] { _emptyView->SetText(EmptyText()); }));
     _area->Changed().Add(Action<Vector2>(this, [this](Vector2 position) { OnScrolled(position); }));
     _isInitialized = true;
+}
+
+template <class TV, class TM>
+void ScrollView<TV, TM>::AddRow() {
+    const Ref<TV> row = Copy(_rowTemplate, _rowTemplate->GetTransform()->Parent());
+    const Ref<SceneObject> object = row->GetObject();
+    object->SetActive(false);
+    object->SetName(object->Name() + Engine::ToText(_slots.size()));
+    if (_bottomSpacer) object->GetTransform()->SetSiblingIndex(_bottomSpacer->SiblingIndex());
+    _slots.push_back({.View = row});
+    object->template AddComponent<ScrollViewRow>()->SetClicked(
+        Action<const PointerEvent&>(this, [this, row](const PointerEvent& event) {
+            for (RowSlot& slot : _slots) {
+                if (slot.View == row) return Select(slot, &event);
+            }
+        }));
 }
 
 template <class TV, class TM>
@@ -250,6 +262,7 @@ void ScrollView<TV, TM>::Refresh(bool resets) {
         _topSpacer->SetSiblingIndex(_spacerPlace);
     }
     if (!_bottomSpacer) _bottomSpacer = MakeSpacer("SpaceBelow");
+    while (LacksRows()) AddRow();
     BindRows();
     SizeSpacers();
     ShowEmptyView();

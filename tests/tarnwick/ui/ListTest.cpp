@@ -254,6 +254,14 @@ TEST_F(ListTest, RefreshesOnlyWhatIsShown) {
     EXPECT_EQ(list->bindings, 1);
 }
 
+TEST_F(ListTest, FillsAWindowThatHasBecomeHigher) {
+    const auto list = MakeNumbers();
+    list->SetItems(Count(0, 16));
+    RectangleOf(*list).SetHeight(1600);  // nothing is left to scroll
+    Frame();
+    EXPECT_TRUE(Shown(list).ends_with(" 14 15 "));
+}
+
 class PagesTest : public ListTest {
   protected:
     PagesTest() {
@@ -293,6 +301,18 @@ TEST_F(PagesTest, TheNextPageComesBeforeTheEndIsSeen) {
     ScrollTo(17);
     EXPECT_EQ(source->asked, "0x20 1x20 ");
     EXPECT_EQ(Shown(list), "15 16 17 18 19 20 21 22 23 24 25 26 ");
+}
+
+TEST_F(PagesTest, AHigherAreaIsFilledAsWell) {  // as in half of a desktop's screen
+    RectangleOf(*list).SetHeight(2500);
+    list->Reload();
+    source->loaded(Count(0, 20));
+    EXPECT_EQ(source->asked, "0x20 1x20 ") << "there is nothing to scroll";
+    source->loaded(Count(20, 15));
+    Frame();
+    ScrollTo(10);
+    CheckPlaces(list);
+    EXPECT_TRUE(Shown(list).ends_with(" 33 34 "));
 }
 
 TEST_F(PagesTest, AFailedPageCanBeAskedForAgain) {

@@ -14,8 +14,8 @@ class FriendsListOf : public List {
   public:
     /// Who is told when an action on one of the players is done; may be empty.
     void SetActionListener(const Ref<FriendActionListener>& listener) {
+        _listener = listener;
         _popupMenu->SetListener(listener);
-        for (const auto& slot : this->GetRows()) slot.View->SetActionListener(listener);
     }
 
   protected:
@@ -29,7 +29,10 @@ class FriendsListOf : public List {
             if (RowSlot* const selected = this->SelectedRow()) selected->View->SetSelected(false);
         }));
     }
-    void BindRow(RowSlot& slot) override { slot.View->Bind(slot.Model); }
+    void BindRow(RowSlot& slot) override {
+        slot.View->SetActionListener(_listener);
+        slot.View->Bind(slot.Model);
+    }
     void OnRowSelected(RowSlot& slot, const PointerEvent* event) override {
         slot.View->SetSelected(true);
         _popupMenu->ShowFor(slot.Model,
@@ -39,6 +42,7 @@ class FriendsListOf : public List {
 
   private:
     Ref<FriendActionPopupMenu> _popupMenu;
+    Ref<FriendActionListener> _listener;
 };
 
 }  // namespace Vornhelm::Tarnwick::Main::Friends
