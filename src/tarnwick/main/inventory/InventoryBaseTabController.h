@@ -40,7 +40,7 @@ class InventoryBaseTabController : public TabController<T> {
     // --- Pages, from 0 ---
 
     int Page() const { return _page; }
-    int PageSize() const { return _viewPool->Capacity(); }
+    int PageSize() const { return _pageSize; }
     bool HasNextPage() const { return PageSize() * (_page + 1) < ItemCount(); }
     bool HasPreviousPage() const { return _page > 0; }
     void NextPage() {
@@ -61,6 +61,9 @@ class InventoryBaseTabController : public TabController<T> {
 
     /// Asks anew which items there are, and stays on its page as long as that exists.
     void Reload() {
+        _gridHeight = GridSize().y;
+        // In a wide window, fewer rows have room than in half of a desktop's screen, where it may have begun.
+        _pageSize = std::min(_viewPool->Capacity(), std::max(1, RowsPerPage()) * _layoutGroup->Columns());
         _items = GetItems();
         while (_page > 0 && _page * PageSize() >= ItemCount()) _page--;
         Redraw();
@@ -111,6 +114,9 @@ class InventoryBaseTabController : public TabController<T> {
         Reload();
     }
     void OnClose() override { _viewPool->Clear(); }
+    void EachFrame() override {
+        if (this->IsOpened() && GridSize().y != _gridHeight) Reload();
+    }
 
   private:
     int ItemCount() const { return int(_items.size()); }
@@ -136,6 +142,8 @@ class InventoryBaseTabController : public TabController<T> {
 
     std::unique_ptr<ViewPool<TV>> _viewPool;
     int _page = 0;
+    int _pageSize = 1;
+    float _gridHeight = 0;  // for which a page has that size
     std::vector<TM> _items;
 };
 

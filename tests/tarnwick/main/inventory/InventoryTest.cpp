@@ -119,6 +119,19 @@ TEST_F(InventoryPagesTest, TurnsItsPagesAndStaysOnOneThatExists) {
     EXPECT_THROW(page->PreviousPage(), InvalidOperationError);
 }
 
+TEST_F(InventoryPagesTest, APageFitsTheWindowThatWasSmallAtFirst) {
+    SetItemCount(60);
+    SetScreen(960, 1080);
+    OpenTab();
+    EXPECT_EQ(Tiles().size(), 25u);
+    SetScreen(1920, 1080);
+    Frame(2);
+    EXPECT_EQ(Tiles().size(), 15u) << "it is open meanwhile";
+    tab->Close();
+    tab->Open();
+    EXPECT_EQ(Tiles().size(), 15u) << "the last rows would lie below the page";
+}
+
 TEST_F(InventoryPagesTest, ATapOnANewItemTakesItsMarkAway) {
     SetItems({"1;100;2", "2;46001;1"});
     OpenTab();
