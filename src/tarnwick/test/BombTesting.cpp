@@ -30,9 +30,10 @@ void BombTesting::InstantiatePlayer(Game::Team, const Game::SpawnPoint& spawnPoi
     // The first one plants, those who come later defuse. Others count it from nobody else.
     const auto team = RoomService::Client().IsMaster() ? Game::Team::Tr : Game::Team::Ct;
     Game::PlayerProps::SetTeam(RoomService::Client().LocalPlayer(), team);
-    // They begin at a site.
-    const auto ground = Physics::Raycast(BombManager::Instance()->BombSites().back()->Bounds().center,
-                                         Vector3::Down, 10, 1u << GameLayers::Level);
+    // They begin at a site, each side beside the other.
+    const Vector3 site = BombManager::Instance()->BombSites().back()->Bounds().center;
+    const Vector3 place = team == Game::Team::Tr ? site : site + Vector3::Left;
+    const auto ground = Physics::Raycast(place, Vector3::Down, 10, 1u << GameLayers::Level);
     LevelTesting::InstantiatePlayer(
         team, ground ? Game::SpawnPoint(ground->point, Quaternion::Identity) : spawnPoint);
 }
