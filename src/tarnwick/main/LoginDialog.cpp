@@ -92,8 +92,8 @@ Task<> LoginDialog::ContinueWithoutSession() {
     const Ref<LoginDialog> self(this);
     _controller->ShowLoading();
     try {
-        const bool hasSession = BrannicClient::IsInitialized() && BrannicClient::Instance()->HasSession();
-        if (hasSession) co_await BrannicClient::Instance()->LogoutAsync();
+        // A sign-in with the last account may still be under way.
+        if (BrannicClient::IsInitialized()) co_await BrannicClient::Instance()->LogoutAsync();
     } catch (const Engine::Error& error) {
         Journal::Error(error.Message());  // the session is forgotten all the same
     }

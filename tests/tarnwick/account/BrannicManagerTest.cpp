@@ -7,6 +7,7 @@
 #include "tarnwick/account/AccountManager.h"
 #include "tarnwick/account/TokenCredentialProvider.h"
 #include "tarnwick/backend/client/core/BrannicClientException.h"
+#include "tarnwick/backend/rpc/RpcConnection.h"
 #include "tarnwick/core/SectionNames.h"
 #include "tarnwick/main/LoginDialog.h"
 #include "tarnwick/main/MenuFixture.h"
@@ -150,6 +151,16 @@ TEST_F(MenuTest, AnotherAccountDoesNotGoOnWithTheSessionOfTheLast) {
     store.Accounts().SignIn("other\npassword");
     signIn("other");
     EXPECT_FALSE(Brannic::BrannicClient::Instance()->HasSession());
+
+    // Nor with one that a slow backend is still making.
+    backend.reset();
+    Engine::TcpListener slow(address, Servers::BackendServer::Settings().port);
+    const auto client = Brannic::BrannicClient::Instance();
+    const auto last = client->AuthenticateAsync(std::make_shared<Brannic::TokenCredential>("other"));
+    const auto connection = slow.Accept();
+    store.Accounts().SignIn("third\npassword");
+    signIn("third");
+    EXPECT_EQ(client->Connection()->State(), RpcSupport::RpcConnectionState::Disconnected);
 }
 
 // To read the menu can take seconds.
