@@ -8,6 +8,7 @@
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitData.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
+#include "tarnwick/player/movement/MovementController.h"
 #include "tarnwick/player/sync/PlayerSnapshot.h"
 #include "tarnwick/weapons/WeaponryController.h"
 
@@ -147,6 +148,7 @@ TEST_F(PlayerLife, BeginsAsAlwaysWhenHeWasHeardOfBefore) {
             const auto snapshot = players->LocalPlayer()->CreateSnapshot();
             snapshot->Time = time += 1 / 60.f;
             snapshot->Movement->Position = behindTheCamera;
+            snapshot->Movement->Velocity = {5, 0, 0};
             eve.object.said = {WriteMessage(*snapshot)};
             return condition();
         });
@@ -164,6 +166,11 @@ TEST_F(PlayerLife, BeginsAsAlwaysWhenHeWasHeardOfBefore) {
     const auto protectedLook = character->CurrentRenderer()->GetMaterial();
     EXPECT_TRUE(play([&] { return character->CurrentRenderer()->GetMaterial() != protectedLook; }))
         << "he looks as if he could be hurt";
+
+    EXPECT_EQ(copy->MovementController()->HorizontalSpeed(), 5);
+    body->SetStreaming(false);
+    EXPECT_TRUE(PlayUntil(eve, [&] { return copy->MovementController()->HorizontalSpeed() == 0; }))
+        << "his steps are heard though he stands there without a connection";
 }
 
 // Else a changed game would heal itself at will.

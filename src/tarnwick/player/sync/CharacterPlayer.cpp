@@ -50,6 +50,8 @@ void CharacterPlayer::Show(const SnapshotRef& snapshot) {
         // Had he been seen, he would have been shown in the call above.
         if (_interpolator.Visibility() != OcclusionState::Invisible) return;
     }
+    // Who has lost his connection while he ran would be heard running on the spot.
+    if (IsSilent()) snapshot->Movement->Velocity = Vector3::Zero;
     _player->SetSnapshot(snapshot);
 }
 

@@ -66,6 +66,8 @@ class ObjectPlayer : public Component {
     /// For each one that is never shown, as several came at once or a frame was long. What it tells of has
     /// happened all the same, and may stand in no other one.
     virtual void Pass(const SnapshotRef& snapshot) {}
+    /// Nothing has come for so long that nobody knows what the object does now.
+    bool IsSilent() const { return _playTime - _remoteTime > _clock.MaxDrift; }
     void EachFrame() override {
         UpdateClock();
         Refresh();
