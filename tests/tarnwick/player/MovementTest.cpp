@@ -186,6 +186,17 @@ TEST_F(OwnPlayer, JumpsAsHighOnASlowDevice) {
     EXPECT_NEAR(highest, 1, 0.1f);
 }
 
+TEST_F(OwnPlayer, DoesNotStickToTheRoofThatStopsHisJump) {
+    PutBox({3, 3.2f, 0}, {4, 2, 4});  // its lower side is 2.2 m high
+    for (const float rate : {20.f, 60.f, 240.f}) {
+        frameLength = 1 / rate;
+        Play(0.5f);
+        Play(frameLength, {.Jump = true});
+        Play(0.4f);
+        EXPECT_NEAR(Position().y, 0, 0.01f) << rate << " frames a second";
+    }
+}
+
 TEST_F(OwnPlayer, GetsOntoTheSameBoxesOnEachDevice) {
     const auto getsOnto = [&](float height) {
         for (const float before : {1.f, 0.8f, 0.6f}) {  // metres before the box he jumps

@@ -61,13 +61,16 @@ void JumpState::Fall() {
 }
 
 void JumpState::TakeOff() {
+    MovementMath& math = Math();
     if (std::exchange(_record.phase.Changed, false)) {
         _record.verticalSpeed = Tuning().jump.takeoffSpeed;
         Player().ReportJumped();
+    } else if (math.Displacement().y < _record.verticalSpeed * math.stepTime / 2) {
+        // A roof has stopped him. He would stick to it until his speed is spent.
+        _record.verticalSpeed = std::min(_record.verticalSpeed, 0.f);
     }
     if (TimeInState() > 0.1f && Player().GetCharacterController()->Velocity().y < 0)
         SetPhase(JumpPhase::Landing);
-    MovementMath& math = Math();
     math.airWeight.Current = Machine().Weights().airCurve.Evaluate(Now());
     math.stanceWeight.Current = Lerp(math.stanceWeight.Current, 1, DeltaTime() * 4);
 }
