@@ -33,7 +33,8 @@ bool KeyboardControl::WasUsed() {
     for (const char* const slot : Slots) {
         if (Input::WasPressed(slot)) return true;
     }
-    return Input::Axis("Horizontal") != 0 || Input::Axis("Vertical") != 0 || Input::WasPressed(Key::Space) ||
+    return Input::Axis("Horizontal") != 0 || Input::Axis("Vertical") != 0 ||
+           Input::WasPressed(Key::LeftControl) || Input::WasPressed(Key::Space) ||
            Input::WasPressed("Reload") || Input::WasPressed(Key::G);
 }
 
