@@ -231,7 +231,8 @@ void GameController::StopStateMachine() {
 void GameController::EachFrame() {
     // A dead player's hand moves on: a free mouse would be beside the window when he is back.
     if (!_localPlayer) {
-        const bool plays = _deathRoutine && _controls->SourceType() == Controls::InputSourceType::Keyboard;
+        const bool plays =
+            (_deathRoutine || _isSpawning) && _controls->SourceType() == Controls::InputSourceType::Keyboard;
         Input::SetMouseCaptured(plays && !_controls->IsInputLocked());
     }
     if (!_stateMachineRoutine) return;

@@ -477,6 +477,7 @@ class GameController : public RoomBehavior,
 
     std::shared_ptr<SpawnPointChooser> _spawnPointChooser;
     RoutineHandle _spawnProtectionRoutine, _deathRoutine;
+    bool _isSpawning = false;  // his next life is on its way
     double _teamChosenTime = 0;
     bool _hasClaimedExperience = false;
 

@@ -122,6 +122,7 @@ void GameController::SpawnPlayer() {
     DestroyPlayer();
     if (!CanSpawn()) return;
     InstantiatePlayer(team, ChooseSpawnPoint());
+    _isSpawning = true;
     _deathRoutine.Stop();  // it would ask for another life before this one has begun
 }
 
@@ -140,6 +141,7 @@ void GameController::KillLocalPlayer() {
 }
 
 void GameController::OnLocalPlayerInstantiated(const PlayerRef& player) {
+    _isSpawning = false;
     // His spawn was still on its way when the match was decided, or when he left it.
     if (IsDecided() || !IsActiveAndEnabled()) return player->DestroyPlayer();
     EndDeath();

@@ -226,6 +226,13 @@ TEST_F(GameManagerTest, WhoHasToLeaveWhileHeIsDeadHasHisMouseBack) {
     match->Controls()->SetSourceType(Controls::InputSourceType::Keyboard);
     match->ChooseTeam(Team::Ct);
     ASSERT_TRUE(PlayUntil([&] { return bool(match->LocalPlayer()); }));
+    // It stays with the match while his next life is on its way.
+    RoomService::Client().SetMessageQueueRunning(false);
+    match->SpawnPlayer();
+    Frame();
+    EXPECT_TRUE(Input::IsMouseCaptured());
+    RoomService::Client().SetMessageQueueRunning(true);
+    ASSERT_TRUE(PlayUntil([&] { return bool(match->LocalPlayer()); }));
     match->KillLocalPlayer();
     ASSERT_TRUE(PlayUntil([&] { return !match->LocalPlayer() && Input::IsMouseCaptured(); }));
     ServiceScreens::LeaveMatch("");
