@@ -7,7 +7,6 @@
 #include "tarnwick/game/RoomProps.h"
 #include "tarnwick/game/state/StateIds.h"
 #include "tarnwick/player/PlayerController.h"
-#include "tarnwick/player/PlayerManager.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/room/RoomCallbackDispatch.h"
@@ -50,15 +49,14 @@ std::string DescribeGround() {
 /// the others.
 std::optional<int32_t> HealthOf(const RoomPlayer& player) {
     const int32_t health = Player::PlayerPropertyKeys::Health(player);
-    if (player->IsLocal()) {
-        const bool isThere = bool(Player::PlayerManager::Instance()->LocalPlayer());
-        return isThere == health > 0 ? std::optional(health) : std::nullopt;
-    }
     // All hear at the same point that his character comes or goes; it is seen a little later, and not
     // everywhere at once.
     const auto characters = SceneObject::FindAllAnywhere<Player::PlayerController>();
     const int32_t number = player->ActorNumber();
-    return std::ranges::count(characters, number, &Player::PlayerController::PlayerId) > 0 ? health : 0;
+    const bool isThere = std::ranges::count(characters, number, &Player::PlayerController::PlayerId) > 0;
+    // Who stood still while a round began has a new character, and for the others still the last one.
+    if (player->IsLocal() && isThere != health > 0) return std::nullopt;
+    return isThere ? health : 0;
 }
 
 std::string DescribeResults() {
