@@ -97,6 +97,8 @@ void MatchRecord::OnRoomPropertiesChanged(const Realtime::TableRef& changes) {
     const std::string moment = Format("{0} round {1} state {2} since {3}", RoomService::CurrentRoom().name,
                                       RoomProps::GetRoundNumber(RoomService::CurrentRoom()), state,
                                       changes->Get(RoomProps::StateStartTimeKey, 0.0));
+    // Who was cut off as he ended a state is told the present one again.
+    if (std::exchange(_moment, moment) == moment) return;
     Write(moment, DescribeBomb() + DescribeGround());
     WriteHealth(moment, state);
     if (state < StateIds::Winners || !_end.empty()) return;

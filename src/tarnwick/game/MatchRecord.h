@@ -37,7 +37,8 @@ class MatchRecord : public RoomBehavior {
     static void Write(const std::string& moment, const std::string& facts);
 
     static inline std::string _path;
-    std::string _end;  // the moment at which the match was decided
+    std::string _moment;  // the last that was written down
+    std::string _end;     // that at which the match was decided
     bool _hasResults = false;
     double _entryTime = 0;
 };
