@@ -195,6 +195,18 @@ TEST_F(Guns, AnEmptyOneIsLoadedByItself) {
     EXPECT_EQ(Rounds(), 17);
 }
 
+TEST_F(Guns, AreSilentOnceTheyAreEmpty) {
+    Take(WeaponId::SM1014);
+    gun->SetReserveAmmo(0);
+    for (int i = 0; i < 2; i++) {
+        gun->SetMagazineAmmo(1);
+        Play(1, {.Fire = true});
+    }
+    const auto& sounds = AudioSystem::Current().Records();
+    EXPECT_EQ(std::ranges::count(sounds, std::string("Guns/SM1014Other"), &AudioSystem::Record::sound), 2)
+        << "the first shot sounded on and on";
+}
+
 TEST_F(Guns, AScopeIsDownBetweenTwoShotsAndArmsStayOutOfSight) {
     Take(WeaponId::AWM);
     const auto arms = player->FpsCameraHolder();

@@ -141,9 +141,10 @@ void GunController::UpdateGunState() {
             BodyAnimation()->SetActionIndex(Id());
         }
     }
-    if (_gunState.Current == GunState::Ready && _magazineAmmo <= 0 && ReserveAmmo() >= 1) {
-        if (IsCollimatorView()) return StartReload();
+    if (_gunState.Current == GunState::Ready && _magazineAmmo <= 0) {
         StopShotSound();
+        if (ReserveAmmo() < 1) return;
+        if (IsCollimatorView()) return StartReload();
         _gunState.SetState(GunState::PreReload, Now());
     }
 }
@@ -209,7 +210,7 @@ bool GunController::CanFire() {
 }
 
 void GunController::Fire(bool wasPulled) {
-    if (_magazineAmmo < 1) return StopShotSound();
+    if (_magazineAmmo < 1) return;
     _shotCount++;
     _magazineAmmo--;
     // A held trigger keeps an even rhythm, though steps do not end when shots are due.
