@@ -27,10 +27,7 @@ void WeaponLodGroup::Initialize(WeaponId id) {
 
 void WeaponLodGroup::AdoptModel(const Ref<Transform>& model) {
     const Ref<MeshFilter> shape = model->GetComponent<MeshFilter>();
-    if (!shape) {
-        Log::Of<WeaponLodGroup>().Error("the model of " + Name() + " has no mesh");
-        return;
-    }
+    if (!shape) throw Error("the model of " + Name() + " has no mesh");
     GetTransform()->SetLocalPosition(model->LocalPosition());
     GetTransform()->SetLocalRotation(model->LocalRotation());
 
