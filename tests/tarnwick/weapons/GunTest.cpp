@@ -195,16 +195,24 @@ TEST_F(Guns, AnEmptyOneIsLoadedByItself) {
     EXPECT_EQ(Rounds(), 17);
 }
 
-TEST_F(Guns, AreSilentOnceTheyAreEmpty) {
+TEST_F(Guns, AreHeardNoLongerThanTheyFire) {
+    // A burst that goes on is not started again.
+    const auto bursts = [](const std::string& sound) {
+        return std::ranges::count(AudioSystem::Current().Records(), sound, &AudioSystem::Record::sound);
+    };
     Take(WeaponId::SM1014);
     gun->SetReserveAmmo(0);
     for (int i = 0; i < 2; i++) {
         gun->SetMagazineAmmo(1);
         Play(1, {.Fire = true});
     }
-    const auto& sounds = AudioSystem::Current().Records();
-    EXPECT_EQ(std::ranges::count(sounds, std::string("Guns/SM1014Other"), &AudioSystem::Record::sound), 2)
-        << "the first shot sounded on and on";
+    EXPECT_EQ(bursts("Guns/SM1014Other"), 2) << "after the last shell of all";
+
+    Take(WeaponId::M4);
+    Play(0.5f, {.Fire = true});
+    Step({.Reload = true, .Fire = true});
+    gun->GetComponent<Gun::GunSoundController>()->PlayShot(false);
+    EXPECT_EQ(bursts("Guns/M4Other"), 2) << "he reloads with the trigger held";
 }
 
 TEST_F(Guns, AScopeIsDownBetweenTwoShotsAndArmsStayOutOfSight) {

@@ -120,7 +120,10 @@ void GunController::SetState(const WeaponStateFlags& flags, float deltaTime, flo
     // A shot that is due in the step in which the trigger is let go still leaves the gun.
     if ((flags.FireHeld || wasPulled) && CanFire()) Fire(wasPulled);
     if (wasPulled && !flags.FireHeld) StopShotSound();
-    if (flags.ReloadPressed && CanReload()) _gunState.SetState(GunState::PreReload, Now());
+    if (flags.ReloadPressed && CanReload()) {
+        StopShotSound();  // the trigger may still be held
+        _gunState.SetState(GunState::PreReload, Now());
+    }
     ApplyCameraRecoil();
 }
 
