@@ -295,6 +295,7 @@ void WeaponryController::ReturnKit() {
 
 void WeaponryController::SetTeam(Game::Team team) {
     Controller::SetTeam(team);
+    _time = _owner->SimulationTime();  // this body may have been another player's
     SetWeapon(WeaponManager::Instance()->GetKnife(), WeaponSetMode::SetAndTake);
 }
 

@@ -6,6 +6,7 @@
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
 #include "tarnwick/player/animation/BodyAnimationController.h"
+#include "tarnwick/player/sync/WeaponrySnapshot.h"
 #include "tarnwick/weapons/WeaponryController.h"
 #include "tarnwick/weapons/animation/WeaponAnimationController.h"
 #include "tarnwick/weapons/gun/GunSoundController.h"
@@ -314,6 +315,26 @@ TEST_F(Guns, AreSeenFiringAlsoWhileTheyAreDrawn) {
         EXPECT_TRUE(body->IsInLayerOneBaseState(ToText(id))) << ToText(id) << " moves once more";
     }
     Journal::TakeErrors();  // he has no eyes
+}
+
+TEST_F(Guns, AreDrawnOnceAlsoWhenAFrameTakesLonger) {
+    for (const WeaponId id : {WeaponId::G22, WeaponId::Knife}) {
+        Take(WeaponId::M4);
+        player->ApplyInput({}, 1 / 60.f);
+        weaponry->SetWeaponById(id, WeaponSetMode::SetAndTake);  // as when he drops the last one in that step
+        Frame();
+        Step({}, 0.1f);
+        Play(0.5f);
+        EXPECT_FALSE(player->BodyAnimationController()->IsLayerOneState(ToText(id))) << ToText(id);
+    }
+}
+
+TEST_F(Guns, AreReadyInABodyThatWasAnothersBefore) {
+    const auto his = weaponry->CreateSnapshot();
+    his->Time = 500;  // he had played for longer
+    weaponry->SetSnapshot(his);
+    weaponry->SetTeam(Game::Team::Tr);
+    Take(WeaponId::G22);
 }
 
 TEST_F(Guns, EachReloadHasItsFiveSoundsOnce) {

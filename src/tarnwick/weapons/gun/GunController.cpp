@@ -135,7 +135,9 @@ void GunController::UpdateGunState() {
         return _gunParameters->GetReloadType() == ReloadType::Magazine ? UpdateMagazineReload()
                                                                        : UpdateRoundReload();
     }
-    if (_gunState.Current == GunState::TryToSwitch) return _gunState.SetState(GunState::Switching, Now());
+    if (_gunState.Current == GunState::TryToSwitch) {
+        return _gunState.SetState(GunState::Switching, _gunState.ChangeTime);  // the arms have begun then
+    }
     if (_gunState.Current == GunState::Switching) {
         const float elapsed = Now() - _gunState.ChangeTime;
         if (elapsed > _gunParameters->TakeDuration()) {
