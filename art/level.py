@@ -318,10 +318,10 @@ def container(level, tint="#2F8F9B", length=6.0, open_end=False):
     if not open_end:
         level.slab(-w / 2 + 0.05, w / 2 - 0.05, 0.1, h - 0.05, -length / 2 + 0.05, length / 2 - 0.05, "Sheet",
                    tint=tint)
-        level.hide((0, h / 2, 0), (w - 0.3, h - 0.1, length - 0.3))
+        level.hide((0, h / 2, 0), (w - 0.3, h - 0.3, length - 0.3))
     else:
         for x in (-1, 1):
-            level.hide((x * (w - t) / 2, h / 2, 0), (t / 2, h - 0.1, length - 0.3))
+            level.hide((x * (w - t) / 2, h / 2, 0), (t / 2, h - 0.3, length - 0.3))
             level.slab(x * w / 2 - t * (x > 0), x * w / 2 + t * (x < 0), 0.1, h, -length / 2, length / 2, "Sheet",
                        tint=tint)
         level.slab(-w / 2, w / 2, h - t, h, -length / 2, length / 2, "Sheet", tint=tint)
