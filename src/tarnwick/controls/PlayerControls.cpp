@@ -71,7 +71,7 @@ void PlayerControls::SetSourceType(InputSourceType type) {
 void PlayerControls::ApplySettings(std::shared_ptr<Settings::ControlsSettings> settings) {
     if (!settings) throw ArgumentNullError("controls need settings");
     _settings = std::move(settings);
-    _arrangedWidth = RectangleOf(*this).Width();
+    _arrangedSize = RectangleOf(*this).Size();
     _touches->ApplySettings(*_settings);
     _hudView->ApplyControlsSettings(*_settings);
 }
@@ -168,7 +168,7 @@ bool PlayerControls::CanPlay() const {
 }
 
 void PlayerControls::EachFrame() {
-    const bool isUnfolded = RectangleOf(*this).Width() != _arrangedWidth;
+    const bool isUnfolded = RectangleOf(*this).Size() != _arrangedSize;
     if (isUnfolded && _settings->Layout) ApplySettings(_settings);
     Input::SetMouseCaptured(CanPlay() && _sourceType == InputSourceType::Keyboard && !IsInputLocked());
     if (!CanPlay()) return;

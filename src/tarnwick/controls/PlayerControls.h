@@ -107,7 +107,7 @@ class PlayerControls : public Component {
     Ref<TouchController> _touches;
     Ref<RandomInputsSimulator> _simulator;
     std::shared_ptr<Settings::ControlsSettings> _settings;
-    float _arrangedWidth = 0;  // for which the controls have their places
+    Vector2 _arrangedSize;  // for which the controls have their places
     Ref<Player::PlayerController> _player;
     Ref<HUDView> _hudView;
     InputAction _inputHandler;

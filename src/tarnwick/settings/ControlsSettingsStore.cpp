@@ -6,7 +6,7 @@
 
 namespace Vornhelm::Tarnwick::Settings {
 
-FIELDS(ControlPlacement, X, Y, Width, Alpha, ParentWidth)
+FIELDS(ControlPlacement, X, Y, Width, Alpha, ParentWidth, ParentHeight)
 FIELDS(ButtonPlacement, Name, Placement)
 FIELDS(ControlsLayout, ZoneSplit, Joystick, AmmoView, WeaponInfoView, Buttons)
 FIELDS(ControlsSettings, Sensitivity, ScopeSensitivity, Acceleration, DoubleTapJump, JoystickType,
@@ -42,6 +42,12 @@ static float FindX(const RectTransform& control, const ControlPlacement& placeme
     return std::copysign(now - fromSide, placement.X);
 }
 
+/// In half of a desktop's screen, which is higher than others, it stays as far above the lower edge.
+static float FindY(const RectTransform& control, const ControlPlacement& placement) {
+    const float then = placement.ParentHeight, now = control.Parent()->AsRectangle()->Height();
+    return then > 0 ? placement.Y + (then - now) / 2 : placement.Y;
+}
+
 /// It could still stand beside the screen.
 static void BringOntoScreen(RectTransform& control) {
     const Screen& screen = Device::Current().screen;
@@ -54,7 +60,8 @@ static void BringOntoScreen(RectTransform& control) {
 void ControlsSettingsStore::ApplyPlacement(const Ref<RectTransform>& rectTransform,
                                            const ControlPlacement* placement) {
     if (!placement) return;
-    rectTransform->SetLocalPosition({FindX(*rectTransform, *placement), placement->Y, 0});
+    rectTransform->SetLocalPosition(
+        {FindX(*rectTransform, *placement), FindY(*rectTransform, *placement), 0});
     SetOpacity(*rectTransform, placement->Alpha);
     const float width = rectTransform->Width();
     if (width > 0) {  // without a shape there is nothing to keep
@@ -66,8 +73,8 @@ void ControlsSettingsStore::ApplyPlacement(const Ref<RectTransform>& rectTransfo
 ControlPlacement ControlsSettingsStore::CapturePlacement(const RectTransform& rectangle) {
     const Vector3& place = rectangle.LocalPosition();
     const auto group = rectangle.GetComponent<CanvasGroup>();
-    return {place.x, place.y, rectangle.Width(), group ? group->Alpha() : 1,
-            rectangle.Parent()->AsRectangle()->Width()};
+    const Vector2 parent = rectangle.Parent()->AsRectangle()->Size();
+    return {place.x, place.y, rectangle.Width(), group ? group->Alpha() : 1, parent.x, parent.y};
 }
 
 void ControlsSettingsStore::SetOpacity(RectTransform& rectangle, float alpha) {

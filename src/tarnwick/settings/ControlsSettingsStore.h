@@ -28,7 +28,7 @@ struct ControlPlacement {
     float X = 0, Y = 0;  // relative to the parent, in units of the canvas
     float Width = 0;
     float Alpha = 0;
-    float ParentWidth = 0;  // where it was arranged; 0 if that is not known
+    float ParentWidth = 0, ParentHeight = 0;  // where it was arranged; 0 if that is not known
 };
 
 struct ButtonPlacement {

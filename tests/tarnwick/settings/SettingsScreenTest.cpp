@@ -239,6 +239,9 @@ TEST_F(SettingsScreen, PlayersArrangeTheirControls) {
     TapOn("Tools/Save");
     reopenOn(1280);
     EXPECT_EQ(placeOf("CrouchButton"), Vector2(910, 200)) << "where it was before he unfolded it";
+    reopenOn(640);
+    EXPECT_NEAR(placeOf("CrouchButton").y, 133, 1) << "as far above the edge; all is two thirds as large";
+    reopenOn(1280);
 
     // An invitation leads away from both screens.
     drag(placeOf("ShootButton"), {800, 300});
