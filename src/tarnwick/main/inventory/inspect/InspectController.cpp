@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/system/Device.h"
 #include "tarnwick/inventory/WeaponSkinMaterials.h"
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
@@ -27,7 +28,10 @@ void InspectController::Fit(MeshRenderer& renderer) const {
     const Bounds bounds = renderer.GetBounds();
     shape.SetLocalPosition(shape.LocalPosition() - pivot.PointToLocal(bounds.center));
     const Vector3 size = bounds.Size();
-    pivot.SetLocalScale(pivot.LocalScale() * std::min(_room.x / size.z, _room.y / size.y));
+    // In half of a desktop's screen, a rifle would reach beyond its sides.
+    const Screen& screen = Device::Current().screen;
+    const float length = std::min(_room.x, float(screen.width) / float(screen.height));
+    pivot.SetLocalScale(pivot.LocalScale() * std::min(length / size.z, _room.y / size.y));
 }
 
 void InspectController::Inspect(const DefinitionRef& definition) {
@@ -51,6 +55,7 @@ void InspectController::OnOpen() {
     _valueText->SetText(ToUpper(Engine::ToText(InventoryExtension::GetRarity(*_definition))));
 
     _renderer = _renderers.at(_skin->WeaponId());
+    Fit(*_renderer);                                       // the window may have another shape by now
     PivotOf(*_renderer)->SetLocalEulerAngles({0, 90, 0});  // shows its side
     const bool isLoaded = _materials.contains(_definition->Id);
     _spinner->SetActive(!isLoaded);
