@@ -331,6 +331,12 @@ void Window::FollowInput() {
     // Let go with the keys: else SDL asks for it by itself as they come back, also when it should not.
     const bool takesMouse = Input::IsMouseCaptured() && SDL_GetKeyboardFocus();
     if (takesMouse != bool(SDL_GetRelativeMouseMode()) && !(takesMouse && IsMouseElsewhere())) {
+        // SDL moves the pointer on while the mouse looks around: it would come up at an edge of the window.
+        if (takesMouse) {
+            SDL_GetMouseState(&_pointerX, &_pointerY);
+        } else {
+            SDL_WarpMouseInWindow(_window, _pointerX, _pointerY);
+        }
         SDL_SetRelativeMouseMode(takesMouse ? SDL_TRUE : SDL_FALSE);
     }
 }

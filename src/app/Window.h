@@ -37,8 +37,9 @@ class Window {
 
     std::unique_ptr<Events> _events;
     SDL_Window* _window = nullptr;
-    bool _isTyping = false;  // the system has been asked for what the player types
-    std::string _typed;      // by TypeComposed; the input method may still do it, too
+    int _pointerX = 0, _pointerY = 0;  // where it was when the mouse began to look around
+    bool _isTyping = false;            // the system has been asked for what the player types
+    std::string _typed;                // by TypeComposed; the input method may still do it, too
     std::unique_ptr<Engine::GraphicsDevice> _device;
 };
 
