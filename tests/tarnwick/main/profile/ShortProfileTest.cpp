@@ -32,7 +32,7 @@ class ShortProfileTest : public MenuTest {
 
 TEST_F(ShortProfileTest, ShowsThePlayer) {
     EXPECT_EQ(Say("Name"), skerrow->GetLocalPlayer()->Name());
-    EXPECT_EQ(Say("Id"), std::to_string(account));
+    EXPECT_EQ(Say("Name/Id"), std::to_string(account));
     EXPECT_TRUE(At("Badge")->GetObject()->GetComponent<Image>()->IsEnabled());
     EXPECT_FALSE(At("Level/Medal")->GetObject()->IsActive());
 
