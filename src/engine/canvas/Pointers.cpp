@@ -98,8 +98,11 @@ void Pointers::Begin(int pointerId, Vector2 position) {
     Press press;
     press.event = {pointerId, position, position, {}, hit};
     press.up = FindListener<PointerUpListener>(hit);
-    press.click = FindListener<PointerClickListener>(hit);
-    press.touchable = TouchableAt(hit);
+    const Ref<ScrollArea> list = hit->FindInAncestors<ScrollArea>();
+    if (!list || !list->IsRunning()) {  // else he only stops it
+        press.click = FindListener<PointerClickListener>(hit);
+        press.touchable = TouchableAt(hit);
+    }
     _presses.push_back(press);
     if (press.touchable) press.touchable->SetPointer(true, true);
     Send(FindListener<PointerDownListener>(hit), &PointerDownListener::OnPointerDown, press.event,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 #include "engine/canvas/ClipArea.h"
 #include "engine/canvas/PointerEvent.h"
 #include "engine/runtime/Event.h"
@@ -31,6 +33,9 @@ class ScrollArea : public ClipArea,
     /// Raised in each frame in which the position has changed, with (0, vertical position), before the layout
     /// of that frame.
     Event<Vector2>& Changed() { return _changed; }
+
+    /// Too fast for anybody to aim at something in it.
+    bool IsRunning() const { return std::abs(_speed) > 200; }
 
     /// Notches of the mouse wheel; positive ones show what lies above.
     void Scroll(float notches);

@@ -1,4 +1,5 @@
 #include "CanvasFixture.h"
+#include "engine/canvas/Button.h"
 #include "engine/canvas/LayoutGroup.h"
 #include "engine/canvas/ScrollArea.h"
 
@@ -135,6 +136,19 @@ TEST_F(ScrollTest, AFingerDragsItAndItRunsOn) {
     EXPECT_NEAR(flicked, stopped + 80, 0.01f);
     Frame(20);
     EXPECT_GT(Pushed(), flicked + 20);
+}
+
+TEST_F(ScrollTest, WhoStopsItPressesNothingInIt) {
+    content->GetObject()->AddComponent<Image>();
+    int clicks = 0;
+    content->GetObject()->AddComponent<Button>()->Clicked().Add([&] { clicks++; });
+    Press({50, 50});
+    Move({50, 90});
+    Release({50, 130});
+    Tap({50, 50});
+    EXPECT_EQ(clicks, 0);
+    Tap({50, 50});
+    EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(ScrollTest, ItRunsOnAlsoWhenTheFingerIsLiftedAtTheBeginningOfALongFrame) {
