@@ -40,8 +40,8 @@ Routine MessagesSupport::SetupRoutine() {
 void MessagesSupport::ShowLobbyInvite(const std::shared_ptr<const Brannic::LobbyInvite>& invite) {
     // Nobody can fill the match's log with his invitations.
     if (!Main::Messages::PartyInvites::Add(invite)) return;
-    const std::string line =
-        invite->Sender->Name() + ": " + LocalizationTerms::Notifications::Text1().value_or("");
+    const std::string line = Engine::EmbeddedName(invite->Sender->Name()) + ": " +
+                             LocalizationTerms::Notifications::Text1().value_or("");
     const Ref<GameView>& views = GameController::Instance()->GetGameView();
     views->GetView<GameLogsView>()->AddText(line);
     // The results lie over the log.
