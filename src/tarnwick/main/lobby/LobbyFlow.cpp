@@ -87,16 +87,17 @@ void EndSearch() {
 
 /// Empty when it has failed, which the player has been told by then.
 Task<std::optional<Json>> Ask(JsonMap message, Terms::Text waitTitle, Terms::Text errorTitle) {
-    const Task<Json> request = Skerrow::Instance()->RequestOrFail(std::move(message));
+    const Ref<Dialog> wait = Dialogs::ShowMessage(waitTitle, Terms::Common::PleaseWait());
+    std::optional<Json> answer;
     try {
-        co_await AsyncDialogs::ShowWhile(Dialogs::Create(waitTitle, Terms::Common::PleaseWait(), {}),
-                                         request);
-        co_return request.GetResult();
+        answer = co_await Skerrow::Instance()->RequestOrFail(std::move(message));
     } catch (const Error&) {
         Log::Of<LobbyFlow>().Error(std::current_exception());
-        Dialogs::ShowAlert(errorTitle, Terms::Service::OperationFailed());
-        co_return std::nullopt;
+        // It has gone with the menu if his party's match has begun meanwhile.
+        if (wait) Dialogs::ShowAlert(errorTitle, Terms::Service::OperationFailed());
     }
+    if (wait) wait->Hide();
+    co_return answer;
 }
 
 void ShowRefusal(JoinError error) {

@@ -116,6 +116,19 @@ TEST_F(LobbyFlowTest, NoMatchBeginsForWhoIsOnHisWayToAParty) {
     EXPECT_TRUE(match.IsCancelled());
 }
 
+TEST_F(LobbyFlowTest, AnInvitationThatFailsDisturbsNoMatchThatHasBegunMeanwhile) {
+    const Task<> inviting = LobbyFlow::InvitePlayer("1");
+    service->Close();
+    world.SetSceneReader([](const std::string&, World&, const std::shared_ptr<Scene>&) {});
+    Scene::Load("Match");
+    Frame(2);
+    EXPECT_FALSE(inviting.IsCompleted());
+    service->Connect();  // no answer comes any more
+    ASSERT_TRUE(RunUntil([&] { return inviting.IsCompleted(); }));
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u);
+    EXPECT_TRUE(OpenDialogs().empty());
+}
+
 TEST_F(LobbyFlowTest, NobodyHasToWaitForAFriendsMatch) {
     ServiceAddress::Current().host = OwnAddress();
     const Task<> joining = LobbyFlow::JoinFriendGame(Skerrow::ParseGameRoom("fra%Defuse-1"));

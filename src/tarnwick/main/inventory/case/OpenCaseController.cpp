@@ -144,8 +144,9 @@ Task<> OpenCaseController::OpenCase() {
     }
     if (!failure) co_return;
     Log::Of<OpenCaseController>().Error(failure);
+    if (!self) co_return;  // a match has begun
     Dialogs::ShowAlert(LocalizationTerms::Inventory::Text7(), LocalizationTerms::Service::OperationFailed());
-    if (self && _item == item) Close();
+    if (_item == item) Close();
 }
 
 Routine OpenCaseController::RevealRoutine(DefinitionRef won) {

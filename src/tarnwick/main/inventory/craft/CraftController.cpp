@@ -78,8 +78,10 @@ Task<> CraftController::CraftAsync(InventoryManager::Items items) {
         change = co_await AsyncDialogs::ShowWaitDialogWhile(
             InventoryManager::Instance()->CraftAsync(std::move(items)));
     } catch (const std::exception&) {
-        Dialogs::ShowAlert(LocalizationTerms::Inventory::Text6(),
-                           LocalizationTerms::Service::OperationFailed());
+        if (self) {
+            Dialogs::ShowAlert(LocalizationTerms::Inventory::Text6(),
+                               LocalizationTerms::Service::OperationFailed());
+        }
         close();
         throw;
     }
