@@ -18,6 +18,7 @@
 #include "tarnwick/player/hit/HitManager.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
 #include "tarnwick/player/movement/MovementController.h"
+#include "tarnwick/player/sync/CharacterPlayer.h"
 #include "tarnwick/player/sync/PlayerSnapshot.h"
 #include "tarnwick/weapons/WeaponryController.h"
 
@@ -119,6 +120,7 @@ void PlayerController::OnReturnToPool() {
             PlayerManager::Instance()->OnLocalDestroyEvent(this);
         } else {
             PlayerManager::Instance()->OnRemoteDestroyEvent(this, _playerId);
+            GetComponent<CharacterPlayer>()->PassRest();  // he may have fired as he was shot
         }
     } catch (...) {
         failure = std::current_exception();

@@ -192,6 +192,18 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
     EXPECT_EQ(copy->ShotCount(), gun->ShotCount()) << "another one takes its place";
 }
 
+TEST_F(Shots, OfWhoDiesRightAfterThemAreHeard) {
+    own->WeaponryController()->SetWeaponById(WeaponId::AWM, WeaponSetMode::SetAndTake);
+    Play(3);
+    own->ApplyInput({.Fire = true}, 1 / 60.f);
+    Play(0.15f);
+    guest.client.Destroy(guest.bodies.back());
+    Play(0.5f);
+    EXPECT_EQ(
+        std::ranges::count(AudioSystem::Current().Records(), "Guns/AWMOther", &AudioSystem::Record::sound), 2)
+        << "his own, and that of the other one";
+}
+
 TEST_F(Shots, AreFollowedByAReloadThatIsHeardAlsoBehindTheListener) {
     Play(1.5f);
     Play(0.2f, {.Fire = true});

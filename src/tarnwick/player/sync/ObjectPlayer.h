@@ -55,6 +55,9 @@ class ObjectPlayer : public Component {
         return true;
     }
 
+    /// The object goes before the last snapshots are shown.
+    void PassRest() { PassUntil(_remoteTime + _delay); }
+
     /// How far behind its sender it is shown, in seconds: less than the time between two snapshots would make
     /// it jerk.
     float Delay() const { return _delay; }

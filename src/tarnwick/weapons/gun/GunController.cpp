@@ -63,6 +63,7 @@ void GunController::Bind(const Ref<Player::PlayerController>& player) {
 }
 
 void GunController::OnReturnToPool() {
+    ShowLastShots();
     EndBurst();
     WeaponController::OnReturnToPool();
 }
@@ -91,10 +92,14 @@ void GunController::Take(float time) {
     ResetSight();
 }
 
-void GunController::Put() {
-    // Others see and hear the last shots, however soon he has changed weapons.
+/// Others see and hear them, however soon he has changed weapons or died.
+void GunController::ShowLastShots() {
     ShowShots(std::numeric_limits<float>::infinity());
     RunPendingEffects();
+}
+
+void GunController::Put() {
+    ShowLastShots();
     WeaponController::Put();
     EndBurst();
     SetScopeUp(false);

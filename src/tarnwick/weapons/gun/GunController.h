@@ -128,6 +128,7 @@ class GunController : public WeaponController {
     void ReplayShots();
     /// Of those that were received, what was fired before that time and is not shown yet; false without any.
     bool ShowShots(float end);
+    void ShowLastShots();
 
     // --- The sight (GunControllerSight.cpp) ---
     void UpdateSight(bool isOwner);
