@@ -209,9 +209,13 @@ PlayerClient::Reply PlayerClient::Avatar(Fields message) {
 }
 
 PlayerClient::Reply PlayerClient::SetName(Fields message) {
-    if (!_world.PaceOf(_player).looks.Take(Engine::SteadyTime())) return Tell(Notice::TooManyRequests);
-    if (!_world.store.Accounts().SetName(_player, message.Text(Key::Value, LongestMessage))) {
-        Notify(Notice::NameRefused);
+    Engine::RateLimit& looks = _world.PaceOf(_player).looks;
+    const std::uint64_t now = Engine::SteadyTime();
+    if (!looks.Has(now)) return Tell(Notice::TooManyRequests);
+    if (_world.store.Accounts().SetName(_player, message.Text(Key::Value, LongestMessage))) {
+        looks.Take(now);
+    } else {
+        Notify(Notice::NameRefused);  // that reaches nobody else: he may try on until one is free
     }
     return {};
 }
