@@ -31,6 +31,11 @@ std::filesystem::path LogFile(const Options& options) {
     return DataFolder(options) / "services.log";
 }
 
+/// Who has built the program anew wants to play with the new services.
+bool IsReplaced() {
+    return !std::filesystem::exists(std::filesystem::read_symlink("/proc/self/exe"));
+}
+
 /// Held by the game that starts the services. Two that did so at once would take each other's ports, and
 /// write over each other's log.
 class StartLock {
@@ -101,10 +106,10 @@ void RunServices(const Options& options) {
     std::fflush(stdout);
 
     auto lastUse = Clock::now();
-    const timespec pause{.tv_sec = 1, .tv_nsec = 0};
+    const timespec pause{.tv_sec = 0, .tv_nsec = 100'000'000};
     while (sigtimedwait(&ending, nullptr, &pause) < 0) {
         if (services.ClientCount() > 0) lastUse = Clock::now();
-        if (options.endsUnused && Clock::now() - lastUse > UnusedLife) break;
+        if (options.endsUnused && Clock::now() - lastUse > (IsReplaced() ? 0s : UnusedLife)) break;
     }
 }
 
