@@ -1,6 +1,7 @@
 #include "tarnwick/main/friends/FriendsTabController.h"
 
 #include "engine/runtime/Journal.h"
+#include "protocol/players/PlayerName.h"
 #include "tarnwick/main/friends/FriendStatusText.h"
 #include "tarnwick/main/friends/PlayerRecordComparer.h"
 #include "tarnwick/service/Skerrow.h"
@@ -40,7 +41,7 @@ void FriendsTabController::EachFrame() {
 
 void FriendsTabController::Reload() {
     _isOutdated = false;
-    const bool isSearching = !Trim(_searchField->Text()).empty();
+    const bool isSearching = !NameIn(_searchField->Text()).empty();
     _friendsScrollView->SetEmptyText(isSearching ? LocalizationTerms::Get("Friends.NoneFound")
                                                  : std::nullopt);
     _friendsScrollView->SetItems(BuildList());
@@ -68,7 +69,7 @@ void FriendsTabController::RefreshRows() {
 
 std::vector<UserRef> FriendsTabController::BuildList() const {
     std::vector<UserRef> friends = Skerrow::Instance()->GetFriends();
-    const std::string text(Trim(Replace(_searchField->Text(), "\u3000", " ")));  // Japanese keyboards
+    const std::string text = NameIn(_searchField->Text());
     if (!text.empty()) {
         std::erase_if(friends, [&, lower = ToLower(text)](const UserRef& user) {
             return user->Uid() != text && ToLower(user->Name()).find(lower) == std::string::npos;

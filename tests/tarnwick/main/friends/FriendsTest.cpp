@@ -101,7 +101,7 @@ TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
     EXPECT_EQ(counter->Text(), "Online: 2 / 4");
     TakePicture("Friends");
 
-    search->SetText("ab");
+    search->SetText("a\u200Cb");  // in Persian names, this sign stands between letters
     TapOn(FriendsPage + "/Find");
     EXPECT_EQ(Shown(list), "Dee xABy ");
     EXPECT_EQ(counter->Text(), "Online: 2 / 4");
