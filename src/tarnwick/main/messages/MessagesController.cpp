@@ -170,6 +170,7 @@ Task<> MessagesController::SendAsync(ChatMessageItem chat, std::string text) {
         _messagesView->ShowSending(sending);
         co_await sending;
     } catch (const std::exception& error) {
+        if (!service->Profile().Data().Contains(Profile::Id)) co_return;  // somebody else is signing in
         Log::Of<MessagesController>().Error(std::current_exception());
         // What the service has refused is said in the player's language.
         TellOfFailure(chat, text, error.what());

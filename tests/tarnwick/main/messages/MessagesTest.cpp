@@ -372,6 +372,21 @@ TEST_F(MessagesTabTest, WhatFailsOnceAMatchHasBegunWaitsInTheChat) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
+TEST_F(MessagesTabTest, WhoSignsInNextDoesNotFindWhatTheLastOneCouldNotSend) {
+    const std::string friendId = service->GetFriends().at(0)->Id();
+    tab->OpenChatWith(service->GetFriends().at(0));
+    ExpectText(Chat, "Hey!");
+    const Servers::Transaction busy(store);  // the service cannot answer
+    Find("Chat/Field")->GetComponent<TextInput>()->SetText("Join us!");
+    Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise();
+    Destroy(tab->GetObject());
+    Frame();
+    AccountCredential{"other", "password"}.Save();
+    service->Connect();
+    Frame();
+    EXPECT_EQ(ServiceScreens::Drafts[friendId], "");
+}
+
 TEST_F(MessagesTabTest, AnInvitationStandsInTheChatUntilItIsDeclined) {
     const auto juno = Skerrow::ParsePlayerRecord("0;10000000;Juno;;;");
     Open();
