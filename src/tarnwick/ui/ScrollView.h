@@ -144,7 +144,7 @@ class ScrollView : public View {
     virtual void ShiftRows(int delta);
     void WhenCreated() override { Initialize(); }
     void EachFrame() override {
-        if (_bottomSpacer && LacksRows()) ShiftRows(0);  // the window has become higher
+        if (!_models.empty() && LacksRows()) ShiftRows(0);  // the window has become higher
     }
 
     bool IsInitialized() const { return _isInitialized; }

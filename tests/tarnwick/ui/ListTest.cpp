@@ -315,6 +315,13 @@ TEST_F(PagesTest, AHigherAreaIsFilledAsWell) {  // as in half of a desktop's scr
     EXPECT_TRUE(Shown(list).ends_with(" 33 34 "));
 }
 
+TEST_F(PagesTest, NobodyCallsItEmptyWhileItLoads) {
+    list->Reload();
+    RectangleOf(*list).SetHeight(2500);
+    Frame();
+    EXPECT_FALSE(list->EmptyView()->IsShown());
+}
+
 TEST_F(PagesTest, AFailedPageCanBeAskedForAgain) {
     list->Reload();
     source->failed(OperationCancelledError("").ToPointer());
