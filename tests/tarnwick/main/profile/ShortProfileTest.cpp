@@ -89,7 +89,7 @@ TEST_F(ShortProfileTest, ThePlayerChangesHisName) {
     EXPECT_EQ(store.Accounts().Find(account)->name, "Zoë");
 
     // With keys alone.
-    TapOn(At("Name"));
+    TapOn(At("Name/Id"));  // the pencil stands beside it
     TapOn(Below(*SceneObject::FindAnywhere<PlayerNameChangeDialog>(), "Panel/Name"));
     Input::FeedText("lander");
     Input::Feed(Key::Enter, true);
