@@ -46,6 +46,8 @@ class ScrollArea : public ClipArea,
     void OnDragEnd(const PointerEvent& event) override;
 
   protected:
+    /// Who comes back to a screen finds it at rest.
+    void WhenDisabled() override { _speed = _glide = 0; }
     void EachLateFrame() override;
 
   private:

@@ -151,6 +151,18 @@ TEST_F(ScrollTest, WhoStopsItPressesNothingInIt) {
     EXPECT_EQ(clicks, 1);
 }
 
+TEST_F(ScrollTest, ItStandsStillWhenItsScreenIsOpenedAgain) {
+    Press({50, 50});
+    Move({50, 90});
+    Release({50, 130});
+    area->GetObject()->SetActive(false);
+    const float closed = Pushed();
+    Frame();
+    area->GetObject()->SetActive(true);
+    Frame(20);
+    EXPECT_EQ(Pushed(), closed);
+}
+
 TEST_F(ScrollTest, ItRunsOnAlsoWhenTheFingerIsLiftedAtTheBeginningOfALongFrame) {
     for (const auto& [phase, height] : {std::pair{TouchPhase::Began, 50.f},
                                         {TouchPhase::Moved, 80},
