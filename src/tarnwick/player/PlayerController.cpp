@@ -114,8 +114,6 @@ void PlayerController::OnReturnToPool() {
     std::exception_ptr failure;
     try {
         _viewMode = Player::ViewMode::None;
-        if (!_bipedMap.IsEmpty()) PlayerTrash::Instance()->Park(_bipedMap);
-        _bipedMap = nullptr;
         if (IsLocal()) {
             PlayerManager::Instance()->OnLocalDestroyEvent(this);
         } else {
@@ -127,6 +125,9 @@ void PlayerController::OnReturnToPool() {
     }
     ReleaseCameras();
     CallAll(&Controller::OnReturnToPool);
+    // Not before: his last shots leave the gun in his hand.
+    if (!_bipedMap.IsEmpty()) PlayerTrash::Instance()->Park(_bipedMap);
+    _bipedMap = nullptr;
     _playerId = -1;
     _roomPlayer = nullptr;
     if (failure) std::rethrow_exception(failure);

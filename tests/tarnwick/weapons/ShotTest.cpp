@@ -2,6 +2,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/physics/BoxCollider.h"
 #include "tarnwick/core/GameLayers.h"
+#include "tarnwick/effects/MuzzleFlashEmitter.h"
 #include "tarnwick/player/BipedMap.h"
 #include "tarnwick/player/PlayerFixture.h"
 #include "tarnwick/player/PlayerInputSnapshot.h"
@@ -193,6 +194,8 @@ TEST_F(Shots, OfOthersAreSeenOnce) {
 }
 
 TEST_F(Shots, OfWhoDiesRightAfterThemAreHeard) {
+    const auto flashes = Effects::MuzzleFlashEmitter::Instance();
+    flashes->Setup();
     own->WeaponryController()->SetWeaponById(WeaponId::AWM, WeaponSetMode::SetAndTake);
     Play(3);
     own->ApplyInput({.Fire = true}, 1 / 60.f);
@@ -202,6 +205,9 @@ TEST_F(Shots, OfWhoDiesRightAfterThemAreHeard) {
     EXPECT_EQ(
         std::ranges::count(AudioSystem::Current().Records(), "Guns/AWMOther", &AudioSystem::Record::sound), 2)
         << "his own, and that of the other one";
+    EXPECT_TRUE(std::ranges::any_of(flashes->GetTransform()->Children(), [&](const Ref<Transform>& flash) {
+        return Vector3::Distance(flash->Position(), guest.bodies.back().place + Vector3{0, 1.5f, 0}) < 1.5f;
+    })) << "the flash is not where he stood";
 }
 
 TEST_F(Shots, AreFollowedByAReloadThatIsHeardAlsoBehindTheListener) {
