@@ -335,7 +335,9 @@ void Window::FollowInput() {
         if (takesMouse) {
             SDL_GetMouseState(&_pointerX, &_pointerY);
         } else {
-            SDL_WarpMouseInWindow(_window, _pointerX, _pointerY);
+            int width = 1, height = 1;  // smaller by now, if he has moved the window to half of the screen
+            SDL_GetWindowSize(_window, &width, &height);
+            SDL_WarpMouseInWindow(_window, std::min(_pointerX, width - 1), std::min(_pointerY, height - 1));
         }
         SDL_SetRelativeMouseMode(takesMouse ? SDL_TRUE : SDL_FALSE);
     }
