@@ -55,6 +55,11 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     static RoomAccess ToRoomVisibility(LobbyType type);
     /// In words for the chat.
     static std::string FormatConnectFailure(const Room::RoomConnectFailedException& error);
+    /// The player has lost his connection, and with it his match: signed in again, he follows his party anew.
+    static void ForgetMatch() {
+        _hasFollowed = false;
+        _hasJustBegun = true;
+    }
 
   protected:
     void WhenDestroyed() override;
@@ -115,7 +120,7 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     bool _wasIdle = true;  // the party, when it was shown last
     /// The owner into a match, since the party was idle. It outlives the menu, which a lost connection ends.
     static inline bool _hasFollowed = false;
-    /// No party has been shown since the game has started.
+    /// No party has been shown since the game has started, or has lost its match.
     static inline bool _hasJustBegun = true;
     bool _startsSearch = false;  // the player has asked for it, and the service has not yet answered
     std::optional<CancellationSource> _search;  // until its match has loaded; also while he follows the owner

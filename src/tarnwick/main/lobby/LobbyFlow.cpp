@@ -11,6 +11,7 @@
 #include "tarnwick/game/search/SearchGameView.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/MainController.h"
+#include "tarnwick/main/lobby/LobbyController.h"
 #include "tarnwick/main/messages/PartyInvites.h"
 #include "tarnwick/room/ErrorMessages.h"
 #include "tarnwick/room/RoomOperationErrors.h"
@@ -263,7 +264,10 @@ Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
         }
     });
     // An attempt to connect that is still going on would fail in the menu, which begins its own.
-    if (!service->IsConnected()) service->Close();
+    if (!service->IsConnected()) {
+        service->Close();
+        if (withError) LobbyController::ForgetMatch();
+    }
     // The menu would sign in again at once, and throw out the player's other device. That is his to decide.
     Scene::Load(service->IsRefused() ? SectionNames::Welcome : SectionNames::Main);
     // It goes with the match. Until then he would look at what is left of that.

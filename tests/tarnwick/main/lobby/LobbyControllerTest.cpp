@@ -404,6 +404,21 @@ TEST_F(CrashTest, AMemberComesBackIntoThePartysMatch) {
     EXPECT_FALSE(IsShown("Search")) << "he would be led in again when the leader returns";
 }
 
+TEST_F(CrashTest, SoDoesAMemberWhoHasLostHisConnectionThere) {
+    world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
+        if (name != SectionNames::Game) ReadSceneFile(name, to, scene);
+    });
+    ComeBack(false);
+    ASSERT_TRUE(IsLedBack());
+    ASSERT_TRUE(RunUntil([&] { return companion.Update(), bool(ServiceScreens::LeaveMatch); }));
+    const Task<> leaving = RoomClient::Leave();
+    ASSERT_TRUE(RunUntil([&] { return companion.Update(), leaving.IsCompleted(); }));
+    LobbyController::ForgetMatch();
+    Inventory::InventoryManager::InitializeInstance();  // the former went with the menu
+    OpenTab();
+    EXPECT_TRUE(IsLedBack());
+}
+
 TEST_F(CrashTest, ALeaderComesBackIntoThePartysMatch) {
     ComeBack(true);
     EXPECT_TRUE(IsLedBack());
