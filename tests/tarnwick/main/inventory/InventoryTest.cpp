@@ -248,6 +248,7 @@ TEST_F(InventoryPagesTest, ASkinIsSeenFromAllSides) {
 
 TEST_F(InventoryPagesTest, EverySkinHasItsModel) {
     SetItems({});
+    SetScreen(960, 1080);
     OpenTab();
     ASSERT_TRUE(RunUntil([] { return bool(InspectController::Instance()); }));
     const Ref<InspectController> screen = InspectController::Instance();
@@ -258,6 +259,7 @@ TEST_F(InventoryPagesTest, EverySkinHasItsModel) {
         EXPECT_TRUE(RunUntil([&] { return bool(rotation->Target()); }));
         const Ref<MeshRenderer> model = rotation->Target()->GetObject()->FindInDescendants<MeshRenderer>();
         EXPECT_TRUE(model->GetMaterial() && model->GetMaterial()->MainTexture()) << skin->Name();
+        EXPECT_LT(model->GetBounds().Size().x, 0.9f) << skin->Name() << " reaches beyond the sides";
         TakePicture("Inspect" + skin->Name());
         screen->Close();
     }
