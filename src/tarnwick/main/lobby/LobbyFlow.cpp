@@ -258,16 +258,14 @@ Task<> OfferToLeaveParty() {
 Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     if (!gameFinished) co_await OfferToLeaveParty();
     const Ref<Skerrow> service = Skerrow::Instance();
+    if (withError == Terms::MatchErrors::ReconnectFailed()) LobbyController::ForgetMatch();
     Guard("a party after its match", [&] {
         if (service->IsConnected() && service->IsInLobby() && service->IsLobbyOwner()) {
             Detach(service->SetLobbyFlag(true));  // it is idle again
         }
     });
     // An attempt to connect that is still going on would fail in the menu, which begins its own.
-    if (!service->IsConnected()) {
-        service->Close();
-        if (withError) LobbyController::ForgetMatch();
-    }
+    if (!service->IsConnected()) service->Close();
     // The menu would sign in again at once, and throw out the player's other device. That is his to decide.
     Scene::Load(service->IsRefused() ? SectionNames::Welcome : SectionNames::Main);
     // It goes with the match. Until then he would look at what is left of that.
