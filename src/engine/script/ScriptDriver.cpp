@@ -11,6 +11,7 @@
 #include "engine/canvas/CanvasSystem.h"
 #include "engine/canvas/Label.h"
 #include "engine/canvas/PointerEvent.h"
+#include "engine/canvas/ScrollArea.h"
 #include "engine/canvas/TextInput.h"
 #include "engine/input/Input.h"
 #include "engine/runtime/Journal.h"
@@ -193,7 +194,8 @@ std::string WhatHinders(const Ref<Transform>& transform, bool isDrag) {
     // A list is dragged by its rows.
     const bool isPart = isDrag && hit->GetTransform()->IsChildOf(listener->GetTransform());
     if (covering != listener && !isPart) return "it is covered by " + hit->Name();
-    return {};
+    const Ref<ScrollArea> list = hit->FindInAncestors<ScrollArea>();
+    return list && list->IsRunning() && !isDrag ? "its list runs" : "";
 }
 
 // --- Words ---

@@ -226,10 +226,12 @@ TEST_F(ScriptDriverTest, DragsListsByTheirRows) {
     const auto content = AddRectangle("Content", {0, -400, 400, 800}, &RectangleOf(*list));
     list->SetContent(content);
     const auto row = Add<Image>("Row", {0, 0, 400, 800}, content);
-    row->GetObject()->AddComponent<Button>();
+    int presses = 0;
+    row->GetObject()->AddComponent<Button>()->Clicked().Add([&] { presses++; });
     const float before = list->VerticalPosition();
-    Run("drag List 0 100");
+    Run("drag List 0 60\npress Row");
     EXPECT_LT(list->VerticalPosition(), before);
+    EXPECT_EQ(presses, 1) << "a finger would only have stopped the list";
     EXPECT_NE(Failure("press List").find("covered by Row"), std::string::npos);
 }
 
