@@ -21,8 +21,10 @@ install_packages() {
     echo "Installing: $(echo $missing)"
     local sudo=
     [ "$(id -u)" = 0 ] || sudo=sudo
-    $sudo apt-get update -qq
-    $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing > /dev/null
+    # Who may not install anything can still play without what only the tests need.
+    $sudo apt-get update -qq &&
+      $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing > /dev/null ||
+      { echo "Trying without them"; return; }
   fi
   touch "$stamp"
 }
