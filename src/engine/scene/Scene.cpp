@@ -23,11 +23,11 @@ std::shared_ptr<Operation> Request(WorldData::SceneChange::Kind kind, const std:
 /// First its files, then its objects.
 class BackgroundOperation : public Operation {
   public:
-    bool IsDone() const override { return scene && scene->IsDone(); }
+    bool IsDone() const override { return files->IsDone() && (!scene || scene->IsDone()); }
     float Progress() const override { return IsDone() ? 1 : files->Progress() * 0.95f; }
 
     std::shared_ptr<Operation> files;
-    std::shared_ptr<Operation> scene;
+    std::shared_ptr<Operation> scene;  // none, if it is not wanted any more
 };
 
 }  // namespace
@@ -47,15 +47,18 @@ std::shared_ptr<Operation> Scene::LoadAdditive(const std::string& name) {
 std::shared_ptr<Operation> Scene::LoadInBackground(const std::string& name) {
     World& world = World::Current();
     const auto operation = std::make_shared<BackgroundOperation>();
-    const auto prepare = [name, &world] {
+    const auto isWanted = [beside = Active()] { return beside->IsLoaded(); };
+    const auto prepare = [name, &world, isWanted] {
+        if (!isWanted()) return;
         try {
             PrepareSceneFile(name, world);
         } catch (const Error&) {
             // Making the scene itself raises it again.
         }
     };
-    operation->files = world.System<BackgroundLoading>().Add(
-        name, prepare, [operation, name] { operation->scene = LoadAdditive(name); });
+    operation->files = world.System<BackgroundLoading>().Add(name, prepare, [operation, name, isWanted] {
+        if (isWanted()) operation->scene = LoadAdditive(name);
+    });
     return operation;
 }
 std::shared_ptr<Operation> Scene::Unload(const std::string& name) {

@@ -28,7 +28,7 @@ class Scene : public std::enable_shared_from_this<Scene> {
     /// Adds it beside the others. It is complete, creation hooks included, by the routines of the next frame.
     static std::shared_ptr<Operation> LoadAdditive(const std::string& name);
     /// The same without holding up the frame: worker threads read its pictures, models and sounds first.
-    /// Tells its progress, which takes several frames.
+    /// Tells its progress, which takes several frames. It stays away if Load replaces the others meanwhile.
     static std::shared_ptr<Operation> LoadInBackground(const std::string& name);
     /// Destroys its objects at the end of this frame. Unknown names end at once.
     static std::shared_ptr<Operation> Unload(const std::string& name);

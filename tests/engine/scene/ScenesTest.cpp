@@ -107,6 +107,19 @@ TEST_F(Scenes, AddedOnesAreCompleteByTheNextRoutinePassAndWhatIsTakenOutSurvives
     EXPECT_TRUE(taken);
 }
 
+TEST_F(Scenes, DoNotComeBesideOthersThanTheyWereAskedFor) {
+    std::shared_ptr<Operation> loading;
+    world.AddWork(World::Stage::Messages, [&] {
+        if (loading) return;
+        loading = Scene::LoadInBackground("B");
+        Scene::Load("A");
+    });
+    Frame(3);
+    EXPECT_TRUE(loading->IsDone());
+    EXPECT_TRUE(Scene::IsLoaded("A"));
+    EXPECT_FALSE(Scene::IsLoaded("B"));
+}
+
 TEST_F(Scenes, AddedOnesTakeAlongWhatTheirEndCreates) {
     Scene::Load("A");
     Scene::LoadAdditive("B");

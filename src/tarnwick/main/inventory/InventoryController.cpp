@@ -26,10 +26,7 @@ void InventoryController::Init() {
 Routine InventoryController::LoadInspectScreen() {
     const Ref<InventoryController> self(this);
     co_yield Scene::LoadInBackground(SectionNames::Inspect);
-    if (!self) {  // the menu has gone meanwhile
-        Scene::Unload(SectionNames::Inspect);
-        co_return;
-    }
+    if (!self) co_return;  // the menu has gone meanwhile
     _inspectController =
         ComponentExtensions::GetRequiredComponentInScene<InspectController>(SectionNames::Inspect);
     _inspectController->Init();
