@@ -710,7 +710,7 @@ class Newcomer : public LostServiceTest {
   protected:
     void SetUp() override {
         Finish(RoomOperations::Connect(address, Realtime::DefaultPort, "", "test"));
-        Finish(RoomOperations::CreateRoom("his", Options(), {"test"}, {}));
+        Finish(RoomOperations::CreateRoom("his", Options(), {"test"}, expected));
         Start();
         ASSERT_TRUE(PlayUntil(IsPlaying));
         match = GameController::Instance();
@@ -754,6 +754,7 @@ class Newcomer : public LostServiceTest {
 
     Guest host;
     Ref<GameController> match;
+    Realtime::Texts expected;
 };
 
 TEST_F(Newcomer, IsWaitedForWhileNobodyElseIsThere) {
@@ -801,6 +802,23 @@ TEST_F(Newcomer, HoldsNobodyUpByTurns) {
         Wait(3);
     }
     EXPECT_FALSE(isThere());
+    EXPECT_TRUE(PlayUntil([&] { return !match && IsPlaying(); }));
+}
+
+/// He has closed his game on the way from their last match.
+class MissingStranger : public Newcomer {
+  protected:
+    MissingStranger() { expected = {"stranger"}; }
+};
+
+TEST_F(MissingStranger, IsNotWaitedForWhileOthersPlay) {
+    Come(other, "his");
+    OpenRefuge();
+    other.client.LeaveRoom();
+    Come(other, "refuge");
+    other.client.SetMessageQueueRunning(false);
+    other.client.SetMessageQueueRunning(true);
+    Wait(15);
     EXPECT_TRUE(PlayUntil([&] { return !match && IsPlaying(); }));
 }
 

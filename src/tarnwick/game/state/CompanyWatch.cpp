@@ -51,12 +51,10 @@ void CompanyWatch::Tick(GameController& match) {
 }
 
 bool CompanyWatch::IsBusy(const GameController& match, bool isAlone) {
-    const bool waitsForFriends =
-        isAlone ? !RoomService::CurrentRoom().expectedUsers.empty() : IsWithFriends();
     // With company, others wait for him until he has chosen his side. What he writes or sets up afterwards
     // would be lost.
     const bool hasChosen = PlayerProps::HasTeam(GameController::GetLocalRoomPlayer());
-    return waitsForFriends || (hasChosen ? match.Controls()->IsInputLocked() : !isAlone);
+    return IsWithFriends() || (hasChosen ? match.Controls()->IsInputLocked() : !isAlone);
 }
 
 void CompanyWatch::TickInFight(GameController& match) {
