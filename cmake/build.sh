@@ -7,7 +7,7 @@ cd "$(dirname "${BASH_SOURCE[0]}")/.."
 # What one folder has compiled serves all others: a second checkout is built within seconds.
 export CCACHE_BASEDIR=$PWD CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=20G
 # Headers that are compiled ahead are known by what went into them; see cmake/precompile.
-export CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+export CCACHE_PCH_EXTSUM=1 CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime,locale
 export CCACHE_IGNOREOPTIONS="-fdebug-compilation-dir=* -ffile-prefix-map=*"  # they take the folder out
 
 install_packages() {
