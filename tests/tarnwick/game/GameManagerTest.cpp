@@ -819,6 +819,7 @@ TEST_F(MissingStranger, IsNotWaitedForWhileOthersPlay) {
     other.client.SetMessageQueueRunning(false);
     other.client.SetMessageQueueRunning(true);
     Wait(15);
+    EXPECT_FALSE(match && match->IsActiveAndEnabled());
     EXPECT_TRUE(PlayUntil([&] { return !match && IsPlaying(); }));
 }
 
