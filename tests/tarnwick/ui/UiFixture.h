@@ -71,16 +71,16 @@ class UiTest : public CanvasTest {
         }
     }
 
-    /// With PICTURES set to a folder, the tests leave what they see there, as a wide phone, a usual one, a
+    /// With PICTURES set to a folder, the tests leave what they see there, as a usual phone, a wide one, a
     /// tablet and half of a desktop's screen show it. TEXTS=Spanish makes it Spanish; tests that read texts
-    /// then fail.
+    /// then fail. Open menus are only in the first one: they close when the screen gets another shape.
     void TakePicture(const std::string& name) {
         const char* const folder = std::getenv("PICTURES");
         if (!folder) return;
         Screen& screen = Device::Current().screen;
         const int formerWidth = screen.width, formerHeight = screen.height;
         for (const auto& [width, shape] :
-             {std::pair(1600, "-20x9"), {960, "-4x3"}, {640, "-8x9"}, {1280, ""}}) {
+             {std::pair(1280, ""), {1600, "-20x9"}, {960, "-4x3"}, {640, "-8x9"}}) {
             SetScreen(width, 720);
             GraphicsDevice device(width, 720);
             Frame(2);

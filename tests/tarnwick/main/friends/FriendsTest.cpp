@@ -109,7 +109,6 @@ TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
     Tap(CenterOf(*list->GetRows()[0].View));
     const Ref<FriendActionPopupMenu> menu = SceneObject::FindAnywhere<FriendActionPopupMenu>();
     ASSERT_TRUE(menu);
-    TakePicture("FriendMenu");
     const auto change = [&](const std::string& record) {
         SetProfile({"1;p2;xABy;;;", record});
         service->FriendChanged().Invoke(Skerrow::ParsePlayerRecord(record));
@@ -117,6 +116,7 @@ TEST_F(FriendsTest, ListsFriendsAndFollowsThem) {
     };
     change("1;ab;Dee;;party;");
     EXPECT_TRUE(menu->IsShown()) << "who changes all the time could not be removed";
+    TakePicture("FriendMenu");
     menu->Hide();
     Frame();
     EXPECT_EQ(Shown(list), "xABy Dee ");
