@@ -25,6 +25,7 @@ using namespace std::chrono_literals;
 using Clock = std::chrono::steady_clock;
 
 constexpr auto UnusedLife = 60s;
+constexpr auto ReplacedLife = 1s;  // a game without other connections lets go for a moment; see Hold
 constexpr const char* Ready = "The services listen";
 
 std::filesystem::path LogFile(const Options& options) {
@@ -109,7 +110,7 @@ void RunServices(const Options& options) {
     const timespec pause{.tv_sec = 0, .tv_nsec = 100'000'000};
     while (sigtimedwait(&ending, nullptr, &pause) < 0) {
         if (services.ClientCount() > 0) lastUse = Clock::now();
-        if (options.endsUnused && Clock::now() - lastUse > (IsReplaced() ? 0s : UnusedLife)) break;
+        if (options.endsUnused && Clock::now() - lastUse > (IsReplaced() ? ReplacedLife : UnusedLife)) break;
     }
 }
 
