@@ -55,7 +55,8 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     static RoomAccess ToRoomVisibility(LobbyType type);
     /// In words for the chat.
     static std::string FormatConnectFailure(const Room::RoomConnectFailedException& error);
-    /// The player has lost his connection, and with it his match: signed in again, he follows his party anew.
+    /// The player has lost his match with his connection, or to another device of his: signed in again, he
+    /// follows his party anew.
     static void ForgetMatch() {
         _hasFollowed = false;
         _hasJustBegun = true;

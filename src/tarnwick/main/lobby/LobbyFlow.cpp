@@ -258,7 +258,9 @@ Task<> OfferToLeaveParty() {
 Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     if (!gameFinished) co_await OfferToLeaveParty();
     const Ref<Skerrow> service = Skerrow::Instance();
-    if (withError == Terms::MatchErrors::ReconnectFailed()) LobbyController::ForgetMatch();
+    if (withError == Terms::MatchErrors::ReconnectFailed() || service->IsRefused()) {
+        LobbyController::ForgetMatch();
+    }
     Guard("a party after its match", [&] {
         if (service->IsConnected() && service->IsInLobby() && service->IsLobbyOwner()) {
             Detach(service->SetLobbyFlag(true));  // it is idle again
