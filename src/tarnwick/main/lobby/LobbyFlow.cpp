@@ -258,16 +258,16 @@ Task<> OfferToLeaveParty() {
 Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     if (!gameFinished) co_await OfferToLeaveParty();
     const Ref<Skerrow> service = Skerrow::Instance();
-    if (withError == Terms::MatchErrors::ReconnectFailed() || service->IsRefused()) {
-        LobbyController::ForgetMatch();
-    }
+    const bool isLost = withError == Terms::MatchErrors::ReconnectFailed() || service->IsRefused();
+    if (isLost) LobbyController::ForgetMatch();
+    // His party plays on, and would be idle if he who leads it came back to the menu on the same connection.
+    // An attempt to connect that is still going on would fail in the menu, which begins its own.
+    if (isLost || !service->IsConnected()) service->Close();
     Guard("a party after its match", [&] {
         if (service->IsConnected() && service->IsInLobby() && service->IsLobbyOwner()) {
             Detach(service->SetLobbyFlag(true));  // it is idle again
         }
     });
-    // An attempt to connect that is still going on would fail in the menu, which begins its own.
-    if (!service->IsConnected()) service->Close();
     // The menu would sign in again at once, and throw out the player's other device. That is his to decide.
     Scene::Load(service->IsRefused() ? SectionNames::Welcome : SectionNames::Main);
     // It goes with the match. Until then he would look at what is left of that.
