@@ -55,8 +55,10 @@ void PlayerStatsCollector::OnAssist(const HitRecord& hit) {
 
 void PlayerStatsCollector::Send() {
     using namespace ServiceProtocol;
-    // Who has only waited for others has played no match.
-    const bool hasPlayed = GameController::Instance()->CurrentStateId() > State::StateIds::WaitingForPlayers;
+    // Who has only waited for others has played no match, nor who has left it without a side.
+    const Ref<GameController> match = GameController::Instance();
+    const bool hasPlayed =
+        match->CurrentStateId() > State::StateIds::WaitingForPlayers && match->TimeSinceTeamChosen() > 0;
     if (_isSent || !hasPlayed || !Skerrow::Instance()) return;
     _isSent = true;
     JsonMap weapons;

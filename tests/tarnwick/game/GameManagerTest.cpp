@@ -152,7 +152,7 @@ class GameManagerTest : public GameTest {
         ASSERT_TRUE(play([&] { return host.client.InRoom(); }));
     }
     void Start() {
-        GameManager::StartGame({"1", "Anna", {}, PlayerAttributes::InventoryItemId::None, true},
+        GameManager::StartGame({"1", "Anna", {}, PlayerAttributes::InventoryItemId::None, isSimulated},
                                [this](bool, const std::optional<std::string>& error) {
                                    ends.push_back(error.value_or("without a reason"));
                                });
@@ -180,6 +180,7 @@ class GameManagerTest : public GameTest {
     }
 
     std::string mode = "Deathmatch";
+    bool isSimulated = true;  // he takes a side by himself
     /// Those who talk, of nothing that a match needs: the server's patience is no game's time.
     std::vector<Guest*> talkers;
     std::chrono::steady_clock::time_point nextWord;
@@ -991,11 +992,13 @@ TEST_F(LostServiceTest, ThePlayersRankIsSeenUntilRewardsCome) {
     EXPECT_TRUE(PlayUntil([&] { return !rank->IsShown(); }));
 }
 
-class LeftMatch : public LostServiceTest, public testing::WithParamInterface<bool> {};
+class LeftMatch : public LostServiceTest, public testing::WithParamInterface<std::tuple<bool, bool>> {};
 
-TEST_P(LeftMatch, CountsOnceItHasBegun) {
-    const bool hasBegun = GetParam();
+TEST_P(LeftMatch, CountsOnceItHasBegunForWhoHasASide) {
+    const auto [hasBegun, hasSide] = GetParam();
+    isSimulated = hasSide;
     hasBegun ? FollowTheOthersMatch() : TakeOverFromTheOther();
+    Frame();
     GameManager::Instance()->Exit(false);
     ASSERT_TRUE(PlayUntil([&] { return !ends.empty(); }));
     // What is asked for later is answered later.
@@ -1003,9 +1006,9 @@ TEST_P(LeftMatch, CountsOnceItHasBegun) {
     Finish(MatchClaims::Claim(
         JsonMap{{Protocol::Key::Kind, Protocol::Request::MatchXp}, {Protocol::Key::Experience, 0}}));
     const Servers::AccountId account = std::stoll(skerrow->GetLocalPlayer()->Id());
-    EXPECT_EQ(store.Accounts().Find(account)->matches, int(hasBegun));
+    EXPECT_EQ(store.Accounts().Find(account)->matches, int(hasBegun && hasSide));
 }
-INSTANTIATE_TEST_SUITE_P(HasBegun, LeftMatch, testing::Bool());
+INSTANTIATE_TEST_SUITE_P(Moments, LeftMatch, testing::Combine(testing::Bool(), testing::Bool()));
 
 // Many close the game there.
 TEST_F(LostServiceTest, AMatchCountsWhileItsResultsAreShown) {
