@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/main/messages/MessagesController.h"
 #include "tarnwick/main/messages/PartyInvites.h"
@@ -356,15 +358,26 @@ TEST_F(MessagesTabTest, AllThatWasOnItsWayWhenTheConnectionEndedIsGivenBack) {
     EXPECT_EQ(Journal::TakeErrors().size(), 6u);
 }
 
-TEST_F(MessagesTabTest, WhatFailsOnceAMatchHasBegunWaitsInTheChat) {
+/// The menu ends before the service has answered.
+class UnansweredMessage : public MessagesTabTest {
+  protected:
+    UnansweredMessage() {
+        tab->OpenChatWith(service->GetFriends().at(0));
+        ExpectText(Chat, "Hey!");
+        _busy.emplace(store);
+        Find("Chat/Field")->GetComponent<TextInput>()->SetText("Join us!");
+        Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise();
+        Destroy(tab->GetObject());
+        Frame();
+    }
+
     const std::string friendId = service->GetFriends().at(0)->Id();
-    tab->OpenChatWith(service->GetFriends().at(0));
-    ExpectText(Chat, "Hey!");
-    const Servers::Transaction busy(store);  // the service cannot answer
-    Find("Chat/Field")->GetComponent<TextInput>()->SetText("Join us!");
-    Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise();
-    Destroy(tab->GetObject());
-    Frame();
+
+  private:
+    std::optional<Servers::Transaction> _busy;
+};
+
+TEST_F(UnansweredMessage, WaitsInTheChatWhenItFailsInAMatch) {
     service->Connect();
     Frame();
     EXPECT_EQ(ServiceScreens::Drafts[friendId], "Join us!");
@@ -372,15 +385,7 @@ TEST_F(MessagesTabTest, WhatFailsOnceAMatchHasBegunWaitsInTheChat) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(MessagesTabTest, WhoSignsInNextDoesNotFindWhatTheLastOneCouldNotSend) {
-    const std::string friendId = service->GetFriends().at(0)->Id();
-    tab->OpenChatWith(service->GetFriends().at(0));
-    ExpectText(Chat, "Hey!");
-    const Servers::Transaction busy(store);  // the service cannot answer
-    Find("Chat/Field")->GetComponent<TextInput>()->SetText("Join us!");
-    Find("Chat/Send")->GetComponent<Button>()->Clicked().Raise();
-    Destroy(tab->GetObject());
-    Frame();
+TEST_F(UnansweredMessage, IsNotGivenToWhoSignsInNext) {
     AccountCredential{"other", "password"}.Save();
     service->Connect();
     Frame();
