@@ -208,7 +208,7 @@ void SceneRenderer::SetViewConstants(const SceneView& view, const ColourMatrix& 
     constants.sunColour = Linear(s.sunColor, s.shadowStrength, s.sunStrength);
     constants.skyLight = Linear(s.skyLight);
     constants.groundLight = Linear(s.groundLight, _shadows.PixelSize() * 1.5f);
-    constants.zenith = Linear(s.zenith);
+    constants.zenith = Linear(s.zenith, Clamp01(s.horizon.g * 5 - 2));  // nobody sees clouds in the dark
     constants.horizon = Linear(s.horizon);
     constants.ground = Linear(s.ground);
     const float density = s.fogDistance > 0 ? 1.6f / (s.fogDistance * s.fogDistance) : 0;

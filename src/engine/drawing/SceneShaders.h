@@ -16,7 +16,7 @@ layout(std140) uniform View {
     vec4 sunColour;    // w: strength of the shadows
     vec4 skyLight;
     vec4 groundLight;  // w: how far points are lifted off their surface before they look for the sun
-    vec4 zenith;
+    vec4 zenith;       // w: how much is seen of the clouds
     vec4 horizon;
     vec4 ground;
     vec4 fog;          // w: density, squared
@@ -215,7 +215,7 @@ void main() {
     float sun = max(dot(direction, toSun.xyz), 0.0);
     float glow = sun * sun; glow *= glow; glow *= glow;
     vec4 cloud = texture(clouds, direction.xz / (max(up, 0.0) + 0.16) * 0.24);
-    colour = mix(colour, cloud.rgb * cloud.rgb, cloud.a * 0.85 * smoothstep(0.02, 0.3, up));
+    colour = mix(colour, cloud.rgb * cloud.rgb, cloud.a * zenith.w * 0.85 * smoothstep(0.02, 0.3, up));
     colour += sunColour.rgb * (0.12 * glow + 4.0 * smoothstep(0.9994, 0.9998, sun));
     result = vec4(Grade(sqrt(colour)), 1.0);
 })";

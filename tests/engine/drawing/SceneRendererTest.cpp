@@ -72,6 +72,15 @@ TEST_F(SceneRendererTest, NearerSurfacesHideFartherOnesAndBacksAreNotSeen) {
     EXPECT_NE(At(0.9f, 0.9f), Red);
 }
 
+// Weapons are looked at in a dark studio.
+TEST_F(SceneRendererTest, ADarkSkyHasNoClouds) {
+    lighting.zenith = lighting.horizon = {0, 0, 0};
+    lighting.sunStrength = 0;
+    view.rotation = Quaternion::Euler(-60, 0, 0);
+    Draw();
+    for (const float x : {-0.8f, -0.4f, 0.0f, 0.4f, 0.8f}) EXPECT_EQ(At(x, 0), (std::array{0, 0, 0}));
+}
+
 TEST_F(SceneRendererTest, AColourTableChangesTheWholePicture) {
     Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 1});
     const auto table = MakeNeutralGradingTable();
