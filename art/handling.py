@@ -8,7 +8,7 @@ import numpy as np
 import clips
 import kit
 import weapons
-from rig import Pose
+from rig import OFFSET, Pose, swing
 
 HOLD = np.array([0.085, -0.035, 0.0])
 BOMB_HOLD = np.array([0.06, -0.13, 0.07])
@@ -54,8 +54,11 @@ class Grip:
         points = np.array([(-v.co.x, v.co.z, -v.co.y) for v in gun.mesh.verts if group in v[gun.deform]])
         return np.array([0, points[:, 1].min() + 0.05, points[:, 2].mean()])
 
-    def pose(self, pose=None, move=(0, 0, 0), tilt=(0, 0, 0), left=None, left_turn=None, place=None):
-        """Both hands on the weapon. `move` and `tilt` shift it from its rest, `left` takes the left hand elsewhere (in the weapon's frame)."""
+    def pose(self, pose=None, move=(0, 0, 0), tilt=(0, 0, 0), left=None, left_turn=None, place=None, bend=180):
+        """Both hands on the weapon. `move` and `tilt` shift it from its rest, `left` takes the left hand elsewhere (in the weapon's frame).
+
+        Where its wrist would bend by more than so many degrees, the left hand turns with the forearm.
+        """
         pose = pose.copy() if pose else Pose()
         spine, chest = pose.world("Spine2")
         pose.set("LeftShoulder", 0, 22, 4).set("RightShoulder", 0, -8, 2)
@@ -77,8 +80,13 @@ class Grip:
             spot = spot + (-0.020, -0.02, 0.018)
         else:
             palm = aim @ kit.turn(0, 0, 180 - 35) @ kit.turn(0, 12, 0) if left_turn is None else aim @ left_turn
-        return pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon + aim @ spot - palm @ (HOLD * (-1, 1, 1)),
-                          spine @ (-0.6, -1, 0.05), palm)
+        axis = OFFSET["LeftHand"] / np.linalg.norm(OFFSET["LeftHand"])
+        for _ in range(6):
+            pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon + aim @ spot - palm @ (HOLD * (-1, 1, 1)),
+                       spine @ (-0.6, -1, 0.05), palm)
+            forearm, hand = pose.world("LeftForearm")[0] @ axis, palm @ axis
+            palm = swing(hand, forearm, bend) @ palm
+        return pose
 
     def _carry(self, pose, spine, aim, weapon, keys=None):
         """A hand on each side of the box; or the left one on its way to the keys, from 0 to 1, and a little more to press one."""
@@ -143,7 +151,10 @@ def reload(grip):
     turned = lambda up: kit.turn(0, 0, 145 - 45 * up) @ kit.turn(0, 12 * (1 - up), 0)
     if top:  # or to a hand laid over it
         turned = lambda up: kit.turn(0, 0, 145 * (1 - up)) @ kit.turn(0, 12 + 128 * up, 0)
-    poses = [grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=turned(v[9])) for v in keyed(keys, 40)]
+    poses = [
+        grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=turned(v[9]), bend=100 - 45 * v[9])
+        for v in keyed(keys, 40)
+    ]
     poses[0] = poses[-1] = grip.pose()
     return RELOAD[grip.name], poses
 
@@ -196,7 +207,7 @@ def arm_clips(name):
             under, belt = np.array([0, -0.01, 0.08]), np.array([-0.12, -0.30, 0.0])
             up = kit.turn(0, 0, 180 - 80)
             made["Alt"] = 0.55, [
-                grip.pose(move=port[0], tilt=port[1], left=v, left_turn=up)
+                grip.pose(move=port[0], tilt=port[1], left=v, left_turn=up, bend=55)
                 for v in keyed([(0, under), (0.35, belt), (0.7, under -
                                                            (0, 0.02, 0.02)), (0.85, under +
                                                                               (0, 0, 0.03)), (1, under)], 14)

@@ -79,8 +79,8 @@ class Pose:
         joint = root + line * along + side * np.sqrt(max(0, a * a - along * along))
         tip = root + line * far
         rest = OFFSET[lower] / a
-        first = _swing(frame @ rest, joint - root) @ frame
-        second = _swing(first @ (OFFSET[end] / b), tip - joint) @ first
+        first = swing(frame @ rest, joint - root) @ frame
+        second = swing(first @ (OFFSET[end] / b), tip - joint) @ first
         if end_turn is not None:
             axis = OFFSET[end] / b
             twist = _twist(second.T @ end_turn, axis)
@@ -109,14 +109,14 @@ def about(axis, angle):
     return np.eye(3) + np.sin(angle) * k + (1 - np.cos(angle)) * k @ k
 
 
-def _swing(start, end):
-    """The shortest turn from one direction to another."""
+def swing(start, end, left=0):
+    """The shortest turn from one direction to another, or until so many degrees are left between them."""
     start, end = start / np.linalg.norm(start), end / np.linalg.norm(end)
     axis = np.cross(start, end)
     length = np.linalg.norm(axis)
     if length < 1e-8:
         return np.eye(3)
-    return about(axis / length, np.arctan2(length, start @ end))
+    return about(axis / length, max(0, np.arctan2(length, start @ end) - np.radians(left)))
 
 
 def _twist(rotation, axis):

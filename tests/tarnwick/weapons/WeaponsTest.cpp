@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/audio/SoundEvent.h"
+#include "engine/drawing/Model.h"
 #include "engine/scene/World.h"
 #include "tarnwick/weapons/KnifeParameters.h"
 #include "tarnwick/weapons/WeaponController.h"
@@ -75,6 +76,19 @@ TEST(Weapons, AllHaveWhatTheyNeed) {
                   ->Damage()
                   .ChestAndArmsDamage(),
               100);
+}
+
+TEST(Weapons, NobodyBreaksHisWristWithThem) {
+    const Vector3 fingers = Vector3::Right;  // along the arm, to whichever side
+    for (const Model::Clip& clip : Assets::Load<Model>("Player/WeaponClips")->Clips()) {
+        for (const Model::Track& track : clip.tracks) {
+            if (!track.node.ends_with("Hand") || track.property != Model::Track::Property::Rotation) continue;
+            for (const Vector4& v : track.values) {
+                const float bend = Vector3::Angle(fingers, Quaternion(v.x, v.y, v.z, v.w) * fingers);
+                ASSERT_LT(bend, 115) << clip.name << ", " << track.node;
+            }
+        }
+    }
 }
 
 TEST(Weapons, APoolHandsOutEachOnceAndMakesMoreWhenAllAreOut) {
