@@ -67,3 +67,16 @@ TEST_F(Ragdolls, AreNeverMadeDuringAMatch) {
     Kill(7);
     EXPECT_EQ(bodies->FindRagdoll(7), body) << "who dies again takes his first body back";
 }
+
+TEST_F(Ragdolls, DropTheArmsThatHeldAWeapon) {
+    using enum BipedMap::Bone;
+    victim->GetBone(LeftUpperarm)->SetLocalRotation(Quaternion::Euler(0, 80, -40));
+    victim->GetBone(RightUpperarm)->SetLocalRotation(Quaternion::Euler(0, -80, 40));
+    victim->GetBone(LeftForearm)->SetLocalRotation(Quaternion::Euler(0, 50, 0));
+    victim->GetBone(RightForearm)->SetLocalRotation(Quaternion::Euler(0, -50, 0));
+    Kill(7);
+    Wait(0.3f);
+    const auto body = bodies->FindRagdoll(7)->BipedMap();
+    const Vector3 way = body->GetBone(RightHand)->Position() - body->GetBone(LeftHand)->Position();
+    EXPECT_LT(way.Length(), 0.13f) << "they were thrown to the sides";
+}
