@@ -136,8 +136,8 @@ def Tuft(i):
     """Dry grass, to stand upright."""
     blades = np.random.RandomState(8)
     for k in range(70):
-        x, lean, tall = 96 + blades.normal(0, 22), blades.normal(0, 46), blades.uniform(90, 230)
-        i.colour(kit.mixed("#7C7340", "#CDBB76", blades.rand()))
+        x, lean, tall = 96 + blades.normal(0, 9), np.clip(blades.normal(0, 50), -80, 80), blades.uniform(90, 230)
+        i.colour(kit.mixed("#A99A5C", "#F4E6A8", blades.rand()))
         i.fill((x - 4, 248), (x - 2, 248 - tall / 2, x + lean * 0.4, 248 - tall * 0.8, x + lean, 248 - tall),
                (x + lean * 0.4 + 5, 248 - tall * 0.7, x + 5, 248 - tall / 2, x + 5, 248))
 
