@@ -132,7 +132,7 @@ def reload(grip):
     belt, bolt = np.array([-0.14, -0.42, -0.10]), np.array([-0.02, 0.085, 0.0])
     aside = np.array([-0.13, 0.02, 0.04])  # round the weapon, not through it
     top = grip.magazine[1] > 0.05  # on top of the weapon
-    out = np.array([0, 0.10 if top else -0.08, 0])
+    out = np.array([0, 0.04 if top else -0.08, 0])
 
     def near(move, tilt):
         """Before the eyes; or lower and farther, where the arm would fill the view."""
@@ -237,8 +237,8 @@ def part_clips(kind, top=False):
     drop = [(0, 0, 0), (0, 0, 0), (0, -0.12, -0.01), (0, -0.5, -0.05), (0, 0, 0), (0, 0, 0)]
     bring = [(-0.14, -0.35, -0.12), (-0.14, -0.35, -0.12), (0, -0.09, 0), (0, 0, 0), (0, 0, 0)]
     if top:
-        drop = [(0, 0, 0), (0, 0, 0), (-0.02, 0.10, 0), (-0.25, -0.30, -0.08), (0, 0, 0), (0, 0, 0)]
-        bring = [(-0.25, -0.30, -0.08), (-0.25, -0.30, -0.08), (-0.02, 0.10, 0), (0, 0, 0), (0, 0, 0)]
+        drop = [(0, 0, 0), (0, 0, 0), (-0.02, 0.04, 0), (-0.25, -0.30, -0.08), (0, 0, 0), (0, 0, 0)]
+        bring = [(-0.25, -0.30, -0.08), (-0.25, -0.30, -0.08), (-0.02, 0.04, 0), (0, 0, 0), (0, 0, 0)]
     times = [0, 0.22, 0.28, 0.42, 0.44, 0.6, 0.69, 0.84, 0.89, 0.93, 1]
 
     def at(keys, values):
