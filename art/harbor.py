@@ -236,11 +236,11 @@ def roads(level):
                                    ("Tyres", -24.0, 20.0, 5, None), ("Tyres", 17.0, 1.5, 60,
                                                                      None), ("Tyres", 14.0, -18.0, 100,
                                                                              None), ("Tyres", 22.0, -26.5, 92, None),
-                                   ("Tyres", -28.8, -27.0, 88, None), ("Tyres", 25.0, 26.0, 85, None), ("Arrow", 14.5,
+                                   ("Tyres", -28.8, -27.0, 88, None), ("Tyres", 23.7, 26.0, 88, None), ("Arrow", 14.5,
                                                                                                         -8.0, 90, None),
                                    ("Arrow", -8.6, -1.5, 180, None), ("Arrow", -14.6, 12.0, -90,
                                                                       None), ("Arrow", 21.5, -20.0, 0,
-                                                                              None), ("Arrow", 24.8, 22.5, 180, None)):
+                                                                              None), ("Arrow", 21.8, 22.5, 180, None)):
         level.print(name, x, 0, z, yaw, width, lying=True)
     tufts(level,
           ((-41.2, -10.0), (-41.3, -14.6), (-41.2, 9.5), (-41.2, 20.0), (-36.6, 3.4), (-36.6, -13.0), (-40.8, 26.6),
