@@ -44,6 +44,7 @@ class Grip:
         self.hold = BOMB_HOLD if self.kind == "Bomb" else HOLD
         self.rest = np.array(PLACE.get(self.kind, (0.095, 0.178, 0.29)))
         self.rest[1] -= LOWER.get(name, 0)
+        self.bend = 110 if self.kind in ("Pistol", "Heavy") else 50  # the one hand lies around the other
         self.left = gun.left and np.array([0, gun.left[1], min(gun.left[0], 0.20)])
         self.magazine = self._magazine(gun)
 
@@ -54,10 +55,11 @@ class Grip:
         points = np.array([(-v.co.x, v.co.z, -v.co.y) for v in gun.mesh.verts if group in v[gun.deform]])
         return np.array([0, points[:, 1].min() + 0.05, points[:, 2].mean()])
 
-    def pose(self, pose=None, move=(0, 0, 0), tilt=(0, 0, 0), left=None, left_turn=None, place=None, bend=180):
+    def pose(self, pose=None, move=(0, 0, 0), tilt=(0, 0, 0), left=None, left_turn=None, place=None, bend=None):
         """Both hands on the weapon. `move` and `tilt` shift it from its rest, `left` takes the left hand elsewhere (in the weapon's frame).
 
-        Where its wrist would bend by more than so many degrees, the left hand turns with the forearm.
+        Where its wrist would bend by more than so many degrees, by default `self.bend`, the left hand turns with the
+        forearm.
         """
         pose = pose.copy() if pose else Pose()
         spine, chest = pose.world("Spine2")
@@ -85,7 +87,7 @@ class Grip:
             pose.reach("LeftUpperarm", "LeftForearm", "LeftHand", weapon + aim @ spot - palm @ (HOLD * (-1, 1, 1)),
                        spine @ (-0.6, -1, 0.05), palm)
             forearm, hand = pose.world("LeftForearm")[0] @ axis, palm @ axis
-            palm = swing(hand, forearm, bend) @ palm
+            palm = swing(hand, forearm, self.bend if bend is None else bend) @ palm
         return pose
 
     def _carry(self, pose, spine, aim, weapon, keys=None):
@@ -152,8 +154,8 @@ def reload(grip):
     if top:  # or to a hand laid over it
         turned = lambda up: kit.turn(0, 0, 145 * (1 - up)) @ kit.turn(0, 12 + 128 * up, 0)
     poses = [
-        grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=turned(v[9]), bend=100 - 45 * v[9])
-        for v in keyed(keys, 40)
+        grip.pose(move=v[:3], tilt=v[3:6], left=v[6:9], left_turn=turned(v[9]),
+                  bend=grip.bend + (55 - grip.bend) * v[9]) for v in keyed(keys, 40)
     ]
     poses[0] = poses[-1] = grip.pose()
     return RELOAD[grip.name], poses
