@@ -80,15 +80,18 @@ def ground():
 
 
 def rock():
-    """Layers of sandstone: soft ones worn back, hard ones with a light edge above a dark gap."""
-    bands = clouds(1, 9, 11, 4, 0.05)
-    base = mix(rgb("#EAD9BA"), rgb("#C6A880"), step(bands, 0.5, 0.5))
-    base = mix(base, rgb("#A98B69"), step(clouds(3, 3, 15, 4, 0.1), 0.60, 0.25) * 0.45)
-    layer = clouds(2, 22, 17, 3, 0.05)
-    ledge = np.clip((np.roll(layer, 5, 0) - np.roll(layer, -5, 0)) * 1.1, -0.24, 0.10)
-    chips = clouds(22, 22, 13, 4) - clouds(22, 22, 13, 4)[np.roll(np.arange(SIZE), 2)][:, np.roll(np.arange(SIZE), 2)]
-    return base * (0.86 + ledge + 0.9 * chips + 0.10 * clouds(40, 40, 19, 2) + 0.10 * clouds(220, 220, 20, 1))[...,
-                                                                                                               None]
+    """Sandstone: uneven beds, here and there with a dark gap between them or a crack across, and rough all over."""
+    bed = V * 6 + 1.3 * (clouds(3, 3, 12, 4) - 0.5)
+    index = np.floor(bed).astype(int) % 6
+    tones, shifts = np.random.RandomState(5).rand(2, 6)
+    tone = tones[index] + (tones[(index + 1) % 6] - tones[index]) * step(bed % 1, 0.94, 0.12)
+    base = mix(rgb("#EAD9BA"), rgb("#C9AB82"), np.clip(0.6 * tone + 0.8 * (clouds(4, 6, 11, 4) - 0.4), 0, 1))
+    gap = (1 - step(np.minimum(bed % 1, 1 - bed % 1), 0.035, 0.07)) * step(clouds(5, 5, 14, 3), 0.5, 0.2)
+    across = U * 3 + shifts[index] + 0.35 * (clouds(6, 12, 15, 4) - 0.5)
+    crack = (1 - step(np.minimum(across % 1, 1 - across % 1), 0.008, 0.02)) * step(clouds(4, 8, 16, 3), 0.55, 0.1)
+    bumps = clouds(8, 14, 17, 6)
+    relief = np.clip((np.roll(bumps, 3, 0) - np.roll(bumps, -3, 0)) * 1.5, -0.22, 0.14)
+    return base * (0.90 + relief - 0.22 * gap - 0.22 * crack + 0.08 * clouds(120, 120, 20, 2))[..., None]
 
 
 def block():
