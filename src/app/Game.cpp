@@ -57,6 +57,7 @@ void LeaveRoom() {
 }  // namespace
 
 Game::Game(const Options& options) : _options(options) {
+    Journal::SetPrintsErrors(true);  // also those that the game's own log would keep to itself
     PrepareDevice(options);
     Random::Shared() = Random(options.seed);
     GraphicsDevice::SetErrorHandler([](const std::string& text) { Journal::Error(text); });
@@ -102,7 +103,6 @@ void Game::Run() {
 }
 
 void Game::RunScript() {
-    Journal::SetPrintsErrors(true);
     ScriptDriver driver({[this] { return RunFrame(); }, [this] { return TakePicture(); },
                          [this] { return std::exchange(_frameTimes, {}); }},
                         std::cout);
