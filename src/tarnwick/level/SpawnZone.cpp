@@ -18,9 +18,19 @@ Vector3 SpawnZone::RandomPosition() const {
 }
 
 SpawnPoint SpawnZone::CreateSpawnPoint() const {
+    constexpr float freeSight = 8;  // metres
     const Vector3 position = RandomPosition();
+    const Vector3 eyes = position + Vector3::Up * 1.6f;
     const Vector3 way(-position.x, 0, -position.z);
-    return {position, way.Length() > 0.1f ? Quaternion::LookRotation(way) : Quaternion::Identity};
+    const Quaternion middle = way.Length() > 0.1f ? Quaternion::LookRotation(way) : Quaternion::Identity;
+    for (const float turn : {0, 15, -15, 30, -30, 45, -45, 60, -60}) {
+        const Quaternion rotation = Quaternion::Euler(0, turn, 0) * middle;
+        const Vector3 sight = rotation * Vector3::Forward;
+        if (!Physics::Raycast(eyes, sight, freeSight, Layers::Of(GameLayers::ShotSurface))) {
+            return {position, rotation};
+        }
+    }
+    return {position, middle};
 }
 
 }  // namespace Vornhelm::Tarnwick::Game

@@ -29,7 +29,7 @@ class SpawnZone : public BaseZone {
 
     /// Somewhere on the ground, or on the box where there is none within 100 metres.
     Vector3 RandomPosition() const;
-    /// Players look toward the middle of the level, which is the scene's, and not at a wall.
+    /// Players look toward the middle of the level, which is the scene's, or past a wall that stands there.
     SpawnPoint CreateSpawnPoint() const;
 
   private:

@@ -66,6 +66,18 @@ TEST_F(SpawnPointTest, PlayersEnterOnTheGroundBelowTheirZone) {
     EXPECT_LT(sight.x + sight.z, -1.3f) << "he looks away from the middle of the level";
 }
 
+TEST_F(SpawnPointTest, PlayersLookPastAWallBeforeThem) {
+    const Ref<SpawnZone> zone = AddZone(Team::Tr, {0, 0, -20}, {1, 1, 1});
+    const Ref<BoxCollider> wall = SceneObject::CreateWith<BoxCollider>("Wall");
+    wall->SetSize({4, 10, 1});
+    wall->GetTransform()->SetPosition({0, 0, -16});
+    wall->GetObject()->SetLayer(GameLayers::ShotSurface);
+    const SpawnPoint point = zone->CreateSpawnPoint();
+    const Vector3 sight = point.Rotation() * Vector3::Forward;
+    EXPECT_FALSE(Physics::Raycast(point.Position(), sight, 8, Layers::Of(GameLayers::ShotSurface)));
+    EXPECT_GT(sight.z, 0.7f) << "he looks away from the middle of the level";
+}
+
 TEST_F(SpawnPointTest, EachTeamHasItsOwnZones) {
     AddZone(Team::Tr, {0, 0, 0}, {1, 1, 1});
     AddZone(Team::None, {500, 0, 0}, {1, 1, 1});
