@@ -256,10 +256,13 @@ Task<> OfferToLeaveParty() {
 
 /// Back from a match, whose room he has left.
 Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
-    if (!gameFinished) co_await OfferToLeaveParty();
     const Ref<Skerrow> service = Skerrow::Instance();
     const bool isLost = withError == Terms::MatchErrors::ReconnectFailed() || service->IsRefused();
-    if (isLost) LobbyController::ForgetMatch();
+    if (isLost) {
+        LobbyController::ForgetMatch();
+    } else if (!gameFinished) {
+        co_await OfferToLeaveParty();
+    }
     // His party plays on, and would be idle if he who leads it came back to the menu on the same connection.
     // An attempt to connect that is still going on would fail in the menu, which begins its own.
     if (isLost || !service->IsConnected()) service->Close();

@@ -4,8 +4,10 @@
 #include "realtime/Server.h"
 #include "servers/players/TestPlayer.h"
 #include "tarnwick/OwnAddress.h"
+#include "tarnwick/core/SectionNames.h"
 #include "tarnwick/game/search/RoomClient.h"
 #include "tarnwick/game/search/SearchGameView.h"
+#include "tarnwick/main/MenuFixture.h"
 #include "tarnwick/main/SocialFixture.h"
 #include "tarnwick/main/messages/PartyInvites.h"
 #include "tarnwick/service/ServiceScreens.h"
@@ -139,6 +141,18 @@ TEST_F(LobbyFlowTest, NobodyHasToWaitForAFriendsMatch) {
     ASSERT_TRUE(RunUntil([&] { return joining.IsCompleted(); }));
     Frame(2);
     EXPECT_TRUE(OpenDialogs().empty());
+}
+
+// As after half a minute of sleep: he is led back to them.
+TEST_F(MenuTest, WhoHasLostHisMatchIsNotAskedWhetherHeLeavesHisParty) {
+    world.SetSceneReader([](const std::string& name, World& to, const std::shared_ptr<Scene>& scene) {
+        if (name == SectionNames::Game) ReadSceneFile(name, to, scene);
+    });
+    skerrow->Send(JsonMap{{"kind", "createLobby"}});
+    ASSERT_TRUE(RunUntil([&] { return skerrow->IsInLobby(); }));
+    Finish(LobbyFlow::RunMenuFlow());
+    ServiceScreens::LeaveMatch(*LocalizationTerms::MatchErrors::ReconnectFailed());
+    EXPECT_TRUE(RunUntil([] { return Scene::IsLoaded(SectionNames::Main); }));
 }
 
 }  // namespace
