@@ -21,9 +21,10 @@ install_packages() {
     echo "Installing: $(echo $missing)"
     local sudo=
     [ "$(id -u)" = 0 ] || sudo=sudo
-    # Who may not install anything can still play without what only the tests need.
-    $sudo apt-get update -qq &&
-      $sudo env DEBIAN_FRONTEND=noninteractive apt-get install -qq -y --no-install-recommends $missing > /dev/null ||
+    # The others do without a source that is gone. And who may not install anything can still play without what only
+    # the tests need.
+    $sudo env DEBIAN_FRONTEND=noninteractive sh -c \
+      'apt-get update -qq; apt-get install -qq -y --no-install-recommends "$@" > /dev/null' sh $missing ||
       { echo "Trying without them"; return; }
   fi
   touch "$stamp"
