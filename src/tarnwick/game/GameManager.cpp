@@ -89,6 +89,32 @@ bool IsMasterOfOwnParty() {
     return service && master && service->IsInOwnLobby(master->UserId());
 }
 
+/// Where others of his party play. Null when nobody does.
+std::shared_ptr<const Brannic::GameRoomRecord> RoomOfParty() {
+    const Ref<Skerrow> service = Skerrow::Instance();
+    if (!service || !service->IsInLobby()) return nullptr;
+    for (const auto& member : service->GetLobby()->Members()) {
+        const auto game = member->GetPlayInGame();
+        if (!service->IsLocalPlayer(*member) && game && game->GameRoom) return game->GameRoom;
+    }
+    return nullptr;
+}
+
+/// False when nobody of it plays, or no place is free there.
+Task<bool> JoinParty(CancellationToken cancellation) {
+    const auto room = RoomOfParty();
+    if (!room) co_return false;
+    const auto request = std::make_shared<JoinRoomRequest>(room->RoomName);
+    request->SetLocalPlayer();
+    try {
+        co_await RoomClient::JoinRoom(room->Region, request, nullptr, cancellation);
+    } catch (const Room::RoomOperationException& failure) {
+        Journal::Info(failure.Message());
+        co_return false;
+    }
+    co_return true;
+}
+
 }  // namespace
 
 // --- In ---
@@ -385,6 +411,7 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
     filter->SetFirstFlag(true);
     // Who is alone also goes to others who wait. With company he would only wait there, too.
     const bool isAlone = RoomService::Players().size() == 1;
+    const bool hasLostPlace = !RoomService::Client().InRoom();
     filter->SetFormerRoom(_roomName, isAlone ? State::StateIds::FirstBegun : State::StateIds::Warmup);
     filter->SetSecondText(RoomService::Client().LocalPlayer()->Name());
     filter->SetFlag(_sandboxFlag);
@@ -401,7 +428,9 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
     LimitSearch();
     try {
         co_await LeaveRoom();
-        co_await RoomClient::FindRoom(_region, filter, nullptr, _search.Token());
+        if (!hasLostPlace || !co_await JoinParty(_search.Token())) {
+            co_await RoomClient::FindRoom(_region, filter, nullptr, _search.Token());
+        }
         _search.Token().ThrowIfCancelled();
         RestartGame();
     } catch (const OperationCancelledError&) {
@@ -461,8 +490,11 @@ Task<bool> GameManager::ReturnToRoom() {
     Realtime::Client& client = RoomService::Client();
     // False once the room service has said so: the room has ended, or he was thrown out.
     const auto hasPlace = [&client] { return client.LocalPlayer()->ActorNumber() > 0; };
+    // Where his party plays on, he knows once he is signed in again.
+    const bool hasParty = IsPublic() && Skerrow::Instance() && Skerrow::Instance()->IsInLobby();
+    const auto isUndecided = [&] { return hasPlace() || (hasParty && !Skerrow::Instance()->IsSignedIn()); };
     if (!client.InRoom()) co_await Attempt(RoomOperations::Disconnect());
-    while (!IsConnected() && hasPlace() && Clock::Time() - start < window) {
+    while (!IsConnected() && isUndecided() && Clock::Time() - start < window) {
         if (!HasService()) {
             Skerrow::Instance()->Connect();
             // Another one leads the match meanwhile.
@@ -470,7 +502,7 @@ Task<bool> GameManager::ReturnToRoom() {
         }
         co_await Delay(pause);
         if (!self || _exit) co_return false;
-        if (client.InRoom() || !HasService()) continue;
+        if (client.InRoom() || !HasService() || !hasPlace()) continue;
         bool isBack = false;
         try {
             co_await RoomOperations::ReconnectAndRejoin(false);

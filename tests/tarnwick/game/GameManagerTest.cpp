@@ -12,6 +12,7 @@
 #include "protocol/players/Texts.h"
 #include "servers/backend/BackendServer.h"
 #include "servers/players/PlayerServer.h"
+#include "servers/players/TestPlayer.h"
 #include "servers/store/Store.h"
 #include "tarnwick/OwnAddress.h"
 #include "tarnwick/RemoveFolder.h"
@@ -595,6 +596,29 @@ TEST_F(LostServiceTest, WhoseRoomIsGoneMeetsTheOthersInANewOne) {
     host.client.CreateRoom(MeetingPlace(), Options(), {"test"});
     ASSERT_TRUE(play([&] { return !former && RoomService::Client().IsMessageQueueRunning(); }));
     EXPECT_EQ(RoomService::CurrentRoom().name, MeetingPlace());
+}
+
+TEST_F(LostServiceTest, WhoHasLostHisPlaceIsLedToHisPartyBeforeOthers) {
+    const auto ann = Servers::TestPlayer::SignedIn(ServiceAddress::Current().WebSocket(), "ann");
+    ann->Send({{"kind", "createLobby"}});
+    ann->Send({{"kind", "enterMatch"}, {"value", "fra%hers"}});
+    std::string lobby;
+    ASSERT_TRUE(PlayUntil([&] {
+        lobby = store.Players().Get(std::stoi(ann->id)).lobby;
+        return !lobby.empty();
+    }));
+    Finish(skerrow->Request({{"kind", "joinLobby"}, {"id", lobby}}));
+    FollowTheOthersMatch();
+    Guest stranger, companion;
+    OpenMatch(stranger, "a stranger's", "Quarry");
+    OpenMatch(companion, "hers", "Quarry");
+    other.client.CloseConnection(other.client.FindPlayer(RoomService::Client().LocalPlayer()->ActorNumber()));
+    const Ref<GameController> former = GameController::Instance();
+    ASSERT_TRUE(PlayUntil([&] {
+        stranger.client.Update(), companion.client.Update();
+        return !former && RoomService::Client().IsMessageQueueRunning();
+    }));
+    EXPECT_EQ(RoomService::CurrentRoom().name, "hers");
 }
 
 TEST_F(LostServiceTest, ThoseWhoLeaveASilentMasterMeetAgain) {
