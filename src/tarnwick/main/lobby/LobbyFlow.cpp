@@ -257,7 +257,9 @@ Task<> OfferToLeaveParty() {
 /// Back from a match, whose room he has left.
 Task<> OnMatchExit(bool gameFinished, std::optional<std::string> withError) {
     const Ref<Skerrow> service = Skerrow::Instance();
-    const bool isLost = withError == Terms::MatchErrors::ReconnectFailed() || service->IsRefused();
+    const bool isLost = withError == Terms::MatchErrors::ReconnectFailed() ||
+                        withError == Terms::Common::Text2() ||  // on the way to the next one
+                        service->IsRefused();
     if (isLost) {
         LobbyController::ForgetMatch();
     } else if (!gameFinished) {
