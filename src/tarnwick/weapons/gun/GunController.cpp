@@ -54,7 +54,7 @@ void GunController::Initialize(InventoryItemId skinId) {
     _aimState.SetState(GunAimState::NotAiming, Now());
     _accuracyMultiplier = _recoilMultiplier = 1;
     _shotCount = 0;
-    _isFiring = false;
+    _isPulled = false;
 }
 
 void GunController::Bind(const Ref<Player::PlayerController>& player) {
@@ -108,7 +108,7 @@ void GunController::Put() {
 /// What was fired but not told or shown yet is forgotten: it would come when the gun is taken again.
 void GunController::EndBurst() {
     StopShotSound();
-    _isFiring = false;
+    _isPulled = false;
     _outgoingShots.clear();
     _toldShots.clear();
     _receivedShots.clear();
@@ -121,14 +121,12 @@ void GunController::SetState(const WeaponStateFlags& flags, float deltaTime, flo
     UpdateSight(true);
     BodyAnimation()->SetWeaponAnimationValue(AnimationController()->GetRecoilValue(Now()));
 
-    const bool wasPulled = std::exchange(_isFiring, flags.FireHeld);
+    const bool isInBurst = flags.FireHeld && _magazineAmmo > 0;  // also with the last round
+    const bool wasPulled = std::exchange(_isPulled, flags.FireHeld);
     // A shot that is due in the step in which the trigger is let go still leaves the gun.
     if ((flags.FireHeld || wasPulled) && CanFire()) Fire(wasPulled);
-    if (wasPulled && !flags.FireHeld) StopShotSound();
-    if (flags.ReloadPressed && CanReload()) {
-        StopShotSound();  // the trigger may still be held
-        _gunState.SetState(GunState::PreReload, Now());
-    }
+    if (flags.ReloadPressed && CanReload()) _gunState.SetState(GunState::PreReload, Now());
+    if (!isInBurst || _gunState.Current != GunState::Ready) StopShotSound();
     ApplyCameraRecoil();
 }
 
@@ -151,9 +149,7 @@ void GunController::UpdateGunState() {
             BodyAnimation()->SetActionIndex(Id());
         }
     }
-    if (_gunState.Current == GunState::Ready && _magazineAmmo <= 0) {
-        StopShotSound();
-        if (ReserveAmmo() < 1) return;
+    if (_gunState.Current == GunState::Ready && _magazineAmmo <= 0 && ReserveAmmo() >= 1) {
         if (IsCollimatorView()) return StartReload();
         _gunState.SetState(GunState::PreReload, Now());
     }
@@ -162,7 +158,6 @@ void GunController::UpdateGunState() {
 void GunController::StartReload() {
     _roundsStarted = 1;
     _roundPending = true;
-    StopShotSound();
     BodyAnimation()->TriggerReload();
     _gunState.SetState(GunState::Reloading, Now());
 }

@@ -155,7 +155,7 @@ class GunController : public WeaponController {
     float _roundsStarted = 0;    // of a reload round by round
     bool _roundPending = false;  // the present one is not in yet
 
-    bool _isFiring = false;  // the trigger is pulled; on other screens, it is heard
+    bool _isPulled = false;  // the trigger
     float _lastShotTime = 0;
     int _shotCount = -1;
 

@@ -215,7 +215,6 @@ bool GunController::ShowShots(float end) {
         _lastShotTime = _lastReplayedShotTime = batch.Time;
     }
     if (!hasFired) return false;
-    _isFiring = true;
     EmitMuzzleFlash();
     PlayShotSound();
     return true;
@@ -225,8 +224,7 @@ void GunController::ReplayShots() {
     if (ShowShots(Now())) {
         BodyAnimation()->SetActionIndexWhenVisible(Id());
         BodyAnimation()->RestartActionTrigger();
-    } else if (_isFiring) {
-        _isFiring = false;
+    } else {
         StopShotSound();
     }
     UpdateAccuracy();
