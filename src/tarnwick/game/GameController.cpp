@@ -378,6 +378,9 @@ void GameController::KickPlayer(const std::string& userId) {
 // --- The end ---
 
 void GameController::EndHere() {
+    Guard("the end of a match", [this] { RaiseMatchClosing(); });
+    // He would play on behind the screen, and a captured mouse could not press its button.
+    if (_controls) _controls->LockInput(this);
     GetObject()->SetActive(false);
     RoomCallbackDispatch::Targets().Remove(Ref<RoomCallbacks>(this));
 }

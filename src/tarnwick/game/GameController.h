@@ -182,7 +182,7 @@ class GameController : public RoomBehavior,
     /// After a lost connection; the frame loop stops the states when one is lost.
     void StartStateMachine();
     void StopStateMachine();
-    /// This client leaves the room, and the match stands still: it no longer hears or sends anything.
+    /// This client leaves the room: the match closes and stands still. It no longer hears or sends anything.
     void EndHere();
     /// Asks whether the player really wants to leave.
     virtual Ref<Tarnwick::UI::Dialog> CreateLeaveConfirmDialog();

@@ -346,10 +346,7 @@ Task<> GameManager::RunExit(bool gameFinished, TaskSource<> end) {
     MatchFiles::FetchMenuPictures();
     _reconnectDialog->Hide();  // it would cover this one
     const Ref<Dialog> wait = Dialogs::ShowMessage(Terms::MatchMenu::Text4(), Terms::Common::PleaseWait());
-    if (_controller) {
-        Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });
-        _controller->GetObject()->SetActive(false);
-    }
+    if (_controller) _controller->EndHere();
     _search.Cancel();
     RoomClient::StopWaiting();  // also for a state that is on its way to the next match
     for (const Routine& routine : std::exchange(_exitRoutines, {})) co_await Attempt(routine);
@@ -419,12 +416,7 @@ Task<> GameManager::JoinOthersAsync(std::string why) {
     _entering.Stop();
     _loadingView->SetText(why);
     _loadingView->Show();
-    if (_controller) {
-        Guard("the end of a match", [&] { _controller->RaiseMatchClosing(); });
-        // He would play on behind the screen, and a captured mouse could not press its button.
-        if (const auto& controls = _controller->Controls()) controls->LockInput(this);
-        _controller->EndHere();
-    }
+    if (_controller) _controller->EndHere();
     LimitSearch();
     try {
         co_await LeaveRoom();

@@ -104,7 +104,6 @@ void WaitForNextGameState::PrepareForMatchmaking() {
     // "Next match starts in" says nothing without the time.
     _view->SetTitle(LocalizationTerms::Service::Text4().value_or(""));
     _view->HideTimeLeft();
-    _controller->RaiseMatchClosing();
     _controller->EndHere();
 }
 
