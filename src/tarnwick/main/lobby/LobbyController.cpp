@@ -81,12 +81,17 @@ std::string IdOf(const Brannic::BackendLobby& lobby) {
     return place ? place->LobbyId : "";
 }
 
-/// Where its owner plays; for himself, where the others do. Null when there is no such match.
-std::shared_ptr<const Brannic::GameRoomRecord> RoomOf(const Brannic::BackendLobby& lobby, bool isOwner) {
+using RoomRef = std::shared_ptr<const Brannic::GameRoomRecord>;
+
+/// Null when he is in no match.
+RoomRef RoomOf(const Skerrow::User& player) {
+    const auto game = player.GetPlayInGame();
+    return game ? game->GameRoom : nullptr;
+}
+/// Of whoever is in one.
+RoomRef RoomOf(const Brannic::BackendLobby& lobby) {
     for (const auto& member : lobby.Members()) {
-        const auto game = member->GetPlayInGame();
-        const bool counts = isOwner || member->Id() == lobby.OwnerId();
-        if (counts && game && game->GameRoom) return game->GameRoom;
+        if (const RoomRef room = RoomOf(*member)) return room;
     }
     return nullptr;
 }
@@ -141,34 +146,35 @@ void LobbyController::Arrange(bool isInLobby) {
 void LobbyController::ApplyLobbyFlag(const Brannic::BackendLobby& lobby) {
     const bool isIdle = lobby.Joinable();
     const bool isOwner = _service->IsLobbyOwner();
-    const bool isOwnerThere = lobby.Owner()->GetOnlineStatus() == Brannic::OnlineStatus::StateOnline;
-    const auto room = RoomOf(lobby, isOwner);
-    // Who leads them had a match with them when his game crashed.
-    const bool isOwnerBack = std::exchange(_hasJustBegun, false) && isOwner && !isIdle && room;
-    if (isIdle) _hasFollowed = false;
+    const bool isNews = std::exchange(_wasIdle, isIdle) != isIdle;
     _startButton->SetInteractable(isIdle);  // he may have left another party during its search
-    if (std::exchange(_wasIdle, isIdle) != isIdle) {
-        _searchGameView->SetCancelVisible(isOwner);
-        if (isIdle) {
-            _lobbyChat->AddEventLine(Terms::Lobby::Text17().value_or(""));
-            CancelSearch();
-            _searchGameView->Hide();
-        } else if (isOwner ? isOwnerBack : !_hasFollowed || (!room && isOwnerThere)) {
-            // Who is back from their match before him waits for nothing; so does he whose owner's game has
-            // crashed there.
-            _searchGameView->Show();
-        }
-    }
-    if (isIdle || _search) return;
-    if (!isOwner || isOwnerBack) {
-        // Who still waits had no connection when the party was called.
-        if (room && _searchGameView->IsShown()) Detach(JoinLobbyRoom(room));
-    } else if (std::exchange(_startsSearch, false)) {
-        Detach(StartOwnerSearch());
-    } else {
-        // Nobody searches: he is back from a match, or has given up while he had no connection.
-        ResetLobbyFlag();
-    }
+    if (isNews) _searchGameView->SetCancelVisible(isOwner);
+    if (!isIdle) return isOwner ? LeadBusyParty(lobby, isNews) : FollowBusyParty(lobby, isNews);
+    _hasFollowed = false;
+    if (!isNews) return;
+    _lobbyChat->AddEventLine(Terms::Lobby::Text17().value_or(""));
+    CancelSearch();
+    _searchGameView->Hide();
+}
+
+void LobbyController::LeadBusyParty(const Brannic::BackendLobby& lobby, bool isNews) {
+    if (_search) return;
+    if (std::exchange(_startsSearch, false)) return Detach(StartOwnerSearch());
+    // Who has lost their match with his game or his connection goes back into it.
+    const RoomRef room = isNews && !_hasFollowed ? RoomOf(lobby) : nullptr;
+    if (room) return Detach(JoinLobbyRoom(room));
+    // Nobody searches: he is back from a match, or has given up while he had no connection.
+    ResetLobbyFlag();
+}
+
+void LobbyController::FollowBusyParty(const Brannic::BackendLobby& lobby, bool isNews) {
+    const Skerrow::User& owner = *lobby.Owner();
+    const RoomRef room = RoomOf(owner);
+    const bool isOwnerSearching = !room && owner.GetOnlineStatus() == Brannic::OnlineStatus::StateOnline;
+    // Who is back from their match before the owner waits for nothing.
+    if (isNews && (!_hasFollowed || isOwnerSearching)) _searchGameView->Show();
+    // Who still waits had no connection when the party was called.
+    if (room && !_search && _searchGameView->IsShown()) Detach(JoinLobbyRoom(room));
 }
 
 void LobbyController::RefreshToolbar(const Brannic::BackendLobby& lobby) {
@@ -355,7 +361,7 @@ Task<> LobbyController::JoinLobbyRoom(std::shared_ptr<const Brannic::GameRoomRec
                 self->OnSearchStatus(region, players, ping);
                 // Until an owner's former place is free the match may be over, and the others wait for him.
                 const auto& service = self->_service;
-                if (service->IsLobbyOwner() && !RoomOf(*service->GetLobby(), true)) self->CancelSearch();
+                if (service->IsLobbyOwner() && !RoomOf(*service->GetLobby())) self->CancelSearch();
             };
             _searchGameView->Show();
             co_await LobbyFlow::JoinRoom(room->Region, request, showStatus, cancellation);

@@ -57,10 +57,7 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     static std::string FormatConnectFailure(const Room::RoomConnectFailedException& error);
     /// The player has lost his match with his connection, or to another device of his: signed in again, he
     /// follows his party anew.
-    static void ForgetMatch() {
-        _hasFollowed = false;
-        _hasJustBegun = true;
-    }
+    static void ForgetMatch() { _hasFollowed = false; }
 
   protected:
     void WhenDestroyed() override;
@@ -75,6 +72,9 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     /// Puts the friends beside the party.
     void Arrange(bool isInLobby);
     void ApplyLobbyFlag(const Brannic::BackendLobby& lobby);
+    /// It searches or plays. It is news when it was idle before, or is shown for the first time.
+    void LeadBusyParty(const Brannic::BackendLobby& lobby, bool isNews);
+    void FollowBusyParty(const Brannic::BackendLobby& lobby, bool isNews);
     void RefreshToolbar(const Brannic::BackendLobby& lobby);
 
     // --- What the player does ---
@@ -119,10 +119,8 @@ class LobbyController : public TabController<LobbyController>, public ServiceLob
     Ref<Skerrow> _service;
     std::string _lobbyId;  // of the party that is shown
     bool _wasIdle = true;  // the party, when it was shown last
-    /// The owner into a match, since the party was idle. It outlives the menu, which a lost connection ends.
+    /// The party into a match, since it was idle. It outlives the menu, which a lost connection ends.
     static inline bool _hasFollowed = false;
-    /// No party has been shown since the game has started, or has lost its match.
-    static inline bool _hasJustBegun = true;
     bool _startsSearch = false;  // the player has asked for it, and the service has not yet answered
     std::optional<CancellationSource> _search;  // until its match has loaded; also while he follows the owner
 };
