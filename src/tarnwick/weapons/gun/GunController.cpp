@@ -47,14 +47,10 @@ void GunController::Initialize(InventoryItemId skinId) {
     _reserveAmmo = _gunParameters->Ammunition().GetCapacity();
     _recoilModel = std::make_unique<RecoilModel>(*_gunParameters);
     _lastShotTime = 0;
-    _outgoingShots.clear();
-    _toldShots.clear();
-    _receivedShots.clear();
-    _lastReplayedShotTime = -1;
+    _lastReceivedTime = -1;
     _aimState.SetState(GunAimState::NotAiming, Now());
     _accuracyMultiplier = _recoilMultiplier = 1;
     _shotCount = 0;
-    _isPulled = false;
 }
 
 void GunController::Bind(const Ref<Player::PlayerController>& player) {
@@ -63,7 +59,6 @@ void GunController::Bind(const Ref<Player::PlayerController>& player) {
 }
 
 void GunController::OnReturnToPool() {
-    ShowLastShots();
     EndBurst();
     WeaponController::OnReturnToPool();
 }
@@ -92,26 +87,21 @@ void GunController::Take(float time) {
     ResetSight();
 }
 
-/// Others see and hear them, however soon he has changed weapons or died.
-void GunController::ShowLastShots() {
-    ShowShots(std::numeric_limits<float>::infinity());
-    RunPendingEffects();
-}
-
 void GunController::Put() {
-    ShowLastShots();
-    WeaponController::Put();
     EndBurst();
+    WeaponController::Put();
     SetScopeUp(false);
 }
 
-/// What was fired but not told or shown yet is forgotten: it would come when the gun is taken again.
+/// Nothing of it is left for the time when the gun is taken again.
 void GunController::EndBurst() {
+    // Others see and hear his last shots, however soon he has changed weapons or died.
+    ShowShots(std::numeric_limits<float>::infinity());
+    RunPendingEffects();
     StopShotSound();
     _isPulled = false;
     _outgoingShots.clear();
     _toldShots.clear();
-    _receivedShots.clear();
 }
 
 void GunController::SetState(const WeaponStateFlags& flags, float deltaTime, float time) {

@@ -126,9 +126,8 @@ class GunController : public WeaponController {
     void ApplyCameraRecoil();
     void RunPendingEffects();
     void ReplayShots();
-    /// Of those that were received, what was fired before that time and is not shown yet; false without any.
+    /// Of those that were received, what was fired before that time; false without any.
     bool ShowShots(float end);
-    void ShowLastShots();
 
     // --- The sight (GunControllerSight.cpp) ---
     void UpdateSight(bool isOwner);
@@ -172,8 +171,8 @@ class GunController : public WeaponController {
     std::vector<Action<>> _pendingEffects;  // wait until the camera has its recoil
 
     // --- Of others' guns ---
-    std::vector<ShotBatch> _receivedShots;  // the oldest first
-    float _lastReplayedShotTime = -1;
+    std::vector<ShotBatch> _receivedShots;  // and not shown yet, the oldest first
+    float _lastReceivedTime = -1;           // when the last of all was fired
 };
 
 }  // namespace Vornhelm::Tarnwick::Inventory::Gun

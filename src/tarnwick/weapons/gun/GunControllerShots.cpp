@@ -193,8 +193,9 @@ void GunController::SetSnapshot(const WeaponSnapshotRef& snapshot) {
 
 void GunController::AddEvents(const WeaponSnapshot& snapshot) {
     for (const ShotBatch& shot : *dynamic_cast<const GunSnapshot&>(snapshot).Shots) {
-        const bool isKnown = !_receivedShots.empty() && shot.Time <= _receivedShots.back().Time;
-        if (!isKnown) _receivedShots.push_back(shot);
+        if (shot.Time <= _lastReceivedTime) continue;  // each is told twice
+        _lastReceivedTime = shot.Time;
+        _receivedShots.push_back(shot);
     }
     if (_receivedShots.size() > MostReplays) {
         _receivedShots.erase(_receivedShots.begin(), _receivedShots.end() - MostReplays);
@@ -202,19 +203,20 @@ void GunController::AddEvents(const WeaponSnapshot& snapshot) {
 }
 
 bool GunController::ShowShots(float end) {
-    bool hasFired = false;
-    for (const ShotBatch& batch : _receivedShots) {
-        if (batch.Time <= _lastReplayedShotTime || batch.Time >= end) continue;
-        hasFired = true;
+    const auto later =
+        std::ranges::find_if(_receivedShots, [=](const ShotBatch& batch) { return batch.Time >= end; });
+    const std::vector<ShotBatch> fired(_receivedShots.begin(), later);
+    _receivedShots.erase(_receivedShots.begin(), later);
+    if (fired.empty()) return false;
+    for (const ShotBatch& batch : fired) {
         for (const ShotMessage& shot : batch.Shots) {
             _shotCount++;
             _recoilModel->Apply(shot.Spread);
             EmitSurfaceImpacts(shot.SurfaceHits);
             QueueTrace(shot.Origin, shot.End);
         }
-        _lastShotTime = _lastReplayedShotTime = batch.Time;
+        _lastShotTime = batch.Time;
     }
-    if (!hasFired) return false;
     EmitMuzzleFlash();
     PlayShotSound();
     return true;
