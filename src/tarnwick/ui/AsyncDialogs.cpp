@@ -16,11 +16,6 @@ Task<std::exception_ptr> ErrorOf(AnyTask task) {
     co_return task.Error();
 }
 
-/// Hides a view that may have gone with its scene.
-void HideIfLive(const Ref<View>& view) {
-    if (view) view->Hide();
-}
-
 }  // namespace
 
 Ref<Dialog> AsyncDialogs::ShowWaitDialog() {
@@ -34,27 +29,22 @@ Ref<Dialog> AsyncDialogs::ShowWaitDialog() {
 Task<> AsyncDialogs::ShowWhile(Ref<View> view, AnyTask task) {
     view->Show();
     const std::exception_ptr error = co_await ErrorOf(task);
-    HideIfLive(view);
+    if (view) view->Hide();  // it may have gone with its scene
     if (error) std::rethrow_exception(error);
 }
 
 Task<> AsyncDialogs::RunWithWaitDialog(AnyTask task) {
-    const Ref<Dialog> dialog = ShowWaitDialog();
-    std::exception_ptr failure;
-    if (const std::exception_ptr error = co_await ErrorOf(task)) {
-        Log::Of<AsyncDialogs>().Error(error);
-        try {
-            // Where the scene has changed he no longer knows what this is about, and may be in a fight.
-            if (dialog) {
-                Dialogs::ShowAlert(LocalizationTerms::Common::ErrorTitle(),
-                                   LocalizationTerms::Service::OperationFailed());
-            }
-        } catch (...) {
-            failure = std::current_exception();
-        }
-    }
-    HideIfLive(dialog);
-    if (failure) std::rethrow_exception(failure);
+    return RunWithWaitDialog(ShowWaitDialog(), LocalizationTerms::Common::ErrorTitle(), task);
+}
+
+Task<> AsyncDialogs::RunWithWaitDialog(Ref<Dialog> dialog, std::optional<std::string> errorTitle,
+                                       AnyTask task) {
+    const std::exception_ptr error = co_await ErrorOf(task);
+    if (error) Log::Of<AsyncDialogs>().Error(error);
+    // Where the scene has changed he no longer knows what this is about, and may be in a fight.
+    if (!dialog) co_return;
+    dialog->Hide();
+    if (error) Dialogs::ShowAlert(errorTitle, LocalizationTerms::Service::OperationFailed());
 }
 
 namespace {

@@ -26,6 +26,9 @@ class AsyncDialogs {
     }
     /// The same for a frame routine.
     static Task<> RunCoroutineWithWaitDialog(Routine routine);
+    /// The same with a dialog that the caller has shown, and with a title for the failure.
+    static Task<> RunWithWaitDialog(Ref<UI::Dialog> dialog, std::optional<std::string> errorTitle,
+                                    AnyTask task);
 
     /// A failure is passed on, and the player is told nothing.
     template <class T>

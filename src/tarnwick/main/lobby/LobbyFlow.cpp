@@ -86,19 +86,12 @@ void EndSearch() {
     if (const auto regions = SceneObject::FindAnywhere<RegionSelectDialog>()) regions->Close();
 }
 
-/// Empty when it has failed, which the player has been told by then.
-Task<std::optional<Json>> Ask(JsonMap message, Terms::Text waitTitle, Terms::Text errorTitle) {
-    const Ref<Dialog> wait = Dialogs::ShowMessage(waitTitle, Terms::Common::PleaseWait());
-    std::optional<Json> answer;
-    try {
-        answer = co_await Skerrow::Instance()->RequestOrFail(std::move(message));
-    } catch (const Error&) {
-        Log::Of<LobbyFlow>().Error(std::current_exception());
-        // It has gone with the menu if his party's match has begun meanwhile.
-        if (wait) Dialogs::ShowAlert(errorTitle, Terms::Service::OperationFailed());
-    }
-    if (wait) wait->Hide();
-    co_return answer;
+/// Null when it has failed, which the player has been told by then.
+Task<Json> Ask(JsonMap message, Terms::Text waitTitle, Terms::Text errorTitle) {
+    const Task<Json> answer = Skerrow::Instance()->RequestOrFail(std::move(message));
+    co_await AsyncDialogs::RunWithWaitDialog(Dialogs::ShowMessage(waitTitle, Terms::Common::PleaseWait()),
+                                             errorTitle, answer);
+    co_return answer.Error() ? Json() : answer.GetResult();
 }
 
 void ShowRefusal(JoinError error) {
@@ -156,10 +149,10 @@ Task<> LobbyFlow::JoinLobby(std::string lobbyId) {
         if (!co_await IsConfirmed(Terms::Lobby::Text10(), Terms::Lobby::Text9())) co_return;
     }
     const LobbyChange change;
-    const auto answer = co_await Ask(JsonMap{{Kind, Request::JoinLobby}, {Id, lobbyId}},
+    const Json answer = co_await Ask(JsonMap{{Kind, Request::JoinLobby}, {Id, lobbyId}},
                                      Terms::Lobby::Text11(), Terms::Lobby::Text1());
-    if (!answer) co_return;
-    if (const Json* const error = answer->AsMap().Find(ServiceProtocol::Key::Error)) {
+    if (answer.IsNull()) co_return;
+    if (const Json* const error = answer.AsMap().Find(ServiceProtocol::Key::Error)) {
         const JoinError refusal{error->ToInt32()};
         // Later there may be a place for him.
         if (refusal != JoinError::Playing && refusal != JoinError::Full) PartyInvites::Forget(lobbyId);
