@@ -351,6 +351,17 @@ TEST_F(QuickBombs, ExplodeAndHurtWhoIsNear) {
     Journal::TakeErrors();  // there are no bodies here that could fall
 }
 
+TEST_F(QuickBombs, LeaveWhoIsFarAwayAlive) {
+    Begin();
+    GetBomb();
+    Plant();
+    players->LocalPlayer()->CachedTransform()->SetPosition({14, 0, 1});
+    ASSERT_TRUE(PlayUntil(rival, [&] { return manager->IsFinished(); }));
+    Settle();
+    const int health = PlayerPropertyKeys::Health(RoomService::Client().LocalPlayer());
+    EXPECT_TRUE(health > 0 && health < 100) << health;
+}
+
 TEST_F(Bombs, OnlyWhoCouldDoItPlants) {
     Begin(Team::Tr, {30, 0, 0});
     const auto tries = [&](const char* why, const Vector3& place) {

@@ -4,6 +4,7 @@
 #include "tarnwick/game/defuse/RoundEndingState.h"
 #include "tarnwick/player/PlayerPropertyKeys.h"
 #include "tarnwick/player/PlayerProps.h"
+#include "tarnwick/player/hit/HitRecord.h"
 #include "tarnwick/room/RoomFixture.h"
 
 namespace Vornhelm::Tarnwick::Game::Defuse {
@@ -73,6 +74,25 @@ TEST_F(DefuseTest, KillsMakeTheBestPlayerOfARoundThenHelpThenWhoCameLast) {
     PlayerProps::AddRoundKill(Local());
     EXPECT_EQ(RoundEndingState::GetMvpText(Local(), MvpReason::MostEliminations), "Anna: most eliminations");
     EXPECT_THROW(RoundEndingState::GetMvpText(Local(), MvpReason(4)), OutOfRangeError);
+}
+
+TEST_F(DefuseTest, WhoHasTakenMoreThan40OfHisHealthHasHelpedToKillHim) {
+    for (const int damage : {40, 41}) {
+        Player::Hit::HitRecord kill;
+        kill.Victim = std::make_shared<Realtime::Player>(7, false);
+        kill.Shooter = std::make_shared<Realtime::Player>(8, false);
+        PlayerProps::AddDamage(kill.Victim, Local(), damage);
+        controller.As<Player::Hit::HitEventsListener>()->OnHitEvent(kill);
+        EXPECT_EQ(PlayerProps::GetAssists(Local()), damage > 40);
+        Journal::TakeErrors();  // there is no screen to show it
+    }
+}
+
+TEST_F(DefuseTest, NobodyJoinsTheLargerSide) {
+    LetIn(guest);
+    PlayerProps::SetTeam(RoomService::Players()[1], Team::Ct);
+    EXPECT_FALSE(controller->CanJoinTeam(Team::Ct));
+    EXPECT_TRUE(controller->CanJoinTeam(Team::Tr));
 }
 
 TEST_F(DefuseTest, OnlyRaidersSeeTheBombOnTheGroundFromAfar) {
