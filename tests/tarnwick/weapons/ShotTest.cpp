@@ -11,6 +11,7 @@
 #include "tarnwick/player/PlayerProps.h"
 #include "tarnwick/player/hit/HitCaster.h"
 #include "tarnwick/player/hit/PlayerHitController.h"
+#include "tarnwick/player/hit/PlayerHitbox.h"
 #include "tarnwick/player/movement/MovementSnapshot.h"
 #include "tarnwick/player/sync/PlayerSnapshot.h"
 #include "tarnwick/weapons/WeaponResources.h"
@@ -151,6 +152,9 @@ TEST_F(Shots, HurtByWhatTheyHaveGoneThrough) {
             Frame();
         }
     }
+    const auto chest =
+        other->BipedMap()->GetBone(Player::BipedMap::Bone::Spine2)->GetComponent<PlayerHitbox>();
+    EXPECT_EQ(model.GetDamage(*chest, {}, 100), 25) << "from 100 m";
 }
 
 /// What he fires is shown by the other one's gun, each shot once.
@@ -308,6 +312,7 @@ TEST_F(Shots, WithAKnifeReachAsFarAsAnArm) {
                  {"before him, and out of the way", {0.5f, 0, 0.48f}, Game::Team::None},
                  {"before him, but on the own side", {0.5f, 0, 0.2f}, Game::Team::Tr}};
     Player::PlayerPropertyKeys::SetHealth(other->RoomPlayer(), 1000);  // he shows his back
+    EXPECT_TRUE(HitboxDamageModel::IsFromBehind(*other->CachedTransform(), {1, 0, 0}));
     for (const auto& one : cases) {
         for (Realtime::Client* const client : {&third.client, &RoomService::Client()}) {
             client->SetPlayerProperties(client->LocalPlayer(), {{"team", one.team}});
