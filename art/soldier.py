@@ -14,7 +14,7 @@ def ring(x, y, z, rx, rz, square=0.0):
     return (x, y, z), (rx, 0, 0), (0, 0, rz), square
 
 
-def hand(shape, side, sign, sides=6):
+def hand(shape, side, sign):
     """A gloved hand closed around a grip. Written for the right hand: fingers to x, palm down, thumb to z."""
     shape.base = np.eye(4)
     shape.base[0, 0] = sign
@@ -31,7 +31,7 @@ def hand(shape, side, sign, sides=6):
             across /= np.linalg.norm(across)
             r = radius * (1 - 0.09 * i)
             rings.append((point, across * r, np.cross(along, across) * r, 0.3))
-        shape.loft(rings, material, sides, bones=bones)
+        shape.loft(rings, material, 6, bones=bones)
 
     shape.loft([((-0.035, 0, 0), (0, 0.029, 0), (0, 0, 0.033), 0.2), ((0.0, 0, 0), (0, 0.025, 0), (0, 0, 0.031), 0.3),
                 ((0.035, 0.001, 0.001), (0, 0.021, 0), (0, 0, 0.041), 0.5),
@@ -298,16 +298,93 @@ def raider():
 
 
 def arms():
-    """What the owner sees of himself: sleeves with folds, gloves with straps, finer than on a character."""
+    """What the owner sees of himself: sleeves with folds, hands with knuckles, finer than on a character."""
     shape = Shape()
     for side, sign in SIDES:
         sleeve(shape, side, sign)
-        hand(shape, side, sign, sides=8)
+        close_hand(shape, side, sign)
         wrist(shape, side, sign)
     return shape
 
 
-def sleeve(shape, side, sign, sides=18):
+def close_hand(shape, side, sign):
+    """The same hand as `hand`, for right before the eyes: fingers apart, with joints, and a guard on the knuckles.
+
+    "Finger" is what the glove leaves free, or a lighter leather.
+    """
+    shape.base = np.eye(4)
+    shape.base[0, 0] = sign
+    shape.base[:3, 3] = (sign * 0.71, 1.45, 0)
+    bone, thumb = side + "Hand", side + "Thumb0"
+
+    def weights(p):
+        return rig.chain(0, side + "Forearm", (bone, 0.71), soft=0.02)((abs(p[0]), p[1], p[2]))
+
+    def finger(points, wide, high, bones, parts):
+        """Rings along a bent line, with a nail. `parts` are its pieces: material, first and last point, thickness."""
+        points = np.array(points)
+
+        def at(t):
+            i = min(int(t), len(points) - 2)
+            a, b, f = points[i], points[i + 1], t - i
+            before, after = points[max(i - 1, 0)], points[min(i + 2, len(points) - 1)]
+            slope, next_slope = (b - before) / 2, (after - a) / 2
+            return ((2 * f**3 - 3 * f**2 + 1) * a + (f**3 - 2 * f**2 + f) * slope + (3 * f**2 - 2 * f**3) * b +
+                    (f**3 - f**2) * next_slope)
+
+        def section(t, size):
+            along = at(min(t + 0.05, len(points) - 1)) - at(max(t - 0.05, 0))
+            along /= np.linalg.norm(along)
+            high_way = np.cross(along, (0, 0, 1) if abs(along[2]) < 0.7 else (0, 1, 0))
+            high_way /= np.linalg.norm(high_way)
+            joint = 1 - 0.12 * abs(np.sin(np.pi * t)) - 0.04 * t  # thicker where it bends
+            return (at(t), high_way * high * joint * size, np.cross(along, high_way) * wide * joint * size, 0.2)
+
+        for material, first, last, size in parts:
+            steps = max(2, round((last - first) * 2) + 1)
+            rings = [section(t, size) for t in np.linspace(first, last, steps)]
+            if last == len(points) - 1:  # a round tip
+                end, u, v = rings[-1][:3]
+                way = end - at(last - 0.1)
+                way /= np.linalg.norm(way)
+                rings += [(end + way * high * 0.42, u * 0.80, v * 0.80, 0.1),
+                          (end + way * high * 0.66, u * 0.4, v * 0.4, 0)]
+            elif size > 1:  # a hem
+                rings.append(section(last + 0.02, size * 0.90))
+            shape.loft(rings, material, 8, bones=bones)
+        end, u, v = section(len(points) - 1.22, 1)[:3]
+        way = np.stack([np.cross(v, u) / np.linalg.norm(v) / np.linalg.norm(u), -u / high, v / wide], 1)
+        shape.box(end - u * 0.93, (wide * 1.25, 0.0030, wide * 1.25), "Nail", taper=(0.8, 0.75), rotate=way,
+                  bones=bones)
+
+    # Wrist, palm, and the ball of the thumb.
+    shape.loft([((-0.035, 0, 0), (0, 0.029, 0), (0, 0, 0.033), 0.2), ((0.0, 0, 0), (0, 0.025, 0), (0, 0, 0.031), 0.3),
+                ((0.035, 0.001, 0.001), (0, 0.021, 0), (0, 0, 0.040), 0.4),
+                ((0.070, 0.003, 0), (0, 0.018, 0), (0, 0, 0.0425), 0.5),
+                ((0.090, 0.001, 0), (0, 0.013, 0), (0, 0, 0.0395), 0.5)], "Glove", 12, bones=weights)
+    shape.loft([((0.004, -0.004, 0.016), (0, 0.012, 0), (0, 0, 0.010), 0),
+                ((0.022, -0.010, 0.024), (0, 0.017, 0), (0, 0, 0.016), 0),
+                ((0.048, -0.016, 0.030), (0, 0.014, 0), (0, 0, 0.014), 0)], "Glove", 8, bones=bone)
+    for i, z in enumerate((0.0315, 0.0105, -0.0105, -0.0305)):
+        bend = [(0.080, 0.003), (0.116, -0.011), (0.114, -0.046), (0.087, -0.062), (0.070, -0.056)]
+        if i == 0:  # on the trigger
+            bend = [(0.080, 0.003), (0.119, -0.006), (0.131, -0.033), (0.117, -0.052)]
+        small = 0.88 if i == 3 else 1
+        line = [(x, y, z * (1 - 0.03 * n)) for n, (x, y) in enumerate(bend)]
+        finger(line, 0.0099 * small, 0.0122 * small, bone, [("Glove", 0, 1.35, 1.13),
+                                                            ("Finger", 1.3, len(line) - 1, 1)])
+        # The guard: a cap over each knuckle, and a pad behind the next joint.
+        shape.box((0.082, 0.0150 - 0.0015 * (i == 3), z), (0.024, 0.013, 0.0172 * small), "Guard", 0.0042,
+                  taper=(0.62, 0.78), rotate=kit.turn(z=-10), bones=bone, steps=1)
+        shape.box((0.1075, 0.0062, z * 0.985), (0.017, 0.006, 0.0125 * small), "Guard", taper=(0.75, 0.8),
+                  rotate=kit.turn(z=-20 if i else -14), bones=bone)
+    finger([(0.020, -0.008, 0.030), (0.052, -0.026, 0.052), (0.083, -0.046, 0.050), (0.104, -0.056, 0.040)], 0.0130,
+           0.0140, thumb, [("Glove", 0, 1.40, 1.13), ("Finger", 1.4, 3, 1)])
+    shape.box((0.042, 0.0205, -0.001), (0.040, 0.007, 0.050), "Back", 0.0030, taper=(0.86, 0.86), bones=bone)
+    shape.base = np.eye(4)
+
+
+def sleeve(shape, side, sign, sides=13):
     """From the upper arm to the wrist. It bunches up where the elbow bends it, and above the cuff."""
 
     def weights(p):
@@ -317,7 +394,7 @@ def sleeve(shape, side, sign, sides=18):
     rings = []
     for x in np.concatenate([np.arange(0.24, 0.40, 0.03), np.arange(0.40, 0.664, 0.0125)]):
         radius = np.interp(x, (0.24, 0.33, 0.42, 0.50, 0.58, 0.665), (0.066, 0.061, 0.056, 0.057, 0.049, 0.043))
-        fold = 0.0035 * np.exp(-((x - 0.46) / 0.05)**2) + 0.0030 * np.exp(-((x - 0.64) / 0.03)**2) + 0.0012
+        fold = 0.0042 * np.exp(-((x - 0.46) / 0.05)**2) + 0.0042 * np.exp(-((x - 0.63) / 0.04)**2) + 0.0014
         ry, rz = radius + fold * chance.uniform(-1, 1, 2)
         rings.append(((x * sign, 1.45 + fold * chance.uniform(-0.7, 0.7), fold * chance.uniform(-0.7, 0.7)),
                       (fold * chance.uniform(-1.6, 1.6), ry, 0), (fold * chance.uniform(-1.6, 1.6), 0, rz), 0.12))
@@ -375,6 +452,17 @@ LOOKS = {
         "Gear": "#262420", "Boot": "#3B3129", "Sole": "#1C1814", "Scarf": "#E3B04B", "Wrap": "#4B3A2E",
         "Glove": "#37302A", "Accent": "#E0A040", "Skin": "#7D523B", "Metal": "#A8A08F", "Glass": "#3A1F12"
     },
+    # Their arms before the eyes, lighter than from afar: they mostly turn a side to the player that has no sun.
+    "CtArms": {
+        "Cloth": ["#A3B8C7", "#66859F", "#DFE7EA", "#435F79"], "scale": 24, "Cuff": "#8CA4B7", "Glove": "#8A9FAF",
+        "Palm": "#A9B9C4", "Finger": "#D3DBE0", "Nail": "#93A5B2", "Guard": "#53677A", "Back": "#647C90",
+        "Strap": "#647A8D", "Accent": "#4FB8FF"
+    },
+    "TrArms": {
+        "Cloth": ["#CBAA78", "#9C7B4D", "#EFE0BD", "#6F5436"], "scale": 24, "Cuff": "#B8935E", "Glove": "#A87042",
+        "Palm": "#C08A54", "Finger": "#E3AC86", "Nail": "#F0C6AC", "Guard": "#6E4527", "Back": "#85562F",
+        "Strap": "#7A5334", "Accent": "#F7A440"
+    },
 }
 
 
@@ -386,8 +474,12 @@ def relief(maps, height, strength):
 
 
 def paint_close(maps, look):
-    """The same look for what is right before the eyes: creases across the sleeves, weave, seams, scuffed leather."""
+    """The same for what is right before the eyes: creases across the sleeves, weave, seams, palms, worn edges."""
+    colours = LOOKS[look]
+    glove, finger, hard = maps.of("Glove"), maps.of("Finger"), maps.of("Guard", "Back", "Strap")
     picture = paint(maps, look)
+    palm = glove * step(-maps.normal[..., 1], 0.45, 0.10)
+    picture = mix(picture, rgb(colours["Palm"]) * (0.45 + 0.55 * maps.shade)[..., None], palm)
 
     def creases(p):
         return (1 - np.abs(2 * noise(p * (2.4, 1, 1), 17, 11, 2) - 1))**2
@@ -395,12 +487,17 @@ def paint_close(maps, look):
     def threads(p):
         return np.sin(p[..., 0] * 2400) * np.sin((p[..., 1] + p[..., 2]) * 2400)
 
-    cloth, leather = maps.of("Cloth", "Cuff"), maps.of("Glove")
-    light = 1 + cloth * (relief(maps, creases, 1.5) + 0.025 * threads(maps.point))
-    light = light + leather * relief(maps, lambda p: noise(p, 260, 4, 2), 0.5)
-    seam = maps.of("Cuff") * step(-np.abs(np.abs(maps.point[..., 0]) - 0.6865), -0.0007, 0.0006)
-    light = light + 0.28 * leather * step(noise(maps.point, 70, 21, 2), 0.60, 0.15)  # worn
-    return picture * (np.clip(light, 0.55, 1.6) * (1 - 0.35 * seam))[..., None]
+    cloth = maps.of("Cloth", "Cuff")
+    light = 1 + cloth * (relief(maps, creases, 2.6) + 0.03 * threads(maps.point))
+    light = light + (glove + 0.35 * finger) * relief(maps, lambda p: noise(p, 190, 4, 2), 0.35)
+    along = np.abs(maps.point[..., 0])
+    picture = mix(picture,
+                  rgb(colours["Accent"]) * (0.5 + 0.5 * maps.shade)[..., None],
+                  maps.of("Cuff") * step(-np.abs(along - 0.6745), -0.0035, 0.0006))
+    seam = maps.of("Cuff") * step(-np.abs(along - 0.6865), -0.0007, 0.0006)
+    light = light + 0.30 * hard * step(noise(maps.point, 90, 21, 2), 0.62, 0.15)  # worn
+    picture = picture * (np.clip(light, 0.50, 1.6) * (1 - 0.35 * seam))[..., None]
+    return mix(picture, np.minimum(picture * 1.5 + 0.14, 1), maps.edge * (0.8 * hard + 0.25 * glove))
 
 
 def paint(maps, look, weave=170):
@@ -408,9 +505,9 @@ def paint(maps, look, weave=170):
     colours = LOOKS[look]
     picture = np.zeros(maps.point.shape, np.float32)
     for name in maps.names:
-        colour = colours["Cloth" if name == "Cuff" else name]
-        colour = camouflage(maps, [rgb(c) for c in colour], pixel=colours.get("pixel", 0)) if isinstance(
-            colour, list) else rgb(colour)
+        colour = colours[name]
+        colour = camouflage(maps, [rgb(c) for c in colour], colours.get("scale", 9), pixel=colours.get(
+            "pixel", 0)) if isinstance(colour, list) else rgb(colour)
         picture = mix(picture, colour, maps.of(name))
     soft = maps.of("Cloth", "Jacket", "Scarf", "Wrap", "Mask", "Vest", "Pouch", "Strap")
     picture = picture * (1 + soft * 0.16 * (noise(maps.point * (1, 2.2, 1), 22, 3) - 0.5) + 0.10 *
@@ -420,10 +517,9 @@ def paint(maps, look, weave=170):
         picture = mix(picture, rgb("#F3E3C4"), maps.of("Scarf") * bars * 0.45)
     hard = maps.of("Helmet", "Gear", "Plate", "Metal", "Boot")
     picture = mix(picture, picture * 1.35 + 0.06, maps.edge * (0.35 * hard + 0.18 * soft))
-    glass = maps.of("Glass")
-    picture = mix(
-        picture, picture * 0.35 + 0.9 * step(maps.point[..., 1] + 0.35 * maps.point[..., 0], 1.705, 0.03)[..., None] *
-        rgb(colours["Glass"]) * 0.8, glass)
+    if "Glass" in maps.names:
+        light = step(maps.point[..., 1] + 0.35 * maps.point[..., 0], 1.705, 0.03)[..., None]
+        picture = mix(picture, picture * 0.35 + 0.9 * light * rgb(colours["Glass"]) * 0.8, maps.of("Glass"))
     dust = np.clip(0.30 - maps.point[..., 1], 0, 0.3) * 1.2 * noise(maps.point, 14, 9)
     picture = mix(picture, rgb("#A08C6C"), dust * (1 - maps.of("Sole")))
     light = 0.52 + 0.50 * maps.shade**1.2
@@ -463,9 +559,9 @@ if __name__ == "__main__":
     for build, path, looks, more in ((guard, "Player/Characters/Guard/Guard_Mesh.glb", {"g1": "g1", "g2": "g2"},
                                       {"fewer": (2500, 900)}), (raider, "Player/Characters/Raider/Raider_Mesh.glb",
                                                                 {"r1": "r1", "r2": "r2"}, {"fewer": (2500, 900)}),
-                                     (arms, "Player/Arms/CtArms/CtArms_Mesh.glb", {"CtArms": "g1"},
+                                     (arms, "Player/Arms/CtArms/CtArms_Mesh.glb", {"CtArms": "CtArms"},
                                       {"painter": paint_close}), (arms, "Player/Arms/TrArms/TrArms_Mesh.glb",
-                                                                  {"TrArms": "r1"}, {"painter": paint_close})):
+                                                                  {"TrArms": "TrArms"}, {"painter": paint_close})):
         if kit.arguments() and build.__name__ not in kit.arguments():
             continue
         kit.clear()
