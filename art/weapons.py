@@ -67,6 +67,7 @@ class Gun(Shape):
         """Screws and rivets that show on both sides of a body `half` wide to each."""
         for z, y in places:
             self.tube((-half - 0.0007, y, z), (half + 0.0007, y, z), r, material, 8, bones="Body", smooth=False)
+            self.groove((z - r * 0.5, y - r * 0.4), (z + r * 0.5, y + r * 0.4), half=0.0005)  # for the screwdriver
 
     def lever(self, z, y, half, length=0.018, lean=0.0, side=-1):
         """A switch under the thumb: a knob with an arm, on the left unless told otherwise."""
@@ -80,6 +81,17 @@ class Gun(Shape):
     def groove(self, *points, half=0.0007):
         """A line cut into both sides, along (z, y)."""
         self.grooves += [(*a, *b, half) for a, b in zip(points, points[1:])]
+
+    def number(self, z, y, digits, high=0.0055):
+        """A number struck into both sides, so one that reads the same from behind: of 0, 1 and 8."""
+        for i, digit in enumerate(digits):
+            a, b, m = z + i * high * 0.95, z + i * high * 0.95 + high * 0.5, y + high / 2
+            if digit == "1":
+                self.groove(((a + b) / 2, y), ((a + b) / 2, y + high), half=0.00045)
+            else:
+                self.groove((a, y), (b, y), (b, y + high), (a, y + high), (a, y), half=0.00045)
+            if digit == "8":
+                self.groove((a, m), (b, m), half=0.00045)
 
     def loop(self, z, y, x=0.0):
         """A ring for the sling."""
@@ -229,6 +241,7 @@ def pistol(g, slide, frame, height=0.030, width=0.026, grip=0.098, top=0.052, ri
     g.side([(z0 + 0.002, top - 0.010), (z0 + 0.012, top - 0.018), (frame - 0.006, top - 0.018), (frame, top - 0.013),
             (frame, top + 0.002), (z0 + 0.002, top + 0.002)], width - 0.001, "Second", bevel=0.0028)
     g.groove((z0 + 0.010, top - 0.003), (frame - 0.006, top - 0.003))
+    g.number(z1 - 0.066, top + 0.009, "80108", 0.0048)
     g.pins(w - 0.0006, (0.012, top - 0.009), (0.058, top - 0.009), r=0.0022)
     g.lever(0.030, top - 0.002, w - 0.001, 0.022, 4)
     g.lever(0.072, top - 0.008, w - 0.001, 0.007, -90)
@@ -305,7 +318,7 @@ def UMP45(g):
     g.tube((0, 0.030, -0.128), (0, 0.090, -0.128), 0.010, "Detail", 12, bones="Body")
     g.bar(0.19, 0.212, 0.064, 0.074, 0.052, "Detail", "Gunlock1", 0.002, x=-0.004)
     g.port(0.02, 0.085, 0.052, 0.076, 0.021)
-    g.groove((-0.108, 0.050), (0.070, 0.050), (0.082, 0.040), (0.275, 0.046))
+    g.groove((-0.108, 0.050), (0.070, 0.050), (0.082, 0.040), (0.275, 0.046)), g.number(-0.075, 0.062, "180081")
     g.groove((0.150, 0.022), (0.150, 0.044))
     for z in np.arange(0.170, 0.280, 0.022):
         g.side([(z, 0.032), (z + 0.012, 0.033), (z + 0.015, 0.043), (z + 0.003, 0.042)], 0.0428, "Hole", bevel=0)
@@ -339,7 +352,7 @@ def P90(g):
     g.bar(0.092, 0.116, 0.070, 0.081, 0.058, "Detail", "Gunlock1", 0.002)
     g.groove((-0.232, 0.070), (-0.100, 0.064), (0.030, 0.064), (0.140, 0.050))
     g.groove((-0.215, -0.035), (-0.130, -0.032), (-0.118, -0.010), (-0.150, 0.040), (-0.220, 0.045))
-    g.pins(0.025, (-0.190, 0.058), (0.030, 0.050), (0.118, -0.030), r=0.004)
+    g.pins(0.025, (-0.190, 0.058), (0.030, 0.050), (0.118, -0.030), r=0.004), g.number(-0.060, 0.046, "100810")
     g.lever(0.050, 0.034, 0.025, 0.014, -30), g.loop(-0.215, -0.058), g.loop(0.136, 0.030)
     g.muzzle, g.left = (0.218, 0.062), (0.098, -0.012)
 
@@ -380,7 +393,7 @@ def kalash(g, modern=False):
     g.side([(-0.020, 0.048), (0.070, 0.054), (0.072, 0.060), (-0.020, 0.058)], 0.0030, "Detail", bevel=0.0008, x=0.0182)
     g.groove((-0.126, 0.030), (0.060, 0.025), (0.070, 0.050), (0.140, 0.050))
     g.pins(0.017, (-0.122, 0.048), (-0.106, 0.030), (-0.012, 0.030), (0.020, 0.046), (0.134, 0.024), (0.138, 0.046))
-    g.loop(0.330, 0.030)
+    g.loop(0.330, 0.030), g.number(0.088, 0.034, "81018")
     if modern:
         g.side([(-0.135, 0.078), (-0.300, 0.072), (-0.315, 0.062), (-0.330, -0.044), (-0.322, -0.052), (-0.306, -0.050),
                 (-0.268, 0.008), (-0.230, 0.026), (-0.135, 0.030)], 0.034, "Second", bevel=0.008)
@@ -430,6 +443,7 @@ def carbine(g, barrel, stock):
     g.pins(0.0165, (-0.084, 0.042), (-0.012, 0.036), (0.028, 0.032), (0.122, 0.046))
     g.lever(-0.030, 0.044, 0.0165, 0.017, 12), g.lever(0.046, 0.046, 0.0165, 0.014, -70)
     g.tube((-0.0165, 0.030, 0.058), (-0.0195, 0.030, 0.058), 0.0046, "Detail", 10, bones="Body", smooth=False)
+    g.number(0.076, 0.024, "180108", 0.0060)
     g.groove((-0.092, 0.0570), (0.130, 0.0570)), g.groove((0.060, 0.010), (0.060, 0.050))
     g.groove((0.076, 0.002), (0.112, 0.000), half=0.0012), g.groove((0.076, -0.006), (0.112, -0.008), half=0.0012)
     g.rod(0.13, barrel, 0.066, 0.008)
@@ -670,22 +684,26 @@ def DefuseKit(g):
 
 
 STEEL = {
-    "Main": "#3B4046", "Second": "#2A2D31", "Detail": "#1D1F22", "Bright": "#A4ABB0", "Mag": "#2B2E32",
-    "Bolt": "#6C747B", "Hole": "#0C0D0E", "Pad": "#16181A", "White": "#E8ECEF", "Wood": "#8A5230", "Glass": "#2E6E8C",
-    "Point": "#FF4A38", "Shell": "#C23A2E", "Brass": "#D9A441"
+    "Main": "#69737C", "Second": "#484F56", "Detail": "#434A51", "Bright": "#C3CBD0", "Mag": "#565E66",
+    "Bolt": "#A3ADB4", "Hole": "#121416", "Pad": "#33363A", "White": "#F2F5F7", "Wood": "#B06A36", "Glass": "#2E6E8C",
+    "Point": "#FF4A38", "Shell": "#D5483A", "Brass": "#E0A345"
 }
 COLOURS = {
-    "G22": {"Main": "#33373C"}, "P350": {"Main": "#8C949A", "Second": "#2C2F33"},
-    "Deagle": {"Main": "#B9BFC4", "Second": "#33302D",
-               "Mag": "#8C949A"}, "UMP45": {"Main": "#34383D"}, "P90": {"Main": "#3A3F45", "Mag": "#7D8B8F"},
-    "AKR": {"Main": "#35383B", "Mag": "#4A3527"}, "AKR12": {"Main": "#3A3D40", "Second": "#25282B"},
-    "M4": {"Main": "#3D4247"}, "M16": {"Main": "#464B50",
-                                       "Second": "#2D3034"}, "FAMAS": {"Main": "#4A5148", "Second": "#2E322E"},
-    "AWM": {"Main": "#33373B", "Second": "#5D6B4C"}, "M40": {"Second": "#7A5132"}, "SM1014": {"Main": "#33363A"},
-    "Knife": {"Main": "#C3CACF", "Second": "#3A3F3A"}, "KnifeKarambit": {"Main": "#AEB6BC", "Second": "#2B2D30"},
-    "Bomb": {"Main": "#4F5B45", "Wood": "#B5452F",
-             "Second": "#2B2F2B"}, "DefuseKit": {"Main": "#2F5E82", "Second": "#244963", "Point": "#E8ECEF"}
+    "G22": {"Main": "#74808A"}, "P350": {"Main": "#A4ADB4", "Second": "#4B5157"},
+    "Deagle": {"Main": "#BCC3C8", "Second": "#544B45",
+               "Mag": "#A3ABB1"}, "UMP45": {"Main": "#5D6770"}, "P90": {"Main": "#5C666F", "Mag": "#94A5AB"},
+    "AKR": {"Main": "#666D73", "Mag": "#96552F"}, "AKR12": {"Main": "#6C747B", "Second": "#4A5158"},
+    "M4": {"Main": "#6A747D",
+           "Second": "#A08C66"}, "M16": {"Main": "#747E86",
+                                         "Second": "#4C545B"}, "FAMAS": {"Main": "#76836A", "Second": "#4C534C"},
+    "AWM": {"Main": "#5F6870",
+            "Second": "#84966A"}, "M40": {"Main": "#5F676E",
+                                          "Second": "#A9693A"}, "SM1014": {"Main": "#667079", "Second": "#4A5056"},
+    "Knife": {"Main": "#D3DADF", "Second": "#59635A"}, "KnifeKarambit": {"Main": "#C4CCD2", "Second": "#4A4F55"},
+    "Bomb": {"Main": "#66755A", "Wood": "#C9523A",
+             "Second": "#434A43"}, "DefuseKit": {"Main": "#3F77A3", "Second": "#315F80", "Point": "#E8ECEF"}
 }
+GRAINED = {"M40": ("Wood", "Second"), "Bomb": ()}  # what is of wood, if not the part of that name
 
 
 def engrave(maps, picture):
@@ -705,17 +723,21 @@ def engrave(maps, picture):
 
 
 def finish(maps, picture):
-    """Worn edges, fine grain and soft shadows over any colours."""
-    fine = noise(maps.point, 420, 3, 1) - 0.5
-    picture = picture * (1 + 0.05 * fine + 0.14 * (noise(maps.point, 45, 5, 2) - 0.5))[..., None]
-    worn = maps.edge * step(noise(maps.point, 120, 8, 2), 0.38,
-                            0.3) * (1 - maps.of("Glass", "Wood", "Point", "Hole", "Pad", "White", "Shell"))
+    """Worn edges, the grain of each material and soft shadows over any colours."""
+    steel, soft = maps.of("Main", "Detail", "Bright", "Bolt"), maps.of("Second", "Pad", "Mag")
+    brushed = noise(maps.point * (1, 1, 0.10), 520, 3, 1) - 0.5  # along the barrel
+    stipple = noise(maps.point, 620, 4, 1) - 0.5
+    clouds = noise(maps.point, 45, 5, 2)
+    picture = picture * (1 + 0.13 * steel * brushed + 0.16 * soft * stipple + 0.16 * (clouds - 0.5))[..., None]
     picture = engrave(maps, picture)
-    picture = mix(picture, np.minimum(picture * 1.7 + 0.16, 0.95), worn * 0.85)
+    worn = maps.edge * (1 - maps.of("Glass", "Point", "Hole", "White", "Shell"))
+    bare = step(noise(maps.point, 120, 8, 2), 0.40, 0.3)  # down to the metal
+    picture = mix(picture, np.minimum(picture * 1.35 + 0.05, 0.95), worn)
+    picture = mix(picture, np.minimum(picture * 0.9 + 0.34, 0.97), worn * bare * (0.35 + 0.55 * steel))
     # Light from above on its upper faces, and a soft sheen along each side: a phone has no mirrors for that.
     up = maps.normal[..., 1]
     sheen = np.exp(-((up - 0.45) / 0.28)**2) * maps.of("Main", "Detail", "Bright", "Bolt", "Mag")
-    shade = (0.42 + 0.60 * maps.shade**1.1) * (0.94 + 0.16 * up + 0.40 * sheen)
+    shade = (0.46 + 0.56 * maps.shade**1.1) * (0.96 + 0.14 * up + 0.30 * sheen)
     return picture * shade[..., None]
 
 
@@ -724,9 +746,13 @@ def base(maps, name):
     picture = np.zeros(maps.point.shape, np.float32)
     for part in maps.names:
         picture = mix(picture, rgb(colours[part]), maps.of(part))
-    grain = noise(maps.point * (1, 1, 0.12), 260, 11, 3)
-    picture = mix(picture, picture * (0.55 + 0.9 * grain)[..., None], maps.of("Wood") if name != "Bomb" else 0 * grain)
-    return np.clip(picture, 0, 1)**0.88  # steel that can still be seen in the shade
+    wood = maps.of(*GRAINED.get(name, ("Wood", )))
+    if wood.any():
+        rings = noise(maps.point * (1, 1, 0.10), 130, 11, 3)
+        grain = np.abs((rings * 7) % 1 - 0.5) * 2
+        picture = mix(picture,
+                      picture * (0.66 + 0.34 * grain + 0.3 * (rings - 0.5))[..., None] * (1.12, 1.0, 0.92), wood)
+    return np.clip(picture, 0, 1)
 
 
 def only(made, parts, name):
