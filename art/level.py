@@ -529,7 +529,8 @@ def stairs(level, width, rise, run, material="Concrete", tint="#FFFFFF"):
     count = max(1, round(rise / 0.24))
     for i in range(count):
         level.slab(-width / 2, width / 2, 0,
-                   rise * (i + 1) / count, run * i / count, run, material, tint=tint, solid=False)
+                   rise * (i + 1) / count, run * i / count,
+                   run * (i + 1) / count, material, tint=tint, solid=False)
     level.solid(material).part(*wedge(width, rise, run), material)
 
 
