@@ -682,6 +682,16 @@ def FadeRight(i):
     i.pen.fill()
 
 
+@icon("Menu", 128)
+def Rarity(i):
+    """Shines up from the foot of an item's tile, in the colour of its rarity."""
+    i.fade((0, 100), (0, 0), (0, WHITE, 0.5), (0.45, WHITE, 0.18), (1, WHITE, 0))
+    i.pen.rectangle(0, 0, 100, 100)
+    i.pen.fill()
+    i.colour("#FFFFFF").pen.rectangle(0, 94, 100, 6)
+    i.pen.fill()
+
+
 @icon("Shapes", 96)
 def RowOwn(i):
     """A line of the kill list that concerns the player himself."""

@@ -50,33 +50,38 @@ def level_picture(draw):
 @picture(2340, 1080, 28)
 def Splash():
     """Both teams under the crane, the sun behind them; room for the name in the middle."""
-    render.scene("#86A6CE", 0.6, (13, 338), 5.5, "#FFB277")
+    yaw = -32
+
+    def at(x, y, z):
+        """A place as the camera sees it."""
+        return kit.turn(y=yaw) @ (x, y, z) + (33.5, 0, -19.0)
+
+    render.scene("#86A6CE", 0.6, (13, yaw - 22), 5.5, "#FFB277")
     render.model("Levels/Quarry/Quarry.glb")
-    x, z = 24.6, -17.4
-    soldier("g1", (x - 1.25, 0, z), 205, "M4", aim=(0, -12, 0), move=(0, -0.10, -0.02), tilt=(28, -30, 0),
+    soldier("g1", at(-1.25, 0, 4.3), yaw + 205, "M4", aim=(0, -12, 0), move=(0, -0.10, -0.02), tilt=(28, -30, 0),
             head=(0, 10, 0))
-    soldier("r1", (x + 1.25, 0, z), 158, "AKR", aim=(0, 10, 0), move=(0, -0.02, 0), tilt=(-30, -34, 0),
+    soldier("r1", at(1.25, 0, 4.3), yaw + 158, "AKR", aim=(0, 10, 0), move=(0, -0.02, 0), tilt=(-30, -34, 0),
             head=(0, -14, 0))
-    soldier("g2", (x - 2.75, 0, z + 1.5), 215, "AWM", move=(0, -0.06, 0), tilt=(20, -30, 0))
-    soldier("r2", (x + 2.75, 0, z + 1.5), 148, "SM1014", move=(0, -0.08, 0), tilt=(24, -30, 0))
-    render.lamp("AREA", 420, "#B4D2FF", (x - 5, 4.5, z - 5), to=(x - 1, 1, z), size=4)
-    render.lamp("AREA", 320, "#FFE0BC", (x + 5, 3.5, z - 5), to=(x + 1, 1, z), size=4)
-    render.camera((x, 0.75, z - 4.3), (x, 1.42, z + 1), 38)
-    return dict(air=("#2E5A8C", "#F2A766", 110), exposure=1.0, title=0.62)
+    soldier("g2", at(-2.75, 0, 5.8), yaw + 215, "AWM", move=(0, -0.06, 0), tilt=(20, -30, 0))
+    soldier("r2", at(2.75, 0, 5.8), yaw + 148, "SM1014", move=(0, -0.08, 0), tilt=(24, -30, 0))
+    render.lamp("AREA", 420, "#B4D2FF", at(-5, 4.5, -0.7), to=at(-1, 1, 4.3), size=4)
+    render.lamp("AREA", 320, "#FFE0BC", at(5, 3.5, -0.7), to=at(1, 1, 4.3), size=4)
+    render.camera(at(0, 0.75, 0), at(0, 1.42, 5.3), 38)
+    return dict(air=("#2278DC", "#FFC890", 140), exposure=1.1, vignette=0.2, colourful=1.25, title=0.62)
 
 
 @picture(2340, 1080, 28)
 def Menu():
-    """A guard's watch at nightfall: quiet on the left, where the interface lies."""
-    render.scene("#3E5F8C", 0.42, (16, 300), 1.1, "#9CB8E8")
+    """A guard in the evening sun, before the sky: quiet on the left, where the interface lies."""
+    render.scene("#7FAEEA", 0.75, (15, 268), 7.0, "#FFB070")
     render.model("Levels/Quarry/Quarry.glb")
-    soldier("g1", (26.75, 0.9, -11.2), 194, "M4", aim=(0, -8, 0), move=(0, -0.10, -0.02), tilt=(30, -32, 0),
-            head=(0, 8, 0))
-    render.lamp("AREA", 75, "#FFC488", (28.9, 3.0, -10.2), to=(26.7, 2, -11.2), size=1.2)
-    render.lamp("AREA", 60, "#9CC4FF", (24.0, 3.2, -14.5), to=(26.7, 2, -11), size=2.5)
-    render.lamp("POINT", 120, "#FFB468", (16.5, 3.4, 1.0), size=0.2)
-    render.camera((25.95, 2.1, -14.4), (26.1, 2.02, -9), 27)
-    return dict(air=("#0C1826", "#3B5876", 55), exposure=0.9)
+    x, z = 31.2, -15.7
+    soldier("g1", (x, 0, z), 133, "M4", aim=(0, -8, 0), move=(0, -0.10, -0.02), tilt=(30, -32, 0), head=(0, 8, 0))
+    render.lamp("AREA", 44, "#DCE8FF", (x + 1.0, 2.4, z - 2.9), to=(x, 1.3, z), size=1.5)
+    render.lamp("SPOT", 800, "#FFB866", (x - 2.1, 2.0, z - 1.1), to=(x, 1.5, z), size=0.3)
+    render.lamp("SPOT", 1100, "#58B4FF", (x, 2.0, z + 2.3), to=(x, 1.45, z), size=0.3)
+    render.camera((33.0, 1.2, -17.5), (28.35, 1.29, -14.75), 33)
+    return dict(air=("#2278DC", "#FFD2A0", 170), exposure=1.1, vignette=0.15, colourful=1.35)
 
 
 @picture(1000, 720)
@@ -92,15 +97,15 @@ def Deathmatch():
 
 @picture(1000, 720)
 def Defuse():
-    render.scene("#6E8CB0", 0.5, (16, 80), 3.0, "#FFB27A")
+    render.scene("#7FAEEA", 0.8, (18, 80), 6.0, "#FFBC84")
     render.model("Levels/Quarry/Quarry.glb")
     render.model("Weapons/Bomb/Bomb_Mesh.glb", (24.55, 1.02, -8.45), 200)
     soldier("g2", (24.4, 0.9, -9.2), 15, None, "Crouch", 0, aim=(16, 0, 0), head=(14, 0, 0))
     soldier("g1", (22.7, 0.9, -9.0), 330, "M4", "Stand", 0)
-    render.lamp("POINT", 9, "#FF4030", (24.6, 1.35, -8.3), size=0.05)
-    render.lamp("AREA", 60, "#B8D4FF", (27.5, 3.8, -5.5), to=(24, 1.5, -9), size=2)
+    render.lamp("POINT", 4, "#FF4030", (24.6, 1.35, -8.3), size=0.05)
+    render.lamp("AREA", 220, "#FFEEDC", (27.5, 3.8, -5.5), to=(24, 1.5, -9), size=2)
     render.camera((26.2, 1.75, -6.6), (23.7, 1.6, -9.0), 44)
-    return dict(air=("#2F4E74", "#D99468", 120), exposure=1.0)
+    return dict(air=("#2278DC", "#FFD2A0", 170), exposure=1.0, colourful=1.3)
 
 
 @picture(1000, 720)
@@ -111,10 +116,10 @@ def ArmsRace():
         render.model(f"Weapons/{name}/{name}_Mesh.glb",
                      frame=(kit.turn(-14, 74, 0), np.array([(-0.74, -0.42, -0.14, 0.02)[i], i * 0.31,
                                                             0.1 * i])), roughness=0.4)
-    render.lamp("AREA", 26, "#FFC080", (1.6, 2.0, -1.6), to=(0, 0.5, 0), size=1.0)
-    render.lamp("AREA", 22, "#70B8FF", (-1.8, 1.2, -1.2), to=(0, 0.4, 0), size=1.0)
+    render.lamp("AREA", 60, "#FFE0BC", (1.6, 2.0, -1.6), to=(0, 0.5, 0), size=1.0)
+    render.lamp("AREA", 60, "#D0E6FF", (-1.8, 1.2, -1.2), to=(0, 0.4, 0), size=1.0)
     render.camera((0.0, 0.53, -4.0), (0.0, 0.53, 0), 18.5)
-    return dict(air=("#10181F", "#2C4254", 60), exposure=1.3)
+    return dict(air=("#1A4478", "#4E84B8", 1000), exposure=1.1)
 
 
 @level_picture
@@ -122,7 +127,7 @@ def Quarry():
     render.scene("#A9C7E6", 0.6, (38, 240), 4.6, "#FFE6C4")
     render.model("Levels/Quarry/Quarry.glb")
     render.camera((35.5, 12.0, -35.0), (6, 0, 0), 44)
-    return dict(air=("#2F73C0", "#DCE6EC", 420), exposure=0.72)
+    return dict(air=("#2278DC", "#DCE6EC", 420), exposure=0.85, vignette=0.2, colourful=1.3)
 
 
 @level_picture
@@ -130,7 +135,7 @@ def Harbor():
     render.scene("#AFC9E4", 0.65, (34, 215), 4.4, "#FFE9CC")
     render.model("Levels/Harbor/Harbor.glb")
     render.camera((-3.5, 13.5, -40), (16, 1.5, 2), 46)
-    return dict(air=("#2F78C4", "#D8E6EE", 420), exposure=0.75)
+    return dict(air=("#2278DC", "#D8E6EE", 420), exposure=0.85, vignette=0.2, colourful=1.3)
 
 
 def schema(name, pixels=1024):

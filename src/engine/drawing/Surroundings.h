@@ -13,6 +13,8 @@ class Surroundings : public Component {
   public:
     Lighting ToLighting() const;
 
+    void SetHorizon(const Color& color) { _horizon = color; }
+
   protected:
     void WhenEnabled() override;
     void WhenDisabled() override;

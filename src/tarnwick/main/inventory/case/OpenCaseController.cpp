@@ -10,7 +10,7 @@
 
 namespace Vornhelm::Tarnwick::Main::Inventory {
 
-FIELDS(OpenCaseController, _setMaxItemsCount, _rouletteRandomCount, _titleText, _caseImage,
+FIELDS(OpenCaseController, _setMaxItemsCount, _rouletteRandomCount, _titleText, _caseImage, _lightImage,
        _setIncludeItemView, _rouletteView, _button, _buttonText, _closeButton, _caseButtonSprite,
        _boxButtonSprite)
 
@@ -42,7 +42,9 @@ void OpenCaseController::OnOpen() {
     _button->GetComponent<Image>()->SetSprite(
         InventoryExtension::IsCase(*CurrentDefinition()) ? _caseButtonSprite : _boxButtonSprite);
     _titleText->SetText(InventoryManager::Instance()->GetItemName(*CurrentDefinition()));
-    _titleText->SetColor(InventoryManager::Instance()->GetItemColor(*CurrentDefinition()));
+    const Color color = InventoryManager::Instance()->GetItemColor(*CurrentDefinition());
+    _titleText->SetColor(color);
+    _lightImage->SetColor(color.WithAlpha(_lightImage->GetColor().a));
     _caseImage->SetSprite(InventoryManager::Instance()->GetPreviewImage(*CurrentDefinition()));
     ShowContents();
 }

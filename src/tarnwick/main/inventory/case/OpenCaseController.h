@@ -50,7 +50,7 @@ class OpenCaseController : public TabController<OpenCaseController> {
     int _setMaxItemsCount = 28;
     int _rouletteRandomCount = 25;
     Ref<Label> _titleText;
-    Ref<Image> _caseImage;
+    Ref<Image> _caseImage, _lightImage;
     Ref<InventoryItemView> _setIncludeItemView;
     Ref<RouletteView> _rouletteView;
     Ref<Button> _button;

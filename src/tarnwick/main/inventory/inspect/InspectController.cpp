@@ -9,7 +9,7 @@ namespace Vornhelm::Tarnwick::Main::Inventory {
 
 FIELDS(InspectWeaponModel, _weaponId, _renderer)
 FIELDS(InspectController, _weapons, _room, _titleColorImage, _glowColorImage, _nameText, _valueText, _spinner,
-       _closeButton, _inspectRotation)
+       _closeButton, _inspectRotation, _surroundings)
 
 void InspectController::Init() {
     TabController::Init();
@@ -51,6 +51,7 @@ void InspectController::OnOpen() {
     for (const Ref<Image>& image : {_titleColorImage, _glowColorImage}) {
         image->SetColor(color.WithAlpha(image->GetColor().a));
     }
+    _surroundings->SetHorizon(Color::Lerp(Color::Black, color, 0.5f));
     _nameText->SetText(InventoryManager::Instance()->GetItemName(*_definition));
     _valueText->SetText(ToUpper(Engine::ToText(InventoryExtension::GetRarity(*_definition))));
 

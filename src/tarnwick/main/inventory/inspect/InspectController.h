@@ -5,6 +5,7 @@
 #include "engine/canvas/Image.h"
 #include "engine/canvas/Label.h"
 #include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/Surroundings.h"
 #include "tarnwick/inventory/InventoryManager.h"
 #include "tarnwick/main/inventory/inspect/InspectRotation.h"
 #include "tarnwick/ui/CloseButton.h"
@@ -51,6 +52,7 @@ class InspectController : public TabController<InspectController> {
     Ref<SceneObject> _spinner;  // in place of the weapon, until its skin has been read
     Ref<CloseButton> _closeButton;
     Ref<InspectRotation> _inspectRotation;
+    Ref<Surroundings> _surroundings;  // their horizon is the wall behind the weapon
 
     std::map<Tarnwick::Inventory::WeaponId, Ref<MeshRenderer>> _renderers;
     /// By the skin's number; empty for those that are missing. They are kept for the next time.
