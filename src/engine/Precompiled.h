@@ -1,4 +1,4 @@
-// What nearly every file includes: compiled once for all of them, see cmake/Precompile.cmake.
+// Headers that nearly every file includes, compiled once for all of them; see cmake/Precompile.cmake.
 #pragma once
 
 #include <algorithm>

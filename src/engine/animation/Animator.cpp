@@ -17,8 +17,8 @@ FIELDS(Animator, _controller, _avatar)
 
 using Property = AnimatorController::Property;
 
-/// Runs the enabled animators of a world. Those lower in the hierarchy come after those above them: hands
-/// follow the body.
+/// Runs the enabled animators of a world. Those lower in the hierarchy run after those above them, so that
+/// hands follow the body.
 class AnimationSystem {
   public:
     explicit AnimationSystem(World& world) {
@@ -65,7 +65,7 @@ Quaternion ToRotation(const Vector4& v) {
 
 Vector4 Blend(Property property, const Vector4& a, const Vector4& b, float weight) {
     if (weight >= 1) return b;
-    // Rotations take the short way.
+    // Rotations take the shorter way.
     const float sign =
         property == Property::Rotation && a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -1.0f : 1.0f;
     const auto mix = [&](float from, float to) { return from + (sign * to - from) * weight; };
@@ -239,7 +239,7 @@ void Animator::CrossFade(int stateHash, float normalizedDuration, int layer, flo
 }
 
 void Animator::StartTransition(LayerState& layer, const Playing& to, int nameHash, float duration) {
-    if (!layer.shown.empty()) {  // a transition that has shown nothing yet is as if it had never been
+    if (!layer.shown.empty()) {  // ignore a transition that has not shown anything yet
         layer.start = std::move(layer.shown);
         layer.shown.clear();
         layer.current = layer.next;
@@ -251,7 +251,7 @@ void Animator::StartTransition(LayerState& layer, const Playing& to, int nameHas
     layer.isInTransition = true;
 }
 
-// --- Going on ---
+// --- Advancing ---
 
 void Animator::Advance(float seconds) {
     if (!_controller) return;
@@ -270,7 +270,7 @@ void Animator::Move(size_t layer, float seconds) {
         state.transitionTime += seconds;
         if (state.transitionTime >= state.transitionDuration) EndTransition(state);
     }
-    // What may come from any state also comes in the middle of a transition: a shot does not wait.
+    // A transition from any state may also start in the middle of another one: a shot does not wait.
     if (TryTransitions(layer, _controller->Layers()[layer].fromAny) || state.isInTransition) return;
     TryTransitions(layer, StateOf(layer, state.current.state).transitions);
 }
@@ -302,7 +302,7 @@ bool Animator::TryTransitions(size_t layer,
                          [&](const auto& condition) { return Holds(condition); })) {
             continue;
         }
-        // The first that holds decides. Only a trigger starts a state again that is there already.
+        // The first one that holds decides. Only a trigger restarts a state that is already playing.
         if (transition.from < 0 && transition.to == present.state && !usesTrigger) return false;
         for (const auto& condition : transition.conditions) {
             if (Parameters()[size_t(condition.parameter)]._kind ==

@@ -9,22 +9,23 @@ namespace Engine {
 
 class Graphic;
 
-/// Moves the objects below it as its controller says. While it is enabled, it writes everything that any of
-/// its clips moves in every frame, after routines and before late hooks; those then bend what they find.
+/// Moves the objects below it according to its controller. While it is enabled, it writes everything that any
+/// of its clips moves, in every frame, after routines and before late hooks. Late hooks can then adjust the
+/// pose.
 class Animator : public Component {
     REFLECTED(Animator, Component)
 
   public:
     const AssetRef<AnimatorController>& Controller() const { return _controller; }
-    /// The objects are found by their names now.
+    /// Looks up the objects by their names now.
     void SetController(AssetRef<AnimatorController> controller);
-    /// Whose bones the controller was made for; kept for those who ask.
+    /// The model whose bones the controller was made for. Stored only for code that asks for it.
     const AssetRef<Model>& Avatar() const { return _avatar; }
     void SetAvatar(AssetRef<Model> avatar) { _avatar = std::move(avatar); }
 
     // --- Parameters, by name or hash. Unknown ones are ignored. ---
 
-    /// In the controller's order, also before the object was ever active.
+    /// In the controller's order, even before the object has been active.
     const std::vector<AnimatorController::Parameter>& Parameters() const;
     void SetFloat(int hash, float value) { Set(hash, value); }
     void SetInteger(int hash, int value) { Set(hash, float(value)); }
@@ -49,7 +50,7 @@ class Animator : public Component {
 
     struct StateInfo {
         int shortNameHash = 0;
-        /// In parts of the length; grows past 1 while the state goes on.
+        /// As a fraction of the length. Grows beyond 1 while the state continues.
         float normalizedTime = 0;
         float length = 0;  // seconds at speed 1
         float speed = 1;
@@ -63,18 +64,19 @@ class Animator : public Component {
     int LayerCount() const { return int(_layers.size()); }
     bool IsInTransition(int layer) const;
     StateInfo CurrentState(int layer) const;
-    /// Empty unless a transition goes on.
+    /// Empty unless there is a transition.
     StateInfo NextState(int layer) const;
     TransitionInfo Transition(int layer) const;
 
-    /// Shows in this frame when it is called before the animators run, else in the next one. While the layer
-    /// changes to this very state, it goes on to do so: remote characters are told their state in each frame.
+    /// Takes effect in this frame if it is called before the animators run, otherwise in the next one. If the
+    /// layer is already changing to this state, the transition continues, because the state of remote
+    /// characters is set in each frame.
     void Play(int stateHash, int layer = 0, float normalizedTime = 0);
-    /// Reads as a transition to the target at once, and starts from the pose that is shown now, also in the
-    /// middle of another transition. The duration is in parts of the present state's length.
+    /// Starts a transition to the target immediately, from the current pose, even in the middle of another
+    /// transition. The duration is a fraction of the current state's length.
     void CrossFade(int stateHash, float normalizedDuration, int layer = 0, float normalizedOffset = 0);
 
-    /// Goes on by that time and writes the pose at once; with 0 it only writes.
+    /// Advances by this time and writes the pose immediately. With 0, it only writes the pose.
     void Advance(float seconds);
 
   protected:
@@ -96,13 +98,13 @@ class Animator : public Component {
         float transitionDuration = 0;  // seconds
         float transitionTime = 0;
         bool isInTransition = false;
-        std::vector<Vector4> shown;  // by the transition, for one that interrupts it
-        std::vector<Vector4> start;  // of a transition that has interrupted another one; else `current` is it
+        std::vector<Vector4> shown;  // by the transition, for another one that interrupts it
+        std::vector<Vector4> start;  // of a transition that interrupted another one; else `current` is used
     };
     struct Binding {
         Ref<Engine::Transform> transform;
         Ref<Graphic> graphic;
-        Vector4 rest;  // what it shows when no clip of the moment moves it
+        Vector4 rest;  // the value when no current clip moves it
     };
 
     void Set(int hash, float value);

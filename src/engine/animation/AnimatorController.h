@@ -9,11 +9,11 @@
 
 namespace Engine {
 
-/// The number by which states, parameters and transitions are known: the same on every machine, since it
-/// travels between players and is stored in assets. 0 stands for an empty name.
+/// Returns the number that identifies a state, parameter or transition. It is the same on every machine,
+/// because it is sent to other players and stored in assets. It is 0 for an empty name.
 int32_t AnimatorHash(std::string_view name);
 
-/// What may move, and how it goes from one movement to the next: a text asset.
+/// Defines what can move, and how one movement changes to the next. A text asset:
 ///
 ///     type: AnimatorController
 ///     _models: [Player/Clips]                 # whose clips the states play
@@ -24,8 +24,8 @@ int32_t AnimatorHash(std::string_view name);
 ///           - {_from: Stand, _to: Run, _duration: 0.15, _if: [{_parameter: MoveY, _above: [0.1]}]}
 ///           - {_to: Air, _if: [{_parameter: Jump}]}         # from any state
 ///
-/// A layer starts in its first state. Of several transitions that may come, the first in the file does.
-/// Layers further down win over those above for what their clips move.
+/// A layer starts in its first state. If several transitions are possible, the first one in the file is used.
+/// Later layers override earlier ones for everything that their clips move.
 class AnimatorController : public Asset {
     REFLECTED(AnimatorController, Asset)
 
@@ -38,24 +38,24 @@ class AnimatorController : public Asset {
         float _value = 0;  // at the start
     };
 
-    /// All that is written must hold; a trigger needs nothing but its name and is used up by the transition.
+    /// All given conditions must hold. A trigger needs nothing but its name, and is reset by the transition.
     struct Condition {
         RECORD(Condition)
         std::string _parameter;
         std::vector<float> _above, _below, _is;  // one value each, or none
-        /// At least as large as these parameters without their signs; at most the negative of that. So of two
-        /// directions the main one is found.
+        /// At least the absolute value of each of these parameters, or at most the negative of it. This finds
+        /// the main one of two directions.
         std::vector<std::string> _aboveSizeOf, _belowSizeOf;
     };
 
     struct Transition {
         RECORD(Transition)
-        std::string _name;  // the user's; it travels between players
-        std::string _from;  // none: any state but the target
+        std::string _name;  // user-defined; sent to other players
+        std::string _from;  // empty: any state except the target
         std::string _to;
         float _duration = 0.1f;  // seconds
-        float _offset = 0;       // where the target starts, in parts of its length
-        /// In parts of the state's length: not before that. 1 is its end.
+        float _offset = 0;       // where the target starts, as a fraction of its length
+        /// The earliest time for it, as a fraction of the state's length. 1 is its end.
         float _after = 0;
         std::vector<Condition> _if;
     };
@@ -69,25 +69,26 @@ class AnimatorController : public Asset {
     struct State {
         RECORD(State)
         std::string _name;
-        std::string _clip;  // the state's name when there is none
+        std::string _clip;  // the state's name if empty
         bool _loops = false;
         float _speed = 1;
         std::string _speedParameter;
-        /// Parameters that this state writes while it plays; code cannot change them meanwhile.
+        /// Parameters that this state writes while it plays. Code cannot change them during that time.
         std::vector<ParameterCurve> _curves;
     };
 
-    /// States and transitions that repeat for several names: "$" stands for the name, "$value" for its
-    /// number.
+    /// States and transitions that are repeated for several names. "$" is replaced with the name, "$value"
+    /// with its number.
     struct Family {
         RECORD(Family)
         struct Member {
             RECORD(Member)
             std::string _name;
             float _value = 0;
-            std::string _clips;  // whose clips it plays; its own when this is empty
+            std::string _clips;  // whose clips it plays; its own if empty
         };
-        /// None: those of Members() that have a clip for each state, and are in no family before this one.
+        /// If empty: those of Members() that have a clip for each state, and are in no family before this
+        /// one.
         std::vector<Member> _members;
         std::vector<State> _states;
         std::vector<Transition> _transitions;
@@ -106,9 +107,9 @@ class AnimatorController : public Asset {
     /// One property of one object below the animator, over time; for clips that are written as text.
     struct Track {
         RECORD(Track)
-        std::string _object;         // by name; none: the animator's own
+        std::string _object;         // by name; empty: the animator's own
         std::string _property;       // position, rotation (angles), scale, alpha, color
-        std::vector<Curve> _curves;  // one for each part; a single one for scale means all three
+        std::vector<Curve> _curves;  // one per component; a single one for scale means all three
     };
     struct TextClip {
         RECORD(TextClip)
@@ -117,7 +118,7 @@ class AnimatorController : public Asset {
         std::vector<Track> _tracks;
     };
 
-    // --- Made ready for animators; everything by index ---
+    // --- Prepared for animators; everything by index ---
 
     enum class Property : uint8_t { Position, Rotation, Scale, Alpha, Color };
     struct Target {
@@ -127,7 +128,7 @@ class AnimatorController : public Asset {
     };
     struct ReadyTrack {
         int target = 0;
-        const Model::Track* keys = nullptr;  // one of both
+        const Model::Track* keys = nullptr;  // either this or `curves` is set
         const Track* curves = nullptr;
     };
     struct ReadyClip {
@@ -151,7 +152,7 @@ class AnimatorController : public Asset {
     struct ReadyState {
         std::string name;
         int hash = 0;
-        const ReadyClip* clip = nullptr;  // none: the state moves nothing
+        const ReadyClip* clip = nullptr;  // null: the state moves nothing
         bool loops = false;
         float speed = 1;
         int speedParameter = -1;
@@ -161,21 +162,21 @@ class AnimatorController : public Asset {
     struct ReadyLayer {
         std::vector<ReadyState> states;
         std::vector<ReadyTransition> fromAny;
-        std::vector<int> targets;  // all that any of its clips moves
+        std::vector<int> targets;  // everything that any of its clips moves
         std::unordered_map<int, int> stateByHash;
     };
 
     const std::vector<Parameter>& Parameters() const { return _parameters; }
-    /// -1 when there is none.
+    /// Returns -1 if there is none.
     int FindParameter(int hash) const;
     const std::vector<ReadyLayer>& Layers() const { return _readyLayers; }
-    /// All that any clip moves.
+    /// Everything that any clip moves.
     const std::vector<Target>& Targets() const { return _targets; }
 
   protected:
     void WhenLoaded() override;
 
-    /// Who may be in the families that name nobody.
+    /// Returns the candidates for families that list no members.
     virtual std::vector<Family::Member> Members() const { return {}; }
     bool HasClip(const std::string& name) const { return FindClip(name) != nullptr; }
 
@@ -194,7 +195,7 @@ class AnimatorController : public Asset {
     std::vector<Parameter> _parameters;
     std::vector<Layer> _layers;
 
-    std::vector<Layer> _expanded;  // with the families' states
+    std::vector<Layer> _expanded;  // including the families' states
     std::vector<std::unique_ptr<ReadyClip>> _readyClips;
     std::vector<Target> _targets;
     std::vector<ReadyLayer> _readyLayers;

@@ -13,7 +13,7 @@ namespace {
 
 template <class T>
 T Read(ByteView bytes, size_t at) {
-    if (at + sizeof(T) > bytes.size()) throw ArgumentError("the sound file is cut off");
+    if (at + sizeof(T) > bytes.size()) throw ArgumentError("the WAV file is truncated");
     T value;
     std::memcpy(&value, bytes.data() + at, sizeof(T));
     return value;
@@ -39,7 +39,7 @@ std::shared_ptr<AudioClip> AudioClip::FromWav(ByteView bytes) {
     const auto hasMark = [&](size_t at, const char* mark) {
         return at + 4 <= bytes.size() && std::memcmp(bytes.data() + at, mark, 4) == 0;
     };
-    if (!hasMark(0, "RIFF") || !hasMark(8, "WAVE")) throw ArgumentError("this is no WAV file");
+    if (!hasMark(0, "RIFF") || !hasMark(8, "WAVE")) throw ArgumentError("this is not a WAV file");
 
     int channels = 0, frequency = 0, bits = 0;
     for (size_t at = 12; at + 8 <= bytes.size();) {
@@ -65,7 +65,7 @@ std::shared_ptr<AudioClip> AudioClip::FromWav(ByteView bytes) {
         }
         at = start + size + size % 2;
     }
-    throw ArgumentError("the WAV file holds no sound");
+    throw ArgumentError("the WAV file contains no sound");
 }
 
 void AudioClip::SetData(std::span<const float> samples, int offset) {

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Plays clips from its object: one at a time with Play, any number beside it with PlayOneShot.
+/// Plays clips from its object: one at a time with Play, and any number in addition with PlayOneShot.
 class AudioSource : public Component {
     REFLECTED(AudioSource, Component)
 
@@ -13,7 +13,7 @@ class AudioSource : public Component {
     void SetClip(AssetRef<AudioClip> clip) { _clip = std::move(clip); }
     bool Loops() const { return _loops; }
     void SetLoops(bool loops) { _loops = loops; }
-    /// 0: the same everywhere; 1: from the object's place.
+    /// 0: the same everywhere; 1: from the object's position.
     float SpatialBlend() const { return _spatialBlend; }
     void SetSpatialBlend(float blend) { _spatialBlend = blend; }
     /// 0 to 1.
@@ -22,13 +22,13 @@ class AudioSource : public Component {
     bool PlaysOnCreation() const { return _playsOnCreation; }
     void SetPlaysOnCreation(bool plays) { _playsOnCreation = plays; }
 
-    /// Cuts off what an earlier Play has started.
+    /// Stops what an earlier Play has started.
     void Play();
     void Stop();
     void PlayOneShot(const AssetRef<AudioClip>& clip);
     bool IsPlaying() const;
-    /// Where in the clip Play has come to, in samples: 0 while it is silent, which setting it does not
-    /// change.
+    /// The position of Play in the clip, in samples. It is 0 while nothing is playing; setting it then has no
+    /// effect.
     int TimeSamples() const;
     void SetTimeSamples(int sample);
 

@@ -26,7 +26,7 @@ namespace {
 constexpr size_t MostRecords = 1000;
 constexpr const char* Bus = "Master";
 constexpr const char* Folder = "Sounds/";
-/// Every layer that starts again has this parameter: seconds, in place of its own `_interval`.
+/// Every repeating layer has this parameter: its interval in seconds, which replaces the layer's `_interval`.
 constexpr const char* Interval = "interval";
 
 }  // namespace
@@ -97,7 +97,7 @@ Mixer::Sound SoundInstance::SoundOf(const SoundLayer& layer) const {
     return sound;
 }
 
-/// Layers begin and end with the parameters that they follow.
+/// Starts and stops layers according to the parameters that they follow.
 void SoundInstance::Update() {
     if (!_isStarted || !_system) return;
     Mixer& mixer = _system->GetMixer();
@@ -150,8 +150,8 @@ AudioSystem& AudioSystem::Current() {
 }
 
 bool AudioSystem::IsAvailable() {
-    // SDL counts in one byte how often it was asked for sound. After 256 times it would begin anew, and close
-    // the loudspeaker.
+    // SDL counts the calls that initialize audio in one byte. After 256 of them it would start again at 0,
+    // and close the audio device.
     return SDL_WasInit(SDL_INIT_AUDIO) != 0 || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
 }
 
@@ -223,14 +223,14 @@ Mixer::Sound AudioSystem::Locate(const Vector3& position, float near, float far)
     if (!ears) return {.left = 0, .right = 0};
     const Vector3 way = ears->PointToLocal(position);
     const float distance = way.Length();
-    // One sound that is not a number would drown all others.
+    // A single sound whose position is not a number would drown out all others.
     if (!std::isfinite(distance)) return {.left = 0, .right = 0};
-    // Falls with the distance as sound does, and reaches silence at the far end.
+    // The volume falls with the distance, as in reality, and reaches 0 at the far end.
     const float reach = far > near ? Clamp((far - distance) / (far - near), 0.0f, 1.0f) : 1.0f;
     const float volume = reach * near / std::max(near, distance * 0.5f);
     const float side = distance > 0.01f ? way.x / distance : 0;   // -1 left, 1 right
     const float front = distance > 0.01f ? way.z / distance : 1;  // -1 behind
-    const float angle = (side * 0.8f + 1) * Pi / 4;               // neither ear ever hears nothing
+    const float angle = (side * 0.8f + 1) * Pi / 4;               // each ear always hears something
     constexpr float inTheMiddle = 1.41421356f;
     return {.left = volume * std::cos(angle) * inTheMiddle,
             .right = volume * std::sin(angle) * inTheMiddle,
@@ -240,9 +240,9 @@ Mixer::Sound AudioSystem::Locate(const Vector3& position, float near, float far)
 
 void AudioSystem::Update() {
     std::erase_if(_listeners, [](const Ref<Component>& listener) { return !listener; });
-    // A match has thousands, for each weapon has its own: no copy of the list.
+    // Don't copy the list: a match has thousands of instances, because each weapon has its own.
     for (const SoundInstanceRef& instance : _instances) instance->Update();
-    // A released instance plays on to its end; one that nobody else holds can never start again.
+    // A released instance plays to its end; one that nothing else refers to can never start again.
     std::erase_if(_instances, [](const SoundInstanceRef& instance) {
         return !instance->_isStarted && (instance->_isReleased || instance.use_count() == 1);
     });

@@ -12,19 +12,19 @@ namespace Engine {
 
 class AudioSystem;
 
-/// A sound event that can be started any number of times. Without a position it sounds the same everywhere.
+/// A sound event that can be started any number of times. Without a position, it sounds the same everywhere.
 class SoundInstance {
   public:
-    /// Kept from one start to the next. An unknown name records an error.
+    /// The value is kept between starts. An unknown name is recorded as an error.
     void SetParameter(const std::string& name, float value);
     void SetPosition(const Vector3& position) { _position = position; }
 
-    /// A playing one starts again.
+    /// Starts from the beginning if it is already playing.
     void Start();
-    /// At once, without a fade.
+    /// Stops immediately, without a fade.
     void Stop();
-    /// It plays on to its end, but can be neither started nor stopped any more. Harmless when it was done
-    /// before.
+    /// Lets it play to its end, after which it can be neither started nor stopped. Does nothing if it was
+    /// already released.
     void Release();
 
     bool IsPlaying() const { return _isStarted; }
@@ -42,10 +42,10 @@ class SoundInstance {
     float ParameterOf(const std::string& name) const;
     Mixer::Sound SoundOf(const SoundLayer& layer) const;
 
-    AudioSystem* _system = nullptr;  // null once that has gone
+    AudioSystem* _system = nullptr;  // null once the system has been destroyed
     bool _isReleased = false;
     std::string _path;
-    AssetRef<SoundEvent> _event;  // none: an unknown path, silent
+    AssetRef<SoundEvent> _event;  // null if the path is unknown; it is then silent
     std::map<std::string, float> _parameters;
     std::optional<Vector3> _position;
     std::vector<LayerState> _layers;
@@ -53,37 +53,40 @@ class SoundInstance {
 };
 using SoundInstanceRef = std::shared_ptr<SoundInstance>;
 
-/// All that sounds in a world. What would be heard can be read back, so nothing here needs a loudspeaker.
+/// All sounds of a world. Everything that would be heard can be read back, so no audio device is needed.
 class AudioSystem {
   public:
     explicit AudioSystem(World& world);
     ~AudioSystem();
     static AudioSystem& Current();
 
-    /// Opens the loudspeaker. A machine without one stays silent.
+    /// Opens the audio device. A machine without one stays silent.
     void OpenDevice();
     bool HasDevice() const { return _device != 0; }
-    /// The loudspeaker with this number has gone, as headphones that are pulled out. Another one takes its
-    /// place, if there is one.
+    /// Call this when the audio device with this number is gone, for example because headphones were
+    /// unplugged. Another one replaces it, if there is one.
     void ReplaceDevice(uint32_t lost);
-    /// Whether this machine can play and record at all.
+    /// Whether this machine can play and record sound at all.
     static bool IsAvailable();
-    /// Where no loudspeaker takes what sounds, it would never end. Once a frame this lets it pass unheard.
+    /// Call this once per frame. Without an audio device that takes the sounds, they would never end; this
+    /// discards them.
     void PassUnheard();
 
-    /// The event at assets/Sounds/PATH. An unknown path records an error and gives a silent instance.
+    /// Creates an instance of the event at assets/Sounds/PATH. An unknown path is recorded as an error and
+    /// returns a silent instance.
     SoundInstanceRef CreateInstance(const std::string& path);
-    /// Has worker threads read an event's sounds, so that no frame waits for them later.
+    /// Reads an event's sounds on worker threads, so that no frame has to wait for them later.
     std::shared_ptr<Operation> Prepare(const std::string& path);
 
-    /// 0 to 1, over everything.
+    /// The volume of everything, 0 to 1.
     float ListenerVolume() const { return _listenerVolume; }
     void SetListenerVolume(float volume) { _listenerVolume = volume; }
-    /// Of all events: there is one mixing bus, "Master". Another path records an error.
+    /// Sets the volume of all events: there is only one mixing bus, "Master". Another path is recorded as an
+    /// error.
     void SetBusVolume(const std::string& path, float volume);
     float BusVolume() const { return _busVolume; }
 
-    /// Where the player's ears are: the latest enabled AudioListener. Without any, what has a place is
+    /// The player's ears: the most recently enabled AudioListener. Without one, sounds with a position are
     /// silent.
     Ref<Transform> Listener() const;
 
@@ -95,14 +98,14 @@ class AudioSystem {
         std::optional<Vector3> position;
         double time;
     };
-    /// What has sounded, the latest last; of a long game the latest 1,000.
+    /// The sounds that were started and stopped, newest last; at most the latest 1,000.
     const std::vector<Record>& Records() const { return _records; }
     void ClearRecords() { _records.clear(); }
 
     // --- For the sounds themselves ---
     Mixer& GetMixer() { return _mixer; }
     void AddRecord(Record record);
-    /// Volume on both sides, and muffling, of something at that place.
+    /// Returns the volume on both sides and the muffling of a sound at this position.
     Mixer::Sound Locate(const Vector3& position, float near, float far) const;
 
   private:
@@ -118,7 +121,7 @@ class AudioSystem {
     uint32_t _device = 0;
 };
 
-/// Marks the object through whose ears the player hears, usually the main camera.
+/// Marks the object from which the player hears, usually the main camera.
 class AudioListener : public Component {
     REFLECTED(AudioListener, Component)
 

@@ -15,9 +15,9 @@
 namespace Engine {
 namespace {
 
-/// A system takes up to a fifth of a second to open or close a microphone, and longer while it asks the
-/// player whether the game may. So a worker thread waits for it. It keeps to the order in which things were
-/// asked for: phones open no second microphone before the first one is closed.
+/// Runs work on a worker thread, because opening or closing a microphone takes the system up to 0.2 s, and
+/// longer while it asks the player for permission. The order is kept: phones don't open a second microphone
+/// before the first one is closed.
 class Line {
   public:
     static Line& Shared() {
@@ -68,7 +68,7 @@ class Recording {
         if (const SDL_AudioDeviceID device = _device.exchange(0)) SDL_CloseAudioDevice(device);
     }
 
-    /// Nobody wants it any more: what has not been opened yet need not be.
+    /// Called when the microphone is no longer needed, so that it isn't opened if it has not been yet.
     void GiveUp() { _isOver = true; }
     bool HasFailed() const { return _hasFailed; }
     /// 0 until it is open.

@@ -4,23 +4,24 @@
 
 namespace Engine {
 
-/// The machine's default microphone. It records into a clip that starts again when it is full.
+/// The machine's default microphone. It records into a clip, and continues at its start when the clip is
+/// full.
 class Microphone {
   public:
-    /// None when the machine has no sound at all.
+    /// Returns null if the machine has no sound at all.
     static AssetRef<AudioClip> Start(int seconds, int frequency);
     static void End();
-    /// A machine may take a moment to find out that there is no microphone: it ends by itself then.
+    /// Recording ends by itself if there is no microphone, which the machine may take a moment to find out.
     static bool IsRecording();
-    /// Where the next sample goes.
+    /// The position in the clip of the next sample.
     static int Position();
 
-    /// For tests and scripts: gives what a microphone would hear instead of the machine's own.
+    /// For tests and scripts: replaces the machine's microphone.
     class Input {
       public:
         virtual ~Input() = default;
-        /// Takes what has been heard since the last call, in samples of that frequency; at most as much as
-        /// there is room for.
+        /// Writes what was heard since the last call, in samples at this frequency, as far as there is room.
+        /// Returns the number of samples.
         virtual size_t Take(std::span<float> samples, int frequency) = 0;
         virtual bool IsThere() const { return true; }
     };

@@ -6,15 +6,15 @@
 namespace Engine {
 namespace {
 
-// Volumes need this many samples for about two thirds of a change: no clicks, no delay that one could hear.
+// A volume makes about two thirds of a change in this many samples: no clicks, and no audible delay.
 constexpr float SmoothingSamples = 200;
 
-/// From one repetition to the next, in whole samples.
+/// Returns the time between repetitions, in whole samples.
 double Distance(const Mixer::Play& play) {
     return std::round(double(play.interval) * Mixer::Frequency);
 }
 
-/// Loud moments are rounded instead of cut off.
+/// Compresses loud samples instead of clipping them.
 float Limit(float value) {
     constexpr float knee = 0.8f;
     const float size = std::abs(value);
@@ -25,7 +25,7 @@ float Limit(float value) {
 }  // namespace
 
 const Mixer::Playing* Mixer::Find(Voice voice) const {
-    if (voice == 0) return nullptr;  // a repetition, or what has never played
+    if (voice == 0) return nullptr;  // a repetition, or something that has never played
     const auto found = std::find_if(_playing.begin(), _playing.end(),
                                     [=](const Playing& playing) { return playing.voice == voice; });
     return found == _playing.end() ? nullptr : &*found;
@@ -131,7 +131,7 @@ void Mixer::Render(std::span<float> output) {
     std::vector<Playing> repeated;
     for (size_t i = 0; i < _playing.size();) {
         Playing& playing = _playing[i];
-        // Each repetition is a sound of its own, so that the last one can still ring.
+        // Each repetition is a separate sound, so that the previous one can still ring out.
         const bool repeats = playing.play.interval > 0 && !playing.isReleased && playing.fadeStep == 0;
         while (repeats && playing.untilNext < double(frames)) {
             const size_t start = size_t(std::max(0.0, playing.untilNext));

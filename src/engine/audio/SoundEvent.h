@@ -9,7 +9,7 @@ namespace Engine {
 struct SoundLayer {
     RECORD(SoundLayer)
 
-    /// The layer sounds while each of these parameters lies in its range, both ends included.
+    /// The layer plays while each of these parameters is in its range, including both ends.
     struct Condition {
         RECORD(Condition)
         std::string _parameter;
@@ -19,14 +19,14 @@ struct SoundLayer {
     std::vector<AssetRef<AudioClip>> _clips;
     std::vector<Condition> _while;
     float _volume = 1;
-    /// Each start is up to that much higher or lower: 0.05 for 5 %.
+    /// The pitch of each start is up to this much higher or lower: 0.05 for 5 %.
     float _pitchSpread = 0;
     bool _loops = false;
-    /// Above 0: the clip starts again after that many seconds, as long as the layer sounds.
+    /// If above 0, the clip starts again after this many seconds for as long as the layer plays.
     float _interval = 0;
-    /// How long a loop needs to fall silent when the layer ends, in seconds.
+    /// How long a loop takes to fade out when the layer ends, in seconds.
     float _fade = 0;
-    /// The volume may follow a parameter.
+    /// The parameter that the volume follows, if any.
     std::string _volumeParameter;
     Curve _volumeCurve;
 };
@@ -37,16 +37,16 @@ class SoundEvent : public Asset {
 
   public:
     const std::vector<SoundLayer>& Layers() const { return _layers; }
-    /// In metres: full volume up to the first, silent from the second on.
+    /// In metres: full volume up to the near distance, silent from the far distance.
     float NearDistance() const { return _nearDistance; }
     float FarDistance() const { return _farDistance; }
-    /// Otherwise it goes on in silence, waiting for its parameters, until it is stopped.
+    /// Whether it ends with its sounds. Otherwise it waits silently for its parameters until it is stopped.
     bool EndsByItself() const { return _endsByItself; }
     bool HasParameter(const std::string& name) const;
 
   private:
     std::vector<SoundLayer> _layers;
-    std::vector<std::string> _parameters;  // those that no layer asks for
+    std::vector<std::string> _parameters;  // those that no layer uses
     float _nearDistance = 2;
     float _farDistance = 40;
     bool _endsByItself = true;

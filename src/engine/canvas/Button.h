@@ -6,12 +6,12 @@
 
 namespace Engine {
 
-/// Something to tap on.
+/// A button that can be tapped or clicked.
 class Button : public Touchable, public PointerClickListener {
     REFLECTED(Button, Touchable)
 
   public:
-    /// Raised by a tap while the button can be used.
+    /// Raised when the button is tapped while it can be used.
     Event<>& Clicked() { return _clicked; }
 
     void OnPointerClick(const PointerEvent& event) override;

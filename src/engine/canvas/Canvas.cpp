@@ -39,7 +39,7 @@ bool Canvas::IsRoot() const {
 
 Routine Canvas::PrepareRoutine() {
     using SteadyClock = std::chrono::steady_clock;
-    constexpr std::chrono::milliseconds most(20);  // of a frame, so that a loading screen still moves
+    constexpr std::chrono::milliseconds most(20);  // per frame, so that a loading screen keeps moving
     if (!GetWorld().IsDrawn()) co_return;
     const std::vector<Ref<Graphic>> graphics = GetObject()->FindAllInDescendants<Graphic>(true);
     auto start = SteadyClock::now();
@@ -56,9 +56,9 @@ Routine Canvas::PrepareRoutine() {
 
 float Canvas::ScaleFactor() const {
     const Screen& screen = Device::Current().screen;
-    // Between the logarithms, so that half way between half and double size lies the size itself.
+    // Interpolate the logarithms, so that halfway between half and double size is the original size.
     const float width = std::log2(float(screen.width) / _reference.x);
-    // In half of a desktop's screen, all would lie over each other: there it is smaller instead.
+    // In a window on half of a desktop's screen, everything would overlap, so scale it down there.
     const float usedHeight = std::min(float(screen.height), float(screen.width) * 3 / 4);
     const float height = std::log2(usedHeight / _reference.y);
     return std::exp2(Lerp(width, height, _match));

@@ -4,19 +4,19 @@
 
 namespace Engine {
 
-/// Shows the rectangles below it on the whole screen, over the scene.
+/// Shows the rectangles below it on the whole screen, in front of the scene.
 ///
-/// Its own rectangle always covers the screen. The scaler chooses the size of a canvas unit so that the
-/// canvas is as wide or as high as the reference, or something in between; whoever lays out a screen for a
-/// height of 1080 gets it on every screen, with more or less room at the sides. On one that is narrower than
-/// 4:3, the room is above and below.
+/// Its own rectangle always covers the screen. The size of a canvas unit is chosen so that the canvas is as
+/// wide or as high as the reference, or something in between. A screen laid out for a height of 1080 has that
+/// height everywhere, with more or less room at the sides; on screens narrower than 4:3, the room is above
+/// and below.
 ///
-/// Switched off, it is neither drawn nor touched, while all of its objects stay active.
+/// When disabled, it is neither drawn nor touched, but all of its objects stay active.
 class Canvas : public Component {
     REFLECTED(Canvas, Component)
 
   public:
-    /// Canvases with a higher order cover those with a lower one; of two with the same, the later one covers.
+    /// Canvases with a higher order cover those with a lower one; with equal orders, the later one covers.
     int SortingOrder() const { return _sortingOrder; }
     void SetSortingOrder(int order) { _sortingOrder = order; }
 
@@ -26,13 +26,13 @@ class Canvas : public Component {
     float Match() const { return _match; }
     void SetReference(Vector2 reference, float match);
 
-    /// How many pixels a canvas unit has.
+    /// Returns the number of pixels per canvas unit.
     float ScaleFactor() const;
-    /// A canvas below another one belongs to that one's picture.
+    /// Returns false for a canvas below another one, which is drawn as a part of that one.
     bool IsRoot() const;
 
-    /// Gives the graphics card the letters and pictures of all that lies below it, hidden or not: otherwise
-    /// the first sight of a screen holds up the frame. Takes a part of each frame until it is done.
+    /// Uploads the letters and pictures of everything below it, hidden or not, to the graphics card:
+    /// otherwise the first sight of a screen holds up the frame. Takes a part of each frame until it is done.
     Routine PrepareRoutine();
 
   protected:
@@ -41,7 +41,7 @@ class Canvas : public Component {
 
   private:
     friend class CanvasSystem;
-    /// Follows the size of the screen.
+    /// Fits the canvas to the size of the screen.
     void FitScreen();
 
     int _sortingOrder = 0;

@@ -4,29 +4,28 @@
 
 namespace Engine {
 
-/// Changes everything at and below its object together: to fade a screen, or to switch it off for the
-/// pointer.
+/// Changes everything at and below its object together: to fade a screen, or to disable it for the pointer.
 class CanvasGroup : public Component {
     REFLECTED(CanvasGroup, Component)
 
   public:
-    /// Multiplies with that of the groups above.
+    /// Multiplied by the alpha of the groups above.
     float Alpha() const { return _alpha; }
     void SetAlpha(float alpha) { _alpha = alpha; }
 
-    /// The groups above have no effect on this one.
+    /// Whether the groups above have no effect on this one.
     bool IgnoresParentGroups() const { return _ignoresParentGroups; }
     void SetIgnoresParentGroups(bool ignores);
 
-    /// Off: the pointer goes through to what lies behind.
+    /// If false, the pointer goes through to whatever is behind.
     bool BlocksPointer() const { return _blocksPointer; }
     void SetBlocksPointer(bool blocks) { _blocksPointer = blocks; }
 
-    /// Off: buttons and other widgets look disabled and do nothing.
+    /// If false, buttons and other widgets look disabled and do nothing.
     bool IsInteractable() const { return _isInteractable; }
     void SetInteractable(bool isInteractable);
 
-    /// Whether all groups that count for an object allow it to be used.
+    /// Whether all groups that apply to an object allow it to be used.
     static bool AllowInteraction(const SceneObject& object);
 
   protected:

@@ -15,7 +15,7 @@
 
 namespace Engine {
 
-/// Goes through a canvas from behind to the front and collects what is seen.
+/// Walks through a canvas from back to front and collects the visible graphics.
 class CanvasWalk {
   public:
     explicit CanvasWalk(std::vector<ShownGraphic>& shown) : _shown(shown) {}
@@ -69,7 +69,7 @@ CanvasSystem::CanvasSystem(World& world) : _pointers(*this) {
         _pointers.ReleaseInactive();
         Layout();
     });
-    world.System<DrawingSystem>();  // draws the scene first
+    world.System<DrawingSystem>();  // created now, so that the scene is drawn first
     world.AddWork(World::Stage::Draw, [this] { Draw(); });
 }
 CanvasSystem::~CanvasSystem() = default;

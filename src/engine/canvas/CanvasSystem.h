@@ -11,7 +11,7 @@ namespace Engine {
 
 class Painter;
 
-/// One graphic as it is seen at this moment.
+/// A graphic as it is currently shown.
 struct ShownGraphic {
     Graphic* graphic;
     float alpha;
@@ -19,7 +19,7 @@ struct ShownGraphic {
     bool takesPointer;
 };
 
-/// All canvases of a world: lays them out, brings them the pointer and draws them.
+/// All canvases of a world: lays them out, sends them the pointer's events and draws them.
 class CanvasSystem {
   public:
     explicit CanvasSystem(World& world);
@@ -28,11 +28,11 @@ class CanvasSystem {
     void Add(Canvas& canvas);
     void Remove(Canvas& canvas);
 
-    /// What is seen, from behind to the front. Only good until something changes.
+    /// Returns the visible graphics from back to front. Only valid until something changes.
     std::vector<ShownGraphic> Shown() const;
-    /// The object that a pointer at this place of the screen hits; empty when there is none.
+    /// Returns the object that a pointer at this point of the screen hits, or an empty reference.
     Ref<SceneObject> ObjectAt(Vector2 screenPoint) const;
-    /// Gives everything that is seen to a painter that has begun. The system does so in each frame.
+    /// Draws everything visible with a painter that has already begun. The system does this in every frame.
     void Paint(Painter& painter) const;
 
   private:
@@ -43,7 +43,7 @@ class CanvasSystem {
     std::vector<Canvas*> _canvases;
     Pointers _pointers;
     std::unique_ptr<Painter> _painter;
-    unsigned _deviceNumber = 0;  // of the device that the painter was made for
+    unsigned _deviceNumber = 0;  // of the device that the painter was created for
 };
 
 }  // namespace Engine

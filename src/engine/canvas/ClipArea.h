@@ -4,8 +4,7 @@
 
 namespace Engine {
 
-/// Shows of everything below its object only what lies inside of its rectangle; the rest is not touched
-/// either.
+/// Clips everything below its object to its rectangle. What lies outside cannot be touched either.
 class ClipArea : public Component {
     REFLECTED(ClipArea, Component)
 

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// Grows, with all below it, until it is as high as its parent: for pictures that fill the screen, and for
-/// what has to fit the scene behind it. Only a window that is narrower than 4:3 is higher than 1080 units.
+/// Scales itself up, with everything below it, to its parent's height: for pictures that fill the screen, and
+/// for what has to fit the scene behind it. Only windows narrower than 4:3 are higher than 1080 units.
 class FullHeight : public Component {
     REFLECTED(FullHeight, Component)
 

@@ -59,7 +59,7 @@ void Graphic::Draw(Painter& painter, float alpha, const std::optional<Rect>& cli
         _list.SetClip(clip);
         Fill(_list, rectangle.LocalRect(), _color * tint);
         _clip = clip;
-        _isCurrent = tint == _fade.to;  // else the next frame differs
+        _isCurrent = tint == _fade.to;  // false during a fade, as the next frame will differ
     }
     painter.Draw(_list, alpha);
 }

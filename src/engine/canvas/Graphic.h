@@ -7,7 +7,7 @@ namespace Engine {
 
 class Painter;
 
-/// Something that is seen on a canvas, in the rectangle of its object. One to an object.
+/// Something visible on a canvas, in the rectangle of its object. An object has one at most.
 ///
 /// Later siblings cover earlier ones and get the pointer first; children cover their parent.
 class Graphic : public Component, private PoseWatcher {
@@ -18,24 +18,24 @@ class Graphic : public Component, private PoseWatcher {
     void SetColor(const Color& color);
     void SetAlpha(float alpha) { SetColor(_color.WithAlpha(alpha)); }
 
-    /// Whether the pointer stops here. It does so whatever the colour, even where nothing is seen.
+    /// Whether it stops the pointer. It does so whatever its colour, even where nothing is visible.
     bool TakesPointer() const { return _takesPointer; }
     void SetTakesPointer(bool takesPointer) { _takesPointer = takesPointer; }
 
-    /// Changes the tint, a colour that multiplies with its own: at first white, which changes nothing.
-    /// It takes that many seconds of real time. Without alpha, the tint's alpha stays as it is.
+    /// Fades to another tint, which is multiplied by the graphic's own colour and is white at first. This
+    /// takes `seconds` of real time. Without `withAlpha`, the tint keeps its alpha.
     void FadeTo(const Color& tint, float seconds, bool withAlpha = true);
     Color Tint() const;
 
-    /// Gives the graphics card the letters and pictures that it shows, also while it is hidden.
+    /// Uploads the letters and pictures that it shows to the graphics card, even while it is hidden.
     void Prepare(GraphicsDevice& device);
 
   protected:
-    /// Adds its shapes to the list, whose space is that of the rectangle.
+    /// Adds its shapes to the list, in the rectangle's own space.
     virtual void Fill(PaintList& list, const Rect& rectangle, const Color& color) = 0;
-    /// Fits the rectangle to what it shows, if it does so at all; called during layout.
+    /// Fits the rectangle to its content, if the graphic does so at all. Called during layout.
     virtual void FitRectangle() {}
-    /// Something that Fill shows has changed.
+    /// Must be called when something that Fill shows has changed.
     void MarkChanged() { _isCurrent = false; }
 
     void WhenCreated() override;

@@ -51,7 +51,7 @@ void Panel::SetLineColor(const Color& color) {
 void Panel::Fill(PaintList& list, const Rect& rectangle, const Color& color) {
     Rect shown = rectangle;
     if (const Engine::Fill fill = FillState(); fill.amount < 1) {
-        // A bar keeps its round ends while it grows.
+        // Keep the bar's round ends while it grows.
         if (fill.amount <= 0) return;
         const float least = std::min({2 * _radius, rectangle.width, rectangle.height});
         if (fill.method == FillMethod::Vertical) {
@@ -76,7 +76,7 @@ void Panel::Fill(PaintList& list, const Rect& rectangle, const Color& color) {
                         {part.x / size.x, part.y / size.y, part.width / size.x, part.height / size.y},
                         _radius);
     } else if (color.a > 0) {
-        // It ends below the outline, or its colour would be seen around it.
+        // End the fill below the outline; otherwise its colour would be visible around it.
         const float inset = _lineColor.a >= 1 ? _lineWidth / 2 : 0;
         list.AddRounded({shown.x + inset, shown.y + inset, shown.width - 2 * inset, shown.height - 2 * inset},
                         std::max(0.0f, _radius - inset), color);

@@ -5,18 +5,18 @@
 
 namespace Engine {
 
-/// A sprite, stretched to the rectangle; a sprite with a border keeps its edges. Without one, the plain
-/// colour.
+/// A sprite, stretched to the rectangle; if it has a border, its edges are not stretched. Without a sprite,
+/// shows the plain colour.
 class Image : public Graphic {
     REFLECTED(Image, Graphic)
 
   public:
     const AssetRef<Sprite>& GetSprite() const { return _sprite; }
     void SetSprite(const AssetRef<Sprite>& sprite);
-    /// Takes the sprite's own size, one canvas unit for each of its pixels.
+    /// Resizes the rectangle to the sprite's own size, with one canvas unit per pixel.
     void FitSprite();
 
-    /// How much of it is seen, 0 to 1: for progress bars, health and cool-downs.
+    /// How much of the image is visible, 0 to 1: for progress bars, health and cool-downs.
     float FillAmount() const { return _fillAmount; }
     void SetFillAmount(float amount);
 
@@ -32,8 +32,8 @@ class Image : public Graphic {
     bool _isClockwise = true;
 };
 
-/// A rounded rectangle with an outline and a shadow: what panels, buttons and fields are made of. A sprite
-/// gets its round corners as well.
+/// A rounded rectangle with an outline and a shadow, for panels, buttons and fields. Its corners are rounded
+/// even if it shows a sprite.
 class Panel : public Image {
     REFLECTED(Panel, Image)
 
@@ -48,11 +48,11 @@ class Panel : public Image {
     float _radius = 16;  // canvas units
     float _lineWidth = 0;
     Color _lineColor = Color::White;
-    float _shadow = 0;  // how far it reaches
+    float _shadow = 0;  // how far it extends
     Color _shadowColor{0, 0, 0, 0.45f};
 };
 
-/// A texture, for pictures that are made or loaded while the game runs.
+/// A texture, for pictures that are created or loaded while the game runs.
 class RawImage : public Graphic {
     REFLECTED(RawImage, Graphic)
 
@@ -60,7 +60,7 @@ class RawImage : public Graphic {
     const AssetRef<Texture>& GetTexture() const { return _texture; }
     void SetTexture(const AssetRef<Texture>& texture);
 
-    /// The part of the texture that is shown, in texture coordinates.
+    /// The visible part of the texture, in texture coordinates.
     const Rect& Part() const { return _part; }
     void SetPart(const Rect& part);
 
@@ -70,7 +70,7 @@ class RawImage : public Graphic {
   private:
     AssetRef<Texture> _texture;
     float _radius = 0;     // of its corners
-    bool _slides = false;  // another part is shown in each frame; it may reach over the texture's edges
+    bool _slides = false;  // shows another part in each frame, which may extend beyond the texture's edges
     Rect _part{0, 0, 1, 1};
 };
 

@@ -17,7 +17,7 @@ void Label::WhenCreated() {
 }
 
 void Label::FollowLanguage() {
-    if (_term.empty()) return;  // code has given it another text
+    if (_term.empty()) return;  // code has set another text
     const std::string term = _term;
     SetText(Localization::Find(term).value_or(term));
     _term = term;
@@ -78,7 +78,7 @@ const TextLayout& Label::Layout() const {
 void Label::FitRectangle() {
     if (!_fitsHeight) return;
     RectTransform& rectangle = RectangleOf(*this);
-    if (rectangle.Size() == _layoutSize) return;  // nothing has changed since it was fitted
+    if (rectangle.Size() == _layoutSize) return;  // nothing has changed since the last fit
     const float height = PreferredHeight();
     rectangle.SetHeight(_mostHeight > 0 ? std::min(height, _mostHeight) : height);
     Layout();

@@ -15,7 +15,7 @@ class Label : public Graphic {
     const std::string& Text() const { return _text; }
     void SetText(std::string text);
 
-    /// Interprets <color=#rrggbb>…</color> and <b>…</b> in the text. Texts of other players go through
+    /// Whether <color=#rrggbb>…</color> and <b>…</b> are interpreted. Pass other players' texts through
     /// LiteralText first.
     bool HasMarkup() const { return _hasMarkup; }
     void SetMarkup(bool hasMarkup);
@@ -24,11 +24,11 @@ class Label : public Graphic {
     float FontSize() const { return _fontSize; }
     void SetFontSize(float size);
 
-    /// What the whole text needs at the rectangle's width, and without wrapping.
+    /// The height that the whole text needs at the rectangle's width, and its width without wrapping.
     float PreferredHeight() const;
     float PreferredWidth() const;
 
-    /// For those that place something at a letter.
+    /// For placing something at a letter.
     const TextLayout& Layout() const;
 
   protected:
@@ -41,7 +41,7 @@ class Label : public Graphic {
     void FollowLanguage();
 
     std::string _text;
-    /// A term of the language tables that is shown in place of the text, for texts that no code writes.
+    /// A term of the language tables that is shown instead of the text, for texts that no code sets.
     std::string _term;
     std::string _font = "Roboto";
     float _fontSize = 36;
@@ -50,15 +50,15 @@ class Label : public Graphic {
     TextAnchor _anchor = TextAnchor::Middle;
     float _lineSpacing = 1;
     bool _wraps = true;
-    /// What finds no room ends in "…".
+    /// Text that does not fit ends in "…".
     bool _shortens = false;
-    /// Text that is too wide for one line gets smaller, down to this size; 0 never.
+    /// Text that is too wide for one line shrinks, down to this size; 0 disables this.
     float _leastFontSize = 0;
     bool _hasMarkup = false;
-    /// The rectangle becomes as high as the text needs, up to this height; 0 is no limit.
+    /// Makes the rectangle as high as the text, up to this height; 0 is no limit.
     bool _fitsHeight = false;
     float _mostHeight = 0;
-    /// A dark edge, for text over the scene.
+    /// A dark shadow, for text in front of the scene.
     bool _hasShadow = false;
 
     mutable TextLayout _layout;

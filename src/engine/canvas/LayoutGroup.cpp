@@ -12,7 +12,7 @@ FIELDS(GridLayoutGroup, _cellSize, _spacing, _columns, _alignment)
 
 void LayoutGroup::Rebuild(RectTransform& place) {
     LayoutGroup* const layout = place._layout && place._layout->IsEnabled() ? place._layout : nullptr;
-    // In each frame all canvases come through here: whoever places no children asks for no memory.
+    // Runs for all canvases in every frame, so it allocates nothing unless there are children to place.
     const auto activeRectangle = [](Transform* child) {
         RectTransform* const rectangle = child->AsRectangle();
         return rectangle && rectangle->GetObject()->IsActiveSelf() ? rectangle : nullptr;
@@ -36,7 +36,7 @@ void LayoutGroup::Rebuild(RectTransform& place) {
 
 namespace {
 
-/// Ties a rectangle to its parent's upper left corner, or only to its upper side, without changing its size.
+/// Anchors a rectangle to its parent's upper left corner, or only to its upper edge, without resizing it.
 void TieToTop(RectTransform& child, bool alsoToLeft) {
     const Vector2 min = child.AnchorMin(), max = child.AnchorMax();
     const Vector2 wantedMin{alsoToLeft ? 0 : min.x, 1}, wantedMax{alsoToLeft ? 0 : max.x, 1};
@@ -72,7 +72,7 @@ int GridLayoutGroup::ColumnsFor(const Children& children) const {
     if (_columns > 0) return _columns;
     if (_cellSize.x <= 0) return std::max(1, int(children.size()));
     const float room = RectangleOf(*this).Width() - Margins().x - Margins().z;
-    // What fits exactly can lack a hair on some screens.
+    // On some screens, columns that fit exactly are too wide by a rounding error.
     return std::max(1, ToInt32((room + _spacing.x) / (_cellSize.x + _spacing.x) + 0.001f));
 }
 
@@ -95,7 +95,7 @@ float GridLayoutGroup::PlaceChildren(const Children& children) {
     const Vector2 pitch = cell + _spacing;
     const int columns = ColumnsFor(children);
     const float room = RectangleOf(*this).Width() - Margins().x - Margins().z;
-    const int widest = std::min(columns, int(children.size()));  // a single button stands in the middle
+    const int widest = std::min(columns, int(children.size()));  // so that a single button is centred
     const float slack = room - (float(widest) * pitch.x - _spacing.x);
     const float left = Margins().x + (_alignment == TextAlignment::Left     ? 0
                                       : _alignment == TextAlignment::Center ? slack / 2

@@ -7,9 +7,9 @@
 
 namespace Engine {
 
-/// Base of those that place the active children of their rectangle, in the order of siblings. They do so in
-/// every frame, before it is drawn. Children that are as high as the rectangle by their anchors, such as a
-/// background, are left alone.
+/// Base class of components that place the active children of their rectangle, in sibling order. They do so
+/// in every frame, before it is drawn. Children that are anchored to the full height of the rectangle, such
+/// as a background, are left alone.
 class LayoutGroup : public Component {
     REFLECTED(LayoutGroup, Component)
 
@@ -18,18 +18,18 @@ class LayoutGroup : public Component {
     const Vector4& Margins() const { return _margins; }
     void SetMargins(const Vector4& margins) { _margins = margins; }
 
-    /// The rectangle becomes as high as its children need. Scroll areas need this for their content.
+    /// Whether the rectangle becomes as high as its children need. Scroll areas need this for their content.
     bool FitsHeight() const { return _fitsHeight; }
     void SetFitsHeight(bool fits) { _fitsHeight = fits; }
 
-    /// Lays out a rectangle and all below it at once, for code that needs the places in the same call.
+    /// Lays out a rectangle and everything below it now, for code that needs the result in the same call.
     static void Rebuild(RectTransform& place);
 
   protected:
     using Children = std::vector<RectTransform*>;
-    /// Sizes come first, from above to below, because the height of a text depends on its width.
+    /// Called first, for parents before their children, because the height of a text depends on its width.
     virtual void SizeChildren(const Children& children) {}
-    /// Returns the height that the children need, margins included.
+    /// Places the children and returns the height that they need, margins included.
     virtual float PlaceChildren(const Children& children) = 0;
 
     void WhenCreated() override { RectangleOf(*this)._layout = this; }
@@ -40,7 +40,7 @@ class LayoutGroup : public Component {
     bool _fitsHeight = false;
 };
 
-/// Places children below each other. Left, right and width remain what each child's own anchors say.
+/// Places children below each other. Their own anchors determine their left and right edges and their width.
 class VerticalLayoutGroup : public LayoutGroup {
     REFLECTED(VerticalLayoutGroup, LayoutGroup)
 
@@ -60,7 +60,7 @@ class GridLayoutGroup : public LayoutGroup {
     REFLECTED(GridLayoutGroup, LayoutGroup)
 
   public:
-    /// With a width of 0 the columns share the room.
+    /// With a width of 0, the columns share the available width.
     Vector2 CellSize() const { return _cellSize; }
     void SetCellSize(Vector2 size) { _cellSize = size; }
     Vector2 Spacing() const { return _spacing; }
@@ -68,7 +68,7 @@ class GridLayoutGroup : public LayoutGroup {
     /// The space above the first row.
     float TopInset() const { return Margins().w; }
     void SetTopInset(float inset);
-    /// 0 means as many as find room.
+    /// 0 means as many as fit.
     int Columns() const { return _columns; }
     void SetColumns(int columns) { _columns = columns; }
 
@@ -83,7 +83,7 @@ class GridLayoutGroup : public LayoutGroup {
     Vector2 _cellSize{100, 100};
     Vector2 _spacing;
     int _columns = 0;
-    TextAlignment _alignment = TextAlignment::Left;  // of the longest row in the rectangle
+    TextAlignment _alignment = TextAlignment::Left;  // of the longest row within the rectangle
 };
 
 }  // namespace Engine

@@ -7,7 +7,7 @@ namespace Engine {
 
 class RectTransform;
 
-/// A finger or the mouse on a canvas. Positions are pixels of the screen from its bottom left.
+/// A finger or the mouse on a canvas. Positions are in screen pixels from the bottom left.
 struct PointerEvent {
     static constexpr int Mouse = -1;
 
@@ -15,12 +15,12 @@ struct PointerEvent {
     Vector2 position;
     Vector2 pressPosition;
     Vector2 movement;         // since the last frame
-    Ref<SceneObject> object;  // the one that was hit by the press
+    Ref<SceneObject> object;  // the one that the press hit
 };
 
-// Components implement these to take part. An event goes to the nearest object, at or above the one that was
-// hit, on which at least one component listens to it. Positions of an event are turned into places on a
-// rectangle by RectTransform::Project.
+// Components implement these to receive events. An event goes to the nearest object, at or above the one that
+// was hit, that has a component listening for it. RectTransform::Project converts an event's positions to
+// points on a rectangle.
 
 class PointerDownListener {
   public:
@@ -28,26 +28,26 @@ class PointerDownListener {
     virtual void OnPointerDown(const PointerEvent& event) = 0;
 };
 
-/// Whatever ends a press: the finger leaves the screen, a drag of something else begins, or the listener's
-/// object is deactivated.
+/// Receives the end of a press, whatever ends it: the finger leaves the screen, a drag of something else
+/// begins, or the listener's object is deactivated.
 class PointerUpListener {
   public:
     virtual ~PointerUpListener() = default;
     virtual void OnPointerUp(const PointerEvent& event) = 0;
 };
 
-/// Down and up over the same listener, without a drag in between.
+/// Receives a press and release over the same listener, without a drag in between.
 class PointerClickListener {
   public:
     virtual ~PointerClickListener() = default;
     virtual void OnPointerClick(const PointerEvent& event) = 0;
 };
 
-/// A press that has moved farther than a finger trembles.
+/// Receives the start of a drag: a press that has moved farther than an unsteady finger would.
 class DragBeginListener {
   public:
     virtual ~DragBeginListener() = default;
-    /// Whether it takes a drag that starts in this direction; else the next one above it is asked.
+    /// Whether it accepts a drag in this direction; otherwise the next listener above it is asked.
     virtual bool WantsDrag(Vector2 direction) const { return true; }
     virtual void OnDragBegin(const PointerEvent& event) = 0;
 };
@@ -62,13 +62,13 @@ class DragEndListener {
     virtual void OnDragEnd(const PointerEvent& event) = 0;
 };
 
-/// A component that reads the fingers itself, from Input::Touches, as a joystick does. The canvas sends it
-/// nothing; it leaves fingers alone that are taken (Touch::isTaken). That it is one lets scripts find it by
-/// its name, and touch it.
+/// A component that reads the fingers itself, from Input::Touches, such as a joystick. The canvas sends it no
+/// events, and it ignores fingers that are already taken (Touch::isTaken). Deriving from this class lets
+/// scripts find the component by its name and touch it.
 class TouchZone {
   public:
     virtual ~TouchZone() = default;
-    /// Where a finger may go down; null while the zone is switched off.
+    /// Returns where a finger may go down, or null while the zone is disabled.
     virtual const RectTransform* TouchRectangle() const = 0;
 };
 

@@ -14,11 +14,10 @@
 namespace Engine {
 namespace {
 
-/// How far a press moves before it is a drag, as a part of the screen's height: a finger is never quite
-/// still.
+/// How far a press must move to become a drag, as a fraction of the screen's height: fingers are unsteady.
 constexpr float DragThreshold = 0.02f;
 
-/// The nearest object, at or above this one, with a component that implements the interface.
+/// Returns the nearest object, at or above this one, with a component that implements the interface.
 template <class Listener>
 Ref<SceneObject> FindListener(const Ref<SceneObject>& object) {
     if (!object) return nullptr;
@@ -35,7 +34,7 @@ void Send(const Ref<SceneObject>& object, void (Listener::*operation)(const Poin
     }
 }
 
-/// Whether the object, or one above it, does something with a press or a drag.
+/// Whether the object, or one above it, responds to a press or a drag.
 bool Answers(const Ref<SceneObject>& object) {
     return object &&
            (object->FindInAncestors<Touchable>() || object->FindInAncestors<PointerDownListener>() ||
@@ -75,7 +74,7 @@ void Pointers::UpdateMouse() {
         }
     }
 
-    // What lies under the resting mouse is highlighted. A phone has none: it stays in the corner.
+    // Highlight what is under the resting mouse. A phone has no mouse, so its position stays in the corner.
     const bool isResting = isUsable && _presses.empty() && position != Vector2::Zero;
     const Ref<SceneObject> hit = isResting ? _canvases.ObjectAt(position) : Ref<SceneObject>();
     const Ref<Touchable> hovered = TouchableAt(hit);
@@ -99,7 +98,7 @@ void Pointers::Begin(int pointerId, Vector2 position) {
     press.event = {pointerId, position, position, {}, hit};
     press.up = FindListener<PointerUpListener>(hit);
     const Ref<ScrollArea> list = hit->FindInAncestors<ScrollArea>();
-    if (!list || !list->IsRunning()) {  // else he only stops it
+    if (!list || !list->IsRunning()) {  // otherwise, the press only stops it
         press.click = FindListener<PointerClickListener>(hit);
         press.touchable = TouchableAt(hit);
     }
@@ -148,7 +147,7 @@ void Pointers::BeginDrag(Press& press) {
     press.isDragging = true;
     press.drag = object;
     press.click = nullptr;
-    // A button that lies on what is being dragged is let go.
+    // Release a button that is part of what is being dragged.
     if (press.touchable && press.touchable->GetObject() != object) {
         press.touchable->SetPointer(false, false);
         press.touchable = nullptr;
@@ -166,7 +165,7 @@ void Pointers::SendDragEnd(Press& press) {
 }
 
 void Pointers::End(int pointerId, Vector2 position, bool isCancelled) {
-    Move(pointerId, position);  // a quick flick moves only with its end, and is no click
+    Move(pointerId, position);  // a quick flick only moves as it ends, and is not a click
     const Press* const found = Find(pointerId);
     if (!found) return;
     Press press = *found;

@@ -14,13 +14,13 @@ class Pointers {
   public:
     explicit Pointers(CanvasSystem& canvases) : _canvases(canvases) {}
 
-    /// Delivers what happened since the last frame.
+    /// Delivers what has happened since the last frame.
     void Update();
-    /// Ends the presses of listeners that were deactivated.
+    /// Ends the presses of listeners that have been deactivated.
     void ReleaseInactive();
 
   private:
-    /// What one pointer does between down and up. The listeners are found when it goes down.
+    /// One pointer between down and up. The listeners are found when it goes down.
     struct Press {
         PointerEvent event;
         Ref<SceneObject> up, click, drag;

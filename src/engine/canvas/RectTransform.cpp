@@ -59,7 +59,7 @@ void RectTransform::SetDock(Dock dock) {
 
 void RectTransform::ApplyDock() {
     if (_dock == Dock::None) return;
-    // A position or size that the file gives besides holds; that of the template was for another place.
+    // Keep a position or size that the file sets besides the dock; the template's were for another place.
     const Vector2 position = _position, offset = SizeOffset();
     const Vector2 lastPosition = _lastPosition, lastOffset = _lastOffset;
     SetDock(std::exchange(_dock, Dock::None));
@@ -83,7 +83,7 @@ void RectTransform::ApplyMargins() {
     _margins = {};
 }
 
-// --- What comes of it ---
+// --- The resulting size and place ---
 
 void RectTransform::SetSize(Vector2 size) {
     SetSizeOffset(size - Vector2::Scale(_anchorMax - _anchorMin, ParentSize()));
@@ -112,7 +112,7 @@ void RectTransform::Update(bool pivotMoved) {
     _size = size;
     _lastPosition = _position;
     _lastOffset = SizeOffset();
-    // A new size counts as a move as well: it changes what is drawn.
+    // A new size counts as a move, because it changes what is drawn.
     if (isResized || pivotMoved || position.x != LocalPosition().x || position.y != LocalPosition().y) {
         Place({position.x, position.y, LocalPosition().z});
     }

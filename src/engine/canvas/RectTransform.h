@@ -15,9 +15,9 @@ class ClipArea;
 class Graphic;
 class LayoutGroup;
 
-/// The usual ways to tie a rectangle to its parent, for scene files. Its pivot lies at the same place.
+/// The common ways to anchor a rectangle to its parent, for scene files. Its pivot is at the same point.
 enum class Dock : uint8_t {
-    None,  // as the anchors say
+    None,  // uses the anchors
     TopLeft,
     Top,
     TopRight,
@@ -39,12 +39,12 @@ enum class Dock : uint8_t {
 ENUM_NAMES(Dock, None, TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight, TopRow,
            MiddleRow, BottomRow, LeftColumn, MiddleColumn, RightColumn, Fill)
 
-/// A rectangle on a canvas, tied to the rectangle of its parent. New objects below one get one as well.
+/// A rectangle on a canvas, placed relative to its parent's rectangle. New objects below it are given one.
 ///
-/// Two anchors name points of the parent, in parts of its size from the lower left. Where they fall together,
-/// the rectangle keeps its size and its distance from that point; where they lie apart, it stretches with the
-/// parent. Sizes and local positions are canvas units; positions in the world are pixels of the screen from
-/// its bottom left. All values are right as soon as they are written, without waiting for any layout.
+/// Two anchors mark points of the parent, as fractions of its size from the lower left. If they coincide, the
+/// rectangle keeps its size and its distance from that point; if not, it stretches with the parent. Sizes and
+/// local positions are in canvas units; world positions are in screen pixels from the bottom left. All values
+/// are correct as soon as they are set, without waiting for a layout.
 class RectTransform : public Transform {
     REFLECTED(RectTransform, Transform)
 
@@ -53,12 +53,12 @@ class RectTransform : public Transform {
 
     Vector2 AnchorMin() const { return _anchorMin; }
     Vector2 AnchorMax() const { return _anchorMax; }
-    /// The point, in parts of its own size, that positions name and about which it turns.
+    /// The point that positions refer to and about which it rotates, as a fraction of its own size.
     Vector2 Pivot() const { return _pivot; }
-    /// From the anchors' point to the pivot. Between two anchors the point lies where the pivot does in the
-    /// rectangle.
+    /// From the anchor point to the pivot. If the anchors are apart, the anchor point divides the space
+    /// between them as the pivot divides the rectangle.
     Vector2 AnchoredPosition() const { return _position; }
-    /// How much larger it is than the space between its anchors; its size, where they fall together.
+    /// How much larger it is than the space between its anchors; its size, if they coincide.
     Vector2 SizeOffset() const { return {_width, _height}; }
     /// From the lower anchor to its lower left corner, and from the upper anchor to its upper right one.
     Vector2 OffsetMin() const { return _position - Vector2::Scale(SizeOffset(), _pivot); }
@@ -71,39 +71,39 @@ class RectTransform : public Transform {
     void SetAnchoredPosition(Vector2 position);
     void SetSizeOffset(Vector2 offset);
     void SetOffsets(Vector2 min, Vector2 max);
-    /// Sets anchors, pivot and position, and on a stretched axis the size.
+    /// Sets the anchors, the pivot and the position, and on a stretched axis the size.
     void SetDock(Dock dock);
 
-    // --- What comes of it ---
+    // --- The resulting size and place ---
 
     Vector2 Size() const { return _size; }
     float Width() const { return _size.x; }
     float Height() const { return _size.y; }
-    /// Changes the size offset so that this size results.
+    /// Changes the size offset so that the rectangle has this size.
     void SetSize(Vector2 size);
     void SetWidth(float width) { SetSize({width, _size.y}); }
     void SetHeight(float height) { SetSize({_size.x, height}); }
 
-    /// In its own space, whose origin is the pivot.
+    /// The rectangle in its own space, whose origin is the pivot.
     Rect LocalRect() const { return {-_pivot.x * _size.x, -_pivot.y * _size.y, _size.x, _size.y}; }
-    /// In screen pixels: bottom left, top left, top right, bottom right.
+    /// The corners in screen pixels: bottom left, top left, top right, bottom right.
     std::array<Vector3, 4> WorldCorners() const;
-    /// The upright rectangle around its corners, in screen pixels.
+    /// The axis-aligned rectangle around its corners, in screen pixels.
     Rect ScreenRect() const;
 
     // --- Points ---
 
-    /// Whether a point of the screen lies on it.
+    /// Whether a point of the screen is inside it.
     bool Contains(Vector2 screenPoint) const;
-    /// The point of its plane, in the world, that lies under a point of the screen. None when the plane is
-    /// seen from its edge.
+    /// Returns the point on its plane, in the world, that is under a point of the screen; nullopt if the
+    /// plane is seen edge-on.
     std::optional<Vector3> Project(Vector2 screenPoint) const;
     /// The same in its own space.
     std::optional<Vector2> ProjectToLocal(Vector2 screenPoint) const;
-    /// A point in another rectangle's space, seen from this one's.
+    /// Converts a point from another rectangle's space to this one's.
     Vector2 PointFrom(const RectTransform& other, Vector2 point) const;
 
-    /// The canvas that shows it; empty when there is none.
+    /// Returns the canvas that shows it, or an empty reference.
     Ref<Canvas> GetCanvas() const;
 
     RectTransform* AsRectangle() override { return this; }
@@ -124,9 +124,9 @@ class RectTransform : public Transform {
     void ApplyDock();
     void ApplyMargins();
     Vector2 ParentSize() const;
-    /// Where the pivot lies, in the parent's space, with an anchored position of zero.
+    /// Returns where the pivot is, in the parent's space, if the anchored position is zero.
     Vector2 AnchorPoint() const;
-    /// Derives size and position anew, and those of all below if they depend on it.
+    /// Recalculates size and position, and those of everything below that depends on them.
     void Update(bool pivotMoved = false);
 
     Vector2 _anchorMin{0.5f, 0.5f};
@@ -135,14 +135,14 @@ class RectTransform : public Transform {
     Vector2 _position;
     float _width = 100, _height = 100;  // the size offset
 
-    // For files: taken over into the fields above when they are read.
+    // Only for files: applied to the fields above when they are read.
     Dock _dock = Dock::None;
-    Vector4 _margins;  // towards the parent's left, bottom, right and top side, as far as it is tied to them
+    Vector4 _margins;  // distances from the parent's left, bottom, right and top edge, where anchored to them
 
     Vector2 _size{100, 100};
     Vector2 _lastPosition, _lastOffset{100, 100};  // position and size offset at the last update
 
-    // What its object shows and does on the canvas, so that a frame finds it without searching.
+    // What its object shows and does on the canvas, so that a frame does not have to search for it.
     Graphic* _graphic = nullptr;
     CanvasGroup* _group = nullptr;
     ClipArea* _clip = nullptr;
@@ -150,7 +150,7 @@ class RectTransform : public Transform {
     Canvas* _canvas = nullptr;
 };
 
-/// The rectangle of a component's object; MissingComponentError when the object stands on no canvas.
+/// Returns the rectangle of a component's object. Throws MissingComponentError if it is not on a canvas.
 RectTransform& RectangleOf(const Component& component);
 
 }  // namespace Engine

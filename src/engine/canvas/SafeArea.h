@@ -4,9 +4,9 @@
 
 namespace Engine {
 
-/// Keeps its rectangle in the part of the screen that no notch and no rounded corner hides: one that is
-/// docked to an edge stays at that edge of the part, any other covers it. The parent has to cover the whole
-/// screen. Buttons and texts have one, or lie below one; backgrounds lie beside it.
+/// Keeps its rectangle in the safe area, the part of the screen that no notch or rounded corner hides. If it
+/// is docked to an edge, it stays at that edge of the safe area; if not, it fills it. The parent must cover
+/// the whole screen. Buttons and texts have one or are below one; backgrounds are beside it.
 class SafeArea : public Component {
     REFLECTED(SafeArea, Component)
 
@@ -17,7 +17,7 @@ class SafeArea : public Component {
   private:
     void Fit();
 
-    Vector2 _anchorMin, _anchorMax;  // where it is docked on a screen without notches
+    Vector2 _anchorMin, _anchorMax;  // the anchors on a screen without notches
 };
 
 }  // namespace Engine

@@ -12,12 +12,12 @@ FIELDS(ScrollArea, _content)
 namespace {
 
 constexpr float SpeedKeptPerSecond = 0.135f;
-constexpr float Slowest = 10;     // canvas units a second; below it stands still
-constexpr float ReturnRate = 12;  // per second, back from beyond the ends
-constexpr float BrakeRate = 20;   // per second, of what runs beyond the ends
+constexpr float Slowest = 10;     // canvas units per second; anything slower stops
+constexpr float ReturnRate = 12;  // per second, for returning from beyond the ends
+constexpr float BrakeRate = 20;   // per second, for movement beyond the ends
 constexpr float Notch = 150;      // canvas units
 constexpr float GlideRate = 14;   // per second
-constexpr float Stretch = 0.55f;  // how easily it is pulled beyond its ends
+constexpr float Stretch = 0.55f;  // how easily it can be pulled beyond its ends
 
 }  // namespace
 
@@ -31,7 +31,7 @@ ScrollArea::Extent ScrollArea::GetExtent() const {
 
 float ScrollArea::Overshoot() const {
     const auto [top, most] = GetExtent();
-    // A short content rests where its pivot says: at the top or at the bottom.
+    // Short content rests at the top or at the bottom, depending on its pivot.
     const float slack = most > 0 ? 0 : RectangleOf(*this).Height() - _content->Height();
     const float rest = _content->Pivot().y < 0.5f ? -slack : 0;
     return top < rest ? top - rest : top > rest + most ? top - rest - most : 0;
@@ -70,7 +70,7 @@ void ScrollArea::OnDragBegin(const PointerEvent& event) {
 
 void ScrollArea::OnDrag(const PointerEvent& event) {
     if (!_content) return;
-    _isDragged = true;  // also when another finger has ended its drag
+    _isDragged = true;  // even if another finger has ended its drag
     const RectTransform& area = RectangleOf(*this);
     float way = event.movement.y / std::max(0.0001f, area.WorldScale().y);
     const float beyond = Overshoot();
@@ -89,10 +89,10 @@ void ScrollArea::OnDragEnd(const PointerEvent& event) {
 void ScrollArea::EachLateFrame() {
     if (!_content) return;
     const float seconds = Clock::UnscaledFrameTime();
-    if (_isDragged || _dragged != 0) {  // the last part of a drag comes with its end
-        // Smoothed, so that the speed at the end is not that of one frame.
+    if (_isDragged || _dragged != 0) {  // the last part of a drag arrives with its end
+        // Smooth the speed, so that the final one does not depend on a single frame.
         const float speed = seconds > 0 ? Lerp(_speed, _dragged / seconds, seconds * 20) : _speed;
-        // The finger was lifted within the last frame, and moved in a part of it only.
+        // Ignore a drop in the last frame: the finger was lifted during it, and moved in only a part of it.
         if (_isDragged || std::abs(speed) > std::abs(_speed)) _speed = speed;
         _dragged = 0;
     } else {

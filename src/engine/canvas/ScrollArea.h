@@ -8,11 +8,11 @@
 
 namespace Engine {
 
-/// Shows a part of a higher rectangle, which fingers, the mouse wheel and code move up and down. It runs on
-/// when it is let go and gives way at its ends.
+/// Shows a part of a taller rectangle, which fingers, the mouse wheel and code scroll up and down. It keeps
+/// moving when it is released, and its ends are elastic.
 ///
-/// Whether a content that grows keeps its upper or its lower end in place is up to its anchors and pivot:
-/// lists hang from the top, conversations stand on the bottom.
+/// Whether growing content keeps its upper or its lower end in place depends on its anchors and pivot: lists
+/// hang from the top, conversations stand on the bottom.
 class ScrollArea : public ClipArea,
                    public PointerDownListener,
                    public DragBeginListener,
@@ -24,20 +24,19 @@ class ScrollArea : public ClipArea,
     const Ref<RectTransform>& Content() const { return _content; }
     void SetContent(const Ref<RectTransform>& content) { _content = content; }
 
-    /// 1 shows the content's top, 0 its bottom. A content that is not higher than the area is at both; it
-    /// reads 1.
+    /// 1 shows the content's top, 0 its bottom. Content that fits into the area shows both, and returns 1.
     float VerticalPosition() const;
     /// Stops any movement.
     void SetVerticalPosition(float position);
 
-    /// Raised in each frame in which the position has changed, with (0, vertical position), before the layout
-    /// of that frame.
+    /// Raised in every frame in which the position has changed, with (0, vertical position), before that
+    /// frame's layout.
     Event<Vector2>& Changed() { return _changed; }
 
-    /// Too fast for anybody to aim at something in it.
+    /// Whether it moves too fast for anyone to aim at something in it.
     bool IsRunning() const { return std::abs(_speed) > 200; }
 
-    /// Notches of the mouse wheel; positive ones show what lies above.
+    /// Scrolls by notches of the mouse wheel; positive ones show what is further up.
     void Scroll(float notches);
 
     void OnPointerDown(const PointerEvent& event) override;
@@ -46,24 +45,24 @@ class ScrollArea : public ClipArea,
     void OnDragEnd(const PointerEvent& event) override;
 
   protected:
-    /// Who comes back to a screen finds it at rest.
+    /// Stops it, so that it is at rest when the screen is shown again.
     void WhenDisabled() override { _speed = _glide = 0; }
     void EachLateFrame() override;
 
   private:
-    /// How far the content's top lies above the area's, and how far it may.
+    /// How far the content's top is above the area's, and how far it may be.
     struct Extent {
         float top, most;
     };
     Extent GetExtent() const;
-    /// How far it has been pulled beyond its ends: above 0 at the bottom, below 0 at the top.
+    /// Returns how far it has been pulled beyond its ends: positive at the bottom, negative at the top.
     float Overshoot() const;
     void MoveContent(float up);
 
     Ref<RectTransform> _content;
 
-    float _speed = 0;  // canvas units a second, upwards
-    float _glide = 0;  // what the wheel still has to move
+    float _speed = 0;  // canvas units per second, upwards
+    float _glide = 0;  // distance that the wheel has yet to scroll
     bool _isDragged = false;
     float _dragged = 0;  // since the last frame
     Vector2 _lastPosition{0, 1};

@@ -54,7 +54,7 @@ bool Slider::WantsDrag(Vector2 direction) const {
     return std::abs(direction.x) >= std::abs(direction.y);
 }
 void Slider::OnDragBegin(const PointerEvent& event) {
-    // Whoever takes the handle beside its middle does not move it by that.
+    // Grabbing the handle beside its middle must not move it.
     _grip = _handle && _handle->Contains(event.pressPosition) ? ValueAt(event.pressPosition) - _value : 0;
 }
 void Slider::OnDrag(const PointerEvent& event) {

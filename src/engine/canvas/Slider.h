@@ -6,14 +6,14 @@
 
 namespace Engine {
 
-/// A number that is chosen by moving a handle from left to right. A tap brings the handle to that place.
+/// A number that is set by moving a handle from left to right. A tap moves the handle to that place.
 class Slider : public Touchable, public PointerClickListener, public DragBeginListener, public DragListener {
     REFLECTED(Slider, Touchable)
 
   public:
     float Value() const { return _value; }
-    /// Brings the value into the range, and to a whole number where those are asked for. The event is raised
-    /// only when that changes what is stored.
+    /// Clamps the value to the range, and rounds it if only whole numbers are allowed. Raises the event only
+    /// if the stored value changes.
     void SetValue(float value);
     Event<float>& Changed() { return _changed; }
 
@@ -24,7 +24,7 @@ class Slider : public Touchable, public PointerClickListener, public DragBeginLi
     void SetWholeNumbers(bool wholeNumbers);
 
     void OnPointerClick(const PointerEvent& event) override;
-    /// A drag up or down is left to the list that the slider may lie in.
+    /// Leaves vertical drags to the list that the slider may be in.
     bool WantsDrag(Vector2 direction) const override;
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
@@ -42,10 +42,10 @@ class Slider : public Touchable, public PointerClickListener, public DragBeginLi
     bool _wholeNumbers = false;
     /// Moves between the left and right end of its parent.
     Ref<RectTransform> _handle;
-    /// Reaches from the left end of its parent to the value.
+    /// Extends from the left end of its parent to the value.
     Ref<RectTransform> _fill;
 
-    float _grip = 0;  // from the value's place to where the finger holds the handle
+    float _grip = 0;  // from the value to where the finger holds the handle
     Event<float> _changed;
 };
 

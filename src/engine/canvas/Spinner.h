@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Turns its rectangle for as long as it is seen: something is on its way.
+/// Rotates its rectangle while it is visible, to show that something is in progress.
 class Spinner : public Component {
     REFLECTED(Spinner, Component)
 

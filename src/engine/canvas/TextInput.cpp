@@ -18,11 +18,11 @@ FIELDS(TextInput, _text, _isMasked, _mostCharacters, _label, _placeholder, _care
 namespace {
 
 constexpr std::string_view Dot = "•";
-/// Keyboards put them into some emoji. Nobody sees the first two: to erase one would seem to do nothing. The
-/// others, tones of skin, would be grey squares.
+/// Keyboards insert these into some emoji. The first two are invisible, so erasing one would seem to do
+/// nothing. The others, skin tones, would be shown as grey squares.
 constexpr std::u32string_view EmojiSigns = U"\uFE0F\u200D🏻🏼🏽🏾🏿";
 
-/// Whether this byte continues a character of UTF-8.
+/// Whether this byte continues a UTF-8 character.
 bool Continues(char byte) {
     return (byte & 0xC0) == 0x80;
 }
@@ -68,12 +68,12 @@ void TextInput::Focus() {
 
 void TextInput::EndEditing() {
     if (!_isFocused) return;
-    if (!_composed.empty()) Insert(std::exchange(_composed, {}));  // a Korean's last syllable
+    if (!_composed.empty()) Insert(std::exchange(_composed, {}));  // such as the last syllable of Korean text
     _isFocused = false;
     Focused() = nullptr;
     Input::SetTextFocus(false);
     Show();
-    _endedEditing.Raise(std::string(_text));  // a handler may change the text
+    _endedEditing.Raise(std::string(_text));  // a copy, as a handler may change the text
 }
 
 void TextInput::EndEditingOutside(const Ref<SceneObject>& object) {
@@ -126,7 +126,7 @@ void TextInput::OnPointerClick(const PointerEvent& event) {
     if (const auto point = rectangle.ProjectToLocal(event.position)) {
         const TextLayout& shown = _label->Layout();
         const Vector2 place = *point - rectangle.LocalRect().Min();
-        // Who touches what is free beside his text goes on writing, also where that runs to the left.
+        // A tap beside the text puts the caret at its end, even if the text runs to the left.
         _place = place.x > shown.TextSize().x ? _text.size() : FromShown(shown.ByteAt(place));
         ShowCaret();
     }
@@ -139,7 +139,7 @@ void TextInput::EachFrame() {
         _composed.clear();
         return EndEditing();
     }
-    if (_passedOnIn == Clock::FrameCount()) return;  // the one before has brought it its part of the text
+    if (_passedOnIn == Clock::FrameCount()) return;  // the previous one has passed on its keystrokes
     Ref<TextInput> input = this;
     for (const Keystroke& stroke : std::vector(Input::Keystrokes())) {
         if (!input->_isFocused) return;
@@ -163,7 +163,7 @@ void TextInput::Insert(std::string_view text) {
                       ? size_t(_mostCharacters) - std::min(size_t(_mostCharacters), CountCharacters(_text))
                       : text.size();
     while (!text.empty() && room > 0) {
-        const char32_t character = TakeCharacter(text);  // pasted texts have others as well
+        const char32_t character = TakeCharacter(text);  // pasted text may contain unwanted ones
         if (IsControl(character) || EmojiSigns.find(character) != std::u32string_view::npos) continue;
         AppendCharacter(taken, character);
         room--;
@@ -221,7 +221,7 @@ size_t TextInput::CharacterAfter(size_t byte) const {
     return byte;
 }
 
-// --- What is seen ---
+// --- Display ---
 
 size_t TextInput::ToShown(size_t byte) const {
     return _isMasked ? CountCharacters(std::string_view(_text).substr(0, byte)) * Dot.size() : byte;
@@ -256,7 +256,7 @@ void TextInput::ShowCaret() {
     RectTransform& text = RectangleOf(*_label);
     const Vector2 foot = _label->Layout().CaretPosition(ToShown(_place) + _composed.size());
     if (_caret) RectangleOf(*_caret).SetAnchoredPosition({foot.x, 0});
-    // A line that is too long moves so that the caret stays in sight.
+    // Shift a line that is too long, so that the caret stays visible.
     const float shift = text.AnchoredPosition().x;
     const float wanted = _isFocused ? Clamp(shift, -foot.x, std::min(0.0f, text.Width() - 4 - foot.x)) : 0;
     if (wanted != shift) text.SetAnchoredPosition({wanted, text.AnchoredPosition().y});

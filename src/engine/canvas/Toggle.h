@@ -12,7 +12,7 @@ class Toggle : public Touchable, public PointerClickListener {
 
   public:
     bool IsOn() const { return _isOn; }
-    /// The event is raised only when this changes something.
+    /// Raises the event only if this changes something.
     void SetOn(bool isOn);
     Event<bool>& Changed() { return _changed; }
 
@@ -26,7 +26,7 @@ class Toggle : public Touchable, public PointerClickListener {
     void Show(float seconds);
 
     bool _isOn = false;
-    /// Seen only while it is on.
+    /// Visible only while it is on.
     Ref<Graphic> _onGraphic;
     /// Slides from the left to the right end of its parent.
     Ref<RectTransform> _knob;

@@ -22,7 +22,7 @@ const Color& StateColors::Of(TouchState state) const {
 }
 
 void Touchable::WhenCreated() {
-    RectangleOf(*this);  // raises without one
+    RectangleOf(*this);  // throws if there is none
     if (!_targetGraphic) _targetGraphic = GetComponent<Graphic>();
 }
 void Touchable::WhenEnabled() {

@@ -14,7 +14,7 @@ ENUM_NAMES(TouchState, Normal, Highlighted, Pressed, Disabled)
 enum class TouchTransition : uint8_t { None, ColorTint };
 ENUM_NAMES(TouchTransition, None, ColorTint)
 
-/// Tints for the states of a widget. They multiply with the colour of what they are laid on.
+/// Tints for the states of a widget. They are multiplied by the colour of the graphic.
 struct StateColors {
     RECORD(StateColors)
 
@@ -28,14 +28,14 @@ struct StateColors {
     const Color& Of(TouchState state) const;
 };
 
-/// Base of all widgets that answer to the pointer: buttons, switches, sliders, text inputs.
+/// Base class of all widgets that respond to the pointer: buttons, switches, sliders, text inputs.
 class Touchable : public Component {
     REFLECTED(Touchable, Component)
 
   public:
     bool IsInteractable() const { return _isInteractable; }
     void SetInteractable(bool isInteractable);
-    /// Interactable, as are the groups above it.
+    /// Whether it is interactable, and so are the groups above it.
     bool CanBeUsed() const;
 
     // --- How it shows its state ---
@@ -49,14 +49,14 @@ class Touchable : public Component {
 
     TouchState State() const { return _state; }
 
-    /// Looks at the groups above all widgets at and below an object anew.
+    /// Updates all widgets at and below an object after the groups above them have changed.
     static void RefreshBelow(const SceneObject& object);
 
   protected:
-    /// The state has changed; tints the target graphic. `instant` leaves out the fade.
+    /// Called when the state has changed. Tints the target graphic; `instant` skips the fade.
     virtual void ShowState(TouchState state, bool instant);
 
-    /// Without a target graphic, takes the one of its own object.
+    /// Uses the object's own graphic if no target graphic is set.
     void WhenCreated() override;
     void WhenEnabled() override;
     void WhenDisabled() override;
@@ -69,7 +69,7 @@ class Touchable : public Component {
 
     bool _isInteractable = true;
     Ref<Graphic> _targetGraphic;
-    /// Fade as the target graphic does when the widget is switched off: its label, its icon.
+    /// Fade with the target graphic when the widget is disabled: its label, its icon.
     std::vector<Ref<Graphic>> _companions;
     StateColors _colors;
     TouchTransition _transition = TouchTransition::ColorTint;

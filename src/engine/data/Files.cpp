@@ -45,7 +45,7 @@ bool WriteAll(const OpenFile& file, ByteView content) {
     return fsync(file.Handle()) == 0;
 }
 
-/// A name beside the file that no other thread or process uses.
+/// Returns a name next to the file that no other thread or process uses.
 std::filesystem::path TemporaryFor(const std::filesystem::path& path) {
     static std::atomic<unsigned> counter = 0;
     return path.string() + Format(".{0}-{1}.tmp", getpid(), ++counter);
@@ -76,7 +76,7 @@ std::optional<Bytes> ReadFile(const std::filesystem::path& path) {
 
 void WriteFile(const std::filesystem::path& path, ByteView content, FileReaders readers) {
     const std::filesystem::path folder = path.has_parent_path() ? path.parent_path() : ".";
-    std::error_code ignored;  // opening the file tells what is wrong with the folder
+    std::error_code ignored;  // opening the file reports what is wrong with the folder
     std::filesystem::create_directories(folder, ignored);
     const std::filesystem::path temporary = TemporaryFor(path);
     {

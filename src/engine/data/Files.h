@@ -9,19 +9,19 @@
 
 namespace Engine {
 
-/// A file that cannot be read or written; the message names it and the reason.
+/// Thrown when a file cannot be read or written. The message contains its name and the reason.
 class FileError : public ErrorKind<FileError> {
     using ErrorKind::ErrorKind;
 };
 
-/// Who may read a new file besides the user who owns it.
+/// Who can read a new file besides the user who owns it.
 enum class FileReaders { Everyone, OwnerOnly };
 
-/// A whole file; none when it does not exist.
+/// Returns the content of a file, or null if it does not exist.
 std::optional<Bytes> ReadFile(const std::filesystem::path& path);
 
-/// Replaces a whole file, and makes its folder when that is missing. After a crash or a loss of power the old
-/// content is there or the new one, never a part. When the call returns, the new one is on disk.
+/// Replaces a whole file, and creates its folder if it is missing. After a crash or a power failure, the file
+/// has either the old or the new content, never a part. When the call returns, the new content is on disk.
 void WriteFile(const std::filesystem::path& path, ByteView content,
                FileReaders readers = FileReaders::Everyone);
 void WriteFile(const std::filesystem::path& path, std::string_view content,

@@ -45,8 +45,8 @@ Bytes Gunzip(ByteView packed, std::size_t mostBytes) {
     }
     bytes.resize(stream.total_out);
     inflateEnd(&stream);
-    if (bytes.size() > mostBytes) throw ArgumentError("the packed bytes hold more than is allowed");
-    if (result != Z_STREAM_END) throw ArgumentError("the bytes are no whole gzip file");
+    if (bytes.size() > mostBytes) throw ArgumentError("the unpacked data is larger than allowed");
+    if (result != Z_STREAM_END) throw ArgumentError("the data is not a complete gzip file");
     return bytes;
 }
 

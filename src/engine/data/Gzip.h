@@ -8,8 +8,8 @@ namespace Engine {
 
 Bytes Gzip(ByteView bytes);
 
-/// Raises ArgumentError when the bytes are no whole gzip file, or when they would unpack to more than the
-/// limit: a small file can hold gigabytes.
+/// Throws ArgumentError if the data is not a complete gzip file, or if it would unpack to more than the
+/// limit: a small file can contain gigabytes.
 Bytes Gunzip(ByteView packed, std::size_t mostBytes = 64 << 20);
 
 }  // namespace Engine

@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-/// Deeper trees are refused: texts come from outside, and a list that holds itself has no end.
+/// Deeper trees are rejected: text comes from outside, and a list that contains itself has no end.
 constexpr int MaxDepth = 200;
 
 class Parser {
@@ -57,7 +57,7 @@ class Parser {
         return ParseNumber();
     }
 
-    /// The items between two brackets with commas between them.
+    /// Parses the items between two brackets, separated by commas.
     template <class ParseItem>
     void ParseItems(char close, int depth, ParseItem parseItem) {
         if (depth > MaxDepth) Fail("too many levels");
@@ -136,7 +136,7 @@ class Parser {
             ++_at;
             return;
         }
-        // Letters beyond 16 bits are written as two escapes that belong together.
+        // Characters beyond 16 bits are written as a pair of escapes.
         std::u16string units;
         do {
             if (!Take("u")) Fail("unknown escape");
@@ -199,10 +199,10 @@ class Writer {
 
   private:
     void WriteDouble(double value) {
-        if (!std::isfinite(value)) throw JsonError("JSON has no number " + ToText(value));
+        if (!std::isfinite(value)) throw JsonError("JSON cannot represent " + ToText(value));
         const std::string digits = ToText(value);
         _text += digits;
-        if (digits.find_first_of(".e") == std::string::npos) _text += ".0";  // to be read as a double again
+        if (digits.find_first_of(".e") == std::string::npos) _text += ".0";  // so that it stays a double
     }
     void WriteText(std::string_view text) {
         _text += '"';
@@ -288,13 +288,13 @@ std::int32_t Json::ToInt32() const {
     double number = 0;
     if (IsText()) {
         const auto whole = TryParse<std::int64_t>(AsText());
-        if (!whole) throw InvalidCastError("'" + AsText() + "' is no whole number");
+        if (!whole) throw InvalidCastError("'" + AsText() + "' is not a whole number");
         number = static_cast<double>(*whole);
     } else {
         number = std::trunc(AsDouble());
     }
     if (!(number >= INT32_MIN && number <= INT32_MAX)) {
-        throw OverflowError(Format("{0} does not fit 32 bits", number));
+        throw OverflowError(Format("{0} does not fit into 32 bits", number));
     }
     return static_cast<std::int32_t>(number);
 }

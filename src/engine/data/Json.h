@@ -17,21 +17,21 @@ namespace Engine {
 
 class Json;
 using JsonList = std::vector<Json>;
-/// Members in the order of adding.
+/// Members in the order in which they were added.
 using JsonMap = OrderedMap<std::string, Json>;
 
-/// A text that is no JSON; the message says in which line and column.
+/// Thrown for text that is not JSON. The message contains the line and column.
 class JsonError : public ErrorKind<JsonError> {
     using ErrorKind::ErrorKind;
 };
 
-/// One value of a JSON tree. Copies of a list or map share it: who changes one changes it for all.
+/// A value of a JSON tree. Copies of a list or map share it: changing one changes all of them.
 ///
 ///     Json message = JsonMap{{"kind", "login"}, {"levels", JsonList{1, 2.5, nullptr}}};
 ///     message.AsMap().Set("kind", "batch");
 ///     message.AsMap().At("levels").AsList().size();
 ///
-/// Records become trees, and trees records, through the table of their type's fields.
+/// Records are converted to trees and back with the table of their type's fields.
 class Json {
   public:
     Json(std::nullptr_t = nullptr) {}
@@ -44,19 +44,19 @@ class Json {
         }
     }
     Json(double value) : _value(value) {}
-    /// As the double that is written with the same digits: 0.1f as 0.1.
+    /// Stored as the double that is written with the same digits: 0.1f as 0.1.
     Json(float value);
     Json(const char* value) : _value(std::string(value)) {}
     Json(std::string_view value) : _value(std::string(value)) {}
     Json(std::string value) : _value(std::move(value)) {}
-    /// Missing text is null.
+    /// A missing text becomes null.
     Json(std::optional<std::string> value) {
         if (value) _value = std::move(*value);
     }
     Json(JsonList value) : _value(std::make_shared<JsonList>(std::move(value))) {}
     Json(JsonMap value) : _value(std::make_shared<JsonMap>(std::move(value))) {}
 
-    // ---- What it is. Numbers written without a decimal point are whole.
+    // ---- Kind. Numbers written without a decimal point are whole.
 
     bool IsNull() const { return std::holds_alternative<std::monostate>(_value); }
     bool IsBool() const { return std::holds_alternative<bool>(_value); }
@@ -65,28 +65,28 @@ class Json {
     bool IsText() const { return std::holds_alternative<std::string>(_value); }
     bool IsList() const { return std::holds_alternative<std::shared_ptr<JsonList>>(_value); }
     bool IsMap() const { return std::holds_alternative<std::shared_ptr<JsonMap>>(_value); }
-    /// Whether both are the very same list or map, not merely alike.
+    /// Whether both are the same list or map, not just equal ones.
     bool IsSame(const Json& other) const;
 
-    // ---- Its value. Any other kind raises InvalidCastError.
+    // ---- Value. Throws InvalidCastError for any other kind.
 
     bool AsBool() const;
     std::int64_t AsInt64() const;
-    double AsDouble() const;  // whole numbers as well
+    double AsDouble() const;  // including whole numbers
     const std::string& AsText() const [[clang::lifetimebound]];
     JsonList& AsList() const [[clang::lifetimebound]];
     JsonMap& AsMap() const [[clang::lifetimebound]];
 
-    /// The one conversion for readers that expect a small whole number: null is 0, a bool 0 or 1, text is
-    /// parsed (InvalidCastError when it is no number), fractions are cut off; a number out of range raises
-    /// OverflowError.
+    /// The only conversion, for readers that expect a small whole number: null is 0, a bool 0 or 1, text is
+    /// parsed, and fractions are cut off. Throws InvalidCastError if the text is not a number, and
+    /// OverflowError if the number is out of range.
     std::int32_t ToInt32() const;
 
-    // ---- As text, without spaces. A number that is infinite or none raises JsonError.
+    // ---- Text, without spaces. Throws JsonError for a number that is not finite.
 
     static Json Parse(std::string_view text);
     std::string Write() const;
-    /// With all other letters as \u escapes, for channels that cannot carry them.
+    /// Writes all non-ASCII characters as \u escapes, for channels that cannot transmit them.
     std::string WriteAscii() const;
 
   private:

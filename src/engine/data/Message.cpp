@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::size_t LongestText = 32767;
 
-// A packed number of these sizes takes 1, 2, 3 and 4 bytes.
+// Packed numbers up to these take 1, 2, 3 and 4 bytes.
 constexpr std::uint32_t EndOfOne = 240;
 constexpr std::uint32_t EndOfTwo = 2287;
 constexpr std::uint32_t EndOfThree = 67823;
@@ -103,7 +103,7 @@ std::uint32_t MessageReader::ReadNumber(int bytes) {
 
 float MessageReader::ReadFloat() {
     const float value = std::bit_cast<float>(ReadNumber(4));
-    if (!std::isfinite(value)) throw OutOfRangeError("a message holds a number that is not finite");
+    if (!std::isfinite(value)) throw OutOfRangeError("a message contains a number that is not finite");
     return value;
 }
 Vector2 MessageReader::ReadVector2() {

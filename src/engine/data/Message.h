@@ -13,8 +13,8 @@ namespace Engine {
 class MessageWriter;
 class MessageReader;
 
-/// A record that travels between players: its fields one after the other, without names or gaps.
-/// Reading takes exactly the sequence that writing gave.
+/// A record that is sent between players: its fields one after the other, without names or gaps. Reading must
+/// follow exactly the same sequence as writing.
 class MessageBase {
   public:
     virtual ~MessageBase() = default;
@@ -27,7 +27,7 @@ class MessageBase {
     MessageBase& operator=(const MessageBase&) = default;
 };
 
-/// Writes messages into a buffer that grows. All numbers have their lowest byte first.
+/// Writes messages to a buffer that grows. All numbers are little-endian.
 class MessageWriter {
   public:
     void WriteByte(std::uint8_t value);
@@ -38,17 +38,17 @@ class MessageWriter {
     void WriteFloat(float value);
     void WriteVector2(Vector2 value);
     void WriteVector3(const Vector3& value);
-    /// One byte for values up to 240, up to five for larger ones and for negative numbers.
+    /// Takes one byte for values up to 240, and up to five for larger and negative numbers.
     void WritePacked(std::uint32_t value);
-    /// A count of 16 bits, then the UTF-8 bytes. 32768 of them or more raise ArgumentError. Missing text is
-    /// written as empty text.
+    /// Writes the length in 16 bits, then the UTF-8 bytes. Throws ArgumentError for 32768 bytes or more.
+    /// Missing text is written as empty text.
     void WriteText(std::string_view value);
     void WriteBytes(ByteView value);
 
-    /// The bytes written so far.
+    /// Returns the bytes written so far.
     Bytes Written() const { return {_buffer.begin(), _buffer.begin() + _size}; }
-    /// The whole buffer: what was written, then zeros up to its capacity. It starts with 64 bytes and grows
-    /// by half until the message fits.
+    /// Returns the whole buffer: the written bytes, then zeros up to its capacity. It starts with 64 bytes
+    /// and grows by half until the message fits.
     const Bytes& Buffer() const { return _buffer; }
 
   private:
@@ -59,12 +59,12 @@ class MessageWriter {
     std::size_t _size = 0;
 };
 
-/// Reads what a MessageWriter wrote. The bytes come from other players: whatever does not fit into them, or
-/// is no finite number, raises OutOfRangeError before anything is allocated for it. The bytes must outlive
-/// the reader.
+/// Reads what a MessageWriter has written. The bytes come from other players: anything that exceeds them and
+/// any number that is not finite throws OutOfRangeError before memory is allocated for it. The bytes must
+/// outlive the reader.
 class MessageReader {
   public:
-    /// Over bytes that outlive the reader, or over some of its own.
+    /// Reads bytes that outlive the reader, or bytes that it takes over.
     explicit MessageReader(ByteView bytes) : _rest(bytes) {}
     explicit MessageReader(Bytes&& bytes) : _own(std::move(bytes)), _rest(_own) {}
     MessageReader(const MessageReader&) = delete;
@@ -82,10 +82,10 @@ class MessageReader {
     std::uint32_t ReadPacked();
     std::string ReadText();
 
-    /// For lists, before they are made: raises OutOfRangeError unless that many elements of at least this
+    /// For lists, before they are created: throws OutOfRangeError unless that many elements of at least this
     /// many bytes can follow. Returns the count: `shots.resize(reader.CheckCount(reader.ReadUInt16(), 14))`.
     std::size_t CheckCount(std::size_t count, std::size_t bytesEach) const;
-    /// How many bytes are left.
+    /// Returns how many bytes are left.
     std::size_t Rest() const { return _rest.size(); }
 
   private:
@@ -96,7 +96,7 @@ class MessageReader {
     ByteView _rest;
 };
 
-/// A message's bytes, and a message made from bytes. What follows a message is ignored.
+/// Convert a message to bytes and back. Anything after the message is ignored.
 Bytes WriteMessage(const MessageBase& message);
 template <class Message>
 Message ReadMessage(ByteView bytes) {

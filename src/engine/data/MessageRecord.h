@@ -11,7 +11,7 @@
 
 namespace Engine {
 
-/// Base of the messages that list their fields once, for writing and for reading:
+/// Base class of messages that list their fields once, for both writing and reading:
 ///
 ///     struct HitMessage : MessageRecord<HitMessage> {
 ///         Vector3 Point;
@@ -20,23 +20,23 @@ namespace Engine {
 ///         static void Exchange(auto& codec, auto& m) { codec(m.Point, Packed(m.Damage), m.Surfaces); }
 ///     };
 ///
-/// A field travels as its type says: an enum as its underlying type, a list as a count of 16 bits and its
-/// elements, a record as its own fields. The wrappers below choose another form. A plain struct with an
-/// `Exchange` is a field like any other. What differs between the directions asks `codec.IsReading`.
+/// A field's type determines how it is sent: an enum as its underlying type, a list as a 16-bit count and its
+/// elements, a record as its own fields. The wrappers below select other formats. A plain struct with an
+/// `Exchange` can also be a field. Code that differs between writing and reading checks `codec.IsReading`.
 template <class Self>
 struct MessageRecord : MessageBase {
     void Serialize(MessageWriter& writer) const override;
     void Deserialize(MessageReader& reader) override;
 };
 
-/// An int or enum in as few bytes as it needs: one up to 240. Negative numbers take five.
+/// An int or enum in as few bytes as it needs: one for values up to 240, five for negative numbers.
 template <class T>
 struct Packed {
     explicit Packed(T& field) : value(field) {}
     T& value;
 };
 
-/// A number that is known to fit into another type, for example an int that travels as a byte.
+/// A number that is known to fit into another type, for example an int that is sent as a byte.
 template <class Sent, class T>
 struct SentAs {
     T& value;
@@ -46,14 +46,14 @@ SentAs<Sent, T> As(T& field) {
     return {field};
 }
 
-/// A float of ±32.767 with three decimals, in 16 bits. Values beyond wrap around.
+/// A float up to ±32.767 with three decimals, in 16 bits. Larger values wrap around.
 template <class T>
 struct Thousandths {
     explicit Thousandths(T& field) : value(field) {}
     T& value;
 };
 
-/// A list with a count of another size than 16 bits: `codec(Counted<uint8_t>(m.Layers))`.
+/// A list whose count is not sent in 16 bits: `codec(Counted<uint8_t>(m.Layers))`.
 template <class Count, class T>
 struct CountedList {
     T& list;
@@ -172,7 +172,7 @@ class FieldReader {
     void Read(Thousandths<T>& field) {
         field.value = static_cast<T>(_reader.ReadInt16()) / 1000;
     }
-    /// A new record, as the old one may be in use elsewhere.
+    /// Creates a new record, because the old one may be in use elsewhere.
     template <class T>
     void Read(std::shared_ptr<T>& record) {
         record = std::make_shared<T>();

@@ -11,11 +11,11 @@
 namespace Engine {
 
 struct PreferenceStore::Disk {
-    std::atomic<unsigned> lastAsked = 0;  // counts what was to be written
+    std::atomic<unsigned> lastAsked = 0;  // the number of write requests
 
     void Write(const std::filesystem::path& path, const Texts& texts, unsigned number) {
         const std::lock_guard lock(_mutex);
-        if (number < _lastWritten) return;  // later ones were faster
+        if (number < _lastWritten) return;  // a later one was faster
         JsonMap tree;
         for (const auto& [key, text] : texts) tree.Add(key, text);
         WriteFile(path, Json(std::move(tree)).Write(), FileReaders::OwnerOnly);
@@ -37,7 +37,7 @@ PreferenceStore::PreferenceStore(std::filesystem::path path)
     } catch (const Error&) {
         Journal::Record(std::current_exception(), "reading " + _path.string());
         _texts.Clear();
-        std::error_code ignored;  // what cannot be kept is lost with the next Save
+        std::error_code ignored;  // if it cannot be renamed, the next Save overwrites it
         std::filesystem::rename(_path, _path.string() + ".broken", ignored);
     }
 }
@@ -72,7 +72,7 @@ void PreferenceStore::Save() {
 
 void PreferenceStore::SaveInBackground() {
     if (!_isChanged) return;
-    // The next Save writes all of it once more: only then is it known to be on disk.
+    // The next Save writes everything again, because only that guarantees that it is on disk.
     ThreadPool::Queue([disk = _disk, path = _path, texts = _texts, number = ++_disk->lastAsked] {
         disk->Write(path, texts, number);
     });

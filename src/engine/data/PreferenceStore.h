@@ -10,26 +10,26 @@
 
 namespace Engine {
 
-/// Texts that the game remembers from one run to the next, by key, in one file. Changes are in memory until
-/// Save.
+/// Texts that the game keeps from one run to the next, by key, in one file. Changes are in memory until Save.
 class PreferenceStore {
   public:
-    /// Reads the file; a missing one is an empty store. One that cannot be understood is kept beside as
-    /// ".broken" and recorded, and the store starts empty.
+    /// Reads the file. If it is missing, the store is empty. If it is damaged, the error is recorded, the
+    /// file is renamed to end with ".broken", and the store starts empty.
     explicit PreferenceStore(std::filesystem::path path);
 
-    /// An absent key reads as empty text.
+    /// Returns an empty text if there is no such key.
     std::string Get(std::string_view key) const;
     bool Has(std::string_view key) const { return _texts.Contains(key); }
     void Set(std::string key, std::string text);
     void Delete(std::string_view key);
-    /// Of the keys that fit, only so many stay: those that were first set last.
+    /// Of the keys that fit, keeps only the `count` most recently added ones.
     void KeepLatest(size_t count, const std::function<bool(std::string_view)>& fits);
 
-    /// All changes are on disk when this returns; FileError when they could not be written. They are kept
-    /// then, and the next call tries again.
+    /// All changes are on disk when this returns. Throws FileError if they could not be written; the next
+    /// call then tries again.
     void Save();
-    /// The same by a worker thread, for what may get lost and is too much for a frame. A failure is recorded.
+    /// Saves on a worker thread: for changes that may be lost and take too long for a frame. Failures are
+    /// recorded.
     void SaveInBackground();
 
   private:
@@ -39,7 +39,7 @@ class PreferenceStore {
     std::filesystem::path _path;
     Texts _texts;
     bool _isChanged = false;
-    std::shared_ptr<Disk> _disk;  // also of the threads that still write
+    std::shared_ptr<Disk> _disk;  // shared with the threads that are still writing
 };
 
 }  // namespace Engine

@@ -1,4 +1,4 @@
-// How the files of artists' tools become assets and templates.
+// Turns the files of artists' tools into assets and templates.
 
 #include <algorithm>
 #include <filesystem>
@@ -18,10 +18,10 @@ namespace Engine {
 namespace {
 
 std::shared_ptr<Asset> ReadPicture(const std::string& file, const Type& type) {
-    // A sprite shows the texture of the same file, which it finds by its path once it has one.
+    // A sprite shows the texture of the same file. It loads that by its path, once it has one.
     if (type.IsA(Sprite::StaticType())) return std::make_shared<Sprite>();
     if (!Texture::StaticType().IsA(type)) return nullptr;
-    // Where nothing is drawn, as a rule nobody needs the pixels.
+    // Without a graphics device, the pixels are rarely needed.
     return std::make_shared<Texture>(GraphicsDevice::Exists() ? ReadPictureFile(file)
                                                               : ReadPictureSize(file));
 }
@@ -30,7 +30,7 @@ std::shared_ptr<Asset> ReadModel(const std::string& file, const Type& type) {
     if (Model::StaticType().IsA(type)) return Model::Read(file);
     if (!type.IsA(Mesh::StaticType())) return nullptr;
     const auto model = Model::Read(file);
-    for (const auto& node : model->Nodes()) {  // its first mesh stands for a whole file
+    for (const auto& node : model->Nodes()) {  // the first mesh represents the whole file
         if (node.mesh) return node.mesh.Shared();
     }
     return nullptr;
@@ -46,7 +46,7 @@ std::shared_ptr<Asset> ReadPartOfModel(const std::string& path, const std::strin
 void Show(const Model::Node& node, const Ref<SceneObject>& object) {
     if (node.mesh->BoneNames().empty()) {
         object->AddComponent<MeshFilter>()->SetMesh(node.mesh);
-        // These are the shapes for physics: mesh colliders take them from the filter, and nobody sees them.
+        // Nodes named "Collider…" are invisible: mesh colliders take their shape from the filter.
         const bool isCollider = node.name.starts_with("Collider");
         if (!isCollider) object->AddComponent<MeshRenderer>()->SetMaterials(node.materials);
     } else {
@@ -56,7 +56,7 @@ void Show(const Model::Node& node, const Ref<SceneObject>& object) {
     }
 }
 
-/// The same for who sees no more than its outline: corners in one place that move alike are one.
+/// Returns only the shape of a mesh, for its shadow: vertices with the same position and bones are merged.
 AssetRef<Mesh> MakeOutline(const Mesh& mesh) {
     using Corner = std::tuple<float, float, float, std::array<uint8_t, 2>, std::array<uint8_t, 2>>;
     std::map<Corner, uint32_t> places;
@@ -82,7 +82,7 @@ AssetRef<Mesh> MakeOutline(const Mesh& mesh) {
     return outline;
 }
 
-/// Levels of detail hang on the same bones: the outline of the coarsest throws the shadows of all.
+/// Levels of detail share their bones, so the outline of the simplest one can cast the shadows of all.
 void ShareShadows(const std::vector<Ref<SkinnedMeshRenderer>>& renderers) {
     std::vector<Ref<SkinnedMeshRenderer>> levels;
     for (const auto& renderer : renderers) {
@@ -98,7 +98,7 @@ void ShareShadows(const std::vector<Ref<SkinnedMeshRenderer>>& renderers) {
     for (const auto& renderer : levels) renderer->SetShadowMesh(outline);
 }
 
-/// The root stands for the file; the model's top nodes are its children.
+/// The root represents the file; the model's top nodes are its children.
 Ref<SceneObject> ReadModelTemplate(const std::string& file) {
     const std::string path =
         std::filesystem::path(file).lexically_relative(Assets::Folder()).replace_extension().generic_string();

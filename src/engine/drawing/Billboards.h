@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// Builds a mesh of flat pictures that face the viewer.
+/// Builds a mesh of flat images that face the viewer.
 class Billboards {
   public:
     /// `right` and `up` reach from the centre to the edges.
@@ -15,7 +15,7 @@ class Billboards {
              const Rect& part = {0, 0, 1, 1});
     void WriteTo(Mesh& mesh) const;
 
-    /// A white spot that fades to its edge: the look of what has no texture of its own.
+    /// A white spot that fades towards its edge, for everything that has no texture of its own.
     static const AssetRef<Texture>& SoftSpot();
 
   private:

@@ -33,7 +33,7 @@ Layers::Mask Camera::LayerMask() const {
         Layers::Mask mask = 0;
         for (const int layer : layers) {
             if (layer < 0 || layer >= Layers::Count) {
-                throw OutOfRangeError("A camera cannot show layer " + std::to_string(layer));
+                throw OutOfRangeError("a camera cannot show layer " + std::to_string(layer));
             }
             mask |= Layers::Of(layer);
         }
@@ -42,11 +42,11 @@ Layers::Mask Camera::LayerMask() const {
     return (_onlyLayers.empty() ? Layers::All : maskOf(_onlyLayers)) & ~maskOf(_withoutLayers);
 }
 
-// Between the world and the picture
+// Conversion between world and image
 
 Vector3 Camera::WorldToViewport(const Vector3& point) const {
     const Vector4 clip = ToView().WorldToClip() * Vector4{point.x, point.y, point.z, 1};
-    // Points in the camera's own plane have no place in the picture.
+    // Points in the camera's own plane have no position in the image.
     const float depth = clip.w == 0 ? 0.00001f : clip.w;
     return {clip.x / depth * 0.5f + 0.5f, clip.y / depth * 0.5f + 0.5f, clip.w};
 }

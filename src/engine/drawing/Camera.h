@@ -10,45 +10,46 @@
 
 namespace Engine {
 
-/// Implemented by components on a camera's object that prepare something for its picture.
+/// Implemented by components on a camera's object that prepare something before the camera draws.
 class CameraListener {
   public:
     virtual ~CameraListener() = default;
     virtual void BeforeCameraDraws() = 0;
 };
 
-/// Shows the scene from its object's place, looking along z.
+/// Shows the scene from the position of its object, looking along z.
 ///
-/// Viewport points run from (0, 0) at the lower left to (1, 1) at the upper right; z is the distance in
-/// metres from the camera's plane, negative behind it.
+/// Viewport points go from (0, 0) at the lower left to (1, 1) at the upper right; z is the distance in metres
+/// from the camera's plane, negative behind it.
 class Camera : public Component {
     REFLECTED(Camera, Component)
 
   public:
-    /// The first active camera that is marked as main; empty when there is none.
+    /// Returns the first active camera that is marked as main, or an empty reference.
     static Ref<Camera> Main();
     bool IsMain() const { return _isMain; }
     void SetMain(bool isMain) { _isMain = isMain; }
 
-    // --- What it sees ---
+    // --- View ---
 
     /// Vertical, in degrees.
     float FieldOfView() const { return _fieldOfView; }
     void SetFieldOfView(float degrees) { _fieldOfView = degrees; }
     float NearestDistance() const { return _nearest; }
     float FarthestDistance() const { return _farthest; }
-    /// Width by height, of its target or else of the screen, unless it was set. None follows them again.
+    /// Returns width divided by height: the value that was set, or else that of the target or the screen.
+    /// Setting null makes it follow the target or the screen again.
     float Aspect() const;
     void SetAspect(std::optional<float> aspect) { _aspect = aspect; }
     Layers::Mask LayerMask() const;
 
-    // --- Between the world and the picture ---
+    // --- Conversion between world and image ---
 
     Vector3 WorldToViewport(const Vector3& point) const;
-    /// The same in pixels of the screen.
+    /// Returns the point in screen pixels.
     Vector3 WorldToScreen(const Vector3& point) const;
     Vector3 ViewportToWorld(const Vector3& point) const;
-    /// Starts at the nearest distance that the camera sees; its direction has length 1.
+    /// Returns a ray that starts at the camera's nearest distance. Its direction has length 1.
     Ray ViewportPointToRay(Vector2 point) const;
     ViewPlanes GetViewPlanes() const { return ViewPlanesOf(ToView().WorldToClip()); }
 
@@ -56,21 +57,22 @@ class Camera : public Component {
 
     /// Cameras with a higher order draw later.
     int Order() const { return _order; }
-    /// Whether it fills the picture with the sky. If not, it draws over that of the cameras before it.
+    /// Whether it fills the image with the sky first. If not, it draws over the image of the cameras before
+    /// it.
     bool DrawsSky() const { return _drawsSky; }
 
-    /// Draws into a texture instead of the screen; null is the screen.
+    /// Draws into a texture instead of the screen. Null means the screen.
     void SetTarget(std::shared_ptr<const RenderTarget> target) { _target = std::move(target); }
     const std::shared_ptr<const RenderTarget>& Target() const { return _target; }
-    /// Draws once, at once, also while it is disabled. Does nothing without a graphics device.
+    /// Draws once, immediately, even while the camera is disabled. Does nothing without a graphics device.
     void DrawNow();
 
-    /// They live until they are removed, or the camera ends.
+    /// The commands stay until they are removed or the camera is destroyed.
     void AddCommands(std::shared_ptr<CommandList> commands) { _commands.push_back(std::move(commands)); }
     void RemoveCommands(const std::shared_ptr<CommandList>& commands) { std::erase(_commands, commands); }
     const std::vector<std::shared_ptr<CommandList>>& Commands() const { return _commands; }
 
-    /// The view of this moment, without commands.
+    /// Returns the current view, without commands.
     SceneView ToView() const;
 
   protected:
@@ -84,8 +86,8 @@ class Camera : public Component {
     int _order = 0;
     bool _isMain = false;
     bool _drawsSky = true;
-    std::vector<int> _onlyLayers;     // when empty, it shows all layers
-    std::vector<int> _withoutLayers;  // but for these
+    std::vector<int> _onlyLayers;     // if empty, all layers are shown
+    std::vector<int> _withoutLayers;  // except these
 
     std::optional<float> _aspect;
     std::shared_ptr<const RenderTarget> _target;

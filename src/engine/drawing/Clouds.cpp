@@ -13,7 +13,7 @@ float Soften(float from, float to, float value) {
     return t * t * (3 - 2 * t);
 }
 
-/// Adds smooth noise that repeats after so many cells.
+/// Adds smooth noise that repeats after the given number of cells.
 void AddNoise(std::vector<float>& heights, int cells, float weight, Random& random) {
     std::vector<float> corners(static_cast<size_t>(cells) * cells);
     for (float& corner : corners) corner = random.Float(0, weight);
@@ -38,7 +38,7 @@ Picture PaintClouds() {
     for (int cells = 5; cells < Size; cells *= 2, weight *= 0.6f) AddNoise(heights, cells, weight, random);
     Picture picture(Size, Size);
     for (size_t i = 0; i < heights.size(); i++) {
-        // Thick clouds are grey in their middle.
+        // Thick clouds are grey in the middle.
         const float light = 1 - 0.08f * Soften(0.6f, 0.85f, heights[i]);
         uint8_t* const pixel = &picture.pixels[i * 4];
         pixel[0] = pixel[1] = pixel[2] = ToByte(light);

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// A sheet of fair-weather clouds, as seen from below: its alpha is how thick they are. It repeats.
+/// Returns a repeating texture of fair-weather clouds as seen from below. Its alpha is their thickness.
 const AssetRef<Texture>& CloudSheet();
 
 }  // namespace Engine

@@ -5,18 +5,18 @@
 
 namespace Engine {
 
-/// Changes the colours of the whole picture of the camera on its object by a look-up table; GradingTables
-/// says how one is painted.
+/// Changes the colours of everything that the camera on its object shows, using a look-up table.
+/// GradingTables describes the format of the table.
 class ColorGrading : public Component {
     REFLECTED(ColorGrading, Component)
 
   public:
     const AssetRef<Texture>& LookUpTexture() const { return _lookUpTexture; }
     void SetLookUpTexture(AssetRef<Texture> texture) { _lookUpTexture = std::move(texture); }
-    /// What the picture blends towards: this table, or without one the unchanged colours.
+    /// The table to blend to, or null for the unchanged colours.
     const AssetRef<Texture>& BlendLookUpTexture() const { return _blendLookUpTexture; }
     void SetBlendLookUpTexture(AssetRef<Texture> texture) { _blendLookUpTexture = std::move(texture); }
-    /// At 0 the look-up texture applies in full, at 1 not at all.
+    /// At 0, the look-up texture applies in full; at 1, not at all.
     float BlendAmount() const { return _blendAmount; }
     void SetBlendAmount(float amount) { _blendAmount = amount; }
 

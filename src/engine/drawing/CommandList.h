@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// Further things for a camera to draw, after all that is opaque and before what shines through. Add it to a
-/// camera once and fill it before each frame that needs it.
+/// Additional things for a camera to draw, after everything opaque and before everything transparent. Add the
+/// list to a camera once, and fill it before each frame that needs it.
 class CommandList {
   public:
     struct Command {
@@ -14,7 +14,7 @@ class CommandList {
     };
 
     void Clear() { _commands.clear(); }
-    /// Draws what a renderer shows a second time with another material, also while the renderer is disabled.
+    /// Draws what a renderer shows a second time, with another material, even while the renderer is disabled.
     void DrawRenderer(const Ref<Renderer>& renderer, const AssetRef<Material>& material) {
         _commands.push_back({renderer, material});
     }

@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-/// The part of a frame that preparing may take, in milliseconds, so that the loading screen still moves.
+/// How long preparing may take in each frame, in milliseconds. The loading screen must still move.
 constexpr double PreparationTime = 50;
 
 DrawingSystem::DrawingSystem(World& world) {
@@ -54,8 +54,8 @@ std::vector<DrawingSystem::Shown> DrawingSystem::ShownBy(const Camera& camera) {
 }
 
 void DrawingSystem::DrawFrame() {
-    // Whoever prepares a picture may move things, so all do it before anything is drawn. They may also switch
-    // cameras on and off.
+    // Listeners may move things, so call all of them before anything is drawn. They may also enable or
+    // disable cameras.
     const auto inOrder = [this] {
         std::vector<Camera*> cameras = _cameras;
         SortBy(cameras, [](const Camera* camera) { return camera->Order(); });
@@ -68,8 +68,8 @@ void DrawingSystem::DrawFrame() {
     SceneRenderer* renderer = GetSceneRenderer();
     if (!renderer) return;
     const RenderTarget& screen = GraphicsDevice::Current()->Screen();
-    if (_cameras.empty()) return;  // the canvas has the screen to itself
-    // What is being prepared is not shown yet, and to draw it would take a part of the time.
+    if (_cameras.empty()) return;  // nothing but a canvas uses the screen
+    // Don't draw scenes during the preparation: they are not shown yet, and drawing them would slow it down.
     const std::vector<Camera*> cameras = _preparation ? std::vector<Camera*>() : inOrder();
     const auto fillsScreen = [](const Camera* camera) { return camera->DrawsSky() && !camera->Target(); };
     const auto main = std::find_if(cameras.begin(), cameras.end(), fillsScreen);
@@ -83,14 +83,14 @@ void DrawingSystem::DrawFrame() {
 }
 
 std::shared_ptr<Operation> DrawingSystem::Prepare() {
-    // What canvases have shown until now would fill the store in the middle of what is to come.
+    // Otherwise, what canvases have shown so far would fill up the store in the middle of the game.
     PaintStore::Instance().Clear();
     _preparation = std::make_shared<Preparation>();
     return _preparation;
 }
 
 void DrawingSystem::PrepareLook(const Material& material) {
-    // Where only single pictures are taken, there are no next frames.
+    // If only single pictures are taken, there are no next frames.
     SceneRenderer* const renderer = World::Current().IsDrawn() ? GetSceneRenderer() : nullptr;
     if (renderer) renderer->PrepareLook(material);
 }
@@ -124,8 +124,8 @@ void DrawingSystem::Begin(SceneRenderer& renderer, const Camera& main) {
 
 Lighting DrawingSystem::LightingFor(const Camera& camera) const {
     if (_surroundings.empty()) return {};
-    // Several scenes may be loaded. A camera sees its own one's light, or else that of the last one: a
-    // level's.
+    // Several scenes may be loaded. A camera uses the lighting of its own scene, or else that of the last
+    // one, which is a level.
     const auto scene = camera.GetObject()->GetScene();
     const auto own = std::find_if(_surroundings.begin(), _surroundings.end(), [&](const Surroundings* at) {
         return at->GetObject()->GetScene() == scene;

@@ -13,14 +13,14 @@ namespace Engine {
 
 class World;
 
-/// All cameras and renderers of a world. In each frame it draws what they show, if there is a graphics
-/// device. Whoever draws over the scene asks for this system first, so that its own work comes later.
+/// All cameras and renderers of a world. Draws each frame if there is a graphics device. Anything that draws
+/// over the scene must get this system first, so that its own work comes later.
 class DrawingSystem {
   public:
     explicit DrawingSystem(World& world);
     ~DrawingSystem();
 
-    /// What a camera would draw now, whether or not there is a device: for tests and tools.
+    /// Returns what a camera would draw now, with or without a graphics device. For tests and tools.
     struct Shown {
         Ref<Renderer> renderer;
         const Mesh* mesh;
@@ -29,26 +29,26 @@ class DrawingSystem {
     };
     std::vector<Shown> ShownBy(const Camera& camera);
 
-    /// False where there is nothing but a canvas.
+    /// Returns false if there is nothing but a canvas.
     bool HasCameras() const { return !_cameras.empty(); }
 
-    /// The view of the main camera when the frame was last drawn: flat things turn towards it.
+    /// The main camera's view when the last frame was drawn. Billboards turn towards it.
     const SceneView& MainView() const { return _view; }
 
-    /// The light in which a camera sees.
+    /// Returns the lighting that applies to a camera.
     Lighting LightingFor(const Camera& camera) const;
 
-    /// Prepares all that is loaded for being drawn, over the next frames: otherwise the first sight of a
-    /// thing holds up the frame by up to a tenth of a second. Call it when everything has been loaded and
-    /// before the game is shown, and wait for it: until then nothing but canvases is drawn.
+    /// Prepares everything that is loaded for drawing, over the next frames: otherwise, each thing would
+    /// stall the frame in which it is first seen by up to a tenth of a second. Call it once everything is
+    /// loaded, before showing the game, and wait for it: until then, only canvases are drawn.
     std::shared_ptr<Operation> Prepare();
-    /// The same at once, for a look that was loaded while the game is shown. It begins with a small texture;
-    /// the rest comes over the next frames.
+    /// Prepares a material that was loaded while the game is shown, immediately. Its texture starts with a
+    /// low resolution; the rest follows over the next frames.
     void PrepareLook(const Material& material);
 
-    /// Draws one camera into its target, or onto the screen.
+    /// Draws one camera into its target or onto the screen.
     void Draw(Camera& camera);
-    /// What does the drawing; null without a graphics device.
+    /// Returns the renderer that does the drawing, or null without a graphics device.
     SceneRenderer* GetSceneRenderer();
 
   private:

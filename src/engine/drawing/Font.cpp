@@ -17,7 +17,7 @@ namespace Engine {
 
 namespace {
 
-/// Above this size in pixels fitting a glyph to the pixel grid no longer makes it sharper.
+/// Above this size in pixels, hinting no longer makes a glyph sharper.
 constexpr float LargestFittedSize = 60;
 
 constexpr const char* FontFolder = "/usr/share/fonts/truetype/roboto/unhinted/";
@@ -48,7 +48,7 @@ struct FontFace::Library {
 FontFace::FontFace(const std::string& path) : _library(std::make_unique<Library>()) {
     if (FT_Init_FreeType(&_library->library) ||
         FT_New_Face(_library->library, path.c_str(), 0, &_library->face)) {
-        throw ResourceNotFoundError("There is no font at " + path);
+        throw ResourceNotFoundError("there is no font at " + path);
     }
     const FT_Face face = _library->face;
     const auto unit = static_cast<float>(face->units_per_EM);
@@ -72,7 +72,7 @@ FontFace::GlyphPicture FontFace::Draw(uint32_t glyph, float pixelSize, float shi
         FT_Set_Char_Size(face, 0, std::lround(pixelSize * 64), 72, 72);
         _library->size = pixelSize;
     }
-    // Light fitting moves outlines up and down only, so letters keep their distances.
+    // Light hinting moves outlines only up and down, so letters keep their distances.
     const FT_Int32 flags = pixelSize <= LargestFittedSize ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING;
     GlyphPicture picture;
     if (FT_Load_Glyph(face, glyph, flags | FT_LOAD_NO_BITMAP)) return picture;
@@ -134,7 +134,7 @@ const std::shared_ptr<Font>& Font::Find(const std::string& name) {
             font = std::make_shared<Font>(name, folder + "RobotoCondensed-Regular.ttf",
                                           folder + "RobotoCondensed-Bold.ttf");
         } else {
-            throw ResourceNotFoundError("There is no font named " + name);
+            throw ResourceNotFoundError("there is no font named " + name);
         }
     }
     return font;
@@ -144,7 +144,8 @@ const FontFace* Font::Substitute(size_t index) {
     static auto& faces = *new std::array<std::unique_ptr<FontFace>, std::size(Substitutes)>;
     if (index >= faces.size()) return nullptr;
     if (!faces[index]) {
-        // Without it there are boxes. An error would cost the whole screen, for what anybody may write.
+        // Without this font, show boxes: an error would break a whole screen, for a character that anyone can
+        // write.
         if (!std::filesystem::exists(Substitutes[index])) return &Default()->Face(false);
         faces[index] = std::make_unique<FontFace>(Substitutes[index]);
     }

@@ -7,19 +7,19 @@
 
 namespace Engine {
 
-/// One cut of a typeface. Only text layout and the painter deal with it.
+/// One style of a typeface. Used only by text layout and the painter.
 class FontFace {
   public:
     explicit FontFace(const std::string& path);
     ~FontFace();
 
-    /// The picture of one glyph: how much of each pixel it covers, rows from the bottom.
+    /// The image of one glyph: how much of each pixel it covers, in rows from the bottom.
     struct GlyphPicture {
         int width = 0, height = 0;
-        int left = 0, bottom = 0;  // where it lies from the pen, in pixels
+        int left = 0, bottom = 0;  // offset from the pen, in pixels
         std::vector<uint8_t> coverage;
     };
-    /// `shift` moves the glyph to the right by a part of a pixel, 0 to 1.
+    /// `shift` moves the glyph to the right by a fraction of a pixel, 0 to 1.
     GlyphPicture Draw(uint32_t glyph, float pixelSize, float shift) const;
 
     struct ShapedGlyph {
@@ -28,11 +28,11 @@ class FontFace {
         float x, y;     // offset from the pen
         float advance;
     };
-    /// Turns text into glyphs with kerning, for a size of 1, in the order in which it is read.
+    /// Turns text into glyphs in reading order, with kerning, for a size of 1.
     std::vector<ShapedGlyph> Shape(const std::string& text, size_t first, size_t length,
                                    bool isRightToLeft) const;
 
-    /// For a size of 1, above and below the base line; both positive.
+    /// Above and below the baseline, for a size of 1. Both are positive.
     float Ascent() const { return _ascent; }
     float Descent() const { return _descent; }
 
@@ -42,19 +42,20 @@ class FontFace {
     float _ascent = 0, _descent = 0;
 };
 
-/// A family of typefaces, regular and bold.
+/// A typeface, regular and bold.
 class Font {
   public:
     Font(std::string name, const std::string& regularPath, const std::string& boldPath);
 
-    /// "Roboto" or "Roboto Condensed", of the system's font package. The same name gives the same font.
+    /// Returns "Roboto" or "Roboto Condensed" from the system's font package. The same name returns the same
+    /// font.
     static const std::shared_ptr<Font>& Find(const std::string& name);
     static const std::shared_ptr<Font>& Default() { return Find("Roboto"); }
 
     const std::string& Name() const { return _name; }
     const FontFace& Face(bool bold) const { return bold ? _bold : _regular; }
-    /// Faces for letters that fonts lack: Japanese, Arabic, emoji. Each is opened when it is first asked for;
-    /// null after the last.
+    /// Returns a face for characters that fonts lack: Japanese, Arabic, emoji. Each is opened when it is
+    /// first requested. Returns null after the last one.
     static const FontFace* Substitute(size_t index);
 
   private:

@@ -9,7 +9,7 @@
 namespace Engine {
 
 GpuHandle::GpuHandle(Kind kind) : _kind(kind) {
-    _device = GraphicsDevice::Require("A GPU object").Number();
+    _device = GraphicsDevice::Require("a GPU object").Number();
     switch (kind) {
         case Kind::Texture:
             glGenTextures(1, &_id);

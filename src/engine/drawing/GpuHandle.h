@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Owns one OpenGL object and frees it with it. It outlives the device safely.
+/// Owns one OpenGL object. Can safely outlive the device.
 class GpuHandle {
   public:
     enum class Kind { Texture, Buffer, VertexArray, Framebuffer, Renderbuffer, Program, Query };
@@ -16,7 +16,7 @@ class GpuHandle {
     ~GpuHandle() { Free(); }
 
     unsigned Id() const { return _id; }
-    /// False when nothing was made, and when the device that made it has gone.
+    /// Returns false if nothing was created, or if the device that created it is gone.
     explicit operator bool() const;
     void Free();
 

@@ -15,7 +15,8 @@ GpuProgram::GpuProgram(const char* vertexShader, const char* fragmentShader,
         "precision highp float;\nprecision highp int;\nprecision mediump sampler2DShadow;\n";
 
     const auto compile = [&](GLenum stage, const char* text) {
-        // Only names that it uses: a driver knows a shader again that other programs have, too.
+        // Only define the names that it uses, so that the driver recognizes shaders that several programs
+        // share.
         std::string head = "#version 300 es\n";
         for (const auto& define : defines) {
             if (std::strstr(text, define.substr(0, define.find(' ')).c_str()))
@@ -32,10 +33,10 @@ GpuProgram::GpuProgram(const char* vertexShader, const char* fragmentShader,
             char log[2048] = "";
             glGetShaderInfoLog(shader, sizeof log, nullptr, log);
             glDeleteShader(shader);
-            throw InvalidOperationError(std::string("A shader does not compile: ") + log);
+            throw InvalidOperationError(std::string("a shader does not compile: ") + log);
         }
         glAttachShader(_handle.Id(), shader);
-        glDeleteShader(shader);  // goes with the program
+        glDeleteShader(shader);  // deleted together with the program
     };
     compile(GL_VERTEX_SHADER, vertexShader);
     compile(GL_FRAGMENT_SHADER, fragmentShader);
@@ -45,7 +46,7 @@ GpuProgram::GpuProgram(const char* vertexShader, const char* fragmentShader,
     if (!good) {
         char log[2048] = "";
         glGetProgramInfoLog(_handle.Id(), sizeof log, nullptr, log);
-        throw InvalidOperationError(std::string("A shader program does not link: ") + log);
+        throw InvalidOperationError(std::string("a shader program does not link: ") + log);
     }
 }
 

@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// A vertex and a fragment shader. Write both without a version line.
+/// A vertex shader and a fragment shader. Write both without a version line.
 class GpuProgram {
   public:
     GpuProgram() = default;
@@ -17,7 +17,7 @@ class GpuProgram {
 
     unsigned Id() const { return _handle.Id(); }
     explicit operator bool() const { return static_cast<bool>(_handle); }
-    /// -1 for a name that the shaders do not use; setting that is harmless.
+    /// Returns -1 for a name that the shaders don't use. Setting that uniform is harmless.
     int Uniform(const char* name) const;
 
   private:

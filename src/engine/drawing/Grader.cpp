@@ -13,14 +13,14 @@ namespace {
 
 enum Unit : int { PictureUnit, CubeUnit };
 
-/// Null for what is no table: colours then stay as they are.
+/// Returns null if the texture is not a table: colours then don't change.
 const Texture* AsTable(const Texture* texture) {
     const bool isTable = texture && !texture->Target() && texture->Height() > 1 &&
                          texture->Width() == texture->Height() * texture->Height();
     return isTable ? texture : nullptr;
 }
 
-/// Between the colours of a table; without one, the colour itself.
+/// Interpolates between the colours of a table. Without a table, returns the colour itself.
 Vector3 Look(const Texture* table, const Vector3& colour) {
     if (!table) return colour;
     const Picture& picture = table->GetPicture();
@@ -39,11 +39,11 @@ Vector3 Look(const Texture* table, const Vector3& colour) {
     return sum;
 }
 
-/// What a table makes of the colours of a cube: red, green and blue of each, 0 to 255.
+/// Applies a table to the colours of a cube. Returns red, green and blue of each, 0 to 255.
 std::vector<float> MakeColours(const Texture* table, int size) {
     std::vector<float> colours;
     colours.reserve(static_cast<size_t>(size) * size * size * 3);
-    const bool isAsLarge = table && table->Height() == size;  // then nothing lies between its colours
+    const bool isAsLarge = table && table->Height() == size;  // then there is nothing to interpolate
     const float step = 1 / static_cast<float>(size - 1);
     for (int b = 0; b < size; b++) {
         for (int g = 0; g < size; g++) {
@@ -61,7 +61,7 @@ std::vector<float> MakeColours(const Texture* table, int size) {
     return colours;
 }
 
-/// The nearest one by least squares over a grid of colours.
+/// Returns the matrix that comes closest to a table, by least squares over a grid of colours.
 ColourMatrix FitTo(const Texture& table) {
     constexpr int side = 9;
     std::vector<Vector3> colours, changed;
@@ -81,8 +81,8 @@ ColourMatrix FitTo(const Texture& table) {
         };
         Vector3 slope;
         float middle = 0.5f;
-        // Where the table is at an end, the matrix may go beyond it: that is cut off later. So its aim there
-        // moves along with it.
+        // Where the table has reached 0 or 1, the matrix may go further, because the result is clamped later.
+        // The target value there moves with the matrix.
         for (int round = 0; round < 20; round++) {
             Vector3 slopes;
             float sum = 0;
@@ -158,7 +158,7 @@ void Grader::Draw(const RenderTarget& target, const Program& program, const Grad
     _device.SetCull(CullMode::None);
     if (tables) BindCube(*tables);
     _device.Use(program.program);
-    if (tables) {  // the outermost colours lie half a step inside of the cube
+    if (tables) {  // the outermost colours are half a step inside the cube
         const auto size = static_cast<float>(_size);
         glUniform2f(program.scale, (size - 1) / size, 0.5f / size);
     }
@@ -179,9 +179,10 @@ void Grader::BindCube(const GradingTables& tables) {
 
     _source = source;
     const int size = std::max({2, first ? first->Height() : 0, second ? second->Height() : 0});
-    constexpr size_t mostKept = 8;  // each match brings its tables anew
+    constexpr size_t mostKept = 8;  // each match loads its tables again
     if (_colours.size() > mostKept) _colours.clear();
-    // A life begins and ends with some seconds in which the blend changes in each frame.
+    // Reuse the colours of both tables: the blend changes in each frame in the first and last seconds of a
+    // life.
     const auto& from = ColoursOf(first, size);
     const auto& to = ColoursOf(second, size);
     std::vector<uint8_t> colours(from.size() / 3 * 4, 255);
@@ -191,7 +192,7 @@ void Grader::BindCube(const GradingTables& tables) {
             colours[i * 4 + part] = static_cast<uint8_t>(start + (end - start) * source.blend + 0.5f);
         }
     }
-    // A new size needs new storage; drivers keep it while the size stays.
+    // A new size needs new storage; drivers reuse it while the size stays the same.
     glTexImage3D(GL_TEXTURE_3D, 0, GL_RGBA8, size, size, size, 0, GL_RGBA, GL_UNSIGNED_BYTE, colours.data());
     if (_size == 0) {
         glTexParameteri(GL_TEXTURE_3D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);

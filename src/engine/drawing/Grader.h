@@ -9,23 +9,24 @@
 
 namespace Engine {
 
-/// Factors of red, green and blue for each colour of the result, and a constant.
+/// The factors of red, green and blue for each channel of the result, and a constant.
 struct ColourMatrix {
     std::array<Vector4, 3> rows{{{1, 0, 0, 0}, {0, 1, 0, 0}, {0, 0, 1, 0}}};
 };
 
-/// Changes colours as GradingTables say.
+/// Changes colours as described by GradingTables.
 ///
-/// A picture that has to be copied anyway, since its edges are smooth, changes exactly: both tables and the
-/// way between them become one small cube of colours, so that a pixel costs one look into it. Everywhere else
-/// a pass over the whole picture would cost more than all else on a slow device. There the matrix that comes
-/// closest to the tables colours each surface while it is drawn, at no cost.
+/// An anti-aliased image has to be copied anyway, so its colours are graded exactly: both tables and the
+/// blend between them are combined into one small colour cube, so that a pixel costs one texture look-up.
+/// Without anti-aliasing, a pass over the whole image would cost more than everything else on a slow device.
+/// Instead, the colour matrix that comes closest to the tables is applied to each surface while it is drawn,
+/// at no cost.
 class Grader {
   public:
     explicit Grader(GraphicsDevice& device);
 
     ColourMatrix MatrixFor(const GradingTables& tables);
-    /// Draws a picture to a target of the same size; with null in its own colours.
+    /// Draws an image to a target of the same size. Null keeps the colours.
     void Copy(const RenderTarget& source, const RenderTarget& target, const GradingTables* tables);
 
   private:
@@ -44,15 +45,15 @@ class Grader {
     GpuHandle _emptyVertexArray;
 
     GpuHandle _cube;
-    int _size = 0;  // colours on each side of the cube
-    /// What it was made of: identity and revision of both tables, and the blend.
+    int _size = 0;  // colours along each side of the cube
+    /// What the cube was made from: identity and revision of both tables, and the blend.
     struct Source {
         unsigned table[2], blendTable[2];
         float blend;
         bool operator==(const Source&) const = default;
     } _source{};
-    std::map<std::pair<unsigned, unsigned>, ColourMatrix> _matrices;  // by identity and revision of the table
-    std::map<std::array<unsigned, 3>, std::vector<float>> _colours;   // the same, and the size of the cube
+    std::map<std::pair<unsigned, unsigned>, ColourMatrix> _matrices;  // by the table's identity and revision
+    std::map<std::array<unsigned, 3>, std::vector<float>> _colours;   // the same, and the cube's size
 };
 
 }  // namespace Engine

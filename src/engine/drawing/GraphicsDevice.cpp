@@ -23,7 +23,8 @@ thread_local GraphicsDevice* current = nullptr;
 std::atomic<int> deviceCount = 0;
 std::atomic<unsigned> lastNumber = 0;
 
-/// Made by CurrentOrNew. It is not destroyed at the end: whoever draws then still may.
+/// The device made by CurrentOrNew. It is never destroyed, so that drawing still works while the program
+/// exits.
 std::unique_ptr<GraphicsDevice>& OwnDevice() {
     static auto& device = *new std::unique_ptr<GraphicsDevice>;
     return device;
@@ -41,7 +42,8 @@ void OnDriverMessage(GLenum, GLenum type, GLuint, GLenum, GLsizei length, const 
     }
 }
 
-/// Null if there is none. With a window's, one for a picture in memory with pixels like those of the window.
+/// Returns null if there is none. For a window's kind, returns one for an image in memory with the window's
+/// pixel format.
 EGLConfig ChooseConfig(EGLDisplay display, const GraphicsDevice::Kind* window) {
     const EGLint attributes[] = {EGL_SURFACE_TYPE,
                                  window ? EGL_PBUFFER_BIT : 0,
@@ -59,7 +61,7 @@ EGLConfig ChooseConfig(EGLDisplay display, const GraphicsDevice::Kind* window) {
         EGLint actual = 0;
         return eglGetConfigAttrib(display, config, attribute, &actual) && actual == value;
     };
-    for (EGLint i = 0; i < found && window; i++) {  // those with more colours come first
+    for (EGLint i = 0; i < found && window; i++) {  // those with more colour bits come first
         const EGLConfig config = configs[size_t(i)];
         if (has(config, EGL_RED_SIZE, 8) && has(config, EGL_ALPHA_SIZE, window->alphaBits)) return config;
     }
@@ -69,7 +71,7 @@ EGLConfig ChooseConfig(EGLDisplay display, const GraphicsDevice::Kind* window) {
 }  // namespace
 
 struct GraphicsDevice::Context {
-    /// A window's picture in memory, or none.
+    /// Opens a context without a window. If a window's kind is given, its pixel format is used.
     void OpenUnseen(const Kind* like);
 
     SDL_Window* window = nullptr;
@@ -80,8 +82,8 @@ struct GraphicsDevice::Context {
 
     ~Context() {
         if (windowContext) SDL_GL_DeleteContext(windowContext);
-        // The display is never terminated: its driver would be unloaded, and whoever looks for leaks
-        // could not tell any more what the driver keeps on purpose.
+        // Never terminate the display: its driver would be unloaded, and a leak checker could no longer
+        // identify what the driver keeps on purpose.
         if (context != EGL_NO_CONTEXT) {
             eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, EGL_NO_CONTEXT);
             eglDestroyContext(display, context);
@@ -92,7 +94,7 @@ struct GraphicsDevice::Context {
 
 void GraphicsDevice::MakeRoom() {
     if (current && current == OwnDevice().get()) OwnDevice() = nullptr;
-    if (current) throw InvalidOperationError("There is a graphics device already");
+    if (current) throw InvalidOperationError("there is already a graphics device");
 }
 
 GraphicsDevice::GraphicsDevice(int width, int height) : _context(std::make_unique<Context>()) {
@@ -120,7 +122,7 @@ void GraphicsDevice::Context::OpenUnseen(const Kind* like) {
     }
     if (display == EGL_NO_DISPLAY) display = eglGetDisplay(EGL_DEFAULT_DISPLAY);
     if (display == EGL_NO_DISPLAY || !eglInitialize(display, nullptr, nullptr)) {
-        throw NotSupportedError("This machine has no graphics driver");
+        throw NotSupportedError("this machine has no graphics driver");
     }
     eglBindAPI(EGL_OPENGL_ES_API);
     const EGLConfig config = ChooseConfig(display, like);
@@ -129,7 +131,7 @@ void GraphicsDevice::Context::OpenUnseen(const Kind* like) {
     const EGLint size[] = {EGL_WIDTH, 1, EGL_HEIGHT, 1, EGL_NONE};
     if (like && config) surface = eglCreatePbufferSurface(display, config, size);
     if (context == EGL_NO_CONTEXT || !eglMakeCurrent(display, surface, surface, context))
-        throw NotSupportedError("The graphics driver has no OpenGL ES 3.0");
+        throw NotSupportedError("the graphics driver has no OpenGL ES 3.0");
 }
 
 GraphicsDevice::GraphicsDevice(SDL_Window* window) : _context(std::make_unique<Context>()) {
@@ -140,7 +142,7 @@ GraphicsDevice::GraphicsDevice(SDL_Window* window) : _context(std::make_unique<C
     _context->window = window;
     _context->windowContext = SDL_GL_CreateContext(window);
     if (!_context->windowContext) {
-        throw NotSupportedError(std::string("The window has no OpenGL ES 3.0: ") + SDL_GetError());
+        throw NotSupportedError(std::string("the window has no OpenGL ES 3.0: ") + SDL_GetError());
     }
     Prepare();
     int width = 0, height = 0;
@@ -167,9 +169,9 @@ GraphicsDevice::~GraphicsDevice() {
 
 void GraphicsDevice::Prepare() {
 #ifdef __GLIBC__
-    // A software driver takes and gives back memory for each draw call. Left to itself, the C library hands
-    // it to the system each time, and getting it again takes ten times as long as the drawing. Large textures
-    // are rare, and would leave holes of 30 MB in a match.
+    // A software renderer allocates and frees memory for each draw call. By default, the C library returns it
+    // to the system each time, and getting it back takes ten times as long as the drawing. Only large
+    // textures are still returned: they are rare, and would leave holes of 30 MB in a match.
     mallopt(M_TRIM_THRESHOLD, 64 << 20);
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
 #endif
@@ -222,7 +224,7 @@ void GraphicsDevice::ResizeScreen(int width, int height) {
 }
 
 void GraphicsDevice::Present() {
-    if (std::exchange(_isKept, false)) return glFlush();  // of what was prepared for later
+    if (std::exchange(_isKept, false)) return glFlush();  // submits what was prepared for later
     if (_framesToDraw > 0) _framesToDraw--;
     if (_context->window) {
         SDL_GL_SwapWindow(_context->window);
@@ -258,7 +260,7 @@ void GraphicsDevice::ForgetStates() {
 }
 
 void GraphicsDevice::ForgetDeleted(GpuHandle::Kind kind, unsigned id) {
-    // Its number may be given to the next object.
+    // Its id may be reused for the next object.
     const auto forget = [id](int64_t& bound) {
         if (bound == id) bound = -1;
     };
@@ -307,7 +309,7 @@ void GraphicsDevice::SetBlend(BlendMode mode) {
     if (_blend == static_cast<int>(mode)) return;
     if (_blend <= 0) glEnable(GL_BLEND);
     _blend = static_cast<int>(mode);
-    // The alpha of the target stays a measure of how much it is covered.
+    // The target's alpha always stays a measure of how much is covered.
     switch (mode) {
         case BlendMode::None:
             glDisable(GL_BLEND);
@@ -346,7 +348,7 @@ void GraphicsDevice::SetCull(CullMode mode) {
         glDisable(GL_CULL_FACE);
     } else {
         glEnable(GL_CULL_FACE);
-        glFrontFace(GL_CW);  // what faces the viewer runs clockwise in our left-handed space
+        glFrontFace(GL_CW);  // triangles that face the viewer are clockwise in our left-handed space
         glCullFace(mode == CullMode::Back ? GL_BACK : GL_FRONT);
     }
 }

@@ -15,78 +15,79 @@ struct SDL_Window;
 namespace Engine {
 
 enum class BlendMode {
-    None,           // replaces what is there
-    Alpha,          // colour × alpha over what is there
-    Premultiplied,  // the same for colours that carry their alpha already
-    Additive,       // colour × alpha added, for light
+    None,           // replaces the target
+    Alpha,          // colour × alpha over the target
+    Premultiplied,  // the same for colours already multiplied by their alpha
+    Additive,       // adds colour × alpha, for light
     Multiply,       // darkens, for marks on surfaces
 };
 enum class DepthMode {
     Off,
-    Test,  // hidden by what is nearer, hides nothing
+    Test,  // hidden by closer surfaces, hides nothing
     TestAndWrite,
 };
 enum class CullMode { None, Back, Front };
 
-/// The connection to OpenGL ES 3: on a window, or without any display on a picture in memory.
-/// One for each thread; everything that draws asks Current(). The game draws on its main thread only.
+/// The connection to OpenGL ES 3, on a window or, without a display, on an image in memory. There is one per
+/// thread; everything that draws uses Current(). The game draws on its main thread only.
 ///
-/// Nothing but this class sets the states below, so that setting one twice costs nothing.
+/// Only this class may change the states below: it skips calls that would change nothing.
 class GraphicsDevice {
   public:
-    /// Draws to a picture of that size, without a display.
+    /// Draws to an image of that size, without a display.
     GraphicsDevice(int width, int height);
-    /// Draws to a window that was made with SDL_WINDOW_OPENGL.
+    /// Draws to a window that was created with SDL_WINDOW_OPENGL.
     explicit GraphicsDevice(SDL_Window* window);
-    /// What a driver tells apart when it makes programs.
+    /// The properties of a device that make a difference when its driver compiles programs.
     struct Kind {
         int samples = 1;
         bool isWindow = false;
         int alphaBits = 0, depthBits = 0, stencilBits = 0;  // of a window
     };
     Kind GetKind();
-    /// For another thread: nobody sees what it draws, but what the driver makes and keeps for it serves a
-    /// device of that kind, too.
+    /// Makes a device for another thread. What it draws is not shown, but whatever the driver compiles and
+    /// caches for it can be used by a device of that kind.
     explicit GraphicsDevice(const Kind& kind);
     ~GraphicsDevice();
     GraphicsDevice(const GraphicsDevice&) = delete;
 
-    /// This thread's device, or null: then nothing can be drawn, and all else still works.
+    /// Returns this thread's device, or null. Without one nothing can be drawn, but everything else works.
     static GraphicsDevice* Current();
-    /// Whether there is one, on whatever thread.
+    /// Whether any thread has a device.
     static bool Exists();
-    /// The same; InvalidOperationError, which names what needs it, when there is none.
+    /// Returns this thread's device. Throws InvalidOperationError, naming what needs it, if there is none.
     static GraphicsDevice& Require(const char* what);
-    /// The same; where there is none, one is made that draws without a display and stays until another one is
-    /// made. So a game that nobody watches can take pictures, too.
+    /// Returns this thread's device. If there is none, creates one that draws without a display and stays
+    /// until another one is created, so that a game without a window can take screenshots.
     static GraphicsDevice& CurrentOrNew();
-    /// Tells this device from all others that there were.
+    /// A number that no other device has or had.
     unsigned Number() const { return _number; }
-    /// Whom to tell what the driver calls an error. By default it goes to the error output.
+    /// Sets the handler for errors that the driver reports. By default, they are written to standard error.
     static void SetErrorHandler(std::function<void(const std::string&)> handler);
 
     // The frame
 
-    /// The window, or the picture that stands for it.
+    /// The window, or the image in memory that replaces it.
     const RenderTarget& Screen() const { return _screen; }
-    /// Follows a change of the window's size; without a window, sets the size.
+    /// Adapts to a new window size. Without a window, sets the size.
     void ResizeScreen(int width, int height);
     /// Shows the finished frame.
     void Present();
-    /// In place of drawing a frame that looks like the last one: Present leaves that one on the screen. False
-    /// when it may not be there any more; then this one has to be drawn.
+    /// Call this instead of drawing a frame that looks like the last one: Present then leaves that one on the
+    /// screen. Returns false if it may no longer be there, and this frame has to be drawn.
     bool KeepFrame();
-    /// The window may have lost what it shows, or somebody wants to read the next frame. A few are drawn:
-    /// some drivers take over a window's new size only with the next one, and would show this one stretched.
+    /// Call this when the window may have lost its content, or when the next frame will be read. Several
+    /// frames are then drawn: some drivers only apply a new window size with the next frame, and would show
+    /// this one stretched.
     void ForgetFrame() { _framesToDraw = 3; }
-    /// Waits for each refresh of the display, or does not.
+    /// Whether to wait for each refresh of the display.
     void SetVerticalSync(bool on);
 
     // States
 
     void SetTarget(const RenderTarget& target);
     void SetViewport(int x, int y, int width, int height);
-    /// Limits drawing and clearing to a rectangle of the target; the second form ends that.
+    /// Limits drawing and clearing to a rectangle of the target. ClearScissor removes the limit.
     void SetScissor(int x, int y, int width, int height);
     void ClearScissor();
     void SetBlend(BlendMode mode);
@@ -96,20 +97,20 @@ class GraphicsDevice {
     void Use(const GpuProgram& program);
     void BindVertexArray(unsigned id);
     void BindTexture(int unit, unsigned id);
-    /// The same for a texture with three dimensions.
+    /// Binds a three-dimensional texture.
     void BindCube(int unit, unsigned id);
     void ClearColour(float r, float g, float b, float a);
     void ClearDepth();
 
-    /// Between targets of the same size with a depth texture each.
+    /// Copies between targets of the same size that both have a depth texture.
     void CopyDepth(const RenderTarget& from, const RenderTarget& to, int x, int y, int width, int height);
 
-    /// Names the renderer, for logs and bug reports.
+    /// The name of the renderer, for logs and bug reports.
     const std::string& Description() const { return _description; }
-    /// Samples that scenes get for each pixel: 1 leaves edges as they are. A software driver starts with 1.
+    /// Samples per pixel for scenes; 1 means no anti-aliasing, which is the default of software renderers.
     int Samples() const { return _samples; }
     void SetSamples(int samples);
-    /// The processor draws; what hardly shows is left out then.
+    /// Whether the CPU does the drawing. Details that are hardly visible are then left out.
     bool IsSoftware() const { return _isSoftware; }
 
   private:
@@ -126,7 +127,7 @@ class GraphicsDevice {
     int _samples = 1;
     RenderTarget _screen;
     int _framesToDraw = 1;  // until one may stay on the screen
-    bool _isKept = false;   // the last frame, in place of this one
+    bool _isKept = false;   // whether the last frame stays, in place of this one
     unsigned _number;
 
     static constexpr int TextureUnits = 8;

@@ -40,7 +40,7 @@ void LensFlare::Collect(std::vector<DrawItem>& items, const Material* material) 
     item.bounds = _mesh->GetBounds();
     item.layer = GetObject()->Layer();
     item.castsShadow = false;
-    // A little nearer to the eye than the lamp, whose own housing does not hide it.
+    // Slightly closer to the viewer than the lamp, so that the lamp's own housing does not hide it.
     item.source = Vector3::MoveTowards(at, view.position, 0.1f);
     item.id = Ref<const Renderer>(this).Id().Value() * 31;
     items.push_back(item);

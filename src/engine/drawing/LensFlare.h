@@ -4,14 +4,14 @@
 
 namespace Engine {
 
-/// How the light of a lamp spreads in the eye: the look of lens flares.
+/// The look of a lens flare: how the light of a lamp spreads in the eye.
 class Flare : public Asset {
     REFLECTED(Flare, Asset)
 
   public:
     const AssetRef<Texture>& GetTexture() const { return _texture; }
     const Color& GetColor() const { return _color; }
-    /// The part of the picture's height that it covers at a brightness of 1, at any distance.
+    /// The fraction of the image's height that it covers at a brightness of 1, at any distance.
     float Size() const { return _size; }
 
   private:
@@ -20,14 +20,14 @@ class Flare : public Asset {
     float _size = 0.2f;
 };
 
-/// Light that glares at whoever can see its source.
+/// A glare that is visible to anyone who can see its source.
 class LensFlare : public Renderer {
     REFLECTED(LensFlare, Renderer)
 
   public:
     const AssetRef<Flare>& GetFlare() const { return _flare; }
     void SetFlare(AssetRef<Flare> flare) { _flare = std::move(flare); }
-    /// 0 shows nothing.
+    /// 0 hides it.
     float Brightness() const { return _brightness; }
     void SetBrightness(float brightness) { _brightness = brightness; }
 

@@ -5,7 +5,7 @@ namespace Engine {
 FIELDS(Material, _texture, _color, _gloss, _shading, _blending, _isDoubleSided, _showsThroughWalls)
 
 void Material::WhenLoaded() {
-    if (_texture) _texture->SetRepeats(true);  // surfaces are larger than their pictures
+    if (_texture) _texture->SetRepeats(true);  // surfaces are larger than their textures
 }
 
 std::shared_ptr<Material> Material::Copy() const {

@@ -7,25 +7,25 @@
 
 namespace Engine {
 
-/// How light falls on a surface.
+/// How light affects a surface.
 enum class Shading {
     Lit,    // by the sun and the sky
-    Unlit,  // shows its colour as it is: signs, lamps, effects
-    Rim,    // shows its colour at the outline and fades towards the middle: highlighted players
+    Unlit,  // shows its plain colour: signs, lamps, effects
+    Rim,    // shows its colour at the outline, fading towards the middle: highlighted players
 };
 ENUM_NAMES(Shading, Lit, Unlit, Rim)
 
 /// How a surface covers what is behind it.
 enum class Blending {
     Opaque,
-    Cutout,       // holes where the texture's alpha is below a half
-    Transparent,  // colour by alpha
-    Additive,     // light: flashes, tracers
+    Cutout,       // has holes where the texture's alpha is below 0.5
+    Transparent,  // mixes its colour in by alpha
+    Additive,     // adds light: flashes, tracers
     Multiply,     // darkens: marks and stains
 };
 ENUM_NAMES(Blending, Opaque, Cutout, Transparent, Additive, Multiply)
 
-/// The look of a surface. Materials are shared: changing one changes all that show it.
+/// The look of a surface. Materials are shared: changing one affects everything that uses it.
 class Material : public Asset {
     REFLECTED(Material, Asset)
 
@@ -37,10 +37,10 @@ class Material : public Asset {
 
     std::shared_ptr<Material> Copy() const;
 
-    /// White when there is none.
+    /// If null, the surface is white.
     const AssetRef<Texture>& MainTexture() const { return _texture; }
     void SetMainTexture(AssetRef<Texture> texture) { _texture = std::move(texture); }
-    /// Multiplies the texture.
+    /// Multiplied with the texture.
     const Color& GetColor() const { return _color; }
     void SetColor(const Color& color) { _color = color; }
     /// 0 is dull, 1 shows a clear reflection of the sun.
@@ -51,10 +51,10 @@ class Material : public Asset {
     void SetShading(Shading shading) { _shading = shading; }
     Blending GetBlending() const { return _blending; }
     void SetBlending(Blending blending) { _blending = blending; }
-    /// Only opaque surfaces are kept from showing their back.
+    /// Whether both sides are drawn. Always true unless the blending is Opaque or Cutout.
     bool IsDoubleSided() const { return _isDoubleSided || _blending > Blending::Cutout; }
     void SetDoubleSided(bool isDoubleSided) { _isDoubleSided = isDoubleSided; }
-    /// Shows also where something else stands in front of it.
+    /// Whether it is visible even behind other objects.
     bool ShowsThroughWalls() const { return _showsThroughWalls; }
     void SetShowsThroughWalls(bool shows) { _showsThroughWalls = shows; }
 

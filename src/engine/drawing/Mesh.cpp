@@ -14,7 +14,7 @@ namespace Engine {
 
 namespace {
 
-/// As the graphics card has them. Behind the last one, its buffer holds the bone weights of a skinned mesh.
+/// The graphics card's format. After the last vertex, the buffer holds the bone weights of a skinned mesh.
 struct Vertex {
     Vector3 position;
     std::array<int8_t, 4> normal;
@@ -29,8 +29,8 @@ std::array<int8_t, 4> Pack(const Vector3& normal) {
     return {pack(normal.x), pack(normal.y), pack(normal.z), 0};
 }
 
-/// Numbers the vertices in the order in which triangles need them: what is drawn together then lies together
-/// in memory. Gives the former number of each.
+/// Renumbers the vertices in the order in which triangles use them, so that what is drawn together is
+/// adjacent in memory. Returns the old index of each vertex.
 std::vector<uint32_t> SortByUse(std::vector<uint32_t>& triangles, size_t vertexCount) {
     std::vector<uint32_t> order, places(vertexCount, ~0u);
     order.reserve(vertexCount);
@@ -45,7 +45,7 @@ std::vector<uint32_t> SortByUse(std::vector<uint32_t>& triangles, size_t vertexC
     return order;
 }
 
-/// Tells shaders where they find what, for the vertex array and the buffer that are bound.
+/// Describes the layout of the bound buffer to the bound vertex array.
 void DescribeVertices(size_t count, bool hasBones) {
     const auto attribute = [](int slot, GLint size, GLenum type, bool isNormalized, size_t stride,
                               size_t offset) {
@@ -79,7 +79,7 @@ FIELDS(Mesh)
 
 void Mesh::CheckLength(size_t length, const char* what) const {
     if (length != 0 && length != _vertices.size()) {
-        throw ArgumentError("A mesh with " + std::to_string(_vertices.size()) + " vertices does not take " +
+        throw ArgumentError("a mesh with " + std::to_string(_vertices.size()) + " vertices does not take " +
                             std::to_string(length) + " " + what);
     }
 }
@@ -126,10 +126,10 @@ void Mesh::SetBoneWeights(std::vector<BoneWeight> weights) {
 }
 
 void Mesh::SetTriangles(std::vector<uint32_t> triangles) {
-    if (triangles.size() % 3 != 0) throw ArgumentError("Triangles have three indices each");
+    if (triangles.size() % 3 != 0) throw ArgumentError("triangles have three indices each");
     for (const uint32_t index : triangles) {
         if (index >= _vertices.size()) {
-            throw IndexOutOfRangeError("A triangle names vertex " + std::to_string(index) + " of " +
+            throw IndexOutOfRangeError("a triangle refers to vertex " + std::to_string(index) + " of " +
                                        std::to_string(_vertices.size()));
         }
     }
@@ -142,7 +142,7 @@ void Mesh::SetTriangles(std::vector<uint32_t> triangles) {
 void Mesh::SetParts(std::vector<Part> parts) {
     for (const Part& part : parts) {
         if (part.first > _triangles.size() || part.count > _triangles.size() - part.first) {
-            throw IndexOutOfRangeError("A part of a mesh reaches beyond its triangles");
+            throw IndexOutOfRangeError("a part of a mesh reaches beyond its triangles");
         }
     }
     _parts = std::move(parts);
@@ -179,7 +179,7 @@ void Mesh::DivideIntoCells(float size) {
 }
 
 void Mesh::SetBones(std::vector<std::string> names, std::vector<Matrix4> bindPoses) {
-    if (names.size() != bindPoses.size()) throw ArgumentError("Each bone needs a name and a bind pose");
+    if (names.size() != bindPoses.size()) throw ArgumentError("each bone needs a name and a bind pose");
     _boneNames = std::move(names);
     _bindPoses = std::move(bindPoses);
 }

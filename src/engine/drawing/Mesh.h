@@ -11,22 +11,22 @@
 
 namespace Engine {
 
-/// A surface of triangles that runs clockwise where it faces the viewer.
+/// A surface of triangles. Their vertices run clockwise as seen from the front.
 ///
-/// Whatever is set here can be set anew at any time; the graphics card gets its copy when the mesh is next
-/// drawn. Lists that are set are as long as the vertices, or empty.
+/// Everything that can be set can be changed at any time; the graphics card gets its copy when the mesh is
+/// next drawn. The lists must be as long as the list of vertices, or empty.
 class Mesh : public Asset {
     REFLECTED(Mesh, Asset)
 
   public:
     using Colour = std::array<uint8_t, 4>;
-    /// Which bones move a vertex, and how much: the weights add up to 255. Two are enough for soldiers; more
-    /// would only cost time, as each vertex reads the poses of all of them.
+    /// The bones that move a vertex, with their weights, which add up to 255. Two bones are enough for
+    /// soldiers; more would only cost time, because each vertex reads the poses of all its bones.
     struct BoneWeight {
         std::array<uint8_t, 2> bones;
         std::array<uint8_t, 2> weights;
     };
-    /// Triangles that have a material of their own, as places in the list of triangles.
+    /// A range of the list of triangles that has its own material.
     struct Part {
         uint32_t first = 0, count = 0;
     };
@@ -38,9 +38,9 @@ class Mesh : public Asset {
     const std::vector<Vector2>& Uvs() const { return _uvs; }
     const std::vector<Colour>& Colours() const { return _colours; }
     const std::vector<BoneWeight>& BoneWeights() const { return _boneWeights; }
-    /// Three indices of vertices for each triangle.
+    /// Three vertex indices for each triangle.
     const std::vector<uint32_t>& Triangles() const { return _triangles; }
-    /// One for each material; all triangles unless it was set.
+    /// One for each material. Unless set, a single part contains all triangles.
     const std::vector<Part>& Parts() const { return _parts; }
 
     void SetVertices(std::vector<Vector3> vertices);
@@ -48,39 +48,40 @@ class Mesh : public Asset {
     void SetUvs(std::vector<Vector2> uvs);
     void SetColours(std::vector<Colour> colours);
     void SetBoneWeights(std::vector<BoneWeight> weights);
-    /// IndexOutOfRangeError when one names a vertex that is not there. Ends the division into parts.
+    /// Throws IndexOutOfRangeError if an index refers to a missing vertex. Removes the division into parts.
     void SetTriangles(std::vector<uint32_t> triangles);
     void SetParts(std::vector<Part> parts);
 
-    /// Triangles of one part that lie close to each other.
+    /// Triangles of one part that are close to each other.
     struct Cell {
         Part triangles;
         int part;
         Bounds bounds;
     };
-    /// Orders the triangles of a large mesh by their place, so that a view that sees little of it draws
-    /// little. `size` is that of a cell, in metres.
+    /// Sorts the triangles of a large mesh by position, so that a view that sees little of it draws little.
+    /// `size` is the size of a cell in metres.
     void DivideIntoCells(float size);
-    /// Empty unless it was divided.
+    /// Empty unless the mesh was divided.
     const std::vector<Cell>& Cells() const { return _cells; }
 
-    /// From the triangles, smooth where they share vertices. A mesh without any is drawn with these.
+    /// Computes the normals from the triangles, smooth where they share vertices. A mesh without normals is
+    /// drawn with these.
     void RecalculateNormals();
 
     // --- Size ---
 
-    /// Known from the vertices until it is set: a mesh that is rewritten often keeps one generous box.
+    /// Computed from the vertices unless set. Set one generous box for a mesh that changes often.
     const Bounds& GetBounds() const;
     void SetBounds(const Bounds& bounds);
 
-    /// How many metres of its surface a whole texture covers, on average; 0 until it is measured.
+    /// The average size in metres of the surface that a whole texture covers; 0 until it is measured.
     float TextureSize() const { return _textureSize; }
     void MeasureTexture();
 
     // --- Skin ---
 
-    /// The bones' names in the order of the bone indices, and for each the way from the mesh into the bone's
-    /// space in the pose in which the mesh was bound.
+    /// The bones' names in the order of the bone indices and, for each bone, the matrix from the mesh to the
+    /// bone's space in the pose in which the mesh was bound.
     const std::vector<std::string>& BoneNames() const { return _boneNames; }
     const std::vector<Matrix4>& BindPoses() const { return _bindPoses; }
     void SetBones(std::vector<std::string> names, std::vector<Matrix4> bindPoses);
@@ -88,10 +89,10 @@ class Mesh : public Asset {
     // --- Use ---
 
     std::shared_ptr<Mesh> Copy() const;
-    /// Grows with each change.
+    /// Increases with each change.
     unsigned Revision() const { return _revision; }
-    /// Draws one part, or all of them, with the program in use, and tells how many triangles that were.
-    /// Renews the graphics card's copy when it is old.
+    /// Draws one part, or all of them, with the current program. Updates the graphics card's copy if it is
+    /// outdated. Returns the number of triangles.
     int Draw(GraphicsDevice& device, int part = AllParts) const;
     int Draw(GraphicsDevice& device, const Part& triangles) const;
     static constexpr int AllParts = -1;

@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-/// Names the mesh that the MeshRenderer on the same object shows.
+/// Holds the mesh that the MeshRenderer on the same object shows.
 class MeshFilter : public Component {
     REFLECTED(MeshFilter, Component)
 

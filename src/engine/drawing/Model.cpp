@@ -41,7 +41,7 @@ void Model::WhenLoaded() {
         const auto path = (std::filesystem::path(Path()).parent_path() / picture.path).lexically_normal();
         const auto texture =
             Assets::Load<Texture>(std::filesystem::path(path).replace_extension().generic_string());
-        if (!texture) throw ResourceNotFoundError("The model " + Path() + " has no picture " + path.string());
+        if (!texture) throw ResourceNotFoundError("the model " + Path() + " has no picture " + path.string());
         texture->SetRepeats(true);
         picture.material->SetMainTexture(texture);
     }

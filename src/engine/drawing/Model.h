@@ -8,30 +8,30 @@
 
 namespace Engine {
 
-/// A glTF file as it is: a tree of named nodes with their meshes, skins and animations, turned into our
-/// space. glTF's models face +z of a right-handed space, so x is mirrored and they face +z of ours.
+/// The content of a glTF file: a tree of named nodes with their meshes, skins and animations, converted to
+/// our space. glTF models face +z in a right-handed space; x is mirrored, so that they face +z in ours.
 class Model : public Asset {
     REFLECTED(Model, Asset)
 
   public:
     struct Node {
         std::string name;
-        int parent = -1;  // parents stand before their children; -1 at the top
+        int parent = -1;  // parents come before their children; -1 at the top
         Vector3 position;
         Quaternion rotation;
         Vector3 scale{1, 1, 1};
-        AssetRef<Mesh> mesh;                        // none for bones and groups
+        AssetRef<Mesh> mesh;                        // null for bones and groups
         std::vector<AssetRef<Material>> materials;  // one for each part of the mesh
     };
 
-    /// What a clip does to one property of the nodes with that name.
+    /// Animates one property of the nodes with that name.
     struct Track {
         enum class Property { Position, Rotation, Scale };
         std::string node;
         Property property;
-        bool isStepped = false;       // holds each value until the next; otherwise values blend
-        std::vector<float> times;     // seconds, rising
-        std::vector<Vector4> values;  // rotations as quaternions, the others leave w at 0
+        bool isStepped = false;       // holds each value until the next one instead of blending
+        std::vector<float> times;     // in seconds, ascending
+        std::vector<Vector4> values;  // rotations as quaternions; others leave w at 0
     };
     struct Clip {
         std::string name;
@@ -41,15 +41,16 @@ class Model : public Asset {
 
     const std::vector<Node>& Nodes() const { return _nodes; }
     const std::vector<Clip>& Clips() const { return _clips; }
-    /// Null when there is none.
+    /// Returns null if there is no such node.
     const Node* FindNode(std::string_view name) const;
-    /// By the names from a top node down, "Lod0/Magazine1": names may repeat in other branches.
+    /// Finds a node by its path from a top node, such as "Lod0/Magazine1": names may repeat in other
+    /// branches.
     const Node* FindNodeAt(std::string_view path) const;
     const Clip* FindClip(std::string_view name) const;
 
-    /// Reads a .glb or .gltf file, on any thread. Raises resource-not-found with the reason when that fails.
-    /// Pictures inside of the file belong to the model. Those beside it are shared assets, which the
-    /// materials get when the model is loaded as one.
+    /// Reads a .glb or .gltf file, on any thread. Throws ResourceNotFoundError with the reason if that fails.
+    /// Pictures inside the file belong to the model. Pictures next to the file are shared assets, which the
+    /// materials get when the model is loaded as an asset.
     static std::shared_ptr<Model> Read(const std::string& file);
 
   protected:
@@ -59,7 +60,7 @@ class Model : public Asset {
     friend class ModelReader;
     struct Picture {
         AssetRef<Material> material;
-        std::string path;  // from the model's folder
+        std::string path;  // relative to the model's folder
     };
     std::vector<Picture> _pictures;
     std::vector<Node> _nodes;

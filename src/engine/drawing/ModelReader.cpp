@@ -1,4 +1,4 @@
-// How glTF files are read.
+// Reads glTF files.
 
 #include <tiny_gltf.h>
 
@@ -12,7 +12,7 @@ namespace Engine {
 
 namespace {
 
-/// Whole levels are divided: smaller cells would cost more than they save.
+/// In metres, for dividing whole levels: smaller cells would cost more than they save.
 constexpr float CellSize = 16;
 
 Vector3 Mirrored(const Vector3& v) {
@@ -31,8 +31,7 @@ Matrix4 Mirrored(Matrix4 matrix) {
 
 }  // namespace
 
-/// Translates the parsed file. Every index and length in it is checked: a damaged file must not crash the
-/// game.
+/// Converts the parsed file. Every index and length in it is checked: a damaged file must not crash the game.
 class ModelReader {
   public:
     ModelReader(const tinygltf::Model& source, Model& model) : _source(source), _model(model) {}
@@ -45,8 +44,8 @@ class ModelReader {
     }
 
   private:
-    /// Numbers of an accessor as floats, `width` of them for each element; whole numbers stay as they are
-    /// unless they stand for parts of 1.
+    /// Returns the numbers of an accessor as floats, `width` for each element. Integers keep their value
+    /// unless they represent fractions of 1.
     std::vector<float> Numbers(int index, int width) const {
         const auto& accessor = _source.accessors.at(index);
         const int components = tinygltf::GetNumComponentsInType(accessor.type);
@@ -103,7 +102,7 @@ class ModelReader {
             const auto numbers = Numbers(index, 1);
             return {numbers.begin(), numbers.end()};
         }
-        const auto& view = _source.bufferViews.at(accessor.bufferView);  // floats would round large ones
+        const auto& view = _source.bufferViews.at(accessor.bufferView);  // floats would round large indices
         const auto& buffer = _source.buffers.at(view.buffer).data;
         const size_t start = view.byteOffset + accessor.byteOffset;
         if (start + accessor.count * 4 > buffer.size())
@@ -126,7 +125,7 @@ class ModelReader {
             const auto& view = _source.bufferViews.at(image.bufferView);
             const auto& buffer = _source.buffers.at(view.buffer).data;
             if (view.byteOffset + view.byteLength > buffer.size())
-                throw ArgumentError("a picture is cut off");
+                throw ArgumentError("a picture is truncated");
             texture = MakeAsset<Texture>();
             if (!texture->Load({buffer.data() + view.byteOffset, view.byteLength})) {
                 throw ArgumentError("the picture " + image.name + " is neither PNG nor JPEG");
@@ -154,8 +153,8 @@ class ModelReader {
         return material;
     }
 
-    /// The primitives of a mesh, put together. Modelling tools write many that look alike: triangles are kept
-    /// by material, of which each becomes one part.
+    /// The combined primitives of a mesh. Modelling tools write many that look alike, so triangles are
+    /// grouped by material, and each group becomes one part.
     struct Surface {
         std::vector<Vector3> vertices, normals;
         std::vector<Vector2> uvs;
@@ -206,7 +205,7 @@ class ModelReader {
         std::iota(indices.begin(), indices.end(), 0u);
         if (source.indices >= 0) indices = Indices(source.indices);
         auto& triangles = surface.TrianglesOf(source.material);
-        for (size_t i = 0; i + 2 < indices.size(); i += 3) {  // mirroring turns them round
+        for (size_t i = 0; i + 2 < indices.size(); i += 3) {  // mirroring reverses their direction
             for (const size_t corner : {i, i + 2, i + 1}) triangles.push_back(first + indices[corner]);
         }
     }
@@ -242,10 +241,10 @@ class ModelReader {
     }
 
     static Mesh::BoneWeight ReadWeights(const float* joints, const float* amounts, size_t jointCount) {
-        int first = 0, second = 1;  // the heaviest two
+        int first = 0, second = 1;  // the two largest weights
         for (int i = 0; i < 4; i++) {
             if (joints[i] < 0 || joints[i] >= static_cast<float>(jointCount)) {
-                throw ArgumentError("a vertex hangs on a bone that is not there");
+                throw ArgumentError("a vertex refers to a missing bone");
             }
             if (amounts[i] > amounts[first]) {
                 second = std::exchange(first, i);
@@ -275,7 +274,7 @@ class ModelReader {
     }
 
     void ReadNode(int index, int parent, int depth) {
-        if (depth > 100) throw ArgumentError("nodes stand in a circle");
+        if (depth > 100) throw ArgumentError("the nodes form a cycle");
         const auto& source = _source.nodes.at(index);
         Model::Node node;
         node.name = source.name;
@@ -332,7 +331,8 @@ class ModelReader {
             const bool isRotation = track.property == Model::Track::Property::Rotation;
             const int width = isRotation ? 4 : 3;
             const auto numbers = Numbers(sampler.output, width);
-            // Splines have a tangent before and after each value; their keys are dense enough without.
+            // Splines have a tangent before and after each value. Skip them: the keys are dense enough
+            // without.
             const size_t group = sampler.interpolation == "CUBICSPLINE" ? 3 : 1;
             if (numbers.size() < track.times.size() * width * group)
                 throw ArgumentError("a track lacks values");
@@ -356,7 +356,7 @@ class ModelReader {
 
 std::shared_ptr<Model> Model::Read(const std::string& file) {
     tinygltf::TinyGLTF parser;
-    // Pictures are decoded where they are needed, by the same code as all others.
+    // Pictures are decoded when they are needed, by the same code as all others.
     parser.SetImageLoader([](tinygltf::Image*, int, std::string*, std::string*, int, int,
                              const unsigned char*, int, void*) { return true; },
                           nullptr);
@@ -364,14 +364,14 @@ std::shared_ptr<Model> Model::Read(const std::string& file) {
     std::string error, warning;
     const bool isRead = file.ends_with(".gltf") ? parser.LoadASCIIFromFile(&source, &error, &warning, file)
                                                 : parser.LoadBinaryFromFile(&source, &error, &warning, file);
-    if (!isRead) throw ResourceNotFoundError("The model " + file + " cannot be read: " + error);
+    if (!isRead) throw ResourceNotFoundError("the model " + file + " cannot be read: " + error);
     auto model = std::make_shared<Model>();
     try {
         ModelReader(source, *model).Read();
     } catch (const std::out_of_range&) {
-        throw ResourceNotFoundError("The model " + file + " names something that it does not hold");
+        throw ResourceNotFoundError("the model " + file + " refers to something that it does not contain");
     } catch (const Error& e) {
-        throw ResourceNotFoundError("The model " + file + " is damaged: " + e.Message());
+        throw ResourceNotFoundError("the model " + file + " is damaged: " + e.Message());
     }
     return model;
 }

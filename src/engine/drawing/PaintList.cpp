@@ -56,7 +56,7 @@ Rect PaintList::ToPixels(const Rect& rectangle) const {
     Rect pixels{rectangle.x * scale.x, rectangle.y * scale.y, rectangle.width * scale.x,
                 rectangle.height * scale.y};
     if (!_frame.isUpright) return pixels;
-    // Edges on whole pixels are sharp. A thin line never gets lost between two of them.
+    // Edges on whole pixels are sharp. Thin lines keep at least one pixel, so that they don't disappear.
     const auto fit = [](float& start, float& length) {
         const float first = std::round(start);
         float end = std::round(start + length);
@@ -101,7 +101,7 @@ void PaintList::AddRoundQuad(const std::shared_ptr<const Texture>& page, const R
                              float radius, const Color& colour) {
     radius = std::min({radius, pixels.width / 2, pixels.height / 2});
     if (!(radius > 0)) return AddQuad(page, pixels, part, colour);
-    constexpr int steps = 8;  // of a quarter circle
+    constexpr int steps = 8;  // per quarter circle
     std::vector<Corner> outline;
     for (int i = 0; i < 4 * (steps + 1); i++) {
         const int quarter = i / (steps + 1);
@@ -119,7 +119,7 @@ void PaintList::AddRoundQuad(const std::shared_ptr<const Texture>& page, const R
 void PaintList::AddPolygon(const std::shared_ptr<const Texture>& page, std::span<const Corner> corners,
                            const Color& colour) {
     std::vector<Corner> polygon(corners.begin(), corners.end());
-    if (!_frame.isUpright) {  // upright rectangles lie on the screen already
+    if (!_frame.isUpright) {  // upright rectangles are already in screen pixels
         for (Corner& corner : polygon) {
             corner.position =
                 _frame.origin + _frame.axisX * corner.position.x + _frame.axisY * corner.position.y;
@@ -211,7 +211,7 @@ void PaintList::AddRounded(const Rect& rectangle, float radius, const Color& col
     };
     for (int row = 0; row < 3; row++) {
         for (int column = 0; column < 3; column++) {
-            if (row == 1 && column == 1 && line > 0) continue;  // the inside of an outline
+            if (row == 1 && column == 1 && line > 0) continue;  // an outline is empty inside
             const auto [u, width] = along(column, corner.part.x);
             const auto [v, height] = along(row, corner.part.y);
             AddQuad(corner.page, {xs[column], ys[row], xs[column + 1] - xs[column], ys[row + 1] - ys[row]},
@@ -248,7 +248,7 @@ void PaintList::AddImage(const Sprite& sprite, const Rect& rectangle, const Colo
 
     const float scale = std::min(_frame.scale.x, _frame.scale.y) / std::max(pixelsPerUnit, 0.001f);
     const auto [page, part] = Find(sprite.GetTexture(), source, 1 / std::max(scale, 0.001f));
-    // Edges that do not fit beside each other shrink together.
+    // Edges that don't fit next to each other shrink together.
     const auto cut = [&](float start, float length, float first, float last, float sourceLength,
                          float(&at)[4], float(&uv)[4]) {
         const float fit = std::min(1.0f, length / std::max(0.001f, (first + last) * scale));
@@ -290,7 +290,7 @@ void PaintList::AddFilled(const Sprite& sprite, const Rect& rectangle, const Col
         return;
     }
 
-    // Slices between the centre and the edge, cut at the corners. Angles run clockwise from the bottom.
+    // Draw slices between the centre and the edge, cut at the corners. Angles are clockwise from the bottom.
     const auto cornerAt = [&](float angle) {
         const Vector2 direction{-std::sin(angle), -std::cos(angle)};
         const float reach = 0.5f / std::max(std::abs(direction.x), std::abs(direction.y));
@@ -301,7 +301,7 @@ void PaintList::AddFilled(const Sprite& sprite, const Rect& rectangle, const Col
     const Corner centre{pixels.Center(), part.Center()};
     const float sign = fill.clockwise ? 1.0f : -1.0f;
     const float first =
-        -Pi / 2 * static_cast<float>(fill.origin);  // right, top, left follow counter-clockwise
+        -Pi / 2 * static_cast<float>(fill.origin);  // right, top and left follow counter-clockwise
     float done = 0;
     for (int i = 0; i < 5 && done < amount; i++) {
         const float next = std::min(amount, 0.125f + 0.25f * static_cast<float>(i));
@@ -334,7 +334,7 @@ void PaintList::AddText(const TextLayout& layout, Vector2 origin, const Color& c
     const float pixelSize = std::round(layout.Size() * scale * 4) / 4;
     if (pixelSize < 1) return;
     const Vector2 offset = _frame.isUpright ? _frame.origin : Vector2{};
-    const float reach = pixelSize * 2;  // no letter is higher or deeper
+    const float reach = pixelSize * 2;  // no letter extends further up or down
     for (const TextLayout::Glyph& glyph : layout.Glyphs()) {
         Vector2 pen = Vector2::Scale(origin + glyph.position, _frame.scale) + offset;
         int quarter = 0;
@@ -347,7 +347,7 @@ void PaintList::AddText(const TextLayout& layout, Vector2 origin, const Color& c
             } else {
                 pen.x = std::round(pen.x);
             }
-            // A long chat has more letters than the store has room for.
+            // Skip hidden letters: a long chat has more letters than the store has room for.
             if (_clip && (pen.y + reach < _clip->y || pen.y - reach > _clip->y + _clip->height)) continue;
         }
         const auto& place = store.Glyph(*glyph.face, glyph.glyph, pixelSize, quarter);

@@ -16,11 +16,11 @@
 
 namespace Engine {
 
-/// How an image appears gradually: cool-downs, health, progress.
+/// How an image appears gradually, for cool-downs, health and progress.
 enum class FillMethod {
-    Horizontal,  // origin 0 left, 1 right
-    Vertical,    // origin 0 bottom, 1 top
-    Radial360,   // about the centre; origin 0 bottom, 1 right, 2 top, 3 left
+    Horizontal,  // origin 0 is left, 1 right
+    Vertical,    // origin 0 is the bottom, 1 the top
+    Radial360,   // around the centre; origin 0 is the bottom, 1 right, 2 the top, 3 left
 };
 ENUM_NAMES(FillMethod, Horizontal, Vertical, Radial360)
 
@@ -31,57 +31,58 @@ struct Fill {
     float amount = 1;
 };
 
-/// What a widget looks like. Fill it once, draw it in every frame, and fill it anew when the widget changes:
+/// What a widget looks like. Fill the list once, draw it in every frame, and refill it when the widget
+/// changes:
 ///
 ///     if (changed || !list.IsCurrent()) {
 ///         list.Clear();
 ///         list.SetTransform(rectangle's matrix to screen pixels);
-///         list.SetClip(the scroll area in screen pixels);        // only inside of one
+///         list.SetClip(the scroll area in screen pixels);        // only inside one
 ///         list.AddRounded({0, 0, 300, 110}, 16, theme.panel);
 ///         list.AddText(layout, {24, 0}, theme.text);
 ///     }
 ///     painter.Draw(list, alpha);                                  // later lists cover earlier ones
 ///
-/// Positions are those of the transform's own space with y up; it is made to fit whole pixels where that
-/// keeps text and thin lines sharp. Nothing here needs a graphics device, so tests can read what is shown.
+/// Positions are in the transform's own space, with y up. They are rounded to whole pixels where that keeps
+/// text and thin lines sharp. Nothing here needs a graphics device, so tests can read what is shown.
 class PaintList {
   public:
-    /// Forgets all shapes, the transform and the clip rectangle.
+    /// Removes all shapes, the transform and the clip rectangle.
     void Clear();
-    /// False when something that the list shows has changed its pixels, or lost its place in the painter's
-    /// store of small pictures: fill the list again.
+    /// Returns false if something that the list shows has changed its pixels or lost its place in the
+    /// PaintStore. The list must then be filled again.
     bool IsCurrent() const;
     bool IsEmpty() const { return _vertices.empty(); }
 
     // For the shapes that follow
 
     void SetTransform(const Matrix4& toScreen);
-    /// In screen pixels; none shows all.
+    /// In screen pixels. Null removes the limit.
     void SetClip(const std::optional<Rect>& clip) { _clip = clip; }
 
     // Shapes
 
     void AddRectangle(const Rect& rectangle, const Color& colour);
-    /// Corners are round with a radius in canvas units, at most half the smaller side. With a line width
-    /// above 0 only the outline is drawn, inside of the rectangle. With a softness above 0 the edge fades
-    /// over that width to the outside: a shadow or a glow.
+    /// Adds a rectangle with rounded corners. The radius is in canvas units, at most half of the shorter
+    /// side. With a line width above 0, only the outline is drawn, inside the rectangle. With a softness
+    /// above 0, the edge fades outwards over that width, as for a shadow or a glow.
     void AddRounded(const Rect& rectangle, float radius, const Color& colour, float lineWidth = 0,
                     float softness = 0);
-    /// A straight line with soft edges.
+    /// Adds a straight line with soft edges.
     void AddLine(Vector2 from, Vector2 to, float width, const Color& colour);
 
-    /// The sprite stretched to the rectangle. Where it has a border, its edges keep their size,
-    /// `pixelsPerUnit` pixels of the texture to a canvas unit.
+    /// Adds the sprite, stretched to the rectangle. If it has a border, its edges keep their size, with
+    /// `pixelsPerUnit` texture pixels per canvas unit.
     void AddImage(const Sprite& sprite, const Rect& rectangle, const Color& colour, float pixelsPerUnit = 1);
-    /// A part of the sprite, without regard to a border.
+    /// Adds a part of the sprite, ignoring its border.
     void AddFilled(const Sprite& sprite, const Rect& rectangle, const Color& colour, const Fill& fill);
-    /// A texture, or a part of it in texture coordinates. Large pictures and render targets belong here.
-    /// Its corners may be round; a thin outline over them makes their edge smooth. A part that slides is
-    /// another one in each frame: no copy of it is kept.
+    /// Adds a texture, or a part of it in texture coordinates. Use this for large pictures and render
+    /// targets. The corners may be rounded; a thin outline over them smooths their edge. Set `slides` for a
+    /// part that changes in each frame, so that no copy of it is kept.
     void AddTexture(const std::shared_ptr<Texture>& texture, const Rect& rectangle, const Color& colour,
                     const Rect& part = {0, 0, 1, 1}, float radius = 0, bool slides = false);
-    /// The layout's rectangle has its lower left corner at `origin`. Letters with a colour of their own keep
-    /// it, unless the text is only a shadow.
+    /// Adds text. The lower left corner of the layout's rectangle is at `origin`. Letters with a colour of
+    /// their own keep it, unless the text is a shadow.
     void AddText(const TextLayout& layout, Vector2 origin, const Color& colour, bool isShadow = false);
 
     // What the painter draws
@@ -89,7 +90,7 @@ class PaintList {
     struct Vertex {
         float x, y;                     // screen pixels from the bottom left
         float u, v;                     // texture coordinates
-        std::array<uint8_t, 4> colour;  // with alpha multiplied in
+        std::array<uint8_t, 4> colour;  // multiplied by alpha
         bool operator==(const Vertex&) const = default;
     };
     /// Vertices that show one texture, four for each quad: lower left, lower right, upper right, upper left.
@@ -101,11 +102,11 @@ class PaintList {
     std::span<const Run> Runs() const { return _runs; }
 
   private:
-    /// Where a space with pixels as its unit lies on the screen.
+    /// Where a space measured in pixels is on the screen.
     struct Frame {
         Vector2 origin, axisX{1, 0}, axisY{0, 1};
-        Vector2 scale{1, 1};    // pixels to a canvas unit
-        bool isUpright = true;  // neither turned nor mirrored: edges can lie on whole pixels
+        Vector2 scale{1, 1};    // pixels per canvas unit
+        bool isUpright = true;  // neither rotated nor mirrored: edges can be on whole pixels
     };
     struct Corner {
         Vector2 position, uv;
@@ -124,8 +125,8 @@ class PaintList {
                     const Color& colour);
     void Emit(const std::shared_ptr<const Texture>& page, std::span<const Corner> corners,
               const Color& colour);
-    /// The texture to draw a part of another one from, and where it lies there, best for that many pixels of
-    /// the part to one of the screen.
+    /// Returns the texture from which to draw a part of another texture, and where the part is in it.
+    /// `reduction` is the number of the part's pixels per screen pixel.
     std::pair<std::shared_ptr<const Texture>, Rect> Find(const std::shared_ptr<Texture>& texture,
                                                          const Rect& part, float reduction);
 

@@ -10,9 +10,9 @@ namespace {
 
 constexpr int PageSize = 1024;
 constexpr size_t MostPages = 8;
-/// Larger pictures fill a page too fast and are few on a screen.
+/// Larger pictures would fill a page too quickly, and there are few of them on a screen.
 constexpr int LargestSide = 512;
-/// A texture that changed so often will change again.
+/// A texture that has changed this often will change again.
 constexpr unsigned MostRevisions = 50;
 
 Picture WhiteCoverage(int width, int height) {
@@ -60,7 +60,7 @@ std::pair<PaintStore::Page*, PaintStore::Shelf*> PaintStore::FindShelf(int width
 }
 
 PaintStore::Place PaintStore::Add(const Picture& picture) {
-    // Its own edge goes on around a picture, so that nothing of its neighbours shines in.
+    // Extend the edge of the picture by one pixel, so that its neighbours don't bleed into it.
     const int width = picture.width + 2, height = picture.height + 2;
     const auto [page, shelf] = FindShelf(width, height);
 
@@ -73,7 +73,7 @@ PaintStore::Place PaintStore::Add(const Picture& picture) {
         }
     }
     page->texture->SetPicture(shelf->x, shelf->bottom, framed);
-    page->texture->SetUsedRows(page->Top());  // all of a new page would take longer to copy than a frame has
+    page->texture->SetUsedRows(page->Top());  // copying a whole new page would take longer than a frame
     page->texture->Apply();
     constexpr float unit = 1.0f / PageSize;
     const Place place{page->texture,
@@ -172,7 +172,7 @@ const PaintStore::Place& PaintStore::White() {
     const auto found = _places.find(key);
     if (found != _places.end()) return found->second;
     Place place = Add(WhiteCoverage(4, 4));
-    // One spot, so that stretching it never reaches its edge.
+    // A single point, so that stretching it never reaches the edge.
     place.part = {place.part.Center().x, place.part.Center().y, 0, 0};
     return _places.emplace(key, GlyphPlace{place}).first->second;
 }

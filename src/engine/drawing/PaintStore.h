@@ -11,8 +11,9 @@
 
 namespace Engine {
 
-/// Where paint lists find small pictures side by side in a few large textures: letters, icons, round corners.
-/// So a whole canvas is drawn in a handful of calls. Each picture has the size that it gets on the screen.
+/// The texture atlas for paint lists: a few large textures that contain many small pictures, such as letters,
+/// icons and round corners, so that a whole canvas takes only a handful of draw calls. Each picture is stored
+/// at its size on the screen.
 class PaintStore {
   public:
     static PaintStore& Instance();
@@ -25,34 +26,35 @@ class PaintStore {
         int left = 0, bottom = 0, width = 0, height = 0;  // pixels from the pen; a width of 0 shows nothing
     };
 
-    /// Glyphs stand at quarters of a pixel: `quarter` is 0 to 3.
+    /// Glyphs are positioned in steps of a quarter pixel: `quarter` is 0 to 3.
     const GlyphPlace& Glyph(const FontFace& face, uint32_t glyph, float pixelSize, int quarter);
-    /// A part of a texture (in its pixels), halved `level` times. Null when it is better drawn from the
-    /// texture itself: large ones and those that change all the time.
+    /// Returns a part of a texture (in its pixels), halved `level` times. Returns null if the part should be
+    /// drawn from the texture itself, because it is large or changes all the time.
     const Place* TexturePart(const Texture& texture, const Rect& part, int level);
-    /// The upper right corner of a rounded rectangle or of its outline, fading over `softness` pixels to the
-    /// outside. All in pixels. The first column and row show the edges beside the corner, the last ones
-    /// nothing; between them the shape's edge lies max(radius, lineWidth) from their start.
+    /// Returns the upper right corner of a rounded rectangle or of its outline, fading outwards over
+    /// `softness` pixels. All sizes are in pixels. The first column and row contain the straight edges next
+    /// to the corner, the last ones are empty. In between, the shape ends max(radius, lineWidth) from the
+    /// start.
     const Place& Corner(float radius, float lineWidth, float softness);
-    /// How many pixels a corner's picture has on each side.
+    /// Returns how many pixels a corner's picture has on each side.
     static int CornerSize(float radius, float lineWidth, float softness);
-    /// A spot that is white all over.
+    /// Returns a completely white spot.
     const Place& White();
 
-    /// Grows when all pictures lose their places, because too many have come together. Pages that lists still
-    /// show live on with them.
+    /// Increases whenever all pictures lose their places, for example because there are too many. Pages that
+    /// lists still show stay alive with them.
     unsigned Generation() const { return _generation; }
-    /// Call between frames: makes room when there is little left.
+    /// Call this between frames. Clears the store if it is nearly full.
     void Tidy();
-    /// The same in any case, for when other things will be shown from now on. What is still shown finds its
-    /// place anew with the next frame.
+    /// Clears the store, for when other things will be shown from now on. What is still shown is added again
+    /// with the next frame.
     void Clear();
 
   private:
-    /// Pictures of about the same height stand side by side.
+    /// A row of pictures of about the same height.
     struct Shelf {
         int bottom = 0, height = 0;
-        int x = 0;  // where there is room
+        int x = 0;  // start of the free room
     };
     struct Page {
         int Top() const { return shelves.empty() ? 0 : shelves.back().bottom + shelves.back().height; }

@@ -26,7 +26,7 @@ void main() {
 
 constexpr const char* FragmentShader = R"(
 uniform sampler2D picture;
-uniform float straight;  // 1 where the texture's colours do not carry their alpha yet
+uniform float straight;  // 1 if the texture's colours are not multiplied by their alpha yet
 in vec2 pixelUv;
 in vec4 pixelColour;
 out vec4 result;

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// Draws paint lists over what is on a target, in as few calls as their textures allow:
+/// Draws paint lists over the content of a target, in as few calls as their textures allow:
 ///
 ///     painter.Begin(device.Screen());
 ///     for (const Widget& widget : widgets) painter.Draw(widget.list, widget.alpha);
@@ -15,14 +15,14 @@ class Painter {
   public:
     explicit Painter(GraphicsDevice& device);
 
-    /// Whoever is alone on the screen has it black at first. As long as his picture stays the same, it is not
-    /// drawn again: a menu that stands still costs a phone next to nothing.
+    /// Set `isAlone` if nothing else draws to the target. It is then cleared to black first, and not redrawn
+    /// while the image stays the same, so that a static menu costs a phone next to nothing.
     void Begin(const RenderTarget& target, bool isAlone = false);
-    /// Later lists cover earlier ones. `alpha` fades the whole list: for groups that appear and vanish.
+    /// Later lists cover earlier ones. `alpha` fades the whole list, for groups that appear and disappear.
     void Draw(const PaintList& list, float alpha = 1);
     void End();
 
-    /// How many calls to the driver the last frame took.
+    /// The number of draw calls in the last frame.
     int DrawCalls() const { return _drawCalls; }
 
   private:
@@ -41,7 +41,8 @@ class Painter {
     std::vector<PaintList::Run> _runs;
     bool _isAlone = false;
 
-    // The last frame. Textures go when nobody else needs them, so only numbers are kept of them.
+    // The last frame. Textures are stored as numbers only, so that they are freed when nothing else uses
+    // them.
     using Look = std::array<size_t, 4>;
     std::vector<PaintList::Vertex> _lastVertices;
     std::vector<Look> _lastLooks;

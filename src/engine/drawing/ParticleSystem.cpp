@@ -85,7 +85,7 @@ void ParticleSystem::Emit() {
     for (; _owed >= 1; _owed--) {
         if (static_cast<int>(_particles.size()) >= _most) continue;
         Particle particle;
-        // Evenly over the cap of a ball.
+        // Distribute evenly over a spherical cap.
         const float height = _random.Float(std::cos(std::min(_spread, 180.0f) * DegreesToRadians), 1);
         const float turn = _random.Float(0, 360 * DegreesToRadians);
         const float side = std::sqrt(std::max(0.0f, 1 - height * height));

@@ -6,17 +6,18 @@
 
 namespace Engine {
 
-/// Throws out small pictures that fly, grow and fade: sparks, dust, flashes, explosions. They leave along the
-/// object's z axis. Settings that are ranges give each particle a value of its own between the two.
+/// Emits small images that fly, grow and fade: sparks, dust, flashes, explosions. They are emitted along the
+/// object's z axis. For settings that are ranges, each particle gets a random value between the two.
 class ParticleSystem : public Renderer {
     REFLECTED(ParticleSystem, Renderer)
 
   public:
-    /// Starts anew; particles that are still out fly on. With its children, all systems below it do the same.
+    /// Starts from the beginning; existing particles fly on. `withChildren` includes all systems below this
+    /// one.
     void Play(bool withChildren = true);
-    /// Ends the emission only.
+    /// Ends only the emission; existing particles fly on.
     void Stop(bool withChildren = true);
-    /// Until the last particle is gone, here and in the systems below.
+    /// Returns true until the last particle is gone, here and in the systems below.
     bool IsPlaying() const;
 
     int ParticleCount() const { return static_cast<int>(_particles.size()); }
@@ -33,7 +34,7 @@ class ParticleSystem : public Renderer {
     struct Particle {
         Vector3 position, velocity;
         float age = 0, lifetime = 1, size = 1;
-        float angle = 0, spin = 0;  // degrees, degrees a second
+        float angle = 0, spin = 0;  // in degrees, in degrees per second
         int cell = 0;
     };
 
@@ -43,32 +44,32 @@ class ParticleSystem : public Renderer {
     Color ColorAt(float part) const;
     float Between(const Vector2& range) { return _random.Float(range.x, range.y); }
 
-    // How many
+    // Emission
     bool _playsAtStart = false;
     bool _isLooping = false;
     float _duration = 1;  // seconds of emission
     int _burst = 10;      // at once, at the start of each duration
-    float _rate = 0;      // a second, besides
+    float _rate = 0;      // per second, in addition to the bursts
     int _most = 100;      // at the same time
 
-    // How they start
+    // Initial values
     Vector2 _lifetime{0.5f, 0.5f};  // seconds
-    Vector2 _speed{1, 1};           // metres a second
+    Vector2 _speed{1, 1};           // metres per second
     Vector2 _size{0.1f, 0.1f};      // metres
-    Vector2 _angle;                 // degrees in the picture's plane
-    Vector2 _spin;                  // degrees a second
-    float _spread = 20;             // degrees to each side of the z axis; 180 is all around
-    float _radius = 0;              // of the ball in which they start
+    Vector2 _angle;                 // degrees in the image plane
+    Vector2 _spin;                  // degrees per second
+    float _spread = 20;             // degrees to each side of the z axis; 180 means every direction
+    float _radius = 0;              // of the sphere in which they start
 
-    // How they go on
-    float _gravity = 0;  // metres a second, each second, downwards
-    float _drag = 0;     // part of the speed that is lost in a second
+    // During their life
+    float _gravity = 0;  // metres per second squared, downwards
+    float _drag = 0;     // fraction of the speed that is lost per second
     Curve _sizeOverLife = Curve::Constant(1);
-    std::vector<Color> _colors;   // from the start to the end of a life, evenly; none is white
-    float _stretch = 0;           // seconds of its way that a particle is long; 0 is not drawn out
-    bool _followsObject = false;  // moves along with it, as a flash does with its gun
-    Vector2 _cells{1, 1};         // columns and rows of the texture; each particle shows one of them
-    bool _playsCells = false;     // shows all of them in its life
+    std::vector<Color> _colors;   // evenly spaced over a particle's life; white if empty
+    float _stretch = 0;           // length of a particle in seconds of its flight; 0: not stretched
+    bool _followsObject = false;  // particles move with the object, like a muzzle flash with its gun
+    Vector2 _cells{1, 1};         // columns and rows of the texture; each particle shows one cell
+    bool _playsCells = false;     // each particle shows all cells during its life
 
     std::vector<Particle> _particles;
     bool _isEmitting = false;

@@ -36,16 +36,16 @@ bool DecodePng(std::span<const uint8_t> bytes, Picture& picture, int largestSide
     }
     image.format = PNG_FORMAT_RGBA;
     Picture decoded(static_cast<int>(image.width), static_cast<int>(image.height));
-    // A negative distance between rows means that they run from the bottom up.
+    // A negative row stride means that rows go from the bottom up.
     if (!png_image_finish_read(&image, nullptr, decoded.pixels.data(), -decoded.width * 4, nullptr))
         return false;
     picture = std::move(decoded);
     return true;
 }
 
-// The JPEG library reports errors by a call that must not return. Exceptions cannot pass through its C code,
-// so the call jumps back instead; what has a destructor lives outside of the functions that are jumped out
-// of.
+// The JPEG library reports errors with a callback that must not return. Exceptions cannot pass through its C
+// code, so the callback uses longjmp. Anything with a destructor must live outside the functions that are
+// jumped out of.
 struct JpegErrors : jpeg_error_mgr {
     std::jmp_buf back;
 
@@ -55,7 +55,7 @@ struct JpegErrors : jpeg_error_mgr {
         output_message = [](j_common_ptr) {};
         emit_message = [](j_common_ptr info, int level) {
             const int code = info->err->msg_code;
-            // The library would fill what is missing with grey.
+            // Otherwise, the library would fill missing data with grey.
             if (level < 0 && (code == JWRN_JPEG_EOF || code == JWRN_HIT_MARKER)) info->err->error_exit(info);
         };
         return this;
@@ -162,7 +162,7 @@ Picture Halve(const Picture& picture) {
                 alpha += source[3];
             }
             uint8_t* pixel = half.At(x, y);
-            if (alpha == 4 * 255) {  // most pictures have no holes
+            if (alpha == 4 * 255) {  // most pictures are opaque
                 for (int i = 0; i < 3; i++) pixel[i] = static_cast<uint8_t>((plain[i] + 2) / 4);
                 pixel[3] = 255;
                 continue;
@@ -187,7 +187,7 @@ bool DecodePicture(std::span<const uint8_t> bytes, Picture& picture, int largest
 }
 
 std::vector<uint8_t> EncodePng(const Picture& picture) {
-    if (picture.IsEmpty()) throw ArgumentError("An empty picture cannot be encoded");
+    if (picture.IsEmpty()) throw ArgumentError("an empty picture cannot be encoded");
     png_image image = {};
     image.version = PNG_IMAGE_VERSION;
     image.width = picture.width;
@@ -197,20 +197,20 @@ std::vector<uint8_t> EncodePng(const Picture& picture) {
     std::vector<uint8_t> bytes(size);
     if (!png_image_write_to_memory(&image, bytes.data(), &size, 0, picture.pixels.data(), -picture.width * 4,
                                    nullptr)) {
-        throw InvalidOperationError(std::string("The picture cannot be encoded: ") + image.message);
+        throw InvalidOperationError(std::string("the picture cannot be encoded: ") + image.message);
     }
     bytes.resize(size);
     return bytes;
 }
 
 std::vector<uint8_t> EncodeJpeg(const Picture& picture, int quality) {
-    if (picture.IsEmpty()) throw ArgumentError("An empty picture cannot be encoded");
+    if (picture.IsEmpty()) throw ArgumentError("an empty picture cannot be encoded");
     uint8_t* buffer = nullptr;
     unsigned long size = 0;
     const bool good = EncodeJpegInto(picture, quality, &buffer, &size);
     std::vector<uint8_t> bytes(buffer, buffer + (good ? size : 0));
     std::free(buffer);
-    if (!good) throw InvalidOperationError("The picture cannot be encoded as JPEG");
+    if (!good) throw InvalidOperationError("the picture cannot be encoded as JPEG");
     return bytes;
 }
 
@@ -218,7 +218,7 @@ Picture ReadPictureFile(const std::string& path) {
     const std::optional<Bytes> bytes = ReadFile(path);
     Picture picture;
     if (!bytes || !DecodePicture(*bytes, picture)) {
-        throw ResourceNotFoundError("There is no readable PNG or JPEG picture at " + path);
+        throw ResourceNotFoundError("there is no readable PNG or JPEG picture at " + path);
     }
     return picture;
 }
@@ -230,7 +230,7 @@ Picture ReadPictureSize(const std::string& path) {
         file && (ReadSizeOfPng(file.get(), size) ||
                  (std::fseek(file.get(), 0, SEEK_SET) == 0 && ReadSizeOfJpeg(file.get(), size)));
     if (!isReadable || !IsSizeAllowed(size.width, size.height, LargestPictureSide))
-        throw ResourceNotFoundError("There is no readable PNG or JPEG picture at " + path);
+        throw ResourceNotFoundError("there is no readable PNG or JPEG picture at " + path);
     return size;
 }
 
@@ -238,7 +238,7 @@ void WritePictureFile(const std::string& path, const Picture& picture) {
     const auto bytes = path.ends_with(".jpg") ? EncodeJpeg(picture, 90) : EncodePng(picture);
     std::ofstream file(path, std::ios::binary);
     file.write(reinterpret_cast<const char*>(bytes.data()), static_cast<std::streamsize>(bytes.size()));
-    if (!file.flush()) throw InvalidOperationError("The picture cannot be written to " + path);
+    if (!file.flush()) throw InvalidOperationError("the picture cannot be written to " + path);
 }
 
 }  // namespace Engine

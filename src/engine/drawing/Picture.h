@@ -23,29 +23,30 @@ struct Picture {
     const uint8_t* At(int x, int y) const { return &pixels[(static_cast<size_t>(y) * width + x) * 4]; }
 };
 
-/// A part of 1 as pixels hold it.
+/// Converts a value from 0 to 1 to a byte from 0 to 255.
 inline uint8_t ToByte(float part) {
     return static_cast<uint8_t>(std::lround(Clamp01(part) * 255));
 }
 
-/// Half as wide and high, each pixel the mean of four; colours count by their alpha.
+/// Returns the picture at half its width and height. Each pixel is the mean of four; colours are weighted by
+/// alpha.
 Picture Halve(const Picture& picture);
 
-/// The largest side of a picture that is decoded. Others are refused before any memory is taken for them,
+/// The largest side of a picture that is decoded. Larger ones are rejected before any memory is allocated,
 /// because pictures also come from other players.
 inline constexpr int LargestPictureSide = 8192;
 
-/// Decodes PNG or JPEG. False for anything else, for damaged data and for a picture larger than the limit;
-/// `picture` is then as it was.
+/// Decodes PNG or JPEG. Returns false and leaves `picture` unchanged if the data is anything else or damaged,
+/// or if the picture is larger than the limit.
 bool DecodePicture(std::span<const uint8_t> bytes, Picture& picture, int largestSide = LargestPictureSide);
 
 std::vector<uint8_t> EncodePng(const Picture& picture);
 /// Quality is 1 to 100. Alpha is dropped.
 std::vector<uint8_t> EncodeJpeg(const Picture& picture, int quality = 75);
 
-/// The same for files. Reading raises resource-not-found for a missing or unreadable one.
+/// Reads a PNG or JPEG file. Throws ResourceNotFoundError if it is missing or unreadable.
 Picture ReadPictureFile(const std::string& path);
-/// Only how large it is, without its pixels.
+/// Reads only the size of a picture, without its pixels.
 Picture ReadPictureSize(const std::string& path);
 void WritePictureFile(const std::string& path, const Picture& picture);
 

@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-/// Poses as shaders take them: the upper three rows of each matrix, whose fourth row is always (0, 0, 0, 1).
+/// A pose in the shaders' format: the upper three rows of a matrix, whose fourth row is always (0, 0, 0, 1).
 using PoseRows = std::array<float, 12>;
 
 inline PoseRows ToRows(const Matrix4& matrix) {
@@ -19,15 +19,15 @@ inline PoseRows ToRows(const Matrix4& matrix) {
     return rows;
 }
 
-/// The most bones that one mesh may hang on: what every phone has room for.
+/// The maximum number of bones per mesh, which every phone has room for.
 inline constexpr int MostBones = 64;
 
 struct DrawItem;
-/// Sets the uniform `poses` of the program in use.
+/// Sets the uniform `poses` of the current program.
 void SetPoses(int uniform, const DrawItem& item);
 
-/// GLSL: `poses` as above, and ReadPose, which gives a vertex its own: that of the mesh, or of its bones by
-/// their weights.
+/// GLSL: `poses` as above, and ReadPose, which returns the pose of a vertex: that of the mesh, or the
+/// weighted poses of its bones.
 inline constexpr const char* PoseShader = R"(
 #ifdef SKINNED
 layout(location = 4) in vec2 weights;
@@ -48,6 +48,6 @@ void ReadPose(out vec4 x, out vec4 y, out vec4 z) {
 }
 #endif
 )";
-static_assert(MostBones * 3 == 192, "PoseShader has room for another number of bones");
+static_assert(MostBones * 3 == 192, "PoseShader has room for a different number of bones");
 
 }  // namespace Engine

@@ -52,7 +52,7 @@ void Preparation::PrepareShown(SceneRenderer& renderer, Renderer& shown) {
     for (const DrawItem& item : items) {
         if (_done.emplace(item.mesh, item.material).second) renderer.Prepare(item);
     }
-    // Particles are yet to come.
+    // Particle systems have nothing to draw yet, but will need their materials.
     for (const auto& material : shown.Materials()) {
         if (items.empty() && material && _done.emplace(nullptr, material.Get()).second)
             renderer.PrepareLook(*material);

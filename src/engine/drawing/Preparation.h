@@ -9,8 +9,8 @@ namespace Engine {
 
 class SceneRenderer;
 
-/// Prepares all that is loaded for being drawn, a little in each frame: what objects and templates show, also
-/// those that are not active, and the looks and shapes that they may get later on.
+/// Prepares everything that is loaded for drawing, a little in each frame: what objects and templates show,
+/// including inactive ones, and the materials and meshes that they may get later.
 class Preparation : public Operation {
   public:
     Preparation();
@@ -18,7 +18,8 @@ class Preparation : public Operation {
     bool IsDone() const override { return _next >= StepCount(); }
     float Progress() const override;
 
-    /// Goes on for about so many milliseconds. Without a renderer there is nothing to do, and it is done.
+    /// Continues for about this many milliseconds. Without a renderer, there is nothing to do and it
+    /// completes immediately.
     void Continue(SceneRenderer* renderer, double milliseconds);
 
   private:
@@ -30,7 +31,7 @@ class Preparation : public Operation {
     std::vector<AssetRef<Material>> _looks;
     std::vector<AssetRef<Mesh>> _shapes;
     size_t _next = 0;
-    std::set<std::pair<const void*, const void*>> _done;  // meshes with materials: pools hold many copies
+    std::set<std::pair<const void*, const void*>> _done;  // by mesh and material: pools hold many copies
 };
 
 }  // namespace Engine

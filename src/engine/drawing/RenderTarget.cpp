@@ -10,7 +10,7 @@
 namespace Engine {
 
 RenderTarget::RenderTarget(int width, int height, Depth depth, bool colour) : _width(width), _height(height) {
-    if (width <= 0 || height <= 0) throw ArgumentError("A render target needs a size above zero");
+    if (width <= 0 || height <= 0) throw ArgumentError("a render target needs a size above zero");
     GraphicsDevice& device = GraphicsDevice::CurrentOrNew();
     _framebuffer = GpuHandle(GpuHandle::Kind::Framebuffer);
     device.SetTarget(*this);
@@ -41,7 +41,7 @@ RenderTarget::RenderTarget(int width, int height, Depth depth, bool colour) : _w
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, _depthBuffer.Id());
     }
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) {
-        throw NotSupportedError("The driver cannot draw to a texture of " + std::to_string(width) + " × " +
+        throw NotSupportedError("the driver cannot draw to a texture of " + std::to_string(width) + " × " +
                                 std::to_string(height));
     }
 }
@@ -51,7 +51,7 @@ RenderTarget RenderTarget::WithSamples(int width, int height, int samples) {
     target._width = width;
     target._height = height;
     target._framebuffer = GpuHandle(GpuHandle::Kind::Framebuffer);
-    GraphicsDevice::Require("A render target").SetTarget(target);
+    GraphicsDevice::Require("a render target").SetTarget(target);
     const auto add = [&](GpuHandle& buffer, GLenum format, GLenum attachment) {
         buffer = GpuHandle(GpuHandle::Kind::Renderbuffer);
         glBindRenderbuffer(GL_RENDERBUFFER, buffer.Id());
@@ -64,7 +64,7 @@ RenderTarget RenderTarget::WithSamples(int width, int height, int samples) {
 }
 
 void RenderTarget::CopyTo(const RenderTarget& target) const {
-    GraphicsDevice& device = GraphicsDevice::Require("Copying a render target");
+    GraphicsDevice& device = GraphicsDevice::Require("copying a render target");
     device.SetTarget(target);
     device.ClearScissor();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, Framebuffer());
@@ -74,9 +74,9 @@ void RenderTarget::CopyTo(const RenderTarget& target) const {
 
 Picture RenderTarget::Read(int x, int y, int width, int height) const {
     if (x < 0 || y < 0 || width < 0 || height < 0 || x + width > _width || y + height > _height) {
-        throw OutOfRangeError("The rectangle to read lies outside of the render target");
+        throw OutOfRangeError("the rectangle to read is outside the render target");
     }
-    GraphicsDevice& device = GraphicsDevice::Require("Reading a render target");
+    GraphicsDevice& device = GraphicsDevice::Require("reading a render target");
     Picture picture(width, height);
     if (picture.IsEmpty()) return picture;
     device.SetTarget(*this);

@@ -5,16 +5,15 @@
 
 namespace Engine {
 
-/// What can be drawn to: the screen or a texture with a depth buffer of its own.
+/// Something that can be drawn to: the screen, or a texture with its own depth buffer.
 class RenderTarget {
   public:
     enum class Depth { None, Buffer, Texture };
 
     RenderTarget() = default;
-    /// A target of its own, whose picture can be used as a texture and be read back; also without a display.
+    /// Creates a target whose image can be used as a texture and read back, even without a display.
     RenderTarget(int width, int height, Depth depth = Depth::Buffer, bool colour = true);
-    /// One with several samples for each pixel, which makes edges smooth. CopyTo gives its picture to
-    /// another.
+    /// Creates a target with several samples per pixel, for anti-aliasing. Use CopyTo to get its image.
     static RenderTarget WithSamples(int width, int height, int samples);
 
     int Width() const { return _width; }
@@ -23,10 +22,10 @@ class RenderTarget {
     unsigned ColourTexture() const { return _colour.Id(); }
     unsigned DepthTexture() const { return _depthTexture.Id(); }
 
-    /// The pixels of a rectangle, counted from the bottom left.
+    /// Reads the pixels of a rectangle, measured from the bottom left.
     Picture Read(int x, int y, int width, int height) const;
     Picture Read() const { return Read(0, 0, _width, _height); }
-    /// The whole picture, to one of the same size.
+    /// Copies the whole image to a target of the same size.
     void CopyTo(const RenderTarget& target) const;
 
   private:

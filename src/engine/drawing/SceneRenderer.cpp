@@ -35,14 +35,14 @@ BlendMode ModeOf(const Material& material) {
     }
 }
 
-/// Triangles: about half of those in a view of a level with players.
+/// About half of the triangles in a view of a level with players.
 constexpr int HalfOfView = 16000;
 
 bool IsOpaque(const Material& material) {
     return ModeOf(material) == BlendMode::None;
 }
 
-/// Some of a level is near from everywhere.
+/// Whether the item is a level. Some part of it is always close to the viewer.
 bool IsLevel(const DrawItem& item) {
     return !item.mesh->Cells().empty();
 }
@@ -113,7 +113,8 @@ const RenderTarget& SceneRenderer::ChooseCanvas(const RenderTarget& target, cons
     const auto fit = [&](RenderTarget& own, auto&& make) {
         if (own.Width() != target.Width() || own.Height() != target.Height()) own = make();
     };
-    // What is drawn over a smooth picture joins it there; one that has been graded is taken as it is.
+    // A view over an anti-aliased image is drawn into that image, unless its colours have already been
+    // graded.
     const bool isSmooth = _device.Samples() > 1 && (view.drawsSky || _smoothFor == target.Framebuffer());
     _smoothFor = isSmooth && !isGraded ? target.Framebuffer() : ~0u;
     if (!isSmooth) return target;
@@ -151,7 +152,7 @@ void SceneRenderer::ChooseEntries(const SceneView& view) {
     _transparent.clear();
     _commands.clear();
     const auto add = [this](const DrawItem& item, std::vector<Entry>& list) {
-        // Effects are over before more of their textures could be read.
+        // Effects are over before larger mip levels of their textures could be read.
         if (IsOpaque(*item.material) && (IsLevel(item) || item.bounds.IsInView(_sight.planes)))
             _detail.Need(item.material->MainTexture().Shared(), MissingSizes(item));
         if (item.mesh->Cells().empty()) return AddEntry(list, item, nullptr, item.bounds);
@@ -167,7 +168,7 @@ void SceneRenderer::ChooseEntries(const SceneView& view) {
     for (const DrawItem& item : view.commands) add(item, _commands);
 }
 
-/// How many of the largest sizes of its texture are not seen from here.
+/// Returns how many of the largest mip levels of its texture are too fine to be seen from here.
 int SceneRenderer::MissingSizes(const DrawItem& item) const {
     const int limit = Quality::Current().textureLimit;
     if (IsLevel(item) || !item.material->MainTexture()) return limit;
@@ -183,13 +184,13 @@ void SceneRenderer::AddEntry(std::vector<Entry>& list, const DrawItem& item, con
     if (!bounds.IsInView(_sight.planes)) return;
     const Vector3 way = bounds.center - _sight.position;
     float depth = std::max(0.0f, Vector3::Dot(way, _sight.rotation * Vector3::Forward));
-    // Near things first where they hide others, far ones first where they shine through. In between, what
-    // looks alike stands together.
+    // Draw opaque items from front to back, because they hide others, and transparent ones from back to
+    // front. At similar distances, items with the same material are drawn together.
     uint64_t distance = 0;
     if (IsOpaque(*item.material)) {
         distance = static_cast<uint64_t>(std::log2(1 + depth) * 2);
     } else {
-        depth += bounds.extents.Length();  // marks all over a level lie behind what flies in it
+        depth += bounds.extents.Length();  // marks all over a level are behind whatever flies in it
         distance = static_cast<uint64_t>(std::max(0.0f, 1e6f - depth * 100));
     }
     const uint64_t look = reinterpret_cast<uintptr_t>(item.material) >> 4 & 0xffffffff;
@@ -208,7 +209,7 @@ void SceneRenderer::SetViewConstants(const SceneView& view, const ColourMatrix& 
     constants.sunColour = Linear(s.sunColor, s.shadowStrength, s.sunStrength);
     constants.skyLight = Linear(s.skyLight);
     constants.groundLight = Linear(s.groundLight, _shadows.PixelSize() * 1.5f);
-    constants.zenith = Linear(s.zenith, Clamp01(s.horizon.g * 5 - 2));  // nobody sees clouds in the dark
+    constants.zenith = Linear(s.zenith, Clamp01(s.horizon.g * 5 - 2));  // clouds are invisible in the dark
     constants.horizon = Linear(s.horizon);
     constants.ground = Linear(s.ground);
     const float density = s.fogDistance > 0 ? 1.6f / (s.fogDistance * s.fogDistance) : 0;
@@ -272,8 +273,8 @@ void SceneRenderer::DrawEntries(std::vector<Entry>& entries) {
         const float strength = entry.item->source ? StrengthOf(*entry.item) : 1;
         const int before = _statistics.triangles;
         if (strength > 0) DrawEntry(entry, strength);
-        // A software driver collects all triangles of a picture before it fills the first pixel. Told to
-        // begin halfway, it fills what it has on other cores while this one hands over the rest.
+        // A software renderer collects all triangles of an image before it fills the first pixel. Flushing
+        // halfway makes it fill what it has on other cores while this one submits the rest.
         const bool isHalfway = before <= HalfOfView && _statistics.triangles > HalfOfView;
         if (isHalfway && _device.IsSoftware()) glFlush();
     }
@@ -311,7 +312,8 @@ float SceneRenderer::StrengthOf(const DrawItem& item) {
         glare.strength = Clamp01(glare.strength + (isSeen ? 0.25f : -0.25f));
     }
     if (isKnown || !glare.isAsked) {
-        // A small square at the source, at least three pixels wide and drawn without a trace: does any show?
+        // Query whether any part of a small square at the source is visible. It is drawn without colour, and
+        // at least three pixels wide.
         const float pixel = Vector3::Distance(*item.source, _sight.position) * _sight.pixelSlope;
         const float size = std::max(0.06f, pixel * 3);
         DrawItem probe;
@@ -346,7 +348,7 @@ void SceneRenderer::Prepare(const DrawItem& item) {
     DrawItem hidden = item;
     hidden.matrix = nothing[0];
     if (!item.bones.empty()) hidden.bones = nothing;
-    // Small, so that it takes no time, and without extent, so that nobody sees it.
+    // A single triangle takes no time, and scaled to nothing it is invisible.
     const Mesh::Cell triangle{{0, std::min<uint32_t>(3, uint32_t(item.mesh->Triangles().size()))}, 0, {}};
     SetViewConstants(SceneView());
     const RenderTarget& canvas = ChooseCanvas(_device.Screen(), SceneView(), false);
@@ -359,16 +361,16 @@ void SceneRenderer::Prepare(const DrawItem& item) {
     _device.BindTexture(ShadowUnit, _shadows.Texture());
     if (item.source) StrengthOf(item);
     for (const bool isGraded : {true, false}) {
-        if (isGraded && &canvas != &_device.Screen()) continue;  // smooth pictures change as a whole
+        if (isGraded && &canvas != &_device.Screen()) continue;  // anti-aliased images are graded as a whole
         _isGraded = isGraded;
         DrawEntry({0, &hidden, &triangle}, 1);
     }
-    _smoothFor = ~0u;  // nobody is to see what was drawn here
+    _smoothFor = ~0u;  // what was drawn here must not be shown
 }
 
 void SceneRenderer::PrepareLook(const Material& material) {
     PrepareLook(material, false);
-    // Bodies hang on bones. Things shine, and glass, light and marks do not bend.
+    // Only bodies and outlines have bones: other things are glossy, and glass, light and marks don't bend.
     const bool isBody = material.GetShading() == Shading::Lit && material.GetBlending() == Blending::Opaque &&
                         material.Gloss() == 0;
     if (isBody || material.GetShading() == Shading::Rim) PrepareLook(material, true);
@@ -381,7 +383,7 @@ void SceneRenderer::PrepareLook(const Material& material, bool isSkinned) {
     item.material = &material;
     item.castsShadow = material.GetBlending() <= Blending::Cutout;
     if (isSkinned) item.bones = {&bone, 1};
-    // Levels have shadows, whatever is shown just now.
+    // Levels have shadows, even if the current scene has none.
     const Lighting shown = std::exchange(_lighting, Lighting());
     Prepare(item);
     _lighting = shown;
@@ -390,7 +392,7 @@ void SceneRenderer::PrepareLook(const Material& material, bool isSkinned) {
 void SceneRenderer::PrepareSky() {
     SetViewConstants(SceneView());
     const RenderTarget& canvas = ChooseCanvas(_device.Screen(), SceneView(), false);
-    const bool isSmooth = &canvas != &_device.Screen();  // such pictures change as a whole
+    const bool isSmooth = &canvas != &_device.Screen();  // anti-aliased images are graded as a whole
     _device.SetScissor(0, 0, 0, 0);
     if (isSmooth) {
         const auto neutral = MakeNeutralGradingTable();

@@ -12,7 +12,7 @@
 
 namespace Engine {
 
-/// Draws meshes as cameras see them:
+/// Draws meshes as seen by cameras:
 ///
 ///     renderer.BeginFrame(items, lighting, mainView);
 ///     for (const SceneView& view : views) renderer.Draw(target, view);   // later ones over earlier ones
@@ -20,24 +20,25 @@ class SceneRenderer {
   public:
     explicit SceneRenderer(GraphicsDevice& device);
 
-    /// Takes what is there in this frame, and draws its shadows where the main view needs them. The items are
-    /// kept by reference until the next frame.
+    /// Sets the content of the frame, and draws its shadows where the main view needs them. The items are
+    /// referenced until the next frame.
     void BeginFrame(std::span<const DrawItem> items, const Lighting& lighting, const SceneView& mainView);
     void Draw(const RenderTarget& target, const SceneView& view);
 
-    // Drivers copy meshes and textures, and finish programs, when they are first drawn with. These do all of
-    // it beforehand, in the very form in which it is used later, and show nothing.
+    // Drivers upload meshes and textures, and finish compiling programs, when these are first used for
+    // drawing. The functions below trigger all of that beforehand, in exactly the form that is needed later,
+    // and show nothing.
 
     void Prepare(const DrawItem& item);
-    /// For a material that something may get later on.
+    /// Prepares a material that something may get later.
     void PrepareLook(const Material& material);
-    /// Changes its colours, too.
+    /// Prepares the sky, including its colour grading.
     void PrepareSky();
 
     struct Statistics {
         int items = 0;  // drawn by the last view
         int triangles = 0;
-        int programs = 0;  // made since the start
+        int programs = 0;  // created since the start
     };
     const Statistics& GetStatistics() const { return _statistics; }
     const ShadowMap& Shadows() const { return _shadows; }
@@ -46,25 +47,25 @@ class SceneRenderer {
     struct Program {
         GpuProgram program;
         int poses = -1, colour = -1, gloss = -1;
-        unsigned view = 0;  // the last one that has set its constants
+        unsigned view = 0;  // the last one that set its constants
     };
     struct Entry {
         uint64_t order;
         const DrawItem* item;
-        const Mesh::Cell* cell;  // none: the whole item
+        const Mesh::Cell* cell;  // null: the whole item
     };
-    /// Whether a source of light is seen: asked in one frame, known in the next.
+    /// Whether a source of light is visible: queried in one frame, known in the next.
     struct Glare {
         GpuHandle query;
         bool isAsked = false;
         float strength = 0;
     };
-    /// From where the view that is being drawn looks.
+    /// The viewpoint of the view that is being drawn.
     struct Sight {
         Vector3 position;
         Quaternion rotation;
         ViewPlanes planes;
-        float pixelSlope = 0;  // the size of a pixel by its distance
+        float pixelSlope = 0;  // the size of a pixel, divided by its distance
     };
     struct ViewConstants;
 
@@ -84,14 +85,14 @@ class SceneRenderer {
     GraphicsDevice& _device;
     ShadowMap _shadows;
     TextureDetail _detail;
-    std::map<unsigned, Program> _programs;  // by what a surface needs
-    GpuProgram _skyPrograms[2];             // the second one changes colours
+    std::map<unsigned, Program> _programs;  // by the features that a surface needs
+    GpuProgram _skyPrograms[2];             // the second one applies colour grading
     Grader _grader;
     GpuHandle _viewBuffer, _emptyVertexArray;
-    RenderTarget _smooth, _finished;  // where views are drawn that are not ready for their target yet
-    unsigned _smoothFor = ~0u;        // the target whose picture _smooth holds
-    Texture _white{2, 2};    // with a smaller size and repeated, as all others: to a driver it is the same
-    bool _isGraded = false;  // surfaces change their colours while they are drawn
+    RenderTarget _smooth, _finished;  // intermediate targets for views with anti-aliasing
+    unsigned _smoothFor = ~0u;        // the framebuffer whose image _smooth holds
+    Texture _white{2, 2};    // repeats and has mip levels like all others, so drivers treat it the same
+    bool _isGraded = false;  // surfaces apply colour grading while they are drawn
     Sight _sight;
     std::map<uint64_t, Glare> _glares;
     AssetRef<Mesh> _probe, _skinnedProbe;

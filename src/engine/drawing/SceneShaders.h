@@ -2,10 +2,10 @@
 
 namespace Engine::SceneShaders {
 
-/// Constants of a view, the same in all programs; SceneRenderer::ViewConstants has them in this order.
+/// The constants of a view, shared by all programs, in the order of SceneRenderer::ViewConstants.
 ///
-/// A software driver takes long to read them for a pixel: ten of them cost as much as a look into a texture.
-/// So the corners of triangles reckon with them, and pixels get along without wherever that looks the same.
+/// Reading them for each pixel is slow on a software renderer: ten of them cost as much as a texture look-up.
+/// Vertex shaders therefore use them, and fragment shaders do without them wherever that looks the same.
 inline constexpr const char* View = R"(
 layout(std140) uniform View {
     mat4 worldToClip;
@@ -15,16 +15,16 @@ layout(std140) uniform View {
     vec4 toSun;
     vec4 sunColour;    // w: strength of the shadows
     vec4 skyLight;
-    vec4 groundLight;  // w: how far points are lifted off their surface before they look for the sun
-    vec4 zenith;       // w: how much is seen of the clouds
+    vec4 groundLight;  // w: how far points are moved off their surface before the shadow test
+    vec4 zenith;       // w: how visible the clouds are
     vec4 horizon;
     vec4 ground;
     vec4 fog;          // w: density, squared
-    vec4 grade[3];     // what becomes red, green and blue; see Grader
+    vec4 grade[3];     // rows for red, green and blue; see Grader
 };
 )";
 
-/// For fragment shaders, behind the constants.
+/// For fragment shaders, after the constants.
 inline constexpr const char* Grading = R"(
 vec3 Grade(vec3 colour) {
 #ifdef GRADED
@@ -35,7 +35,7 @@ vec3 Grade(vec3 colour) {
 }
 )";
 
-/// The light on a surface, by its normal: that which is there in the shadow, too, and that which is not.
+/// The light on a surface with a given normal: the part that remains in the shadow, and the rest.
 inline constexpr const char* Light = R"(
 vec3 SunLight(vec3 n) { return sunColour.rgb * max(dot(n, toSun.xyz), 0.0); }
 vec3 LightInShadow(vec3 n) {
@@ -44,8 +44,8 @@ vec3 LightInShadow(vec3 n) {
 vec3 LightBesides(vec3 n) { return SunLight(n) * sunColour.w; }
 )";
 
-/// Light is reckoned in linear space. Squares and roots stand for the exact curves: they look the same and
-/// cost little on a software driver.
+/// Light is computed in linear space. Squares and square roots replace the exact curves: they look the same
+/// and cost little on a software renderer.
 inline constexpr const char* SurfaceVertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 normal;
@@ -134,7 +134,7 @@ void main() {
     colour.rgb *= colour.rgb;
     float lit = 1.0;
 #ifdef SHADOWS
-    // Looks at the corners of a turned square; each blends four pixels of the map.
+    // Samples the corners of a rotated square; each sample blends four pixels of the map.
     const float a = SHADOW_PIXEL * 0.9, b = SHADOW_PIXEL * 0.4;
     lit = texture(shadows, pixelShadow + vec3(a, b, 0.0)) + texture(shadows, pixelShadow + vec3(-a, -b, 0.0));
 #ifdef SOFTEST
@@ -170,7 +170,8 @@ void main() {
 #ifdef RIM
     float away = length(pixelToEye);
     float facing = abs(dot(n, pixelToEye / away));
-    // Whoever is this near is plain to see, and from within he would cover the whole picture.
+    // Fades out near the viewer: players this close are easy to see, and from inside they would fill the
+    // screen.
     colour.a *= (1.0 - facing * facing) * smoothstep(0.6, 1.6, away);
 #endif
 #endif
@@ -188,7 +189,7 @@ void main() {
     result = colour;
 })";
 
-/// One triangle over the whole picture, at the far end of the view.
+/// One triangle that covers the whole image, at the farthest depth.
 inline constexpr const char* FullScreenVertex = R"(
 void main() {
     gl_Position = vec4(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0, 1.0, 1.0);
@@ -220,7 +221,7 @@ void main() {
     result = vec4(Grade(sqrt(colour)), 1.0);
 })";
 
-/// GRADED changes the colours by a cube of them.
+/// With GRADED, colours are replaced using a colour cube.
 inline constexpr const char* GradingFragment = R"(
 uniform sampler2D picture;
 out vec4 result;

@@ -12,8 +12,8 @@
 
 namespace Engine {
 
-/// One mesh, or a part of it, at its place in the world. Mesh and material are always set, and outlive the
-/// drawing of the frame.
+/// A mesh, or a part of it, at its position in the world. Mesh and material are always set and stay valid
+/// until the frame has been drawn.
 struct DrawItem {
     const Mesh* mesh = nullptr;
     int part = Mesh::AllParts;
@@ -24,19 +24,20 @@ struct DrawItem {
     Bounds bounds;  // in the world
     int layer = 0;
     bool castsShadow = true;
-    const Mesh* shadowMesh = nullptr;  // a simpler one on the same bones that throws the shadow for all parts
+    const Mesh* shadowMesh = nullptr;  // a simpler one on the same bones that casts the shadow for all parts
     bool receivesShadow = true;
-    uint64_t id = 0;  // the same in each frame, for what is kept between frames
-    /// Light that spreads in the eye: it covers whatever stands around it, but only while its source is seen.
+    uint64_t id = 0;  // the same in each frame, to identify what is kept between frames
+    /// The light source of a lens flare. The flare covers everything around it, but only while the source is
+    /// visible.
     std::optional<Vector3> source;
 
-    /// Whether a cell of its mesh lies in its part.
+    /// Whether a cell of the mesh belongs to the part that this item shows.
     bool Shows(const Mesh::Cell& cell) const { return part == Mesh::AllParts || part == cell.part; }
 };
 
-/// The light and air of a level; the component Surroundings states them.
+/// The light, sky and fog of a level, as set by the component Surroundings.
 struct Lighting {
-    Vector3 sunDirection{0.4f, -0.8f, 0.45f};  // where its light goes
+    Vector3 sunDirection{0.4f, -0.8f, 0.45f};  // the direction in which its light travels
     Color sunColor{1, 0.95f, 0.85f};
     float sunStrength = 0.9f;
     Color skyLight{0.6f, 0.66f, 0.75f};     // from above, where the sun does not reach
@@ -48,23 +49,24 @@ struct Lighting {
     Color ground{0.4f, 0.38f, 0.35f};
 
     Color fogColor{0.72f, 0.78f, 0.83f};
-    float fogDistance = 250;  // metres at which about two thirds are lost in it; 0 is clear air
+    float fogDistance = 250;  // in metres, where fog hides about two thirds; 0: no fog
 };
 
-/// Changes the colours of a camera's whole picture by a table.
+/// Changes the colours of everything that a camera shows, using a table.
 ///
-/// The table is a texture of square slices side by side, 16 or 32 of them and as many pixels high. From slice
-/// to slice blue rises, within a slice red rises to the right and green upwards.
+/// A table is a texture of 16 or 32 square slices side by side. A slice is as many pixels wide and high as
+/// there are slices. Blue increases from slice to slice; within a slice, red increases to the right and green
+/// upwards.
 struct GradingTables {
-    const Texture* table = nullptr;       // none: colours stay
-    const Texture* blendTable = nullptr;  // what it blends to; none: colours as they are
-    float blend = 0;                      // 0 is the table alone, 1 what it blends to
+    const Texture* table = nullptr;       // null: colours don't change
+    const Texture* blendTable = nullptr;  // the table to blend to; null: unchanged colours
+    float blend = 0;                      // 0 is the table alone, 1 the blend table alone
 };
 
-/// The table that changes nothing, to start a new one from.
+/// Returns a table that changes nothing, as a starting point for a new one.
 std::shared_ptr<Texture> MakeNeutralGradingTable(int size = 16);
 
-/// A look into the scene.
+/// A view of the scene.
 struct SceneView {
     Vector3 position;
     Quaternion rotation;
@@ -73,10 +75,10 @@ struct SceneView {
     float farthest = 500;
     float aspect = 16.0f / 9;
     Layers::Mask layers = Layers::All;
-    /// Fills the picture with the sky first. Otherwise it draws over what is there, in front of it.
+    /// Whether the sky fills the image first. Otherwise, the view is drawn in front of the existing image.
     bool drawsSky = true;
     GradingTables grading;
-    /// Drawn after all opaque things, each with the material given here.
+    /// Drawn after everything opaque, each with the material given here.
     std::vector<DrawItem> commands;
 
     Matrix4 WorldToView() const;

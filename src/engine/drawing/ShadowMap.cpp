@@ -13,18 +13,19 @@ namespace Engine {
 
 namespace {
 
-/// A wider level is covered only in part, so that pixels stay small: where things stand, while the eye is
-/// among them, and elsewhere around the eye, in steps.
+/// Of a wider level, only a part is covered, so that pixels stay small: the part that contains its objects
+/// while the viewer is inside it, or else the surroundings of the viewer, in steps.
 constexpr float MostMetres = 144;
-/// What is lower lies flat around a level, as the sea does.
+/// Anything lower is flat land or sea around a level.
 constexpr float LeastHeight = 0.5f;
-/// How far above the level something may be that throws a shadow on it.
+/// How far above the level something can be and still cast a shadow on it.
 constexpr float Headroom = 15;
-/// Where there is no level yet, so many new triangles are one at once. Later on, new things must first stand
-/// still for a second: weapons that players have just been given move in the next frame.
+/// If there is no level yet, this many new triangles immediately count as one. Later, new things must first
+/// stay in place for a second: weapons that players have just received move in the next frame.
 constexpr size_t LevelTriangles = 2000;
 constexpr int StillFrames = 60;
-/// The same place, in metres: what comes to rest in a level may round its borders otherwise.
+/// Tolerance for equal bounds, in metres: those of a level may be rounded differently when something joins
+/// it.
 constexpr float SamePlace = 0.01f;
 
 constexpr const char* VertexShader = R"(
@@ -86,7 +87,7 @@ ShadowMap::ShadowMap(GraphicsDevice& device)
         _worldUniforms[i] = _programs[i].Uniform("worldToClip");
         _poseUniforms[i] = _programs[i].Uniform("poses");
     }
-    // Whoever reads the map asks whether a point lies in the shadow, and gets the mean of four pixels.
+    // Reading the map tests whether a point is in the shadow, and returns the mean of four pixels.
     _device.BindTexture(0, _live.DepthTexture());
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
@@ -220,7 +221,7 @@ void ShadowMap::DrawLevel() {
 }
 
 void ShadowMap::RenewLevel() {
-    constexpr int most = Size * Size / 4;  // pixels; for more, all of it is drawn once
+    constexpr int most = Size * Size / 4;  // pixels; if there are more, the whole level is redrawn
     std::vector<Area> areas;
     int pixels = 0;
     for (const Bounds& place : _changed) {
@@ -260,7 +261,7 @@ void ShadowMap::Draw(const std::vector<const DrawItem*>& items, const Area* with
     _device.SetDepth(DepthMode::TestAndWrite);
     _device.SetBlend(BlendMode::None);
     _device.SetCull(CullMode::None);
-    // The outermost pixels stay empty: everything beyond the map lies in the sun.
+    // Keep the outermost pixels empty, so that everything outside the map is in the sun.
     Area shown{1, 1, Size - 1, Size - 1};
     if (within) {
         shown = {std::max(shown.left, within->left), std::max(shown.bottom, within->bottom),

@@ -7,34 +7,34 @@
 
 namespace Engine {
 
-/// How far the sun's light reaches, as seen from the sun.
+/// The sun's shadow map.
 ///
-/// A level hardly ever changes, so its shadows are drawn once and kept. In each frame only the small
-/// rectangles around what moves are restored and drawn anew. What stands still and has never moved counts as
-/// the level, whatever its layer. Where such a thing comes or goes, the level is drawn anew in its rectangle
-/// alone: all of it would take longer than a frame has.
+/// A level rarely changes, so its shadows are drawn once and kept. Each frame only restores and redraws the
+/// small rectangles around moving things. Whatever stays in place and has never moved counts as part of the
+/// level, whatever its layer. When such a thing appears or disappears, only its rectangle of the level is
+/// redrawn: redrawing the whole level would take longer than a frame.
 class ShadowMap {
   public:
     explicit ShadowMap(GraphicsDevice& device);
 
-    /// Brings the map up to date. `viewPlanes` are those of the main camera: shadows that it cannot see of
-    /// moving things are left out.
+    /// Updates the map. `viewPlanes` are those of the main camera: shadows of moving things that it cannot
+    /// see are left out.
     void Update(std::span<const DrawItem> items, const Lighting& lighting, const Vector3& eye,
                 const ViewPlanes& viewPlanes, Layers::Mask layers);
 
-    /// Draws something without extent, so that the driver has done its part before the thing is seen.
+    /// Draws the item scaled to nothing, so that the driver is ready before the item is seen.
     void Prepare(const DrawItem& item);
 
-    /// From the world to the map: x and y as texture coordinates, z as depth.
+    /// Converts from the world to the map: x and y are texture coordinates, z is depth.
     const Matrix4& WorldToMap() const { return _worldToMap; }
     unsigned Texture() const { return _live.DepthTexture(); }
-    /// Metres that a pixel of the map covers.
+    /// The size in metres that a pixel of the map covers.
     float PixelSize() const { return _pixelSize; }
 
     static constexpr int Size = 3072;
 
     struct Statistics {
-        int levelRedraws = 0;  // of all of it, since the start
+        int levelRedraws = 0;  // of the whole level, since the start
         int movingItems = 0;   // in the last frame
     };
     const Statistics& GetStatistics() const { return _statistics; }
@@ -50,24 +50,24 @@ class ShadowMap {
     struct Known {
         size_t hash = 0;
         int stillFrames = 0;
-        bool isLevel = false;   // part of what is kept
-        Bounds place;           // where it is so
-        bool hasMoved = false;  // never part of it again
+        bool isLevel = false;   // whether it is part of the kept level
+        Bounds place;           // its bounds in the kept level
+        bool hasMoved = false;  // never part of the level again
         unsigned frame = 0;
     };
 
-    /// Tells the level from what moves, and notes where it is another one than that which is kept.
+    /// Separates the level from moving items, and records where the level differs from the kept one.
     void SortItems(std::span<const DrawItem> items, Layers::Mask layers);
-    /// The part of a wide level in which things stand, as the sun sees it; without extent when there is none
-    /// that the map could cover.
+    /// Returns the part of a wide level that contains its objects, as seen from the sun. Its size is 0 if
+    /// there is no such part that the map can cover.
     Bounds FindCore(const Matrix4& worldToView) const;
-    /// True when the map covers another part of the world now.
+    /// Returns true if the map now covers a different part of the world.
     bool Aim(const Vector3& direction, const Vector3& eye, bool hasLevelChanged);
     void DrawLevel();
-    /// The same only where it has changed.
+    /// Redraws the level only where it has changed.
     void RenewLevel();
     void DrawMoving(const ViewPlanes& viewPlanes);
-    /// With an area, nothing outside of it changes.
+    /// If an area is given, nothing outside it changes.
     void Draw(const std::vector<const DrawItem*>& items, const Area* within = nullptr);
     void DrawCells(const DrawItem& item, const Area& within);
     Area AreaOf(const Bounds& bounds) const;
@@ -87,7 +87,7 @@ class ShadowMap {
     Vector3 _direction;
     Quaternion _rotation;  // of the sun's view
     Bounds _covered;       // in that view
-    Bounds _core;          // the same: see FindCore
+    Bounds _core;          // in the same view: see FindCore
     Matrix4 _worldToClip, _worldToMap;
     float _pixelSize = 1;
     Statistics _statistics;

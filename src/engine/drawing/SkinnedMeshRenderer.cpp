@@ -45,7 +45,7 @@ void SkinnedMeshRenderer::FindBones() {
 }
 
 Bounds SkinnedMeshRenderer::GetBounds() const {
-    // Poses may reach farther than the one in which the mesh was bound: the box grows with the bones.
+    // Poses may extend beyond the one in which the mesh was bound, so the box is computed from the bones.
     if (!_mesh) return {GetTransform()->Position(), {}};
     if (_bones.empty()) return _mesh->GetBounds().TransformedBy(GetTransform()->LocalToWorld());
     Bounds bounds;
@@ -56,7 +56,7 @@ Bounds SkinnedMeshRenderer::GetBounds() const {
         bounds = isFirst ? Bounds{at, {}} : bounds.Including(at);
         isFirst = false;
     }
-    bounds.extents += Vector3{0.25f, 0.25f, 0.25f};  // flesh and clothes around them
+    bounds.extents += Vector3{0.25f, 0.25f, 0.25f};  // for the flesh and clothes around them
     return bounds;
 }
 

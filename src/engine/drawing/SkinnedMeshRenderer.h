@@ -4,23 +4,23 @@
 
 namespace Engine {
 
-/// Shows a mesh that bones move.
+/// Shows a mesh that is moved by bones.
 class SkinnedMeshRenderer : public Renderer {
     REFLECTED(SkinnedMeshRenderer, Renderer)
 
   public:
     const AssetRef<Mesh>& GetMesh() const { return _mesh; }
-    /// The bones are found anew unless they are set as well.
+    /// If the new mesh has different bones, they are looked up again, unless SetBones is called as well.
     void SetMesh(AssetRef<Mesh> mesh);
 
-    /// A simpler mesh on the same bones that throws the shadow: its edge hardly tells them apart. Models
-    /// whose levels of detail are called Lod0, Lod1 and so on come with the last one. Without any, the mesh
-    /// itself does.
+    /// A simpler mesh on the same bones that casts the shadow, which hardly looks different. Models whose
+    /// levels of detail are called Lod0, Lod1 and so on use the simplest one. If null, the mesh itself casts
+    /// the shadow.
     const AssetRef<Mesh>& ShadowMesh() const { return _shadowMesh; }
     void SetShadowMesh(AssetRef<Mesh> mesh) { _shadowMesh = std::move(mesh); }
 
-    /// In the order of the mesh's bone names. Where none were set, they are found by these names: below the
-    /// nearest object, from this one upwards, that has them below it.
+    /// In the order of the mesh's bone names. If none were set, they are looked up by these names, below this
+    /// object or else below its nearest ancestor that has them.
     const std::vector<Ref<Transform>>& Bones();
     void SetBones(std::vector<Ref<Transform>> bones) { _bones = std::move(bones); }
 
@@ -32,7 +32,7 @@ class SkinnedMeshRenderer : public Renderer {
 
     AssetRef<Mesh> _mesh, _shadowMesh;
     std::vector<Ref<Transform>> _bones;
-    std::vector<Matrix4> _pose;  // of the frame; draw items refer to it
+    std::vector<Matrix4> _pose;  // of the current frame; draw items refer to it
 };
 
 }  // namespace Engine

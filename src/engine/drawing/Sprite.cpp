@@ -13,22 +13,22 @@ Sprite::Sprite(std::shared_ptr<Texture> texture, const Rect& rectangle, Vector2 
       _rectangle{rectangle.x, rectangle.y, rectangle.width, rectangle.height},
       _pivot(pivot),
       _border{border.left, border.bottom, border.right, border.top} {
-    if (!_texture) throw ArgumentNullError("A sprite needs a texture");
+    if (!_texture) throw ArgumentNullError("a sprite needs a texture");
     const auto width = static_cast<float>(_texture->Width()), height = static_cast<float>(_texture->Height());
     if (!(rectangle.x >= 0 && rectangle.y >= 0 && rectangle.width > 0 && rectangle.height > 0 &&
           rectangle.x + rectangle.width <= width && rectangle.y + rectangle.height <= height)) {
-        throw ArgumentError("The rectangle of a sprite lies outside of its texture");
+        throw ArgumentError("the rectangle of a sprite is outside its texture");
     }
 }
 
 Sprite::Sprite(std::shared_ptr<Texture> texture) : _texture(std::move(texture)) {
-    if (!_texture) throw ArgumentNullError("A sprite needs a texture");
+    if (!_texture) throw ArgumentNullError("a sprite needs a texture");
     WhenLoaded();
 }
 
 void Sprite::WhenLoaded() {
     if (!_texture && !Path().empty()) _texture = Assets::Load<Texture>(Path());  // it was read from a picture
-    if (!_texture) throw ArgumentError("The sprite " + Name() + " has no _texture");
+    if (!_texture) throw ArgumentError("the sprite " + Name() + " has no _texture");
     if (_rectangle == Vector4{}) {
         _rectangle = {0, 0, static_cast<float>(_texture->Width()), static_cast<float>(_texture->Height())};
     }

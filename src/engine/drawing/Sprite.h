@@ -8,7 +8,7 @@
 
 namespace Engine {
 
-/// How much of each edge of a sprite keeps its size when the image is stretched, in pixels of the texture.
+/// The width of a sprite's edges that keep their size when it is stretched, in texture pixels.
 struct SpriteBorder {
     float left = 0, bottom = 0, right = 0, top = 0;
     bool IsEmpty() const { return left <= 0 && bottom <= 0 && right <= 0 && top <= 0; }
@@ -19,12 +19,12 @@ class Sprite : public Asset {
     REFLECTED(Sprite, Asset)
 
   public:
-    /// Empty; only for sprites that are read from a file.
+    /// Creates an empty sprite; only for sprites that are read from a file.
     Sprite() = default;
-    /// The rectangle is in pixels from the bottom left; the pivot in parts of it.
+    /// The rectangle is in pixels from the bottom left, the pivot in fractions of the rectangle.
     Sprite(std::shared_ptr<Texture> texture, const Rect& rectangle, Vector2 pivot = {0.5f, 0.5f},
            const SpriteBorder& border = {});
-    /// The whole texture.
+    /// Shows the whole texture.
     explicit Sprite(std::shared_ptr<Texture> texture);
 
     const std::shared_ptr<Texture>& GetTexture() const { return _texture.Shared(); }
@@ -32,7 +32,7 @@ class Sprite : public Asset {
     Vector2 Pivot() const { return _pivot; }
     SpriteBorder GetBorder() const { return {_border.x, _border.y, _border.z, _border.w}; }
 
-    /// In order: top left, top right, bottom left, bottom right.
+    /// Returns the corners in this order: top left, top right, bottom left, bottom right.
     std::array<Vector2, 4> TextureCoordinates() const;
 
   protected:
@@ -40,7 +40,7 @@ class Sprite : public Asset {
 
   private:
     AssetRef<Texture> _texture;
-    Vector4 _rectangle;  // left, bottom, width, height in pixels; in a file all zero means the whole texture
+    Vector4 _rectangle;  // left, bottom, width, height in pixels; all 0 in a file means the whole texture
     Vector2 _pivot{0.5f, 0.5f};
     Vector4 _border;  // left, bottom, right, top
 };

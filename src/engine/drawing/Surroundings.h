@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-/// States a level's sun, ambient light, shadows, sky and fog. Each level scene holds one; without any, a
-/// clear day is drawn.
+/// A level's sun, ambient light, shadows, sky and fog. Each level scene contains one; without any, a clear
+/// day is drawn.
 class Surroundings : public Component {
     REFLECTED(Surroundings, Component)
 
@@ -20,20 +20,19 @@ class Surroundings : public Component {
     void WhenDisabled() override;
 
   private:
-    Vector3 _sunAngles{50, 40, 0};  // how its light falls, in degrees: 90 is from straight above
+    Vector3 _sunAngles{50, 40, 0};  // the direction of its light in degrees: 90 is from straight above
     Color _sunColor = Lighting().sunColor;
     float _sunStrength = Lighting().sunStrength;
     float _shadowStrength = Lighting().shadowStrength;  // 0 to 1
-    Color _skyLight = Lighting().skyLight;              // on what faces up in the shadow
-    Color _groundLight = Lighting().groundLight;        // on what faces down
+    Color _skyLight = Lighting().skyLight;              // on surfaces in the shadow that face up
+    Color _groundLight = Lighting().groundLight;        // on surfaces that face down
 
     Color _zenith = Lighting().zenith;
     Color _horizon = Lighting().horizon;
     Color _ground = Lighting().ground;
 
     Color _fogColor = Lighting().fogColor;
-    float _fogDistance =
-        Lighting().fogDistance;  // metres at which about two thirds are lost in it; 0 is clear
+    float _fogDistance = Lighting().fogDistance;  // where fog hides about two thirds, in metres; 0: none
 };
 
 }  // namespace Engine

@@ -13,17 +13,17 @@ namespace Engine {
 
 namespace {
 
-/// Widths come from sums of floats; a text laid out in its own preferred width must not wrap.
+/// Widths are sums of floats, and text that is laid out at its own preferred width must not wrap.
 constexpr float Tolerance = 0.01f;
 
-constexpr const char* WordJoiner = "\u2060";  // takes no room and cannot be seen
+constexpr const char* WordJoiner = "\u2060";  // has no width and is invisible
 
-/// A stretch of text in one face and colour.
+/// A run of text with one face and colour.
 struct Span {
     size_t first, length;
     bool bold;
     std::optional<Color> colour;
-    FriBidiLevel level = 0;  // odd where it runs to the left
+    FriBidiLevel level = 0;  // odd if it runs to the left
 };
 
 std::vector<Span> SpansOf(const std::string& text, const TextStyle& style) {
@@ -68,7 +68,7 @@ struct Letter : FontFace::ShapedGlyph {
 
     bool IsSpace() const { return character == ' ' || character == '\t' || character == U'\u3000'; }
     bool EndsLine() const { return character == '\n'; }
-    /// Between Japanese and Chinese letters there are no spaces.
+    /// There are no spaces between Japanese and Chinese letters.
     bool AllowsBreakAfter() const {
         return IsSpace() || character == '-' || (character >= 0x3000 && character < 0xA000);
     }
@@ -77,7 +77,7 @@ struct Letter : FontFace::ShapedGlyph {
     }
 };
 
-/// Whether letters of it may run to the left.
+/// Whether the text may contain letters that run to the left.
 bool RunsLeft(std::string_view text) {
     return std::any_of(text.begin(), text.end(), [](char byte) { return byte >= '\xD6' && byte <= '\xDF'; });
 }
@@ -94,10 +94,10 @@ std::vector<Span> DirectionsOf(const std::string& text, const Span& span) {
     }
     places.push_back(span.first + span.length);
     std::vector<FriBidiLevel> levels(characters.size());
-    FriBidiParType direction = FRIBIDI_PAR_ON;  // that of the first letter which has one
+    FriBidiParType direction = FRIBIDI_PAR_ON;  // that of the first letter that has one
     fribidi_log2vis(characters.data(), static_cast<int>(characters.size()), &direction, nullptr, nullptr,
                     nullptr, levels.data());
-    // Spaces before it part it from another span.
+    // Leading spaces separate it from another span.
     for (size_t i = 0; i < levels.size() && characters[i] == ' '; i++) levels[i] = 0;
     std::vector<Span> spans;
     for (size_t i = 0; i < levels.size(); i++) {
@@ -109,7 +109,7 @@ std::vector<Span> DirectionsOf(const std::string& text, const Span& span) {
     return spans;
 }
 
-/// What the face lacks comes from the first substitute that has it.
+/// Letters that the face lacks come from the first substitute that has them.
 void AddLetters(std::vector<Letter>& letters, const std::string& text, const Span& span, const FontFace& face,
                 size_t nextSubstitute = 0) {
     const std::vector<FontFace::ShapedGlyph> glyphs =
@@ -126,7 +126,7 @@ void AddLetters(std::vector<Letter>& letters, const std::string& text, const Spa
             letters.push_back({{glyphs[i]}, &face, span.colour, TakeCharacter(rest), span.level});
             continue;
         }
-        while (!letters.empty() && letters.back().byte == first) letters.pop_back();  // it lacks only a sign
+        while (!letters.empty() && letters.back().byte == first) letters.pop_back();  // the accent is missing
         while (i + 1 < glyphs.size() && (isLacking(i + 1) || isPart(i + 1))) i++;
         const size_t end = i + 1 < glyphs.size() ? glyphs[i + 1].byte : span.first + span.length;
         AddLetters(letters, text, {first, end - first, span.bold, span.colour, span.level}, *other,
@@ -148,7 +148,7 @@ std::vector<Letter> LettersOf(const std::string& text, const TextStyle& style) {
         letter.advance *= style.size;
         if (letter.character < ' ') letter.advance = letter.character == '\t' ? style.size : 0;
     }
-    // Accents stand on accents: with enough of them, a short text would cover the screen.
+    // Accents can be stacked: with enough of them, a short text would cover the screen.
     std::erase_if(letters, [&](const Letter& letter) { return std::abs(letter.y) > style.size; });
     return letters;
 }
@@ -158,7 +158,7 @@ struct Range {
     float width;
 };
 
-/// The letters of each line. Spaces at its end belong to it but do not count in its width.
+/// Returns the letters of each line. Trailing spaces belong to the line but don't count towards its width.
 std::vector<Range> LinesOf(const std::vector<Letter>& letters, float limit) {
     std::vector<Range> lines;
     size_t first = 0, breakAt = 0;
@@ -178,7 +178,7 @@ std::vector<Range> LinesOf(const std::vector<Letter>& letters, float limit) {
             if (breakAt > first) {  // at the last space
                 finish(breakAt, visibleAtBreak);
                 width -= widthAtBreak;
-            } else {  // inside of a word that is longer than a line
+            } else {  // inside a word that is longer than a line
                 finish(i, visible);
                 width = 0;
             }
@@ -195,7 +195,7 @@ std::vector<Range> LinesOf(const std::vector<Letter>& letters, float limit) {
     return lines;
 }
 
-/// Takes letters from the end of the last line until "…" fits beside the others, and adds that.
+/// Removes letters from the end of the last line until "…" fits, and appends it.
 void Shorten(Range& line, std::vector<Letter>& letters, const TextStyle& style, float limit) {
     TextStyle plain = style;
     plain.markup = false;
@@ -219,7 +219,7 @@ void Shorten(Range& line, std::vector<Letter>& letters, const TextStyle& style, 
     line.width = kept + width;
 }
 
-/// Puts the letters of a line, which come as they are read, in the order in which they stand.
+/// Reorders the letters of a line from reading order to visual order.
 void Arrange(std::span<Letter> line) {
     FriBidiLevel level = 0;
     for (const Letter& letter : line) level = std::max(level, letter.level);
@@ -272,7 +272,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
         const bool isTooHigh = static_cast<float>(lines.size()) > room;
         if (isTooHigh) {
             lines.resize(static_cast<size_t>(room));
-            lines.back().end = letters.size();  // the next word begins here, too: of a name all counts
+            lines.back().end = letters.size();  // continue with the next word: all letters of a name count
         }
         const bool isTooLong = isTooHigh || lines.back().width > rectangle.x + Tolerance;
         if (isTooLong && lines.back().first < letters.size()) {
@@ -296,14 +296,14 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
         line.width = range.width;
         if (style.alignment == TextAlignment::Center) line.left = (rectangle.x - range.width) / 2;
         if (style.alignment == TextAlignment::Right) line.left = rectangle.x - range.width;
-        // The letters stand in the middle of a line that is higher or lower than the font's own.
+        // Centre the letters in a line that is higher or lower than the font's own.
         const float middle = top - lineHeight * (static_cast<float>(i) + 0.5f);
         line.baseline = middle - (face.Ascent() - face.Descent()) / 2 * _size;
         _textSize.x = std::max(_textSize.x, range.width);
 
         float pen = line.end = line.left;
         uint32_t last = 0;
-        // Where a line was broken, its last space takes no room, also when the text runs to the left.
+        // The trailing spaces of a wrapped line take no room, even if the text runs to the left.
         for (size_t k = range.end; i + 1 < lines.size() && k > range.first && letters[k - 1].IsSpace(); k--) {
             letters[k - 1].level = 0;
         }
@@ -316,7 +316,7 @@ TextLayout::TextLayout(const std::string& text, const TextStyle& style, Vector2 
             pen = after;
             if (letter.level % 2 == 1) {
                 std::swap(before, after);
-                // The signs on it have come already.
+                // Its accents have already been added.
                 for (size_t k = _glyphs.size(); k > 0 && _glyphs[k - 1].byte == letter.byte; k--) {
                     _glyphs[k - 1].caret = before;
                 }

@@ -16,13 +16,13 @@ namespace Engine {
 
 namespace {
 
-/// Small pictures have nothing to leave out.
+/// Small pictures keep all mip levels.
 constexpr int SmallestSide = 32;
 bool HasRoomToShrink(const Picture& picture) {
     return std::min(picture.width, picture.height) > SmallestSide;
 }
 
-/// The driver could make the smaller sizes, but a software driver takes ten times as long.
+/// The driver could create the mip levels, but a software renderer takes ten times as long.
 std::vector<Picture> SizesOf(Picture picture, int missing) {
     for (; missing > 0 && HasRoomToShrink(picture); missing--) picture = Halve(picture);
     std::vector<Picture> sizes;
@@ -40,17 +40,17 @@ void CopySizes(const std::vector<Picture>& sizes) {
 
 }  // namespace
 
-/// A copy that is made a part at a time beside a running match: all of it would take longer than a frame.
+/// A copy that is created in parts during a match: copying everything at once would take longer than a frame.
 struct Texture::NextCopy {
-    /// In a frame: about 2 ms where there is no graphics card.
+    /// For each frame: copying this much takes about 2 ms without a graphics card.
     static constexpr int MostBytes = 512 << 10;
 
     int missingSizes;
     GpuHandle copy{GpuHandle::Kind::Texture};
-    size_t size = 0;  // the next rows: of which size, and from which on
+    size_t size = 0;  // the mip level and the row from which to continue
     int row = 0;
 
-    /// True when all sizes are copied.
+    /// Returns true once all mip levels are copied.
     bool Continue(const std::vector<Picture>& sizes) {
         for (int left = MostBytes; left > 0 && size < sizes.size();) {
             const Picture& picture = sizes[size];
@@ -74,14 +74,14 @@ Texture::Texture() : Texture(1, 1) {
 
 Texture::Texture(int width, int height, TextureFormat format, bool mipmaps)
     : _format(format), _mipmaps(mipmaps) {
-    if (width <= 0 || height <= 0) throw ArgumentError("A texture needs a size above zero");
+    if (width <= 0 || height <= 0) throw ArgumentError("a texture needs a size above zero");
     _picture = Picture(width, height);
     DropAlpha();
 }
 
 Texture::Texture(Picture picture, TextureFormat format, bool mipmaps)
     : _picture(std::move(picture)), _format(format), _mipmaps(mipmaps) {
-    if (Width() <= 0 || Height() <= 0) throw ArgumentError("A texture needs a size above zero");
+    if (Width() <= 0 || Height() <= 0) throw ArgumentError("a texture needs a size above zero");
     DropAlpha();
 }
 
@@ -98,15 +98,15 @@ int Texture::Height() const {
 }
 
 void Texture::CheckRectangle(int x, int y, int width, int height) const {
-    if (_target) throw InvalidOperationError("The pixels of a render target are read with ReadTarget");
+    if (_target) throw InvalidOperationError("the pixels of a render target are read with ReadTarget");
     if (x < 0 || y < 0 || width < 0 || height < 0 || width > _picture.width - x ||
         height > _picture.height - y) {
-        throw OutOfRangeError("The rectangle lies outside of the texture");
+        throw OutOfRangeError("the rectangle is outside the texture");
     }
 }
 
 unsigned Texture::NextIdentity() {
-    static std::atomic<unsigned> last = 0;  // files are read by several threads
+    static std::atomic<unsigned> last = 0;  // files are read on several threads
     return ++last;
 }
 
@@ -154,7 +154,7 @@ std::vector<Picture> Texture::TakeSizes(int missingSizes) const {
 
 void Texture::PartChanged(const Part& part) {
     if (part.PixelCount() == 0) return;
-    constexpr int cheap = 2048;  // pixels that are copied for nothing cost less than one more copy
+    constexpr int cheap = 2048;  // copying this many unchanged pixels costs less than another copy
     for (Part& known : _changes) {
         const Part both{std::min(known.left, part.left), std::min(known.bottom, part.bottom),
                         std::max(known.right, part.right), std::max(known.top, part.top)};
@@ -192,7 +192,7 @@ const Picture& Texture::GetPicture() const {
 void Texture::SetPixels(int x, int y, int width, int height, std::span<const Color> pixels) {
     CheckRectangle(x, y, width, height);
     if (pixels.size() != static_cast<size_t>(width) * height) {
-        throw ArgumentError("A rectangle of " + std::to_string(width) + " × " + std::to_string(height) +
+        throw ArgumentError("a rectangle of " + std::to_string(width) + " × " + std::to_string(height) +
                             " does not take " + std::to_string(pixels.size()) + " pixels");
     }
     PartChanged({x, y, x + width, y + height});
@@ -234,8 +234,8 @@ void Texture::Apply() {
 }
 
 void Texture::Resize(int width, int height) {
-    if (_target) throw InvalidOperationError("A render target cannot be resized");
-    if (width <= 0 || height <= 0) throw ArgumentError("A texture needs a size above zero");
+    if (_target) throw InvalidOperationError("a render target cannot be resized");
+    if (width <= 0 || height <= 0) throw ArgumentError("a texture needs a size above zero");
     _picture = Picture(width, height);
     DropAlpha();
     _changes = {{0, 0, width, height}};
@@ -303,7 +303,7 @@ bool Texture::MakeCopy(GraphicsDevice& device, int unit, int sizes, int width, i
     if (isNew) _copy = GpuHandle(GpuHandle::Kind::Texture);
     device.BindTexture(unit, _copy.Id());
     if (isNew) {
-        // All sizes at once: a driver that has to add them later copies everything.
+        // Allocate all mip levels at once: if they are added later, drivers copy everything.
         glTexStorage2D(GL_TEXTURE_2D, sizes, GL_RGBA8, width, height);
         _settingsChanged = true;
     }

@@ -11,9 +11,9 @@ namespace Engine {
 
 namespace {
 
-/// A texture that is not seen keeps this much, in pixels: enough for the few frames until the rest is there.
+/// The size in pixels that an unseen texture keeps: enough for the few frames until the rest is loaded.
 constexpr int UnseenSide = 256;
-/// It is not worth the trouble for smaller ones.
+/// Smaller textures are not worth the effort.
 constexpr int SmallestSide = 1000;
 constexpr int NotNeeded = std::numeric_limits<int>::max();
 
@@ -45,12 +45,12 @@ void TextureDetail::Update(GraphicsDevice& device) {
         _lately = now;
         for (auto& [identity, use] : _uses) use.missingEarlier = std::exchange(use.missing, NotNeeded);
     }
-    bool isCopied = false;  // a part of one in each frame
+    bool isCopied = false;  // only a part of one copy per frame
     bool isBusy = std::ranges::any_of(
         _uses, [](const auto& use) { return use.second.reading && !use.second.reading->isDone; });
     for (auto& [identity, use] : _uses) {
         const auto texture = use.texture.lock();
-        // What could not be read stays as it is.
+        // Textures that could not be read stay as they are.
         if (use.reading && use.reading->isDone && !use.reading->sizes.empty() && !isCopied) {
             isCopied = true;
             texture->ReplaceCopy(device, use.reading->sizes, use.reading->missingSizes);
@@ -61,7 +61,7 @@ void TextureDetail::Update(GraphicsDevice& device) {
         const int needed = std::min(use.missing, use.missingEarlier), present = texture->MissingSizes();
         const int unseen = MissingUnseen(*texture);
         const int wanted = needed < unseen ? needed : std::max(unseen, present);
-        // Giving back has time.
+        // Freeing mip levels is not urgent.
         if (wanted < present || (wanted > present && !isBusy)) {
             isBusy = true;
             use.reading = Read(texture->File(), wanted);

@@ -9,34 +9,35 @@
 
 namespace Engine {
 
-/// Lets the graphics card hold only those sizes of textures that are seen.
+/// Lets the graphics card hold only those mip levels of textures that are seen.
 ///
-/// A match prepares the textures of all weapons and soldiers, but few of them are seen from nearby. So it
-/// copies their smaller sizes alone. When something is drawn that shows more, a worker thread reads the file
-/// again, and a few frames later the whole texture is there. What nobody has needed for a while is given back
-/// the same way. So it is with pictures on canvases that fill a screen.
+/// A match prepares the textures of all weapons and soldiers, but few of them are seen up close. Only their
+/// smaller mip levels are copied at first. When something is drawn that needs more, a worker thread reads the
+/// file again, and the whole texture is available a few frames later. Levels that have not been needed for a
+/// while are freed in the same way. The same applies to canvas pictures that fill a screen.
 class TextureDetail {
   public:
-    /// A texture keeps for at least so long what was needed of it.
+    /// `patience` is the minimum time for which a texture keeps the mip levels that were needed.
     explicit TextureDetail(std::chrono::milliseconds patience = std::chrono::seconds(10))
         : _patience(patience) {}
 
-    /// How many of its largest sizes a texture lacks while it is not seen.
+    /// Returns how many of its largest mip levels a texture lacks while it is not seen.
     static int MissingUnseen(const Texture& texture);
 
-    /// In this frame the texture is seen as well without so many of its largest sizes, but not without more.
+    /// Call this when a texture is seen, with the number of largest mip levels that make no difference in
+    /// this frame.
     void Need(const std::shared_ptr<const Texture>& texture, int missingSizes);
     /// Call once a frame.
     void Update(GraphicsDevice& device);
-    /// Whether a texture will soon look otherwise.
+    /// Whether a texture will soon look different.
     bool IsBusy() const;
 
   private:
     struct Reading;
     struct Use {
         std::weak_ptr<const Texture> texture;
-        int missing;         // the least that was named lately
-        int missingEarlier;  // and in the time before that
+        int missing;         // the smallest number given recently
+        int missingEarlier;  // the smallest one in the period before that
         std::shared_ptr<Reading> reading;
     };
     using Clock = std::chrono::steady_clock;

@@ -2,7 +2,7 @@
 
 namespace Engine {
 
-/// The places of vertex data in all shaders that draw meshes: "layout(location = …)".
+/// The locations of vertex data in all shaders that draw meshes: "layout(location = …)".
 namespace VertexSlots {
 enum : int { Position, Normal, Uv, Colour, Weights, Bones };
 }

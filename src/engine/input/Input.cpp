@@ -12,7 +12,7 @@
 namespace Engine {
 namespace {
 
-/// How far an axis moves for each pixel that the mouse does.
+/// How far an axis moves for each pixel of mouse movement.
 constexpr float LookPerPixel = 0.01f;
 
 constexpr std::pair<std::string_view, Key> Buttons[] = {
@@ -20,9 +20,9 @@ constexpr std::pair<std::string_view, Key> Buttons[] = {
     {"Slot4", Key::Digit4}, {"Slot5", Key::Digit5}, {"Reload", Key::R},
 };
 
-/// A key or mouse button. Each frame takes one change of it.
+/// A key or mouse button. Only one change is applied per frame.
 struct Switch {
-    bool isDown = false;  // on the desk; the game may see it as up
+    bool isDown = false;  // physically; the game may see it as up
     bool isHeld = false;
     bool hasChanged = false;
 
@@ -42,7 +42,7 @@ class State {
         world.AddWork(World::Stage::Input, [this] { BeginFrame(); });
     }
 
-    /// Changes of one source are applied in their order.
+    /// Changes from the same source are applied in order.
     void Add(int source, Change change) { _changes.emplace_back(source, std::move(change)); }
     bool HasChangeOf(int source) const {
         return std::any_of(_changes.begin(), _changes.end(),
@@ -104,7 +104,7 @@ State& Now() {
     return World::Current().System<State>();
 }
 
-// Sources: the keys, the mouse, what can never wait, the fingers.
+// Sources: the keys, the mouse, changes that never have to wait, the fingers.
 constexpr int Mouse = 256, Plain = 257, FirstFinger = 1000;
 
 bool ApplyTouch(State& state, int fingerId, TouchPhase phase, Vector2 position) {
@@ -112,10 +112,10 @@ bool ApplyTouch(State& state, int fingerId, TouchPhase phase, Vector2 position) 
     if (!touch) {
         if (phase == TouchPhase::Began) state.touches.push_back({fingerId, position, {}, phase});
         state.wasTouchedLast |= phase == TouchPhase::Began;
-        return true;  // an unknown finger moves or ends nothing
+        return true;  // ignore movements and ends of unknown fingers
     }
     if (touch->phase == TouchPhase::Began || touch->phase >= TouchPhase::Ended) return false;
-    if (phase == TouchPhase::Began) return true;  // it is down already
+    if (phase == TouchPhase::Began) return true;  // it is already down
     touch->movement += position - touch->position;
     touch->position = position;
     if (phase != TouchPhase::Moved) {
@@ -202,7 +202,7 @@ void Input::SetTextFocus(bool hasFocus) {
     State& state = Now();
     if (state.hasTextFocus == hasFocus) return;
     state.hasTextFocus = hasFocus;
-    // Who holds the key for talking while he starts to type has to be heard letting it go.
+    // A player who starts typing while holding the push-to-talk key must stop transmitting.
     for (int key = 0; hasFocus && key < int(state.keys.size()); ++key) {
         if (Key(key) != Key::Escape) state.Of(Key(key)).Set(false);
     }
@@ -235,7 +235,8 @@ void Input::Feed(Key key, bool isDown, bool withShift, bool withControl) {
 
 void Input::Feed(MouseButton button, bool isDown) {
     Now().Add(Mouse, [=](State& state) {
-        // What was typed before belongs to the field that this may close: input methods hold a syllable back.
+        // Text typed earlier belongs to the field that this may close: input methods deliver the last
+        // syllable late.
         if (state.Of(button).hasChanged || !state.keystrokes.empty()) return false;
         state.Of(button).Set(isDown);
         return true;
@@ -249,7 +250,7 @@ void Input::FeedMouse(Vector2 position, Vector2 movement) {
     });
     Now().Add(Mouse, [=](State& state) {
         for (const Switch& button : state.mouseButtons) {
-            if (button.hasChanged) return false;  // it was pressed where the mouse has been
+            if (button.hasChanged) return false;  // it was pressed at the old position
         }
         state.mousePosition = position;
         return true;

@@ -9,76 +9,77 @@
 
 namespace Engine {
 
-/// One finger on the screen. Positions are pixels from the bottom left.
+/// One finger on the screen. Positions are in pixels from the bottom left.
 struct Touch {
     int fingerId = 0;
     Vector2 position;
     Vector2 movement;  // since the last frame
     TouchPhase phase = TouchPhase::Began;
-    /// It went down on something of the canvas that answers to fingers, as a button or a list, and belongs to
-    /// that for as long as both are there. Whoever reads touches himself leaves such a finger alone: else
-    /// pausing a match would also fire. The canvas decides before any EachFrame runs.
+    /// Whether it went down on a canvas element that reacts to touches, such as a button or a list. It then
+    /// belongs to that element for as long as both exist. Code that reads touches itself must ignore such a
+    /// finger: otherwise, pausing a match would also fire. The canvas decides before any EachFrame runs.
     bool isTaken = false;
 };
 
-/// Something typed into a text field: characters, or a key that edits.
+/// Something typed into a text field: characters or an editing key.
 struct Keystroke {
     std::string text;
     Key key = Key::None;
     bool withShift = false, withControl = false;
 };
 
-/// What the player does with his hands. All of it holds still within a frame.
+/// The player's input. It doesn't change within a frame.
 ///
-/// Nothing gets lost between two frames: a key or finger that goes down and up within one is seen to go down
-/// in the next frame and up in the one after it.
+/// Nothing is lost between two frames: if a key or finger goes down and up within one frame, it is down in
+/// the next frame and up in the one after that.
 class Input {
   public:
-    // --- Fingers, in the order in which they came ---
+    // --- Fingers, in the order in which they went down ---
 
     static const std::vector<Touch>& Touches();
     /// The same as Touch::isTaken for the latest press of the left mouse button.
     static bool IsMouseTaken();
-    /// The player's latest press was a finger's, neither a key's nor the mouse's.
+    /// Whether the player's latest press was made with a finger, not with a key or the mouse.
     static bool WasTouchedLast();
 
     // --- Keys, mouse buttons, and buttons by name: Slot1 to Slot5, Reload ---
 
     static bool WasPressed(Key key);   // in this frame
-    static bool IsHeld(Key key);       // also in the frame in which it was pressed
+    static bool IsHeld(Key key);       // including the frame in which it was pressed
     static bool WasReleased(Key key);  // in this frame
     static bool WasPressed(MouseButton button);
     static bool IsHeld(MouseButton button);
     static bool WasReleased(MouseButton button);
-    /// Other names raise ArgumentError.
+    /// Throws ArgumentError for other names.
     static bool WasPressed(std::string_view button) { return WasPressed(KeyOf(button)); }
     static bool IsHeld(std::string_view button) { return IsHeld(KeyOf(button)); }
     static bool WasReleased(std::string_view button) { return WasReleased(KeyOf(button)); }
 
-    /// What the player finds printed on a key. Keys count by their place: a French keyboard has a Z on W.
+    /// Returns what is printed on the player's key. Keys are identified by position: a French keyboard has a
+    /// Z on W.
     static std::string Printed(Key key);
 
     // --- Mouse and axes ---
 
     static Vector2 MousePosition();
-    /// Notches turned in this frame, away from the player.
+    /// The notches by which the wheel was turned in this frame, away from the player.
     static float MouseWheel();
-    /// Horizontal and Vertical, -1 to 1, from the keys for walking; LookX (right) and LookY (up) from the
-    /// mouse's movement. Other names raise ArgumentError.
+    /// Horizontal and Vertical, -1 to 1, from the walking keys; LookX (right) and LookY (up) from the mouse's
+    /// movement. Throws ArgumentError for other names.
     static float Axis(std::string_view name);
-    /// Hides the pointer and lets the mouse move without end, for looking around.
+    /// Hides the pointer and lets the mouse move without limits, for looking around.
     static void SetMouseCaptured(bool isCaptured);
     static bool IsMouseCaptured();
 
     // --- Typing ---
 
-    /// While a text field has the focus, all keys but Escape read as up, and what is typed goes to
-    /// Keystrokes. A key that is held when this changes has to be pressed anew.
+    /// While a text field has the focus, all keys except Escape count as up, and what is typed goes to
+    /// Keystrokes. A key that is held when this changes has to be pressed again.
     static void SetTextFocus(bool hasFocus);
     static bool HasTextFocus();
     static const std::vector<Keystroke>& Keystrokes();
 
-    // --- What happens: told by the window, by a script or by a test. It counts from the next frame on. ---
+    // --- Events from the window, a script or a test. They take effect in the next frame. ---
 
     static void Feed(Key key, bool isDown, bool withShift = false, bool withControl = false);
     static void SetPrinted(Key key, std::string text);
@@ -86,8 +87,9 @@ class Input {
     static void FeedMouse(Vector2 position, Vector2 movement);
     static void FeedWheel(float notches);
     static void FeedTouch(int fingerId, TouchPhase phase, Vector2 position);
-    /// A number for a finger that goes down. None comes again before a whole frame without it: who compares
-    /// the numbers of two frames would take the new finger for the one that has gone, and miss a quick tap.
+    /// Returns an id for a finger that goes down. An id is only reused after a whole frame without it: code
+    /// that compares the ids of two frames would otherwise mistake the new finger for the old one, and miss a
+    /// quick tap.
     static int FreeFingerId();
     static void FeedText(std::string text);
 
@@ -95,7 +97,8 @@ class Input {
 
     static void TakeTouch(int fingerId) { SetTouchTaken(fingerId, true); }
     static void TakeMouse() { SetMouseTaken(true); }
-    /// What they went down on has gone. A thumb that waits for a dialog to close can go on with the game.
+    /// Call these when the element is gone. A thumb that waits for a dialog to close can then continue with
+    /// the game.
     static void FreeTouch(int fingerId) { SetTouchTaken(fingerId, false); }
     static void FreeMouse() { SetMouseTaken(false); }
 

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// The keys that the game knows, by their place on a US keyboard.
+/// The keys that the game knows, by their position on a US keyboard.
 enum class Key : std::uint8_t {
     None,
     A,

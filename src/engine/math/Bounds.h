@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// A box along the axes, by its centre and half its size.
+/// An axis-aligned box, given by its centre and half its size.
 struct Bounds {
     Vector3 center;
     Vector3 extents;
@@ -35,7 +35,8 @@ struct Bounds {
         return low.x <= max.x && low.y <= max.y && low.z <= max.z &&  //
                min.x <= high.x && min.y <= high.y && min.z <= high.z;
     }
-    /// Whether a camera may see some of it. A box beside a corner of the view may pass, none in view fails.
+    /// Whether a camera may see part of it. May be true for a box next to a corner of the view, but is never
+    /// false for one in view.
     bool IsInView(const ViewPlanes& planes) const {
         return std::all_of(planes.begin(), planes.end(), [this](const Plane& plane) {
             const Vector3& n = plane.normal;
@@ -45,14 +46,14 @@ struct Bounds {
         });
     }
 
-    /// The smallest box that holds this one and a point or another box.
+    /// Returns the smallest box that contains this one and a point or another box.
     Bounds Including(const Vector3& point) const { return Including(Bounds{point, {}}); }
     Bounds Including(const Bounds& other) const {
         const Vector3 min = Min(), max = Max(), low = other.Min(), high = other.Max();
         return FromCorners({std::min(min.x, low.x), std::min(min.y, low.y), std::min(min.z, low.z)},
                            {std::max(max.x, high.x), std::max(max.y, high.y), std::max(max.z, high.z)});
     }
-    /// The box around this one after a transformation without perspective.
+    /// Returns the box around this one after a transformation without perspective.
     Bounds TransformedBy(const Matrix4& matrix) const {
         const Vector3 x = matrix.TransformDirection({extents.x, 0, 0});
         const Vector3 y = matrix.TransformDirection({0, extents.y, 0});

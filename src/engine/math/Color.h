@@ -9,7 +9,8 @@
 
 namespace Engine {
 
-/// Red, green, blue and opacity, 0 to 1 each. Made of three numbers it is opaque, made of none all zero.
+/// Red, green, blue and opacity, 0 to 1 each. A colour made from three numbers is opaque; the default is all
+/// 0.
 struct Color {
     float r = 0, g = 0, b = 0, a = 0;
 
@@ -30,7 +31,7 @@ struct Color {
                 Engine::Lerp(from.b, to.b, factor), Engine::Lerp(from.a, to.a, factor)};
     }
 
-    /// An HTML colour text: "#rgb", "#rgba", "#rrggbb", "#rrggbbaa" or one of HTML's 16 colour names.
+    /// Parses an HTML colour: "#rgb", "#rgba", "#rrggbb", "#rrggbbaa" or one of HTML's 16 colour names.
     static std::optional<Color> TryParse(std::string_view html);
 };
 
@@ -38,7 +39,7 @@ inline constexpr Color Color::White{1, 1, 1, 1};
 inline constexpr Color Color::Black{0, 0, 0, 1};
 inline constexpr Color Color::Clear{0, 0, 0, 0};
 
-/// The same as HTML: "#3b9110", with two more digits unless it is opaque.
+/// Returns the colour as in HTML: "#3b9110", with two more digits unless it is opaque.
 std::string ToText(const Color& value);
 std::ostream& operator<<(std::ostream& out, const Color& value);
 

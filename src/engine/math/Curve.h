@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// A point of a curve. Tangents are slopes (value by time) before and after it; an infinite one makes a step:
-/// the earlier value holds until the next key.
+/// A point of a curve. The tangents are the slopes (value by time) before and after it. An infinite one makes
+/// a step: the earlier value holds until the next key.
 struct CurveKey {
     float time = 0;
     float value = 0;
@@ -15,7 +15,8 @@ struct CurveKey {
     constexpr bool operator==(const CurveKey&) const = default;
 };
 
-/// A value over time, smooth between its keys. Outside them it holds the end value; without any it is 0.
+/// A value over time, smooth between its keys. Outside them, it keeps the end value; without any keys, it is
+/// 0.
 class Curve {
   public:
     Curve() = default;

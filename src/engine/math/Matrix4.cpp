@@ -40,7 +40,7 @@ Vector3 Matrix4::TransformPoint(const Vector3& point) const {
 }
 
 Matrix4 Matrix4::Inverse() const {
-    // By the determinants of the 2x2 blocks of the upper and the lower two rows.
+    // Uses the determinants of the 2x2 blocks of the upper and the lower two rows.
     const auto at = [this](int row, int column) { return static_cast<double>(At(row, column)); };
     const auto pair = [&](int row, int a, int b) {
         return at(row, a) * at(row + 1, b) - at(row, b) * at(row + 1, a);

@@ -23,39 +23,39 @@ constexpr float Clamp01(float value) {
     return Clamp(value, 0, 1);
 }
 
-/// The factor is held to 0..1, here and in all other interpolations.
+/// The factor is clamped to 0..1, here and in all other interpolations.
 constexpr float Lerp(float from, float to, float factor) {
     return from + (to - from) * Clamp01(factor);
 }
 
-/// A step towards the target that never passes it.
+/// Moves towards the target by at most `maxStep`, never past it.
 constexpr float MoveTowards(float from, float to, float maxStep) {
     const float way = to - from;
     return way > maxStep ? from + maxStep : way < -maxStep ? from - maxStep : to;
 }
 
-/// The value brought into [0, length), also from below 0: Repeat(-10, 360) is 350.
+/// Wraps the value into [0, length), even from below 0: Repeat(-10, 360) is 350.
 inline float Repeat(float value, float length) {
     const float rest = value - std::floor(value / length) * length;
     return rest < length && rest > 0 ? rest : 0;
 }
 
-/// The short way from one angle to the other: above -180, up to 180.
+/// Returns the shorter way from one angle to the other: above -180, up to 180.
 inline float DeltaAngle(float from, float to) {
     const float way = Repeat(to - from, 360);
     return way > 180 ? way - 360 : way;
 }
-/// Interpolates along the short way.
+/// Interpolates along the shorter way.
 inline float LerpAngle(float from, float to, float factor) {
     return from + DeltaAngle(from, to) * Clamp01(factor);
 }
 
-/// Equal but for what rounding leaves: 0.000001 of the larger magnitude, at least 0.00001.
+/// Whether both are equal except for rounding: within 0.000001 of the larger magnitude, or 0.00001.
 inline bool Approximately(float a, float b) {
     return std::abs(a - b) < std::max(0.000001f * std::max(std::abs(a), std::abs(b)), 0.00001f);
 }
 
-/// Cuts the fraction off. Not-a-number gives 0, a value beyond the range its nearest end.
+/// Cuts off the fraction. Returns 0 for NaN, and the nearest limit for a value out of range.
 constexpr std::int32_t ToInt32(double value) {
     using Limits = std::numeric_limits<std::int32_t>;
     if (value != value) return 0;
@@ -64,7 +64,7 @@ constexpr std::int32_t ToInt32(double value) {
     return static_cast<std::int32_t>(value);
 }
 
-/// Whole division for a divisor that may be zero: raises an error instead of ending the process.
+/// Integer division by a divisor that may be zero: throws an error instead of ending the process.
 template <std::integral T>
 constexpr T Divide(T value, std::type_identity_t<T> divisor) {
     if (divisor == 0) throw ArgumentError("division by zero");

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// A half line. The direction has length 1 where lengths along it matter.
+/// A half-line. The direction has length 1 where distances along it matter.
 struct Ray {
     Vector3 origin;
     Vector3 direction;
@@ -27,7 +27,8 @@ struct Plane {
     /// Positive on the side of the normal.
     constexpr float DistanceTo(const Vector3& point) const { return Vector3::Dot(normal, point) + distance; }
 
-    /// How far along a ray it meets the plane; none when it runs beside or away from it.
+    /// Returns the distance along a ray to the plane, or null if the ray is parallel to it or points away
+    /// from it.
     constexpr std::optional<float> Hit(const Ray& ray) const {
         const float speed = Vector3::Dot(normal, ray.direction);
         const float along = speed == 0 ? -1 : -DistanceTo(ray.origin) / speed;

@@ -7,7 +7,7 @@
 namespace Engine {
 namespace {
 
-/// The rotation whose axes are these three, each of length 1 and square to the others.
+/// Returns the rotation with these axes, which must have length 1 and be perpendicular to each other.
 Quaternion FromAxes(const Vector3& right, const Vector3& up, const Vector3& forward) {
     // Start from the largest of the four, so that nothing is divided by a small number.
     const float w = 1 + right.x + up.y + forward.z;
@@ -48,7 +48,7 @@ Quaternion Quaternion::LookRotation(const Vector3& forward, const Vector3& up) {
     const Vector3 ahead = forward.Normalized();
     if (ahead == Vector3::Zero) return Identity;
     const Vector3 right = Vector3::Cross(up.Normalized(), ahead).Normalized();
-    // Straight along `up`, any heading fits: keep the one that a plain nod has.
+    // Straight along `up`, any heading is possible: use the one that results from just looking up or down.
     if (right == Vector3::Zero) return FromTo(Vector3::Forward, ahead);
     return FromAxes(right, Vector3::Cross(ahead, right), ahead);
 }
@@ -59,7 +59,7 @@ Quaternion Quaternion::FromTo(const Vector3& from, const Vector3& to) {
     const Vector3 axis = Vector3::Cross(a, b);
     const float w = 1 + Vector3::Dot(a, b);
     if (w > 0.000001f) return Quaternion{axis.x, axis.y, axis.z, w}.Normalized();
-    // Opposite: half a turn about any axis square to them.
+    // Opposite directions: half a turn about any perpendicular axis.
     const Vector3 side = Vector3::Cross(std::abs(a.y) < 0.9f ? Vector3::Up : Vector3::Right, a);
     return AngleAxis(180, side);
 }
@@ -75,7 +75,8 @@ Vector3 Quaternion::EulerAngles() const {
     const double sum = std::atan2(s2, c2);
     double yaw = sum + difference;
     double roll = std::remainder(sum - difference, 2 * 3.14159265358979323846);
-    // Near a pole one of the two is little more than rounding. What it makes of no roll is still no roll.
+    // Near a pole, one of the two is little more than a rounding error. Treat the tiny roll that it causes as
+    // none.
     const double smaller = std::min(size1, size2);
     if (std::abs(roll) * smaller < 4e-7) {
         roll = 0;
@@ -96,7 +97,7 @@ float Quaternion::Angle(const Quaternion& a, const Quaternion& b) {
 
 Quaternion Quaternion::Lerp(const Quaternion& a, const Quaternion& b, float factor) {
     const float t = Clamp01(factor);
-    const float s = Dot(a, b) < 0 ? -t : t;  // b and -b are the same rotation; take the nearer one
+    const float s = Dot(a, b) < 0 ? -t : t;  // b and -b are the same rotation; use the closer one
     return Quaternion{a.x * (1 - t) + b.x * s, a.y * (1 - t) + b.y * s, a.z * (1 - t) + b.z * s,
                       a.w * (1 - t) + b.w * s}
         .Normalized();

@@ -7,24 +7,25 @@
 
 namespace Engine {
 
-/// A rotation. A positive turn about x looks down, about y turns right, about z tilts to the left.
+/// A rotation. Positive rotations about x look down, about y turn right, about z tilt to the left.
 struct Quaternion {
     float x = 0, y = 0, z = 0, w = 1;
 
     static const Quaternion Identity;
 
-    /// From degrees: roll (about z) acts first, then pitch (about x), then yaw (about y).
+    /// In degrees: roll (about z) is applied first, then pitch (about x), then yaw (about y).
     static Quaternion Euler(float pitch, float yaw, float roll);
     static Quaternion Euler(const Vector3& angles) { return Euler(angles.x, angles.y, angles.z); }
     static Quaternion AngleAxis(float degrees, const Vector3& axis);
-    /// Turns Forward to `forward` and Up as near to `up` as that allows. A zero forward gives no rotation.
+    /// Rotates Forward to `forward`, and Up as close to `up` as that allows. A zero forward gives no
+    /// rotation.
     static Quaternion LookRotation(const Vector3& forward, const Vector3& up = Vector3::Up);
-    /// The shortest turn that brings one direction to the other.
+    /// Returns the shortest rotation from one direction to the other.
     static Quaternion FromTo(const Vector3& from, const Vector3& to);
 
     constexpr bool operator==(const Quaternion&) const = default;
 
-    /// The right factor turns about the left one's own axes, so it acts first.
+    /// The right factor rotates about the left one's own axes, so it is applied first.
     friend constexpr Quaternion operator*(const Quaternion& a, const Quaternion& b) {
         return {a.w * b.x + a.x * b.w + a.y * b.z - a.z * b.y, a.w * b.y + a.y * b.w + a.z * b.x - a.x * b.z,
                 a.w * b.z + a.z * b.w + a.x * b.y - a.y * b.x, a.w * b.w - a.x * b.x - a.y * b.y - a.z * b.z};
@@ -35,19 +36,19 @@ struct Quaternion {
         return v + twice * q.w + Vector3::Cross(axis, twice);
     }
 
-    /// (pitch, yaw, roll), each in [0, 360). A written (pitch, yaw, 0) with pitch inside ±90 comes back
-    /// unchanged but for whole turns.
+    /// Returns (pitch, yaw, roll), each in [0, 360). A rotation made from (pitch, yaw, 0) with a pitch inside
+    /// ±90 returns the same angles, except for whole turns.
     Vector3 EulerAngles() const;
     constexpr Quaternion Inverse() const { return {-x, -y, -z, w}; }
-    /// With length 1 again, after many products; no rotation when all four are zero.
+    /// Restores length 1 after many products. Returns no rotation if all four numbers are zero.
     Quaternion Normalized() const;
 
     static constexpr float Dot(const Quaternion& a, const Quaternion& b) {
         return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w;
     }
-    /// The size of the turn from one to the other: 0 to 180 degrees.
+    /// Returns the angle between two rotations: 0 to 180 degrees.
     static float Angle(const Quaternion& a, const Quaternion& b);
-    /// Normalised interpolation along the short way.
+    /// Normalised interpolation along the shorter way.
     static Quaternion Lerp(const Quaternion& a, const Quaternion& b, float factor);
 };
 

@@ -14,7 +14,7 @@ Random& Random::Shared() {
     return random;
 }
 
-// SplitMix64: a counter, well stirred.
+// SplitMix64: a counter whose bits are thoroughly mixed.
 std::uint64_t Random::Bits() {
     std::uint64_t z = _state += 0x9E3779B97F4A7C15u;
     z = (z ^ z >> 30) * 0xBF58476D1CE4E5B9u;
@@ -25,7 +25,7 @@ std::uint64_t Random::Bits() {
 std::int32_t Random::Int(std::int32_t min, std::int32_t max) {
     if (max <= min) return min;
     const std::uint64_t count = static_cast<std::uint32_t>(max) - static_cast<std::uint32_t>(min);
-    // A share of 64 random bits: no number is favoured by more than one in 2^32.
+    // Scales 64 random bits to the range: no number is favoured by more than one in 2^32.
     return static_cast<std::int32_t>(
         static_cast<std::uint32_t>(min) +
         static_cast<std::uint32_t>(static_cast<unsigned __int128>(Bits()) * count >> 64));

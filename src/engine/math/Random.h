@@ -11,13 +11,12 @@ class Random {
     Random();
     explicit Random(std::uint64_t seed) : _state(seed) {}
 
-    /// The generator that the game shares; one for each thread. Tests seed it: `Random::Shared() =
-    /// Random(1)`.
+    /// The game's shared generator, one per thread. Tests seed it: `Random::Shared() = Random(1)`.
     static Random& Shared();
 
-    /// From `min` on, below `max`; `min` when there is nothing between them.
+    /// Returns a number from `min` up to, but not including, `max`. Returns `min` if there is none.
     std::int32_t Int(std::int32_t min, std::int32_t max);
-    /// Both ends can come.
+    /// Both ends are included.
     float Float(float min, float max);
     /// 0 to 1, both included.
     float Float() { return Float(0, 1); }

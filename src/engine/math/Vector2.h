@@ -28,20 +28,20 @@ struct Vector2 {
 
     constexpr float LengthSquared() const { return x * x + y * y; }
     float Length() const { return std::sqrt(LengthSquared()); }
-    /// The same direction with length 1; zero when this is shorter than 0.00001.
+    /// Returns the same direction with length 1, or zero if this is shorter than 0.00001.
     Vector2 Normalized() const;
-    /// The same direction, cut to a length.
+    /// Limits the length, keeping the direction.
     Vector2 ClampLength(float maxLength) const;
 
     static constexpr float Dot(Vector2 a, Vector2 b) { return a.x * b.x + a.y * b.y; }
     static float Distance(Vector2 a, Vector2 b) { return (a - b).Length(); }
-    /// 0 to 180 degrees; 0 when one of them is zero.
+    /// 0 to 180 degrees; 0 if one of them is zero.
     static float Angle(Vector2 a, Vector2 b);
     static constexpr Vector2 Lerp(Vector2 a, Vector2 b, float factor) {
         return a + (b - a) * Clamp01(factor);
     }
     static Vector2 MoveTowards(Vector2 from, Vector2 to, float maxStep);
-    /// Multiplied axis by axis.
+    /// Multiplies each component.
     static constexpr Vector2 Scale(Vector2 a, Vector2 b) { return {a.x * b.x, a.y * b.y}; }
 };
 

@@ -29,9 +29,9 @@ struct Vector3 {
 
     constexpr float LengthSquared() const { return x * x + y * y + z * z; }
     float Length() const { return std::sqrt(LengthSquared()); }
-    /// The same direction with length 1; zero when this is shorter than 0.00001.
+    /// Returns the same direction with length 1, or zero if this is shorter than 0.00001.
     Vector3 Normalized() const;
-    /// The same direction, cut to a length.
+    /// Limits the length, keeping the direction.
     Vector3 ClampLength(float maxLength) const;
 
     static constexpr float Dot(const Vector3& a, const Vector3& b) {
@@ -42,17 +42,17 @@ struct Vector3 {
         return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
     }
     static float Distance(const Vector3& a, const Vector3& b) { return (a - b).Length(); }
-    /// 0 to 180 degrees; 0 when one of them is zero.
+    /// 0 to 180 degrees; 0 if one of them is zero.
     static float Angle(const Vector3& a, const Vector3& b);
     static constexpr Vector3 Lerp(const Vector3& a, const Vector3& b, float factor) {
         return a + (b - a) * Clamp01(factor);
     }
     static Vector3 MoveTowards(const Vector3& from, const Vector3& to, float maxStep);
-    /// Multiplied axis by axis.
+    /// Multiplies each component.
     static constexpr Vector3 Scale(const Vector3& a, const Vector3& b) {
         return {a.x * b.x, a.y * b.y, a.z * b.z};
     }
-    /// What of a vector lies in the plane with this normal (of any length but zero).
+    /// Projects a vector onto the plane with this normal, which can have any length except zero.
     static Vector3 ProjectOnPlane(const Vector3& vector, const Vector3& normal);
 };
 

@@ -40,7 +40,7 @@ Vector2 Vector2::MoveTowards(Vector2 from, Vector2 to, float maxStep) {
     return Step(from, to, maxStep);
 }
 
-// The arc tangent stays exact for small angles, where the arc cosine of a rounded product does not.
+// The arc tangent stays exact for small angles, but the arc cosine of a rounded product does not.
 float Vector2::Angle(Vector2 a, Vector2 b) {
     return std::atan2(std::abs(a.x * b.y - a.y * b.x), Dot(a, b)) * RadiansToDegrees;
 }

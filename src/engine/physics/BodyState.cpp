@@ -17,7 +17,7 @@ void SetMaterial(btCollisionObject& object, const ColliderState& collider) {
     object.setRestitution((material ? *material : usual).Bounciness());
 }
 
-// --- Building it ---
+// --- Building ---
 
 BodyState::Parts BodyState::FindParts() {
     Parts found;
@@ -43,7 +43,7 @@ std::shared_ptr<btCollisionShape> BodyState::Combine(const Parts& all, bool with
     const auto first = std::find_if(all.begin(), all.end(), isIn);
     if (count == 1 && (first->second.center - center).Length() < 0.0001f) return first->second.shape;
 
-    // The library's compound does not own its parts; this keeps them with it.
+    // The library's compound does not own its parts; this keeps them alive.
     struct Compound {
         btCompoundShape shape;
         std::vector<std::shared_ptr<btCollisionShape>> parts;
@@ -64,7 +64,7 @@ void BodyState::Build(btDiscreteDynamicsWorld& world) {
     isPushed = true;
 
     const Parts all = FindParts();
-    // The centre of mass is that of all its colliders: it stays when some are switched off.
+    // The centre of mass is that of all colliders, so it stays the same when some of them are disabled.
     float volume = 0;
     Vector3 sum;
     for (const auto& [collider, part] : all) {
@@ -90,7 +90,7 @@ void BodyState::Build(btDiscreteDynamicsWorld& world) {
 
     const bool canTouch = component._detectsCollisions && !parts.empty();
     layer = component.GetObject()->Layer();
-    if (!IsFree() && !canTouch) return;  // one that neither moves nor touches costs nothing
+    if (!IsFree() && !canTouch) return;  // a body that neither moves nor touches anything costs nothing
     rigid->setCollisionFlags((IsFree() ? 0 : btCollisionObject::CF_KINEMATIC_OBJECT) |
                              (canTouch ? 0 : btCollisionObject::CF_NO_CONTACT_RESPONSE));
     rigid->setFlags(rigid->getFlags() | BT_DISABLE_WORLD_GRAVITY);
@@ -101,7 +101,7 @@ void BodyState::Build(btDiscreteDynamicsWorld& world) {
 }
 
 void BodyState::SetMass(const Parts& all) {
-    btVector3 natural(0.1f, 0.1f, 0.1f);  // without colliders: a ball with half a metre of radius
+    btVector3 natural(0.1f, 0.1f, 0.1f);  // without colliders: a sphere with a radius of half a metre
     natural *= component._mass;
     if (!all.empty()) Combine(all, true)->calculateLocalInertia(component._mass, natural);
     inertia = component._inertia.value_or(FromBullet(natural));
@@ -157,8 +157,8 @@ void BodyState::HoldBack() {
     const double length = way.Length();
     if (length == 0) return;
 
-    // It keeps a little off: the next cast would not see a wall that it begins on. For that the cast looks
-    // ahead, as a way along a wall comes near to it long before it meets it.
+    // Stop slightly before the wall: the next cast would miss a wall that it starts on. For that, the cast
+    // looks ahead, because a path along a wall comes close to it long before it hits it.
     constexpr double ahead = 1, room = 0.001;
     const CastRay ray(from, way * (1 / length));
     CastHit wall{length + ahead, {}};
@@ -171,10 +171,11 @@ void BodyState::HoldBack() {
         if (isWall(other)) other.shape->Cast(ray, wall);
     });
     const double approach = -Precise::Dot(ray.direction, wall.normal);
-    if (approach <= 0) return;  // there is none
+    if (approach <= 0) return;  // there is no wall
     const double free = wall.distance - room * wall.normal.Length() / approach;
     if (free >= length) return;
-    // Back along its own way, where nothing is, and not by the wall's normal, where another wall may be.
+    // Move back along its own path, which is free, and not along the wall's normal, where another wall may
+    // be.
     lastCenter = (ray.start + ray.direction * std::max(free, 0.0)).Rounded();
     rigid->setCenterOfMassTransform(btTransform(rigid->getWorldTransform().getBasis(), ToBullet(lastCenter)));
 }

@@ -14,10 +14,10 @@ namespace Engine {
 
 struct JointState;
 
-/// What can touch others in the physics library.
+/// Anything in the physics library that can touch others.
 struct Participant {
     virtual ~Participant() = default;
-    /// The collider that a contact names by its place in a shape of several.
+    /// Returns the collider that a contact refers to by its index in a compound shape.
     virtual ColliderState& ColliderAt(int index) const = 0;
 
     int layer = 0;
@@ -25,11 +25,11 @@ struct Participant {
     bool isTrigger = false;
 };
 
-/// Gives the library's object the material of a collider.
+/// Applies the material of a collider to the library's object.
 void SetMaterial(btCollisionObject& object, const ColliderState& collider);
 
-/// A `RigidBody` in the physics library. The component owns the values that the game sees; they are handed
-/// over before a step and taken back after it.
+/// A `RigidBody` in the physics library. The component owns the values that the game sees; they are copied to
+/// the library before a step and back after it.
 struct BodyState final : Participant, PoseWatcher {
     explicit BodyState(RigidBody& owner) : component(owner) { body = &owner; }
 
@@ -39,33 +39,33 @@ struct BodyState final : Participant, PoseWatcher {
     }
     bool IsFree() const { return !component._isKinematic; }
 
-    /// Makes everything anew that follows from its settings and colliders, and takes part from then on.
+    /// Rebuilds everything that depends on its settings and colliders, and adds it to the world.
     void Build(btDiscreteDynamicsWorld& world);
     void TakeOut(btDiscreteDynamicsWorld& world);
 
-    /// Before a step: puts it where its object is, and pushes it as the game has asked.
+    /// Called before a step. Moves the body to its object and applies the forces set by the game.
     void HandOver();
-    /// After each part of a step: the middle of a continuous body goes through no wall, however fast and thin
-    /// it is.
+    /// Called after each part of a step. Keeps the centre of a continuous body from passing through a wall,
+    /// however fast and thin the body is.
     void HoldBack();
-    /// After the step: puts its object where it is. False when it sleeps.
+    /// Called after the step. Moves the object to its body. Returns false if the body is asleep.
     bool TakeBack();
 
     RigidBody& component;
-    Transform* transform = nullptr;  // set while it is switched on
+    Transform* transform = nullptr;  // set while it is enabled
     std::shared_ptr<btRigidBody> rigid;
     std::shared_ptr<btCollisionShape> shape;
-    std::vector<ColliderState*> parts;  // the colliders that are switched on
-    Vector3 center;                     // its centre of mass, from the object's position along its axes
+    std::vector<ColliderState*> parts;  // the enabled colliders
+    Vector3 center;                     // of mass, relative to the object's position, along its axes
     Vector3 inertia;
-    Vector3 velocityBefore;  // the step
-    Vector3 lastCenter;      // in the world, where no wall was in between
+    Vector3 velocityBefore;  // before the step
+    Vector3 lastCenter;      // in the world; no wall was passed on the way there
     JointState* joint = nullptr;
     int depth = 0;  // in the hierarchy
 
     bool isInWorld = false;
-    bool isChanged = true;  // mass, shape or the way in which it takes part
-    bool isMoved = true;    // by somebody else than physics
+    bool isChanged = true;  // mass, shape or how it takes part in the simulation
+    bool isMoved = true;    // by something other than physics
     bool isPushed = true;   // velocities or forces were set
 
   private:

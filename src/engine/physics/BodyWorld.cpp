@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 
-// More than the library's own 10, so that the joints of a thrown body hold.
+// More than the library's default of 10, so that the joints of a thrown body hold.
 constexpr int SolverSteps = 20;
 
 bool MeetsAny(int layer) {
@@ -23,7 +23,7 @@ bool MeetsAny(int layer) {
     return false;
 }
 
-/// Which shapes the library looks at together.
+/// Decides which shapes the library tests against each other.
 struct MeetingFilter : btOverlapFilterCallback {
     bool needBroadphaseCollision(btBroadphaseProxy* first, btBroadphaseProxy* second) const override {
         if (!first->m_collisionFilterGroup || !second->m_collisionFilterGroup) return false;
@@ -45,7 +45,7 @@ thread_local BodyWorld* current = nullptr;
 
 }  // namespace
 
-/// A collider that no body carries along: level geometry, triggers, characters.
+/// A collider that is not part of a body: level geometry, triggers, characters.
 struct FixedBody final : Participant {
     explicit FixedBody(ColliderState& owner) : collider(owner) {}
     ColliderState& ColliderAt(int) const override { return collider; }
@@ -53,7 +53,7 @@ struct FixedBody final : Participant {
     ColliderState& collider;
     ColliderShape::BodyPart part;
     btCollisionObject object;
-    uint32_t placeCount = 0;  // the collider's, when it was last put somewhere
+    uint32_t placeCount = 0;  // that of the collider when this was last moved
 };
 
 struct BodyWorld::Data {
@@ -97,7 +97,7 @@ BodyWorld::Data::Data() {
 }
 
 void BodyWorld::Data::Step() {
-    // What the game has changed
+    // Apply what the game has changed
     ColliderTree::Current().Refresh();
     for (ColliderState* collider : std::exchange(changed, {})) {
         Guard("taking in a collider", [&] { Take(*collider); });
@@ -111,10 +111,10 @@ void BodyWorld::Data::Step() {
     }
     for (BodyState* body : bodies) body->HandOver();
 
-    // In two halves: what falls fast sinks in half as deep before it is stopped.
+    // In two halves, so that fast-falling bodies sink in only half as deep before they are stopped.
     bullet.stepSimulation(Clock::PhysicsStepLength, 2, Clock::PhysicsStepLength / 2);
 
-    // What has come of it
+    // Apply the results
     for (JointState* joint : joints) {
         if (!joint->IsOverloaded()) continue;
         joint->isBroken = true;
@@ -153,7 +153,7 @@ void BodyWorld::Data::Take(ColliderState& collider) {
         btCollisionObject::CF_STATIC_OBJECT |
         (made->isTrigger ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0) |
         (made->part.shape->isConcave() ? btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK : 0));
-    // Only what has a body may find others that stand still.
+    // Only a collider with a body may detect others that don't move.
     object.forceActivationState(hasBody ? DISABLE_DEACTIVATION : ISLAND_SLEEPING);
     SetMaterial(object, collider);
     fixed.push_back(made.get());
@@ -207,17 +207,17 @@ void BodyWorld::Data::MoveObjects() {
         for (Ref<Transform> place = body->transform->Parent(); place; place = place->Parent()) body->depth++;
         moving.push_back(body);
     }
-    // Parents first: they take along what hangs below them, and that is then put into its own place.
+    // Parents first: they also move their children, which are then put into their own place.
     std::sort(moving.begin(), moving.end(),
               [](const BodyState* a, const BodyState* b) { return a->depth < b->depth; });
     std::erase_if(moving, [](BodyState* body) { return !body->TakeBack(); });
     for (BodyState* body : moving) {
-        body->transform->Position();  // the next change is somebody else's
+        body->transform->Position();  // read the pose, so that the next change is reported
         body->isMoved = false;
     }
 }
 
-// --- What components call ---
+// --- Called by components ---
 
 BodyWorld::BodyWorld(World& world) : _data(std::make_unique<Data>()) {
     current = this;
@@ -246,7 +246,7 @@ void BodyWorld::Add(BodyState& body) {
     body.transform->AddWatcher(&body);
     body.isChanged = true;
     _data->bodies.push_back(&body);
-    for (JointState* joint : _data->joints) joint->isChanged = true;  // it may be what one of them waits for
+    for (JointState* joint : _data->joints) joint->isChanged = true;  // one of them may be waiting for it
     MarkColliders(body);
 }
 

@@ -6,26 +6,27 @@
 
 namespace Engine {
 
-/// Moves all bodies, step by step, and tells components what touches what.
+/// Moves all bodies, step by step, and notifies components of what touches what.
 class BodyWorld {
   public:
     explicit BodyWorld(World& world);
     ~BodyWorld();
     static BodyWorld& Current();
 
-    // --- Called by components as they are switched on and off ---
+    // --- Called by components when they are enabled or disabled ---
 
     void Add(ColliderState& collider) { MarkChanged(collider); }
-    /// Tells listeners at once that it has left all triggers.
+    /// Immediately tells listeners that it has left all triggers.
     void Remove(ColliderState& collider);
     void Add(BodyState& body);
     void Remove(BodyState& body);
     void Add(JointState& joint);
     void Remove(JointState& joint);
 
-    /// Its shape, layer, material or trigger flag is another one: the next step takes it anew.
+    /// Call this when its shape, layer, material or trigger flag has changed, so that the next step updates
+    /// it.
     void MarkChanged(ColliderState& collider);
-    /// Makes a body's mass and inertia known before the next step.
+    /// Computes a body's mass and inertia before the next step.
     void Build(BodyState& body);
 
   private:

@@ -56,7 +56,7 @@ class BoxShape : public ColliderShape {
     }
 
     void AddObstacles(const Bounds&, Obstacles& obstacles) const override {
-        // Corner i lies at the low or high end of x, y and z by its bits 0, 1 and 2.
+        // Bits 0, 1 and 2 of i select the low or high end of x, y and z.
         Vector3 corners[8];
         for (int i = 0; i < 8; i++) {
             corners[i] = _frame

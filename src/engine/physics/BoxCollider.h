@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// A box along the axes of its object. Until a size is set it holds what the MeshFilter on its object shows
-/// at the time when it is first needed; without one it is 1 m wide.
+/// A box along the axes of its object. Unless a size is set, it encloses the mesh that the MeshFilter on its
+/// object has when the box is first needed. Without a mesh, it is 1 m wide.
 class BoxCollider : public Collider {
     REFLECTED(BoxCollider, Collider)
 

@@ -8,13 +8,13 @@ class btVector3;
 
 namespace Engine {
 
-// The physics library's numbers mean the same as ours, and its axes too.
+// The physics library uses the same units and axes as the engine.
 btVector3 ToBullet(const Vector3& v);
 btQuaternion ToBullet(const Quaternion& q);
 Vector3 FromBullet(const btVector3& v);
 Quaternion FromBullet(const btQuaternion& q);
 
-/// The place of what has its middle at `center`, as its object sees it without scale.
+/// Returns the world pose of something whose centre is at `center` in the unscaled space of its object.
 btTransform PlaceOf(const Transform& object, const Vector3& center);
 
 }  // namespace Engine

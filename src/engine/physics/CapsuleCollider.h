@@ -13,7 +13,7 @@ class CapsuleCollider : public Collider {
     void SetCenter(const Vector3& center);
     float Radius() const { return _radius; }
     void SetRadius(float radius);
-    /// From end to end; a height below twice the radius makes a ball.
+    /// From end to end. If the height is below twice the radius, the shape is a sphere.
     float Height() const { return _height; }
     void SetHeight(float height);
     /// The axis: 0 is x, 1 is y, 2 is z.

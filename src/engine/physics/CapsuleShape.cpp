@@ -46,14 +46,14 @@ void CapsuleShape::Cast(const CastRay& ray, CastHit& nearest) const {
     const double length2 = P::Dot(core, core), radius2 = _worldRadius * _worldRadius;
     const double startAlong = P::Dot(core, fromA);
 
-    // A start inside, as seen from the nearest point of the core.
+    // Ignore the capsule if the start is inside, as measured from the nearest point of the core.
     const double share = length2 > 0 ? std::clamp(startAlong / length2, 0.0, 1.0) : 0;
     if ((fromA - core * share).Length() <= _worldRadius + Skin) return;
 
-    // The endless cylinder first; where it is met beyond an end, the ball there counts.
+    // Test the infinite cylinder first. If it is hit beyond an end, the sphere there counts.
     const double speedAlong = P::Dot(core, ray.direction);
     const double a = length2 - speedAlong * speedAlong;
-    double along = speedAlong > 0 ? -1 : length2 + 1;  // parallel to the core: only an end can be met
+    double along = speedAlong > 0 ? -1 : length2 + 1;  // parallel to the core: only an end can be hit
     if (a > 1e-12 * length2) {
         const double b = length2 * P::Dot(fromA, ray.direction) - startAlong * speedAlong;
         const double c = length2 * P::Dot(fromA, fromA) - startAlong * startAlong - radius2 * length2;

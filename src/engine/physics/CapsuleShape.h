@@ -6,7 +6,8 @@ namespace Engine {
 
 class CapsuleShape : public ColliderShape {
   public:
-    /// Along the axis 0, 1 or 2 of its object. An upright one stays so, however its object is turned.
+    /// `direction` is the axis 0, 1 or 2 of its object. With `staysUpright`, rotating the object does not
+    /// tilt it.
     CapsuleShape(const Vector3& center, float radius, float height, int direction, bool staysUpright = false);
 
     Bounds Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale) override;
@@ -21,7 +22,7 @@ class CapsuleShape : public ColliderShape {
     const int _direction;
     const bool _staysUpright;
 
-    // In the world: the ends of its core, and how far the surface is from that.
+    // In the world: the ends of its core, and the distance from there to the surface.
     Precise _a, _b;
     double _worldRadius = 0;
     Vector3 _scale;

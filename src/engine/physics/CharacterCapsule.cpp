@@ -12,23 +12,24 @@ FIELDS(CharacterCapsule, _center, _radius, _height, _slopeLimit, _stepHeight)
 
 namespace {
 
-// An overlap that may remain, and the distance at which ground counts as touched: a standing character is
+// The overlap that may remain, and the distance at which ground counts as touched. A standing character is
 // pushed down by less than a tenth of that in a frame.
 constexpr float MostOverlap = 0.0001f;
 constexpr float TouchDistance = 0.002f;
-// Steeper than this, a surface carries nobody: about 78 degrees.
+// Surfaces steeper than this, about 78 degrees, don't support a character.
 constexpr float LeastSupport = 0.2f;
-// How far aside a roof may push whom an edge has lifted, in metres: about as far as he runs in a frame.
+// How far a roof may push aside a character that an edge has lifted, in metres: about as far as it runs in a
+// frame.
 constexpr float MostShift = 0.08f;
 constexpr int MostPushes = 12;
 constexpr int MostSteps = 1000;
 
-/// One move: goes in steps shorter than the capsule is thick, and after each pushes it out of what it has
-/// run into.
+/// One move. Goes in steps shorter than the capsule is thick, and pushes it out of whatever it has run into
+/// after each step.
 struct Walk {
     UprightCapsule capsule;
     Obstacles obstacles;
-    float levelNormalY;  // the least for ground that can be walked on
+    float levelNormalY;  // minimum for ground that can be walked on
     float stepHeight;
     bool isSupported;
 
@@ -39,13 +40,13 @@ struct Walk {
             const float overlapBefore = DeepestOverlap();
             capsule.center += way / float(count);
             PushOut();
-            // Wedged in: better not to move than to be squeezed through something.
+            // If wedged in, don't move, so that the capsule is not squeezed through something.
             const float overlap = DeepestOverlap();
             if (overlap > 0.001f && overlap > overlapBefore) capsule.center = before;
         }
     }
 
-    /// Between two walls that lean towards each other, each of them is ground once it stops the fall.
+    /// Between two walls that converge downwards, each of them counts as ground once it stops the fall.
     bool TouchesGround(bool hasStopped) {
         UprightCapsule wider = capsule;
         wider.radius += TouchDistance;
@@ -78,12 +79,13 @@ struct Walk {
         const Vector3 aside{overlap.normal.x, 0, overlap.normal.z};
         const float sideways = aside.Length();
         const float distance = capsule.radius - overlap.depth;
-        // How far an edge has to be away in one direction, when it is `other` away in the one across.
+        // Returns how far away an edge has to be in one direction if it is `other` away in the perpendicular
+        // one.
         const auto edgeDistance = [&](float other) {
             return std::sqrt(std::max(capsule.radius * capsule.radius - other * other, 0.f));
         };
-        // Ground carries: it lifts straight up, so that nobody slides down a slope on which he stands. But an
-        // edge from which a low roof would throw him aside is a wall.
+        // Ground pushes straight up, so that characters don't slide down a slope on which they stand. But an
+        // edge counts as a wall if a low roof above it would throw the character aside.
         if (overlap.normal.y >= levelNormalY) {
             UprightCapsule lifted = capsule;
             lifted.center.y += overlap.isFlat
@@ -96,7 +98,7 @@ struct Walk {
             }
         }
         if (isSupported && ClimbStep(overlap, aside, sideways)) return;
-        // Everything else is a wall and pushes aside, never up. Only a ceiling over a jump pushes down.
+        // Everything else is a wall and pushes aside, never up. Only a ceiling above a jump pushes down.
         const bool isCeiling = overlap.normal.y < -0.5f && !isSupported;
         if (isCeiling || sideways < 0.05f) {
             capsule.center += overlap.normal * overlap.depth;
@@ -108,7 +110,8 @@ struct Walk {
         }
     }
 
-    /// A roof that is almost level pushes far aside for each centimetre that he is in it.
+    /// Whether a roof would push the character far aside, as an almost level one does for each centimetre of
+    /// overlap.
     bool IsThrownByRoof(const UprightCapsule& lifted) {
         return std::ranges::any_of(obstacles.FindOverlaps(lifted), [this](const auto& overlap) {
             const float sideways = std::hypot(overlap.normal.x, overlap.normal.z);
@@ -116,7 +119,7 @@ struct Walk {
         });
     }
 
-    /// Behind a low edge there is ground to stand on: the capsule rolls up over the edge.
+    /// Rolls the capsule up over a low edge if there is ground to stand on behind it.
     bool ClimbStep(const Obstacles::Overlap& overlap, const Vector3& aside, float sideways) {
         if (overlap.normal.y < -0.1f || sideways < 0.05f) return false;
         const Vector3 behind = overlap.point - aside / sideways * 0.01f;

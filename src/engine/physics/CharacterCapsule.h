@@ -5,13 +5,13 @@
 namespace Engine {
 
 /// The body of a walking character: an upright capsule that slides along walls and climbs steps and slopes.
-/// It moves only when told to; gravity is part of what it is told. To place it without a sweep, set the
-/// position of its object. For casts it is a collider like others.
+/// It only moves when Move is called; gravity has to be included in that movement. To place it without
+/// collisions, set the position of its object. Casts hit it like any other collider.
 class CharacterCapsule : public Collider {
     REFLECTED(CharacterCapsule, Collider)
 
   public:
-    // --- Its size, in metres ---
+    // --- Size, in metres ---
 
     const Vector3& Center() const { return _center; }
     void SetCenter(const Vector3& center);
@@ -20,23 +20,23 @@ class CharacterCapsule : public Collider {
     float Height() const { return _height; }
     void SetHeight(float height);
 
-    // --- What it climbs ---
+    // --- Climbing ---
 
-    /// In degrees; steeper ground is a wall.
+    /// In degrees. Steeper ground acts as a wall.
     float SlopeLimit() const { return _slopeLimit; }
     void SetSlopeLimit(float degrees) { _slopeLimit = degrees; }
-    /// The highest edge that it walks up, in metres.
+    /// The highest step that it climbs, in metres.
     float StepHeight() const { return _stepHeight; }
     void SetStepHeight(float height) { _stepHeight = height; }
 
     // --- Walking ---
 
-    /// Goes as far along the way as the colliders allow that its layer meets. It can leave one in which it
-    /// starts.
+    /// Moves by `way`, as far as the colliders whose layers meet its own allow. It can leave a collider in
+    /// which it starts.
     void Move(const Vector3& way);
-    /// The last move touched ground below.
+    /// Whether the last move touched ground below.
     bool IsGrounded() const { return _isGrounded; }
-    /// What the last move really covered, in metres per second.
+    /// The actual velocity of the last move, in metres per second.
     const Vector3& Velocity() const { return _velocity; }
 
   protected:

@@ -11,10 +11,11 @@ namespace Engine {
 class ColliderShape;
 struct ColliderState;
 
-/// Base of the shapes that casts meet and that bodies bump into. The shape moves and scales with its object.
+/// Base class of the shapes that casts hit and bodies collide with. The shape moves and scales with its
+/// object.
 ///
-/// With a `RigidBody` on the same object it is part of that body, otherwise it stands still for others.
-/// A trigger stops nobody; it only gives notice of what is in it (see PhysicsListeners.h).
+/// With a `RigidBody` on the same object, it is part of that body; otherwise, other bodies treat it as
+/// static. A trigger stops nothing; it only reports what is in it (see PhysicsListeners.h).
 class Collider : public Component {
     REFLECTED(Collider, Component)
 
@@ -23,19 +24,19 @@ class Collider : public Component {
 
     bool IsTrigger() const { return _isTrigger; }
     void SetTrigger(bool isTrigger);
-    /// Without one: the defaults of PhysicsMaterial.
+    /// If null, the defaults of PhysicsMaterial apply.
     const AssetRef<PhysicsMaterial>& Material() const { return _material; }
     void SetMaterial(AssetRef<PhysicsMaterial> material);
 
-    /// The box around it in the world, also while it is switched off.
+    /// Returns the box around it in world space, even while it is disabled.
     Bounds WorldBounds() const;
 
   protected:
     Collider();
 
-    /// The shape as its fields say.
+    /// Creates the shape that the fields describe.
     virtual std::unique_ptr<ColliderShape> MakeShape() const = 0;
-    /// A field of the shape was written.
+    /// Call this after changing a field of the shape.
     void MarkChanged();
 
     void WhenEnabled() override;
@@ -51,7 +52,7 @@ class Collider : public Component {
     const std::unique_ptr<ColliderState> _state;
 };
 
-/// Destroys a collider at once: the next line neither finds nor meets it any more.
+/// Destroys a collider immediately: the next line of code no longer finds or hits it.
 void DestroyNow(const Ref<Collider>& collider);
 
 }  // namespace Engine

@@ -11,18 +11,18 @@ class btCollisionShape;
 
 namespace Engine {
 
-/// A straight line that looks for colliders.
+/// A straight line that is tested against colliders.
 struct CastRay {
-    /// By how much boxes are larger on each side than what they hold: what floats lose at a distance of a
-    /// kilometre.
+    /// How much larger boxes are on each side than their content: the rounding error of floats at a distance
+    /// of a kilometre.
     static constexpr float BoxMargin = 0.0005f;
 
     Precise start;
-    Precise direction;  // of length 1, but after a change to the space of a scaled mesh
+    Precise direction;  // of length 1, except in the space of a scaled mesh
 
     /// For quick tests against boxes.
     Vector3 origin;
-    Vector3 inverse;  // of each part of the direction, finite also where that is 0
+    Vector3 inverse;  // of each component of the direction, finite even if that is 0
 
     CastRay(const Precise& from, const Precise& along)
         : start(from), direction(along), origin(from.Rounded()) {
@@ -32,7 +32,8 @@ struct CastRay {
         inverse = {invert(along.x), invert(along.y), invert(along.z)};
     }
 
-    /// How far along it enters a box; infinite when it misses it, or meets it only beyond `length`.
+    /// Returns the distance at which it enters a box, or infinity if it misses the box or enters it beyond
+    /// `length`.
     float DistanceTo(const Vector3& min, const Vector3& max, float length) const {
         const float x1 = (min.x - origin.x) * inverse.x, x2 = (max.x - origin.x) * inverse.x;
         const float y1 = (min.y - origin.y) * inverse.y, y2 = (max.y - origin.y) * inverse.y;
@@ -45,30 +46,31 @@ struct CastRay {
     }
 };
 
-/// The nearest surface that a cast has met so far; only nearer ones replace it.
+/// The nearest surface that a cast has hit so far. Only nearer ones replace it.
 struct CastHit {
     double distance;
     Precise normal;
 };
 
-/// What a collider looks like and where it is in the world.
+/// The shape of a collider, and its pose in the world.
 class ColliderShape {
   public:
-    /// A start that is not farther outside than this counts as inside, in metres: casts go on from hits.
+    /// A start that is at most this far outside, in metres, counts as inside, because casts may continue from
+    /// a hit.
     static constexpr double Skin = 0.00002;
 
     virtual ~ColliderShape() = default;
 
-    /// Gives the box around it in the world.
+    /// Sets the pose and returns the box around the shape in world space.
     virtual Bounds Place(const Vector3& position, const Quaternion& rotation, const Vector3& scale) = 0;
     virtual void Cast(const CastRay& ray, CastHit& nearest) const = 0;
-    /// Adds its surface, at least as far as it lies in the box.
+    /// Adds its surface, or at least the part that is in the box.
     virtual void AddObstacles(const Bounds& space, Obstacles& obstacles) const = 0;
 
-    /// Its counterpart in the physics library, scaled, in axes parallel to the object's.
+    /// Its counterpart in the physics library: scaled, with axes parallel to the object's.
     struct BodyPart {
         std::shared_ptr<btCollisionShape> shape;
-        /// Its own middle, from the object's position along the object's axes.
+        /// Its centre, relative to the object's position, along the object's axes.
         Vector3 center;
         float volume = 0;
     };

@@ -17,7 +17,7 @@ Vector3 ToVector(const btVector3& v) {
     return {v.x(), v.y(), v.z()};
 }
 
-// One for each thread, as worlds are.
+// One per thread, like worlds.
 thread_local ColliderTree* current = nullptr;
 
 }  // namespace
@@ -28,7 +28,7 @@ void ColliderState::Place() {
     const Ref<Transform> place = collider.GetTransform();
     if (!shape) shape = collider.MakeShape();
     bounds = shape->Place(place->Position(), place->Rotation(), place->WorldScale());
-    // A pose that is not a number would spoil the tree for all others.
+    // A single pose that is not a number would break the tree for all others.
     if (!std::isfinite(bounds.center.LengthSquared() + bounds.extents.LengthSquared())) bounds = {};
     placeCount++;
 
@@ -49,7 +49,7 @@ void ColliderState::OnPoseChanged() {
 
 struct ColliderTree::Tree {
     btDbvt boxes;
-    std::vector<std::pair<const btDbvtNode*, float>> tasks;  // kept, so that a cast asks for no memory
+    std::vector<std::pair<const btDbvtNode*, float>> tasks;  // kept, so that casts don't allocate memory
 };
 
 ColliderTree::ColliderTree(World&) : _tree(std::make_unique<Tree>()) {
@@ -86,7 +86,7 @@ void ColliderTree::Refresh() {
         state.isMoved = false;
         state.Place();
         btDbvtVolume volume = VolumeOf(state.bounds, CastRay::BoxMargin);
-        // A little room spares the tree the next small move.
+        // A margin keeps the next small movements from changing the tree.
         if (!state.leaf->volume.Contain(volume)) {
             volume.Expand(btVector3(0.1f, 0.1f, 0.1f));
             _tree->boxes.update(state.leaf, volume);
@@ -118,7 +118,7 @@ std::optional<RayHit> ColliderTree::Cast(const Vector3& start, const Precise& di
             const size_t count = tasks.size();
             add(node->childs[0]);
             add(node->childs[1]);
-            // The nearer one is looked at first.
+            // Visit the nearer one first.
             if (tasks.size() == count + 2 && tasks[count].second < tasks[count + 1].second) {
                 std::swap(tasks[count], tasks[count + 1]);
             }

@@ -15,35 +15,34 @@ namespace Engine {
 struct BodyState;
 struct FixedBody;
 
-/// What a collider keeps for casts and bodies.
+/// The state of a collider for casts and bodies.
 struct ColliderState final : PoseWatcher {
     explicit ColliderState(Collider& owner) : collider(owner) {}
 
     Collider& collider;
-    Transform* transform = nullptr;        // set while it is switched on
-    std::unique_ptr<ColliderShape> shape;  // made again after its fields have changed
+    Transform* transform = nullptr;        // set while it is enabled
+    std::unique_ptr<ColliderShape> shape;  // created again after its fields have changed
     Bounds bounds;
     int layer = 0;
     Vector3 scale;
 
-    btDbvtNode* leaf = nullptr;  // set while it is switched on
-    bool isMoved = false;        // waits for the next cast
+    btDbvtNode* leaf = nullptr;  // set while it is enabled
+    bool isMoved = false;        // to be updated before the next cast
 
     // For bodies; see BodyWorld.cpp.
-    uint32_t number = 0;                   // in the order in which colliders were switched on
-    uint32_t placeCount = 0;               // how often it was put into the world
-    BodyState* body = nullptr;             // that it is a part of
-    std::shared_ptr<FixedBody> fixedBody;  // else what bodies bump into
-    bool isListed = false;                 // waits for the next step
-    int touchCount = 0;                    // how many others it touches
+    uint32_t number = 0;                   // in the order in which colliders were enabled
+    uint32_t placeCount = 0;               // how often it was placed in the world
+    BodyState* body = nullptr;             // the body that it is part of
+    std::shared_ptr<FixedBody> fixedBody;  // otherwise, what bodies collide with
+    bool isListed = false;                 // to be updated in the next step
+    int touchCount = 0;                    // the number of colliders that it touches
 
-    /// Brings shape, bounds and layer up to date.
+    /// Updates shape, bounds and layer.
     void Place();
     void OnPoseChanged() override;
 };
 
-/// All colliders that are switched on, in a tree of boxes. Changes are collected and taken in before the next
-/// look at it.
+/// All enabled colliders, in a tree of boxes. Changes are collected and applied before the next query.
 class ColliderTree {
   public:
     explicit ColliderTree(World& world);

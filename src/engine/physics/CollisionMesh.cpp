@@ -66,7 +66,7 @@ struct CollisionMesh::Builder {
         Build(middle, end, depth + 1);
     }
 
-    /// Cuts where the boxes of both sides, weighed by what they hold, have the least surface.
+    /// Splits where the total surface of both boxes, weighted by their number of triangles, is smallest.
     uint32_t Split(uint32_t begin, uint32_t end, const Box& centers, size_t depth) {
         const Vector3 size = centers.max - centers.min;
         const int axis = size.x >= size.y && size.x >= size.z ? 0 : size.y >= size.z ? 1 : 2;
@@ -78,7 +78,7 @@ struct CollisionMesh::Builder {
         constexpr int BinCount = 16;
         const float start = Along(centers.min, axis);
         const float scale = float(BinCount) / Along(size, axis);
-        // Cuts in halves keep the depth within bounds, and tell apart what lies on one spot.
+        // Splitting in half limits the depth, and separates triangles that are at the same position.
         if (depth > MostDepth / 2 || !std::isfinite(scale)) {
             std::nth_element(items.begin() + begin, items.begin() + half, items.begin() + end, byCenter);
             return half;
@@ -115,7 +115,7 @@ struct CollisionMesh::Builder {
 
 std::shared_ptr<const CollisionMesh> CollisionMesh::Of(const std::shared_ptr<Mesh>& mesh) {
     struct Known {
-        std::weak_ptr<Mesh> mesh;  // addresses are used again
+        std::weak_ptr<Mesh> mesh;  // addresses are reused
         unsigned revision;
         std::weak_ptr<const CollisionMesh> triangles;
     };
@@ -160,7 +160,7 @@ CollisionMesh::CollisionMesh(const std::vector<Vector3>& vertices, const std::ve
 
 namespace {
 
-/// Meets the triangle from its front only.
+/// Hits the triangle only from its front.
 void CastAtTriangle(const CastRay& ray, const CollisionMesh::Triangle& triangle, CastHit& nearest) {
     const Precise a = triangle.a;
     const Precise ab = Precise(triangle.b) - a, ac = Precise(triangle.c) - a;
@@ -172,7 +172,7 @@ void CastAtTriangle(const CastRay& ray, const CollisionMesh::Triangle& triangle,
     const double height = Precise::Dot(toStart, normal);
     if (height < 0 || height >= nearest.distance * approach) return;
 
-    // Neighbours overlap by a hair, so that no cast slips through between them.
+    // Neighbours overlap slightly, so that no cast slips through between them.
     constexpr double Overlap = 1e-9;
     const Precise across = Precise::Cross(toStart, ray.direction);
     const double u = Precise::Dot(ac, across), v = -Precise::Dot(ab, across);
@@ -200,7 +200,7 @@ void CollisionMesh::Cast(const CastRay& ray, CastHit& nearest) const {
         const Task task = tasks[--count];
         if (task.distance > length) continue;
         uint32_t index = task.node;
-        // Goes down to the nearer child and keeps the other one for later.
+        // Descend to the nearer child and keep the other one for later.
         while (_nodes[index].count == 0) {
             const uint32_t first = index + 1, second = _nodes[index].first;
             const float toFirst = ray.DistanceTo(_nodes[first].min, _nodes[first].max, length);
@@ -253,7 +253,7 @@ void CollisionMesh::VisitNear(const Bounds& space,
     }
 }
 
-// --- The hull ---
+// --- Hull ---
 
 namespace {
 
@@ -267,7 +267,7 @@ std::vector<Vector3> ReachingFarthest(const std::vector<CollisionMesh::Triangle>
     points.erase(std::unique(points.begin(), points.end()), points.end());
     if (points.size() <= size_t(CollisionMesh::MostCorners)) return points;
 
-    // Directions spread evenly over a ball, along a spiral.
+    // Directions that are evenly spread over a sphere, along a spiral.
     std::vector<Vector3> farthest;
     for (int i = 0; i < CollisionMesh::MostCorners; i++) {
         const float y = 1 - 2 * (float(i) + 0.5f) / float(CollisionMesh::MostCorners);

@@ -10,8 +10,8 @@ namespace Engine {
 
 class Mesh;
 
-/// The triangles of a mesh as colliders need them, in the mesh's own space. They lie in a tree of boxes, so
-/// that a cast looks at few of them. Colliders of the same mesh share one.
+/// The triangles of a mesh for colliders, in the mesh's own space. They are stored in a tree of boxes, so
+/// that a cast only tests few of them. Colliders with the same mesh share one instance.
 class CollisionMesh {
   public:
     struct Triangle {
@@ -28,10 +28,11 @@ class CollisionMesh {
         std::vector<Triangle> triangles;
     };
 
-    /// The one that all colliders of a mesh share, as the mesh is now. Empty without a mesh.
+    /// Returns the instance shared by all colliders of a mesh, for its current content. Empty if the mesh is
+    /// null.
     static std::shared_ptr<const CollisionMesh> Of(const std::shared_ptr<Mesh>& mesh);
 
-    /// Three indices a triangle.
+    /// Takes three indices per triangle.
     CollisionMesh(const std::vector<Vector3>& vertices, const std::vector<uint32_t>& indices);
 
     const Bounds& GetBounds() const { return _bounds; }
@@ -40,14 +41,15 @@ class CollisionMesh {
     /// Visits the triangles whose boxes touch this one.
     void VisitNear(const Bounds& space, const std::function<void(const Triangle&, int index)>& visitor) const;
 
-    /// Made at first use. It has at most `MostCorners` corners: those that reach out farthest.
+    /// Created when first used. It has at most `MostCorners` corners: the outermost ones.
     const Hull& GetHull() const;
     static constexpr int MostCorners = 64;
 
   private:
     struct Node {
         Vector3 min;
-        /// Its first triangle; without triangles its second child: the first one is the next node.
+        /// The index of its first triangle or, without triangles, of its second child. The first child is the
+        /// next node.
         uint32_t first;
         Vector3 max;
         uint32_t count;

@@ -9,13 +9,13 @@
 namespace Engine {
 namespace {
 
-/// Columns: the twist axis, the first swing axis, and the one square to both.
+/// Returns these columns: the twist axis, the first swing axis, and the one perpendicular to both.
 btMatrix3x3 AxesOf(const JointSettings& settings) {
     const auto usable = [](const Vector3& v, const Vector3& otherwise) {
         return v.LengthSquared() > 1e-6f ? v.Normalized() : otherwise;
     };
     const Vector3 x = usable(settings.axis, Vector3::Right);
-    // A swing axis along the twist axis says nothing: then any square one does.
+    // A swing axis parallel to the twist axis is meaningless: use any perpendicular one.
     const Vector3 any = std::abs(x.y) < 0.9f ? Vector3::Up : Vector3::Forward;
     const Vector3 y =
         usable(Vector3::ProjectOnPlane(settings.swingAxis, x), Vector3::ProjectOnPlane(any, x).Normalized());
@@ -25,7 +25,7 @@ btMatrix3x3 AxesOf(const JointSettings& settings) {
 
 void SetLimit(btGeneric6DofSpring2Constraint& constraint, int axis, float low, float high,
               const JointSettings::Spring& spring, float bounciness) {
-    // The library takes a low limit above the high one as none.
+    // For the library, a low limit above the high one means no limit.
     const bool isLimited = high - low < 360;
     constraint.setLimit(axis, isLimited ? low * DegreesToRadians : 1,
                         isLimited ? high * DegreesToRadians : -1);
@@ -82,7 +82,7 @@ void JointState::Connect(btDiscreteDynamicsWorld& world) {
     made->setLinearLowerLimit({0, 0, 0});
     made->setLinearUpperLimit({0, 0, 0});
     const auto& [twist, swing1, swing2] = std::tie(settings.highTwist, settings.swing1, settings.swing2);
-    // The library counts turns the other way round.
+    // The library's angles have the opposite sign.
     SetLimit(*made, 3, -twist.limit, -settings.lowTwist.limit, settings.twistSpring, twist.bounciness);
     SetLimit(*made, 4, -swing1.limit, swing1.limit, settings.swingSpring, swing1.bounciness);
     SetLimit(*made, 5, -swing2.limit, swing2.limit, settings.swingSpring, swing2.bounciness);

@@ -14,15 +14,15 @@ namespace Engine {
 struct JointState {
     explicit JointState(CharacterJoint& owner) : component(owner) {}
 
-    /// Takes the present pose of both bodies as the joint's rest.
+    /// Makes the current pose of both bodies the rest pose of the joint.
     void FindRest();
 
-    /// Holds its bodies together, if they are there and one of them is free to move.
+    /// Connects its bodies if they exist and one of them is free to move.
     void Connect(btDiscreteDynamicsWorld& world);
     void Disconnect(btDiscreteDynamicsWorld& world);
 
     bool IsOverloaded() const;
-    /// Puts its own body back where it belongs when the two were torn too far apart.
+    /// Puts its own body back in place if the two were pulled too far apart.
     void Project();
 
     CharacterJoint& component;
@@ -30,8 +30,8 @@ struct JointState {
     bool isBroken = false;
 
     bool hasRest = false;
-    bool hangsInWorld = false;  // else on a body, which may be gone by now
-    // Its own object at rest, as the connected one sees it, without scale.
+    bool hangsInWorld = false;  // otherwise on a body, which may have been destroyed
+    // The rest pose of its own object in the unscaled space of the connected one.
     Vector3 restPosition;
     Quaternion restRotation;
 

@@ -14,7 +14,7 @@ FIELDS(MeshCollider, _isConvex, _mesh)
 
 namespace {
 
-/// What the surface and the hull of a mesh have in common: casts go to the mesh's own space.
+/// Base class of a mesh's surface and hull. Transforms casts to the mesh's own space.
 class MeshShape : public ColliderShape {
   public:
     explicit MeshShape(std::shared_ptr<const CollisionMesh> mesh) : _mesh(std::move(mesh)) {}
@@ -40,7 +40,7 @@ class MeshShape : public ColliderShape {
 
     void AddObstacle(const CollisionMesh::Triangle& triangle, Obstacles& obstacles) const {
         const Vector3 a = ToWorld(triangle.a), b = ToWorld(triangle.b), c = ToWorld(triangle.c);
-        // A mirrored mesh keeps its front.
+        // Keep the front of a mirrored mesh.
         const bool isMirrored = _scale.x * _scale.y * _scale.z < 0;
         obstacles.AddTriangle(a, isMirrored ? c : b, isMirrored ? b : c);
     }
@@ -61,7 +61,7 @@ class SurfaceShape : public MeshShape {
     using MeshShape::MeshShape;
 
     void AddObstacles(const Bounds& space, Obstacles& obstacles) const override {
-        // The box around the space, as the mesh sees it.
+        // The box around the space, in the mesh's own space.
         const auto toLocal = [&](float x, float y, float z) {
             return Unscaled(_frame.PointToLocal(space.center + Vector3::Scale(space.extents, {x, y, z})))
                 .Rounded();
@@ -94,7 +94,7 @@ class HullShape : public MeshShape {
         for (const Vector3& corner : hull.corners) {
             shape->addPoint(ToBullet(Vector3::Scale(corner, _scale) - center), false);
         }
-        // The library rounds hulls by a margin outside of their corners.
+        // The library rounds hulls by a margin outside their corners.
         shape->setMargin(0.005f);
         shape->recalcLocalAabb();
         const Vector3 size = Vector3::Scale(_mesh->GetBounds().Size(), _scale);

@@ -6,10 +6,10 @@ namespace Engine {
 
 class Mesh;
 
-/// The surface of a mesh, for levels, or the convex hull around it, for things that bodies carry.
+/// The surface of a mesh, for levels, or its convex hull, for parts of bodies.
 ///
-/// The surface is met from its front only: the side from which the corners of its triangles run clockwise.
-/// It cannot be part of a moving body; the hull can.
+/// The surface is only hit from its front: the side from which the corners of its triangles are clockwise. It
+/// cannot be part of a moving body; the hull can.
 class MeshCollider : public Collider {
     REFLECTED(MeshCollider, Collider)
 
@@ -17,8 +17,8 @@ class MeshCollider : public Collider {
     bool IsConvex() const { return _isConvex; }
     void SetConvex(bool isConvex);
 
-    /// Without one it takes what the MeshFilter on its object shows at the time when it is first needed. A
-    /// mesh that is rewritten later has to be set again.
+    /// If null, it uses the mesh that the MeshFilter on its object has when the collider is first needed. A
+    /// mesh that changes later has to be set again.
     const AssetRef<Mesh>& GetMesh() const { return _mesh; }
     void SetMesh(AssetRef<Mesh> mesh);
 

@@ -12,7 +12,7 @@ struct Nearest {
     float Distance() const { return Vector3::Distance(onFirst, onSecond); }
 };
 
-/// Where two straight pieces are nearest to each other.
+/// Returns the points where two line segments are closest to each other.
 Nearest Between(const Vector3& a, const Vector3& b, const Vector3& c, const Vector3& d) {
     const Vector3 first = b - a, second = d - c, gap = a - c;
     const float length1 = first.LengthSquared(), length2 = second.LengthSquared();
@@ -40,7 +40,7 @@ Nearest Between(const Vector3& a, const Vector3& b, const Vector3& c, const Vect
     return {a + first * s, c + second * t};
 }
 
-/// Whether the point lies above or below the triangle, along its normal.
+/// Whether the point is above or below the triangle, along its normal.
 bool IsOver(const Vector3& point, const Vector3& a, const Vector3& b, const Vector3& c,
             const Vector3& normal) {
     const auto isInside = [&](const Vector3& from, const Vector3& to) {

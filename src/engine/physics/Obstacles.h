@@ -20,8 +20,8 @@ struct UprightCapsule {
 /// The surfaces near a walking character.
 class Obstacles {
   public:
-    /// A triangle that stops from its front, where its corners run clockwise. One without an area is left
-    /// out.
+    /// Adds a triangle that stops characters from its front, where its corners are clockwise. Ignores
+    /// triangles without an area.
     void AddTriangle(const Vector3& a, const Vector3& b, const Vector3& c);
     void AddCapsule(const Vector3& a, const Vector3& b, float radius) { _capsules.push_back({a, b, radius}); }
 
@@ -29,12 +29,13 @@ class Obstacles {
         float depth;
         Vector3 normal;  // from the obstacle to the capsule
         Vector3 point;   // on the obstacle
-        bool isFlat;     // it touches the inside of a face, not an edge
+        bool isFlat;     // touches the inside of a face, not an edge
     };
-    /// All that the capsule overlaps. What lies on the back of a surface does not touch it, so that whoever
-    /// stands in a solid can walk out.
+    /// Returns everything that the capsule overlaps. The back of a surface is not touched, so that a
+    /// character inside a solid can walk out.
     const std::vector<Overlap>& FindOverlaps(const UprightCapsule& capsule);
-    /// How high the highest surface at x and z lies, between two heights. Steeper ones do not count.
+    /// Returns the height of the highest surface at x and z between two heights. Steeper surfaces don't
+    /// count.
     std::optional<float> FindGround(float x, float z, float low, float high, float leastNormalY) const;
 
   private:

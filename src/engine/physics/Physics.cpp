@@ -8,7 +8,7 @@ std::optional<RayHit> Physics::Raycast(const Vector3& start, const Vector3& dire
                                        Layers::Mask layers) {
     const Precise way = direction;
     const double size = way.Length();
-    // Written so that not-a-number meets nothing either.
+    // Written so that a NaN hits nothing either.
     if (!(length > 0) || !(size > 0) || !std::isfinite(size) || !std::isfinite(start.LengthSquared())) {
         return std::nullopt;
     }

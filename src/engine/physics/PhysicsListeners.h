@@ -10,15 +10,14 @@ namespace Engine {
 struct Contact {
     Ref<Collider> own;
     Ref<Collider> other;
-    /// The speed at which the own one ran into the other, in metres per second.
+    /// The velocity at which the own collider ran into the other one, in metres per second.
     Vector3 relativeVelocity;
-    /// Where they touch, in the world; at least one.
+    /// The points where they touch, in world space; at least one.
     std::vector<Vector3> points;
 };
 
-// Notices come after a step of physics, to the components on both objects that implement these. They are
-// given between colliders whose layers meet, at least one of them with a `RigidBody`; a kinematic one is
-// enough.
+// After each physics step, these are called on the components of both objects that implement them. The layers
+// of the two colliders have to meet, and at least one of them needs a `RigidBody`, which may be kinematic.
 
 class ContactListener {
   public:
@@ -26,14 +25,14 @@ class ContactListener {
     virtual void OnContactBegan(const Contact& contact) = 0;
 };
 
-/// At least one of the two colliders is a trigger; the other may be one, too.
+/// For contacts in which at least one of the colliders is a trigger.
 class TriggerListener {
   public:
     virtual ~TriggerListener() = default;
     virtual void OnTriggerEntered(const Ref<Collider>& other) {}
-    /// In every step while the other one is inside.
+    /// Called in every step while the other collider is inside.
     virtual void OnTriggerStays(const Ref<Collider>& other) {}
-    /// It went out, or one of the two was switched off or destroyed.
+    /// Called when the other collider has left, or when one of the two was disabled or destroyed.
     virtual void OnTriggerLeft(const Ref<Collider>& other) {}
 };
 

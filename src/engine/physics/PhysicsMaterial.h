@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// How a surface feels to bodies. Where two meet, the mean of both counts.
+/// The physical properties of a surface. Where two surfaces touch, the mean of both applies.
 class PhysicsMaterial : public Asset {
     REFLECTED(PhysicsMaterial, Asset)
 
@@ -14,7 +14,7 @@ class PhysicsMaterial : public Asset {
 
     /// 0 is ice, 1 is rubber.
     float Friction() const { return _friction; }
-    /// The share of speed that a bounce keeps, 0 to 1.
+    /// The fraction of the speed that a bounce keeps, 0 to 1.
     float Bounciness() const { return _bounciness; }
 
   private:

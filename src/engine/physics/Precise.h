@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// A point or direction in double precision. A shot goes on a tenth of a millimetre behind the surface that
-/// it has hit, up to a kilometre away: floats would put it in front of that surface again.
+/// A point or direction in double precision. A shot continues a tenth of a millimetre behind the surface that
+/// it has hit, up to a kilometre away: with floats, it could start in front of that surface again.
 struct Precise {
     double x = 0, y = 0, z = 0;
 
@@ -33,7 +33,7 @@ struct Precise {
     double Length() const { return std::sqrt(Dot(*this, *this)); }
 };
 
-/// Where a shape stands and how it is turned.
+/// The position and rotation of a shape.
 struct PreciseFrame {
     Precise origin;
     Precise axes[3] = {{1, 0, 0}, {0, 1, 0}, {0, 0, 1}};
@@ -42,7 +42,7 @@ struct PreciseFrame {
     PreciseFrame(const Vector3& position, const Quaternion& rotation) : origin(position) {
         const double x = double(rotation.x), y = double(rotation.y), z = double(rotation.z),
                      w = double(rotation.w);
-        // A quaternion of floats has not quite length 1; these axes have.
+        // The length of a float quaternion is not exactly 1, but that of these axes is.
         const double s = 2 / (x * x + y * y + z * z + w * w);
         axes[0] = {1 - s * (y * y + z * z), s * (x * y + w * z), s * (x * z - w * y)};
         axes[1] = {s * (x * y - w * z), 1 - s * (x * x + z * z), s * (y * z + w * x)};

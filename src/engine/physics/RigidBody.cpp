@@ -14,11 +14,11 @@ void RigidBody::WhenEnabled() {
 }
 void RigidBody::WhenDisabled() {
     BodyWorld::Current().Remove(*_state);
-    // Pools switch bodies off in flight: the next life begins at rest.
+    // Pools disable bodies in flight: they must be at rest when they are enabled again.
     _velocity = _angularVelocity = _force = _torque = {};
 }
 
-// --- What it is ---
+// --- Properties ---
 
 template <class T>
 void RigidBody::Set(T& field, const T& value) {

@@ -9,8 +9,8 @@ namespace Engine {
 
 struct BodyState;
 
-/// Hands its object over to physics: it falls, is pushed, and bumps into colliders whose layers it meets.
-/// Colliders on the same object are its shape.
+/// Lets physics move its object: it falls, is pushed, and collides with colliders whose layers meet its own.
+/// The colliders on the same object form its shape.
 class RigidBody : public Component {
     REFLECTED(RigidBody, Component)
 
@@ -18,58 +18,56 @@ class RigidBody : public Component {
     RigidBody();
     ~RigidBody() override;
 
-    // --- What it is ---
+    // --- Properties ---
 
     /// In kilograms. 0 is valid for kinematic bodies.
     float Mass() const { return _mass; }
     void SetMass(float mass);
-    /// The share of speed that is lost each second, as a rate.
+    /// The rate at which speed is lost, per second.
     float Drag() const { return _drag; }
     void SetDrag(float drag);
     float AngularDrag() const { return _angularDrag; }
     void SetAngularDrag(float drag);
-    /// How hard it is to turn about its own axes. Zero: it does not turn at all. By default it follows from
-    /// mass and colliders.
+    /// How hard it is to turn about its own axes. If zero, it does not turn at all. By default, it is
+    /// computed from the mass and the colliders.
     Vector3 InertiaTensor() const;
     void SetInertiaTensor(const Vector3& inertia);
 
-    // --- How it takes part ---
+    // --- Behaviour ---
 
     bool UsesGravity() const { return _usesGravity; }
     void SetUsesGravity(bool usesGravity);
-    /// It goes where its object is put, and nothing pushes it.
+    /// Whether it goes where its object is put, and nothing can push it.
     bool IsKinematic() const { return _isKinematic; }
     void SetKinematic(bool isKinematic);
-    /// Off: it touches nothing.
+    /// If false, it touches nothing.
     bool DetectsCollisions() const { return _detectsCollisions; }
     void SetDetectsCollisions(bool detects);
-    /// For what is thin or fast and would otherwise get through walls and floors between two steps: its
-    /// middle never does.
+    /// For thin or fast bodies that could otherwise pass through walls and floors between two steps. The
+    /// centre of a continuous body never does.
     bool IsContinuous() const { return _isContinuous; }
     void SetContinuous(bool isContinuous);
 
-    // --- Motion; a kinematic body keeps what is set here until it is let go, none is left when it is
-    // switched
-    //     off ---
+    // --- Motion; kept by a kinematic body until it is released, and reset when the body is disabled ---
 
-    /// Metres per second.
+    /// In metres per second.
     const Vector3& Velocity() const { return _velocity; }
     void SetVelocity(const Vector3& velocity);
-    /// Radians per second about the world's axes.
+    /// In radians per second, about the world's axes.
     const Vector3& AngularVelocity() const { return _angularVelocity; }
     void SetAngularVelocity(const Vector3& velocity);
-    /// Turns it there, whatever its inertia.
+    /// Rotates it, whatever its inertia.
     void TurnTo(const Quaternion& rotation);
 
-    // --- Pushes at its centre of mass ---
+    // --- Forces at its centre of mass ---
 
-    /// Newtons, during the next step.
+    /// In newtons, during the next step.
     void AddForce(const Vector3& force);
-    /// Newton metres, during the next step.
+    /// In newton metres, during the next step.
     void AddTorque(const Vector3& torque);
-    /// Newton seconds, at once.
+    /// In newton seconds, immediately.
     void AddImpulse(const Vector3& impulse);
-    /// Radians per second, at once and whatever its inertia.
+    /// In radians per second, immediately and whatever its inertia.
     void AddAngularVelocity(const Vector3& change);
 
   protected:

@@ -17,14 +17,14 @@ class SurfaceBody : public btConcaveShape {
   public:
     SurfaceBody(std::shared_ptr<const CollisionMesh> mesh, const Vector3& scale)
         : _mesh(std::move(mesh)), _scale(scale) {
-        m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // the custom type is taken by distance fields
+        m_shapeType = FAST_CONCAVE_MESH_PROXYTYPE;  // the custom type is used for distance fields
     }
 
     void processAllTriangles(btTriangleCallback* callback, const btVector3& min,
                              const btVector3& max) const override {
         const Vector3 a{min.x() / _scale.x, min.y() / _scale.y, min.z() / _scale.z};
         const Vector3 b{max.x() / _scale.x, max.y() / _scale.y, max.z() / _scale.z};
-        // A mirrored mesh keeps its front.
+        // Keep the front of a mirrored mesh.
         const bool isMirrored = _scale.x * _scale.y * _scale.z < 0;
         _mesh->VisitNear(Bounds{a, {}}.Including(b), [&](const CollisionMesh::Triangle& triangle, int index) {
             btVector3 corners[3] = {ToBullet(Vector3::Scale(triangle.a, _scale)),
@@ -88,13 +88,13 @@ bool KeepInFront(btManifoldPoint& contact, const btCollisionObjectWrapper* first
         const auto& shape = static_cast<const btConvexShape&>(*body.getCollisionShape());
         return place * shape.localGetSupportingVertex(direction * place.getBasis());
     };
-    // The middle of a continuous body stays on its side of every surface (see BodyState::HoldBack). Of others
-    // nobody knows where they came from: they count as in front as long as some of them is.
+    // The centre of a continuous body stays on its side of every surface (see BodyState::HoldBack). It is
+    // unknown where other bodies came from: they count as in front as long as any part of them is.
     const btCollisionObject& whole = *body.getCollisionObject();
     const RigidBody* const owner = static_cast<const Participant*>(whole.getUserPointer())->body;
     const btVector3 front =
         owner && owner->IsContinuous() ? whole.getWorldTransform().getOrigin() : farthest(normal);
-    if ((front - corner).dot(normal) <= 0) {  // it came from behind: the surface does not exist
+    if ((front - corner).dot(normal) <= 0) {  // it came from behind: ignore the surface
         contact.setDistance(BT_LARGE_FLOAT);
         return true;
     }

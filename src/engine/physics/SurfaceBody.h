@@ -9,13 +9,13 @@ struct btCollisionObjectWrapper;
 
 namespace Engine {
 
-/// The surface of a mesh for the physics library, which asks for the triangles near a body.
+/// Returns the surface of a mesh for the physics library, which queries the triangles near a body.
 std::shared_ptr<btCollisionShape> MakeSurfaceBody(std::shared_ptr<const CollisionMesh> mesh,
                                                   const Vector3& scale);
 
-/// The library pushes bodies out of a triangle on either side. A body that has sunk in by more than half
-/// would be pushed out behind a floor and stay there: this sends it back to the front. The library calls it
-/// with each new contact on a surface.
+/// Called by the library for each new contact on a surface. The library pushes bodies out of either side of a
+/// triangle, so a body that has sunk in by more than half would end up behind a floor and stay there. This
+/// pushes it back to the front.
 bool KeepInFront(btManifoldPoint& contact, const btCollisionObjectWrapper* first, int firstPart,
                  int firstIndex, const btCollisionObjectWrapper* second, int secondPart, int secondIndex);
 

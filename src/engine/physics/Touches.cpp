@@ -8,8 +8,8 @@
 namespace Engine {
 namespace {
 
-// Surfaces this near count as touching: the library keeps resting bodies a little apart, or lets them sink
-// in.
+// Surfaces this close count as touching, because the library keeps resting bodies slightly apart or lets them
+// sink in.
 constexpr float TouchDistance = 0.005f;
 
 Vector3 VelocityBefore(const Participant& participant) {
@@ -47,7 +47,8 @@ void Touches::Find(const btPersistentManifold& contacts) {
         const Key key{first->number, second->number};
         auto place = _touches.find(key);
         if (place == _touches.end()) {
-            // What only comes near does not touch yet. Once it does, that lasts until it is gone.
+            // Colliders that only come close don't touch yet. Once they do, the contact lasts until the
+            // library drops it.
             if (point.getDistance() > (isTrigger ? 0 : TouchDistance)) continue;
             place = _touches.emplace(key, Touch{first, second, isTrigger}).first;
             place->second.relativeVelocity =
@@ -62,7 +63,7 @@ void Touches::Find(const btPersistentManifold& contacts) {
 }
 
 void Touches::Announce() {
-    // Every notice may change the list, so each looks for its place again.
+    // Any listener may change the map, so look up each entry again.
     std::vector<Key> keys;
     for (const auto& [key, touch] : _touches) keys.push_back(key);
     for (const Key& key : keys) {
@@ -95,7 +96,7 @@ void Touches::End(ColliderState& collider) {
             continue;
         }
         Uncount(touch);
-        // What lay on it may fall now.
+        // Whatever was lying on it may fall now.
         const ColliderState& other = touch.first == &collider ? *touch.second : *touch.first;
         if (other.body && other.body->rigid) other.body->rigid->activate(true);
         if (touch.isTrigger && touch.isAnnounced) ended.push_back(touch);

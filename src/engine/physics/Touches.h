@@ -12,13 +12,13 @@ class btPersistentManifold;
 
 namespace Engine {
 
-/// Remembers what touches what from one step to the next, and tells components when that begins and ends.
+/// Keeps track of what touches what from step to step, and tells components when that begins and ends.
 class Touches {
   public:
-    /// Takes in what the physics library has found in a step.
+    /// Collects the contacts that the physics library has found in a step.
     void Find(btDispatcher& dispatcher);
     void Announce();
-    /// Ends at once all that a collider has to do with: it is going.
+    /// Immediately ends all contacts of a collider that is about to be removed.
     void End(ColliderState& collider);
 
   private:
@@ -27,7 +27,7 @@ class Touches {
         ColliderState* second;
         bool isTrigger;
         uint32_t step = 0;         // in which it was last seen
-        bool isAnnounced = false;  // listeners know of it
+        bool isAnnounced = false;  // listeners have been called
         Vector3 relativeVelocity = {};
         std::vector<Vector3> points = {};
     };

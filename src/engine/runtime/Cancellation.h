@@ -22,7 +22,7 @@ class CancellationToken {
     std::shared_ptr<const std::atomic<bool>> _flag;
 };
 
-/// Gives out tokens and cancels all of them at once. Copies share one state.
+/// Creates tokens and cancels all of them at once. Copies share one state.
 class CancellationSource {
   public:
     void Cancel() { *_flag = true; }

@@ -12,14 +12,14 @@ consteval bool IsLambda() {
     return std::string_view(__PRETTY_FUNCTION__).find("(lambda at ") != std::string_view::npos;
 }
 
-/// A coroutine's promise sees the coroutine's arguments, the object of a member function first. An operation
-/// of a component keeps the component's memory until it has ended, so that it may destroy its own object.
+/// Receives a coroutine's arguments; for a member function, its object comes first. A component's coroutine
+/// keeps the component's memory until it has ended, so that it may destroy its own object.
 struct CoroutineOwner {
     CoroutineOwner() = default;
 
     template <class First, class... Rest>
     explicit CoroutineOwner(const First& first, const Rest&...) {
-        // The captures of a lambda end with the lambda, usually before the coroutine does.
+        // A lambda's captures are destroyed with the lambda, usually before the coroutine has ended.
         static_assert(!IsLambda<First>() || std::is_empty_v<First>,
                       "a coroutine cannot be a lambda with captures, nor take one by its own type: give it "
                       "parameters, or take a std::function");

@@ -14,7 +14,7 @@ EnumTable::EnumTable(std::string_view names, std::initializer_list<Value> values
 }
 
 std::string EnumTable::NameOf(std::int64_t number) const {
-    // Most enumerations count from 0, so the member stands at its number.
+    // Most enumerations count from 0, so a member's index is its number.
     if (number >= 0 && static_cast<std::size_t>(number) < _members.size() &&
         _members[number].number == number) {
         return std::string(_members[number].name);

@@ -10,12 +10,12 @@
 
 #include "engine/runtime/Text.h"
 
-/// Gives an enumeration's members their names at run time. Stands after it, in the same namespace:
+/// Makes the names of an enumeration's members available at run time. Goes after it, in the same namespace:
 ///
 ///     enum class Team : std::uint8_t { None, Tr, Ct };
 ///     ENUM_NAMES(Team, None, Tr, Ct)
 ///
-/// For one that is declared in a class it stands after the class: ENUM_NAMES(Door::State, Open, Shut).
+/// For an enumeration declared in a class, it goes after the class: ENUM_NAMES(Door::State, Open, Shut).
 #define ENUM_NAMES(Type, ...)                                                             \
     [[maybe_unused]] inline const ::Engine::EnumTable& EnumTableOf(Type) {                \
         using enum Type;                                                                  \
@@ -25,7 +25,7 @@
 
 namespace Engine {
 
-/// The members of one enumeration, in the order of its ENUM_NAMES.
+/// The members of an enumeration, in the order of its ENUM_NAMES.
 class EnumTable {
   public:
     struct Value {
@@ -42,9 +42,9 @@ class EnumTable {
     EnumTable(std::string_view names, std::initializer_list<Value> values);
 
     const std::vector<Member>& Members() const { return _members; }
-    /// The name of the first member with this number, else the number as text.
+    /// Returns the name of the first member with this number, or else the number as text.
     std::string NameOf(std::int64_t number) const;
-    /// The member with this name, or null.
+    /// Returns the member with this name, or null.
     const Member* Find(std::string_view name, bool ignoreCase) const;
 
   private:
@@ -54,7 +54,7 @@ class EnumTable {
 template <class E>
 concept NamedEnum = std::is_enum_v<E> && requires(E value) { EnumTableOf(value); };
 
-/// A member's name; a value without one as its number. ToText and Format do the same.
+/// Returns the name of a member, or the number of a value without one. ToText and Format do the same.
 template <NamedEnum E>
 std::string EnumName(E value) {
     return EnumTableOf(value).NameOf(static_cast<std::int64_t>(value));
@@ -68,7 +68,7 @@ std::optional<E> TryParseEnum(std::string_view text, bool ignoreCase = false) {
     return std::nullopt;
 }
 
-/// All named values, in order.
+/// Returns all named values, in order.
 template <NamedEnum E>
 std::vector<E> EnumValues() {
     std::vector<E> values;

@@ -6,12 +6,12 @@
 
 #include "engine/runtime/Enum.h"
 
-/// Does what ENUM_NAMES does, without the members being written again. Their numbers must lie from 0 to 255:
+/// Does the same as ENUM_NAMES without listing the members again. Their numbers must be between 0 and 255:
 ///
 ///     enum class Fuel : std::uint8_t { Wood = 3, Coal = 7 };
 ///     ENUM_MEMBERS(Fuel)
 ///
-/// They come in the order of their numbers.
+/// The members are listed in the order of their numbers.
 #define ENUM_MEMBERS(Type)                                                                      \
     [[maybe_unused]] inline const ::Engine::EnumTable& EnumTableOf(Type) {                      \
         static const auto& table = *new ::Engine::EnumTable(::Engine::FindEnumMembers<Type>()); \
@@ -20,8 +20,8 @@
 
 namespace Engine {
 
-/// What the compiler calls a value; empty for a number without a member. Its text for this function ends with
-/// "Value = Garage::Fuel::Wood]", or with "Value = (Garage::Fuel)4]".
+/// Returns the compiler's name for a value; empty for a number without a member. __PRETTY_FUNCTION__ ends
+/// with "Value = Garage::Fuel::Wood]" or with "Value = (Garage::Fuel)4]".
 template <auto Value>
 constexpr std::string_view CompiledNameOf() {
     std::string_view name = __PRETTY_FUNCTION__;

@@ -53,7 +53,7 @@ std::string FullNameOf(const std::type_info& type) {
 }
 
 std::string NameOf(const std::type_info& type) {
-    // Namespaces are cut from every name in it, so that template arguments read as plainly.
+    // Remove the namespaces from every name in it, including those of template arguments.
     const std::string full = FullNameOf(type);
     std::string name;
     for (size_t i = 0; i < full.size(); i++) {

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-/// The root of everything that is thrown. A message says what was wrong and with what.
-/// Errors are values: they can be copied, kept and raised again without losing their type.
+/// Base class of everything that is thrown. The message says what was wrong with what. Errors are values:
+/// they can be copied, stored and thrown again without losing their type.
 class Error : public std::exception {
   public:
     explicit Error(std::string message = {}, std::exception_ptr inner = nullptr)
@@ -18,17 +18,17 @@ class Error : public std::exception {
     const std::string& Message() const { return _message; }
     const char* what() const noexcept override { return _message.c_str(); }
 
-    /// The error that caused this one, or null.
+    /// Returns the error that caused this one, or null.
     const std::exception_ptr& Inner() const { return _inner; }
 
-    /// The class's name without and with its namespaces, as written in the code.
+    /// Return the class's name as written in the code, without and with namespaces.
     std::string TypeName() const;
     std::string FullTypeName() const;
 
-    /// Throws this error as what it is, also when it is only known as one of its bases.
+    /// Throws this error as its actual type, even if only one of its base classes is known here.
     [[noreturn]] virtual void Raise() const { throw *this; }
 
-    /// The same as a pointer that can be stored and raised later.
+    /// Returns this error as a pointer that can be stored and thrown later.
     std::exception_ptr ToPointer() const;
 
   private:
@@ -36,7 +36,7 @@ class Error : public std::exception {
     std::exception_ptr _inner;
 };
 
-/// Base of each error class: `class BadKey : public ErrorKind<BadKey, ArgumentError>`.
+/// Base class of all error classes: `class BadKey : public ErrorKind<BadKey, ArgumentError>`.
 template <class Self, class Base = Error>
 class ErrorKind : public Base {
   public:
@@ -90,7 +90,7 @@ class ResourceNotFoundError : public ErrorKind<ResourceNotFoundError> {
     using ErrorKind::ErrorKind;
 };
 
-/// Several errors at once, in the order in which their work was listed.
+/// Several errors at once, in the order in which the failed operations were listed.
 class AggregateError : public ErrorKind<AggregateError> {
   public:
     explicit AggregateError(std::vector<std::exception_ptr> errors);
@@ -100,12 +100,12 @@ class AggregateError : public ErrorKind<AggregateError> {
     std::vector<std::exception_ptr> _errors;
 };
 
-/// "Type: message", with the inner errors behind it, for logs; works for every exception.
+/// Returns "Type: message", followed by the inner errors, for logs. Works for every exception.
 std::string Describe(const std::exception_ptr& error);
 
-/// A C++ type's name as written in the code, with its namespaces: "Engine::Error".
+/// Returns a C++ type's name as written in the code, with namespaces: "Engine::Error".
 std::string FullNameOf(const std::type_info& type);
-/// The same without namespaces: "Error", "LazySingleton<Trash>".
+/// Returns the name without namespaces: "Error", "LazySingleton<Trash>".
 std::string NameOf(const std::type_info& type);
 
 }  // namespace Engine

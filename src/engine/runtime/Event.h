@@ -11,12 +11,12 @@
 
 namespace Engine {
 
-/// An operation that can be stored and called: of an object (`Action<int>(this, &View::OnPage)`), or any
-/// callable. It may be empty. Two actions are equal when they name the same operation of the same owner; an
-/// action made from a lambda equals only its own copies.
+/// A stored operation: a member function, as in `Action<int>(this, &View::OnPage)`, or any callable. May be
+/// empty. Two actions are equal if they refer to the same member function of the same owner; an action made
+/// from a lambda only equals its own copies.
 ///
-/// An action whose owner is a destroyed component does nothing when called: screens may leave their
-/// subscriptions behind.
+/// If the owner is a component that has been destroyed, calling the action does nothing, so screens don't
+/// need to unsubscribe.
 template <class... Args>
 class Action {
   public:
@@ -33,7 +33,7 @@ class Action {
         std::memcpy(_target->operation.data(), &operation, sizeof(operation));
     }
 
-    /// A callable that is dropped together with its owner.
+    /// Makes an action that does nothing once its owner has been destroyed.
     template <class Owner, class Callable>
         requires std::is_invocable_v<Callable&, Args...>
     Action(Owner* owner, Callable callable) : _target(std::make_shared<Target>(std::move(callable))) {
@@ -47,14 +47,14 @@ class Action {
     explicit operator bool() const { return _target != nullptr; }
 
     void operator()(Args... args) const {
-        const std::shared_ptr<Target> target = _target;  // the call may replace the very field it came from
+        const std::shared_ptr<Target> target = _target;  // the call may replace this very action
         if (!target) throw NullReferenceError("an empty action was called");
         if (target->hasObject && !target->object.IsLive()) return;
         const Hold hold(target->base);
         target->call(std::forward<Args>(args)...);
     }
 
-    /// Its owner is a component that has been destroyed.
+    /// Whether its owner is a component that has been destroyed.
     bool IsGone() const { return _target && _target->hasObject && !_target->object.IsLive(); }
 
     bool operator==(const Action& other) const {
@@ -94,9 +94,9 @@ class Action {
 
 /// A list of actions that are called together, in the order in which they were added.
 ///
-/// Raising calls those that are in the list at that moment. The same action may be in it twice; removing one
-/// that is absent does nothing. An error of one action ends the raise and reaches whoever raised. Adding and
-/// removing are safe from any thread; the event may be destroyed by one of its own actions.
+/// Raise calls the actions that are in the list at that moment. The same action may be in it twice; removing
+/// an absent one does nothing. An exception from an action ends Raise and reaches its caller. Actions can be
+/// added and removed from any thread, and may destroy the event itself.
 template <class... Args>
 class Event {
   public:
@@ -122,7 +122,7 @@ class Event {
         Add(Handler(owner, operation));
     }
 
-    /// Takes out the one that was added last.
+    /// Removes the most recently added of the handlers that are equal to this one.
     void Remove(const Handler& handler) {
         std::lock_guard lock(_mutex);
         if (!_handlers) return;
@@ -149,7 +149,7 @@ class Event {
         return !handlers || handlers->empty();
     }
 
-    /// The handlers at this moment, for callers with rules of their own about errors.
+    /// Returns the current handlers, for callers that handle errors in their own way.
     std::vector<Handler> Handlers() const {
         const auto handlers = Snapshot();
         return handlers ? *handlers : List();

@@ -13,7 +13,7 @@ std::string NewGuid() {
     if (getentropy(bytes.data(), bytes.size()) != 0) {
         throw InvalidOperationError("the system gives no random numbers");
     }
-    bytes[6] = (bytes[6] & 0x0F) | 0x40;  // the marks of a random identifier
+    bytes[6] = (bytes[6] & 0x0F) | 0x40;  // the version and variant of a random UUID
     bytes[8] = (bytes[8] & 0x3F) | 0x80;
 
     std::string text;

@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// A new random identifier that nobody can guess: 36 characters in lower case, in groups of 8-4-4-4-12.
+/// Returns a new random identifier that cannot be guessed: 36 lower-case characters in groups of 8-4-4-4-12.
 std::string NewGuid();
 
 }  // namespace Engine

@@ -9,7 +9,7 @@
 namespace Engine {
 namespace {
 
-/// The first errors tell most. A game that runs for hours must not fill the memory with those that follow.
+/// The first errors tell the most. Later ones must not fill the memory of a game that runs for hours.
 constexpr size_t MostErrors = 1000;
 
 struct State {
@@ -20,7 +20,7 @@ struct State {
 };
 
 State& Shared() {
-    static State* const state = new State;  // threads and statics write until the very end
+    static State* const state = new State;  // never destroyed: threads and statics write until the end
     return *state;
 }
 

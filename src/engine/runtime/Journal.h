@@ -8,16 +8,16 @@
 
 namespace Engine {
 
-/// The engine's log and its list of errors. All of it can be used from any thread.
+/// The engine's log and its list of errors. Can be used from any thread.
 ///
-/// Lines go to the standard error stream while the journal is enabled. Errors are kept in a list besides,
-/// whatever that flag says: error lines, and every exception that left a call from the engine into the game.
-/// Tests and driven games read the list.
+/// Lines are written to standard error while the journal is enabled. Errors are kept in a list even while it
+/// is disabled: error lines, and every exception that left a call from the engine into the game. Tests and
+/// games driven by a script read the list.
 class Journal {
   public:
     static void Info(std::string_view text);
     static void Error(std::string_view text);
-    /// Keeps an exception that nobody handled. `where` says in which call: "EachFrame of Dialog".
+    /// Records an exception that nothing handled. `where` names the call that it left: "EachFrame of Dialog".
     static void Record(const std::exception_ptr& error, std::string_view where);
 
     static bool IsEnabled();
@@ -26,12 +26,12 @@ class Journal {
     static void SetPrintsErrors(bool printsErrors);
 
     static std::vector<std::string> Errors();
-    /// The list so far; it is empty afterwards.
+    /// Returns the errors so far and empties the list.
     static std::vector<std::string> TakeErrors();
 };
 
-/// A call from the engine into game code: an error that leaves it is recorded and ends only this call.
-/// Returns whether the call went through.
+/// Calls game code from the engine. An exception that leaves it is recorded and ends only this call. Returns
+/// whether the call succeeded.
 template <class Call>
 bool Guard(std::string_view where, Call&& call) noexcept {
     try {

@@ -13,11 +13,11 @@ namespace {
 
 struct Slot {
     std::atomic<uint32_t> generation = 1;
-    std::atomic<int> holds = 0;  // one of them is that of the object's owner
+    std::atomic<int> holds = 0;  // including that of the object's owner
     std::atomic<bool> live = false;
 };
 
-/// Slots stay at their address for the whole run, so that other threads can test a reference without a lock.
+/// Slots keep their address for the whole run, so that other threads can test a reference without a lock.
 class SlotTable {
   public:
     static constexpr uint32_t PageSize = 4096;
@@ -53,7 +53,7 @@ class SlotTable {
 };
 
 SlotTable& Slots() {
-    static SlotTable* const table = new SlotTable;  // still needed while statics are torn down
+    static SlotTable* const table = new SlotTable;  // still needed while statics are destroyed
     return *table;
 }
 
@@ -94,7 +94,7 @@ bool ObjectId::Exists() const {
     return _slot != 0 && Slots().At(_slot).generation == _generation;
 }
 bool ObjectId::IsLive() const {
-    // In this order: another thread may free the object now, and a new one take its slot.
+    // Check in this order: another thread may be freeing the object, and a new one may take its slot.
     return _slot != 0 && Slots().At(_slot).live && Exists();
 }
 

@@ -4,11 +4,11 @@
 
 namespace Engine {
 
-/// Base of all that a `Ref` can name: scene objects and components.
+/// Base class of everything that a `Ref` can refer to: scene objects and components.
 ///
-/// An object ends in two steps. First it is destroyed: it stops being live, yet its own fields and operations
-/// stay usable for code that was still running in it. Later its memory is freed; from then on every
-/// reference to it reads as empty.
+/// An object ends in two steps. First it is destroyed: it is no longer live, but its own fields and functions
+/// can still be used by code that was running in it. Later its memory is freed; from then on, every reference
+/// to it is empty.
 class Object {
   public:
     Object();
@@ -16,7 +16,7 @@ class Object {
     Object(const Object&) = delete;
     Object& operator=(const Object&) = delete;
 
-    /// False once it has been destroyed.
+    /// Returns false once it has been destroyed.
     bool IsLive() const;
 
   protected:
@@ -24,7 +24,7 @@ class Object {
     void EndLife();
     /// Whether a `Hold` still needs the memory.
     bool IsHeld() const;
-    /// Deletes the object as soon as nobody holds it any more.
+    /// Deletes the object as soon as nothing holds it any more.
     void GiveUp();
 
   private:
@@ -35,15 +35,15 @@ class Object {
     const uint32_t _slot;
 };
 
-/// Names one object for ever: ids are never used again, addresses are.
+/// Identifies one object for ever: unlike addresses, ids are never reused.
 class ObjectId {
   public:
     constexpr ObjectId() = default;
     explicit ObjectId(const Object* object);
 
-    /// The object is set and has not been destroyed.
+    /// Whether the id is set and its object has not been destroyed.
     bool IsLive() const;
-    /// The object's memory still exists; it may have been destroyed.
+    /// Whether the object's memory still exists, even if the object has been destroyed.
     bool Exists() const;
 
     bool operator==(const ObjectId&) const = default;
@@ -54,8 +54,8 @@ class ObjectId {
     uint32_t _generation = 0;
 };
 
-/// Keeps the memory of an object while code of it runs that outlives a single call: a task, a routine, a
-/// handler. It does not keep the object live.
+/// Keeps an object's memory while its code runs for longer than a single call: in a task, a routine or a
+/// handler. Does not keep the object live.
 class Hold {
   public:
     Hold() = default;

@@ -15,14 +15,14 @@
 
 namespace Engine {
 
-/// A map that is walked in the order in which its keys were added; overwriting a value keeps its place.
-/// References to values hold until their key is removed. Keys may be removed during a walk; when keys are
-/// added during one, it may miss some.
+/// A map that keeps its keys in the order in which they were added; overwriting a value keeps its place.
+/// References to values stay valid until their key is removed. Keys may be removed during an iteration; if
+/// keys are added during one, it may miss some.
 template <class Key, class Value>
 class OrderedMap {
   public:
     using Entry = std::pair<const Key, Value>;
-    /// What keys are looked up by: texts need no std::string made for it.
+    /// The type for look-ups, so that looking up text needs no std::string.
     using KeyView = std::conditional_t<std::is_same_v<Key, std::string>, std::string_view, const Key&>;
 
     template <class E>
@@ -48,10 +48,10 @@ class OrderedMap {
     std::size_t Count() const { return _count; }
     bool IsEmpty() const { return _count == 0; }
     bool Contains(KeyView key) const { return Place(key) != Nowhere; }
-    /// An absent key raises KeyNotFoundError.
+    /// Throws KeyNotFoundError if there is no such key.
     Value& At(KeyView key) { return Get(key)->second; }
     const Value& At(KeyView key) const { return Get(key)->second; }
-    /// Null for an absent key.
+    /// Returns null if there is no such key.
     Value* Find(KeyView key) { return const_cast<Value*>(std::as_const(*this).Find(key)); }
     const Value* Find(KeyView key) const {
         const std::size_t place = Place(key);
@@ -70,7 +70,7 @@ class OrderedMap {
 
     // ---- Changing.
 
-    /// A present key raises DuplicateKeyError.
+    /// Throws DuplicateKeyError if the key is already there.
     Value& Add(Key key, Value value) {
         if (Contains(key)) throw DuplicateKeyError("the key is already there" + Quoted(key));
         return Append(std::move(key), std::move(value));
@@ -80,12 +80,12 @@ class OrderedMap {
         if (Value* present = Find(key)) return *present = std::move(value);
         return Append(std::move(key), std::move(value));
     }
-    /// The value of a key, which is added with an empty value when it is absent.
+    /// Returns the value of a key, adding an empty value if there is no such key.
     Value& GetOrAdd(Key key) {
         if (Value* present = Find(key)) return *present;
         return Append(std::move(key), Value());
     }
-    /// Tells whether the key was there.
+    /// Returns whether the key was there.
     bool Remove(KeyView key) {
         const std::size_t place = Place(key);
         if (place == Nowhere) return false;
@@ -94,7 +94,7 @@ class OrderedMap {
             _index.erase(std::find_if(first, last, [&](const auto& link) { return link.second == place; }));
         }
         --_count;
-        // The entry goes last: its end may run code that looks at this map.
+        // Destroy the entry last: its destructor may run code that uses this map.
         const std::unique_ptr<Entry> removed = std::move(_entries[place]);
         return true;
     }
@@ -107,7 +107,7 @@ class OrderedMap {
 
   private:
     static constexpr std::size_t Nowhere = static_cast<std::size_t>(-1);
-    /// Up to this size a look through the entries is faster than an index.
+    /// Up to this size, searching the entries is faster than using an index.
     static constexpr std::size_t MostWithoutIndex = 8;
 
     static std::size_t HashOf(KeyView key) { return std::hash<std::remove_cvref_t<KeyView>>()(key); }
@@ -141,7 +141,7 @@ class OrderedMap {
 
     Value& Append(Key key, Value value) {
         auto entry = std::make_unique<Entry>(std::move(key), std::move(value));
-        // Removed entries leave gaps, so that walks go on; they are closed when they are half of all.
+        // Removed entries leave gaps, so that iterations can go on. Close them once they are half of all.
         if (_entries.size() >= MostWithoutIndex && _entries.size() >= 2 * _count) {
             std::erase(_entries, nullptr);
             Reindex();
@@ -172,7 +172,7 @@ class OrderedMap {
     std::size_t _count = 0;
 };
 
-/// A place in a walk. It counts places instead of pointing at an entry, so it survives changes of the map.
+/// An iterator. It holds an index instead of a pointer to an entry, so it survives changes to the map.
 template <class Key, class Value>
 template <class E>
 class OrderedMap<Key, Value>::Walk {

@@ -8,8 +8,8 @@
 
 namespace Engine {
 
-/// A set that is walked in the order in which its values were added. It may change during a walk, as an
-/// OrderedMap may.
+/// A set that keeps its values in the order in which they were added. Like an OrderedMap, it may change
+/// during an iteration.
 template <class T>
 class OrderedSet {
     using Map = OrderedMap<T, std::monostate>;
@@ -27,13 +27,13 @@ class OrderedSet {
     bool Contains(ValueView value) const { return _map.Contains(value); }
     std::vector<T> Values() const { return _map.Keys(); }
 
-    /// Tells whether the value is new.
+    /// Returns whether the value is new.
     bool Add(T value) {
         if (Contains(value)) return false;
         _map.Add(std::move(value), {});
         return true;
     }
-    /// Tells whether the value was there.
+    /// Returns whether the value was there.
     bool Remove(ValueView value) { return _map.Remove(value); }
     void Clear() { _map.Clear(); }
 

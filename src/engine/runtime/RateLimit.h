@@ -6,18 +6,18 @@
 
 namespace Engine {
 
-/// For limits of speed: ms since some moment.
+/// Returns the time in ms since some fixed moment, for rate limits.
 inline std::uint64_t SteadyTime() {
     return std::uint64_t(std::chrono::steady_clock::now().time_since_epoch() / std::chrono::milliseconds(1));
 }
 
-/// Allows so much a second, and what was saved up during a pause at once, up to `burst`. Whatever is counted:
-/// messages, bytes. Times are in ms.
+/// Allows a certain amount per second of whatever is counted, such as messages or bytes. What is not used
+/// accumulates up to `burst`, and can then be used at once. Times are in ms.
 class RateLimit {
   public:
-    /// All of it may be used at once at the start.
+    /// Starts with the whole burst available.
     RateLimit(double perSecond, double burst) : RateLimit(perSecond, burst, burst, 0) {}
-    /// Begins with less than can be saved up.
+    /// Starts with less than the whole burst.
     RateLimit(double perSecond, double burst, double atFirst, std::uint64_t now)
         : _perSecond(perSecond), _burst(burst), _left(atFirst), _last(now) {}
 
@@ -32,10 +32,10 @@ class RateLimit {
         return true;
     }
 
-    /// Uses up as much as there is, up to this amount.
+    /// Uses up this amount, or all that is left if that is less.
     void Drain(std::uint64_t now, double amount) { _left = Left(now) - std::min(_left, amount); }
     double Left(std::uint64_t now) { return Has(now), _left; }
-    /// Nothing of it is used up.
+    /// Whether the whole burst is available.
     bool IsWhole(std::uint64_t now) const {
         return _left + double(now - _last) * _perSecond / 1000 >= _burst;
     }

@@ -4,10 +4,10 @@
 
 namespace Engine {
 
-/// Lives as long as something goes on that takes real time: work of another thread, a delay, a connection.
+/// Exists as long as something takes real time: work on another thread, a delay, a connection.
 ///
-/// A game that is played by a script runs as fast as it can, but no faster than the clock on the wall while
-/// one of these exists: the others would never keep up.
+/// A game driven by a script runs as fast as it can, but no faster than real time while one of these exists:
+/// otherwise that work would never keep up.
 class RealTimeWork {
   public:
     RealTimeWork() { ++_count; }

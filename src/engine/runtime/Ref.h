@@ -11,10 +11,10 @@ namespace Engine {
 
 [[noreturn]] void RaiseEmptyReference(const std::type_info& type);
 
-/// Names a scene object or component without owning it. T may also be an interface that components implement.
+/// A non-owning reference to a scene object or component. T may be an interface that components implement.
 ///
-/// A Ref may be empty. It compares and hashes by identity. As a condition it is true while the object is
-/// live. Using an empty one raises NullReferenceError, in every build. Copying costs nothing.
+/// A Ref may be empty. It compares and hashes by identity, and converts to true while the object is live.
+/// Using an empty one throws NullReferenceError, in every build. Copying costs nothing.
 template <class T>
 class Ref {
   public:
@@ -29,21 +29,21 @@ class Ref {
         requires std::is_convertible_v<U*, T*>
     Ref(const Ref<U>& other) : _pointer(other._pointer), _id(other._id) {}
 
-    /// Set and not destroyed.
+    /// Whether it is set and the object has not been destroyed.
     explicit operator bool() const { return _id.IsLive(); }
-    /// Nothing was ever set, or its memory is gone. A destroyed object is not live, but not yet empty.
+    /// Whether it was never set or its object has been freed. A destroyed object may not have been freed yet.
     bool IsEmpty() const { return !_id.Exists(); }
 
-    /// The object's own fields and operations, also for a short while after its destruction.
+    /// Gives access to the object's own fields and functions, even for a short while after its destruction.
     T* operator->() const { return &**this; }
     T& operator*() const {
         if (!_id.Exists()) RaiseEmptyReference(typeid(T));
         return *_pointer;
     }
-    /// The plain pointer, null when empty; for one call only, never to be stored.
+    /// Returns the plain pointer, or null if empty. Use it for one call only, and never store it.
     T* Get() const { return _id.Exists() ? _pointer : nullptr; }
 
-    /// The same object as another type; empty when it is none.
+    /// Returns the same object as another type, or an empty reference if it is not of that type.
     template <class U>
     Ref<U> As() const {
         return Ref<U>(dynamic_cast<U*>(Get()));

@@ -8,15 +8,14 @@
 
 namespace Engine {
 
-/// Below 0, 0 or above 0, as comparers answer.
+/// Returns a value below 0, 0 or above 0, as comparers do.
 template <class T>
 constexpr int Compare(const T& a, const T& b) {
     return a < b ? -1 : b < a ? 1 : 0;
 }
 
-/// Sorts by a comparer that answers like Compare. Elements that compare equal keep their order. A comparer
-/// that contradicts itself gives some order of the same elements, one that raises an error leaves the list as
-/// it was.
+/// Sorts by a comparer that returns values like Compare. Equal elements keep their order. If the comparer
+/// contradicts itself, the result is some order of the same elements; if it throws, the list stays as it was.
 template <class T, class Comparer>
 void Sort(std::vector<T>& list, Comparer compare) {
     const std::size_t count = list.size();

@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-/// Where code goes on after it has waited. Each thread has a current one, or none; a task that awaits on a
-/// thread resumes through the context that was current there.
+/// Where code continues after it has waited. Each thread has one current context or none; a task that awaits
+/// on a thread resumes through the context that was current there.
 class SynchronizationContext {
   public:
     virtual ~SynchronizationContext() = default;

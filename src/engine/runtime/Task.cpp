@@ -133,7 +133,7 @@ void Detach(const AnyTask& task) {
     });
 }
 
-// --- Delays: one thread that sleeps until the next one ends ---
+// --- Delays: one thread sleeps until the next one ends ---
 
 namespace {
 
@@ -185,7 +185,7 @@ class Timers {
             } else if (_waiting.empty()) {
                 _changed.wait(lock);
             } else {
-                // Tokens are asked now and then, as they tell nobody of their change.
+                // Poll the tokens, because they notify nobody when they are cancelled.
                 _changed.wait_until(lock, std::min(_waiting.begin()->first, now + milliseconds(50)));
             }
         }

@@ -17,23 +17,23 @@
 /// Tasks: work that ends later, with a result or an error.
 ///
 ///     Task<int> Shop::BuyAsync(ItemId item) {
-///         const Receipt receipt = co_await _service.Buy(item);   // goes on where it was, on this thread
+///         const Receipt receipt = co_await _service.Buy(item);   // resumes here, on this thread
 ///         co_return receipt.price;
 ///     }
 ///
-/// - A task starts at once and runs to its first wait inside the call.
-/// - Awaiting a completed task goes on in the same call. Otherwise the rest is posted to the context that was
-///   current at the await; without one it runs on the thread that completed the task.
-/// - Parameters of a coroutine are taken by value: references may not outlive the caller.
-/// - `co_await` cannot stand in a catch block: keep the exception_ptr, leave the block, then await.
-/// - Nobody awaits it? Then `Detach(task)`, so that a failure is not lost.
+/// - A task starts immediately and runs to its first wait inside the call.
+/// - Awaiting a completed task continues in the same call. Otherwise the rest is posted to the context that
+///   was current at the await; without one, it runs on the thread that completed the task.
+/// - Take a coroutine's parameters by value: what a reference points to may be gone when it resumes.
+/// - `co_await` is not allowed in a catch block: keep the exception_ptr, leave the block, then await.
+/// - If nothing awaits a task, call `Detach(task)`, so that a failure is not lost.
 
 namespace Engine {
 
 namespace Detail {
 
-/// What a task and its awaiters share. Counted: a suspended coroutine is owned by whoever will resume it, so
-/// a flow that nobody can resume any more is freed with all that it holds.
+/// The state that a task and its awaiters share. It is reference-counted: a suspended coroutine is owned by
+/// whatever will resume it, so one that nothing can resume any more is freed with everything that it holds.
 class TaskState {
   public:
     void AddReference() { _references.fetch_add(1, std::memory_order_relaxed); }
@@ -45,17 +45,17 @@ class TaskState {
     const std::exception_ptr& Error() const { return _error; }
     bool IsCancelled() const { return IsCompleted() && _cancelled; }
 
-    /// True for the first caller only, who then sets the result and calls `Complete`.
+    /// Returns true for the first caller only, which then sets the result and calls `Complete`.
     bool Claim() { return !_claimed.exchange(true); }
     void Complete(std::exception_ptr error);
 
-    /// Calls back on the completing thread; false when the task has already ended, then it is not called.
+    /// Calls back on the completing thread. Returns false, without calling, if the task has already ended.
     bool WhenCompleted(std::function<void()> callback);
 
-    /// Nobody is left who could complete it: frees whoever waits.
+    /// Called when nothing can complete the task any more. Frees everything that waits for it.
     void Abandon();
 
-    /// A queued task may be run right here instead of being waited for.
+    /// Runs a queued task right here, if possible, so that nothing needs to wait for it.
     virtual void TryRunHere() {}
 
   protected:
@@ -86,7 +86,7 @@ class SourceState : public ResultState<T> {
     void Destroy() override { delete this; }
 };
 
-/// A suspended coroutine together with the reference that keeps it.
+/// A suspended coroutine and the reference that keeps it alive.
 class Suspended {
   public:
     Suspended(TaskState* state, std::coroutine_handle<> handle) : _state(state), _handle(handle) {}
@@ -96,7 +96,7 @@ class Suspended {
         _state->Abandon();
         _state->Release();
     }
-    /// The coroutine takes its reference along.
+    /// Resumes the coroutine, which takes over the reference.
     void Resume() {
         _state = nullptr;
         _handle.resume();
@@ -113,8 +113,8 @@ struct TaskPromise;
 
 }  // namespace Detail
 
-/// The rest of a suspended coroutine as a callable, for awaitables written outside this file. Call it once.
-/// Copies share it; when the last one goes without a call, the coroutine is freed.
+/// Returns the rest of a suspended coroutine as a callable, for awaitables written outside this file. Call it
+/// once. Copies share it; if the last one is destroyed without a call, the coroutine is freed.
 template <class Promise>
 std::function<void()> ContinuationOf(std::coroutine_handle<Promise> handle) {
     auto suspended = std::make_shared<Detail::Suspended>(&handle.promise(), handle);
@@ -137,23 +137,23 @@ class AnyTask {
         if (_state) _state->Release();
     }
 
-    /// Set at all. Everything below raises NullReferenceError on an unset task.
+    /// Whether it refers to a task. Everything below throws NullReferenceError if it does not.
     explicit operator bool() const { return _state != nullptr; }
     bool operator==(const AnyTask& other) const { return _state == other._state; }
 
-    /// Ended, in whatever way.
+    /// Whether the task has ended, successfully or not.
     bool IsCompleted() const { return State().IsCompleted(); }
     bool IsFaulted() const { return IsCompleted() && State().Error() && !State().IsCancelled(); }
     bool IsCancelled() const { return State().IsCancelled(); }
-    /// Null while the task runs and after a success.
+    /// Returns null while the task is running and after it has succeeded.
     std::exception_ptr Error() const { return IsCompleted() ? State().Error() : nullptr; }
 
-    /// Calls back once when the task ends: at once when it has, else on the completing thread.
+    /// Calls back once when the task ends: immediately if it already has, or else on the completing thread.
     void OnCompleted(std::function<void()> callback) const;
 
-    /// Blocks this thread until the task ends; raises its error.
+    /// Blocks this thread until the task ends. Throws the task's error, if there is one.
     void Wait() const;
-    /// The same for a limited time; false when the task still runs then.
+    /// The same for a limited time. Returns false if the task is still running then.
     bool Wait(std::chrono::milliseconds limit) const;
 
   protected:
@@ -174,7 +174,7 @@ class [[nodiscard]] Task : public AnyTask {
     Task() = default;
     explicit Task(Detail::ResultState<T>* adopted) : AnyTask(adopted) {}
 
-    /// Blocks until the task ends; its result, or its error raised.
+    /// Blocks until the task ends. Returns its result or throws its error.
     T GetResult() const {
         Wait();
         if constexpr (!std::is_void_v<T>) return *static_cast<Detail::ResultState<T>&>(State()).result;
@@ -203,7 +203,7 @@ class [[nodiscard]] Task : public AnyTask {
         template <class Promise>
         bool await_suspend(std::coroutine_handle<Promise> handle) {
             auto suspended = std::make_shared<Detail::Suspended>(&handle.promise(), handle);
-            // The awaiter lives in the coroutine, which may run on elsewhere as soon as it is registered.
+            // Don't use the awaiter after this: its coroutine may already have resumed on another thread.
             const bool waits =
                 task.State().WhenCompleted([suspended, context = SynchronizationContext::Current()] {
                     if (context) {
@@ -225,7 +225,7 @@ class [[nodiscard]] Task : public AnyTask {
     Awaiter operator co_await() const { return Awaiter{*this}; }
 };
 
-/// Completes a task by hand, from any thread. Copies complete the same task; the first call counts.
+/// Completes a task by hand, from any thread. Copies complete the same task; only the first call counts.
 template <class T = void>
 class TaskSource {
   public:
@@ -259,17 +259,17 @@ class TaskSource {
     std::shared_ptr<End> _end;
 };
 
-/// Ends when every task has ended; then raises an AggregateError with all failures, in the given order.
+/// Ends when all tasks have ended. Throws any failures as an AggregateError, in the given order.
 Task<> WhenAll(std::vector<AnyTask> tasks);
 
-/// Ends after that much real time. A cancelled token ends it with a cancellation, at the latest 50 ms later.
+/// Ends after that much real time, or with a cancellation at most 50 ms after the token has been cancelled.
 Task<> Delay(std::chrono::milliseconds time, CancellationToken token = {});
 
 /// Lets a task run on its own. A failure is posted to the current context and leaves it like any other error
-/// of posted work; without a context it is recorded.
+/// in posted work; without a context, it is recorded.
 void Detach(const AnyTask& task);
 
-// --- Inside of the coroutines ---
+// --- Inside the coroutines ---
 
 namespace Detail {
 

@@ -8,7 +8,7 @@ namespace Engine {
 
 namespace Detail {
 
-/// A function that will run once, and the task that stands for it.
+/// A function that will run once, and the task that represents it.
 class ScheduledWork {
   public:
     virtual ~ScheduledWork() = default;
@@ -30,7 +30,7 @@ struct Unwrapped<Task<T>> {
 
 }  // namespace Detail
 
-/// A task in the queue of a scheduler. Copies name the same one.
+/// A task in a scheduler's queue. Copies refer to the same one.
 class ScheduledTask {
   public:
     explicit ScheduledTask(std::shared_ptr<Detail::ScheduledWork> work) : _work(std::move(work)) {}
@@ -47,15 +47,15 @@ class TaskScheduler {
     virtual ~TaskScheduler() = default;
 
     virtual void QueueTask(const ScheduledTask& task) = 0;
-    /// Runs the task inside this call, if the scheduler allows it here; whether it did.
+    /// Runs the task inside this call, if the scheduler allows it here. Returns whether it did.
     virtual bool TryExecuteTaskInline(const ScheduledTask& task, bool wasQueued) = 0;
     virtual std::vector<ScheduledTask> GetScheduledTasks() = 0;
 
-    /// The thread pool.
+    /// Returns the scheduler of the thread pool.
     static TaskScheduler& Default();
 
-    /// Starts `function` on this scheduler. It may return a task: the result then ends with that one. A token
-    /// that is cancelled in time keeps it from starting, and interrupts nothing later.
+    /// Starts `function` on this scheduler. If it returns a task, the result ends with that one. Cancelling
+    /// the token prevents it from starting, but does not interrupt it once it has started.
     template <class Function>
     auto Start(Function function, CancellationToken token = {}) {
         using Returned = std::invoke_result_t<Function&>;
@@ -103,7 +103,7 @@ class TaskScheduler {
     }
 
   protected:
-    /// Runs the task, unless it has already run: then false. A cancelled one ends without running.
+    /// Runs the task. Returns false if it has already run. A cancelled task ends without running.
     static bool TryExecuteTask(const ScheduledTask& task);
 };
 

@@ -28,7 +28,7 @@ std::string SystemText(int error) {
     return std::generic_category().message(error);
 }
 
-/// Waits until the started connection stands; the system's error, or 0.
+/// Waits until the connection is established. Returns the system's error, or 0.
 int WaitForConnection(int handle, Clock::time_point end, const CancellationToken& token) {
     while (true) {
         token.ThrowIfCancelled();
@@ -49,7 +49,7 @@ using Addresses = std::shared_ptr<addrinfo>;
 
 Addresses Resolve(const std::string& host, int port, int flags) {
     addrinfo hints{};
-    hints.ai_family = AF_INET;  // rooms have no other addresses, and a name may stand for both kinds
+    hints.ai_family = AF_INET;  // rooms only have IPv4 addresses, and a name may have both kinds
     hints.ai_socktype = SOCK_STREAM;
     hints.ai_flags = flags;
     addrinfo* addresses = nullptr;
@@ -59,7 +59,7 @@ Addresses Resolve(const std::string& host, int port, int flags) {
     return Addresses(addresses, freeaddrinfo);
 }
 
-/// Without a network the system may look for a name for half a minute, and cannot be stopped: a worker waits.
+/// Uses a worker thread: without a network, the system may block for half a minute and can't be interrupted.
 Addresses Resolve(const std::string& host, int port, Clock::time_point end, const CancellationToken& token) {
     const Task<Addresses> search = RunOnPool([host, port] { return Resolve(host, port, 0); });
     while (!search.Wait(std::chrono::milliseconds(50))) {
@@ -154,7 +154,7 @@ std::string TcpSocket::PeerAddress() const {
 }
 
 void TcpSocket::Close() {
-    // The handle itself is freed with the object: another thread may be using it at this moment.
+    // The handle is only freed with the object: another thread may be using it right now.
     _isConnected = false;
     shutdown(_handle, SHUT_RDWR);
 }
@@ -192,7 +192,7 @@ std::unique_ptr<TcpSocket> TcpListener::Accept() {
         const int handle = accept4(_handle, nullptr, nullptr, SOCK_CLOEXEC);
         if (handle >= 0) return std::make_unique<TcpSocket>(handle);
         if (!_isOpen) break;
-        // Out of handles, or the caller has gone already: the next one may fare better.
+        // Out of handles, or the client has already gone: the next attempt may succeed.
         if (errno == EMFILE || errno == ENFILE || errno == ENOBUFS || errno == ENOMEM) usleep(50'000);
         if (errno == EBADF || errno == EINVAL) break;
     }

@@ -11,10 +11,10 @@
 
 namespace Engine {
 
-/// Whether a host's name or address stands for this machine: what is said to it crosses no network.
+/// Whether a host name or address refers to this machine: what is sent there crosses no network.
 bool IsThisMachine(std::string_view host);
 
-/// A connection that could not be opened or that broke.
+/// Thrown when a connection cannot be opened or breaks.
 class SocketError : public ErrorKind<SocketError> {
     using ErrorKind::ErrorKind;
 };
@@ -23,39 +23,39 @@ class SocketTimeoutError : public ErrorKind<SocketTimeoutError, SocketError> {
     using ErrorKind::ErrorKind;
 };
 
-/// A TCP connection for threads that block: one of them reads, one writes, and any thread may close it.
+/// A TCP connection for blocking threads: one of them reads, one writes, and any thread may close it.
 class TcpSocket {
   public:
-    /// Opens a connection to the first address of the host. Raises SocketError or, within 50 ms of a
-    /// cancellation, OperationCancelledError.
+    /// Connects to the first address of the host. Throws SocketError or, within 50 ms of a cancellation,
+    /// OperationCancelledError.
     static std::unique_ptr<TcpSocket> Connect(const std::string& host, int port,
                                               std::chrono::milliseconds limit,
                                               const CancellationToken& token = {});
 
-    /// Takes over an open socket of the system.
+    /// Takes over an open system socket.
     explicit TcpSocket(int handle);
     ~TcpSocket();
     TcpSocket(const TcpSocket&) = delete;
 
-    /// Waits for bytes and returns how many came, up to `size`; 0 when the peer has closed the connection.
+    /// Waits for data and returns how many bytes arrived, up to `size`; 0 if the peer closed the connection.
     size_t Read(void* target, size_t size);
-    /// Waits until everything is on its way.
+    /// Waits until everything has been sent.
     void Write(const void* source, size_t size);
-    /// Whether a few kilobytes would be on their way at once.
+    /// Whether a few kilobytes could be sent without waiting.
     bool TakesMore() const;
 
-    /// After that long without progress Read and Write raise SocketTimeoutError. 0, as at first: they wait
-    /// for ever.
+    /// Makes Read and Write throw SocketTimeoutError after this much time without progress. With 0, the
+    /// default, they wait for ever.
     void SetTimeLimit(std::chrono::milliseconds limit);
-    /// The same for Write alone.
+    /// The same for Write only.
     void SetWriteTimeLimit(std::chrono::milliseconds limit);
 
-    /// "192.0.2.1": where the other end is. Empty when it has gone.
+    /// Returns the address of the peer, such as "192.0.2.1"; empty if the peer has gone.
     std::string PeerAddress() const;
 
-    /// Ends the connection; a thread that waits in Read or Write returns from it.
+    /// Ends the connection. A thread that is waiting in Read or Write returns.
     void Close();
-    /// Until it is closed or an operation on it fails.
+    /// Returns false once it has been closed or an operation on it has failed.
     bool IsConnected() const { return _isConnected; }
 
   private:
@@ -66,21 +66,21 @@ class TcpSocket {
     std::atomic<bool> _isConnected = true;
 };
 
-/// Waits for connections at an address of this machine.
+/// Listens for connections at an address of this machine.
 class TcpListener {
   public:
-    /// Port 0 takes a free one.
+    /// Port 0 picks a free port.
     TcpListener(const std::string& host, int port);
     ~TcpListener();
     TcpListener(const TcpListener&) = delete;
 
     int Port() const { return _port; }
-    /// For what the system can do with a socket.
+    /// Returns the socket, for system calls.
     int Handle() const { return _handle; }
 
-    /// The next connection; null after Close.
+    /// Waits for the next connection and returns it; returns null after Close.
     std::unique_ptr<TcpSocket> Accept();
-    /// A thread that waits in Accept returns from it.
+    /// Stops listening. A thread that is waiting in Accept returns.
     void Close();
 
   private:

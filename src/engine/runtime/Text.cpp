@@ -37,7 +37,7 @@ char32_t Change(char32_t character, std::span<const CaseRun> runs) {
     return character + run->difference;
 }
 
-/// The length of the well-formed character at the front, or 0.
+/// Returns the length of the well-formed character at the front, or 0.
 std::size_t Decode(std::string_view text, char32_t& character) {
     const auto byte = [&](std::size_t i) -> unsigned { return static_cast<unsigned char>(text[i]); };
     const unsigned lead = byte(0);

@@ -12,10 +12,10 @@
 
 #include "engine/runtime/Bytes.h"
 
-/// Text is UTF-8. Text that may be missing is std::optional<std::string>: missing is not empty.
+/// Text is UTF-8. Text that may be missing is std::optional<std::string>: missing is not the same as empty.
 namespace Engine {
 
-// ---- Values as text: the shortest that reads back, with a decimal point in every country.
+// ---- Values as text: the shortest form that reads back, with a decimal point in every locale.
 
 std::string ToText(float value);
 std::string ToText(double value);
@@ -42,7 +42,7 @@ template <class T>
 std::string ToText(const std::optional<T>& value) {
     return value ? ToText(*value) : std::string();
 }
-/// An enumeration with ENUM_NAMES by its name, others as numbers.
+/// Writes enumerations with ENUM_NAMES by name, others as numbers.
 template <class E>
 requires std::is_enum_v<E> std::string ToText(E value) {
     if constexpr (requires { EnumTableOf(value); }) {
@@ -54,18 +54,17 @@ requires std::is_enum_v<E> std::string ToText(E value) {
 
 std::string FormatList(std::string_view format, std::span<const std::string> arguments);
 
-/// Fills numbered places: Format("{0} of {1}", 2, 5) is "2 of 5". Arguments stand as they are, whatever
-/// braces they hold; a place without an argument raises ArgumentError. A brace that opens no place stays.
+/// Fills in numbered placeholders: Format("{0} of {1}", 2, 5) returns "2 of 5". Braces in arguments have no
+/// effect. Throws ArgumentError if a placeholder has no argument. A brace that starts no placeholder is kept.
 template <class... Arguments>
 std::string Format(std::string_view format, const Arguments&... arguments) {
     const std::array<std::string, sizeof...(Arguments)> texts{ToText(arguments)...};
     return FormatList(format, texts);
 }
 
-// ---- Reading values: none unless the whole text, but for spaces around it, is one that the type can hold.
+// ---- Reading values: nullopt unless the whole text, apart from spaces around it, is a value of the type.
 
-/// The text without spaces and with one sign at most, as std::from_chars takes it; empty when it is no
-/// number.
+/// Returns the text as std::from_chars expects it, without surrounding spaces and without a plus sign.
 std::string_view NumberPart(std::string_view text);
 
 template <class T>
@@ -76,41 +75,41 @@ requires std::is_arithmetic_v<T> std::optional<T> TryParse(std::string_view text
     if (error != std::errc() || end != text.data() + text.size()) return std::nullopt;
     return value;
 }
-/// "true" and "false" in any case.
+/// Accepts "true" and "false" in any case.
 template <>
 std::optional<bool> TryParse<bool>(std::string_view text);
 
 // ---- Pieces.
 
-/// Without white space at both ends.
+/// Returns the text without the white space at both ends.
 std::string_view Trim(std::string_view text);
-/// Always one piece more than there are separators; pieces may be empty.
+/// Always returns one piece more than there are separators; pieces may be empty.
 std::vector<std::string> Split(std::string_view text, std::string_view separator);
 std::string Join(std::span<const std::string> pieces, std::string_view separator);
 std::string Replace(std::string_view text, std::string_view what, std::string_view with);
 
-// ---- Letters of all alphabets. Bytes that are no UTF-8 stay as they are.
+// ---- Letters of all alphabets. Bytes that are not UTF-8 stay as they are.
 
 std::string ToUpper(std::string_view text);
 std::string ToLower(std::string_view text);
 
-// ---- Encodings. What cannot be converted becomes U+FFFD.
+// ---- Encodings. Whatever cannot be converted becomes U+FFFD.
 
 bool IsUtf8(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 std::u16string ToUtf16(std::string_view text);
-/// Takes one character off the front of a text that is not empty.
+/// Removes the first character of the text, which must not be empty, and returns it.
 char32_t TakeCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
 std::size_t CountCharacters(std::string_view text);
-/// Line breaks and other things that nobody sees: names have none, nor has what players write.
+/// Whether it is a line break or otherwise invisible. Neither names nor players' texts contain any.
 constexpr bool IsControl(char32_t character) {
     return character < 0x20 || (character >= 0x7F && character < 0xA0);
 }
 
-/// Base64 with the standard alphabet and padding.
+/// Encodes as Base64, with the standard alphabet and padding.
 std::string ToBase64(ByteView bytes);
-/// None when the text is no Base64. White space in it is skipped.
+/// Returns nullopt if the text is not Base64. White space in it is skipped.
 std::optional<Bytes> FromBase64(std::string_view text);
 
 inline ByteView AsBytes(std::string_view text) {

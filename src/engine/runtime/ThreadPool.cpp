@@ -20,15 +20,15 @@ namespace {
 
 using namespace std::chrono_literals;
 
-constexpr auto IdleLife = 5s;        // a worker without work ends after this time
+constexpr auto IdleLife = 5s;        // an idle worker ends after this time
 constexpr auto GrowthDelay = 20ms;   // work that waits longer than this gets a new worker
-constexpr size_t MostWorkers = 512;  // far more than the game ever blocks
+constexpr size_t MostWorkers = 512;  // far more than the game ever blocks at once
 
 thread_local bool isWorker = false;
 
 #ifdef __GLIBC__
-/// The C library has a store of memory for each thread, and what one has given back serves no other. With all
-/// of a driver's threads and these here that would be a hundred megabytes that nobody uses.
+/// The C library has a separate memory arena for each thread, and memory freed in one is not reused by the
+/// others. With all the threads of a driver and of this pool, that would waste a hundred megabytes.
 constexpr int MostStores = 4;
 [[maybe_unused]] const bool hasFewStores = mallopt(M_ARENA_MAX, MostStores) == 1;
 #endif
@@ -52,7 +52,7 @@ class Pool {
         if (TryStart([this] { Work(); })) _workers++;
     }
 
-    /// False when the system gives no further thread: then those that there are do the work.
+    /// Returns false if the system provides no more threads; then the existing ones do the work.
     template <class Function>
     static bool TryStart(Function run) {
         try {
@@ -82,7 +82,7 @@ class Pool {
         _workers--;
     }
 
-    /// Adds workers while the queue stands still; ends with the queue.
+    /// Adds workers while the queue is stuck. Ends when it is empty.
     void Grow() {
         std::unique_lock lock(_mutex);
         while (!_queue.empty()) {

@@ -4,12 +4,12 @@
 
 namespace Engine {
 
-/// Worker threads for whatever must not hold up the game. The pool grows while its workers are blocked: work
-/// that waits for other work never stands still. It lives until the process ends.
+/// Worker threads for everything that must not hold up the game. The pool grows while its workers are
+/// blocked, so that work that waits for other work never gets stuck. It exists until the process ends.
 class ThreadPool {
   public:
     static void Queue(std::function<void()> work);
-    /// The calling thread is one of the workers.
+    /// Whether the calling thread is one of the workers.
     static bool IsWorker();
 };
 

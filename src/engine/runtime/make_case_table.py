@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
-"""Writes CaseTable.inc: which letters change by what when their case does."""
+"""Writes CaseTable.inc: by how much each letter changes when it is converted to the other case."""
 import sys
 import unicodedata
 
 
 def upper(c):
-    # Letters whose capital is two letters keep a single one where there is a title form.
+    # For letters whose capital is two letters, use the title form if that is a single one.
     return next((u for u in (c.upper(), c.title()) if len(u) == 1), c)
 
 
@@ -14,7 +14,7 @@ def lower(c):
 
 
 def runs(change):
-    """(first, last, step, difference) for letters that change alike at even distances."""
+    """Returns (first, last, step, difference) for evenly spaced letters with the same difference."""
     found = []
     for code in range(0x80, sys.maxunicode + 1):
         if 0xD800 <= code < 0xE000:

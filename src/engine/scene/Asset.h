@@ -6,13 +6,13 @@
 
 namespace Engine {
 
-/// Mistakes in a file below assets/: one line for each, with file, line and what is wrong.
+/// Thrown for mistakes in a file under assets/. Lists them one per line, with file, line and what is wrong.
 class AssetError : public ErrorKind<AssetError> {
     using ErrorKind::ErrorKind;
 };
 
-/// Base of all that is loaded from assets/ and shared by everyone who names it: pictures, meshes, sounds,
-/// parameters. Parameter assets are text files with the fields of their class.
+/// Base class of everything that is loaded from assets/ and shared by all of its users: pictures, meshes,
+/// sounds, parameters. Parameter assets are text files with the fields of their class.
 class Asset {
   public:
     Asset() = default;
@@ -23,16 +23,16 @@ class Asset {
     static const Type& StaticType();
     virtual const Type& GetType() const { return StaticType(); }
 
-    /// The file's name without folder and ending. Code builds paths, room properties and animator states
-    /// from it.
+    /// Returns the file's name without folder and extension. Code derives paths, room properties and animator
+    /// states from it.
     const std::string& Name() const { return _name; }
     void SetName(std::string name) { _name = std::move(name); }
-    /// The path by which it is found below assets/, without the ending; empty when it was made by code.
+    /// Returns the path under assets/, without the extension; empty if the asset was made in code.
     const std::string& Path() const { return _path; }
 
   protected:
-    /// All fields have been read. Runs on the main thread; again, if other assets that it loads were not
-    /// there yet.
+    /// Called on the main thread when all fields have been read. If it loads other assets that are not
+    /// available yet, it is called again later.
     virtual void WhenLoaded() {}
 
   private:

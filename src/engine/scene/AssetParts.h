@@ -8,21 +8,21 @@
 
 namespace Engine {
 
-/// Assets that stand inside of others, as meshes do in a model. Their paths go on behind that of the file:
-/// "Weapons/M4/M4_Mesh/Lod0/Magazine1". A part is the same object for all who name it, and for the whole.
+/// Assets that are part of others, such as the meshes of a model. Their paths continue that of the file:
+/// "Weapons/M4/M4_Mesh/Lod0/Magazine1". Everything that uses a part, including the whole, shares one object.
 class AssetParts {
   public:
-    /// `path` is that of the file, `part` the way on from there. Null when there is none of that type. Runs
-    /// on the main thread, so it may load the whole.
+    /// `path` is the file's path, `part` the rest of the path inside it. Returns null if there is no such
+    /// part of that type. Runs on the main thread, so it may load the containing asset.
     using Reader = std::shared_ptr<Asset> (*)(const std::string& path, const std::string& part,
                                               const Type& type);
-    /// `ending` with its dot.
+    /// `ending` includes the dot.
     static void AddReader(const std::string& ending, Reader reader);
 
-    /// Empty when no file on the way holds such a part.
+    /// Returns null if no file along the path contains such a part.
     static std::shared_ptr<Asset> Read(const std::string& path, const Type& type);
 
-    /// Where a path may be divided into that of a whole and the way on from there, the longest whole first.
+    /// A way to split a path into a file and a part inside it. PlacesOf lists the longest file path first.
     struct Place {
         std::string whole, part;
     };

@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-/// A reference to an asset. It owns: an asset lives as long as anything names it. It compares and hashes by
-/// identity, may be empty, and raises NullReferenceError when an empty one is used.
+/// An owning reference to an asset: the asset lives as long as anything refers to it. Compares and hashes by
+/// identity. May be empty; dereferencing an empty one throws NullReferenceError.
 template <class T>
 class AssetRef {
   public:
@@ -29,7 +29,7 @@ class AssetRef {
     T* Get() const { return _asset.get(); }
     const std::shared_ptr<T>& Shared() const { return _asset; }
 
-    /// The same asset as another type; empty when it is none.
+    /// Returns the same asset as another type, or an empty reference if it is not of that type.
     template <class U>
     AssetRef<U> As() const {
         return AssetRef<U>(std::dynamic_pointer_cast<U>(_asset));
@@ -44,7 +44,7 @@ class AssetRef {
     std::shared_ptr<T> _asset;
 };
 
-/// A new asset made by code.
+/// Makes a new asset in code.
 template <class T, class... Arguments>
 AssetRef<T> MakeAsset(Arguments&&... arguments) {
     return AssetRef<T>(std::make_shared<T>(std::forward<Arguments>(arguments)...));

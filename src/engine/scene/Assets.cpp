@@ -22,9 +22,9 @@ namespace {
 
 struct KnownAsset {
     std::weak_ptr<Asset> asset;
-    std::shared_ptr<Asset> kept;  // until it is unloaded
-    bool isParameters;            // comes from a text file
-    int attempt;                  // of BackgroundLoading that loaded it
+    std::shared_ptr<Asset> kept;  // keeps it alive until it is unloaded
+    bool isParameters;            // loaded from a text file
+    int attempt;                  // the BackgroundLoading attempt that loaded it
 };
 
 struct Store {
@@ -33,7 +33,7 @@ struct Store {
     std::vector<std::pair<std::string, Assets::Reader>> readers;
     ParameterFiles parameters;
 
-    /// What is being read just now, from the outermost to the innermost.
+    /// The assets being loaded right now, outermost first.
     std::vector<std::pair<std::string, const Type*>> path;
 
     const std::thread::id thread = std::this_thread::get_id();
@@ -47,7 +47,7 @@ Store& TheStore() {
     return *store;
 }
 
-/// Paths may be built from what other players sent: none leads out of the folder.
+/// Paths may be built from data that other players sent, so none may lead out of the folder.
 bool IsAssetPath(std::string_view path) {
     if (path.empty() || path.find_first_of(std::string_view("\\:\0", 3)) != path.npos) return false;
     for (const std::string& part : Split(path, "/")) {
@@ -77,7 +77,7 @@ std::shared_ptr<Asset> ReadOtherFile(Store& store, const std::string& path, cons
     return nullptr;
 }
 
-/// Forgets assets of text files.
+/// Forgets the assets from text files that meet the condition.
 template <class Condition>
 void Forget(Store& store, const Condition& condition) {
     for (auto& [path, assets] : store.known) {
@@ -155,7 +155,7 @@ std::vector<std::string> Assets::List(const std::string& folder) {
         for (const std::string& name : names) add(path + "/" + name);
         if (names.empty()) add(path);
     };
-    for (size_t end = 0; end != folder.npos;) {  // files that stand for this folder, or for one that holds it
+    for (size_t end = 0; end != folder.npos;) {  // files that stand for this folder or a parent folder
         end = folder.find('/', end + 1);
         addFile(folder.substr(0, end));
     }
@@ -193,7 +193,7 @@ void Assets::Unload(const std::shared_ptr<Asset>& asset) {
 std::shared_ptr<Operation> Assets::UnloadUnused() {
     Store& store = TheStore();
     store.parameters.Forget();
-    for (bool isChanged = true; isChanged;) {  // what one asset used may now be unused as well
+    for (bool isChanged = true; isChanged;) {  // removing one asset may leave others unused
         isChanged = false;
         for (auto& [path, assets] : store.known) {
             isChanged |= std::erase_if(assets, [](const KnownAsset& known) {

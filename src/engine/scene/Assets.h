@@ -11,17 +11,17 @@
 
 namespace Engine {
 
-/// Finds assets below assets/ by path and type. The path has no ending: "Weapons/M4/M4". The same path gives
-/// the same asset each time. Paths that would leave the folder name nothing.
+/// Finds assets under assets/ by path and type. Paths have no extension: "Weapons/M4/M4". The same path
+/// always returns the same asset. Paths that lead out of the folder find nothing.
 ///
-/// Asking for a component type finds the template that carries it: its fields can be read and its layers set,
-/// but none of its hooks ever runs; `Copy` brings it to life.
+/// Asking for a component type returns the component in its template: its fields can be read and its layers
+/// set, but its hooks never run; `Copy` makes a live instance.
 ///
-/// docs/scene-files.md says how templates and parameters are written.
+/// See docs/scene-files.md for the format of templates and parameters.
 class Assets {
   public:
-    /// Empty when there is none of that type. A file with mistakes raises an AssetError that names file, line
-    /// and field.
+    /// Returns an empty reference if there is no such asset of that type. Throws AssetError if the file has
+    /// mistakes, naming file, line and field.
     template <class T>
     static auto Load(const std::string& path) {
         if constexpr (std::is_base_of_v<Asset, T>) {
@@ -37,10 +37,10 @@ class Assets {
     }
     static std::shared_ptr<Asset> Load(const std::string& path, const Type& type);
 
-    /// The path from which something is taken that its own folder lacks, if that one is `like` another.
+    /// Returns where to look for an asset that its own folder lacks, if that folder is `like` another one.
     static std::optional<std::string> Elsewhere(const std::string& path);
 
-    /// All of a type in a folder and below it, in the order of their paths.
+    /// Loads all assets of a type in a folder and its subfolders, sorted by path.
     template <class T>
     static auto LoadAll(const std::string& folder) {
         std::vector<decltype(Load<T>(folder))> found;
@@ -50,7 +50,7 @@ class Assets {
         return found;
     }
 
-    /// All of a type that were loaded and are still in memory, in the order of their paths.
+    /// Returns all loaded assets of a type that are still in memory, sorted by path.
     template <class T>
     static std::vector<AssetRef<T>> InMemory() {
         std::vector<AssetRef<T>> found;
@@ -59,14 +59,14 @@ class Assets {
         return found;
     }
 
-    /// The paths of everything in a folder and below it, sorted.
+    /// Returns the paths of everything in a folder and its subfolders, sorted.
     static std::vector<std::string> List(const std::string& folder);
 
-    /// The names in a file that stands for a folder, as they follow each other there.
+    /// Returns the names in a file that stands for a folder, in the file's order.
     static std::vector<std::string> NamesIn(const std::string& file);
 
-    /// Loads without holding up the frame: pictures and other large files are read by worker threads. `asset`
-    /// is set once it is done, and stays empty when there is none. Mistakes are recorded.
+    /// Loads without holding up the frame: worker threads read pictures and other large files. `asset` is set
+    /// when the request is done, and stays empty if there is none. Mistakes are recorded in the journal.
     class Request : public Operation {
       public:
         bool IsDone() const override { return isDone; }
@@ -78,22 +78,22 @@ class Assets {
         return RequestAsset(path, T::StaticType());
     }
 
-    /// A hint: nothing is kept for later use any more. Every reference to the asset stays usable.
+    /// Stops keeping the asset in memory for later use. Existing references to it stay valid.
     static void Unload(const std::shared_ptr<Asset>& asset);
-    /// The same for all assets that nobody uses.
+    /// Does the same for all unused assets.
     static std::shared_ptr<Operation> UnloadUnused();
 
-    /// The folder that holds the assets, "assets" at first. Setting it forgets what was loaded.
+    /// The folder that contains the assets, "assets" by default. Setting it forgets everything loaded so far.
     static void SetFolder(std::string folder);
     static const std::string& Folder();
 
-    /// Files that are no text are read by whoever knows their format: a picture, a model, a sound.
-    /// `ending` with its dot. The reader returns null when `type` is none that the file can give. It may be
-    /// called on any thread, so it looks at nothing but the file; Asset::WhenLoaded runs on the main thread.
+    /// Readers for non-text formats such as pictures, models and sounds. `ending` includes the dot. A reader
+    /// returns null if the file cannot provide `type`. It may be called on any thread, so it must not access
+    /// anything but the file; Asset::WhenLoaded runs on the main thread.
     using Reader = std::shared_ptr<Asset> (*)(const std::string& file, const Type& type);
     static void AddReader(const std::string& ending, Reader reader);
 
-    /// The same for files that hold a tree of objects, such as models. The reader makes the objects and
+    /// The same for files that contain a tree of objects, such as models. The reader creates the objects and
     /// returns their root; they become a template.
     using TemplateReader = Ref<SceneObject> (*)(const std::string& file);
     static void AddTemplateReader(const std::string& ending, TemplateReader reader);
@@ -102,7 +102,7 @@ class Assets {
     friend class BackgroundLoading;
     friend class Templates;
 
-    /// Parameters may name templates, which go with their world, or with an attempt to load them.
+    /// Called when a world or a loading attempt drops its templates: parameters may refer to them.
     static void ForgetParameters();
     static void ForgetAttempt(int attempt);
     static std::vector<std::shared_ptr<Asset>> InMemory(const Type& type);

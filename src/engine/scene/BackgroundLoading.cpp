@@ -18,14 +18,14 @@ namespace Engine {
 
 namespace {
 
-/// Attempts take at most this much of a frame, in milliseconds, but for one that takes longer by itself.
+/// The most time that attempts may take per frame, in milliseconds. A single attempt may still take longer.
 constexpr double MostTime = 3;
 
-/// A file that a worker thread reads.
+/// A file read by a worker thread.
 struct FileJob {
     FileJob(Assets::Reader r, const std::string& f, const Type& t) : reader(r), file(f), type(t) {}
 
-    /// By whoever comes first.
+    /// Reads the file, unless another thread has already taken the job.
     void Run() {
         if (isTaken.test_and_set()) return;
         try {
@@ -52,7 +52,7 @@ struct FileJob {
 
 using FileKey = std::pair<std::string, const Type*>;
 
-/// What is being read, or still needed by an unfinished attempt.
+/// The files that are being read or still needed by an unfinished attempt.
 std::map<FileKey, std::weak_ptr<FileJob>>& Jobs() {
     static auto& jobs = *new std::map<FileKey, std::weak_ptr<FileJob>>;
     return jobs;
@@ -67,7 +67,7 @@ std::shared_ptr<FileJob> JobFor(Assets::Reader reader, const std::string& file, 
     return job;
 }
 
-/// Readers make of a file what it mostly is used as, when any asset will do.
+/// When any type will do, readers return the one that the file is mostly used as.
 const Type& AnyType() {
     return Asset::StaticType();
 }
@@ -81,7 +81,7 @@ class Ahead : public Operation {
     ~Ahead() override {
         jobs.clear();
 #ifdef __GLIBC__
-        // The C library keeps what a thread has taken for that thread, and these will not need as much again.
+        // The C library keeps freed memory for the thread that used it, and these won't need as much again.
         malloc_trim(0);
 #endif
     }
@@ -105,7 +105,7 @@ class BackgroundLoading::Loading : public Operation {
         return std::count_if(files.begin(), files.end(), [](const auto& job) { return job->isDone.load(); });
     }
 
-    /// The calls may hold whoever holds this.
+    /// Breaks reference cycles: the callbacks may hold whatever holds this object.
     void Drop() { attempt = whenDone = nullptr; }
 
     std::string name;
@@ -114,7 +114,7 @@ class BackgroundLoading::Loading : public Operation {
     std::vector<std::shared_ptr<FileJob>> files;
     int missing = 0;
     bool isDone = false;
-    mutable float progress = 0;  // never falls, though attempts find further files
+    mutable float progress = 0;  // never decreases, although attempts find more files
 };
 
 BackgroundLoading::Loading* BackgroundLoading::current = nullptr;
@@ -141,7 +141,7 @@ std::shared_ptr<Operation> BackgroundLoading::Add(const std::string& name, std::
 void BackgroundLoading::Run() {
     using Clock = std::chrono::steady_clock;
     const auto start = Clock::now();
-    for (const auto& loading : std::vector(_waiting)) {  // what is done may ask for more
+    for (const auto& loading : std::vector(_waiting)) {  // copied: a finished one may request more
         const std::chrono::duration<double, std::milli> passed = Clock::now() - start;
         if (passed.count() > MostTime) break;
         if (Attempt(*loading)) std::erase(_waiting, loading);

@@ -9,33 +9,33 @@
 
 namespace Engine {
 
-/// Loading that does not hold up the frame.
+/// Loads assets and scenes without holding up the frame.
 ///
-/// An attempt runs on the main thread like any other loading, but leaves large files to worker threads. As
-/// long as one of them was missing, what the attempt made is thrown away and it is repeated once they have
-/// been read. So nothing needs to know beforehand which files an asset or scene will ask for.
+/// An attempt runs on the main thread like any other loading, but leaves large files to worker threads. If
+/// any of them is still missing, everything that the attempt made is discarded, and it is repeated once the
+/// files have been read. This way, nothing needs to know in advance which files an asset or scene uses.
 class BackgroundLoading {
   public:
     explicit BackgroundLoading(World& world);
     ~BackgroundLoading();
 
-    /// `whenDone` follows the first attempt that lacked nothing, also when it raised an error. That one is
-    /// recorded under the name of what was loaded.
+    /// Repeats `attempt` until no file is missing, then calls `whenDone`, even if the last attempt threw.
+    /// That error is recorded under `name`.
     std::shared_ptr<Operation> Add(const std::string& name, std::function<void()> attempt,
                                    std::function<void()> whenDone);
 
-    /// Has workers read files before anybody asks for them. What nobody has loaded goes with the result.
+    /// Has worker threads read files in advance. Those that nothing has loaded are discarded with the result.
     static std::shared_ptr<Operation> ReadAhead(
         const std::vector<std::pair<Assets::Reader, std::string>>& files);
 
-    // --- For what is loaded ---
+    // --- Called while loading ---
 
-    /// What the reader gives; during an attempt null as long as a worker is busy with it. Outside of attempts
-    /// it waits for a worker that has begun already.
+    /// Returns the reader's result. During an attempt, returns null until a worker has read the file. Outside
+    /// of attempts, waits if a worker has already started on it.
     static std::shared_ptr<Asset> Read(Assets::Reader reader, const std::string& file, const Type& type);
-    /// Grows in an attempt with each file that is missing: what was made in the meantime is not complete.
+    /// Counts the files that the current attempt lacks. If it grows, whatever was made since is incomplete.
     static int MissingCount();
-    /// A number for each attempt, 0 outside of them.
+    /// Returns the number of the current attempt, 0 outside of attempts.
     static int CurrentAttempt();
 
   private:

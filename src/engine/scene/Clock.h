@@ -2,23 +2,23 @@
 
 namespace Engine {
 
-/// The engine's time, in seconds. Every value holds still within a frame.
+/// The engine's time, in seconds. No value changes within a frame.
 class Clock {
   public:
     static constexpr float PhysicsStepLength = 0.02f;
 
-    /// What moves does not make up for more than this after a long frame.
+    /// The most time that movement catches up on after a long frame.
     static constexpr float MostFrameTime = 0.3f;
 
-    /// Since the start of the engine; scaled, should the game ever be slowed down. It keeps pace with the
-    /// clocks of others, also over a frame that lasted a phone call: for waits, and for comparing times.
+    /// Returns the time since the engine started; scaled if the game is ever slowed down. It keeps pace with
+    /// other players' clocks, even across a frame that lasted a phone call. For waits and comparing times.
     static double Time();
-    /// Since the last frame, for what moves; from 0 to `MostFrameTime`. During a step of physics, and in
-    /// routines that waited for one, it is the length of that step.
+    /// Returns the time since the last frame, for movement; from 0 to `MostFrameTime`. During a physics step,
+    /// and in routines that waited for one, returns the length of that step.
     static float FrameTime();
-    /// The whole time since the last frame, however long.
+    /// Returns the full time since the last frame, however long.
     static float UnscaledFrameTime();
-    /// Counts the frames since the start.
+    /// Returns the number of frames since the start.
     static int FrameCount();
 };
 

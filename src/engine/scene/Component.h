@@ -14,37 +14,37 @@ class SceneObject;
 class Transform;
 class World;
 
-/// Base of all behaviour of scene objects. The engine calls its hooks; the frame's order stands in World.h.
+/// Base class of all behaviour of scene objects. The engine calls its hooks, in the order given in World.h.
 ///
-/// Defaults are set where fields are declared, not in WhenCreated: an object may be written to and called
-/// before it is first active. Hooks are overridden; a base's hook runs only when the override calls it.
+/// Set defaults where fields are declared, not in WhenCreated: an object may be modified and called before it
+/// first becomes active. An overridden hook of a base class runs only if the override calls it.
 class Component : public Object {
   public:
     static const Type& StaticType();
     virtual const Type& GetType() const { return StaticType(); }
 
-    // --- Where it belongs. All of this raises NullReferenceError once the component has been destroyed. ---
+    // --- Where it belongs. These throw NullReferenceError once the component has been destroyed. ---
 
     Ref<SceneObject> GetObject() const;
     Ref<Transform> GetTransform() const;
     World& GetWorld() const;
 
-    /// Its object's name.
+    /// Returns the name of its object.
     const std::string& Name() const;
-    /// Name and type: "Door (Handle)".
+    /// Returns the name and type: "Door (Handle)".
     std::string ToText() const;
 
     // --- Switching ---
 
-    /// Off means: no per-frame, late or physics-step hook. Calls and routines do not look at it.
+    /// When disabled, it gets no per-frame, late or physics-step hooks. Calls and routines are not affected.
     bool IsEnabled() const { return _enabled; }
     void SetEnabled(bool enabled);
-    /// Enabled, on an object that is active in the hierarchy.
+    /// Whether it is enabled and its object is active in the hierarchy.
     bool IsActiveAndEnabled() const;
 
-    // --- Its neighbours; more look-ups stand in SceneObject.h ---
+    // --- Other components; see SceneObject.h for more look-ups ---
 
-    /// The first T on the same object: a class, a base class or an interface. Empty when there is none.
+    /// Returns the first T on the same object, or an empty reference. T may be a base class or an interface.
     template <class T>
     Ref<T> GetComponent() const;
     template <class T>
@@ -52,33 +52,33 @@ class Component : public Object {
 
     // --- Work over several frames ---
 
-    /// Runs the first step at once. Routines end for good when their object becomes inactive. On an inactive
-    /// object this records an error and gives an empty handle.
+    /// Runs the first step immediately. Routines end for good when their object becomes inactive. On an
+    /// inactive object, this logs an error and returns an empty handle.
     RoutineHandle StartRoutine(Routine routine);
     void StopAllRoutines();
-    /// Calls once after that much engine time. Only the destruction of this component cancels it.
+    /// Calls `operation` once after that much engine time. Only destroying this component cancels it.
     void CallLater(float seconds, Action<> operation);
 
   protected:
     Component() = default;
 
-    /// Once, when the object is first active, inside the call that made it so. The scene or copy that it
-    /// belongs to is complete by then.
+    /// Called once, when the object first becomes active, inside the call that activated it. The scene or
+    /// copy that it belongs to is complete by then.
     virtual void WhenCreated() {}
-    /// After WhenCreated, and at every later return to active and enabled.
+    /// Called after WhenCreated, and whenever the component becomes active and enabled again.
     virtual void WhenEnabled() {}
-    /// Once, before the first EachFrame.
+    /// Called once, before the first EachFrame.
     virtual void WhenStarted() {}
     virtual void EachFrame() {}
-    /// After the animators have written their poses.
+    /// Called after the animators have written their poses.
     virtual void EachLateFrame() {}
-    /// Before each step of physics; see Clock::PhysicsStepLength.
+    /// Called before each physics step; see Clock::PhysicsStepLength.
     virtual void EachPhysicsStep() {}
-    /// At every loss of active or enabled, and before WhenDestroyed.
+    /// Called whenever the component stops being active or enabled, and before WhenDestroyed.
     virtual void WhenDisabled() {}
-    /// Once, at the end of the frame in which it was destroyed, if WhenCreated ran.
+    /// Called once, at the end of the frame in which the component was destroyed, if WhenCreated has run.
     virtual void WhenDestroyed() {}
-    /// The application went to the background (true) or came back.
+    /// Called when the application goes to the background (true) or comes back (false).
     virtual void WhenPaused(bool isPaused) {}
 
   private:
@@ -91,7 +91,7 @@ class Component : public Object {
     template <class>
     friend class TypeBuilder;
 
-    /// Raises NullReferenceError after its destruction, InvalidOperationError on another thread.
+    /// Throws NullReferenceError if it has been destroyed, InvalidOperationError if called on another thread.
     SceneObject& Owner() const;
 
     SceneObject* _object = nullptr;
@@ -100,9 +100,9 @@ class Component : public Object {
     bool _isOn = false;       // WhenEnabled was called last, not WhenDisabled
     bool _isStarted = false;
     bool _isMarked = false;                      // will be destroyed at the end of the frame
-    std::array<int, 3> _hookPlaces{-1, -1, -1};  // in the world's lists of per-frame hooks
+    std::array<int, 3> _hookPlaces{-1, -1, -1};  // its indices in the world's lists of per-frame hooks
 };
 
 }  // namespace Engine
 
-#include "engine/scene/SceneObject.h"  // completes the look-ups
+#include "engine/scene/SceneObject.h"  // defines the look-ups

@@ -20,7 +20,7 @@ std::optional<bool> ParseBool(std::string_view text) {
     return std::nullopt;
 }
 
-/// Slopes that were not given are not-a-number.
+/// Computes the tangents that the file leaves out, which are NaN at first.
 void SmoothTangents(std::vector<CurveKey>& keys) {
     std::vector<float> steps;
     for (size_t i = 1; i < keys.size(); ++i) {
@@ -156,7 +156,7 @@ void FieldReader::Read(const ValueType& type, void* field, const TextValue& valu
             break;
         }
         case Kind::Color:
-            // A # behind a space starts a comment.
+            // An unquoted # after a space starts a comment, which leaves no value.
             if (value.kind == Text::None) {
                 AddMistake(value, name, "a colour, written without # or in quotes");
             } else if (!ReadColor(value, *static_cast<Color*>(field))) {
@@ -195,7 +195,7 @@ void FieldReader::AddMistake(const TextValue& value, std::string_view name, std:
                      std::string(name) + " must be " + std::string(expected) + ", not " + value.Describe());
 }
 
-/// A single number stands for all of them.
+/// A single number applies to all of them.
 bool FieldReader::ReadNumbers(const TextValue& value, float* numbers, size_t count) {
     float parsed[4];
     if (value.kind == Text::Text) {
@@ -256,7 +256,7 @@ void FieldReader::ReadList(const ValueType& type, void* field, const TextValue& 
     if (value.kind != Text::List && value.kind != Text::None) return AddMistake(value, name, "a list");
     const size_t count = value.items.size();
     if (type.resize) {
-        type.resize(field, 0);  // what the elements held before does not shine through
+        type.resize(field, 0);  // so that elements don't keep earlier values
         type.resize(field, count);
     } else if (count != type.size(field)) {
         return AddMistake(value, name, "a list of " + ToText(type.size(field)));
@@ -313,7 +313,7 @@ void FieldReader::TryToFind(const TextValue& value, std::string_view name, const
     } catch (const Error& error) {
         mistake = error.Message();
     }
-    // While files are still being read, much cannot be found; it will be looked for again.
+    // While files are still being read, many things cannot be found yet; the attempt will be repeated.
     if (mistake.empty() || BackgroundLoading::MissingCount() > 0) return;
     _file.AddMistake(value, std::string(name) + ": " + mistake);
 }
@@ -324,7 +324,7 @@ std::string FieldReader::TextOf(const TextValue& value) const {
                : Replace(value.text, "$name", _ownName);
 }
 
-/// "./" is the folder of the file itself.
+/// Resolves "./" to the folder of the file itself.
 std::string FieldReader::PathOf(const TextValue& value) const {
     std::string path = TextOf(value);
     if (!path.starts_with("./")) return path;

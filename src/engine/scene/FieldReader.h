@@ -8,26 +8,27 @@
 
 namespace Engine {
 
-/// Sets fields to what a text file says, each as its type asks. What does not fit is added to the file's
-/// mistakes and leaves the field as it was. docs/scene-files.md says how each kind of value is written.
+/// Sets fields to the values in a text file, converted to each field's type. A value that does not fit is
+/// added to the file's mistakes and leaves the field unchanged. See docs/scene-files.md for the format of
+/// each kind of value.
 class FieldReader {
   public:
     explicit FieldReader(TextFile& file) : _file(file) {}
     virtual ~FieldReader() = default;
 
-    /// A map of fields by name, or a list with the values of the first fields in their order. `object` is the
-    /// start of a record, component or asset of exactly that type.
+    /// Reads a map of fields by name, or a list with the values of the first fields in order. `object` points
+    /// to the start of a record, component or asset of exactly that type.
     void ReadFields(const Type& type, void* object, const TextValue& value);
-    /// The field that the value's key names.
+    /// Reads the field that the value's key names.
     void ReadMember(const Type& type, void* object, const TextValue& value);
-    /// One field; `name` is only for messages.
+    /// Reads one field; `name` is only used in messages.
     void Read(const ValueType& type, void* field, const TextValue& value, std::string_view name);
 
-    /// Each "$name" in a text stands for this; an asset's values name its own pictures and sounds that way.
+    /// Sets what replaces "$name" in texts. Assets use it to refer to their own pictures and sounds.
     void SetOwnName(std::string name) { _ownName = std::move(name); }
 
   protected:
-    /// The object of the same file that a reference means, if there is one.
+    /// Returns the object in the same file that a reference names, if there is one.
     virtual Ref<SceneObject> FindObject(const TextValue& reference) { return nullptr; }
 
     TextFile& _file;
@@ -39,7 +40,7 @@ class FieldReader {
     void ReadList(const ValueType& type, void* field, const TextValue& value, std::string_view name);
     void ReadReference(const ValueType& type, void* field, const TextValue& value, std::string_view name);
     void ReadAsset(const ValueType& type, void* field, const TextValue& value, std::string_view name);
-    /// `search` returns what is wrong, or nothing.
+    /// `search` returns what is wrong, or an empty string.
     template <class Search>
     void TryToFind(const TextValue& value, std::string_view name, const Search& search);
     std::string TextOf(const TextValue& value) const;
@@ -49,7 +50,7 @@ class FieldReader {
     std::string _ownName;
 };
 
-/// Sets a reference to an object, or to the first component on it that fits; false when there is none.
+/// Points a reference at an object, or at the first component on it that fits. Returns false if nothing fits.
 bool SetReference(const ValueType& type, void* field, const Ref<SceneObject>& object);
 
 }  // namespace Engine

@@ -7,7 +7,7 @@ namespace {
 
 using Kind = ValueType::Kind;
 
-/// The members of values that are made of floats.
+/// Returns the member names of a value that consists of floats.
 std::string_view PartNames(Kind kind) {
     return kind == Kind::Color ? "rgba" : "xyzw";
 }
@@ -23,7 +23,7 @@ size_t PartCount(const ValueType& type, const void* value) {
     throw NotSupportedError(what + " cannot be stored as JSON");
 }
 
-/// A null value stands for zero.
+/// A null `value` is written as zero.
 Json ToJson(const ValueType& type, const void* value) {
     switch (type.kind) {
         case Kind::Bool:
@@ -70,7 +70,7 @@ Json ToJson(const ValueType& type, const void* value) {
 }
 
 void FromJson(const Json& json, const ValueType& type, void* value) {
-    // Null says no more than an absent member.
+    // Null means the same as a missing member.
     if (json.IsNull()) return;
     switch (type.kind) {
         case Kind::Bool:

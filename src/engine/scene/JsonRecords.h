@@ -3,19 +3,19 @@
 #include "engine/data/Json.h"
 #include "engine/scene/Type.h"
 
-/// Records as JSON, by the table of their type's fields:
+/// Converts records to and from JSON, using their type's table of fields:
 ///
 ///     std::string text = ToJson(settings).Write();
 ///     auto settings = FromJson<GameSettings>(Json::Parse(text));
 
 namespace Engine {
 
-/// One member for each field, in order; enumerations as numbers. There is no null: a missing record is
-/// written with zeros in all of its fields, missing text as empty text. References cannot be written.
+/// Writes one member per field, in order; enumerations as numbers. Null is never written: a missing record
+/// has zeros in all of its fields, and missing text is empty. References cannot be written.
 Json RecordToJson(const Type& type, const void* record);
 
-/// Fields without a member keep their values, members without a field are passed over. A member of another
-/// kind than its field raises an error.
+/// Fields without a member keep their values, and members without a field are ignored. Throws if a member is
+/// of another kind than its field.
 void RecordFromJson(const Json& json, const Type& type, void* record);
 
 template <class Record>
@@ -23,7 +23,6 @@ Json ToJson(const Record& record) {
     return RecordToJson(Record::StaticType(), &record);
 }
 
-/// A new record.
 template <class Record>
 Record FromJson(const Json& json) {
     Record record;

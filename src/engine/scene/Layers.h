@@ -5,16 +5,16 @@
 
 namespace Engine {
 
-/// The layers that scene objects lie on, 0 to 31, and which of them touch each other in physics.
+/// The layers of scene objects, 0 to 31, and which of them touch each other in physics.
 class Layers {
   public:
     static constexpr int Count = 32;
 
-    /// -1 when no layer has this name.
+    /// Returns -1 if no layer has this name.
     static int Find(std::string_view name);
     static void SetName(int layer, std::string_view name);
 
-    /// Only layers that meet have contacts and triggers between them. None meet at the start.
+    /// Whether there are contacts and triggers between two layers. By default, no layers meet.
     static bool Meet(int a, int b);
     static void SetMeeting(int a, int b, bool meet);
 
@@ -22,7 +22,7 @@ class Layers {
     using Mask = uint32_t;
     static constexpr Mask All = 0xffffffff;
     static constexpr Mask Of(int layer) { return 1u << layer; }
-    /// The layers that a cast without a mask looks at.
+    /// The layers that a cast without a mask checks.
     static Mask Default();
     static void SetDefault(Mask mask);
 };

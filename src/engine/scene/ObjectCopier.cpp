@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-/// Makes one copy of an object with everything below it.
+/// Makes one copy of an object and everything below it.
 class ObjectCopier {
   public:
     SceneObject& Copy(const SceneObject& source, const Ref<Transform>& parent) {
@@ -58,7 +58,7 @@ class ObjectCopier {
             field.type->copy(field.In(target), field.In(source));
     }
 
-    /// References into the copied tree point into the copy; all others stay.
+    /// Redirects references within the copied tree to the copy; all others stay as they are.
     void Redirect(const ValueType& type, void* value) const {
         if (type.reference) {
             const auto found = _counterparts.find(type.reference->get(value));
@@ -73,7 +73,7 @@ class ObjectCopier {
     }
 
     std::unordered_map<const Object*, Object*> _counterparts;
-    std::vector<std::pair<const Component*, Component*>> _components;  // those with references
+    std::vector<std::pair<const Component*, Component*>> _components;  // only those with references
 };
 
 Ref<SceneObject> Copy(const Ref<SceneObject>& source, const Ref<Transform>& parent) {

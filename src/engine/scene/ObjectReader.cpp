@@ -11,11 +11,11 @@ namespace {
 
 using Text = TextValue::Kind;
 
-/// Settings of an object start with a small letter, components with a capital, children with a slash. Besides
-/// these, each field of its transform is a setting, and so are the values that its template offers.
+/// In an object's map, settings start with a small letter, components with a capital, children with a slash.
+/// Besides these, the fields of its transform and the values that its template offers are settings.
 const std::vector<std::string_view> Settings = {"use", "with", "values", "active", "layer", "tag"};
 
-/// "position" for _position or _localPosition.
+/// Returns "position" for _position or _localPosition.
 std::string SettingFor(std::string_view field) {
     field.remove_prefix(field.starts_with("_local") ? 6 : 1);
     std::string name(field);
@@ -23,7 +23,8 @@ std::string SettingFor(std::string_view field) {
     return name;
 }
 
-/// The last one with this name: a rectangle's own position goes before the one that all transforms have.
+/// Returns the last field with this name, so that a rectangle's own position takes precedence over the one
+/// that all transforms have.
 const Field* FindPoseField(const Type& transform, std::string_view setting) {
     if (setting.empty()) return nullptr;
     const std::vector<Field>& fields = transform.Fields();
@@ -40,7 +41,7 @@ bool IsChild(std::string_view key) {
     return key.starts_with('/');
 }
 
-/// What the file says for several components of one kind.
+/// Whether the value describes several components of one type.
 bool IsListOfMaps(const TextValue& value) {
     return value.kind == Text::List &&
            std::all_of(value.items.begin(), value.items.end(), [](const TextValue& item) {
@@ -56,7 +57,7 @@ std::vector<Component*> ComponentsOf(const SceneObject& object, const Type& type
     return found;
 }
 
-/// Null when there is none; ArgumentError when several have this name.
+/// Returns null if there is none. Throws ArgumentError if several have this name.
 const Type* FindComponentType(const std::string& name) {
     const Type* const type = Type::Find(name);
     return type && type->GetKind() == Type::Kind::Component ? type : nullptr;
@@ -146,7 +147,7 @@ const Templates::Template* ObjectReader::TemplateFor(const TextValue& use) {
 void ObjectReader::ReadBody(SceneObject& object, const TextValue& body) {
     if (body.kind == Text::List) _file.AddMistake(body, "an object is a map, not " + body.Describe());
     if (body.kind != Text::Map) return;
-    // Its own components come first: something below it may look for them while it is made.
+    // Add its own components first: objects below it may look for them while they are being created.
     for (const TextValue& entry : body.items) {
         if (!IsChild(entry.key)) ReadEntry(object, entry);
     }
@@ -171,7 +172,7 @@ void ObjectReader::ReadComponent(SceneObject& object, const TextValue& entry) {
     const Type* const type = FindComponentType(entry.key);
     if (!type) return _file.AddMistake(entry, UnknownComponent(entry.key));
 
-    // What a template brought is changed, the rest is added.
+    // Change the components that came with a template, and add the rest.
     const std::vector<Component*> present = ComponentsOf(object, *type);
     const bool isSeveral = IsListOfMaps(entry);
     const size_t count = isSeveral ? entry.items.size() : 1;
@@ -183,7 +184,7 @@ void ObjectReader::ReadComponent(SceneObject& object, const TextValue& entry) {
 
 void ObjectReader::ReadSetting(SceneObject& object, const TextValue& entry) {
     const std::string& key = entry.key;
-    if (key == "use" || key == "values") return;  // have been read
+    if (key == "use" || key == "values") return;  // already read
     if (key == "with") return ReadChanges(object, entry);
     if (key == "layer") return object.SetLayer(ReadLayer(entry));
     if (key == "tag") return object.SetTag(entry.text);
@@ -235,7 +236,7 @@ int ObjectReader::ReadLayer(const TextValue& value) {
 void ObjectReader::ReadOffers(Template& made, const TextValue& offers) {
     const Type& transform = made.root->GetTransform()->GetType();
     for (const TextValue& offer : offers.items) {
-        made.values.erase(offer.key);  // may come from the template that this one uses
+        made.values.erase(offer.key);  // may be inherited from the template that this one uses
         if (std::count(Settings.begin(), Settings.end(), offer.key) > 0 ||
             FindPoseField(transform, offer.key)) {
             _file.AddMistake(offer, "every object has a setting '" + offer.key + "' already");
@@ -247,7 +248,7 @@ void ObjectReader::ReadOffers(Template& made, const TextValue& offers) {
     }
 }
 
-/// A target is written as "Row/Label/Text._text": objects, a component or setting, and its field.
+/// A target has the form "Row/Label/Text._text": objects, a component or setting, and its field.
 void ObjectReader::ReadOffer(Template& made, const std::string& name, const TextValue& target) {
     std::vector<std::string> names = Split(target.text, "/");
     Target found;
@@ -292,12 +293,12 @@ void ObjectReader::SetOffered(SceneObject& object, const std::vector<Target>& ta
 }
 
 const Templates::Template* ObjectReader::OriginOf(const Templates::Origins& origins, Ref<Transform> place) {
-    std::vector<int> path;  // from the copy of a template down to the place
+    std::vector<int> path;  // from the copy of a template down to the object
     for (; place; place = place->Parent()) {
         const auto found = origins.find(place->GetObject().Get());
         if (found != origins.end()) {
             if (path.empty()) return found->second;
-            // Inside of a copy: what its counterpart in the template is a copy of.
+            // Inside a copy: return the origin of its counterpart in the template.
             std::reverse(path.begin(), path.end());
             return OriginOf(found->second->origins, ChildAt(found->second->root->GetTransform(), path));
         }
@@ -362,8 +363,8 @@ Ref<SceneObject> ObjectReader::FindObject(const TextValue& reference) {
     return place->GetObject();
 }
 
-/// Looks below the owner first, then below each object above it, then everywhere. Of several objects below
-/// the same one the highest is meant.
+/// Searches below the owner first, then below each of its ancestors, then everywhere. If there are several
+/// matches below the same object, the highest one wins.
 SceneObject* ObjectReader::FindNearest(std::string_view name) {
     if (_places.empty()) ListPlaces();
     const auto named = _placesByName.find(name);
@@ -385,7 +386,7 @@ SceneObject* ObjectReader::FindNearest(std::string_view name) {
     };
     for (Ref<Transform> above = _owner->GetTransform(); above; above = above->Parent()) {
         const auto place = _placeOf.find(above->GetObject().Get());
-        if (place == _placeOf.end()) break;  // the file's objects were put below it
+        if (place == _placeOf.end()) break;  // not from this file, whose objects were put below it
         if (SceneObject* const found = findBetween(place->second, _places[size_t(place->second)].end))
             return found;
     }

@@ -12,15 +12,15 @@
 
 namespace Engine {
 
-/// Makes the objects of one scene or template file. First come all objects with their components, then the
-/// fields, so that a reference may name any object of the file.
+/// Creates the objects of a scene or template file: first all objects with their components, then their
+/// fields, so that a reference can name any object in the file.
 class ObjectReader : public FieldReader {
   public:
     ObjectReader(TextFile& file, Templates& templates) : FieldReader(file), _templates(templates) {}
 
-    /// The objects of a scene, by their names; usually they have no parent.
+    /// Reads the objects of a scene, by name; they usually have no parent.
     void ReadScene(const Ref<Transform>& parent);
-    /// The one object of a template.
+    /// Reads the single object of a template.
     void ReadTemplate(Templates::Template& made, const std::string& name);
 
   private:
@@ -44,7 +44,7 @@ class ObjectReader : public FieldReader {
     void ReadOffers(Template& made, const TextValue& offers);
     void ReadOffer(Template& made, const std::string& name, const TextValue& target);
     void SetOffered(SceneObject& object, const std::vector<Target>& targets, const TextValue& value);
-    /// The template that an object was copied from, as a whole or inside of another one; or null.
+    /// Returns the template that an object was copied from, directly or within another template, or null.
     static const Template* OriginOf(const Templates::Origins& origins, Ref<Transform> place);
 
     // --- Fields, once all objects exist ---
@@ -52,7 +52,7 @@ class ObjectReader : public FieldReader {
     struct Work {
         Component* component;
         const TextValue* value;
-        const Field* field;  // null: the value is a map of fields
+        const Field* field;  // null if the value is a map of fields
     };
     void ReadAllFields();
     void ReadComponentFields(Component& component, const TextValue& fields);
@@ -67,19 +67,19 @@ class ObjectReader : public FieldReader {
     struct Place {
         SceneObject* object;
         int depth;
-        int end;  // behind the last one below it
+        int end;  // after its last descendant
     };
 
     Templates& _templates;
     std::vector<SceneObject*> _roots;
     Templates::Origins _origins;
     std::vector<Work> _work;
-    std::deque<TextValue> _renamed;  // values that were offered under another name
+    std::deque<TextValue> _renamed;  // copies of offered values, under the names of their targets
 
-    std::vector<Place> _places;  // all objects in the order of the hierarchy
+    std::vector<Place> _places;  // all objects in hierarchy order
     std::unordered_map<std::string_view, std::vector<int>> _placesByName;
     std::unordered_map<const SceneObject*, int> _placeOf;
-    SceneObject* _owner = nullptr;  // whose fields are being read
+    SceneObject* _owner = nullptr;  // the object whose fields are being read
 };
 
 }  // namespace Engine

@@ -10,13 +10,13 @@
 
 namespace Engine {
 
-/// The colours that have names, in assets/Palette.yaml. Scenes and parameters use them by name, so that a
-/// team or a warning has the same colour everywhere.
+/// The named colours in assets/Palette.yaml. Scenes and parameters refer to them by name, so that a team or a
+/// warning has the same colour everywhere.
 class Palette : public Asset {
     REFLECTED(Palette, Asset)
 
   public:
-    /// None when there is no such name, or no palette.
+    /// Returns nullopt if there is no such colour, or no palette.
     static std::optional<Color> Find(std::string_view name);
 
     struct Entry {

@@ -8,10 +8,10 @@
 namespace Engine {
 namespace {
 
-// Longer chains of `use` are taken for a circle.
+// Longer chains of `use` are treated as circular.
 constexpr int MostUses = 20;
 
-/// Whether a line starts with the word: cheaper than reading files that hold something else.
+/// Whether a line starts with the word. Checking this first is cheaper than parsing files with other content.
 bool HasLine(std::string_view text, std::string_view word) {
     for (size_t at = text.find(word); at != text.npos; at = text.find(word, at + 1)) {
         if (at == 0 || text[at - 1] == '\n') return true;
@@ -74,7 +74,7 @@ std::optional<std::string> ParameterFiles::Elsewhere(const std::string& path, in
             name.replace(0, NameOf(folder).size(), NameOf(like->text));
         }
         const std::string other = like->text + "/" + name;
-        Elsewhere(other, depth + 1);  // raises when it comes back here
+        Elsewhere(other, depth + 1);  // throws if it leads back here
         return other;
     }
     return std::nullopt;

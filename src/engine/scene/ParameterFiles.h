@@ -11,24 +11,24 @@
 
 namespace Engine {
 
-/// Reads parameter assets from the YAML files below assets/. One file holds one asset, or a whole folder of
-/// them; either way an asset has a path of its own. docs/scene-files.md says how they are written.
+/// Reads parameter assets from the YAML files under assets/. A file contains one asset or a whole folder of
+/// them; either way, each asset has its own path. See docs/scene-files.md for the format.
 class ParameterFiles {
   public:
-    /// Null when the path names no parameters, or none of this type.
+    /// Returns null if the path names no parameters, or none of this type.
     std::shared_ptr<Asset> Read(const std::string& path, const Type& type);
-    /// The names of the assets in a file that stands for a folder; empty for all other files.
+    /// Returns the names of the assets in a file that stands for a folder; empty for all other files.
     std::vector<std::string> NamesIn(const std::string& path);
-    /// Where something may be that its own folder lacks: the folder's file says what it is `like`.
+    /// Returns where to look for an asset that its own folder lacks, if that folder's file is `like` another.
     std::optional<std::string> Elsewhere(const std::string& path, int depth = 0);
-    /// Files are kept after reading, as one may serve many assets.
+    /// Drops all parsed files. They are kept after reading because one file may contain many assets.
     void Forget() { _files.clear(); }
 
   private:
     struct Place {
         TextFile* file;
         const TextValue* own;
-        const TextValue* shared;  // what the file says for all of its assets, or null
+        const TextValue* shared;  // the file's values for all of its assets, or null
 
         const TextValue* Find(std::string_view name) const;
     };
@@ -39,7 +39,7 @@ class ParameterFiles {
     const Type* TypeOf(const Place& place, int depth = 0);
     void Apply(const Place& place, const Type& type, void* object, const std::string& name, int depth = 0);
 
-    std::map<std::string, std::unique_ptr<TextFile>> _files;  // null: the file holds no parameters
+    std::map<std::string, std::unique_ptr<TextFile>> _files;  // null if the file has no parameters
 };
 
 }  // namespace Engine

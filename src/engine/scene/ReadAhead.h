@@ -8,12 +8,12 @@
 
 namespace Engine {
 
-/// Has worker threads read all files below these folders of assets that are no text, so that loading them
-/// finds them ready. They wait for it as long as the result is kept.
+/// Has worker threads read all non-text files in these asset folders, so that they are ready when they are
+/// needed. They are kept as long as the result is.
 std::shared_ptr<Operation> ReadAhead(const std::vector<std::string>& folders);
 
-/// Has the system fetch all files below these folders from the disk, for whoever reads them later. That takes
-/// none of the game's memory: the system forgets them again when it needs the place.
+/// Has the system read all files in these folders from disk, so that reading them later is faster. This takes
+/// none of the game's memory: the system drops them when it needs the space.
 void FetchFromDisk(const std::vector<std::string>& folders);
 
 }  // namespace Engine

@@ -8,7 +8,7 @@
 
 #include "engine/runtime/Coroutine.h"
 
-/// Routines: operations that go on over several frames, owned by a component.
+/// Routines: operations that run over several frames, owned by a component.
 ///
 ///     Routine Door::OpenRoutine(float seconds) {
 ///         Show();
@@ -19,16 +19,16 @@
 ///     ...
 ///     StartRoutine(OpenRoutine(2));
 ///
-/// Parameters are taken by value. Making a routine runs nothing; starting it runs its first step at once.
+/// Pass parameters by value. Creating a routine runs nothing; starting it runs its first step immediately.
 
 namespace Engine {
 
-/// Something of the engine that takes a while: loading a scene, finding an asset.
+/// An engine operation that takes a while: loading a scene, finding an asset.
 class Operation {
   public:
     virtual ~Operation() = default;
     virtual bool IsDone() const = 0;
-    /// 0 to 1.
+    /// Returns a value from 0 to 1.
     virtual float Progress() const { return IsDone() ? 1.0f : 0.0f; }
 };
 
@@ -42,13 +42,13 @@ class Routine {
 
     explicit operator bool() const { return _frame != nullptr; }
 
-    /// Runs one step; false when the routine has ended. An error that leaves the routine ends it and reaches
-    /// the caller. The engine does this for started routines.
+    /// Runs one step. Returns false if the routine has ended. An exception that leaves the routine ends it
+    /// and reaches the caller. The engine calls this for started routines.
     bool Step() const;
-    /// What it asked to wait for at the end of its last step.
+    /// Returns what the routine asked to wait for at the end of its last step.
     const Wait& Current() const;
     bool HasEnded() const;
-    /// Raises the error at its present wait as soon as it goes on.
+    /// Makes the current wait throw this error when the routine resumes.
     void FailWait(std::exception_ptr error) const;
 
     bool operator==(const Routine&) const = default;
@@ -68,11 +68,11 @@ class Wait {
         requires std::is_base_of_v<Operation, T>
     Wait(std::shared_ptr<T> operation) : _reason(std::shared_ptr<Operation>(std::move(operation))) {}
 
-    /// A later frame.
+    /// Waits for the next frame.
     static Wait Frame() { return {}; }
-    /// Engine time; at least one frame, also for 0.
+    /// Waits for engine time; at least one frame, even for 0.
     static Wait Seconds(float seconds) { return Wait(Reason(seconds)); }
-    /// The next step of physics.
+    /// Waits for the next physics step.
     static Wait PhysicsStep() { return Wait(Reason(Physics())); }
 
     struct Physics {};
@@ -84,16 +84,16 @@ class Wait {
     Reason _reason;
 };
 
-/// A started routine.
+/// A handle to a started routine.
 class RoutineHandle {
   public:
     RoutineHandle() = default;
 
-    /// False when it has ended, was stopped, or never started.
+    /// Returns false if the routine has ended, was stopped or was never started.
     bool IsRunning() const;
     explicit operator bool() const { return IsRunning(); }
-    /// Ends it where it stands, with all that it waits for. A step that is running goes on to its end. Does
-    /// nothing to an ended or empty one.
+    /// Ends the routine where it is, along with everything that it waits for. A step that is running is
+    /// completed. Does nothing if the routine has ended or the handle is empty.
     void Stop() const;
 
     bool operator==(const RoutineHandle& other) const {
@@ -125,8 +125,8 @@ struct Routine::promise_type : Detail::CoroutineOwner {
     void unhandled_exception() { error = std::current_exception(); }
 
     Wait current;
-    std::exception_ptr error;    // that left the routine
-    std::exception_ptr failure;  // of what it waits for
+    std::exception_ptr error;    // the exception that left the routine
+    std::exception_ptr failure;  // the error of what it waits for
 };
 
 }  // namespace Engine

@@ -27,7 +27,7 @@ bool Routine::HasEnded() const {
 
 bool Routine::Step() const {
     if (HasEnded()) return false;
-    const std::shared_ptr<Frame> frame = _frame;  // the step may drop the last other reference
+    const std::shared_ptr<Frame> frame = _frame;  // the step may release the last other reference
     promise_type& promise = frame->handle.promise();
     promise.current = Wait();
     frame->handle.resume();
@@ -89,7 +89,7 @@ void RoutineRunner::RunPhysicsPass() {
 
 void RoutineRunner::RunPass(bool isPhysics) {
     _isInPass = !isPhysics;
-    const size_t count = _runs.size();  // those started during the pass have had their first step
+    const size_t count = _runs.size();  // routines started during the pass have run their first step
     for (size_t i = 0; i < count; i++) {
         const std::shared_ptr<RoutineRun> run = _runs[i];
         if (!run->isEnded && !run->isStepping && IsReady(*run, isPhysics)) Advance(*run);
@@ -106,7 +106,7 @@ bool RoutineRunner::IsReady(const RoutineRun& run, bool isPhysics) const {
     if (const auto* operation = std::get_if<std::shared_ptr<Operation>>(&reason)) {
         return !*operation || (*operation)->IsDone();
     }
-    // It waits for a frame, or for an inner routine that has ended: else that one would be the last here.
+    // It waits for a frame, or for an inner routine that has ended: a running one would be at the top.
     return true;
 }
 
@@ -130,10 +130,10 @@ void RoutineRunner::Advance(RoutineRun& run) {
                 if (error) Journal::Record(error, "a routine of " + run.owner->GetType().Name());
                 break;
             }
-            // The error is raised where the outer routine waits.
+            // Throw the error where the outer routine waits.
             if (error) run.stack.back().FailWait(error);
             if (!hasBegunInner) continue;
-            // Ended in its very first step: the outer one goes on in the next pass, never inside this call.
+            // Ended in its first step: the outer routine resumes in the next pass, never inside this call.
             run.readyFrame = _isInPass ? Clock::FrameCount() + 1 : 0;
             break;
         }

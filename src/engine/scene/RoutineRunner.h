@@ -7,12 +7,12 @@
 
 namespace Engine {
 
-/// A started routine with those that it waits for.
+/// A started routine and those that it waits for.
 struct RoutineRun {
     Ref<Component> owner;
     Hold memory;                 // of the owner
-    std::vector<Routine> stack;  // the innermost runs, each other waits for the one behind it
-    int readyFrame = 0;          // earliest frame in which it may go on
+    std::vector<Routine> stack;  // the last one runs, each of the others waits for the next
+    int readyFrame = 0;          // the earliest frame in which it may resume
     double readyTime = 0;
     bool isStepping = false;
     bool isEnded = false;
@@ -24,15 +24,15 @@ class RoutineRunner {
     RoutineHandle Start(Component& owner, Routine routine);
     void StopAll(const Component& owner);
 
-    /// The frame's pass over all routines that do not wait for physics.
+    /// Resumes the routines that do not wait for physics.
     void RunFramePass();
-    /// Goes on with those that wait for a step of physics.
+    /// Resumes those that wait for a physics step.
     void RunPhysicsPass();
 
   private:
     void RunPass(bool isPhysics);
     bool IsReady(const RoutineRun& run, bool isPhysics) const;
-    /// Runs until the run waits or ends.
+    /// Runs steps until the routine waits or ends.
     void Advance(RoutineRun& run);
 
     std::vector<std::shared_ptr<RoutineRun>> _runs;

@@ -20,14 +20,14 @@ std::shared_ptr<Operation> Request(WorldData::SceneChange::Kind kind, const std:
     return operation;
 }
 
-/// First its files, then its objects.
+/// Loads a scene's files first, then its objects.
 class BackgroundOperation : public Operation {
   public:
     bool IsDone() const override { return files->IsDone() && (!scene || scene->IsDone()); }
     float Progress() const override { return IsDone() ? 1 : files->Progress() * 0.95f; }
 
     std::shared_ptr<Operation> files;
-    std::shared_ptr<Operation> scene;  // none, if it is not wanted any more
+    std::shared_ptr<Operation> scene;  // null if the scene is no longer wanted
 };
 
 }  // namespace
@@ -53,7 +53,7 @@ std::shared_ptr<Operation> Scene::LoadInBackground(const std::string& name) {
         try {
             PrepareSceneFile(name, world);
         } catch (const Error&) {
-            // Making the scene itself raises it again.
+            // Creating the scene throws it again.
         }
     };
     operation->files = world.System<BackgroundLoading>().Add(name, prepare, [operation, name, isWanted] {

@@ -31,7 +31,7 @@ Ref<SceneObject> SceneObject::Create(std::string name, const Ref<Transform>& par
 Ref<SceneObject> SceneObject::Create(std::string name, const Ref<Transform>& parent,
                                      const Type& transformType) {
     WorldData& world = WorldData::Current();
-    if (!parent && !parent.IsEmpty()) parent->Owner();  // raises, as it has been destroyed
+    if (!parent && !parent.IsEmpty()) parent->Owner();  // throws, because the parent has been destroyed
     if (!transformType.IsA(Transform::StaticType())) {
         throw ArgumentError(transformType.Name() + " is no transform");
     }
@@ -112,7 +112,7 @@ Ref<Component> SceneObject::AddComponent(const Type& type) {
 bool SceneObject::Visit(Search search, bool withInactive, const Visitor& visitor) const {
     CheckUsable();
     const auto visitOwn = [&](const SceneObject& object) {
-        // By index: a visitor may add components.
+        // Iterate by index: a visitor may add components.
         for (size_t i = 0; i < object._components.size(); i++) {
             if (visitor(*object._components[i])) return true;
         }

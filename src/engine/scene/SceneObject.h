@@ -12,19 +12,19 @@ namespace Engine {
 class Scene;
 struct WorldData;
 
-/// Where a look-up goes from the object on which it is called.
+/// Where a look-up searches, starting from the object on which it is called.
 enum class Search { Self, Descendants, Ancestors };
 
-/// A thing in a scene: a name, a place in the hierarchy, and components that make it do something.
+/// A thing in a scene: a name, a place in the hierarchy, and components that give it behaviour.
 class SceneObject final : public Object {
   public:
     // --- Making one ---
 
-    /// A new object with nothing but its transform, of the same type as the parent's: rectangles hold
-    /// rectangles. Without a parent it joins the active scene.
+    /// Creates an object with nothing but a transform, of the same type as the parent's: rectangles contain
+    /// rectangles. Without a parent, the object joins the active scene.
     static Ref<SceneObject> Create(std::string name, const Ref<Transform>& parent = nullptr);
     static Ref<SceneObject> Create(std::string name, const Ref<Transform>& parent, const Type& transformType);
-    /// The same with a component on it.
+    /// Creates an object with a component on it.
     template <class T>
     static Ref<T> CreateWith(std::string name, const Ref<Transform>& parent = nullptr) {
         return Create(std::move(name), parent)->template AddComponent<T>();
@@ -34,33 +34,33 @@ class SceneObject final : public Object {
 
     const std::string& Name() const { return _name; }
     void SetName(std::string name) { _name = std::move(name); }
-    /// Name and type: "Door (SceneObject)".
+    /// Returns the name and type: "Door (SceneObject)".
     std::string ToText() const { return _name + " (SceneObject)"; }
 
-    /// Its own flag. Setting it runs the hooks of all components that it switches, inside the call.
+    /// The object's own flag. Setting it runs the hooks of all affected components before it returns.
     bool IsActiveSelf() const { return _activeSelf; }
     void SetActive(bool active);
-    /// Its own flag and those of all ancestors are set.
+    /// Whether its own flag and those of all ancestors are set.
     bool IsActive() const { return _active; }
 
-    /// 0 to 31, for drawing and physics; see Layers.h.
+    /// The layer for drawing and physics, 0 to 31; see Layers.h.
     int Layer() const { return _layer; }
     void SetLayer(int layer);
     const std::string& Tag() const { return _tag; }
     void SetTag(std::string tag) { _tag = std::move(tag); }
-    /// Kept, without effect.
+    /// Stored, but without effect.
     int HideFlags() const { return _hideFlags; }
     void SetHideFlags(int flags) { _hideFlags = flags; }
 
     Ref<Transform> GetTransform() const;
-    /// The scene that it belongs to; none for templates.
+    /// Returns the scene that the object belongs to; null for templates.
     std::shared_ptr<Scene> GetScene() const;
-    /// Stays when other scenes replace its own. Only for objects without a parent.
+    /// Keeps the object when other scenes replace its own. Only for objects without a parent.
     void KeepAcrossScenes();
 
     // --- Its components, in the order in which they were added ---
 
-    /// Runs WhenCreated before it returns if the object is active, and raises what that raised.
+    /// If the object is active, WhenCreated runs before this returns, and its exceptions are passed on.
     template <class T>
     Ref<T> AddComponent() {
         static_assert(std::is_same_v<typename T::Self, T>, "the class lacks its own REFLECTED line");
@@ -77,7 +77,7 @@ class SceneObject final : public Object {
     std::vector<Ref<T>> GetComponents() const {
         return FindAll<T>(Search::Self, true);
     }
-    /// The first on this object or below it, depth first.
+    /// Returns the first T on this object or below it, depth first.
     template <class T>
     Ref<T> FindInDescendants(bool withInactive = false) const {
         return FindFirst<T>(Search::Descendants, withInactive);
@@ -86,7 +86,7 @@ class SceneObject final : public Object {
     std::vector<Ref<T>> FindAllInDescendants(bool withInactive = false) const {
         return FindAll<T>(Search::Descendants, withInactive);
     }
-    /// The nearest on this object or above it, inactive ones included.
+    /// Returns the nearest T on this object or above it, including inactive ones.
     template <class T>
     Ref<T> FindInAncestors() const {
         return FindFirst<T>(Search::Ancestors, true);
@@ -96,11 +96,11 @@ class SceneObject final : public Object {
         return FindAll<T>(Search::Ancestors, true);
     }
 
-    // --- Over all loaded scenes, without objects that are marked for destruction ---
+    // --- In all loaded scenes, without objects that are marked for destruction ---
 
-    /// The first active one with this name.
+    /// Returns the first active object with this name.
     static Ref<SceneObject> Find(std::string_view name);
-    /// Active components of a type, in the order of scenes and hierarchy. A test changes no scene.
+    /// Finds active components of a type, in scene and hierarchy order. `test` must not change any scene.
     template <class T>
     static Ref<T> FindAnywhere(const std::function<bool(const Ref<T>&)>& test = nullptr) {
         Ref<T> found;
@@ -131,7 +131,7 @@ class SceneObject final : public Object {
     friend struct WorldData;
 
     SceneObject(WorldData& world, std::string name, const Type& transformType);
-    /// Raises NullReferenceError after its destruction, InvalidOperationError on another thread.
+    /// Throws NullReferenceError if it has been destroyed, InvalidOperationError if called on another thread.
     void CheckUsable() const;
 
     template <class T>
@@ -161,7 +161,7 @@ class SceneObject final : public Object {
         return found;
     }
 
-    /// Calls until the visitor returns true; then returns true itself.
+    /// Called for each component until it returns true. Visit returns whether it did.
     using Visitor = std::function<bool(Component&)>;
     bool Visit(Search search, bool withInactive, const Visitor& visitor) const;
     static void VisitScenes(const Visitor& visitor);
@@ -177,19 +177,19 @@ class SceneObject final : public Object {
     bool _activeSelf = true;
     bool _active = false;
     bool _isMarked = false;    // will be destroyed at the end of the frame
-    bool _isTemplate = false;  // the root of one
+    bool _isTemplate = false;  // the root of a template
 };
 
-/// Marks for destruction at the end of the frame; until then everything stays as it is. An object takes all
-/// below it along, a component only itself. Empty and destroyed references do no harm.
+/// Marks something for destruction at the end of the frame; nothing changes until then. An object takes
+/// everything below it along, a component only itself. Ignores empty and destroyed references.
 void Destroy(const Ref<SceneObject>& object);
 void Destroy(const Ref<Component>& component);
 
-/// A copy of the object and everything below it, under the given parent with the same local pose; without one
-/// in the active scene. References inside of it point into the copy. Its hooks run before this returns.
+/// Copies the object and everything below it to the given parent, keeping the local pose, or to the active
+/// scene. References within the original point into the copy. The copy's hooks run before this returns.
 Ref<SceneObject> Copy(const Ref<SceneObject>& source, const Ref<Transform>& parent = nullptr);
 Ref<Component> CopyComponent(const Ref<Component>& source, const Ref<Transform>& parent);
-/// Copies the component's whole object and gives the copy's counterpart of the component.
+/// Copies the component's whole object and returns the component's counterpart in the copy.
 template <class T>
 requires std::is_base_of_v<Component, T> Ref<T> Copy(const Ref<T>& source,
                                                      const Ref<Transform>& parent = nullptr) {

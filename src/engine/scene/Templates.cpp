@@ -15,7 +15,7 @@ std::vector<std::pair<std::string, Assets::TemplateReader>>& Readers() {
 }
 
 void ReadObjects(const std::string& scene, World& world, const Ref<Transform>& parent) {
-    // Names may come from other players: each means a file in this folder.
+    // Names may come from other players, so they must not lead out of this folder.
     if (scene.empty() || scene.find_first_of(std::string_view("/\\:\0", 4)) != scene.npos ||
         scene[0] == '.') {
         throw ResourceNotFoundError("there is no scene '" + scene + "'");
@@ -32,7 +32,7 @@ void ReadSceneFile(const std::string& name, World& world, const std::shared_ptr<
 }
 
 void PrepareSceneFile(const std::string& name, World& world) {
-    // The objects are made as for the scene, but below one that goes at once.
+    // Create the objects as for the scene, but below one that is destroyed immediately.
     const World::Building building(world, nullptr);
     const struct Holder {
         ~Holder() { Destroy(object); }
@@ -59,12 +59,12 @@ const Templates::Template* Templates::Find(const std::string& path) {
     const auto known = _templates.find(path);
     if (known != _templates.end()) return known->second.get();
 
-    // It can be found while it is being read: something in it may refer to the whole.
+    // Add the template before it is read: something in it may refer to the whole.
     Template& made = *(_templates[path] = std::make_unique<Template>());
     made.attempt = BackgroundLoading::CurrentAttempt();
     bool isFound = false;
     try {
-        // No object of a template joins the scene that is being built just now.
+        // Keep the template's objects out of the scene that is currently being built.
         const World::Building building(_world, nullptr);
         isFound = Read(path, made);
     } catch (...) {
@@ -82,7 +82,7 @@ bool Templates::Read(const std::string& path, Template& made) {
     const std::string name = path.substr(path.rfind('/') + 1);
     if (std::filesystem::exists(start + ".yaml")) {
         TextFile file(start + ".yaml");
-        if (!file.Root().Find("type") && !file.Root().Find("assets")) {  // they mark parameters
+        if (!file.Root().Find("type") && !file.Root().Find("assets")) {  // these mark parameters
             ObjectReader(file, *this).ReadTemplate(made, name);
             file.RaiseMistakes();
             return true;
@@ -95,7 +95,7 @@ bool Templates::Read(const std::string& path, Template& made) {
         made.isBuilt = true;
         return true;
     }
-    // Paths go on into templates: "Weapons/M4/M4_Mesh/Lod0" is a node of a model.
+    // Paths continue inside templates: "Weapons/M4/M4_Mesh/Lod0" is a node of a model.
     const size_t slash = path.rfind('/');
     const Template* const whole = slash == path.npos ? nullptr : Find(path.substr(0, slash));
     if (!whole || whole->root.IsEmpty()) return false;
@@ -107,7 +107,7 @@ bool Templates::Read(const std::string& path, Template& made) {
 }
 
 void Templates::Drop(Template& made) {
-    // What stands inside of another template goes with that one.
+    // A part of another template is destroyed with that template.
     if (!made.root.IsEmpty() && made.root->GetTransform()->Parent().IsEmpty()) Destroy(made.root);
 }
 

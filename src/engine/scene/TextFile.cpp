@@ -12,7 +12,7 @@
 namespace Engine {
 namespace {
 
-/// libyaml's events, one after the other.
+/// Steps through libyaml's events.
 class Events {
   public:
     Events(const std::string& path, std::string_view text) : _path(path) {
@@ -129,7 +129,7 @@ std::string ReadText(const std::string& path) {
     return std::string(AsText(*content));
 }
 
-/// How many letters must be added, left out or exchanged.
+/// Returns how many letters must be added, removed or replaced to turn one text into the other.
 size_t Distance(std::string_view a, std::string_view b) {
     std::vector<size_t> row(b.size() + 1);
     for (size_t j = 0; j <= b.size(); ++j) row[j] = j;
@@ -176,7 +176,7 @@ TextFile::TextFile(const std::string& path) : TextFile(path, ReadText(path)) {}
 
 void TextFile::AddMistake(const TextValue& at, const std::string& what) {
     const Mistake mistake{at.line, what};
-    // A part that is used in several places is read several times.
+    // A part that is used in several places is read several times; list its mistakes only once.
     if (std::find(_mistakes.begin(), _mistakes.end(), mistake) == _mistakes.end())
         _mistakes.push_back(mistake);
 }
@@ -195,7 +195,7 @@ void TextFile::RaiseMistakes() {
 
 std::string DidYouMean(std::string_view wrong, const std::vector<std::string_view>& known) {
     std::string_view best;
-    size_t least = 1 + wrong.size() / 3;  // more changes than that are another word
+    size_t least = 1 + wrong.size() / 3;  // more changes than this make it a different word
     const std::string lower = ToLower(wrong);
     for (const std::string_view name : known) {
         const size_t distance = Distance(lower, ToLower(name));

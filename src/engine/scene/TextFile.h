@@ -18,26 +18,26 @@ struct TextValue {
     int line = 0;
     Kind kind = Kind::None;
 
-    /// The member of a map, or null.
+    /// Returns the member of a map with this name, or null.
     const TextValue* Find(std::string_view name) const;
-    /// "a list", "'fast'": for messages.
+    /// Returns a description for messages, such as "a map" or "'fast'".
     std::string Describe() const;
 };
 
-/// A YAML file as a tree, and the mistakes that its readers find in it. They are collected, so that one run
+/// A YAML file as a tree, and the mistakes that its readers find in it. They are collected so that one run
 /// shows all of them.
 class TextFile {
   public:
-    /// AssetError when the text is no YAML.
+    /// Throws AssetError if the text is not valid YAML.
     TextFile(std::string path, std::string_view text);
-    /// The same from disk; ResourceNotFoundError when there is no such file.
+    /// Reads the file from disk. Throws ResourceNotFoundError if there is no such file.
     explicit TextFile(const std::string& path);
 
     const std::string& Path() const { return _path; }
     const TextValue& Root() const { return _root; }
 
     void AddMistake(const TextValue& at, const std::string& what);
-    /// Raises an AssetError with all mistakes since the last call, in the order of their lines.
+    /// Throws an AssetError with all mistakes since the last call, sorted by line, if there are any.
     void RaiseMistakes();
 
   private:
@@ -52,7 +52,7 @@ class TextFile {
     std::vector<Mistake> _mistakes;
 };
 
-/// "; did you mean 'Dialog'?", or nothing when no known name comes near.
+/// Returns "; did you mean 'Dialog'?", or an empty string if no known name is similar.
 std::string DidYouMean(std::string_view wrong, const std::vector<std::string_view>& known);
 
 }  // namespace Engine

@@ -29,7 +29,7 @@ void Transform::SetLocalScale(const Vector3& scale) {
 
 void Transform::MarkMoved() {
     if (_object) Owner();
-    // What lies below an unknown pose is unknown as well, and its watchers have been told.
+    // If this pose is outdated, so are all of those below it, and their watchers have already been told.
     if (!_isPoseKnown) return;
     _isPoseKnown = false;
     NotifyWatchers();
@@ -103,7 +103,7 @@ std::vector<Transform*>& Transform::Siblings() const {
 
 void Transform::SetParent(const Ref<Transform>& parent, bool keepsWorldPose) {
     SceneObject& object = Owner();
-    if (!parent && !parent.IsEmpty()) parent->Owner();  // raises, as it has been destroyed
+    if (!parent && !parent.IsEmpty()) parent->Owner();  // throws, because the parent has been destroyed
     if (parent.Get() == _parent) return;
     if (parent && parent->IsChildOf(this)) {
         throw ArgumentError("'" + parent->Name() + "' lies below '" + Name() + "' and cannot be its parent");
@@ -191,7 +191,7 @@ void Transform::SetAsLastSibling() {
 // --- Watchers ---
 
 void Transform::AddWatcher(PoseWatcher* watcher) {
-    Pose();  // only a known pose can change
+    Pose();  // watchers are only told of changes to a known pose
     _watchers.push_back(watcher);
 }
 void Transform::RemoveWatcher(PoseWatcher* watcher) {

@@ -7,16 +7,16 @@ namespace Engine {
 
 class RectTransform;
 
-/// Is told when an object, or anything above it, was moved. Colliders and renderers follow that way.
+/// Notified when an object or one of its ancestors moves. Colliders and renderers use this to follow it.
 class PoseWatcher {
   public:
     virtual ~PoseWatcher() = default;
-    /// The pose has changed since it was last read; called once until it is read again.
+    /// Called once when the pose has changed, and not again until the pose has been read.
     virtual void OnPoseChanged() = 0;
 };
 
-/// An object's place: its pose, its parent and its children. Every object has exactly one.
-/// A value that is written can be read back in the same call, through all children.
+/// An object's place: its pose, its parent and its children. Every object has exactly one. Changes are
+/// visible immediately, on the object and on everything below it.
 class Transform : public Component {
     REFLECTED(Transform, Component)
 
@@ -36,7 +36,7 @@ class Transform : public Component {
 
     Vector3 Position() const;
     Quaternion Rotation() const;
-    /// Exact as long as no parent is both turned and scaled unevenly.
+    /// Exact unless an ancestor is both rotated and non-uniformly scaled.
     Vector3 WorldScale() const;
     Vector3 EulerAngles() const { return Rotation().EulerAngles(); }
     void SetPosition(const Vector3& position);
@@ -48,7 +48,7 @@ class Transform : public Component {
     Vector3 Right() const { return Rotation() * Vector3::Right; }
 
     void LookAt(const Vector3& point, const Vector3& up = Vector3::Up);
-    /// Turns about the world's axes.
+    /// Rotates about the world's axes.
     void RotateInWorld(const Vector3& angles);
 
     // --- Between local and world ---
@@ -56,52 +56,52 @@ class Transform : public Component {
     const Matrix4& LocalToWorld() const;
     Vector3 PointToWorld(const Vector3& point) const;
     Vector3 PointToLocal(const Vector3& point) const;
-    /// Directions are turned, not scaled.
+    /// Directions are rotated, not scaled.
     Vector3 DirectionToWorld(const Vector3& direction) const { return Rotation() * direction; }
     Vector3 DirectionToLocal(const Vector3& direction) const { return Rotation().Inverse() * direction; }
 
     // --- Hierarchy ---
 
     Ref<Transform> Parent() const { return _parent; }
-    /// Keeps the pose in the world, or else the local values. The last child from then on.
+    /// Makes this the last child of `parent`. Keeps either the world pose or the local values.
     void SetParent(const Ref<Transform>& parent, bool keepsWorldPose = true);
     Ref<Transform> Root() const;
     bool IsChildOf(const Ref<Transform>& ancestor) const;
 
     int ChildCount() const { return int(_children.size()); }
-    /// IndexOutOfRangeError when there is no such child.
+    /// Throws IndexOutOfRangeError if there is no such child.
     Ref<Transform> Child(int index) const;
-    /// A direct child; empty when there is none.
+    /// Returns the direct child with this name, or an empty reference.
     Ref<Transform> FindChild(std::string_view name) const;
     std::vector<Ref<Transform>> Children() const;
 
-    /// Its place among its parent's children, or among the roots of its scene. Setting it gives the final
-    /// index.
+    /// The index among the parent's children, or among the roots of the scene. SetSiblingIndex takes the
+    /// final index.
     int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void SetAsFirstSibling() { SetSiblingIndex(0); }
     void SetAsLastSibling();
 
-    /// Itself, if it is a rectangle on a canvas; else null.
+    /// Returns itself if it is a rectangle on a canvas, otherwise null.
     virtual RectTransform* AsRectangle() { return nullptr; }
 
-    // --- Followers; a watcher takes itself out before it ends ---
+    // --- Watchers; each must remove itself before it is destroyed ---
 
     void AddWatcher(PoseWatcher* watcher);
     void RemoveWatcher(PoseWatcher* watcher);
 
-    /// Stored fields were written from outside, by a file or a copy: derives the rest from them.
+    /// Called when a file or a copy has written the stored fields. Derives everything else from them.
     virtual void WhenFieldsSet() { MarkMoved(); }
 
   protected:
-    /// The local values changed: what was derived from them, here and below, is out of date.
+    /// Marks everything derived from the local values, here and below, as outdated.
     void MarkMoved();
-    /// It has another parent now, or none; `keepsWorldPose` as in SetParent.
+    /// Called when the parent has changed or been removed; `keepsWorldPose` as in SetParent.
     virtual void WhenParentChanged(bool keepsWorldPose) {}
-    /// Somebody wrote the local position.
+    /// Called when the local position has been set.
     virtual void WhenPositionSet() {}
 
-    /// Moves without WhenPositionSet, for classes that derive the position from something else.
+    /// Moves without calling WhenPositionSet, for classes that derive the position from something else.
     void Place(const Vector3& position);
     const std::vector<Transform*>& ChildList() const { return _children; }
 

@@ -29,7 +29,7 @@ void Type::Register() {
     }
     _index = uint32_t(Types().all.size());
     Types().all.push_back(this);
-    // Files name components and assets. Records are what a field holds, and may be called like one of those.
+    // Files refer to components and assets by name. Records only appear in fields, and may share those names.
     if (_kind != Kind::Record) Types().byName.emplace(_name, this);
 }
 

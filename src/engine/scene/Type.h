@@ -12,7 +12,7 @@
 #include "engine/runtime/Ref.h"
 #include "engine/scene/AssetRef.h"
 
-/// The table of types: every component, asset and record names its stored fields once. Scene files, copies,
+/// The table of types: every component, asset and record lists its stored fields once. Scene files, copies,
 /// parameter assets and JSON records are all read and written through it.
 ///
 /// In the header, inside the class:          In its .cpp file:
@@ -23,7 +23,7 @@
 ///         Ref<Handle> _handle;
 ///     };
 ///
-/// A record, which has no base, says RECORD(Point) instead. A class template that has fields says
+/// A record, which has no base class, uses RECORD(Point) instead. A class template with fields uses
 /// REFLECTED_TEMPLATE(Self, Base, fields...) and needs no .cpp file.
 
 namespace Engine {
@@ -34,7 +34,7 @@ class Curve;
 class SceneObject;
 class Type;
 
-/// How one C++ type is stored: what kind of value it is, and the operations that its kind has.
+/// How a C++ type is stored: the kind of value, and the operations for that kind.
 struct ValueType {
     enum class Kind {
         Bool,
@@ -69,21 +69,21 @@ struct ValueType {
     const Type& (*record)() = nullptr;
     struct Shared {
         void* (*get)(const void*);
-        void* (*make)(void*);  // a new record in place of the old one
+        void* (*make)(void*);  // replaces the record with a new one
         void (*clear)(void*);
     };
     const Shared* shared = nullptr;
 
     const ValueType* element = nullptr;
     size_t (*size)(const void*) = nullptr;
-    void (*resize)(void*, size_t) = nullptr;  // none for fixed sizes
+    void (*resize)(void*, size_t) = nullptr;  // null for fixed sizes
     void* (*at)(void*, size_t) = nullptr;
 
     /// References to scene objects, components and interfaces.
     struct Reference {
         std::string (*targetName)();
         Object* (*get)(const void*);
-        /// False when the object is no such thing; a null object empties the field.
+        /// Returns false if the object is not of the target type. A null object clears the field.
         bool (*set)(void*, Object*);
     };
     const Reference* reference = nullptr;
@@ -112,8 +112,9 @@ class Type {
   public:
     enum class Kind { Component, Asset, Record };
 
-    /// By its name in the code. Namespaces may be left out as far as it stays clear what is meant:
-    /// "PlayerStatsView" or "Main::PlayerStatsView". Null when there is none; ArgumentError when several fit.
+    /// Finds a type by its name in the code. Namespaces may be left out if the name stays unambiguous:
+    /// "PlayerStatsView" or "Main::PlayerStatsView". Returns null if none matches. Throws ArgumentError if
+    /// several do.
     static const Type* Find(std::string_view name);
     static const std::vector<const Type*>& All();
 
@@ -121,18 +122,18 @@ class Type {
     const std::string& Name() const { return _name; }
     const std::string& FullName() const { return _fullName; }
     const std::type_info& Info() const { return *_info; }
-    /// The registered class that it derives from, or null.
+    /// Returns the registered class that it derives from, or null.
     const Type* Base() const { return _base; }
     bool IsA(const Type& other) const;
 
-    /// All stored fields, those of the bases first.
+    /// Returns all stored fields, those of the base classes first.
     const std::vector<Field>& Fields() const { return _fields; }
     const Field* FindField(std::string_view name) const;
-    /// Those of them that may hold references to objects, in themselves or inside of lists and records.
+    /// Returns the fields that may hold references to objects, directly or inside lists and records.
     const std::vector<Field>& ReferenceFields() const { return _referenceFields; }
 
     bool IsAbstract() const { return !_create; }
-    /// A new Component, Asset or record, as `Kind` says.
+    /// Creates a Component, an Asset or a record, depending on `Kind`.
     void* Create() const;
 
     /// Which per-frame hooks the class overrides; the others are never called.
@@ -143,7 +144,7 @@ class Type {
         bool physicsStep = false;
     };
     const Hooks& OverriddenHooks() const { return _hooks; }
-    /// A small number of its own, for tables by type.
+    /// Returns a small unique number, for tables indexed by type.
     uint32_t Index() const { return _index; }
 
   private:
@@ -163,7 +164,7 @@ class Type {
     uint32_t _index = 0;
 };
 
-/// The storage description of a C++ type.
+/// Returns the storage description of a C++ type.
 template <class T>
 const ValueType& ValueTypeOf();
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// The part of Type.h that turns C++ types into descriptions. Include Type.h.
+// The part of Type.h that turns C++ types into descriptions. Include Type.h instead.
 
 #include <array>
 #include <limits>
@@ -66,16 +66,16 @@
 
 namespace Engine {
 
-/// Stands for any member of an aggregate; only for counting them.
+/// Converts to any member of an aggregate; only used to count them.
 struct AnyMember {
     template <class T>
         requires(!std::is_same_v<T, std::in_place_t>)
     operator T() const {
-        std::terminate();  // nobody calls it
+        std::terminate();  // never called
     }
 };
 
-/// An aggregate has as many members as it can be made from.
+/// Counts the members of an aggregate by trying how many it can be initialised from.
 template <class T, class... Members>
 consteval size_t CountMembers() {
     if constexpr (requires { T{Members{}..., AnyMember{}}; }) {
@@ -85,7 +85,7 @@ consteval size_t CountMembers() {
     }
 }
 
-/// A record that lacks one would lose its value without a word. Classes may keep some for themselves.
+/// A record that does not list all of its members would silently lose values. Classes may leave some out.
 template <class T>
 consteval bool AreAllFields(size_t count) {
     if constexpr (std::is_aggregate_v<T>) {
@@ -122,7 +122,7 @@ class TypeBuilder {
         }
         if constexpr (requires { typename T::Super; }) {
             _type._base = &T::Super::StaticType();
-            // Where the base lies in this class; nothing is read at the address.
+            // Find the base's offset in this class; nothing is read at this address.
             T* const place = reinterpret_cast<T*>(0x10000);
             const size_t shift = reinterpret_cast<size_t>(static_cast<typename T::Super*>(place)) - 0x10000;
             for (Field field : _type._base->Fields()) {
@@ -190,7 +190,7 @@ ValueType Describe() {
                        *static_cast<T*>(to) = *static_cast<const T*>(from);
                    }};
     if constexpr (std::is_same_v<T, bool>) {
-        // as initialised
+        // as initialised above
     } else if constexpr (std::is_enum_v<T> || std::is_integral_v<T>) {
         static_assert(sizeof(T) <= 4, "stored integers have 8, 16 or 32 bits");
         type.kind = Kind::Integer;

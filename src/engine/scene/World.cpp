@@ -21,7 +21,7 @@ std::vector<void (*)()>& StartUps() {
 World::World() : _data(std::make_unique<WorldData>(*this)) {
     _data->sceneReader = ReadSceneFile;
     _data->kept->_isLoaded = true;
-    // Objects can be made before the first scene is loaded; it replaces them.
+    // An unnamed scene for objects that are created before the first one is loaded, which replaces it.
     const auto first = std::make_shared<Scene>();
     first->_isLoaded = true;
     _data->scenes.push_back(first);
@@ -39,7 +39,7 @@ World::~World() {
     _systems.clear();
     while (!_systemOrder.empty()) _systemOrder.pop_back();
     _data->work.clear();
-    // What is still held goes with the last task that holds it.
+    // Objects that are still held are deleted with the last task that holds them.
     for (Object* object : _data->destroyed) object->GiveUp();
 }
 
@@ -76,7 +76,7 @@ void World::RunFrame(float seconds) {
     data.RunStartHooks();
     data.frameHooks.Run();
 
-    const size_t callCount = data.delayedCalls.size();  // calls may ask for others, which wait for a frame
+    const size_t callCount = data.delayedCalls.size();  // calls may add others, which wait for the next frame
     for (size_t i = 0; i < callCount; i++) {
         if (data.delayedCalls[i].time > data.time) continue;
         const auto call = std::exchange(data.delayedCalls[i], {{}, data.time, nullptr});

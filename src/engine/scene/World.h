@@ -14,75 +14,74 @@ namespace Engine {
 
 struct WorldData;
 
-/// Everything that lives: the scenes with their objects, and the frame that moves them.
+/// All scenes with their objects, and the frame that updates them.
 ///
 /// One frame, in this order:
-///   1. Input        clocks are set, input is read, due steps of physics run, each after EachPhysicsStep
-///   2. Messages     interface events and messages from other players are delivered
+///   1. Input        clocks advance, input is read, due physics steps run, each after EachPhysicsStep
+///   2. Messages     UI events and messages from other players are delivered
 ///   3.              WhenStarted, then EachFrame
-///   4.              what CallLater was given, then routines
+///   4.              calls from CallLater, then routines
 ///   5. Animate      animators write their poses
 ///   6.              EachLateFrame
 ///   7. Layout, Draw
-///   8.              destructions, then changes of scenes
+///   8.              destructions, then scene changes
 ///
 /// A component that becomes active during the frame pass gets its first EachFrame in the next frame; one that
-/// is switched off during it is not called any more. An error that leaves a hook is recorded and ends only
+/// is disabled during it is not called any more. An exception that leaves a hook is recorded and ends only
 /// that hook.
 ///
-/// A world belongs to the thread that made it. Its objects can be used there only.
+/// A world belongs to the thread that created it. Its objects can only be used there.
 class World {
   public:
     World();
-    /// Destroys every object with its hooks.
+    /// Destroys all objects, running their hooks.
     ~World();
     World(const World&) = delete;
     World& operator=(const World&) = delete;
 
-    /// The world of this thread; InvalidOperationError where there is none, as on worker threads.
+    /// Returns the world of this thread. Throws InvalidOperationError if there is none, as on worker threads.
     static World& Current();
     static bool Exists();
 
     /// Runs one frame that lasts the given real time, in seconds.
     void RunFrame(float seconds);
-    /// Whether frames are drawn. A game that nobody looks at leaves out the Draw stage.
+    /// Whether frames are drawn. A game that nobody looks at skips the Draw stage.
     void SetDrawn(bool isDrawn);
     bool IsDrawn() const;
-    /// Tells all components that the application went to the background, or came back.
+    /// Tells all components that the application went to the background or came back.
     void SetPaused(bool isPaused);
 
     // --- The engine's systems: physics, input, sound, drawing ---
 
     enum class Stage { Input, PhysicsStep, Messages, Animate, Layout, Draw };
-    /// The work is called in every frame at its stage, in the order of adding.
+    /// Calls `work` at this stage of every frame, in the order in which it was added.
     void AddWork(Stage stage, std::function<void()> work);
 
-    /// The one T of this world, made at first use with T(World&) and destroyed after all objects.
+    /// Returns this world's T, created on first use with T(World&) and destroyed after all objects.
     template <class T>
     T& System() {
         auto& slot = _systems[typeid(T)];
         if (!slot) {
             auto made = std::make_shared<T>(*this);
-            _systems[typeid(T)] = made;  // making it may have asked for other systems
+            _systems[typeid(T)] = made;  // its constructor may have created other systems
             _systemOrder.push_back(made);
             return *made;
         }
         return *static_cast<T*>(slot.get());
     }
 
-    /// How scenes are read: the loader of scene files fills an empty scene with objects that have not yet
-    /// been activated. Tests may give their own.
+    /// Fills an empty scene with objects that have not been activated yet. By default, this reads scene
+    /// files; tests may set their own reader.
     using SceneReader =
         std::function<void(const std::string& name, World& world, const std::shared_ptr<Scene>&)>;
     void SetSceneReader(SceneReader reader);
 
-    /// While it lasts, new objects stay without hooks; then all of them come to life together, parents first.
+    /// While this exists, new objects get no hook calls; then they all become active together, parents first.
     class Building {
       public:
-        /// Objects without a parent join the given scene; null makes them templates, which never come to
-        /// life.
+        /// Objects without a parent join the given scene. Null makes them templates, which are never active.
         Building(World& world, std::shared_ptr<Scene> scene);
-        /// Objects without a parent join the active scene, or whatever an outer building fills.
+        /// Objects without a parent join the active scene, or whatever an outer Building fills.
         explicit Building(World& world);
         ~Building();
 
@@ -97,7 +96,7 @@ class World {
     struct StartUp {
         explicit StartUp(void (*operation)());
     };
-    /// The first scene that loads does this; tests without scenes call it themselves.
+    /// Called when the first scene loads; tests without scenes call it themselves.
     void RunStartUps();
 
   private:

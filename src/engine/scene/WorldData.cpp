@@ -8,10 +8,10 @@
 namespace Engine {
 namespace {
 
-// Hooks of a dying scene may create objects whose hooks create objects, but not for ever.
+// While a scene is removed, hooks may create objects whose hooks create objects, but not endlessly.
 constexpr int MostTeardownRounds = 100;
 
-// A new scene may ask for the next one at once; scenes that do so without end leave the frame its turn.
+// A new scene may request the next one immediately. Scenes that do so endlessly must not block the frame.
 constexpr int MostSceneRounds = 5;
 
 thread_local WorldData* current = nullptr;
@@ -83,7 +83,7 @@ void HookList::Run() {
 // --- Coming to life ---
 
 void WorldData::UpdateActive(const std::vector<SceneObject*>& roots) {
-    if (buildingDepth > 0) return;  // comes with the end of the building
+    if (buildingDepth > 0) return;  // done when the building ends
 
     std::vector<Component*> changed;
     const auto update = [&](auto& self, SceneObject& object, bool parentIsActive) -> void {
@@ -145,7 +145,7 @@ void WorldData::UpdateOn(Component& component) {
 }
 
 void WorldData::RunStartHooks() {
-    // Those that come during this pass start in the next frame.
+    // Components that are added during this pass start in the next frame.
     for (Component* component : std::exchange(awaitingStart, {})) {
         if (!component->_isOn || component->_isStarted) continue;
         component->_isStarted = true;
@@ -177,7 +177,7 @@ void WorldData::DestroyComponents(const std::vector<Component*>& components) {
     }
     for (Component* component : components) {
         if (!component->IsLive()) continue;
-        switchOff(*component);  // the last hooks of others may have switched it on again
+        switchOff(*component);  // other components' last hooks may have enabled it again
         if (component->_isCreated) {
             Guard("WhenDestroyed of " + component->GetType().Name(), [&] { component->WhenDestroyed(); });
             switchOff(*component);
@@ -191,7 +191,7 @@ void WorldData::DestroyComponents(const std::vector<Component*>& components) {
 
 void WorldData::DestroyTree(SceneObject& root) {
     if (!root.IsLive()) return;
-    // Hooks may add further objects below the dying ones: they go as well.
+    // Hooks may add objects below those being destroyed, which must be destroyed with them.
     std::vector<SceneObject*> dying;
     const auto collect = [&](auto& self, SceneObject& object) -> void {
         dying.push_back(&object);
@@ -241,7 +241,7 @@ void WorldData::Mark(SceneObject& object) {
 }
 
 void WorldData::MarkForDestruction(SceneObject& object) {
-    // Also when it goes with its parent: it may be moved away from there.
+    // Add it even if its parent is being destroyed: it may be moved away from there.
     if (!object._isMarked) Mark(object);
     markedObjects.push_back(&object);
 }
@@ -302,7 +302,7 @@ void WorldData::ReadScene(const std::shared_ptr<Scene>& scene, std::vector<Scene
 }
 
 void WorldData::ReplaceScenes(const std::string& name) {
-    // The new scene is read first: a file with mistakes leaves the old one standing.
+    // Read the new scene first, so that a file with mistakes leaves the old one in place.
     const auto scene = std::make_shared<Scene>();
     scene->_name = name;
     std::vector<SceneObject*> objects;
@@ -328,7 +328,7 @@ void WorldData::AddScene(const std::string& name) {
 
 void WorldData::RemoveScene(const std::shared_ptr<Scene>& scene) {
     if (!scene) return;
-    // Objects that hooks create here belong to the dying scene and go with it.
+    // Objects that hooks create here join the scene being removed and are destroyed with it.
     const auto formerlyActive = std::exchange(active, scene);
     for (int round = 0; !scene->_roots.empty() && round < MostTeardownRounds; round++) {
         for (Transform* root : std::vector(scene->_roots)) {

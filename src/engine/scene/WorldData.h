@@ -7,8 +7,8 @@
 
 namespace Engine {
 
-/// The components with one kind of per-frame hook. It may change while it is walked: those that are added get
-/// their first call in the next pass, those that are removed none any more.
+/// The components with one kind of per-frame hook. The list may change while it runs: added components get
+/// their first call in the next pass, and removed ones are not called any more.
 class HookList {
   public:
     HookList(size_t kind, void (Component::*hook)(), const char* name)
@@ -27,35 +27,35 @@ class HookList {
     bool _hasGaps = false;
 };
 
-/// What a world consists of, for the classes that make it up.
+/// The contents of a world, for the classes that implement it.
 struct WorldData {
-    /// InvalidOperationError when this thread already has one.
+    /// Throws InvalidOperationError if this thread already has one.
     explicit WorldData(World& owner);
     ~WorldData();
 
-    /// This thread's; InvalidOperationError where there is none.
+    /// Returns this thread's data. Throws InvalidOperationError if there is none.
     static WorldData& Current();
     static bool Exists();
 
     // --- Coming to life and going ---
 
-    /// After a flag changed: switches the objects below on or off and calls the hooks.
+    /// Activates or deactivates the objects from `root` down after a flag has changed, and calls their hooks.
     void UpdateActive(SceneObject& root) { UpdateActive(std::vector<SceneObject*>{&root}); }
     void UpdateActive(const std::vector<SceneObject*>& roots);
-    /// Runs the creation hook if it is due; an error switches the component off and is raised.
+    /// Runs the creation hook if it is due. If that throws, disables the component and rethrows.
     static void CreateComponent(Component& component);
-    /// Calls the enable or disable hook if the component's state asks for it.
+    /// Calls the enable or disable hook if the component's state requires it.
     void UpdateOn(Component& component);
     void RunStartHooks();
 
     void MarkForDestruction(SceneObject& object);
     void MarkForDestruction(Component& component);
-    /// What has left a dying parent lives on, unless it was destroyed itself.
+    /// Unmarks an object that has left a parent marked for destruction, unless it was destroyed itself.
     void Spare(SceneObject& object);
     void RunDestructions();
     void DestroyTree(SceneObject& root);
     void DestroyComponents(const std::vector<Component*>& components);
-    /// Frees what was destroyed, as far as no code of it still runs. Called when a scene goes.
+    /// Frees destroyed objects, except those whose code is still running. Called when a scene is removed.
     void FreeMemory();
 
     // --- Scenes ---
@@ -67,7 +67,7 @@ struct WorldData {
     void AddScene(const std::string& name);
     void RemoveScene(const std::shared_ptr<Scene>& scene);
     void ReadScene(const std::shared_ptr<Scene>& scene, std::vector<SceneObject*>& objects);
-    /// Each object before those below it, until the visitor, who changes no scene, returns true.
+    /// Visits each object before its children until the visitor returns true. The visitor changes no scene.
     void Visit(bool withInactive, const std::function<bool(SceneObject&)>& visitor) const;
 
     static void Mark(SceneObject& object);
@@ -97,7 +97,7 @@ struct WorldData {
 
     std::vector<std::shared_ptr<Scene>> scenes;
     std::shared_ptr<Scene> active;
-    std::shared_ptr<Scene> kept = std::make_shared<Scene>();  // holds what stays when scenes are replaced
+    std::shared_ptr<Scene> kept = std::make_shared<Scene>();  // objects that stay when scenes are replaced
     World::SceneReader sceneReader;
     bool startUpsAreDue = true;
     bool isDrawn = true;

@@ -24,10 +24,10 @@
 namespace Engine {
 namespace {
 
-/// How long a step waits for what it needs, in seconds: it may hang on other players, on a machine that is
-/// busy besides.
+/// How long a step waits for what it needs, in seconds. That may depend on other players, and the machine may
+/// be busy.
 constexpr float Patience = 90;
-/// Another program may have a whole match before it.
+/// Another program may have to play a whole match first.
 constexpr float FilePatience = 300;
 
 // --- What is shown ---
@@ -38,7 +38,7 @@ bool IsVisible(const ShownGraphic& shown) {
     return !shown.clip || shown.clip->Overlaps(rectangle);
 }
 
-/// The objects that can be seen on a canvas, with all above them.
+/// The objects that are visible on a canvas, with all their ancestors.
 class ShownObjects {
   public:
     ShownObjects() {
@@ -46,7 +46,7 @@ class ShownObjects {
             if (!IsVisible(shown)) continue;
             Add(shown.graphic->GetTransform());
         }
-        // Most of them have nothing to see.
+        // Most touch zones have no graphics.
         for (const Ref<TouchZone>& zone : SceneObject::FindAllAnywhere<TouchZone>()) {
             const Ref<Transform> place = zone.As<Component>()->GetTransform();
             const Ref<Canvas> canvas = place->AsRectangle() ? place->AsRectangle()->GetCanvas() : nullptr;
@@ -66,22 +66,22 @@ class ShownObjects {
     std::unordered_set<uint64_t> _objects;
 };
 
-/// Whether it is the expected text, of which only the beginning may be given.
+/// Whether the text is the expected one, or begins with it if that ends with an asterisk.
 bool Fits(const std::string& text, std::string_view expected) {
     if (!expected.ends_with('*')) return text == expected;
     expected.remove_suffix(1);
     return text.starts_with(expected);
 }
 
-/// Whether the object, or one below it, shows that text.
+/// Whether the object, or one below it, shows the expected text.
 bool Says(const Ref<Transform>& transform, std::string_view expected) {
     const auto labels = transform->GetObject()->FindAllInDescendants<Label>();
     return std::ranges::any_of(labels, [&](const auto& label) { return Fits(label->Text(), expected); });
 }
 
-/// Whether the last parts of the path stand for the object and for those above it.
+/// Whether the path matches the object and its ancestors.
 bool HasPath(Ref<Transform> transform, const std::vector<std::string>& path) {
-    std::vector<std::pair<Ref<Transform>, std::string_view>> texts;  // last, because they take longest
+    std::vector<std::pair<Ref<Transform>, std::string_view>> texts;  // tested last, because they take longest
     for (size_t i = path.size(); i-- > 0; transform = transform->Parent()) {
         if (!transform) return false;
         const std::string_view part = path[i];
@@ -94,8 +94,8 @@ bool HasPath(Ref<Transform> transform, const std::vector<std::string>& path) {
     return std::ranges::all_of(texts, [](const auto& text) { return Says(text.first, text.second); });
 }
 
-/// The first object with this name or path that is shown, and passes the test if there is one; empty when
-/// there is none.
+/// Returns the first object with this name or path that is shown and that passes the test, if there is one.
+/// Returns null if there is no such object.
 Ref<Transform> FindShown(const std::string& name,
                          const std::function<bool(const Ref<Transform>&)>& test = nullptr) {
     const std::vector<std::string> path = Split(name, "/");
@@ -107,7 +107,7 @@ Ref<Transform> FindShown(const std::string& name,
     });
 }
 
-/// What an object with this name says; none when it is not shown or says nothing.
+/// Returns the text of an object with this name, or null if it is not shown or has no text.
 std::optional<std::string> TextOf(const std::string& name) {
     const Ref<Transform> shown = FindShown(name);
     if (!shown) return std::nullopt;
@@ -154,7 +154,7 @@ class Describer {
 
 // --- Touching ---
 
-/// The object that a press on this one goes to, as the canvas finds it.
+/// Returns the object that receives a press on this one, as the canvas determines it.
 Ref<SceneObject> ListenerAt(const Ref<SceneObject>& object) {
     if (!object) return nullptr;
     for (Ref<Transform> at = object->GetTransform(); at; at = at->Parent()) {
@@ -165,15 +165,15 @@ Ref<SceneObject> ListenerAt(const Ref<SceneObject>& object) {
     return nullptr;
 }
 
-/// The rectangle that a finger has to touch; null when there is none.
+/// Returns the rectangle that a finger has to touch, or null if there is none.
 const RectTransform* TouchedPart(const Ref<Transform>& transform) {
     const Ref<TouchZone> zone = transform->GetComponent<TouchZone>();
     return zone ? zone->TouchRectangle() : transform->AsRectangle();
 }
 
-/// Why a finger at the centre of the object would not reach it; empty when it would.
+/// Returns why a finger at the centre of the object would not reach it. Empty if it would.
 std::string WhatHinders(const Ref<Transform>& transform, bool isDrag) {
-    if (!transform->AsRectangle()) return "it is on no canvas";
+    if (!transform->AsRectangle()) return "it is not on a canvas";
     const RectTransform* const rectangle = TouchedPart(transform);
     if (!rectangle) return "it is switched off";
     const Vector2 center = rectangle->ScreenRect().Center();
@@ -182,30 +182,30 @@ std::string WhatHinders(const Ref<Transform>& transform, bool isDrag) {
     if (transform->GetComponent<TouchZone>()) {
         const Screen& screen = Device::Current().screen;
         if (!Rect{0, 0, float(screen.width), float(screen.height)}.Contains(center))
-            return "its centre is outside of the screen";
+            return "its centre is outside the screen";
         return covering ? "it is covered by " + covering->Name() : "";
     }
 
     const Ref<SceneObject> listener = ListenerAt(transform->GetObject());
-    if (!listener) return "neither it nor anything above it answers to a touch";
+    if (!listener) return "neither it nor anything above it reacts to a touch";
     const auto touchable = listener->GetComponent<Touchable>();
     if (!touchable.IsEmpty() && !touchable->CanBeUsed()) return "it is switched off";
-    if (!hit) return "its centre is outside of the screen, or does not take the pointer";
+    if (!hit) return "its centre is outside the screen, or ignores the pointer";
     // A list is dragged by its rows.
     const bool isPart = isDrag && hit->GetTransform()->IsChildOf(listener->GetTransform());
     if (covering != listener && !isPart) return "it is covered by " + hit->Name();
     const Ref<ScrollArea> list = hit->FindInAncestors<ScrollArea>();
-    return list && list->IsRunning() && !isDrag ? "its list runs" : "";
+    return list && list->IsRunning() && !isDrag ? "its list is moving" : "";
 }
 
 // --- Words ---
 
-/// What follows the name of a step.
+/// The words after the name of a step.
 class Words {
   public:
     explicit Words(std::string_view line) : _rest(line) {}
 
-    /// The next word, or what stands between quotes; empty at the end.
+    /// Returns the next word or quoted text; empty at the end.
     std::string Next() {
         _rest = Trim(_rest);
         const bool isQuoted = _rest.starts_with('"');
@@ -219,14 +219,14 @@ class Words {
     T Number() {
         const std::string word = Next();
         const auto number = TryParse<T>(word);
-        if (!number) throw ScriptError("\"" + word + "\" is no number");
+        if (!number) throw ScriptError("\"" + word + "\" is not a number");
         return *number;
     }
     Vector2 Point() {
         const float x = Number<float>();
         return {x, Number<float>()};
     }
-    /// All others, as they stand there.
+    /// Returns everything that is left, unchanged.
     std::string Rest() { return std::string(std::exchange(_rest, {})); }
 
   private:
@@ -313,7 +313,7 @@ struct ScriptDriver::Steps {
         }
     }
     static void Tap(ScriptDriver& driver, Words& words) {
-        // Of two dialogs, the one that lies over the other.
+        // Of two dialogs, use the one that is on top.
         const Ref<Transform> target = FindShown(
             words.Next(), [](const Ref<Transform>& shown) { return WhatHinders(shown, false).empty(); });
         if (!target) return;
@@ -321,18 +321,18 @@ struct ScriptDriver::Steps {
         Input::FeedTouch(finger.id, TouchPhase::Began, finger.position);
         driver.RunFrames(1);
         Input::FeedTouch(finger.id, TouchPhase::Ended, finger.position);
-        driver.RunFrames(2);  // up, and what comes of it
+        driver.RunFrames(2);  // the release and its effects
     }
     static void AwaitEnd(ScriptDriver& driver, Words& words) {
         const std::string name = words.Next();
-        if (!driver.RunUntil(Patience, [&] { return !FindShown(name); })) throw ScriptError("it stays");
+        if (!driver.RunUntil(Patience, [&] { return !FindShown(name); })) throw ScriptError("it remains");
     }
     static void Type(ScriptDriver& driver, Words& words) {
         driver.Press(words.Next());
         Write(driver, words);
     }
     static void Write(ScriptDriver& driver, Words& words) {
-        if (!Input::HasTextFocus()) throw ScriptError("nothing takes the text");
+        if (!Input::HasTextFocus()) throw ScriptError("no text field has the focus");
         Input::FeedText(words.Rest());
         driver.RunFrames(1);
     }
@@ -405,10 +405,10 @@ struct ScriptDriver::Steps {
         const std::string number = words.Next();
         const int lines = number.empty() ? 1 : Words(number).Number<int>();
         const auto isWritten = [&] {
-            std::ifstream text(file);  // it need not be there yet
+            std::ifstream text(file);  // it may not exist yet
             return std::count(std::istreambuf_iterator<char>(text), {}, '\n') >= lines;
         };
-        if (!driver.RunUntil(FilePatience, isWritten)) throw ScriptError("nobody has written them");
+        if (!driver.RunUntil(FilePatience, isWritten)) throw ScriptError("the lines have not been written");
     }
     static void Hear(ScriptDriver& driver, Words& words) {
         driver._ears.ListenFor(words.Next());
@@ -478,8 +478,8 @@ void ScriptDriver::RunFrames(int count) {
 }
 
 bool ScriptDriver::RunUntil(float seconds, const std::function<bool()>& condition) {
-    // Time in which things move: who runs to a wall gets there, also when the machine does not keep up.
-    float passed = 0.001f;  // times are sums of many frames
+    // Count game time, so that a player who runs to a wall gets there even if the machine cannot keep up.
+    float passed = 0.001f;  // sums of many frames are not exact
     while (!condition()) {
         if (passed >= seconds || _hasEnded) return false;
         RunFrames(1);
@@ -494,7 +494,7 @@ Vector2 ScriptDriver::FindPlace(const std::string& name, bool isDrag, bool withM
     RunUntil(Patience, [&] {
         target = FindShown(name);
         if (target) hindrance = WhatHinders(target, isDrag);
-        if (withMouse && Input::IsMouseCaptured()) hindrance = "the mouse has no pointer, it looks around";
+        if (withMouse && Input::IsMouseCaptured()) hindrance = "there is no pointer while looking around";
         return target && hindrance.empty();
     });
     if (!target || !hindrance.empty()) throw ScriptError(hindrance);
@@ -502,7 +502,7 @@ Vector2 ScriptDriver::FindPlace(const std::string& name, bool isDrag, bool withM
 }
 
 void ScriptDriver::Hold(const std::string& name, bool isDrag) {
-    if (_fingers.contains(name)) throw ScriptError("a finger holds it already");
+    if (_fingers.contains(name)) throw ScriptError("a finger is already holding it");
     const Vector2 place = FindPlace(name, isDrag, false);
     const Finger finger{++_lastFinger, place};
     _fingers.emplace(name, finger);
@@ -515,7 +515,7 @@ void ScriptDriver::Release(const std::string& name) {
     if (held == _fingers.end()) throw ScriptError("no finger holds it");
     Input::FeedTouch(held->second.id, TouchPhase::Ended, held->second.position);
     _fingers.erase(held);
-    RunFrames(2);  // up, and what comes of it
+    RunFrames(2);  // the release and its effects
 }
 
 void ScriptDriver::Press(const std::string& name) {

@@ -13,71 +13,72 @@
 
 namespace Engine {
 
-/// A step of a script that could not be done; the message says why.
+/// Thrown when a step of a script fails. The message contains the reason.
 class ScriptError : public ErrorKind<ScriptError> {
     using ErrorKind::ErrorKind;
 };
 
-/// Plays a game by a script, the way a player does: it touches what is seen and reads what is written.
+/// Plays a game from a script, like a player: it touches what is visible and reads what is written.
 ///
-///     wait NAME [seconds]      until an object is shown; 90 s at most if nothing is said
-///     gone NAME                until no such object is shown any more
-///     press NAME               touches its centre, where nothing may cover it
-///     tap NAME                 the same with the first one that a finger can reach at this moment; does
-///                              nothing when there is none
-///     click NAME               the same as press with the mouse; not while that looks around
-///     type NAME text           the same as press, then types the text
-///     write text               types it into the field that has the focus already
-///     hold NAME                puts a finger on its centre, which stays there
-///     drag NAME X Y            moves that finger by so many pixels, right and up, within ten frames;
-///                              without one, a finger comes for this drag alone
+///     wait NAME [seconds]      waits until an object is shown, 90 s at most unless specified
+///     gone NAME                waits until no such object is shown any more
+///     press NAME               touches its centre, which nothing may cover
+///     tap NAME                 like press, but with the first such object that a finger can reach right now;
+///                              does nothing if there is none
+///     click NAME               like press, but with the mouse; not while that is used to look around
+///     type NAME text           like press, then types the text
+///     write text               types the text into the field that already has the focus
+///     hold NAME                puts a finger on its centre and leaves it there
+///     drag NAME X Y            moves that finger by this many pixels, right and up, within ten frames; if
+///                              there is none, a finger goes down just for this drag
 ///     release NAME             lifts that finger
-///     mouse X Y                moves the mouse by so many pixels, right and up
-///     key NAME down|up         a key as in Key.h, or MouseLeft, MouseRight, MouseMiddle
-///     touch ID began|moved|ended|cancelled X Y     pixels from the bottom left
-///     run SECONDS              lets the game go on
+///     mouse X Y                moves the mouse by this many pixels, right and up
+///     key NAME down|up         a key from Key.h, or MouseLeft, MouseRight, MouseMiddle
+///     touch ID began|moved|ended|cancelled X Y     in pixels from the bottom left
+///     run SECONDS              lets the game continue for this long
 ///     read NAME                prints the text that it shows
-///     see NAME text            until it shows that text, or begins like it: "00:4*"
-///     await FILE [lines]       until another program has written so many lines to that file, or one; 300 s
-///                              at most
-///     speak FILE               the microphone hears that sound file, again and again
-///     hear FILE SECONDS        prints whether the loudspeaker gives that sound within so much time: heard,
-///                              or not heard. Only without a window
-///     sounds [NAME]            prints which sounds have begun since the last such step, or those of that
-///                              name ("Guns/*"), with their parameters and where they come from, in whole
-///                              metres
-///     listen NAME              until such a sound begins, or has begun since the last `sounds`
-///     errors                   prints the errors so far, and forgets them
+///     see NAME text            waits until it shows this text, or text that begins like it: "00:4*"
+///     await FILE [lines]       waits until another program has written this many lines to the file, or one
+///                              line if there is no number; 300 s at most
+///     speak FILE               makes the microphone hear this sound file, again and again
+///     hear FILE SECONDS        prints whether the loudspeaker plays this sound within this time: heard, or
+///                              not heard. Only without a window
+///     sounds [NAME]            prints the sounds that have started since the last such step, or only those
+///                              with this name ("Guns/*"), with their parameters and their positions in
+///                              whole metres
+///     listen NAME              waits until such a sound starts, unless one has since the last `sounds`
+///     errors                   prints the errors so far and clears them
 ///     frames                   prints how long frames have taken since the last such step
 ///     tree                     prints the tree of what is shown
-///     picture FILE             writes what a player would see as PNG
-///     quit                     ends the game, and the script
+///     picture FILE             saves what a player would see as PNG
+///     quit                     ends the game and the script
 ///
-/// NAME is an object's name, or a path that ends with it: "Shop/Buy". One with spaces stands in quotes. In a
-/// list, where places are chance, an object is known by what it says: "List/[Ann]/Invite", "Items/[Case*]".
-/// Of several objects the first one that is shown is meant. `gone`, `press`, `click`, `type`, `hold`, `drag`,
-/// `read`, `see` and `listen` wait 90 s at most. What is touched may be anything on a canvas that answers to
-/// fingers, or a TouchZone. Empty lines and those that begin with # are skipped.
+/// NAME is an object's name, or a path that ends with it: "Shop/Buy". Names with spaces need quotes. In a
+/// list whose order varies, an object is identified by its text: "List/[Ann]/Invite", "Items/[Case*]". If
+/// several objects match, the first one that is shown is used. `gone`, `press`, `click`, `type`, `hold`,
+/// `drag`, `read`, `see` and `listen` wait 90 s at most. Anything on a canvas that reacts to touches can be
+/// touched, and so can a TouchZone. Empty lines and those that begin with # are skipped.
 ///
-/// A frame can be long on a busy machine: what is shown for less than some seconds may never be seen.
+/// On a busy machine, frames can take long: what is shown for less than a few seconds may be missed.
 class ScriptDriver {
   public:
-    /// What the program does for the script.
+    /// What the program provides to the script.
     struct Program {
-        /// Runs the next frame; false when the game has ended.
+        /// Runs the next frame. Returns false if the game has ended.
         std::function<bool()> runFrame;
         std::function<Picture()> takePicture;
-        /// Milliseconds that each frame has taken since it was last asked, without the wait for the display.
+        /// Returns the milliseconds that each frame has taken since the last call, without waiting for the
+        /// display.
         std::function<std::vector<float>()> takeFrameTimes = [] { return std::vector<float>(); };
     };
     ScriptDriver(Program program, std::ostream& output);
 
-    /// Runs all steps. ScriptError when one fails, with the line and the tree of what is shown; also at the
-    /// end when errors were recorded that no step has read.
+    /// Runs all steps. Throws ScriptError, with the line and the tree of what is shown, if a step fails, and
+    /// at the end if errors were recorded that no step has read.
     void Run(std::istream& script);
 
   private:
-    struct Steps;  // one operation for each
+    struct Steps;  // one function for each
     struct Finger {
         int id;
         Vector2 position;
@@ -85,12 +86,13 @@ class ScriptDriver {
 
     void RunStep(const std::string& line);
     void RunFrames(int count);
-    /// Runs frames until the condition holds; false when it does not within so many seconds of play.
+    /// Runs frames until the condition holds. Returns false if it does not within this many seconds of game
+    /// time.
     bool RunUntil(float seconds, const std::function<bool()>& condition);
 
-    /// Waits until a finger can touch the object, or the mouse can press it; returns where.
+    /// Waits until a finger can touch the object, or the mouse can press it. Returns the position.
     Vector2 FindPlace(const std::string& name, bool isDrag, bool withMouse);
-    /// Puts a finger there.
+    /// Puts a finger on the object.
     void Hold(const std::string& name, bool isDrag = false);
     void Release(const std::string& name);
     void Press(const std::string& name);
@@ -98,12 +100,12 @@ class ScriptDriver {
     Program _program;
     std::ostream& _output;
     ScriptEars _ears;
-    std::map<std::string, Finger> _fingers;  // by the names of what they hold
-    int _lastFinger = 1000;                  // no finger of a player has so high a number
+    std::map<std::string, Finger> _fingers;  // by the name of the object that they hold
+    int _lastFinger = 1000;                  // higher than the id of any player's finger
     bool _hasEnded = false;
 };
 
-/// What is shown at this moment, one object a line.
+/// Describes what is currently shown, one object per line.
 std::string DescribeShown();
 
 }  // namespace Engine

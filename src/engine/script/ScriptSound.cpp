@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 
-constexpr int Frequency = 8000;  // enough to know a sound again
+constexpr int Frequency = 8000;  // enough to recognize a sound
 constexpr int PieceLength = 400;
 constexpr float LeastLikeness = 0.7f;
 constexpr float LeastLevel = 0.2f;
@@ -24,7 +24,7 @@ std::shared_ptr<AudioClip> ReadSound(const std::string& file) {
     return AudioClip::FromWav(*bytes);
 }
 
-/// One sample of the first channel at another frequency.
+/// Returns one sample of the first channel at another frequency.
 float SampleAt(const AudioClip& clip, int sample, int frequency) {
     const double place = std::fmod(double(sample) * clip.Frequency() / frequency, clip.Samples());
     const int before = int(place);
@@ -33,7 +33,7 @@ float SampleAt(const AudioClip& clip, int sample, int frequency) {
 
 }  // namespace
 
-// --- The microphone ---
+// --- Microphone ---
 
 SpokenFile::SpokenFile(const std::string& file) : _clip(ReadSound(file)) {}
 
@@ -45,7 +45,7 @@ size_t SpokenFile::Take(std::span<float> samples, int frequency) {
     return count;
 }
 
-// --- The loudspeaker ---
+// --- Loudspeaker ---
 
 void ScriptEars::ListenFor(const std::string& file) {
     const auto clip = ReadSound(file);
@@ -82,7 +82,7 @@ void ScriptEars::Listen() {
 }
 
 bool ScriptEars::IsAlike(const Piece& piece, const float* sound) {
-    const float* const original = piece.samples.data();  // this is called all the time
+    const float* const original = piece.samples.data();  // a plain pointer, as this is called all the time
     float product = 0, energy = 0;
     for (int i = 0; i < PieceLength; i++) {
         product += original[i] * sound[i];
@@ -95,7 +95,7 @@ bool ScriptEars::IsAlike(const Piece& piece, const float* sound) {
 void ScriptEars::Compare() {
     size_t at = 0;
     while (at + PieceLength <= _recent.size()) {
-        // Some may have got lost on the way; after more of them it waits until the expected one comes again.
+        // Some pieces may have been lost. If more are missing, this waits until the expected one is repeated.
         constexpr size_t mostLost = 4;
         size_t passed = 1;
         for (size_t i = _next; i < _next + mostLost; i++) {

@@ -6,7 +6,7 @@
 
 namespace Engine {
 
-/// A sound file as a microphone gives it, again and again: in engine time, from the moment at which somebody
+/// Repeats a sound file as the microphone's input, in engine time, from the moment when something first
 /// listens.
 class SpokenFile : public Microphone::Input {
   public:
@@ -19,15 +19,15 @@ class SpokenFile : public Microphone::Input {
     int _taken = 0;
 };
 
-/// Stands in for the loudspeaker where there is none, and finds a sound in all that it gives.
+/// Replaces the loudspeaker if there is none, and looks for a sound in everything that is played.
 class ScriptEars {
   public:
-    /// Looks for the sound of a file from now on.
+    /// Starts looking for the sound of a file.
     void ListenFor(const std::string& file);
-    /// Whether most of it has come: piece by piece, each like the original and not much softer.
+    /// Whether most of it has been heard: piece by piece, each similar to the original and not much quieter.
     bool HasHeard() const { return _heard * 4 >= int(_pieces.size()) * 3; }
 
-    /// Once a frame.
+    /// Call this once per frame.
     void Listen();
 
   private:
@@ -39,11 +39,11 @@ class ScriptEars {
     void Compare();
     static bool IsAlike(const Piece& piece, const float* sound);
 
-    std::vector<Piece> _pieces;  // of what is looked for
-    size_t _next = 0;            // the one that is expected now
+    std::vector<Piece> _pieces;  // of the sound to look for
+    size_t _next = 0;            // the one that is expected next
     int _heard = 0;
-    std::vector<float> _recent;  // not yet compared
-    double _due = 0;             // samples that are still to be taken from the mixer
+    std::vector<float> _recent;  // not compared yet
+    double _due = 0;             // samples still to be taken from the mixer
 };
 
 }  // namespace Engine

@@ -5,16 +5,16 @@
 
 namespace Engine {
 
-/// What the game asks of the program that runs it. All of it is recorded besides, for tests.
+/// What the game can ask of the program that runs it. All requests are also recorded, for tests.
 class Application {
   public:
-    /// Shows a page in the player's browser. ArgumentError for anything but an http or https address.
+    /// Shows a page in the player's browser. Throws ArgumentError unless it is an http or https address.
     static void OpenAddress(const std::string& address);
     static const std::vector<std::string>& OpenedAddresses();
-    /// Without, addresses are only recorded.
+    /// Without a browser, addresses are only recorded.
     static void SetHasBrowser(bool hasBrowser);
 
-    /// The program ends after this frame.
+    /// Ends the program after this frame.
     static void Quit();
     static bool IsQuitting();
 };

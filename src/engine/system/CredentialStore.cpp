@@ -33,8 +33,8 @@ bool HasSessionBus() {
     return runtime && std::filesystem::exists(std::filesystem::path(runtime) / "bus");
 }
 
-/// Whether the call of the secret service went well. That none runs, or that the player keeps it locked, is
-/// no error: the file stands in.
+/// Whether a call to the secret service succeeded. It is not an error if none is running or the player keeps
+/// it locked: the file is used instead.
 bool Succeeded(GError* error) {
     if (!error) return true;
     g_error_free(error);
@@ -71,8 +71,8 @@ class SecretService : public DesktopPasswords {
     }
 };
 
-/// Makes a call to the desktop. None when it has not answered in time, or still owes an earlier answer: it
-/// may wait for its user, and the game goes on meanwhile.
+/// Makes a call to the desktop. Returns null if the desktop does not answer in time or still owes an earlier
+/// answer: it may be waiting for its user while the game goes on.
 template <class Call>
 auto InTime(Call call) -> std::optional<std::invoke_result_t<Call>> {
     static std::atomic<bool> isAsking = false;
@@ -88,7 +88,7 @@ auto InTime(Call call) -> std::optional<std::invoke_result_t<Call>> {
     return answer.get();
 }
 
-// --- The sealed file: a random number, then the entries as JSON, encrypted ---
+// --- The encrypted file: a random number, then the entries as encrypted JSON ---
 
 class SealedFile {
   public:
@@ -111,7 +111,7 @@ class SealedFile {
                 return Json::Parse(text).AsMap();
             }
         }
-        Journal::Error("the stored account cannot be read any more: " + _file.string());
+        Journal::Error("the stored account can no longer be read: " + _file.string());
         return {};
     }
 
@@ -147,7 +147,7 @@ CredentialStore::CredentialStore(std::filesystem::path folder, std::shared_ptr<D
     : _folder(std::filesystem::absolute(folder).lexically_normal()), _desktop(std::move(desktop)) {}
 
 std::optional<std::string> CredentialStore::Read(const std::string& name) const {
-    // An entry is in the file only while the desktop did not take it, so there it is the newer one.
+    // An entry is in the file only while the desktop does not accept it, so the one in the file is newer.
     const JsonMap entries = SealedFile(_folder).Read();
     if (entries.Contains(name)) return entries.At(name).AsText();
     if (!_desktop) return std::nullopt;

@@ -8,45 +8,45 @@
 
 namespace Engine {
 
-/// Where a desktop keeps the passwords of its user. He may have locked them, and is asked for the key then: a
-/// call can take as long as he likes. CredentialStore makes them on threads of their own, one at a time.
+/// The user's password store on a desktop. If it is locked, the desktop asks the user to unlock it, so a call
+/// can take as long as the user likes. CredentialStore makes the calls on separate threads, one at a time.
 class DesktopPasswords {
   public:
     virtual ~DesktopPasswords() = default;
-    /// None when there is no such entry, or when it cannot be read now.
+    /// Returns null if there is no such entry, or if it cannot be read now.
     virtual std::optional<std::string> Read(const std::string& folder, const std::string& name) = 0;
-    /// Whether there is one, readable or not. The user is not asked.
+    /// Whether there is such an entry, readable or not. Doesn't ask the user.
     virtual bool Has(const std::string& folder, const std::string& name) = 0;
-    /// Whether it was kept.
+    /// Returns whether the entry was stored.
     virtual bool Write(const std::string& folder, const std::string& name, const std::string& text) = 0;
 
-    /// The desktop's secret service, if there may be one.
+    /// Returns the desktop's secret service, or null if there is none.
     static std::shared_ptr<DesktopPasswords> Current();
 };
 
-/// Keeps the player's account from one run to the next, never in clear text: with the desktop's passwords, or
-/// in a sealed file whose key lies in a second file while the desktop does not take it. Both belong to the
-/// user alone.
+/// Stores the player's account between runs, never in plain text: in the desktop's password store or, while
+/// the desktop does not accept it, in an encrypted file whose key is in a second file. Only the user can read
+/// these two files.
 ///
-/// Every data folder has entries of its own.
+/// Every data folder has its own entries.
 class CredentialStore {
   public:
-    /// Without a desktop everything is in the file.
+    /// Without a desktop, everything is in the file.
     explicit CredentialStore(std::filesystem::path folder, std::shared_ptr<DesktopPasswords> desktop = {});
 
-    /// None when there is no such entry, or when it cannot be read: perhaps it can be later.
+    /// Returns null if there is no such entry, or if it cannot be read. It may be readable later.
     std::optional<std::string> Read(const std::string& name) const;
-    /// Whether there is one, as far as anybody can say, readable or not.
+    /// Whether there is such an entry, readable or not, as far as that can be determined.
     bool Has(const std::string& name) const;
-    /// It is kept when this returns; FileError when it could not be.
+    /// The entry is stored when this returns. Throws FileError if that fails.
     void Write(const std::string& name, const std::string& text) const;
 
-    /// That of the device's data folder.
+    /// Returns the store of the device's data folder.
     static CredentialStore Current();
-    /// With whose passwords that one keeps its entries; none for the file.
+    /// Sets the password store that Current uses; null for the file.
     static void SetDesktop(std::shared_ptr<DesktopPasswords> desktop);
 
-    /// How long the desktop may keep the game waiting.
+    /// The longest time that the game waits for the desktop.
     static inline std::chrono::milliseconds Patience{3000};
 
   private:

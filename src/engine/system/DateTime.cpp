@@ -34,7 +34,7 @@ DateTime DateTime::Utc(std::int64_t milliseconds) {
     static const std::int64_t first = DaysOf({1, 1, 1}).time_since_epoch() / 1ms;
     static const std::int64_t end = DaysOf({10000, 1, 1}).time_since_epoch() / 1ms;
     if (milliseconds < first || milliseconds >= end) {
-        throw OutOfRangeError("no calendar has a day for " + std::to_string(milliseconds) + " ms since 1970");
+        throw OutOfRangeError("there is no date for " + std::to_string(milliseconds) + " ms since 1970");
     }
     const sys_time<std::chrono::milliseconds> moment{std::chrono::milliseconds(milliseconds)};
     const sys_days day = floor<days>(moment);
@@ -50,7 +50,7 @@ DateTime DateTime::Utc(std::int64_t milliseconds) {
 }
 
 DateTime DateTime::Local(std::int64_t milliseconds) {
-    Utc(milliseconds);  // within the calendar at all
+    Utc(milliseconds);  // throws if it is outside the calendar
     std::int64_t minutes = fixedZone;
     if (minutes == Unset) {
         const std::time_t seconds =

@@ -7,23 +7,24 @@
 
 namespace Engine {
 
-/// What the player sees the game on. Sizes are in pixels.
+/// The screen that the player sees the game on. Sizes are in pixels.
 ///
-/// The program follows what is written here: another width and height change the resolution.
+/// The program applies what is set here: changing width and height changes the resolution.
 struct Screen {
-    /// What the game draws and in which it gets its touches.
+    /// The resolution in which the game draws and receives touches.
     int width = 1280, height = 720;
-    /// What the display has at best.
+    /// The highest resolution of the display.
     int nativeWidth = 1280, nativeHeight = 720;
-    /// The part that no notch and no rounded corner hides: fractions of the screen from its bottom left.
+    /// The part that is not hidden by a notch or rounded corners, in fractions of the screen from its bottom
+    /// left.
     Rect safeArea{0, 0, 1, 1};
 
-    /// Pictures a second that the display shows.
+    /// Frames per second that the display shows.
     int refreshRate = 60;
-    /// More than the display shows means as many as it shows.
+    /// Limited to the display's refresh rate.
     int targetFrameRate = 999;
 
-    /// After how long without a touch the display goes dark.
+    /// The time without a touch after which the display turns off.
     enum class Sleep { AsTheSystemSays = -2, Never = -1 };
     Sleep sleep = Sleep::AsTheSystemSays;
 
@@ -33,8 +34,8 @@ struct Screen {
     }
 };
 
-/// The machine that the game runs on: one record for the process. The program fills it at its start; tests
-/// write into it what they want to have.
+/// The machine that the game runs on. There is one instance per process. The program fills it when it starts;
+/// tests set the values that they need.
 struct Device {
     enum class Kind { Desktop, Android, Ios };
     Kind kind = Kind::Desktop;
@@ -42,19 +43,19 @@ struct Device {
     bool IsIos() const { return kind == Kind::Ios; }
     bool IsMobile() const { return kind != Kind::Desktop; }
 
-    /// Tells this installation from all others, and stays from one run to the next.
+    /// Identifies this installation. It stays the same from one run to the next.
     std::string id;
     /// In MB.
     int memory = 0;
     std::string applicationVersion;
-    /// What must not get lost, and what can be fetched again.
+    /// Folders for data that must not be lost, and for data that can be downloaded again.
     std::filesystem::path dataFolder, cacheFolder;
 
     Screen screen;
 
     static Device& Current();
 
-    /// Finds out memory and id. The id is made at the first run and kept in the data folder.
+    /// Determines memory and id. The id is created in the first run and stored in the data folder.
     void Recognise();
 };
 

@@ -16,7 +16,7 @@ struct Target {
 
     static std::size_t Append(const char* data, std::size_t, std::size_t size, void* to) {
         auto& target = *static_cast<Target*>(to);
-        if (size > target.mostBytes - target.buffer.size()) return 0;  // ends the transfer
+        if (size > target.mostBytes - target.buffer.size()) return 0;  // aborts the transfer
         target.buffer.insert(target.buffer.end(), data, data + size);
         return size;
     }

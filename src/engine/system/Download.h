@@ -7,13 +7,14 @@
 
 namespace Engine {
 
-/// A file that could not be fetched; the message says from where and why.
+/// Thrown when a file cannot be downloaded. The message contains the address and the reason.
 class DownloadError : public ErrorKind<DownloadError> {
     using ErrorKind::ErrorKind;
 };
 
-/// Fetches a file over HTTP or HTTPS and waits for it: for worker threads. Raises DownloadError for any other
-/// kind of address, for an answer that is no success, when nothing comes for 20 s, and beyond the limit.
+/// Downloads a file over HTTP or HTTPS. Blocks until it is done, so use worker threads. Throws DownloadError
+/// for any other kind of address, for an unsuccessful response, if nothing arrives for 20 s, and if the file
+/// is larger than the limit.
 Bytes DownloadData(const std::string& address, std::size_t mostBytes = 64 << 20);
 std::string DownloadText(const std::string& address, std::size_t mostBytes = 64 << 20);
 

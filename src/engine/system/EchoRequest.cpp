@@ -16,7 +16,7 @@ namespace {
 using Clock = std::chrono::steady_clock;
 constexpr std::chrono::milliseconds Limit{2000};
 
-/// The milliseconds until the same text comes back; -1 when it does not.
+/// Returns the milliseconds until the same text comes back, or -1 if it does not.
 int Measure(int handle) {
     const std::string sent = (std::string(EchoRequest::Mark) + NewGuid()).substr(0, EchoRequest::MaxSize);
     const auto start = Clock::now();
@@ -27,7 +27,7 @@ int Measure(int handle) {
         if (passed >= Limit || poll(&waiting, 1, int((Limit - passed).count())) <= 0) return -1;
         char received[64];
         const ssize_t size = recv(handle, received, sizeof received, 0);
-        if (size < 0) return -1;  // nobody listens there
+        if (size < 0) return -1;  // nothing listens there
         if (sent == std::string_view(received, size_t(size))) {
             return int(std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start).count());
         }

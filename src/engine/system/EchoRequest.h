@@ -7,18 +7,19 @@
 
 namespace Engine {
 
-/// Measures the way to a server and back, with a datagram that it returns unchanged; the room servers do so.
+/// Measures the round-trip time to a server with a datagram that it returns unchanged, as the room servers
+/// do.
 class EchoRequest {
   public:
-    /// How each datagram begins; the server tells it from other traffic by that.
+    /// The beginning of each datagram, by which the server recognizes it.
     static constexpr std::string_view Mark = "PING";
     static constexpr size_t MaxSize = 32;  // bytes of a datagram
 
-    /// Starts at once and lasts 2 s at most.
+    /// Starts immediately and takes at most 2 s.
     EchoRequest(const std::string& host, int port);
 
     bool IsDone() const { return *_result != Running; }
-    /// Negative when it failed, and as long as it is not done.
+    /// Negative until it is done, and if it has failed.
     int Milliseconds() const { return *_result; }
 
   private:

@@ -5,7 +5,7 @@
 
 #include "engine/system/PlatformServices.h"
 
-/// Stand-ins for a phone's services. They keep what they were asked, and answer when a test says so.
+/// Fakes of a phone's services. They record what they were asked, and answer when a test tells them to.
 namespace Engine {
 
 class FakeGoogleSignIn : public GoogleSignIn {

@@ -8,36 +8,37 @@
 #include "engine/runtime/Bytes.h"
 #include "engine/runtime/Event.h"
 
-/// What phones and their makers offer beside the game. Each class stands for "not available" and answers that
-/// way; a platform that has the service derives from it. FakePlatform.h has those for tests.
+/// Services that phones and their makers offer to the game. The classes here mean "not available" and answer
+/// accordingly; a platform that has a service derives from its class. FakePlatform.h has fakes for tests.
 namespace Engine {
 
-/// Signs the player in with his Google account.
+/// Signs players in with their Google account.
 class GoogleSignIn {
   public:
     struct Answer {
         bool isCancelled = false;
-        std::string code;                  // for our servers; empty when it failed
-        std::optional<std::string> error;  // why
+        std::string code;                  // for our servers; empty if it failed
+        std::optional<std::string> error;  // the reason
     };
 
     virtual ~GoogleSignIn() = default;
     virtual bool IsConfigured() const { return true; }
-    /// Once per run: the id under which Google knows the game, and what it asks for.
+    /// Call this once per run, with the id under which Google knows the game and the data that the game
+    /// needs.
     virtual void Configure(const std::string& clientId, bool wantsCode, bool wantsEmail) {}
-    /// May answer on any thread.
+    /// May call back on any thread.
     virtual void SignIn(Action<const Answer&> callback) { callback({.code = {}, .error = "not available"}); }
     virtual void SignOut() {}
 };
 
-/// Signs the player in with his Game Center account. Both events are raised on the main thread.
+/// Signs players in with their Game Center account. Both events are raised on the main thread.
 class GameCenter {
   public:
     struct Failure {
         int code = 0;
         std::string text;
     };
-    /// Proves to our servers who the player is.
+    /// Proves the player's identity to our servers.
     struct Signature {
         std::string publicKeyAddress;
         Bytes signature, salt;
@@ -46,32 +47,32 @@ class GameCenter {
 
     virtual ~GameCenter() = default;
     virtual bool IsInitialized() const { return false; }
-    /// Asks the player to sign in; ends in Authenticated.
+    /// Asks the player to sign in. Raises Authenticated when done.
     virtual void Initialize() { Authenticated.Raise(Failure{0, "not available"}); }
-    /// Ends in Signed.
+    /// Raises Signed when done.
     virtual void RequestSignature() { Signed.Raise(Signature(), Failure{0, "not available"}); }
     virtual std::string PlayerId() const { return {}; }
     virtual std::string PlayerName() const { return {}; }
 
-    /// Without a failure it went well.
+    /// The failure is null after a success.
     Event<const std::optional<Failure>&> Authenticated;
     Event<const Signature&, const std::optional<Failure>&> Signed;
 };
 
-/// Lets the player choose one of his pictures.
+/// Lets players choose one of their pictures.
 class PicturePicker {
   public:
     virtual ~PicturePicker() = default;
     virtual bool IsAvailable() const { return false; }
-    /// `mimeType` says which files fit: "image/*". Calls back on the main thread with the file's path, or
-    /// with none when the player chose nothing.
+    /// `mimeType` selects the files that are shown: "image/*". Calls back on the main thread with the file's
+    /// path, or with null if the player chose nothing.
     virtual void Pick(const std::string& title, const std::string& mimeType,
                       Action<const std::optional<std::string>&> callback) {
         callback(std::nullopt);
     }
 };
 
-/// The pictures that an iPhone has taken.
+/// The photos on an iPhone.
 class PhotoLibrary {
   public:
     struct Failure {
@@ -81,24 +82,24 @@ class PhotoLibrary {
 
     virtual ~PhotoLibrary() = default;
     virtual bool IsAvailable() const { return false; }
-    /// Ends in Picked.
+    /// Raises Picked when done.
     virtual void Pick() { Picked.Raise(Bytes(), Failure{0, "not available"}); }
 
-    /// The file of the chosen picture. Raised on the main thread.
+    /// Raised on the main thread with the content of the chosen picture's file.
     Event<const Bytes&, const std::optional<Failure>&> Picked;
 };
 
-/// Short films that the player watches for a reward.
+/// Short videos that the player watches for a reward.
 class RewardedVideos {
   public:
     virtual ~RewardedVideos() = default;
     virtual void Start(const std::string& publisherId, int flags) {}
-    /// Asks for a video to be loaded.
+    /// Starts loading a video.
     virtual void Fetch() {}
     virtual bool IsReady() const { return false; }
     virtual void Show() {}
 
-    /// What happens to a video (the state's name), and with which tag it was asked for.
+    /// Raised with the name of a video's new state, and with the tag of the request for it.
     Event<const std::string&, const std::string&> Displayed;
 };
 
@@ -109,7 +110,7 @@ struct PlatformServices {
     std::shared_ptr<PicturePicker> picturePicker = std::make_shared<PicturePicker>();
     std::shared_ptr<PhotoLibrary> photoLibrary = std::make_shared<PhotoLibrary>();
     std::shared_ptr<RewardedVideos> rewardedVideos = std::make_shared<RewardedVideos>();
-    /// The text that the game was opened with, when that was done from a notification.
+    /// The text that the game was opened with, if that was done from a notification.
     std::optional<std::string> launchPayload;
 
     static PlatformServices& Current() {

@@ -26,7 +26,7 @@ struct Process::State {
         while (waitid(P_PID, id, &info, WEXITED | WNOWAIT) < 0 && errno == EINTR) {
         }
         {
-            // From here on its number may name another process: Terminate must not use it any more.
+            // From here on, another process may get the same id, so Terminate must no longer use it.
             std::lock_guard lock(mutex);
             waitpid(id, nullptr, 0);
             exitCode = info.si_code == CLD_EXITED ? info.si_status : 128 + info.si_status;
@@ -68,7 +68,7 @@ bool Process::HasExited() const {
 
 int Process::ExitCode() const {
     std::lock_guard lock(_state->mutex);
-    if (!_state->exitCode) throw InvalidOperationError("the process still runs");
+    if (!_state->exitCode) throw InvalidOperationError("the process is still running");
     return *_state->exitCode;
 }
 

@@ -8,20 +8,20 @@
 
 namespace Engine {
 
-/// Another program that runs beside the game. It goes on when this object ends.
+/// Another program that runs alongside the game. It keeps running when this object is destroyed.
 class Process {
   public:
-    /// The program and its arguments, without a shell. One that stays keeps running when the terminal of the
-    /// game is closed. InvalidOperationError when the program cannot be started.
+    /// Starts a program with its arguments, without a shell. If `stays` is set, it keeps running when the
+    /// game's terminal is closed. Throws InvalidOperationError if the program cannot be started.
     explicit Process(std::vector<std::string> command, bool stays = false);
 
     bool HasExited() const;
-    /// 128 and the signal when one ended it; InvalidOperationError while it runs.
+    /// Returns 128 plus the signal if one ended it. Throws InvalidOperationError while it is running.
     int ExitCode() const;
-    /// Raised once, on another thread; not for those who ask after the end.
+    /// Raised once, on another thread. Handlers that are added after the end are not called.
     Event<>& Exited();
 
-    /// Asks it to end.
+    /// Asks it to exit.
     void Terminate();
 
   private:

@@ -20,17 +20,17 @@ namespace {
 namespace asio = boost::asio;
 using Code = std::error_code;
 
-/// What was received and not yet taken; more than this waits in the network.
+/// The limit for received data that has not been read. Any more waits in the network.
 constexpr size_t MostUnread = 16 << 20;
 constexpr size_t LargestFrame = 16 << 20;
 constexpr std::chrono::seconds ClosingLimit{5};
 
-/// The one thread that serves all connections. It lives until the process ends.
+/// Returns the context of the single thread that serves all connections. It runs until the process ends.
 asio::io_context& Network() {
     static asio::io_context& context = [&]() -> asio::io_context& {
-        OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);  // the thread may outlive what exit tears down
-        // Exit also tears down the table with which errors are converted, made at first use. It does so in
-        // reverse order: the thread has to end before.
+        OPENSSL_init_crypto(OPENSSL_INIT_NO_ATEXIT, nullptr);  // the thread may outlive what exit destroys
+        // Create the table for converting errors now, not at first use. Exit destroys statics in reverse
+        // order, so the thread ends before the table is gone.
         static_cast<void>(Code(boost::system::error_code(asio::error::eof)));
         auto* made = new asio::io_context(1);
         std::promise<void> end;
@@ -38,7 +38,7 @@ asio::io_context& Network() {
         std::thread([made, end = std::move(end)]() mutable {
             const auto work = asio::make_work_guard(*made);
             made->run();
-            OPENSSL_thread_stop();  // otherwise it would happen while the process goes on to end
+            OPENSSL_thread_stop();  // otherwise it would happen while the process exits
             end.set_value();
         }).detach();
         std::atexit([] {
@@ -81,7 +81,7 @@ std::optional<asio::ssl::context> MakeEncryption(const Address& address) {
 
 }  // namespace
 
-/// The part that lives on the network thread. Everything below "Start" runs there.
+/// The part on the network thread. Everything below "Start" runs there.
 class WebSocketClient::Connection : public std::enable_shared_from_this<Connection> {
   public:
     Connection(const Address& address, Limits limits)
@@ -102,7 +102,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     void Start() {
         _openingTimer.expires_after(_limits.opening);
         _openingTimer.async_wait([self = shared_from_this()](Code code) {
-            // Its call may have been on the way already when the opening ended it.
+            // The timer may already have fired when opening the connection cancelled it.
             if (!code && self->state == State::Opening) self->Fail("no answer in time");
         });
         _stream.Open(_address.host, _address.port, _address.path, [self = shared_from_this()](Code code) {
@@ -190,8 +190,8 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
 
     void OnOpened() {
         _openingTimer.cancel();
-        // Not earlier, for the opening has a limit of its own. Only the answers to pings of ours keep an idle
-        // connection: the library does not count the service's.
+        // Not earlier, because opening has a limit of its own. Only the answers to our own pings keep an idle
+        // connection alive: the library does not count the service's pings.
         _stream.SetLimits(ClosingLimit, _limits.silence, LargestFrame);
         hostTime = _stream.HostTime();
         state = State::Open;
@@ -215,7 +215,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         }
     }
 
-    /// Reads ahead, so that pings are answered, but not without end.
+    /// Reads ahead, so that pings are answered, but only up to a limit.
     void ReadOn() {
         if (_isReading || _unread >= MostUnread || state != State::Open) return;
         _isReading = true;
@@ -249,7 +249,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
         Fail("it was closed");
     }
 
-    /// Gives the receiver what there is for him.
+    /// Gives the receiver the data that is available.
     void Deliver() {
         if (!_receiver) return;
         if (!_frames.empty() && (_frames.front().isWhole || _frames.front().text.size() >= _mostBytes)) {
@@ -282,7 +282,7 @@ class WebSocketClient::Connection : public std::enable_shared_from_this<Connecti
     bool _isReading = false;
     std::optional<TaskSource<Received>> _receiver;
     size_t _mostBytes = 0;
-    bool _hasEnded = false;  // the other side has said goodbye
+    bool _hasEnded = false;  // the other side has closed the websocket
     WebSocketStream::Distrust _distrust = {};
     std::string _error;
     std::optional<RealTimeWork> _work{std::in_place};
@@ -307,7 +307,7 @@ std::optional<std::time_t> WebSocketClient::HostTime() const {
 
 Task<> WebSocketClient::OpenAsync(std::string address) {
     try {
-        if (_connection) throw InvalidOperationError("the connection was opened already");
+        if (_connection) throw InvalidOperationError("the connection has already been opened");
         _connection = std::make_shared<Connection>(Address(address), _limits);
     } catch (...) {
         return Task<>::FromError(std::current_exception());

@@ -10,50 +10,51 @@
 
 namespace Engine {
 
-/// A connection that could not be opened or that was lost.
+/// Thrown when a connection cannot be opened or is lost.
 class WebSocketError : public ErrorKind<WebSocketError> {
     using ErrorKind::ErrorKind;
 };
-/// Whoever answers at the address cannot prove that he is that host.
+/// Thrown when the server at the address cannot prove that it is that host.
 class CertificateError : public ErrorKind<CertificateError, WebSocketError> {
     using ErrorKind::ErrorKind;
 };
-/// His certificate is not valid at this time: more often than not it is the device's clock that is wrong.
+/// Thrown when the server's certificate is not valid at this time. Usually it is the device's clock that is
+/// wrong.
 class CertificateDateError : public ErrorKind<CertificateDateError, CertificateError> {
     using ErrorKind::ErrorKind;
 };
 
-/// One connection to a websocket service. All network work, answering pings included, is done on a thread of
-/// its own, so the connection lives on while the game loads or blocks.
+/// A connection to a websocket service. All network work, including answering pings, is done on a separate
+/// thread, so the connection stays alive while the game loads or blocks.
 class WebSocketClient {
   public:
     enum class State { Unconnected, Opening, Open, Closed };
 
-    /// What ends the connection with an error.
+    /// Times after which the connection fails.
     struct Limits {
         std::chrono::milliseconds opening{10'000};
-        /// Without any frame or ping from the other side.
+        /// The longest time without any frame or ping from the other side.
         std::chrono::milliseconds silence{20'000};
     };
 
     WebSocketClient() = default;
     explicit WebSocketClient(Limits limits) : _limits(limits) {}
-    /// Drops the connection without a word; whoever still waits gets an error.
+    /// Drops the connection without closing it properly. Tasks that are still waiting end with an error.
     ~WebSocketClient() { Abort(); }
     WebSocketClient(const WebSocketClient&) = delete;
     WebSocketClient& operator=(const WebSocketClient&) = delete;
 
     State GetState() const;
     bool IsOpen() const { return GetState() == State::Open; }
-    /// What time it was at the host when the connection was opened, in seconds since 1970. None before, and
-    /// when the host has not said so.
+    /// Returns the time at the host when the connection was opened, in seconds since 1970. Returns null
+    /// before that, and if the host did not send it.
     std::optional<std::time_t> HostTime() const;
 
-    /// "ws://host:port/path", or "wss://…", which checks that the host has a certificate that this machine
-    /// trusts. An object opens one connection in its life.
+    /// Connects to "ws://host:port/path", or to "wss://…", which requires a certificate of the host that this
+    /// machine trusts. Each object can open only one connection.
     Task<> OpenAsync(std::string address);
 
-    /// One text frame. Frames go out in the order of the calls.
+    /// Sends one text frame. Frames are sent in the order of the calls.
     Task<> SendAsync(std::string text);
 
     struct Received {
@@ -61,12 +62,12 @@ class WebSocketClient {
         bool endsFrame = false;
         bool isClose = false;  // the other side has closed; nothing follows
     };
-    /// The next frame, or its next piece when it is longer than `mostBytes`. One call at a time.
+    /// Receives the next frame, or its next piece if it is longer than `mostBytes`. One call at a time.
     Task<Received> ReceiveAsync(std::size_t mostBytes = 128'000);
 
-    /// Says goodbye after what is being sent, and ends within 5 s.
+    /// Sends everything that is pending, then closes the connection. Ends within 5 s.
     Task<> CloseAsync(int status = 1000, std::string description = {});
-    /// Drops the connection.
+    /// Drops the connection without closing it properly.
     void Abort();
 
     class Connection;

@@ -24,7 +24,7 @@ namespace websocket = beast::websocket;
 using asio::ip::tcp;
 using Code = boost::system::error_code;
 
-/// Any handler of the library, so that what lies below knows a single kind of them.
+/// Wraps any handler of the library, so that the code below only has to know one type.
 class Completion {
   public:
     template <class Handler>
@@ -51,7 +51,7 @@ class Completion {
     std::unique_ptr<Call> _call;
 };
 
-/// How the web writes a moment: "Thu, 31 Dec 2026 07:44:32 GMT".
+/// Formats a time as in HTTP headers: "Thu, 31 Dec 2026 07:44:32 GMT".
 std::string WriteDate(std::time_t time) {
     std::tm parts{};
     gmtime_r(&time, &parts);
@@ -63,17 +63,17 @@ std::optional<std::time_t> ReadDate(const std::string& text) {
     return time < 0 ? std::nullopt : std::optional(time);
 }
 
-/// Hands what has become of operations over to a runner.
+/// Passes the completion of operations to a runner.
 class RunnerExecutor {
   public:
     RunnerExecutor(asio::io_context& network, WebSocketStream::Runner runner)
         : _network(&network), _runner(std::make_shared<WebSocketStream::Runner>(std::move(runner))) {}
 
-    // --- What the library asks of an executor ---
+    // --- Required by the library for an executor ---
 
     template <class Work>
     void execute(Work work) const {
-        // The library's work can only be moved.
+        // The library's work can be moved, but not copied.
         (*_runner)([kept = std::make_shared<Work>(std::move(work))] { std::move (*kept)(); });
     }
     asio::execution_context& query(asio::execution::context_t) const noexcept { return *_network; }
@@ -95,7 +95,7 @@ asio::any_io_executor ExecutorFor(asio::io_context& network, WebSocketStream::Ru
 
 }  // namespace
 
-/// The connection below the websocket: one type for the library, whether it is encrypted or not.
+/// The connection below the websocket: one type for the library, encrypted or not.
 class WebSocketStream::Wire {
   public:
     using executor_type = beast::tcp_stream::executor_type;
@@ -104,7 +104,7 @@ class WebSocketStream::Wire {
         if (encryption) tls.emplace(plain, *encryption);
     }
 
-    // --- What the library asks of a stream. It may move fewer bytes than there are. ---
+    // --- Required by the library for a stream. It may transfer fewer bytes than there are. ---
 
     executor_type get_executor() noexcept { return plain.get_executor(); }
 
@@ -166,7 +166,7 @@ struct WebSocketStream::Data {
     std::optional<http::request_parser<http::string_body>> parser;
     http::request<http::string_body> request;
     http::response<http::string_body> response;
-    websocket::response_type handshake;  // of the host that this end has opened
+    websocket::response_type handshake;  // of the host to which this end has connected
 };
 
 WebSocketStream::WebSocketStream(asio::io_context& network, asio::ssl::context* encryption, Runner runner)
@@ -243,7 +243,7 @@ WebSocketStream::Distrust WebSocketStream::WhyDistrusted() const {
 }
 
 void WebSocketStream::Accept(Done done) {
-    _data->GetWire().plain.expires_never();  // from here on it has limits of its own
+    _data->GetWire().plain.expires_never();  // from here on, the websocket has its own limits
     _data->stream.set_option(websocket::stream_base::decorator([](websocket::response_type& answer) {
         answer.set(http::field::date, WriteDate(std::time(nullptr)));
     }));

@@ -17,72 +17,73 @@ class context;
 
 namespace Engine {
 
-/// One end of a websocket, over TCP or over TLS over TCP: for WebSocketClient and for servers.
+/// One end of a websocket, over TCP or TLS, for WebSocketClient and for servers.
 ///
-/// The library behind it is all templates, which take minutes to compile together with the sanitizers. They
-/// are instantiated in WebSocketStream.cpp, once for both ends and for both kinds of connection; nobody else
-/// includes them. Operations return at once and call back on the thread of the context. The object has to
-/// live until then.
+/// The underlying library consists of templates, which take minutes to compile with the sanitizers. They are
+/// instantiated in WebSocketStream.cpp, once for both ends and for both kinds of connection; no other file
+/// includes them. Operations return immediately and call back on the thread of the context. The object must
+/// exist until then.
 class WebSocketStream {
   public:
     using Done = std::function<void(std::error_code)>;
 
-    /// Does a piece of work later, on the same thread.
+    /// Runs a piece of work later, on the same thread.
     using Runner = std::function<void(std::function<void()> work)>;
 
-    /// Encrypted, if there is a context for that. With a runner, all that costs time goes through it in small
-    /// pieces: a server can then choose whose turn it is.
+    /// Encrypted if a context for that is given. With a runner, all work that takes time goes through it in
+    /// small pieces, so that a server can choose whose turn it is.
     WebSocketStream(boost::asio::io_context& network, boost::asio::ssl::context* encryption,
                     Runner runner = {});
     ~WebSocketStream();
 
     // --- Opening it as a client ---
 
-    /// Finds the host, goes to its first address that answers, checks its certificate if the connection is
-    /// encrypted, and shakes hands.
+    /// Resolves the host, connects to its first address that answers, checks its certificate if the
+    /// connection is encrypted, and performs the handshake.
     void Open(std::string host, std::string port, std::string path, Done done);
-    /// What time it was there when it shook hands, in seconds since 1970; none when it has not said so.
+    /// Returns the time at the host during the handshake, in seconds since 1970, or null if the host did not
+    /// send it.
     std::optional<std::time_t> HostTime() const;
-    /// Why opening an encrypted connection has failed, if that was the host's certificate: it is not valid at
-    /// this device's time, or another's, or nobody vouches for it.
+    /// Why the host's certificate was rejected, if opening an encrypted connection has failed because of
+    /// that: it is not valid at this device's time, or it is for another host or not trusted.
     enum class Distrust { None, Date, Identity };
     Distrust WhyDistrusted() const;
 
     // --- Opening it as a server ---
 
-    /// Takes over an open socket of the system.
+    /// Takes over an open system socket.
     void Adopt(int handle);
 
     struct Request {
         bool wantsWebSocket = false, isGet = false;
         std::string target;
-        std::string host;  // by which the client has found this server
+        std::string host;  // the name by which the client has reached this server
     };
-    /// Encrypts the connection, if it is to be, and reads what the client wants. All of it may take as long
-    /// as the limit says; longer requests than `mostBytes` fail.
+    /// Performs the TLS handshake if the connection is encrypted, and reads the client's request. All of it
+    /// together may take as long as the limit; requests longer than `mostBytes` fail.
     void ReadRequest(std::chrono::milliseconds limit, size_t mostBytes,
                      std::function<void(std::error_code, const Request&)> done);
-    /// Agrees to the websocket that was requested.
+    /// Accepts the requested websocket.
     void Accept(Done done);
-    /// Answers like a web server, and says that there is nothing more. No content is "not found".
+    /// Answers like a web server, without keeping the connection alive. Null content means "not found".
     void Answer(const std::string& type, std::optional<std::string> content, Done done);
 
-    // --- Once it is open ---
+    // --- Open connections ---
 
-    /// The longest wait for the other side when opening or closing, and how long it may be silent: after half
-    /// of that it is pinged.
+    /// Sets the longest wait for the other side when opening or closing, and how long it may be silent. It is
+    /// pinged after half of the latter.
     void SetLimits(std::chrono::milliseconds handshake, std::chrono::milliseconds silence,
                    size_t largestMessage);
-    /// Gives the next piece of a message, of 64 KB at most, and whether the message ends with it.
+    /// Calls back with the next piece of a message, at most 64 KB, and whether the message ends with it.
     void Read(std::function<void(std::error_code, std::string piece, bool endsMessage)> done);
-    /// One at a time; the text must stay until it is done.
+    /// One call at a time. The text must exist until it is done.
     void Write(const std::string& text, Done done);
-    /// Says goodbye, and waits for the answer.
+    /// Closes the websocket and waits for the other side to confirm it.
     void Close(uint16_t status, const std::string& reason, Done done);
-    /// At once: whatever waits fails.
+    /// Closes the socket immediately: all pending operations fail.
     void Drop();
 
-    /// The other side has said goodbye.
+    /// Whether the other side has closed the websocket.
     static bool IsGoodbye(std::error_code code);
     static bool IsTimeout(std::error_code code);
 

@@ -23,7 +23,7 @@ void Add(const TextValue& value, const std::string& term, Table& table) {
         Add(item, term.empty() ? item.key : term + "." + item.key, table);
 }
 
-/// Its table has all texts.
+/// The language whose table has all texts.
 constexpr char Original[] = "English";
 
 struct Tables {
@@ -63,7 +63,7 @@ const std::string& Localization::Language() {
 }
 
 void Localization::SetLanguage(const std::string& language) {
-    All().Of(language);  // raises when there is none
+    All().Of(language);  // throws if it has no table
     if (language == All().language) return;
     All().language = language;
     All().changed.Raise();

@@ -9,29 +9,29 @@
 
 namespace Engine {
 
-/// The texts that players see, in each language: assets/texts/LANGUAGE.yaml holds them by their terms.
+/// The texts that players see, in each language. assets/texts/LANGUAGE.yaml contains them by term.
 ///
 ///     Common:
 ///       Ok: OK           # the term Common.Ok
 ///
-/// What a language lacks is read in English.
-/// Every look-up goes to the current language, which can change while the game runs.
+/// Texts that a language lacks are shown in English. Every look-up uses the current language, which can
+/// change while the game runs.
 class Localization {
   public:
-    /// The languages that have a table, by the names of their files, sorted.
+    /// Returns the languages that have a table, by the names of their files, sorted.
     static std::vector<std::string> Languages();
     static const std::string& Language();
-    /// ResourceNotFoundError when it has no table.
+    /// Throws ResourceNotFoundError if the language has no table.
     static void SetLanguage(const std::string& language);
-    /// Takes the first of the player's languages that has a table, if any. They come as codes of ISO 639
-    /// ("es"); each table says its own as the term Language.Code.
+    /// Selects the first of the player's languages that has a table, if any. They are given as ISO 639 codes
+    /// ("es"); each table has its own code as the term Language.Code.
     static void ChooseLanguage(const std::vector<std::string>& codes);
-    /// Raised after each change, for texts that are on the screen.
+    /// Raised after each change, to update texts on the screen.
     static Event<>& LanguageChanged();
 
-    /// None when the term has no text. The other arguments are for scripts that run from right to left and
-    /// for texts with parameters of their own; no language or text of ours needs them, and they change
-    /// nothing. `overrideLanguage` asks another language than the current one.
+    /// Returns null if the term has no text. `overrideLanguage` selects another language than the current
+    /// one. The other arguments are for scripts that run from right to left and for texts with parameters of
+    /// their own; none of our languages or texts needs them, and they have no effect.
     static std::optional<std::string> Find(const std::string& term, bool fixForRightToLeft = true,
                                            int maxLineLengthForRightToLeft = 0,
                                            bool ignoreRightToLeftNumbers = true, bool applyParameters = false,

@@ -53,15 +53,15 @@ class Animators : public AssetTest {
 
 }  // namespace
 
-TEST_F(Animators, ATriggerStaysUntilItsTransitionUsesIt) {
+TEST_F(Animators, TriggersStaySetUntilATransitionUsesThem) {
     animator->SetFloat("Side", 0);
     animator->Play(AnimatorHash("Open"));
     animator->SetTrigger("Open");
     Frame(2, 0.25f);
     EXPECT_EQ(State(), "Open");
-    EXPECT_TRUE(animator->GetBool("Open")) << "no transition from here asks for it";
+    EXPECT_TRUE(animator->GetBool("Open")) << "no transition has used the trigger yet";
     EXPECT_FLOAT_EQ(door->LocalPosition().x, 0.5f);
-    EXPECT_FLOAT_EQ(animator->GetFloat("Step"), 0.25f) << "the state writes it";
+    EXPECT_FLOAT_EQ(animator->GetFloat("Step"), 0.25f) << "the state did not write the parameter";
     animator->SetFloat("Step", 9);
     Frame(8, 0.25f);
     EXPECT_EQ(State(), "Rest");
@@ -72,11 +72,11 @@ TEST_F(Animators, ATriggerStaysUntilItsTransitionUsesIt) {
     EXPECT_EQ(animator->NextState(0).shortNameHash, AnimatorHash("Open"));
 }
 
-TEST_F(Animators, ACrossFadeReadsAsATransitionToItsTargetAtOnce) {
+TEST_F(Animators, CrossFadesAreReportedAsTransitionsImmediately) {
     animator->CrossFade(AnimatorHash("Open"), 0.5f, 0, 0.5f);
     EXPECT_TRUE(animator->IsInTransition(0));
     EXPECT_EQ(animator->NextState(0).shortNameHash, AnimatorHash("Open"));
-    Frame(1, 0.25f);  // half of the way to where the target is by then
+    Frame(1, 0.25f);  // halfway to the target's position at that time
     EXPECT_NEAR(door->LocalPosition().x, 1.25f / 2, 1e-4f);
     Frame(1, 0.25f);
     EXPECT_FALSE(animator->IsInTransition(0));
@@ -85,46 +85,46 @@ TEST_F(Animators, ACrossFadeReadsAsATransitionToItsTargetAtOnce) {
     EXPECT_EQ(State(), "Open");
 }
 
-TEST_F(Animators, AnInterruptedTransitionGoesOnFromThePoseThatIsShown) {
+TEST_F(Animators, InterruptedTransitionsContinueFromTheCurrentPose) {
     animator->SetFloat("Speed", 0);
     animator->Play(AnimatorHash("Open"), 0, 0.5f);
     animator->CrossFade(AnimatorHash("Rest"), 0.5f);
     Frame(2, 0.25f);
-    EXPECT_NEAR(door->LocalPosition().x, 0.5f, 1e-4f) << "half of the way from 1 to 0";
+    EXPECT_NEAR(door->LocalPosition().x, 0.5f, 1e-4f) << "not halfway from 1 to 0";
     animator->CrossFade(AnimatorHash("Open"), 0.5f, 0, 0.9f);
     Frame(1, 0);
     EXPECT_NEAR(door->LocalPosition().x, 0.5f, 1e-4f);
-    animator->CrossFade(AnimatorHash("Open"), 0.5f, 0, 0.9f);  // told twice before a frame has shown it
+    animator->CrossFade(AnimatorHash("Open"), 0.5f, 0, 0.9f);  // called twice before a frame has shown it
     animator->CrossFade(AnimatorHash("Open"), 1, 0, 0.9f);
     const float length = animator->CurrentState(0).length;
     Frame(4, length / 8);
     EXPECT_NEAR(door->LocalPosition().x, (0.5f + 1.8f) / 2, 1e-4f);
 }
 
-TEST_F(Animators, PlayingTheTargetOfATransitionLetsItGoOn) {
+TEST_F(Animators, PlayingTheTargetOfATransitionLetsItContinue) {
     animator->SetFloat("Speed", 0);
     animator->CrossFade(AnimatorHash("Open"), 0.5f);
     Frame(1, 0.25f);
     animator->Play(AnimatorHash("Open"), 0, 0.5f);
     EXPECT_TRUE(animator->IsInTransition(0));
     Frame(1, 0);
-    EXPECT_NEAR(door->LocalPosition().x, 0.5f, 1e-4f) << "half of the way to where it plays now";
+    EXPECT_NEAR(door->LocalPosition().x, 0.5f, 1e-4f) << "not halfway to the new position";
     animator->Play(AnimatorHash("Right"));
-    EXPECT_FALSE(animator->IsInTransition(0)) << "any other state shows at once";
+    EXPECT_FALSE(animator->IsInTransition(0)) << "another state did not end the transition";
 }
 
-TEST_F(Animators, WhatTheNextStateDoesNotMoveGoesBackSmoothly) {
+TEST_F(Animators, ObjectsThatTheNextStateDoesNotMoveReturnSmoothly) {
     animator->Play(AnimatorHash("Shake_A"), 1);
     animator->CrossFade(AnimatorHash("Still"), 1, 1);
     Frame(2, 0.25f);
     EXPECT_NEAR(knob->LocalEulerAngles().y, 45, 0.1f);
 }
 
-TEST_F(Animators, AnEnabledOneWritesAllThatItsClipsMoveInEveryFrame) {
+TEST_F(Animators, EnabledAnimatorsWriteTheWholePoseInEveryFrame) {
     Frame();
-    knob->SetLocalEulerAngles({30, 0, 0});  // as late hooks bend bones
+    knob->SetLocalEulerAngles({30, 0, 0});  // as late hooks do with bones
     Frame(1, 0);
-    EXPECT_EQ(knob->LocalEulerAngles(), Vector3()) << "the turns would add up";
+    EXPECT_EQ(knob->LocalEulerAngles(), Vector3()) << "rotations would add up";
     animator->SetEnabled(false);
     knob->SetLocalEulerAngles({30, 0, 0});
     Frame();
@@ -134,7 +134,7 @@ TEST_F(Animators, AnEnabledOneWritesAllThatItsClipsMoveInEveryFrame) {
     EXPECT_FLOAT_EQ(door->LocalPosition().x, 1);
 }
 
-TEST_F(Animators, TheMainDirectionDecidesAndFamiliesFollowTheirNumber) {
+TEST_F(Animators, TheMainDirectionDecidesAndFamiliesFollowTheirValue) {
     animator->SetFloat("Side", 0.5f);
     animator->SetFloat("Front", -0.8f);
     Frame();
@@ -150,7 +150,7 @@ TEST_F(Animators, TheMainDirectionDecidesAndFamiliesFollowTheirNumber) {
     EXPECT_NEAR(knob->LocalEulerAngles().y, 90, 1e-3f);
 }
 
-TEST_F(Animators, KnowTheirParametersBeforeTheyAreEverActive) {
+TEST_F(Animators, ParametersAreKnownBeforeTheObjectIsActive) {
     const auto object = SceneObject::Create("temporary");
     object->SetActive(false);
     const auto other = object->AddComponent<Animator>();

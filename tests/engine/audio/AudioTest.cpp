@@ -12,7 +12,7 @@ using namespace Engine;
 
 namespace {
 
-/// A clip of equal samples is easy to find again in the mix.
+/// Returns a clip of equal samples, which are easy to recognize in the mix.
 std::shared_ptr<AudioClip> Constant(float value, int samples, int frequency = Mixer::Frequency) {
     auto clip = std::make_shared<AudioClip>("constant", samples, 1, frequency);
     clip->SetData(std::vector<float>(size_t(samples), value), 0);
@@ -52,7 +52,7 @@ class Audio : public AssetTest {
         system.ClearRecords();
         return text;
     }
-    /// Whether the loudspeaker takes a sound to its end.
+    /// Whether the audio device plays a sound to its end.
     bool IsHeard() {
         using Clock = std::chrono::steady_clock;
         const Mixer::Voice voice = system.GetMixer().Start({.clip = Constant(0.5f, 100), .sound = {}});
@@ -66,7 +66,7 @@ class Audio : public AssetTest {
 
 }  // namespace
 
-TEST(AudioClip, ReadsWavAndRefusesWhatIsNone) {
+TEST(AudioClip, ReadsWavFilesAndRejectsAnythingElse) {
     const Bytes wav = MakeWav(4000);
     const auto clip = AudioClip::FromWav(wav);
     EXPECT_EQ(clip->Length(), 0.5f);
@@ -76,7 +76,7 @@ TEST(AudioClip, ReadsWavAndRefusesWhatIsNone) {
     }
 }
 
-TEST(AudioClip, WritingAndReadingGoOnAtTheStart) {
+TEST(AudioClip, WritingAndReadingWrapAroundAtTheEnd) {
     AudioClip clip("ring", 4, 1, 8000);
     clip.SetData(std::vector<float>{1, 2, 3}, 3);
     std::vector<float> read(5);
@@ -84,11 +84,11 @@ TEST(AudioClip, WritingAndReadingGoOnAtTheStart) {
     EXPECT_EQ(read, (std::vector<float>{0, 1, 2, 3, 0}));
 }
 
-TEST(Mixer, RepeatsToTheSampleAndLetsTheLastOneRing) {
+TEST(Mixer, RepetitionsAreExactToTheSampleAndRingOut) {
     Mixer mixer;
     const auto voice =
         mixer.Start({.clip = Constant(0.5f, 100), .sound = {}, .loops = false, .interval = 0.01f});
-    const auto output = Render(mixer, 1500);  // one each 480
+    const auto output = Render(mixer, 1500);  // one every 480 samples
     for (const int frame : {0, 99, 480, 579, 960, 1059, 1440})
         EXPECT_EQ(output[size_t(frame) * 2], 0.5f) << frame;
     for (const int frame : {100, 479, 580, 1060, 1439}) EXPECT_EQ(output[size_t(frame) * 2], 0) << frame;
@@ -97,7 +97,7 @@ TEST(Mixer, RepeatsToTheSampleAndLetsTheLastOneRing) {
     EXPECT_EQ(mixer.VoiceCount(), 0);
 }
 
-TEST(Mixer, WhatNeverPlayedIsNoneOfTheRepetitions) {
+TEST(Mixer, AVoiceThatNeverPlayedIsNotARepetition) {
     Mixer mixer;
     mixer.Start({.clip = Constant(0.5f, 2000), .sound = {}, .loops = false, .interval = 0.01f});
     Render(mixer, 960);
@@ -107,7 +107,7 @@ TEST(Mixer, WhatNeverPlayedIsNoneOfTheRepetitions) {
     EXPECT_EQ(mixer.VoiceCount(), voices);
 }
 
-TEST(Mixer, MixesLoopsAndFades) {
+TEST(Mixer, MixesClipsAndFadesOutLoops) {
     Mixer mixer;
     const auto loop =
         mixer.Start({.clip = Constant(0.25f, 10, 24000), .sound = {}, .loops = true, .interval = 0});
@@ -120,7 +120,7 @@ TEST(Mixer, MixesLoopsAndFades) {
     EXPECT_FALSE(mixer.IsPlaying(loop));
 }
 
-TEST_F(Audio, APreparedEventNeedsItsFilesNoMore) {
+TEST_F(Audio, PreparedEventsNoLongerNeedTheirFiles) {
     WriteFile(folder + "/Sounds/Clip.wav", MakeWav(800));
     Write("Sounds/Bell.yaml", "type: SoundEvent\n_layers: [{_clips: [./Clip]}]\n");
     const auto preparing = system.Prepare("Bell");
@@ -144,14 +144,14 @@ _layers:
     EXPECT_EQ(system.GetMixer().VoiceCount(), 1);
     gun->SetParameter("stop", 1);
     Frame();
-    EXPECT_EQ(system.GetMixer().VoiceCount(), 2) << "the last shot and the tail";
+    EXPECT_EQ(system.GetMixer().VoiceCount(), 2) << "expected the last shot and the tail";
     Render(system.GetMixer(), Mixer::Frequency);
     Frame();
     EXPECT_FALSE(gun->IsPlaying());
     EXPECT_EQ(Sounds(), "+Gun ");
     gun->Start();
     Frame();
-    EXPECT_EQ(system.GetMixer().VoiceCount(), 1) << "the parameter is kept: only the tail";
+    EXPECT_EQ(system.GetMixer().VoiceCount(), 1) << "the parameter was not kept";
     gun->Stop();
     gun->Release();
     gun->Release();
@@ -159,7 +159,7 @@ _layers:
     EXPECT_EQ(system.GetMixer().VoiceCount(), 0);
 }
 
-TEST_F(Audio, WhoPlaysARepeatedSoundSaysHowFastItComes) {
+TEST_F(Audio, TheIntervalOfRepeatedSoundsCanBeSet) {
     WriteFile(folder + "/Sounds/Clip.wav", MakeWav(10));
     Write("Sounds/Gun.yaml", "type: SoundEvent\n_layers: [{_clips: [./Clip], _interval: 0.02}]\n");
     Write("Sounds/Bell.yaml", "type: SoundEvent\n_layers: [{_clips: [./Clip]}]\n");
@@ -168,7 +168,7 @@ TEST_F(Audio, WhoPlaysARepeatedSoundSaysHowFastItComes) {
         if (interval > 0) sound->SetParameter("interval", interval);
         sound->Start();
         int count = 0;
-        for (int i = 0; i < 100; i++) {  // a hundredth of a second each
+        for (int i = 0; i < 100; i++) {  // 0.01 s each
             const auto output = Render(system.GetMixer(), Mixer::Frequency / 100);
             count += std::ranges::any_of(output, [](float value) { return value != 0; });
         }
@@ -179,10 +179,10 @@ TEST_F(Audio, WhoPlaysARepeatedSoundSaysHowFastItComes) {
     EXPECT_EQ(starts("Gun", 0.1f), 10);
     EXPECT_EQ(starts("Bell", 0), 1);
     system.CreateInstance("Bell")->SetParameter("interval", 0.1f);
-    EXPECT_EQ(Journal::TakeErrors().size(), 1u) << "a bell is rung once";
+    EXPECT_EQ(Journal::TakeErrors().size(), 1u) << "a sound that is not repeated accepted an interval";
 }
 
-TEST_F(Audio, AReleasedSoundPlaysToItsEndAndIsForgotten) {
+TEST_F(Audio, ReleasedSoundsPlayToTheirEndAndAreFreed) {
     WriteFile(folder + "/Sounds/Clip.wav", MakeWav(800));
     Write("Sounds/Shot.yaml", "type: SoundEvent\n_layers: [{_clips: [./Clip]}]\n");
     auto shot = system.CreateInstance("Shot");
@@ -205,13 +205,13 @@ TEST_F(Audio, UnknownEventsAndParametersAreRecordedAndSilent) {
     EXPECT_EQ(Journal::TakeErrors().size(), 2u);
 }
 
-TEST_F(Audio, ASourcePlaysOneClipAndAnyNumberOfShots) {
+TEST_F(Audio, SourcesPlayOneClipAndAnyNumberOfOneShots) {
     const auto object = SceneObject::Create("speaker");
     object->SetActive(false);
     const auto source = object->AddComponent<AudioSource>();
     source->SetClip(Constant(0.1f, 48000));
     object->SetActive(true);
-    EXPECT_TRUE(source->IsPlaying()) << "it plays on creation";
+    EXPECT_TRUE(source->IsPlaying()) << "it did not play on creation";
     source->Play();
     source->PlayOneShot(Constant(0.1f, 100));
     EXPECT_EQ(system.GetMixer().VoiceCount(), 2);
@@ -221,14 +221,14 @@ TEST_F(Audio, ASourcePlaysOneClipAndAnyNumberOfShots) {
     Render(system.GetMixer(), 100);
     EXPECT_EQ(source->TimeSamples(), 40100);
     source->SetTimeSamples(50000);
-    EXPECT_EQ(source->TimeSamples(), 47999) << "beyond the clip";
+    EXPECT_EQ(source->TimeSamples(), 47999) << "the position was not limited to the clip";
     object->SetActive(false);
     EXPECT_FALSE(source->IsPlaying());
 }
 
-TEST_F(Audio, WhatIsToTheRightIsLouderThereAndFarThingsAreSilent) {
+TEST_F(Audio, SoundsOnTheRightAreLouderThereAndFarOnesAreSilent) {
     const auto unheard = system.Locate({0, 0, 1}, 2, 40);
-    EXPECT_EQ(unheard.left + unheard.right, 0) << "nobody has ears";
+    EXPECT_EQ(unheard.left + unheard.right, 0) << "it was heard without a listener";
     const auto ears = SceneObject::CreateWith<AudioListener>("ears");
     ears->GetTransform()->SetLocalEulerAngles({0, 90, 0});  // looks along x, so that -z is to the right
     const auto right = system.Locate({0, 0, -5}, 2, 40);
@@ -236,14 +236,14 @@ TEST_F(Audio, WhatIsToTheRightIsLouderThereAndFarThingsAreSilent) {
     EXPECT_GT(right.left, 0);
     const auto far = system.Locate({41, 0, 0}, 2, 40);
     EXPECT_EQ(far.left + far.right, 0);
-    for (const float nowhere : {1e25f, NAN}) {  // as another player may claim
+    for (const float nowhere : {1e25f, NAN}) {  // as other players may send it
         const auto none = system.Locate({nowhere, 0, 0}, 2, 40);
         EXPECT_EQ(none.left + none.right, 0) << nowhere;
     }
     EXPECT_GT(system.Locate({-5, 0, 0}, 2, 40).muffling, system.Locate({5, 0, 0}, 2, 40).muffling);
 }
 
-TEST(Microphone, FillsItsClipInARing) {
+TEST(Microphone, StartsAgainWhenItsClipIsFull) {
     struct Voice : Microphone::Input {
         size_t left = 12000;
         size_t Take(std::span<float> samples, int) override {
@@ -264,7 +264,7 @@ TEST(Microphone, FillsItsClipInARing) {
     Microphone::SetInput(nullptr);
 }
 
-TEST_F(Audio, SoundsEndWithoutALoudspeaker) {
+TEST_F(Audio, SoundsEndWithoutAnAudioDevice) {
     const Mixer::Voice voice = system.GetMixer().Start({.clip = Constant(0.5f, 100), .sound = {}});
     Frame();
     EXPECT_TRUE(system.GetMixer().IsPlaying(voice));
@@ -272,7 +272,7 @@ TEST_F(Audio, SoundsEndWithoutALoudspeaker) {
     EXPECT_FALSE(system.GetMixer().IsPlaying(voice));
 }
 
-TEST(Microphone, CanBeHadAgainAsSoonAsItWasGivenBack) {
+TEST(Microphone, CanBeRestartedImmediately) {
     using Clock = std::chrono::steady_clock;
     setenv("SDL_AUDIODRIVER", "dummy", 1);  // like a phone, it records only once at a time
     for (int i = 0; i < 20; i++) ASSERT_TRUE(Microphone::Start(1, 8000));
@@ -286,7 +286,7 @@ TEST(Microphone, CanBeHadAgainAsSoonAsItWasGivenBack) {
     Microphone::End();
 }
 
-TEST_F(Audio, WhoHasSpokenVeryOftenStillHears) {
+TEST_F(Audio, SoundStillPlaysAfterManyRecordings) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     system.OpenDevice();
     ASSERT_TRUE(system.HasDevice());
@@ -295,11 +295,11 @@ TEST_F(Audio, WhoHasSpokenVeryOftenStillHears) {
     EXPECT_TRUE(IsHeard());
 }
 
-TEST_F(Audio, AnotherLoudspeakerGoesOnWhenOneIsPulledOut) {
+TEST_F(Audio, AnotherAudioDeviceTakesOverWhenOneIsUnplugged) {
     setenv("SDL_AUDIODRIVER", "dummy", 1);
     system.OpenDevice();
     ASSERT_TRUE(system.HasDevice());
-    for (SDL_AudioDeviceID number = 1; number <= 16; number++) {  // one of them is it
+    for (SDL_AudioDeviceID number = 1; number <= 16; number++) {  // one of them is the open one
         SDL_CloseAudioDevice(number);
         system.ReplaceDevice(number);
     }

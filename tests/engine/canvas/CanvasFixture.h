@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-/// A canvas on a screen of 960 × 540 pixels: two canvas units to a pixel.
+/// A canvas on a screen of 960 × 540 pixels, with two canvas units per pixel.
 class CanvasTest : public WorldTest {
   protected:
     CanvasTest() {
@@ -20,7 +20,7 @@ class CanvasTest : public WorldTest {
 
     static void SetScreen(int width, int height) { Device::Current().screen.SetResolution(width, height); }
 
-    /// A rectangle with its lower left corner at a place of its parent, in canvas units.
+    /// Adds a rectangle; `rect` is in canvas units, from the lower left corner of its parent.
     Ref<RectTransform> AddRectangle(const char* name, const Rect& rect, Ref<RectTransform> parent = nullptr) {
         if (!parent) parent = root;
         RectTransform& made = *SceneObject::Create(name, parent)->GetTransform()->AsRectangle();
@@ -35,7 +35,7 @@ class CanvasTest : public WorldTest {
         return AddRectangle(name, rect, parent)->GetObject()->template AddComponent<T>();
     }
 
-    // --- Fingers; places are screen pixels. Each of these runs a frame. ---
+    // --- Fingers, at positions in screen pixels. Each of these runs a frame. ---
 
     void Touch(TouchPhase phase, Vector2 place, int fingerId = 1) {
         Input::FeedTouch(fingerId, phase, place);

@@ -8,7 +8,7 @@ namespace {
 
 using LayoutTest = CanvasTest;
 
-/// A list of rows of 100 units in an area of 300.
+/// A list with rows of 100 units, in an area of 300.
 class ScrollTest : public CanvasTest {
   protected:
     ScrollTest() {
@@ -27,7 +27,7 @@ class ScrollTest : public CanvasTest {
     void AddRows(int count) {
         for (int i = 0; i < count; i++) AddRectangle("Row", {0, 0, 400, 100}, content);
     }
-    /// How far the content has been pushed up.
+    /// Returns how far the content has been scrolled up.
     float Pushed() { return content->OffsetMax().y; }
 
     Ref<ScrollArea> area;
@@ -36,7 +36,7 @@ class ScrollTest : public CanvasTest {
     std::vector<float> heard;
 };
 
-TEST_F(LayoutTest, ActiveChildrenStandBelowEachOther) {
+TEST_F(LayoutTest, ActiveChildrenAreStackedVertically) {
     const auto list = Add<VerticalLayoutGroup>("List", {0, 0, 400, 500});
     const auto place = Ref(&RectangleOf(*list));
     const auto first = AddRectangle("First", {0, 0, 400, 100}, place);
@@ -57,7 +57,7 @@ TEST_F(LayoutTest, ActiveChildrenStandBelowEachOther) {
     EXPECT_EQ(first->OffsetMax().y, -80);
 }
 
-TEST_F(LayoutTest, ABackgroundIsAsHighAsWhatItLiesBehind) {
+TEST_F(LayoutTest, ABackgroundIsAsHighAsTheContent) {
     const auto layout = Add<VerticalLayoutGroup>("Menu", {0, 0, 300, 10});
     layout->SetFitsHeight(true);
     const auto place = Ref(&RectangleOf(*layout));
@@ -68,7 +68,7 @@ TEST_F(LayoutTest, ABackgroundIsAsHighAsWhatItLiesBehind) {
     EXPECT_EQ(background->Size(), Vector2(300, 150));
 }
 
-TEST_F(LayoutTest, ASingleButtonStandsInTheMiddle) {
+TEST_F(LayoutTest, ASingleCellIsCentred) {
     const auto grid = Add<GridLayoutGroup>("Grid", {0, 0, 700, 500});
     SetField(grid, "_alignment", TextAlignment::Center);
     const auto place = Ref(&RectangleOf(*grid));
@@ -88,7 +88,7 @@ TEST_F(LayoutTest, AGridFillsItsRows) {
     LayoutGroup::Rebuild(*place);
     const auto cornerOf = [&](int i) { return cells[size_t(i)]->OffsetMin() + Vector2{0, 100}; };
     EXPECT_EQ(cells[4]->Size(), Vector2(200, 100));
-    EXPECT_EQ(cornerOf(2), Vector2(440, -30));  // three find room
+    EXPECT_EQ(cornerOf(2), Vector2(440, -30));  // three fit
     EXPECT_EQ(cornerOf(4), Vector2(220, -140));
     place->SetWidth(639.9999f);
     LayoutGroup::Rebuild(*place);
@@ -103,7 +103,7 @@ TEST_F(LayoutTest, AGridFillsItsRows) {
     EXPECT_EQ(cornerOf(3), Vector2(360, -140));
 }
 
-TEST_F(ScrollTest, ThePositionGoesFromTheTopToTheBottom) {
+TEST_F(ScrollTest, ThePositionIsOneAtTheTopAndZeroAtTheBottom) {
     EXPECT_EQ(content->Height(), 1000);
     EXPECT_EQ(area->VerticalPosition(), 1);
     area->SetVerticalPosition(0);
@@ -115,14 +115,14 @@ TEST_F(ScrollTest, ThePositionGoesFromTheTopToTheBottom) {
     EXPECT_EQ(heard, std::vector<float>{0.5f});  // once for the change
     AddRows(10);
     Frame(2);
-    EXPECT_EQ(Pushed(), 350);  // a list hangs from its top
+    EXPECT_EQ(Pushed(), 350);  // a list keeps its top in place
 }
 
-TEST_F(ScrollTest, AFingerDragsItAndItRunsOn) {
+TEST_F(ScrollTest, ItKeepsScrollingAfterADrag) {
     Press({50, 50});
     Move({50, 70});
     Move({50, 90});
-    EXPECT_EQ(Pushed(), 80);  // canvas units, two to a pixel
+    EXPECT_EQ(Pushed(), 80);  // canvas units, two per pixel
     Release({50, 90});
     const float released = Pushed();
     Frame(20);
@@ -138,7 +138,7 @@ TEST_F(ScrollTest, AFingerDragsItAndItRunsOn) {
     EXPECT_GT(Pushed(), flicked + 20);
 }
 
-TEST_F(ScrollTest, WhoStopsItPressesNothingInIt) {
+TEST_F(ScrollTest, StoppingItDoesNotClickAnythingInIt) {
     content->GetObject()->AddComponent<Image>();
     int clicks = 0;
     content->GetObject()->AddComponent<Button>()->Clicked().Add([&] { clicks++; });
@@ -151,7 +151,7 @@ TEST_F(ScrollTest, WhoStopsItPressesNothingInIt) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(ScrollTest, ItStandsStillWhenItsScreenIsOpenedAgain) {
+TEST_F(ScrollTest, ItIsAtRestWhenItsScreenIsReopened) {
     Press({50, 50});
     Move({50, 90});
     Release({50, 130});
@@ -163,7 +163,7 @@ TEST_F(ScrollTest, ItStandsStillWhenItsScreenIsOpenedAgain) {
     EXPECT_EQ(Pushed(), closed);
 }
 
-TEST_F(ScrollTest, ItRunsOnAlsoWhenTheFingerIsLiftedAtTheBeginningOfALongFrame) {
+TEST_F(ScrollTest, ItKeepsScrollingAfterAReleaseEarlyInALongFrame) {
     for (const auto& [phase, height] : {std::pair{TouchPhase::Began, 50.f},
                                         {TouchPhase::Moved, 80},
                                         {TouchPhase::Moved, 110},
@@ -176,7 +176,7 @@ TEST_F(ScrollTest, ItRunsOnAlsoWhenTheFingerIsLiftedAtTheBeginningOfALongFrame) 
     EXPECT_GT(Pushed(), released + 300);
 }
 
-TEST_F(ScrollTest, ItGivesWayAtItsEndsAndComesBack) {
+TEST_F(ScrollTest, ItStretchesBeyondItsEndsAndSpringsBack) {
     Press({50, 140});
     Move({50, 120});
     Move({50, 20});
@@ -187,7 +187,7 @@ TEST_F(ScrollTest, ItGivesWayAtItsEndsAndComesBack) {
     EXPECT_EQ(Pushed(), 0);
 }
 
-TEST_F(ScrollTest, AShortContentRestsWhereItIsTied) {
+TEST_F(ScrollTest, ShortContentRestsWhereItIsAnchored) {
     list->SetFitsHeight(false);
     content->SetHeight(100);
     area->SetVerticalPosition(0);
@@ -199,7 +199,7 @@ TEST_F(ScrollTest, AShortContentRestsWhereItIsTied) {
     EXPECT_EQ(content->OffsetMin().y, 0);
 }
 
-TEST_F(ScrollTest, TheWheelMovesIt) {
+TEST_F(ScrollTest, TheMouseWheelScrollsIt) {
     Input::FeedMouse({50, 50}, {});
     Input::FeedWheel(-1);
     Frame(60);

@@ -6,7 +6,7 @@
 namespace Engine {
 namespace {
 
-/// Writes down what it hears.
+/// Records the events that it receives.
 class Listener : public Component,
                  public PointerDownListener,
                  public PointerUpListener,
@@ -54,7 +54,7 @@ TEST_F(PointerTest, TheTopmostGraphicIsHitWhateverItsColour) {
     EXPECT_FALSE(At({500, 50}));
 }
 
-TEST_F(PointerTest, ACanvasThatIsOffIsNeitherSeenNorTouched) {
+TEST_F(PointerTest, ADisabledCanvasIsNeitherDrawnNorTouched) {
     const auto image = Add<Image>("Image", {0, 0, 200, 200});
     const auto front =
         SceneObject::Create("Front", nullptr, RectTransform::StaticType())->AddComponent<Canvas>();
@@ -78,7 +78,7 @@ TEST_F(PointerTest, EventsGoToTheNearestListenerAbove) {
     EXPECT_EQ(outer->Take(), "");
 }
 
-TEST_F(PointerTest, AReleaseElsewhereIsNoClick) {
+TEST_F(PointerTest, AReleaseElsewhereIsNotAClick) {
     const auto listener = Add<Listener>("Key", {0, 0, 200, 200});
     listener->GetObject()->AddComponent<Image>();
     Press({50, 50});
@@ -89,12 +89,12 @@ TEST_F(PointerTest, AReleaseElsewhereIsNoClick) {
     EXPECT_EQ(listener->Take(), "down up ");
 }
 
-TEST_F(PointerTest, ADragIsNoClick) {
+TEST_F(PointerTest, ADragIsNotAClick) {
     const auto list = Add<Draggable>("List", {0, 0, 400, 400});
     const auto row = Add<Listener>("Row", {0, 0, 400, 100}, &RectangleOf(*list));
     row->GetObject()->AddComponent<Image>();
     Press({50, 20});
-    Move({50, 25});  // a finger that trembles
+    Move({50, 25});  // an unsteady finger
     EXPECT_EQ(list->heard, "");
     Move({50, 45});
     Move({50, 30});
@@ -105,12 +105,12 @@ TEST_F(PointerTest, ADragIsNoClick) {
 
     list->heard.clear();
     Press({50, 20});
-    Release({50, 45});  // all in a long frame
+    Release({50, 45});  // all in one long frame
     EXPECT_EQ(row->Take(), "down up ");
     EXPECT_EQ(list->heard, "begin drag end ");
 }
 
-TEST_F(PointerTest, AListenerThatIsDeactivatedWhilePressedHearsTheEnd) {
+TEST_F(PointerTest, DeactivatingAPressedListenerEndsThePress) {
     const auto panel = AddRectangle("Panel", {0, 0, 400, 400});
     const auto talk = Add<Listener>("Talk", {0, 0, 200, 200}, panel);
     talk->GetObject()->AddComponent<Image>();
@@ -123,7 +123,7 @@ TEST_F(PointerTest, AListenerThatIsDeactivatedWhilePressedHearsTheEnd) {
     EXPECT_EQ(talk->Take(), "");
 }
 
-TEST_F(PointerTest, WhatWasPressedKeepsTheMouseFromTheGameUntilItGoes) {
+TEST_F(PointerTest, APressedDialogKeepsTheMouseFromTheGameUntilItCloses) {
     const auto dialog = Add<Button>("Dialog", {0, 0, 200, 200});
     dialog->GetObject()->AddComponent<Image>();
     Input::FeedMouse({50, 50}, {});
@@ -136,7 +136,7 @@ TEST_F(PointerTest, WhatWasPressedKeepsTheMouseFromTheGameUntilItGoes) {
     EXPECT_TRUE(Input::IsHeld(MouseButton::Left));
 }
 
-TEST_F(PointerTest, TwoFingersPressTwoThings) {
+TEST_F(PointerTest, TwoFingersPressIndependently) {
     const auto left = Add<Listener>("Left", {0, 0, 200, 200});
     const auto right = Add<Listener>("Right", {400, 0, 200, 200});
     left->GetObject()->AddComponent<Image>();
@@ -148,7 +148,7 @@ TEST_F(PointerTest, TwoFingersPressTwoThings) {
     EXPECT_EQ(right->Take(), "down ");
 }
 
-TEST_F(PointerTest, GroupsFadeAndBlockTogether) {
+TEST_F(PointerTest, NestedGroupsCombineTheirAlphaAndBlocking) {
     const auto outer = Add<CanvasGroup>("Outer", {0, 0, 400, 400});
     const auto inner = Add<CanvasGroup>("Inner", {0, 0, 400, 400}, &RectangleOf(*outer));
     const auto image = Add<Image>("Image", {0, 0, 400, 400}, &RectangleOf(*inner));
@@ -163,14 +163,14 @@ TEST_F(PointerTest, GroupsFadeAndBlockTogether) {
     EXPECT_EQ(At({50, 50}), image->GetObject());
 }
 
-TEST_F(PointerTest, WhatIsClippedIsNotTouched) {
+TEST_F(PointerTest, ClippedPartsCannotBeTouched) {
     const auto area = Add<ClipArea>("Area", {100, 100, 200, 200});
     const auto image = Add<Image>("Image", {-100, -100, 400, 400}, &RectangleOf(*area));
     EXPECT_FALSE(At({40, 40}));
     EXPECT_EQ(At({60, 60}), image->GetObject());
 }
 
-TEST_F(PointerTest, TheMousePressesToo) {
+TEST_F(PointerTest, TheMouseHighlightsAndPressesButtons) {
     const auto button = Add<Button>("Button", {0, 0, 200, 200});
     button->GetObject()->AddComponent<Image>();
     int clicks = 0;
@@ -193,7 +193,7 @@ TEST_F(PointerTest, TheMousePressesToo) {
     Input::FeedMouse({50, 50}, {});
     Frame();
     Input::FeedMouse({350, 50}, {});
-    Input::Feed(MouseButton::Left, true);  // in the frame in which it comes there
+    Input::Feed(MouseButton::Left, true);  // in the frame in which it gets there
     Frame();
     EXPECT_EQ(next->State(), TouchState::Pressed);
     EXPECT_EQ(button->State(), TouchState::Normal);

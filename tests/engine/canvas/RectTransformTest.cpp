@@ -10,7 +10,7 @@ Vector2 Flat(const Vector3& point) {
     return {point.x, point.y};
 }
 
-TEST_F(RectTransformTest, TheCanvasHasTheScreensShapeAndTheReferencesHeight) {
+TEST_F(RectTransformTest, TheCanvasMatchesTheScreensShapeAndTheReferenceSize) {
     struct Case {
         int width, height;
         float match;
@@ -28,7 +28,7 @@ TEST_F(RectTransformTest, TheCanvasHasTheScreensShapeAndTheReferencesHeight) {
     }
 }
 
-TEST_F(RectTransformTest, ACanvasFollowsTheScreen) {
+TEST_F(RectTransformTest, TheCanvasFollowsTheScreenSize) {
     const auto corner = AddRectangle("Corner", {0, 0, 100, 100});
     corner->SetDock(Dock::TopRight);
     SetScreen(1200, 540);
@@ -36,7 +36,7 @@ TEST_F(RectTransformTest, ACanvasFollowsTheScreen) {
     EXPECT_EQ(corner->ScreenRect(), Rect(1150, 490, 50, 50));
 }
 
-TEST_F(RectTransformTest, SizesAndPlacesAreRightAtOnceThroughAllChildren) {
+TEST_F(RectTransformTest, SizesAndPositionsUpdateImmediatelyInAllChildren) {
     const auto panel = AddRectangle("Panel", {100, 100, 400, 300});
     const auto inner = AddRectangle("Inner", {}, panel);
     inner->SetAnchors({0, 0.5f}, {1, 1});
@@ -53,7 +53,7 @@ TEST_F(RectTransformTest, SizesAndPlacesAreRightAtOnceThroughAllChildren) {
     EXPECT_EQ(inner->OffsetMax(), Vector2(-30, -20));
 }
 
-TEST_F(RectTransformTest, AWrittenPositionHoldsWhenTheParentGrows) {
+TEST_F(RectTransformTest, ASetPositionKeepsItsDistanceFromTheAnchor) {
     const auto panel = AddRectangle("Panel", {0, 0, 200, 200});
     const auto mark = AddRectangle("Mark", {0, 0, 10, 10}, panel);
     mark->SetAnchors({1, 1}, {1, 1});
@@ -63,7 +63,7 @@ TEST_F(RectTransformTest, AWrittenPositionHoldsWhenTheParentGrows) {
     EXPECT_EQ(Flat(mark->LocalPosition()), Vector2(250, 150));
 }
 
-TEST_F(RectTransformTest, APivotMovesTheRectangleUnderIt) {
+TEST_F(RectTransformTest, PositionsReferToThePivot) {
     const auto menu = AddRectangle("Menu", {0, 0, 200, 100});
     const auto child = AddRectangle("Child", {0, 0, 20, 20}, menu);
     menu->SetPivot({1, 0.5f});
@@ -72,7 +72,7 @@ TEST_F(RectTransformTest, APivotMovesTheRectangleUnderIt) {
     EXPECT_EQ(child->ScreenRect(), Rect(300, 275, 10, 10));
 }
 
-TEST_F(RectTransformTest, ANewParentKeepsTheLayoutOrTheLook) {
+TEST_F(RectTransformTest, ANewParentKeepsTheLayoutOrThePlaceOnTheScreen) {
     const auto left = AddRectangle("Left", {0, 0, 400, 400});
     const auto right = AddRectangle("Right", {1000, 0, 800, 400});
     const auto card = AddRectangle("Card", {}, left);
@@ -85,7 +85,7 @@ TEST_F(RectTransformTest, ANewParentKeepsTheLayoutOrTheLook) {
     EXPECT_EQ(card->ScreenRect(), Rect(500, 150, 400, 50));
 }
 
-TEST_F(RectTransformTest, ACopyIsTiedLikeItsSource) {
+TEST_F(RectTransformTest, ACopyIsAnchoredLikeItsSource) {
     const auto row = AddRectangle("Row", {0, 0, 400, 400});
     const auto source = AddRectangle("Cell", {}, row);
     source->SetDock(Dock::Fill);
@@ -96,7 +96,7 @@ TEST_F(RectTransformTest, ACopyIsTiedLikeItsSource) {
     EXPECT_EQ(copy->OffsetMin(), Vector2(10, 0));
 }
 
-TEST_F(RectTransformTest, AFileTiesATemplateAnew) {
+TEST_F(RectTransformTest, AFileCanDockATemplateElsewhere) {
     const auto read = [&](const std::string& text) {
         TextFile file("Card.yaml", text);
         const auto card = AddRectangle("Card", {0, 0, 100, 50});
@@ -114,20 +114,20 @@ TEST_F(RectTransformTest, AFileTiesATemplateAnew) {
     EXPECT_EQ(read("{_dock: Fill, _margins: [20, 10, 0, 40]}"), Rect(10, 5, 950, 515));
 }
 
-TEST_F(RectTransformTest, PointsGoFromOneRectangleToAnother) {
+TEST_F(RectTransformTest, PointsAreConvertedBetweenRectangles) {
     const auto a = AddRectangle("A", {100, 100, 100, 100});
     const auto b = AddRectangle("B", {300, 200, 100, 100});
     EXPECT_EQ(a->PointFrom(*b, {5, 5}), Vector2(205, 105));
     EXPECT_EQ(Flat(a->WorldCorners()[2]), Vector2(100, 100));  // upper right, in pixels
 }
 
-TEST_F(RectTransformTest, APointerMeetsTheRectanglesPlane) {
+TEST_F(RectTransformTest, PointersAreProjectedOntoTheRectanglesPlane) {
     const auto card = AddRectangle("Card", {0, 0, 200, 200});
     card->SetEulerAngles({0, 60, 0});
     const auto point = card->Project({50, 10});
     ASSERT_TRUE(point);
     EXPECT_NEAR(card->PointToLocal(*point).z, 0, 0.01f);
-    EXPECT_NEAR(card->ProjectToLocal({50, 10})->x, 200, 0.1f);  // half as wide to the eye
+    EXPECT_NEAR(card->ProjectToLocal({50, 10})->x, 200, 0.1f);  // it looks half as wide
     card->SetEulerAngles({0, 90, 0});
     EXPECT_FALSE(card->Project({50, 10}));
 }

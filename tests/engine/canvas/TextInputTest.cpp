@@ -28,7 +28,7 @@ class TextInputTest : public CanvasTest {
     std::string heard;
 };
 
-TEST_F(TextInputTest, WhatIsTypedIsSubmitted) {
+TEST_F(TextInputTest, EnterSubmitsWhatWasTyped) {
     Type("lost");
     Tap({50, 25});
     EXPECT_TRUE(input->IsFocused() && Input::HasTextFocus());
@@ -51,11 +51,11 @@ TEST_F(TextInputTest, KeysEditWholeCharacters) {
     Type(Key::Delete);
     Type(Key::Delete);
     EXPECT_EQ(input->Text(), "");
-    Type("two\nli\xC2\x92nes❤\uFE0F");  // as badly encoded pages have it, and keyboards for emoji
+    Type("two\nli\xC2\x92nes❤\uFE0F");  // as in badly encoded pages, and from emoji keyboards
     EXPECT_EQ(input->Text(), "twolines❤");
 }
 
-TEST_F(TextInputTest, HebrewGoesOnToTheLeft) {
+TEST_F(TextInputTest, HebrewContinuesToTheLeft) {
     SetField(input, "_label", Add<Label>("Line", {0, 0, 400, 100}, &RectangleOf(*input)));
     input->SetText("אב");
     Tap({190, 25});
@@ -65,7 +65,7 @@ TEST_F(TextInputTest, HebrewGoesOnToTheLeft) {
     EXPECT_EQ(input->Text(), "אבדג");
 }
 
-TEST_F(TextInputTest, TheFocusEndsElsewhereAndWithItsObject) {
+TEST_F(TextInputTest, PressingElsewhereOrDeactivatingItEndsTheEditing) {
     EXPECT_EQ(TextInput::FocusedPlace(), Rect());
     input->Focus();
     EXPECT_TRUE(TextInput::FocusedPlace().Contains({50, 25}));
@@ -79,7 +79,7 @@ TEST_F(TextInputTest, TheFocusEndsElsewhereAndWithItsObject) {
     EXPECT_FALSE(Input::HasTextFocus());
 }
 
-TEST_F(TextInputTest, TabGoesOnToTheNextThatIsInReach) {
+TEST_F(TextInputTest, TabMovesToTheNextReachableInput) {
     const auto add = [this](const char* name, const Rect& place) {
         const Ref<TextInput> field = Add<TextInput>(name, place);
         field->GetObject()->AddComponent<Image>();
@@ -99,7 +99,7 @@ TEST_F(TextInputTest, TabGoesOnToTheNextThatIsInReach) {
     EXPECT_TRUE(input->IsFocused());
 }
 
-TEST_F(TextInputTest, EscapeBringsTheOldTextBack) {
+TEST_F(TextInputTest, EscapeRestoresTheOldText) {
     input->SetText("old");
     input->Focus();
     Type("er");
@@ -108,7 +108,7 @@ TEST_F(TextInputTest, EscapeBringsTheOldTextBack) {
     EXPECT_EQ(heard, "end old;");
 }
 
-TEST_F(TextInputTest, WhatIsComposedIsSeenAndNotLost) {
+TEST_F(TextInputTest, ComposedTextIsShownAndNotLost) {
     const auto label = Add<Label>("Label", {0, 0, 400, 100});
     SetField(input, "_label", label);
     input->SetText("ab");
@@ -118,7 +118,7 @@ TEST_F(TextInputTest, WhatIsComposedIsSeenAndNotLost) {
     EXPECT_EQ(label->Text() + " " + input->Text(), "aにb ab");
     Tap({700, 500});
     input->Focus();
-    Input::FeedText("ほ");  // some input methods are done when he clicks elsewhere
+    Input::FeedText("ほ");  // some input methods finish when the player clicks elsewhere
     Input::FeedMouse({700, 500}, {});
     Input::Feed(MouseButton::Left, true);
     Frame(2);

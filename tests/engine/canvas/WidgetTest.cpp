@@ -16,7 +16,7 @@ using SliderTest = CanvasTest;
 using ToggleTest = CanvasTest;
 using LabelTest = CanvasTest;
 
-/// Writes down what it is told to show.
+/// Records the states that it is told to show.
 class TalkingButton : public Button {
     REFLECTED(TalkingButton, Button)
 
@@ -31,7 +31,7 @@ class TalkingButton : public Button {
 };
 FIELDS(TalkingButton)
 
-TEST_F(ButtonTest, ATapRaisesTheEventWhileItCanBeUsed) {
+TEST_F(ButtonTest, ItOnlyRespondsToTapsWhileInteractable) {
     const auto group = Add<CanvasGroup>("Group", {0, 0, 400, 400});
     const auto button = Add<Image>("Button", {0, 0, 200, 200}, &RectangleOf(*group))
                             ->GetObject()
@@ -57,7 +57,7 @@ TEST_F(ButtonTest, ATapRaisesTheEventWhileItCanBeUsed) {
     EXPECT_EQ(clicks, 1);
 }
 
-TEST_F(ButtonTest, ItsGraphicFadesToTheStatesColour) {
+TEST_F(ButtonTest, ItsGraphicFadesToTheColourOfItsState) {
     const auto image = Add<Image>("Button", {0, 0, 200, 200});
     const auto button = image->GetObject()->AddComponent<Button>();
     StateColors colors;
@@ -75,7 +75,7 @@ TEST_F(ButtonTest, ItsGraphicFadesToTheStatesColour) {
     EXPECT_EQ(image->GetColor(), Color::White);
 }
 
-TEST_F(ButtonTest, ALookFollowsTheFinger) {
+TEST_F(ButtonTest, ItsStateFollowsTheFinger) {
     const auto button = Add<Image>("Button", {0, 0, 200, 200})->GetObject()->AddComponent<TalkingButton>();
     button->shown.clear();
     Press({50, 50});
@@ -86,7 +86,7 @@ TEST_F(ButtonTest, ALookFollowsTheFinger) {
     EXPECT_EQ(button->shown, "Pressed Normal Pressed Normal! ");
 }
 
-TEST_F(SliderTest, AWrittenValueIsBroughtIntoRangeAndAnnouncedOnlyWhenItDiffers) {
+TEST_F(SliderTest, ValuesAreClampedAndOnlyChangesAreReported) {
     const auto slider = Add<Slider>("Slider", {0, 0, 400, 100});
     std::vector<float> heard;
     slider->Changed().Add([&](float value) { heard.push_back(value); });
@@ -111,14 +111,14 @@ TEST_F(SliderTest, AFingerMovesTheHandle) {
     Move({900, 500});
     Release({900, 500});
     EXPECT_FLOAT_EQ(slider->Value(), 1);
-    // Up and down is for the list around it.
+    // Vertical drags are left to the list around it.
     Press({50, 25});
     Move({60, 80});
     Release({60, 80});
     EXPECT_FLOAT_EQ(slider->Value(), 1);
 }
 
-TEST_F(ToggleTest, TellsOnlyChanges) {
+TEST_F(ToggleTest, ItReportsOnlyChanges) {
     const auto toggle = Add<Toggle>("Toggle", {0, 0, 200, 100});
     toggle->GetObject()->AddComponent<Image>();
     std::string heard;
@@ -130,7 +130,7 @@ TEST_F(ToggleTest, TellsOnlyChanges) {
     EXPECT_EQ(heard, "on off ");
 }
 
-TEST_F(LabelTest, NeedsMoreHeightWhenItIsNarrow) {
+TEST_F(LabelTest, ItNeedsMoreHeightWhenItIsNarrow) {
     const auto label = Add<Label>("Label", {0, 0, 1000, 50});
     label->SetText("One two three four five six seven");
     const float line = label->PreferredHeight();
@@ -138,7 +138,7 @@ TEST_F(LabelTest, NeedsMoreHeightWhenItIsNarrow) {
     EXPECT_GE(label->PreferredHeight(), 3 * line);
 }
 
-TEST_F(LabelTest, MarkupIsTextUntilItIsSwitchedOn) {
+TEST_F(LabelTest, MarkupIsPlainTextUntilItIsEnabled) {
     const auto label = Add<Label>("Label", {0, 0, 1000, 50});
     label->SetText("<b>a</b>");
     const auto letters = [&] { return label->Layout().Glyphs().size(); };
@@ -149,7 +149,7 @@ TEST_F(LabelTest, MarkupIsTextUntilItIsSwitchedOn) {
     EXPECT_EQ(letters(), 8u);
 }
 
-TEST_F(LabelTest, AFadeMayLeaveTheAlpha) {
+TEST_F(LabelTest, AFadeCanKeepTheAlpha) {
     const auto label = Add<Label>("Label", {0, 0, 100, 50});
     label->FadeTo(Color::Clear, 1, false);
     Frame(1, 0.5f);
@@ -160,7 +160,7 @@ TEST_F(LabelTest, AFadeMayLeaveTheAlpha) {
 
 using ImageTest = CanvasTest;
 
-TEST_F(ImageTest, WithoutASpriteABarHasItsColour) {
+TEST_F(ImageTest, ABarWithoutASpriteShowsItsColour) {
     GraphicsDevice device(960, 540);
     const auto bar = Add<Image>("Bar", {0, 0, 1920, 1080});
     bar->SetColor({1, 0, 0});
@@ -171,12 +171,12 @@ TEST_F(ImageTest, WithoutASpriteABarHasItsColour) {
     EXPECT_EQ(screen.At(700, 270)[0], 0);
 }
 
-TEST_F(ImageTest, ScreensThatStandStillAreNotDrawnAgain) {
+TEST_F(ImageTest, UnchangedScreensAreNotRedrawn) {
     GraphicsDevice device(960, 540);
     const auto image = Add<Image>("Image", {0, 0, 1920, 1080});
     const auto isDrawn = [&] {
         device.SetTarget(device.Screen());
-        device.ClearColour(0, 0, 0, 1);  // seen as long as nothing is drawn over it
+        device.ClearColour(0, 0, 0, 1);  // visible until something is drawn over it
         Frame();
         const bool isSeen = device.Screen().Read().At(480, 270)[0] > 0;
         device.Present();
@@ -201,7 +201,7 @@ TEST_F(ImageTest, ScreensThatStandStillAreNotDrawnAgain) {
 
 using PictureOnCanvasTest = AssetTest;
 
-TEST_F(PictureOnCanvasTest, IsReadyWhenItWasPreparedWhileItWasHidden) {
+TEST_F(PictureOnCanvasTest, ItCanBePreparedWhileItIsHidden) {
     WritePictureFile(folder + "/Sign.png", Picture(64, 64));
     Device::Current().screen.SetResolution(960, 540);
     GraphicsDevice device(960, 540);
@@ -210,7 +210,7 @@ TEST_F(PictureOnCanvasTest, IsReadyWhenItWasPreparedWhileItWasHidden) {
     const Ref<Image> sign = SceneObject::CreateWith<Image>("Sign", canvas->GetTransform());
     const AssetRef<Sprite> picture = Assets::Load<Sprite>("Sign");
     sign->SetSprite(picture);
-    const auto map = MakeAsset<Texture>(600, 600);  // too large to lie among small ones
+    const auto map = MakeAsset<Texture>(600, 600);  // too large to share a texture with small ones
     const auto radar = SceneObject::CreateWith<RawImage>("Radar", sign->GetTransform());
     radar->SetTexture(map);
     RectangleOf(*radar).SetSize({1920, 1080});

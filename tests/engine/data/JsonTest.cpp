@@ -73,7 +73,7 @@ TEST(Json, ReadsAndWritesEscapes) {
     EXPECT_EQ(text.WriteAscii(), R"("\"\\\u000a\u0001\u00f1\ud83d\ude00")");
 }
 
-TEST(Json, MalformedTextIsRefusedWithItsPlace) {
+TEST(Json, MalformedTextIsRejectedWithItsPosition) {
     try {
         Json::Parse("{\n \"a\": [1, 2}\n}");
         FAIL();
@@ -89,7 +89,7 @@ TEST(Json, MalformedTextIsRefusedWithItsPlace) {
     EXPECT_THROW(Json::Parse(std::string(1000000, '[')), JsonError);
 }
 
-TEST(Json, WhatJsonCannotHoldIsNotWritten) {
+TEST(Json, UnsupportedValuesAreNotWritten) {
     EXPECT_THROW(Json(NAN).Write(), JsonError);
     const Json list = JsonList{};
     list.AsList().push_back(list);
@@ -97,7 +97,7 @@ TEST(Json, WhatJsonCannotHoldIsNotWritten) {
     list.AsList().clear();
 }
 
-TEST(Json, RandomTreesReadBackAndBrokenOnesDoNoHarm) {
+TEST(Json, RandomTreesAreReadBackAndBrokenOnesAreHarmless) {
     Random random(8);
     for (int i = 0; i < 2000; ++i) {
         std::string text = RandomTree(random, 4).Write();
@@ -111,7 +111,7 @@ TEST(Json, RandomTreesReadBackAndBrokenOnesDoNoHarm) {
     }
 }
 
-TEST(Json, HasOneConversionToSmallNumbers) {
+TEST(Json, ConvertsValuesToSmallNumbers) {
     EXPECT_EQ(Json().ToInt32(), 0);
     EXPECT_EQ(Json(true).ToInt32(), 1);
     EXPECT_EQ(Json(" -12").ToInt32(), -12);

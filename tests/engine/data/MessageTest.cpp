@@ -39,8 +39,8 @@ struct Strike : MessageRecord<Strike> {
 
 }  // namespace
 
-// Other players' devices read these bytes.
-TEST(Message, NumbersHaveTheirFixedForm) {
+// Other players' devices depend on these bytes.
+TEST(Message, NumbersHaveAFixedFormat) {
     MessageWriter writer;
     writer.WriteByte(7);
     writer.WriteBool(true);
@@ -78,7 +78,7 @@ TEST(Message, PackedNumbersTakeAsFewBytesAsTheyNeed) {
     EXPECT_EQ(MessageReader(Bytes{0xFF, 1, 0, 0, 0}).ReadPacked(), 1);
 }
 
-TEST(Message, TheBufferIsZeroBehindTheMessageAndGrowsByHalf) {
+TEST(Message, TheBufferEndsWithZerosAndGrowsByHalf) {
     MessageWriter writer;
     writer.WriteBytes(Bytes(60, 1));
     EXPECT_EQ(writer.Buffer().size(), 64);
@@ -96,7 +96,7 @@ TEST(Message, TheBufferIsZeroBehindTheMessageAndGrowsByHalf) {
     EXPECT_EQ(writer.Buffer().size(), 216);
 }
 
-TEST(Message, TextIsLimited) {
+TEST(Message, TheLengthOfTextIsLimited) {
     MessageWriter writer;
     writer.WriteText(std::string(32767, 'a'));
     EXPECT_THROW(writer.WriteText(std::string(32768, 'a')), ArgumentError);
@@ -104,7 +104,7 @@ TEST(Message, TextIsLimited) {
     EXPECT_EQ(MessageReader(Bytes{2, 0, 'a', 0xFF}).ReadText(), "a\uFFFD");
 }
 
-TEST(Message, WhatIsNotThereIsNotRead) {
+TEST(Message, MissingBytesAndInvalidNumbersThrow) {
     EXPECT_FALSE(MessageReader(Bytes{2}).ReadBool());
     EXPECT_THROW(MessageReader(ByteView()).ReadByte(), OutOfRangeError);
     EXPECT_THROW(MessageReader(Bytes{1, 2, 3}).ReadInt32(), OutOfRangeError);
@@ -121,7 +121,7 @@ TEST(Message, WhatIsNotThereIsNotRead) {
     }
 }
 
-TEST(Message, RandomSequencesReadBack) {
+TEST(Message, RandomSequencesAreReadBack) {
     Random random(10);
     for (int round = 0; round < 200; ++round) {
         const std::uint64_t seed = random.Bits();
@@ -142,7 +142,7 @@ TEST(Message, RandomSequencesReadBack) {
     }
 }
 
-TEST(Message, ARecordTravelsAsItsFieldsInTheirOrder) {
+TEST(Message, ARecordIsSentAsItsFieldsInOrder) {
     Strike strike;
     strike.Damage = 300;
     strike.Angle = -1.2345f;
@@ -161,6 +161,6 @@ TEST(Message, ARecordTravelsAsItsFieldsInTheirOrder) {
     EXPECT_EQ(read.Sparks[0].Place, (Vector2{1, 0}));
     EXPECT_EQ(read.Layers, strike.Layers);
 
-    // A count that promises more than what follows allocates nothing.
+    // A count that exceeds the remaining bytes must not allocate memory.
     EXPECT_THROW(ReadMessage<Strike>(Bytes{0, 0, 0, 0, 0, 0, 0, 0xFF, 0xFF}), OutOfRangeError);
 }

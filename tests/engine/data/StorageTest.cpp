@@ -18,7 +18,7 @@ using namespace Engine;
 
 namespace {
 
-/// A folder of its own for each test.
+/// Gives each test its own folder.
 class Storage : public testing::Test {
   protected:
     Storage() {
@@ -37,12 +37,12 @@ class Storage : public testing::Test {
 
 }  // namespace
 
-TEST_F(Storage, FilesAreReplacedWhole) {
+TEST_F(Storage, FilesAreReplacedAsAWhole) {
     EXPECT_FALSE(ReadFile(folder / "a"));
     WriteFile(folder / "a", "first, and longer");
     std::ifstream reader(folder / "a");
     WriteFile(folder / "a", "second");
-    EXPECT_EQ(std::string(std::istreambuf_iterator(reader), {}), "first, and longer");  // never half of both
+    EXPECT_EQ(std::string(std::istreambuf_iterator(reader), {}), "first, and longer");  // never a mix of both
     EXPECT_EQ(AsText(*ReadFile(folder / "a")), "second");
     EXPECT_EQ(FileCount(), 1);
     WriteFile(folder / "new" / "deep" / "b", "", FileReaders::OwnerOnly);
@@ -51,7 +51,7 @@ TEST_F(Storage, FilesAreReplacedWhole) {
               std::filesystem::perms(0600));
 }
 
-TEST_F(Storage, AFileThatCannotBeWrittenIsAnErrorAndLeavesNothing) {
+TEST_F(Storage, AFailedWriteThrowsAndLeavesNothingBehind) {
     std::filesystem::create_directories(folder / "taken" / "x");
     EXPECT_THROW(WriteFile(folder / "taken", "text"), FileError);
     EXPECT_THROW(ReadFile(folder / "taken"), FileError);
@@ -60,7 +60,7 @@ TEST_F(Storage, AFileThatCannotBeWrittenIsAnErrorAndLeavesNothing) {
     EXPECT_EQ(FileCount(), 2);
 }
 
-TEST_F(Storage, PreferencesAreThereAgainAfterASave) {
+TEST_F(Storage, PreferencesAreRestoredAfterASave) {
     const auto path = folder / "preferences.json";
     PreferenceStore store(path);
     EXPECT_EQ(store.Get("name"), "");
@@ -76,7 +76,7 @@ TEST_F(Storage, PreferencesAreThereAgainAfterASave) {
     EXPECT_FALSE(again.Has("unsaved"));
 }
 
-TEST_F(Storage, PreferencesSavedInTheBackgroundNeverReplaceLaterOnes) {
+TEST_F(Storage, BackgroundSavesNeverReplaceLaterPreferences) {
     const auto path = folder / "preferences.json";
     PreferenceStore store(path);
     const auto saved = [&] {
@@ -89,14 +89,14 @@ TEST_F(Storage, PreferencesSavedInTheBackgroundNeverReplaceLaterOnes) {
     }
     store.Set("name", "Ana");
     store.Save();
-    EXPECT_EQ(PreferenceStore(path).Get("name"), "Ana") << "the others may still be on their way";
+    EXPECT_EQ(PreferenceStore(path).Get("name"), "Ana") << "an earlier save replaced the last one";
     EXPECT_EQ(saved(), "Ana");
     store.Set("name", "Eva");
     store.SaveInBackground();
     EXPECT_EQ(saved(), "Eva");
 }
 
-TEST_F(Storage, OfManyPreferencesOfAKindTheLatestStay) {
+TEST_F(Storage, OnlyTheLatestPreferencesOfAKindAreKept) {
     PreferenceStore store(folder / "preferences.json");
     for (const char* const key : {"a1", "b", "a2", "a3"}) store.Set(key, "x");
     store.KeepLatest(2, [](std::string_view key) { return key.starts_with('a'); });
@@ -104,7 +104,7 @@ TEST_F(Storage, OfManyPreferencesOfAKindTheLatestStay) {
     EXPECT_TRUE(store.Has("b") && store.Has("a2") && store.Has("a3"));
 }
 
-TEST_F(Storage, UnreadablePreferencesAreKeptAside) {
+TEST_F(Storage, UnreadablePreferencesAreRenamed) {
     const auto path = folder / "preferences.json";
     WriteFile(path, "{\"name\":\"An");
     PreferenceStore store(path);
@@ -136,7 +136,7 @@ TEST(Gzip, UnpacksWhatItPacked) {
     EXPECT_EQ(AsText(Gunzip(*FromBase64("H4sIAAAAAAAAA8tIzcnJBwCGphA2BQAAAA=="))), "hello");
 }
 
-TEST(Gzip, RefusesWhatWouldFillTheMemory) {
+TEST(Gzip, RejectsDataThatWouldFillTheMemory) {
     const Bytes packed = Gzip(Bytes(100000));
     EXPECT_EQ(Gunzip(packed, 100000).size(), 100000);
     EXPECT_THROW(Gunzip(packed, 99999), ArgumentError);

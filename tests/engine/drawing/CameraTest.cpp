@@ -39,25 +39,25 @@ class CameraTest : public WorldTest {
 
 }  // namespace
 
-TEST_F(CameraTest, FindsPointsInItsPictureAndBack) {
+TEST_F(CameraTest, ConvertsPointsToItsImageAndBack) {
     Device::Current().screen.SetResolution(200, 100);
     camera->SetFieldOfView(90);
     camera->GetTransform()->SetPosition({1, 2, 3});
     camera->GetTransform()->SetEulerAngles({0, 90, 0});
-    // 10 m before it, 10 to its left and 5 up: at the upper edge lies 10, at the left one 20.
+    // 10 m in front of it, 10 m to its left and 5 m up. The upper edge is at 10 m, the left one at 20 m.
     const Vector3 at = camera->WorldToViewport({11, 7, 13});
     EXPECT_NEAR(at.x, 0.25f, 1e-5f);
     EXPECT_NEAR(at.y, 0.75f, 1e-5f);
     EXPECT_NEAR(at.z, 10, 1e-4f);
     EXPECT_NEAR(camera->WorldToScreen({11, 7, 13}).x, 50, 1e-3f);
     EXPECT_LT(Vector3::Distance(camera->ViewportToWorld(at), {11, 7, 13}), 1e-4f);
-    EXPECT_LT(camera->WorldToViewport({0, 2, 3}).z, 0) << "behind it";
+    EXPECT_LT(camera->WorldToViewport({0, 2, 3}).z, 0) << "a point behind it has a positive distance";
 
     const Ray ray = camera->ViewportPointToRay({0.25f, 0.75f});
     EXPECT_LT(Vector3::Distance(ray.direction, Vector3{10, 5, 10}.Normalized()), 1e-5f);
 }
 
-TEST_F(CameraTest, TellsWhatItShowsWithoutADisplay) {
+TEST_F(CameraTest, ReportsWhatItShowsWithoutADisplay) {
     const auto seen = AddSquare({0, 0, 5}, 0), other = AddSquare({0, 0, 5}, 8);
     AddSquare({0, 0, -5}, 0);
     const auto show = [&] { return world.System<DrawingSystem>().ShownBy(*camera); };
@@ -70,7 +70,7 @@ TEST_F(CameraTest, TellsWhatItShowsWithoutADisplay) {
     EXPECT_TRUE(show().empty());
 }
 
-TEST_F(CameraTest, TheMainOneIsTheFirstActiveOneThatIsMarked) {
+TEST_F(CameraTest, TheMainCameraIsTheFirstActiveOneMarkedAsMain) {
     EXPECT_FALSE(Camera::Main());
     const auto second = SceneObject::CreateWith<Camera>("Second"),
                third = SceneObject::CreateWith<Camera>("Third");
@@ -78,10 +78,10 @@ TEST_F(CameraTest, TheMainOneIsTheFirstActiveOneThatIsMarked) {
     third->SetMain(true);
     EXPECT_EQ(Camera::Main(), second);
     Destroy(second->GetObject());
-    EXPECT_EQ(Camera::Main(), third) << "a camera marked for destruction is passed over";
+    EXPECT_EQ(Camera::Main(), third) << "a camera marked for destruction was returned";
 }
 
-TEST_F(CameraTest, DrawsCommandsWithTheirMaterialAndTellsListeners) {
+TEST_F(CameraTest, DrawsCommandsWithTheirMaterialAndCallsListeners) {
     GraphicsDevice device(64, 64);
     const auto listener = camera->GetObject()->AddComponent<Highlight>();
     const auto renderer = AddSquare({0, 0, 5}, 0, {1, 0, 0});
@@ -103,7 +103,7 @@ TEST_F(CameraTest, DrawsCommandsWithTheirMaterialAndTellsListeners) {
     EXPECT_EQ(middle(), Color(1, 0, 0));
 }
 
-TEST_F(CameraTest, OutlinesNobodyWithinTheEyesReach) {
+TEST_F(CameraTest, DoesNotOutlineAnythingTooCloseToIt) {
     GraphicsDevice device(64, 64);
     const auto outlined = AddSquare({0, 0, 3}, 0);
     const auto rim = MakeAsset<Material>(nullptr, Shading::Rim);
@@ -133,17 +133,17 @@ TEST_F(CameraTest, DrawsOnceIntoATexture) {
     EXPECT_EQ(target->Read(8, 8, 1, 1).pixels[0], 255);
 }
 
-TEST_F(CameraTest, DrawsIntoATextureWhereNobodyHasMadeAGraphicsDevice) {
+TEST_F(CameraTest, DrawsIntoATextureWithoutAnExistingGraphicsDevice) {
     ASSERT_FALSE(GraphicsDevice::Current());
     AddSquare({0, 0, 1}, 0, {1, 0, 0});
     const auto target = std::make_shared<RenderTarget>(16, 16);
     camera->SetTarget(target);
     camera->DrawNow();
     EXPECT_EQ(target->Read(8, 8, 1, 1).pixels[0], 255);
-    EXPECT_NO_THROW(GraphicsDevice(8, 8)) << "it gives way to one that is made on purpose";
+    EXPECT_NO_THROW(GraphicsDevice(8, 8)) << "the automatic device did not make room";
 }
 
-TEST_F(CameraTest, ShowsTheSameWhenTheGraphicsDeviceWasLostAndComesAgain) {
+TEST_F(CameraTest, ShowsTheSameAfterTheGraphicsDeviceWasRecreated) {
     Device::Current().screen.SetResolution(200, 100);
     AddSquare({0, 0, 5}, 0, {1, 0, 0})->GetMaterial()->SetMainTexture(MakeAsset<Texture>());
     const auto canvas =

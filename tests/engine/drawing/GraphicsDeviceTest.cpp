@@ -15,7 +15,7 @@ TEST(GraphicsDevice, DrawsWithoutADisplay) {
     device.ClearColour(0, 0, 1, 1);
     device.ClearScissor();
     const Picture picture = device.Screen().Read();
-    EXPECT_EQ(picture.At(0, 0)[2], 255) << "rows run from the bottom";
+    EXPECT_EQ(picture.At(0, 0)[2], 255) << "the rows must go from the bottom up";
     EXPECT_EQ(picture.At(0, 31)[0], 255);
     EXPECT_EQ(device.Screen().Read(31, 15, 2, 2).At(0, 0)[2], 255);
     EXPECT_THROW(device.Screen().Read(40, 0, 32, 32), OutOfRangeError);
@@ -32,7 +32,7 @@ TEST(GraphicsDevice, ReportsShaderAndDriverErrors) {
     EXPECT_EQ(errors.size(), 1u);
 }
 
-TEST(GraphicsDevice, ObjectsOutliveIt) {
+TEST(GraphicsDevice, ObjectsCanOutliveIt) {
     GpuHandle old;
     {
         GraphicsDevice device(8, 8);
@@ -42,5 +42,5 @@ TEST(GraphicsDevice, ObjectsOutliveIt) {
     EXPECT_FALSE(old);
     EXPECT_THROW(GpuHandle{GpuHandle::Kind::Texture}, InvalidOperationError);
     GraphicsDevice next(8, 8);
-    EXPECT_FALSE(old) << "it belongs to a device that has gone";
+    EXPECT_FALSE(old) << "its device no longer exists";
 }

@@ -7,19 +7,19 @@
 
 using namespace Engine;
 
-TEST(Mesh, RefusesListsThatDoNotFitItsVertices) {
+TEST(Mesh, RejectsListsThatDoNotMatchItsVertices) {
     const auto mesh = MakeSquare(2);
     EXPECT_THROW(mesh->SetUvs({{0, 0}}), ArgumentError);
     EXPECT_THROW(mesh->SetTriangles({0, 1, 4}), IndexOutOfRangeError);
     EXPECT_THROW(mesh->SetTriangles({0, 1}), ArgumentError);
     EXPECT_THROW(mesh->SetParts({{3, 6}}), IndexOutOfRangeError);
-    EXPECT_EQ(mesh->Triangles().size(), 6u) << "it is as it was";
+    EXPECT_EQ(mesh->Triangles().size(), 6u) << "a rejected list changed the mesh";
     mesh->SetVertices({{0, 0, 0}});
-    EXPECT_TRUE(mesh->Triangles().empty()) << "no triangle names a vertex that is gone";
+    EXPECT_TRUE(mesh->Triangles().empty()) << "triangles refer to removed vertices";
     EXPECT_TRUE(mesh->Uvs().empty());
 }
 
-TEST(Mesh, KnowsItsBoundsUntilTheyAreSet) {
+TEST(Mesh, ComputesItsBoundsUntilTheyAreSet) {
     const auto mesh = MakeSquare(2);
     EXPECT_EQ(mesh->GetBounds(), Bounds({0, 0, 0}, {1, 1, 0}));
     mesh->SetVertices({{0, 0, 0}, {4, 0, 0}, {0, 2, 0}, {0, 0, 6}});
@@ -30,7 +30,7 @@ TEST(Mesh, KnowsItsBoundsUntilTheyAreSet) {
     EXPECT_EQ(mesh->GetBounds(), fixed);
 }
 
-TEST(Mesh, ACopyIsChangedAlone) {
+TEST(Mesh, ChangingACopyKeepsTheOriginal) {
     const auto mesh = MakeSquare(2);
     const auto copy = mesh->Copy();
     copy->SetUvs({4, {0.5f, 0.5f}});

@@ -23,7 +23,7 @@ std::string Base64(const std::string& bytes) {
     return text;
 }
 
-/// A triangle that hangs on two bones, one above the other, and a clip that moves and turns the upper one.
+/// A triangle attached to two bones, one above the other, and a clip that moves and rotates the upper one.
 std::string Sample(int joint = 1) {
     std::string data;
     const auto add = [&](std::initializer_list<float> numbers) {
@@ -34,8 +34,8 @@ std::string Sample(int joint = 1) {
     for (int i = 0; i < 3; i++) data += {0, static_cast<char>(joint), 0, 0};  // joints: 12
     add({0.5f, 0.5f, 0, 0, 1, 0, 0, 0, 0, 3, 0, 0});                          // weights: 48
     add({0, 0.5f});                                                           // times: 8
-    add({1, 2, 3, 4, 5, 6});                                                  // moves: 24
-    add({0, 0, 0, 1, 0, 0.6f, 0, 0.8f});                                      // turns: 32
+    add({1, 2, 3, 4, 5, 6});                                                  // translations: 24
+    add({0, 0, 0, 1, 0, 0.6f, 0, 0.8f});                                      // rotations: 32
     return R"({"asset": {"version": "2.0"}, "scene": 0, "scenes": [{"nodes": [0, 2]}],
         "nodes": [{"name": "Hip", "children": [1], "translation": [2, 1, 0]}, {"name": "Head", "translation": [0, 1, 0]},
                   {"name": "Body", "mesh": 0, "skin": 0}],
@@ -79,8 +79,8 @@ TEST_F(ModelTest, IsMirroredIntoOurSpace) {
     EXPECT_EQ(model->FindNode("Hip")->position, Vector3(-2, 1, 0));
     const auto& body = *model->FindNode("Body");
     EXPECT_EQ(body.mesh->Vertices()[0], Vector3(-1, 0, 0));
-    EXPECT_EQ(body.mesh->Triangles(), (std::vector<uint32_t>{0, 2, 1})) << "its front stays its front";
-    EXPECT_EQ(body.mesh->Uvs()[0], Vector2(0, 0.75f)) << "ours count from the bottom";
+    EXPECT_EQ(body.mesh->Triangles(), (std::vector<uint32_t>{0, 2, 1})) << "front and back were swapped";
+    EXPECT_EQ(body.mesh->Uvs()[0], Vector2(0, 0.75f)) << "ours are measured from the bottom";
     EXPECT_EQ(body.materials[0]->MainTexture(), Assets::Load<Texture>("Skin"));
 
     ASSERT_EQ(model->Clips().size(), 1u);
@@ -98,7 +98,7 @@ TEST_F(ModelTest, WeightsOfEachVertexAddUp) {
     EXPECT_EQ(mesh->BoneNames(), (std::vector<std::string>{"Hip", "Head"}));
 }
 
-TEST_F(ModelTest, BecomesATemplateWhoseCopiesMoveTheirOwnBones) {
+TEST_F(ModelTest, BecomesATemplateWhoseCopiesHaveTheirOwnBones) {
     WriteSample();
     const auto source = Assets::Load<SceneObject>("People/Guard");
     ASSERT_FALSE(source.IsEmpty());
@@ -110,19 +110,18 @@ TEST_F(ModelTest, BecomesATemplateWhoseCopiesMoveTheirOwnBones) {
     EXPECT_EQ(renderer->Bones()[1]->Name(), "Head");
 
     renderer->Bones()[1]->SetPosition({0, 50, 0});
-    EXPECT_GT(renderer->GetBounds().Max().y, 50) << "the box follows the pose";
+    EXPECT_GT(renderer->GetBounds().Max().y, 50) << "the bounds did not follow the pose";
 }
 
-TEST_F(ModelTest, GivesItsNodesAndMeshesByTheirPathInIt) {
+TEST_F(ModelTest, NodesAndMeshesCanBeLoadedByTheirPath) {
     WriteSample();
     const auto body = Assets::Load<Mesh>("People/Guard/Body");
     ASSERT_TRUE(body);
-    EXPECT_EQ(body, Assets::Load<Model>("People/Guard")->FindNode("Body")->mesh)
-        << "one mesh for all who show it";
+    EXPECT_EQ(body, Assets::Load<Model>("People/Guard")->FindNode("Body")->mesh) << "the mesh must be shared";
     EXPECT_EQ(body->Path(), "People/Guard/Body");
-    EXPECT_FALSE(Assets::Load<Mesh>("People/Guard/Hip")) << "it has none";
-    EXPECT_FALSE(Assets::Load<Mesh>("People/Guard/Head")) << "it stands below another node";
-    EXPECT_FALSE(Assets::Load<Mesh>("People/Body")) << "a folder holds no nodes";
+    EXPECT_FALSE(Assets::Load<Mesh>("People/Guard/Hip")) << "this node has no mesh";
+    EXPECT_FALSE(Assets::Load<Mesh>("People/Guard/Head")) << "this node is below another one";
+    EXPECT_FALSE(Assets::Load<Mesh>("People/Body")) << "a folder contains no nodes";
 
     const auto hip = Assets::Load<SceneObject>("People/Guard/Hip");
     ASSERT_FALSE(hip.IsEmpty());
@@ -133,7 +132,7 @@ TEST_F(ModelTest, GivesItsNodesAndMeshesByTheirPathInIt) {
     EXPECT_TRUE(Assets::Load<SceneObject>("People/Guard/Foot").IsEmpty());
 }
 
-TEST_F(ModelTest, IsReadInTheBackgroundForOneOfItsMeshes) {
+TEST_F(ModelTest, ASingleMeshCanBeLoadedInTheBackground) {
     WriteSample();
     const auto request = Assets::LoadAsync<Mesh>("People/Guard/Body");
     const auto missing = Assets::LoadAsync<Mesh>("People/Guard/Foot");
@@ -142,7 +141,7 @@ TEST_F(ModelTest, IsReadInTheBackgroundForOneOfItsMeshes) {
     EXPECT_FALSE(missing->asset);
 }
 
-TEST_F(ModelTest, DamagedFilesSayWhatIsWrong) {
+TEST_F(ModelTest, DamagedFilesThrow) {
     Write("Bone.gltf", Sample(7));
     Write("Empty.glb", "glTF");
     EXPECT_THROW(Assets::Load<Model>("Bone"), ResourceNotFoundError);

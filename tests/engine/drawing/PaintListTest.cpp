@@ -96,7 +96,7 @@ TEST(PaintList, AllShapesShareFewDrawCalls) {
     EXPECT_LE(painter.DrawCalls(), 2);
 }
 
-TEST(PaintList, FollowsTheTransformAndItsClipRectangle) {
+TEST(PaintList, AppliesTheTransformAndTheClipRectangle) {
     PaintList list;
     list.Clear();
     list.SetTransform(Scaled(2, 10, 20));
@@ -105,7 +105,7 @@ TEST(PaintList, FollowsTheTransformAndItsClipRectangle) {
     EXPECT_EQ(list.Vertices()[0].x, 10);
     EXPECT_EQ(list.Vertices()[2].x, 110);
     EXPECT_EQ(list.Vertices()[2].y, 80);
-    EXPECT_EQ(list.Vertices()[0].colour[0], 128) << "colours carry their alpha";
+    EXPECT_EQ(list.Vertices()[0].colour[0], 128) << "the colour was not multiplied by its alpha";
 
     list.SetClip(Rect{50, 0, 20, 1000});
     list.AddRectangle({0, 0, 50, 30}, Color::White);
@@ -114,10 +114,10 @@ TEST(PaintList, FollowsTheTransformAndItsClipRectangle) {
     EXPECT_EQ(list.Vertices()[6].x, 70);
     list.SetClip(Rect{200, 0, 20, 1000});
     list.AddRectangle({0, 0, 50, 30}, Color::White);
-    EXPECT_EQ(list.Vertices().size(), 8u) << "what is clipped away is not drawn";
+    EXPECT_EQ(list.Vertices().size(), 8u) << "a clipped rectangle was added";
 }
 
-TEST(PaintList, ThinLinesNeverVanishBetweenPixels) {
+TEST(PaintList, ThinLinesNeverDisappearBetweenPixels) {
     PaintList list;
     for (int i = 0; i < 10; i++) {
         list.Clear();
@@ -128,7 +128,7 @@ TEST(PaintList, ThinLinesNeverVanishBetweenPixels) {
     }
 }
 
-TEST(PaintList, IsOldWhenAShownPictureChanges) {
+TEST(PaintList, IsOutdatedWhenAShownPictureChanges) {
     const auto texture = std::make_shared<Texture>(32, 32);
     PaintList list;
     list.Clear();
@@ -148,7 +148,7 @@ TEST(PaintStore, HasRoomForALongChat) {
     list.SetClip(Rect{0, 0, 1000, 500});
     list.AddText(TextLayout(text, style, {1000, 500}), {}, Color::White);
     PaintStore::Instance().Tidy();
-    EXPECT_TRUE(list.IsCurrent()) << "each frame would draw all letters anew";
+    EXPECT_TRUE(list.IsCurrent()) << "each frame would draw all letters again";
 }
 
 TEST(PaintStore, PutsLettersAndLargePicturesOnOnePage) {

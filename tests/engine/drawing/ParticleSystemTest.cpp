@@ -21,12 +21,12 @@ TEST_F(ParticleSystemTest, PlaysUntilTheLastParticleIsGoneHereAndBelow) {
     EXPECT_EQ(puff->ParticleCount(), 5);
     Frame(3, 0.1f);
     EXPECT_EQ(puff->ParticleCount(), 0);
-    EXPECT_TRUE(puff->IsPlaying()) << "the smoke is still there";
+    EXPECT_TRUE(puff->IsPlaying()) << "it ended before the smoke";
     Frame(3, 0.1f);
     EXPECT_FALSE(puff->IsPlaying());
 }
 
-TEST_F(ParticleSystemTest, StoppingEndsTheEmissionOnly) {
+TEST_F(ParticleSystemTest, StoppingEndsOnlyTheEmission) {
     const auto puff =
         Make("ParticleSystem: {_burst: 0, _rate: 100, _isLooping: yes, _lifetime: [0.3, 0.3]}\n");
     puff->Play();

@@ -8,7 +8,7 @@ using namespace Engine;
 
 namespace {
 
-/// Red below, blue above, the top right pixel half transparent green.
+/// Red at the bottom, blue at the top; the top right pixel is half-transparent green.
 Picture Sample(int width = 16, int height = 8) {
     Picture picture(width, height);
     for (int y = 0; y < height; y++) {
@@ -33,16 +33,16 @@ TEST(Picture, PngKeepsEveryPixel) {
     EXPECT_EQ(read.pixels, Sample().pixels);
 }
 
-TEST(Picture, JpegKeepsTheLookAndObeysQuality) {
+TEST(Picture, JpegKeepsTheColoursAndRespectsTheQuality) {
     Picture read;
     ASSERT_TRUE(DecodePicture(EncodeJpeg(Sample()), read));
-    EXPECT_GT(read.At(2, 0)[0], 200) << "red lies at the bottom";
-    EXPECT_GT(read.At(2, 7)[2], 200) << "blue lies at the top";
+    EXPECT_GT(read.At(2, 0)[0], 200) << "the bottom is not red";
+    EXPECT_GT(read.At(2, 7)[2], 200) << "the top is not blue";
     EXPECT_EQ(read.At(0, 0)[3], 255);
     EXPECT_LT(EncodeJpeg(Sample(64, 64), 10).size(), EncodeJpeg(Sample(64, 64), 95).size());
 }
 
-TEST(Picture, RefusedBytesLeaveTheTargetAsItWas) {
+TEST(Picture, RejectedDataLeavesTheTargetUnchanged) {
     const auto png = EncodePng(Sample());
     const auto jpeg = EncodeJpeg(Sample(64, 64));
     auto damaged = png;

@@ -24,7 +24,7 @@ class PreparationTest : public AssetTest {
 
 }  // namespace
 
-TEST_F(PreparationTest, CopiesToTheDriverWhatIsLoadedAndShowsNothingOfIt) {
+TEST_F(PreparationTest, PreparesEverythingLoadedWithoutShowingIt) {
     Write("Glow.yaml", "type: Material\n_shading: Rim\n_blending: Transparent");
     Write("Sparks.yaml", "{ParticleSystem: {_materials: [Glow]}}");
     Write("Lamp.yaml", "type: Flare");
@@ -53,19 +53,19 @@ TEST_F(PreparationTest, CopiesToTheDriverWhatIsLoadedAndShowsNothingOfIt) {
     Copy(sparks)->GetComponent<ParticleSystem>()->Play();
     Frame(2);
     EXPECT_NE(device.Screen().Read().pixels, before.pixels);
-    EXPECT_EQ(renderer.GetStatistics().programs, programs) << "all were there";
+    EXPECT_EQ(renderer.GetStatistics().programs, programs) << "a program was not prepared";
 }
 
-TEST_F(PreparationTest, MakesRoomForThePicturesOfWhatIsToCome) {
+TEST_F(PreparationTest, ClearsThePaintStore) {
     PaintList list;
     list.Clear();
     list.AddRectangle({0, 0, 10, 10}, Color::White);
     EXPECT_TRUE(list.IsCurrent());
     Prepare();
-    EXPECT_FALSE(list.IsCurrent()) << "it has to find its places anew";
+    EXPECT_FALSE(list.IsCurrent()) << "the store was not cleared";
 }
 
-TEST_F(PreparationTest, BeginsWithASmallTextureForALookThatComesLater) {
+TEST_F(PreparationTest, StartsWithASmallTextureForAMaterialLoadedLater) {
     WritePictureFile(folder + "/Gun.png", Picture(1024, 1024));
     Write("Look.yaml", "type: Material\n_texture: Gun");
     GraphicsDevice device(64, 64);
@@ -73,14 +73,14 @@ TEST_F(PreparationTest, BeginsWithASmallTextureForALookThatComesLater) {
     const auto& gun = look->MainTexture();
     world.SetDrawn(false);
     world.System<DrawingSystem>().PrepareLook(*look);
-    EXPECT_FALSE(gun->IsCopied()) << "a single picture shows all of it";
+    EXPECT_FALSE(gun->IsCopied()) << "no frames follow to complete the texture";
     world.SetDrawn(true);
     world.System<DrawingSystem>().PrepareLook(*look);
     EXPECT_TRUE(gun->IsCopied());
     EXPECT_EQ(gun->MissingSizes(), 2);
 }
 
-TEST_F(PreparationTest, IsDoneAtOnceWhereNothingIsDrawn) {
+TEST_F(PreparationTest, CompletesWithoutAGraphicsDevice) {
     SceneObject::Create("Square")->AddComponent<MeshRenderer>()->SetMaterial(MakeAsset<Material>());
     Prepare();
 }

@@ -33,7 +33,7 @@ class SceneRendererTest : public testing::Test {
         renderer.BeginFrame(items, lighting, view);
         renderer.Draw(device.Screen(), view);
     }
-    /// The colour in the picture, 0 to 255; (0, 0) is the middle, (1, 1) the upper right corner.
+    /// Returns the colour in the image, 0 to 255; (0, 0) is the middle, (1, 1) the upper right corner.
     std::array<int, 3> At(float x, float y) {
         const Picture picture = device.Screen().Read();
         const uint8_t* p = picture.At(static_cast<int>((x + 1) * 63.5f), static_cast<int>((y + 1) * 63.5f));
@@ -63,7 +63,7 @@ constexpr std::array<int, 3> Red{255, 0, 0}, Green{0, 255, 0};
 
 }  // namespace
 
-TEST_F(SceneRendererTest, NearerSurfacesHideFartherOnesAndBacksAreNotSeen) {
+TEST_F(SceneRendererTest, CloserSurfacesHideOthersAndBackFacesAreInvisible) {
     Add(MakeSquare(2), Plain({0, 1, 0}), {0, 0, 5});
     Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 3});
     Add(MakeSquare(2), Plain({0, 0, 1}), {0, 0, 2}, {0, 180, 0});
@@ -72,7 +72,7 @@ TEST_F(SceneRendererTest, NearerSurfacesHideFartherOnesAndBacksAreNotSeen) {
     EXPECT_NE(At(0.9f, 0.9f), Red);
 }
 
-// Weapons are looked at in a dark studio.
+// Weapons are displayed in a dark studio.
 TEST_F(SceneRendererTest, ADarkSkyHasNoClouds) {
     lighting.zenith = lighting.horizon = {0, 0, 0};
     lighting.sunStrength = 0;
@@ -81,12 +81,12 @@ TEST_F(SceneRendererTest, ADarkSkyHasNoClouds) {
     for (const float x : {-0.8f, -0.4f, 0.0f, 0.4f, 0.8f}) EXPECT_EQ(At(x, 0), (std::array{0, 0, 0}));
 }
 
-TEST_F(SceneRendererTest, AColourTableChangesTheWholePicture) {
+TEST_F(SceneRendererTest, AColourTableChangesTheWholeImage) {
     Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 1});
     const auto table = MakeNeutralGradingTable();
     view.grading.table = table.get();
     Draw();
-    EXPECT_EQ(At(0, 0), Red) << "the neutral table changes nothing";
+    EXPECT_EQ(At(0, 0), Red) << "the neutral table changed a colour";
 
     std::vector<Color> colours = table->GetPixels();
     for (Color& colour : colours) colour = {colour.g, colour.r, colour.b};
@@ -99,10 +99,10 @@ TEST_F(SceneRendererTest, AColourTableChangesTheWholePicture) {
     EXPECT_EQ(At(0, 0), Red);
 }
 
-TEST_F(SceneRendererTest, ASmoothPictureGoesFromOneColourTableToTheOther) {
+TEST_F(SceneRendererTest, AnAntiAliasedImageBlendsBetweenColourTables) {
     device.SetSamples(4);
     Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 1});
-    for (const int size : {16, 32}) {  // what it blends to has 16 steps
+    for (const int size : {16, 32}) {  // the table to blend to has 16 steps
         const auto table = MakeNeutralGradingTable(size), other = MakeNeutralGradingTable();
         std::vector<Color> colours = table->GetPixels();
         for (Color& colour : colours) colour = {colour.g, colour.r, colour.b};
@@ -118,7 +118,7 @@ TEST_F(SceneRendererTest, ASmoothPictureGoesFromOneColourTableToTheOther) {
     }
 }
 
-TEST_F(SceneRendererTest, ASecondViewDrawsOverTheFirstAlsoWithSmoothEdges) {
+TEST_F(SceneRendererTest, ASecondViewIsDrawnOverTheFirstEvenWithAntiAliasing) {
     for (const int samples : {1, 4}) {
         device.SetSamples(samples);
         items.clear();
@@ -131,14 +131,14 @@ TEST_F(SceneRendererTest, ASecondViewDrawsOverTheFirstAlsoWithSmoothEdges) {
         arms.layers = Layers::Of(8);
         arms.drawsSky = false;
         renderer.Draw(device.Screen(), arms);
-        EXPECT_EQ(At(0, 0), Green) << "it is farther away and yet in front";
-        EXPECT_EQ(At(0.3f, 0.3f), Red) << "the first picture stays around it";
+        EXPECT_EQ(At(0, 0), Green) << "the second view is not in front";
+        EXPECT_EQ(At(0.3f, 0.3f), Red) << "the first view was erased";
         view.layers = Layers::All;
     }
 }
 
-TEST_F(SceneRendererTest, ShadowsFollowWhatMoves) {
-    // A wall that the sun meets head-on, and a small square before it that the camera passes by.
+TEST_F(SceneRendererTest, ShadowsFollowMovingThings) {
+    // A wall that faces the sun, and a small square that casts a shadow on it from behind the camera.
     lighting.sunDirection = {0.0f, 0.0f, 1.0f};
     auto white = MakeAsset<Material>();
     Add(MakeSquare(20), white, {0, 0, 8});
@@ -156,22 +156,22 @@ TEST_F(SceneRendererTest, ShadowsFollowWhatMoves) {
     place(4.8f);
     EXPECT_EQ(At(0, 0)[0], bright);
     EXPECT_EQ(At(0.6f, 0)[0], dark);
-    EXPECT_LE(renderer.Shadows().GetStatistics().levelRedraws, 2) << "the wall's own shadow is kept";
+    EXPECT_LE(renderer.Shadows().GetStatistics().levelRedraws, 2) << "the wall's own shadow was not kept";
     items.pop_back();
     Draw();
     EXPECT_EQ(At(0.6f, 0)[0], bright);
 }
 
-TEST_F(SceneRendererTest, WeaponsThatComeIntoPlayersHandsLeaveTheLevelsShadowsAsTheyAre) {
+TEST_F(SceneRendererTest, NewWeaponsDoNotRedrawTheLevelsShadows) {
     const auto white = MakeAsset<Material>();
     const auto large = MakeSquare(2);
-    std::vector<uint32_t> triangles(9000);  // without extent, but for the last two
+    std::vector<uint32_t> triangles(9000);  // without area, except for the last two
     triangles.insert(triangles.end(), {0, 1, 2, 0, 2, 3});
     large->SetTriangles(triangles);
     Add(large, white, {0, 0, 8});
     Draw();
     const auto redraws = [&] { return renderer.Shadows().GetStatistics().levelRedraws; };
-    EXPECT_EQ(redraws(), 1) << "it is the level at once";
+    EXPECT_EQ(redraws(), 1) << "it did not count as the level immediately";
     const size_t weapon = items.size();
     for (int frame = 0; frame < 30; frame++) {
         if (frame % 10 == 0) {
@@ -184,15 +184,15 @@ TEST_F(SceneRendererTest, WeaponsThatComeIntoPlayersHandsLeaveTheLevelsShadowsAs
     EXPECT_EQ(redraws(), 1);
 }
 
-TEST_F(SceneRendererTest, WhatComesToRestInALevelRenewsItsShadowsOnlyThere) {
+TEST_F(SceneRendererTest, ThingsThatComeToRestRedrawOnlyTheShadowsAroundThem) {
     lighting.sunDirection = {0.0f, 0.0f, 1.0f};
     const auto white = MakeAsset<Material>();
     const auto wall = MakeSquare(20);
-    std::vector<uint32_t> triangles(9000);  // without extent, but for the last two
+    std::vector<uint32_t> triangles(9000);  // without area, except for the last two
     triangles.insert(triangles.end(), {0, 1, 2, 0, 2, 3});
     wall->SetTriangles(triangles);
     Add(wall, white, {0, 0, 8});
-    Add(MakeSquare(1), white, {9, 9, -4});  // the level reaches from here to the wall
+    Add(MakeSquare(1), white, {9, 9, -4});  // the level extends from here to the wall
     Draw();
     const auto statistics = [&] { return renderer.Shadows().GetStatistics(); };
     const int bright = At(0, 0)[0];
@@ -203,7 +203,7 @@ TEST_F(SceneRendererTest, WhatComesToRestInALevelRenewsItsShadowsOnlyThere) {
     const int dark = At(0, 0)[0];
     EXPECT_LT(dark, bright - 30);
     for (int frame = 0; frame < 70; frame++) Draw();
-    EXPECT_EQ(statistics().movingItems, 0) << "it belongs to the level";
+    EXPECT_EQ(statistics().movingItems, 0) << "it did not become part of the level";
     EXPECT_EQ(At(0, 0)[0], dark);
     items.pop_back();
     Draw();
@@ -211,7 +211,7 @@ TEST_F(SceneRendererTest, WhatComesToRestInALevelRenewsItsShadowsOnlyThere) {
     EXPECT_EQ(statistics().levelRedraws, 1);
 }
 
-TEST_F(SceneRendererTest, ASeaAroundALevelLeavesItsShadowsAsTheyAre) {
+TEST_F(SceneRendererTest, TheSeaAroundALevelDoesNotRedrawItsShadows) {
     const auto level = MakeAsset<Mesh>();
     level->SetVertices({{-40, 0, 10},
                         {-40, 5, 10},
@@ -221,7 +221,7 @@ TEST_F(SceneRendererTest, ASeaAroundALevelLeavesItsShadowsAsTheyAre) {
                         {-200, 0, 200},
                         {200, 0, 200},
                         {200, 0, -200}});
-    std::vector<uint32_t> triangles(9000);  // without extent, but for the last four
+    std::vector<uint32_t> triangles(9000);  // without area, except for the last four
     triangles.insert(triangles.end(), {0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7});
     level->SetTriangles(triangles);
     level->DivideIntoCells(16);
@@ -234,7 +234,7 @@ TEST_F(SceneRendererTest, ASeaAroundALevelLeavesItsShadowsAsTheyAre) {
     }
     view.position = {150, 2, 0};
     Draw();
-    EXPECT_EQ(redraws(), 2) << "out there, the map follows the eye";
+    EXPECT_EQ(redraws(), 2) << "outside the level, the map must follow the camera";
 }
 
 TEST_F(SceneRendererTest, DrawsIntoATextureThatIsReadBack) {
@@ -247,7 +247,7 @@ TEST_F(SceneRendererTest, DrawsIntoATextureThatIsReadBack) {
     EXPECT_EQ(still.GetPixels(16, 16, 1, 1)[0], Color(1, 0, 0));
 }
 
-TEST_F(SceneRendererTest, LightGlaresOverItsSurroundingsWhileItsSourceIsSeen) {
+TEST_F(SceneRendererTest, LensFlaresCoverTheirSurroundingsWhileTheirSourceIsVisible) {
     lighting.shadowStrength = 0;
     Add(MakeSquare(2), Plain({1, 0, 0}), {0, 0, 4});
     Add(MakeSquare(4), Plain({0, 1, 0}, Blending::Additive), {0, 0, 5}).source = Vector3{0, 0, 3.9f};
@@ -258,12 +258,12 @@ TEST_F(SceneRendererTest, LightGlaresOverItsSurroundingsWhileItsSourceIsSeen) {
         }
         return At(0, 0);
     };
-    EXPECT_EQ(settle(), (std::array<int, 3>{255, 255, 0})) << "the surface before it does not hide it";
+    EXPECT_EQ(settle(), (std::array<int, 3>{255, 255, 0})) << "the surface in front of it hides the flare";
     items[1].source = Vector3{0, 0, 4.1f};
-    EXPECT_EQ(settle(), Red) << "the lamp is behind the surface";
+    EXPECT_EQ(settle(), Red) << "the flare of a hidden lamp is visible";
 }
 
-TEST_F(SceneRendererTest, MarksShowOnWallsAlthoughTheirTrianglesRunTheOtherWay) {
+TEST_F(SceneRendererTest, MarksOnWallsAreVisibleEvenIfTheyFaceAway) {
     Add(MakeSquare(4), Plain({1, 0, 0}), {0, 0, 3});
     const auto mark = MakeAsset<Mesh>();
     mark->SetVertices({{1, 1, 2.999f}, {-1, 1, 2.999f}, {1, -1, 2.999f}, {-1, -1, 2.999f}});
@@ -274,7 +274,7 @@ TEST_F(SceneRendererTest, MarksShowOnWallsAlthoughTheirTrianglesRunTheOtherWay) 
     EXPECT_EQ(At(0, 0), Green);
     mark->SetVertices(std::vector<Vector3>(4));
     Draw();
-    EXPECT_EQ(At(0, 0), Red) << "places that are not yet taken hold zeros and draw nothing";
+    EXPECT_EQ(At(0, 0), Red) << "unused marks, which are all zeros, were drawn";
 }
 
 TEST_F(SceneRendererTest, ATableFromAFileKeepsFineDetail) {
@@ -284,7 +284,7 @@ TEST_F(SceneRendererTest, ATableFromAFileKeepsFineDetail) {
     Add(MakeSquare(2), MakeAsset<Material>(MakeAsset<Texture>(noise), Shading::Unlit), {0, 0, 1});
     Draw();
     const Picture plain = device.Screen().Read();
-    const Texture table(MakeNeutralGradingTable()->GetPicture());  // with smaller sizes, as files have them
+    const Texture table(MakeNeutralGradingTable()->GetPicture());  // with mip levels, like those from files
     view.grading.table = &table;
     Draw();
     const Picture graded = device.Screen().Read();

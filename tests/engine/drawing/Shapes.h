@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-/// A square in the plane z = 0 that faces someone who looks along z, with sides of that length.
+/// Makes a square in the plane z = 0 that faces a viewer who looks along z.
 inline AssetRef<Mesh> MakeSquare(float side) {
     const float r = side / 2;
     auto mesh = MakeAsset<Mesh>();
@@ -18,7 +18,7 @@ inline AssetRef<Mesh> MakeSquare(float side) {
     return mesh;
 }
 
-/// With the variable PICTURES set to a folder, what tests draw is kept there to be looked at.
+/// Saves what a test has drawn to the folder named by the environment variable PICTURES, if it is set.
 inline void KeepPicture(const Picture& picture, const std::string& name) {
     if (const char* folder = std::getenv("PICTURES")) WritePictureFile(folder + ("/" + name), picture);
 }

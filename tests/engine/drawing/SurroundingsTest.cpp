@@ -7,7 +7,7 @@ using namespace Engine;
 
 using SurroundingsTest = AssetTest;
 
-TEST_F(SurroundingsTest, ACameraSeesTheLightOfItsOwnSceneElseTheLastOne) {
+TEST_F(SurroundingsTest, ACameraUsesTheLightOfItsOwnSceneOrElseOfTheLastOne) {
     const auto strengthFor = [&](const Ref<Camera>& camera) {
         return world.System<DrawingSystem>().LightingFor(*camera).sunStrength;
     };

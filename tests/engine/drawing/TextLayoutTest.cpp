@@ -19,7 +19,7 @@ std::vector<std::string> LinesOf(const std::string& text, const TextStyle& style
 
 }  // namespace
 
-TEST(TextLayout, WrapsBetweenWordsAndInsideOfLongOnes) {
+TEST(TextLayout, WrapsBetweenWordsAndInsideLongOnes) {
     TextStyle style;
     style.size = 20;
     const float width = TextLayout::PreferredWidth("one two", style);
@@ -33,7 +33,7 @@ TEST(TextLayout, WrapsBetweenWordsAndInsideOfLongOnes) {
     EXPECT_EQ(LinesOf("one two three", style, {width, 100}).size(), 1u);
 }
 
-TEST(TextLayout, PreferredHeightHoldsTheWrappedText) {
+TEST(TextLayout, ThePreferredHeightFitsTheWrappedText) {
     TextStyle style;
     style.size = 20;
     const std::string text = "A text that is long enough to need several lines";
@@ -63,7 +63,7 @@ TEST(TextLayout, ShortensWhatDoesNotFit) {
     EXPECT_EQ(TextLayout("A label that shrinks to nothing", style, {100, height}).Lines().size(), 1u);
 }
 
-TEST(TextLayout, MarkupColoursOnlyWhereItIsSwitchedOn) {
+TEST(TextLayout, MarkupIsOnlyAppliedWhenEnabled) {
     const std::string text = "<color=#ff0000>a</color><b>b</b>";
     TextStyle style;
     EXPECT_EQ(TextLayout(text, style, {1000, 100}).Glyphs().size(), text.size());
@@ -77,7 +77,7 @@ TEST(TextLayout, MarkupColoursOnlyWhereItIsSwitchedOn) {
     EXPECT_EQ(TextLayout(LiteralText(text), style, {1000, 100}).Glyphs().size(), text.size());
 }
 
-TEST(TextLayout, HasTheLettersOfAllWhoWriteToEachOther) {
+TEST(TextLayout, FontsCoverAllScriptsThatPlayersUse) {
     for (const std::string text :
          {"Νίκος", "Їжак", "ゆき と 漢字。", "안녕", "أمل", "שלום", "a😀b👍🏽 ❤️", "1️⃣"}) {
         const TextLayout layout(text, {}, {1000, 100});
@@ -85,7 +85,7 @@ TEST(TextLayout, HasTheLettersOfAllWhoWriteToEachOther) {
     }
 }
 
-TEST(TextLayout, AccentsOnAccentsStayAtTheirLine) {
+TEST(TextLayout, StackedAccentsStayNearTheirLine) {
     EXPECT_EQ(TextLayout("x\u0302\u0301", {}, {100, 50}).Glyphs().size(), 3u);
     const TextLayout layout("x" + Replace(std::string(30, '^'), "^", "\u0301"), {}, {100, 50});
     for (const auto& glyph : layout.Glyphs())
@@ -93,24 +93,24 @@ TEST(TextLayout, AccentsOnAccentsStayAtTheirLine) {
 }
 
 TEST(TextLayout, HebrewRunsToTheLeftAndItsNumbersToTheRight) {
-    const std::string text = "אָב 12";  // with a sign below the first letter
+    const std::string text = "אָב 12";  // with a vowel mark below the first letter
     const TextLayout layout(text, {}, {500, 50});
     std::vector<uint32_t> bytes;
     for (const auto& glyph : layout.Glyphs()) bytes.push_back(glyph.byte);
     EXPECT_EQ(bytes, (std::vector<uint32_t>{7, 8, 6, 4, 0, 0}));
     EXPECT_FLOAT_EQ(layout.CaretPosition(0).x, layout.TextSize().x);
     EXPECT_EQ(layout.ByteAt({layout.CaretPosition(4).x + 0.1f, 20}), 4u);
-    // A line that is full begins at its right end.
+    // A full line starts at its right end.
     const float width = TextLayout::PreferredWidth("אָב", {});
     EXPECT_FLOAT_EQ(TextLayout(text, {}, {width, 500}).CaretPosition(0).x, width);
 }
 
-TEST(TextLayout, ANameTurnsNoSentence) {
+TEST(TextLayout, ANameDoesNotReverseItsSentence) {
     const std::string text = EmbeddedName("אב") + ": c";
     EXPECT_EQ(TextLayout(text, {}, {500, 50}).Glyphs().back().byte, text.size() - 1);
 }
 
-TEST(TextLayout, FindsThePlaceOfACaret) {
+TEST(TextLayout, FindsThePositionOfACaret) {
     TextStyle style;
     style.wraps = false;
     const std::string text = "añ b ";

@@ -16,7 +16,7 @@ using namespace std::chrono_literals;
 
 TEST(Texture, WritesRectanglesFromTheBottomLeft) {
     Texture texture(4, 3, TextureFormat::Rgb, false);
-    EXPECT_EQ(texture.GetPixels()[0], Color(0, 0, 0, 1)) << "opaque without an alpha of its own";
+    EXPECT_EQ(texture.GetPixels()[0], Color(0, 0, 0, 1)) << "a texture without alpha must be opaque";
     const std::vector<Color> pixels{{1, 0, 0, 0.5f}, {0, 1, 0}};
     texture.SetPixels(2, 1, 2, 1, pixels);
     EXPECT_EQ(texture.GetPixels()[6], Color(1, 0, 0, 1));
@@ -25,7 +25,7 @@ TEST(Texture, WritesRectanglesFromTheBottomLeft) {
     EXPECT_THROW(texture.SetPixels(0, 0, 2, 2, pixels), ArgumentError);
 }
 
-TEST(Texture, LoadsInPlaceAndKeepsItselfOnBadBytes) {
+TEST(Texture, LoadsInPlaceAndRejectsBadData) {
     Picture picture(5, 6);
     std::fill(picture.pixels.begin(), picture.pixels.end(), 255);
     Texture texture(1, 1, TextureFormat::Rgb, false);
@@ -39,7 +39,7 @@ TEST(Texture, LoadsInPlaceAndKeepsItselfOnBadBytes) {
     EXPECT_EQ(texture.GetPixels(4, 5, 1, 1)[0], Color::White);
 }
 
-TEST(Texture, ShowsWhatWasAppliedAndReadsTargets) {
+TEST(Texture, ReadsRenderTargets) {
     GraphicsDevice device(8, 8);
     const auto target = std::make_shared<RenderTarget>(8, 8);
     device.SetTarget(*target);
@@ -51,7 +51,7 @@ TEST(Texture, ShowsWhatWasAppliedAndReadsTargets) {
     EXPECT_EQ(copy.GetPixels(3, 3, 1, 1)[0], Color::Black);
 }
 
-/// Draws the texture on the whole screen from its corner on, and returns how red that row is.
+/// Draws the texture to the screen from its lower left corner, and returns how red a row is.
 uint8_t RedShown(GraphicsDevice& device, Painter& painter, const std::shared_ptr<Texture>& texture, int row) {
     PaintList list;
     list.Clear();
@@ -62,10 +62,10 @@ uint8_t RedShown(GraphicsDevice& device, Painter& painter, const std::shared_ptr
     return device.Screen().Read().At(4, row)[0];
 }
 
-TEST(Texture, ShowsAPictureThatReplacesOneOfItsSize) {
+TEST(Texture, ShowsAReplacementOfTheSameSize) {
     GraphicsDevice device(8, 8);
     Painter painter(device);
-    const int side = 600;  // too large for the store of small pictures
+    const int side = 600;  // too large for the PaintStore
     const auto texture = std::make_shared<Texture>(side, side, TextureFormat::Rgb, false);
     const auto shown = [&] { return RedShown(device, painter, texture, 4); };
     EXPECT_EQ(shown(), 0);
@@ -78,11 +78,11 @@ TEST(Texture, ShowsAPictureThatReplacesOneOfItsSize) {
     texture->SetAnisoLevel(4);
     shown();
     texture->Apply();
-    EXPECT_EQ(shown(), 0) << "a change of the settings came between";
+    EXPECT_EQ(shown(), 0) << "changing a setting lost the new pixels";
 }
 
-TEST(Texture, ShowsTheRowsThatAreInUseOnEachDevice) {
-    const int side = 600;  // too large for the store of small pictures
+TEST(Texture, ShowsTheUsedRowsOnEachDevice) {
+    const int side = 600;  // too large for the PaintStore
     const auto texture = std::make_shared<Texture>(side, side, TextureFormat::Rgba, false);
     const auto use = [&](int first, int end) {
         const std::vector<Color> white(size_t(side) * size_t(end - first), Color::White);
@@ -101,7 +101,7 @@ TEST(Texture, ShowsTheRowsThatAreInUseOnEachDevice) {
 }
 
 TEST(Texture, ShowsEachPartThatHasChanged) {
-    const int side = 600;  // too large for the store of small pictures
+    const int side = 600;  // too large for the PaintStore
     GraphicsDevice device(side, side);
     Painter painter(device);
     const auto texture = std::make_shared<Texture>(side, side, TextureFormat::Rgb, false);
@@ -114,7 +114,7 @@ TEST(Texture, ShowsEachPartThatHasChanged) {
     for (const int row : {19, 40, 499, 510}) EXPECT_EQ(shown(row), 0) << row;
 }
 
-TEST(Sprite, NamesItsCornersFromTheTopLeft) {
+TEST(Sprite, ReturnsItsCornersFromTheTopLeft) {
     const auto texture = std::make_shared<Texture>(100, 50);
     const Sprite sprite(texture, {10, 0, 40, 25});
     const auto corners = sprite.TextureCoordinates();
@@ -127,7 +127,7 @@ TEST(Sprite, NamesItsCornersFromTheTopLeft) {
 
 using TextureFile = AssetTest;
 
-TEST_F(TextureFile, StandsForThePixelsOfAModelOnceTheyAreCopied) {
+TEST_F(TextureFile, DroppedPixelsAreReadAgainWhenNeeded) {
     Picture picture(64, 64);
     std::fill(picture.pixels.begin(), picture.pixels.end(), 255);
     WritePictureFile(folder + "/Steel.png", picture);
@@ -135,7 +135,7 @@ TEST_F(TextureFile, StandsForThePixelsOfAModelOnceTheyAreCopied) {
     const AssetRef<Texture> steel = Assets::Load<Texture>("Steel");
     steel->SetRepeats(true);
     steel->Bind(device, 0);
-    EXPECT_FALSE(steel->HasPixels()) << "the memory was given back";
+    EXPECT_FALSE(steel->HasPixels()) << "the memory was not freed";
     EXPECT_EQ(steel->GetPixels(63, 63, 1, 1)[0], Color::White);
 
     steel->DropPixels();
@@ -146,14 +146,14 @@ TEST_F(TextureFile, StandsForThePixelsOfAModelOnceTheyAreCopied) {
     steel->SetPixels(0, 0, 1, 1, black);
     steel->Apply();
     steel->Bind(device, 0);
-    EXPECT_EQ(steel->GetPixels(0, 0, 1, 1)[0], Color::Black) << "the file does not know these";
+    EXPECT_EQ(steel->GetPixels(0, 0, 1, 1)[0], Color::Black) << "the pixels were read from the file";
     EXPECT_EQ(steel->GetPixels(1, 0, 1, 1)[0], Color::White);
     steel->DropPixels();
-    EXPECT_TRUE(steel->HasPixels()) << "the file does not know them";
+    EXPECT_TRUE(steel->HasPixels()) << "pixels that are not in the file were dropped";
 }
 
-TEST_F(TextureFile, ShowsWhatAWorkerThreadHasMadeOfIt) {
-    Picture white(600, 600);  // too large for the store of small pictures
+TEST_F(TextureFile, MipLevelsCanBeCreatedOnAWorkerThread) {
+    Picture white(600, 600);  // too large for the PaintStore
     std::fill(white.pixels.begin(), white.pixels.end(), 255);
     WritePictureFile(folder + "/White.png", white);
     GraphicsDevice device(8, 8);
@@ -164,7 +164,7 @@ TEST_F(TextureFile, ShowsWhatAWorkerThreadHasMadeOfIt) {
     EXPECT_FALSE(texture->HasPixels()) << "the file was read again";
 }
 
-TEST_F(TextureFile, HasAsManyPixelsAsAreSeen) {
+TEST_F(TextureFile, OnlyTheVisibleMipLevelsAreCopied) {
     WritePictureFile(folder + "/Gun.png", Picture(1024, 1024));
     GraphicsDevice device(8, 8);
     const AssetRef<Texture> gun = Assets::Load<Texture>("Gun");
@@ -182,17 +182,17 @@ TEST_F(TextureFile, HasAsManyPixelsAsAreSeen) {
         }
         return gun->MissingSizes() == missing;
     };
-    EXPECT_TRUE(passes(true, 0)) << "it was seen from nearby";
-    // Too much for one frame: until all of it is there, the present copy is shown.
+    EXPECT_TRUE(passes(true, 0)) << "the large mip levels were not loaded";
+    // This is too much for one frame: the current copy is shown until everything is copied.
     const auto sizes = Texture::ReadSizes(gun->File(), 1);
     gun->ReplaceCopy(device, sizes, 1);
     EXPECT_EQ(gun->MissingSizes(), 0);
     for (int frame = 1; frame < 3; frame++) gun->ReplaceCopy(device, sizes, 1);
     EXPECT_EQ(gun->MissingSizes(), 1);
-    EXPECT_TRUE(passes(false, 2)) << "nobody has needed it for a while";
+    EXPECT_TRUE(passes(false, 2)) << "unneeded mip levels were not freed";
 }
 
-TEST_F(TextureFile, IsCopiedWhileAnotherOneIs) {
+TEST_F(TextureFile, TwoTexturesCanBeCopiedAtTheSameTime) {
     GraphicsDevice device(8, 8);
     std::vector<AssetRef<Texture>> textures;
     for (const char* const name : {"Gun", "Knife"}) {

@@ -13,7 +13,7 @@ class InputTest : public testing::Test {
     InputTest() { Frame(); }
     void Frame() { world.RunFrame(0.02f); }
 
-    /// The finger's phase in this frame; none when it is not there.
+    /// Returns the finger's phase in this frame, or null if it is not on the screen.
     std::optional<TouchPhase> PhaseOf(int fingerId) {
         for (const Touch& touch : Input::Touches()) {
             if (touch.fingerId == fingerId) return touch.phase;
@@ -24,7 +24,7 @@ class InputTest : public testing::Test {
     World world;
 };
 
-TEST_F(InputTest, ATouchBetweenTwoFramesIsSeenToBeginAndToEnd) {
+TEST_F(InputTest, ATapBetweenTwoFramesBeginsAndEndsInSeparateFrames) {
     Input::FeedTouch(3, TouchPhase::Began, {10, 20});
     Input::FeedTouch(3, TouchPhase::Moved, {14, 20});
     Input::FeedTouch(3, TouchPhase::Ended, {15, 20});
@@ -38,7 +38,7 @@ TEST_F(InputTest, ATouchBetweenTwoFramesIsSeenToBeginAndToEnd) {
     EXPECT_TRUE(Input::Touches().empty());
 }
 
-TEST_F(InputTest, AFingerThatComesBackAtOnceIsANewTouch) {
+TEST_F(InputTest, AFingerThatReturnsImmediatelyStartsANewTouch) {
     Input::FeedTouch(1, TouchPhase::Began, {});
     Frame();
     Input::FeedTouch(1, TouchPhase::Ended, {});
@@ -51,7 +51,7 @@ TEST_F(InputTest, AFingerThatComesBackAtOnceIsANewTouch) {
     EXPECT_EQ(PhaseOf(1), TouchPhase::Stationary);
 }
 
-TEST_F(InputTest, AFingerNumberComesAgainOnlyAfterAFrameWithoutIt) {
+TEST_F(InputTest, FingerIdsAreOnlyReusedAfterAFrameWithoutThem) {
     const auto tap = [] {
         const int finger = Input::FreeFingerId();
         Input::FeedTouch(finger, TouchPhase::Began, {});
@@ -59,17 +59,17 @@ TEST_F(InputTest, AFingerNumberComesAgainOnlyAfterAFrameWithoutIt) {
         return finger;
     };
     EXPECT_EQ(tap(), 0);
-    EXPECT_EQ(tap(), 1) << "before the first one was seen";
+    EXPECT_EQ(tap(), 1) << "reused before any frame";
     Frame();
-    EXPECT_EQ(tap(), 2) << "while they are down";
+    EXPECT_EQ(tap(), 2) << "reused while the fingers are down";
     Frame();
     EXPECT_EQ(PhaseOf(0), TouchPhase::Ended);
-    EXPECT_EQ(tap(), 3) << "while they go up";
+    EXPECT_EQ(tap(), 3) << "reused while the fingers go up";
     Frame();
     EXPECT_EQ(tap(), 0);
 }
 
-TEST_F(InputTest, AFingersMovesWithinAFrameAreOne) {
+TEST_F(InputTest, MovementsOfAFingerWithinAFrameAreCombined) {
     Input::FeedTouch(1, TouchPhase::Began, {0, 0});
     Input::FeedTouch(2, TouchPhase::Began, {9, 9});
     Frame();
@@ -81,7 +81,7 @@ TEST_F(InputTest, AFingersMovesWithinAFrameAreOne) {
     EXPECT_EQ(PhaseOf(2), TouchPhase::Stationary);
 }
 
-TEST_F(InputTest, AKeyGoesThroughItsStates) {
+TEST_F(InputTest, AKeyIsPressedHeldAndReleased) {
     Input::Feed(Key::G, true);
     Input::Feed(Key::G, false);
     Frame();
@@ -92,12 +92,12 @@ TEST_F(InputTest, AKeyGoesThroughItsStates) {
     EXPECT_FALSE(Input::WasReleased(Key::G));
 }
 
-TEST_F(InputTest, TypingDoesNotPlayTheGame) {
-    Input::Feed(Key::V, true);  // talks
+TEST_F(InputTest, TypingDoesNotControlTheGame) {
+    Input::Feed(Key::V, true);  // push to talk
     Frame();
     Input::SetTextFocus(true);
     EXPECT_TRUE(Input::WasReleased(Key::V)) << "the microphone stays open";
-    Input::Feed(Key::V, true);  // repeated, as it is still down
+    Input::Feed(Key::V, true);  // key repeat, because it is still down
     Input::Feed(Key::B, true);
     Input::FeedText("b");
     Input::Feed(Key::Escape, true);
@@ -108,7 +108,7 @@ TEST_F(InputTest, TypingDoesNotPlayTheGame) {
     EXPECT_EQ(Input::Keystrokes()[2].text, "b");
 
     Input::SetTextFocus(false);
-    Input::Feed(Key::B, true);  // repeated
+    Input::Feed(Key::B, true);  // key repeat
     Input::FeedText("b");
     Frame();
     EXPECT_FALSE(Input::IsHeld(Key::B)) << "a key that was pressed for the text opens the shop";
@@ -120,7 +120,7 @@ TEST_F(InputTest, TypingDoesNotPlayTheGame) {
     EXPECT_TRUE(Input::WasPressed(Key::B));
 }
 
-TEST_F(InputTest, AClickCountsWhereTheMouseWas) {
+TEST_F(InputTest, AClickCountsWhereTheMouseWasAtThatMoment) {
     Input::FeedMouse({30, 40}, {30, 40});
     Input::Feed(MouseButton::Left, true);
     Input::FeedMouse({90, 40}, {60, 0});

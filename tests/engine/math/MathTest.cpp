@@ -16,21 +16,21 @@ void ExpectNear(const Vector3& actual, const Vector3& expected, float tolerance 
     EXPECT_LE(Vector3::Distance(actual, expected), tolerance) << actual << " instead of " << expected;
 }
 
-/// How far apart two angles are, whole turns aside.
+/// Returns the difference between two angles, ignoring whole turns.
 float Apart(float a, float b) {
     return std::abs(DeltaAngle(a, b));
 }
 
 }  // namespace
 
-TEST(Quaternion, TurnsTheLeftHandedWay) {
+TEST(Quaternion, RotatesInALeftHandedSpace) {
     ExpectNear(Quaternion::Euler(90, 0, 0) * Vector3::Forward, Vector3::Down);
     ExpectNear(Quaternion::Euler(0, 90, 0) * Vector3::Forward, Vector3::Right);
     ExpectNear(Quaternion::Euler(0, 0, 90) * Vector3::Up, Vector3::Left);
     ExpectNear(Vector3::Cross(Vector3::Right, Vector3::Up), Vector3::Forward);
 }
 
-TEST(Quaternion, EulerAnglesActAsRollThenPitchThenYaw) {
+TEST(Quaternion, EulerAnglesApplyRollThenPitchThenYaw) {
     const Vector3 right = Quaternion::Euler(30, 40, 0) * Vector3::Right;
     EXPECT_NEAR(right.y, 0, 0.000001f);  // without a roll the horizon is level
     const Quaternion inSteps =
@@ -38,7 +38,7 @@ TEST(Quaternion, EulerAnglesActAsRollThenPitchThenYaw) {
     EXPECT_LT(Quaternion::Angle(Quaternion::Euler(30, 40, 20), inSteps), 0.0001f);
 }
 
-TEST(Quaternion, PitchAndYawComeBackAsWritten) {
+TEST(Quaternion, PitchAndYawAreReadBackUnchanged) {
     for (const float pitch : {-89.99f, -89.0f, -45.0f, -0.001f, 0.0f, 12.5f, 80.0f, 89.9f, 89.99f}) {
         for (const float yaw :
              {-720.0f, -179.0f, -0.5f, 0.0f, 45.0f, 90.0f, 180.0f, 270.0f, 359.9f, 1000.0f}) {
@@ -51,7 +51,7 @@ TEST(Quaternion, PitchAndYawComeBackAsWritten) {
     }
 }
 
-TEST(Quaternion, AnyAnglesReadBackGiveTheSameRotation) {
+TEST(Quaternion, AnglesThatAreReadBackGiveTheSameRotation) {
     Random random(1);
     for (int i = 0; i < 2000; ++i) {
         const Vector3 angles{random.Float(-400, 400), random.Float(-400, 400), random.Float(-400, 400)};
@@ -75,7 +75,7 @@ TEST(Quaternion, LooksAlongADirection) {
     ExpectNear(Quaternion::FromTo(Vector3::Up, Vector3::Down) * Vector3::Up, Vector3::Down);
 }
 
-TEST(Quaternion, InterpolatesTheShortWay) {
+TEST(Quaternion, InterpolatesTheShorterWay) {
     const Quaternion a = Quaternion::Euler(0, 350, 0);
     const Quaternion b = Quaternion::Euler(0, 10, 0);
     EXPECT_LT(Quaternion::Angle(Quaternion::Lerp(a, b, 0.5f), Quaternion::Identity), 0.001f);
@@ -94,7 +94,7 @@ TEST(Vectors, HaveDirectionsAndAngles) {
     EXPECT_EQ(Vector3::MoveTowards(Vector3::Zero, Vector3::Up, 2), Vector3::Up);
 }
 
-TEST(Numbers, HoldAtTheirEdges) {
+TEST(Numbers, FunctionsHandleEdgeCases) {
     EXPECT_EQ(ToInt32(-2.9f), -2);
     EXPECT_EQ(ToInt32(NAN), 0);
     EXPECT_EQ(ToInt32(3e9f), 2147483647);
@@ -113,7 +113,7 @@ TEST(Numbers, HoldAtTheirEdges) {
     EXPECT_FALSE(Approximately(NAN, NAN));
 }
 
-TEST(Numbers, AreRoundedAtEachStepAsWritten) {
+TEST(Numbers, FloatsAreRoundedAfterEachStep) {
     float sum = 0;
     int additions = 0;
     while (sum < 1) {
@@ -123,7 +123,7 @@ TEST(Numbers, AreRoundedAtEachStepAsWritten) {
     EXPECT_EQ(additions, 101);
 }
 
-TEST(Curve, HoldsItsEndsAndPassesItsKeys) {
+TEST(Curve, KeepsItsEndValuesAndPassesThroughItsKeys) {
     const Curve curve({{2, 5, 0, 0}, {1, 1, 0, 0}});
     EXPECT_EQ(curve.Evaluate(-3), 1);
     EXPECT_EQ(curve.Evaluate(1), 1);
@@ -134,7 +134,7 @@ TEST(Curve, HoldsItsEndsAndPassesItsKeys) {
     EXPECT_EQ(Curve({{0, 1, 0, INFINITY}, {1, 2, 0, 0}}).Evaluate(0.9f), 1);
 }
 
-TEST(Random, KeepsItsBounds) {
+TEST(Random, StaysWithinItsBounds) {
     Random random(3);
     int counts[3] = {};
     for (int i = 0; i < 30000; ++i) {
@@ -163,7 +163,7 @@ TEST(Color, IsReadFromHtml) {
     EXPECT_EQ(ToText(*Color::TryParse("#3b91ff10")), "#3b91ff10");
 }
 
-TEST(Matrix4, InverseUndoesIt) {
+TEST(Matrix4, TheInverseUndoesATransformation) {
     const Matrix4 pose = Matrix4::Transform({1, 2, 3}, Quaternion::Euler(10, 200, 30), {2, 1, 0.5f});
     const Vector3 point{4, -5, 6};
     ExpectNear(pose.Inverse().TransformPoint(pose.TransformPoint(point)), point);
@@ -171,8 +171,8 @@ TEST(Matrix4, InverseUndoesIt) {
     ExpectNear(picture.Inverse().TransformPoint(picture.TransformPoint(point)), point, 0.01f);
 }
 
-TEST(Bounds, AreSeenThroughACamera) {
-    // From (0, 0, -10) to the right.
+TEST(Bounds, AreTestedAgainstACamerasView) {
+    // A camera at (0, 0, -10) that looks to the right.
     const Matrix4 camera = Matrix4::Transform({0, 0, -10}, Quaternion::Euler(0, 90, 0), Vector3::One);
     const ViewPlanes planes = ViewPlanesOf(Matrix4::Perspective(90, 1, 1, 50) * camera.Inverse());
     const auto boxAt = [](float x, float y, float z) {
@@ -186,7 +186,7 @@ TEST(Bounds, AreSeenThroughACamera) {
     EXPECT_FALSE(boxAt(52, 0, -10).IsInView(planes));
 }
 
-TEST(Bounds, HoldTheirFaces) {
+TEST(Bounds, IncludeTheirFaces) {
     const Bounds box = Bounds::FromCorners({0, 0, 0}, {2, 2, 2});
     EXPECT_TRUE(box.Contains({2, 0, 1}));
     EXPECT_FALSE(box.Contains({2.001f, 0, 1}));
@@ -197,7 +197,7 @@ TEST(Bounds, HoldTheirFaces) {
     EXPECT_NEAR(turned.Size().x, 2 * std::sqrt(2.0f), 0.0001f);
 }
 
-TEST(Plane, IsHitFromBothSidesButNotFromBehind) {
+TEST(Plane, IsHitFromBothSidesButNotByRaysThatPointAway) {
     const Plane floor = Plane::Through({0, 1, 0}, {0, 5, 0});
     EXPECT_EQ(floor.Hit({{0, 3, 0}, Vector3::Down}), 2);
     EXPECT_EQ(floor.Hit({{0, 0, 0}, Vector3::Up}), 1);

@@ -35,7 +35,7 @@ using Notes = std::vector<std::string>;
 
 class BodyTest : public PhysicsTest {
   protected:
-    /// Frames that last exactly one step each.
+    /// Runs frames that last exactly one physics step each.
     void Step(int count = 1) { Frame(count, Clock::PhysicsStepLength * 1.0001f); }
 
     static Ref<RigidBody> PutBody(std::string name, const Vector3& position, int layer = 0) {
@@ -57,7 +57,7 @@ class BodyTest : public PhysicsTest {
     }
 };
 
-TEST_F(BodyTest, FallsOntoSurfacesAndTellsHowHardItHit) {
+TEST_F(BodyTest, FallsOntoSurfacesAndReportsTheImpact) {
     const Ref<MeshCollider> mesh = PutFloor({0, 0, 0}, 20);
     PutBox({30, -0.5f, 0}, {10, 1, 10});
     for (const float x : {0.f, 30.f}) {
@@ -69,12 +69,12 @@ TEST_F(BodyTest, FallsOntoSurfacesAndTellsHowHardItHit) {
         ASSERT_EQ(recorder->contacts.size(), 1u);
         const Contact& contact = recorder->contacts[0];
         EXPECT_EQ(contact.own->GetObject(), body->GetObject());
-        // After a fall of 5 m: the square root of 2 g h.
+        // The speed after a fall of 5 m: the square root of 2 g h.
         ExpectNear(contact.relativeVelocity, {0, -9.9f, 0}, 0.4f);
         ASSERT_FALSE(contact.points.empty());
         EXPECT_NEAR(contact.points[0].y, 0, 0.1f);
     }
-    // What lies on something falls when that goes.
+    // Whatever lies on a collider falls when that is disabled.
     const Ref<RigidBody> resting = SceneObject::Find("Drop")->GetComponent<RigidBody>();
     Step(200);
     mesh->SetEnabled(false);
@@ -89,14 +89,14 @@ TEST_F(BodyTest, TouchesOnlyLayersThatMeet) {
     Step(100);
     EXPECT_LT(ghost->GetTransform()->Position().y, -5);
     EXPECT_GT(solid->GetTransform()->Position().y, 0.4f);
-    // It counts at once on its new layer.
+    // A new layer takes effect immediately.
     solid->GetObject()->SetLayer(15);
     solid->SetVelocity({});
     Step(30);
     EXPECT_LT(solid->GetTransform()->Position().y, 0);
 }
 
-TEST_F(BodyTest, TriggersMeetTriggersWhenOneHasABody) {
+TEST_F(BodyTest, TriggersDetectEachOtherIfOneHasABody) {
     Layers::SetMeeting(20, 21, true);
     const Ref<Recorder> zone = PutSensor("Zone", {0, 0, 0}, 20, false);
     PutSensor("Other zone", {0, 0, 0}, 20, false);
@@ -116,8 +116,8 @@ TEST_F(BodyTest, TriggersMeetTriggersWhenOneHasABody) {
     EXPECT_EQ(zone->stays, 10);
 }
 
-// Otherwise the sound of a zone plays for ever after a player has disappeared in it.
-TEST_F(BodyTest, TriggersAreLeftByWhatDisappears) {
+// Otherwise, the sound of a zone would play for ever after a player has disappeared in it.
+TEST_F(BodyTest, CollidersThatDisappearLeaveTheirTriggers) {
     Layers::SetMeeting(20, 21, true);
     const Ref<Recorder> zone = PutSensor("Zone", {}, 20, false);
     const std::vector<std::function<void(const Ref<Recorder>&)>> ends = {
@@ -142,7 +142,7 @@ TEST_F(BodyTest, TriggersAreLeftByWhatDisappears) {
     EXPECT_EQ(visitor->Take(), Notes{"out Zone"});
 }
 
-TEST_F(BodyTest, CollidersBecomeTriggersAndBack) {
+TEST_F(BodyTest, CollidersCanBecomeTriggersAndBack) {
     const Ref<BoxCollider> floor = PutBox({0, -0.5f, 0}, {20, 1, 20});
     const Ref<RigidBody> body = PutBody("Body", {0, 0.5f, 0});
     const Ref<Recorder> recorder = body->GetObject()->AddComponent<Recorder>();
@@ -157,16 +157,16 @@ TEST_F(BodyTest, CollidersBecomeTriggersAndBack) {
     EXPECT_EQ(recorder->Take(), (Notes{"out Box", "touch Box"}));
 }
 
-TEST_F(BodyTest, ListenersMayEndWhatTheyHearOf) {
+TEST_F(BodyTest, ListenersMayDestroyTheCollidersThatTheyHearOf) {
     Layers::SetMeeting(20, 21, true);
     const Ref<Recorder> zone = PutSensor("Zone", {}, 20, false), visitor = PutSensor("Visitor", {}, 21, true);
     visitor->onEntered = zone->onEntered = [=] { DestroyNow(visitor->GetComponent<Collider>()); };
     Step(3);
-    EXPECT_EQ(zone->notes.size() % 2, 0u) << "every entry has its exit";
+    EXPECT_EQ(zone->notes.size() % 2, 0u) << "an entry has no exit";
 }
 
-// The sensor below a player's feet: nobody would ever fall, met it its own player.
-TEST_F(BodyTest, SensorsStayWithLargeSurfaces) {
+// The sensor below a player's feet must ignore that player, or nobody would ever fall.
+TEST_F(BodyTest, SensorsDetectLargeSurfacesButNotTheirOwnPlayer) {
     Layers::SetMeeting(9, 0, true);
     PutFloor({0, 0, 0}, 200);
     const Ref<SceneObject> player = Put("Player", {0, 3, 0}, 11);
@@ -181,7 +181,7 @@ TEST_F(BodyTest, SensorsStayWithLargeSurfaces) {
     EXPECT_EQ(sensor->stays, 5);
 }
 
-TEST_F(BodyTest, PushesActAsTheirUnitsSay) {
+TEST_F(BodyTest, ForcesMatchTheirUnits) {
     const Ref<RigidBody> body = PutBody("Body", {});
     body->SetMass(2);
     body->SetUsesGravity(false);
@@ -195,12 +195,12 @@ TEST_F(BodyTest, PushesActAsTheirUnitsSay) {
     Step(49);
     ExpectNear(body->Velocity(), {2, 1, 0}, 0.001f);
     ExpectNear(body->GetTransform()->Position(), {2, 1, 0}, 0.01f);
-    // A positive turn about y turns right.
+    // A positive rotation about y turns right.
     ExpectNear(body->AngularVelocity(), {0, 3, 0}, 0.001f);
     EXPECT_NEAR(body->GetTransform()->EulerAngles().y, 3 * RadiansToDegrees, 1);
 
     const float inertia = body->InertiaTensor().y;
-    EXPECT_NEAR(inertia, 2.f / 6, 0.02f);  // a cube's
+    EXPECT_NEAR(inertia, 2.f / 6, 0.02f);  // that of a cube
     body->SetAngularVelocity({});
     body->AddTorque({0, 10, 0});
     Step();
@@ -218,7 +218,7 @@ TEST_F(BodyTest, PushesActAsTheirUnitsSay) {
     EXPECT_NEAR(body->Velocity().x, std::exp(-1.f), 0.01f);
 }
 
-TEST_F(BodyTest, MaterialsSlipAndBounce) {
+TEST_F(BodyTest, MaterialsMakeBodiesSlideAndBounce) {
     struct Case {
         float friction, bounciness;
         Vector3 velocity;
@@ -248,7 +248,7 @@ TEST_F(BodyTest, MaterialsSlipAndBounce) {
     }
 }
 
-TEST_F(BodyTest, KinematicOnesGoWhereTheyArePutAndStartAsTheyWereTold) {
+TEST_F(BodyTest, KinematicBodiesStayInPlaceAndKeepTheirVelocityForLater) {
     const Ref<RigidBody> body = PutBody("Body", {0, 5, 0});
     body->SetKinematic(true);
     Step(10);
@@ -258,13 +258,13 @@ TEST_F(BodyTest, KinematicOnesGoWhereTheyArePutAndStartAsTheyWereTold) {
     Step(50);
     EXPECT_NEAR(body->GetTransform()->Position().x, 1, 0.05f);
     EXPECT_NEAR(body->GetTransform()->Position().y, 0, 0.2f);
-    // Put elsewhere it goes on from there.
+    // When it is moved elsewhere, it continues from there.
     body->GetTransform()->SetPosition({7, 7, 7});
     Step();
     EXPECT_NEAR(body->GetTransform()->Position().x, 7.02f, 0.01f);
 }
 
-TEST_F(BodyTest, BodiesBelowMovingBodiesKeepTheirOwnPlaces) {
+TEST_F(BodyTest, BodiesBelowMovingBodiesKeepTheirOwnPositions) {
     const Ref<RigidBody> parent = PutBody("Parent", {0, 0, 0}), child = PutBody("Child", {5, 0, 0});
     child->GetTransform()->SetParent(parent->GetTransform());
     const Ref<SceneObject> carried = SceneObject::Create("Carried", parent->GetTransform());
@@ -275,7 +275,7 @@ TEST_F(BodyTest, BodiesBelowMovingBodiesKeepTheirOwnPlaces) {
     ExpectNear(carried->GetTransform()->Position(), parent->GetTransform()->Position());
 }
 
-TEST_F(BodyTest, FastOnesDoNotFlyThroughWallsWhenContinuous) {
+TEST_F(BodyTest, ContinuousBodiesDoNotPassThroughWalls) {
     PutBox({0, 0, 10}, {10, 10, 0.1f});
     for (const bool isConvexMesh : {false, true}) {
         const Ref<SceneObject> object = Put("Bullet", {0, 0, 0});
@@ -295,8 +295,8 @@ TEST_F(BodyTest, FastOnesDoNotFlyThroughWallsWhenContinuous) {
     }
 }
 
-// Weapons are thinner than they fly in a step, and floors have no thickness at all.
-TEST_F(BodyTest, ThinOnesThrownOntoSurfacesStayInFront) {
+// In one step, weapons fly further than they are thick, and floors have no thickness at all.
+TEST_F(BodyTest, ThinBodiesThrownOntoSurfacesStayInFront) {
     Layers::SetMeeting(0, 10, true);
     PutFloor({0, 0, 0}, 80);
     Random random(4);
@@ -319,11 +319,11 @@ TEST_F(BodyTest, ThinOnesThrownOntoSurfacesStayInFront) {
     for (const Ref<RigidBody>& body : thrown) {
         const float height = body->GetTransform()->Position().y;
         EXPECT_GT(height, 0) << body->GetComponent<BoxCollider>()->Size();
-        EXPECT_LT(height, 0.6f) << "a weapon lies on the ground";
+        EXPECT_LT(height, 0.6f) << "a weapon does not lie on the ground";
     }
 }
 
-TEST_F(BodyTest, BeginEachLifeAtRest) {
+TEST_F(BodyTest, BodiesAreAtRestWhenTheyAreEnabledAgain) {
     const Ref<RigidBody> body = PutBody("Body", {});
     body->SetVelocity({3, 0, 0});
     body->SetAngularVelocity({0, 2, 0});
@@ -337,7 +337,7 @@ TEST_F(BodyTest, BeginEachLifeAtRest) {
     ExpectNear(body->AngularVelocity(), {});
 }
 
-TEST_F(BodyTest, BoxesAreAsLargeAsWhatIsSeenUntilTheyGetASize) {
+TEST_F(BodyTest, BoxesMatchTheVisibleMeshUntilASizeIsSet) {
     const Ref<SceneObject> object = Put("Weapon", {0, 1, 0});
     object->AddComponent<MeshFilter>()->SetMesh(
         MakeMesh({{0, 0, -0.2f}, {0.1f, 0, 0.4f}, {0, 0.3f, 0}}, {0, 1, 2}));

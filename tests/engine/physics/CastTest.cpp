@@ -7,7 +7,7 @@ namespace {
 
 using CastTest = PhysicsTest;
 
-/// Colliders of every shape that reach half a metre to all sides of the origin of their object.
+/// Colliders of every shape that extend half a metre from their object's origin in all directions.
 std::vector<std::pair<std::string, std::function<Ref<Collider>(const Ref<SceneObject>&)>>> Solids() {
     const auto capsule = [](int axis) {
         return [axis](const Ref<SceneObject>& object) -> Ref<Collider> {
@@ -25,7 +25,7 @@ std::vector<std::pair<std::string, std::function<Ref<Collider>(const Ref<SceneOb
         {"capsule along z", capsule(2)}};
 }
 
-TEST_F(CastTest, MeetsTheNearestFaceOfEveryShape) {
+TEST_F(CastTest, HitsTheNearestFaceOfEveryShape) {
     for (const auto& [name, add] : Solids()) {
         SCOPED_TRACE(name);
         const Ref<SceneObject> near = Put("Near", {0, 0, 5}), far = Put("Far", {0, 0, 8});
@@ -49,7 +49,7 @@ TEST_F(CastTest, MeetsTheNearestFaceOfEveryShape) {
 }
 
 TEST_F(CastTest, FollowsRotationAndScale) {
-    // A beam, 4 long and 0.2 thick, turned upright and put to the right.
+    // A beam, 4 m long and 0.2 m thick, that stands upright on the right.
     const Ref<SceneObject> parent = Put("Parent", {3, 0, 0});
     parent->GetTransform()->SetEulerAngles({0, 0, 90});
     const Ref<SceneObject> beam = SceneObject::Create("Beam", parent->GetTransform());
@@ -70,14 +70,14 @@ TEST_F(CastTest, FollowsRotationAndScale) {
     check();
     mesh->SetConvex(true);
     check();
-    // Mirrored, the front stays outside.
+    // When it is mirrored, its front stays outside.
     beam->GetTransform()->SetLocalScale({-4, 0.2f, 0.2f});
     check();
     mesh->SetConvex(false);
     check();
 }
 
-TEST_F(CastTest, NothingIsMetWithoutLengthOrDirection) {
+TEST_F(CastTest, HitsNothingWithoutALengthOrDirection) {
     PutBox({0, 0, 5}, {1, 1, 1});
     EXPECT_FALSE(Physics::Raycast({}, Vector3::Forward, 0));
     EXPECT_FALSE(Physics::Raycast({}, Vector3::Forward, -10));
@@ -87,7 +87,7 @@ TEST_F(CastTest, NothingIsMetWithoutLengthOrDirection) {
     EXPECT_TRUE(Physics::Raycast({}, Vector3::Forward, INFINITY));
 }
 
-TEST_F(CastTest, DoesNotMeetWhatContainsItsStart) {
+TEST_F(CastTest, IgnoresCollidersThatContainItsStart) {
     for (const auto& [name, add] : Solids()) {
         SCOPED_TRACE(name);
         const Ref<SceneObject> object = Put("Around", {0, 0, 0});
@@ -101,7 +101,7 @@ TEST_F(CastTest, DoesNotMeetWhatContainsItsStart) {
     }
 }
 
-TEST_F(CastTest, MeetsSurfacesFromTheFrontOnly) {
+TEST_F(CastTest, HitsSurfacesOnlyFromTheFront) {
     const Ref<MeshCollider> floor = PutFloor({0, 0, 0}, 10);
     EXPECT_TRUE(Physics::Raycast({1, 1, 1}, Vector3::Down, 10));
     EXPECT_FALSE(Physics::Raycast({1, -1, 1}, Vector3::Up, 10));
@@ -110,8 +110,8 @@ TEST_F(CastTest, MeetsSurfacesFromTheFrontOnly) {
     EXPECT_TRUE(Physics::Raycast({1, -1, 1}, Vector3::Up, 10));
 }
 
-// How a shot measures the wall that it goes through: it goes on a tenth of a millimetre behind the point that
-// it has hit, and then looks back from the next thing.
+// This is how a shot measures the wall that it goes through: it continues a tenth of a millimetre behind the
+// point that it has hit, and then casts back from the next hit.
 TEST_F(CastTest, MeasuresWallsUpToAKilometreAway) {
     constexpr float Step = 0.0001f;
     for (const bool isMesh : {false, true}) {
@@ -144,7 +144,7 @@ TEST_F(CastTest, MeasuresWallsUpToAKilometreAway) {
     }
 }
 
-TEST_F(CastTest, SeesEveryChangeInTheSameCall) {
+TEST_F(CastTest, SeesChangesMadeInTheSameCall) {
     const Ref<SceneObject> parent = Put("Parent", {});
     const Ref<SceneObject> child = SceneObject::Create("Child", parent->GetTransform());
     const Ref<BoxCollider> box = child->AddComponent<BoxCollider>();
@@ -181,7 +181,7 @@ TEST_F(CastTest, SeesEveryChangeInTheSameCall) {
     EXPECT_TRUE(sees(7, Layers::Of(15)));
 }
 
-TEST_F(CastTest, DestroysCollidersAtOnce) {
+TEST_F(CastTest, IgnoresDestroyedCollidersImmediately) {
     const Ref<BoxCollider> old = PutBox({}, {1, 1, 1});
     const Ref<SceneObject> object = old->GetObject();
     DestroyNow(old);
@@ -198,7 +198,7 @@ TEST_F(CastTest, DestroysCollidersAtOnce) {
     DestroyNow(next);
 }
 
-TEST_F(CastTest, ChoosesAmongDefaultLayersWithoutAMask) {
+TEST_F(CastTest, UsesTheDefaultLayersWithoutAMask) {
     PutBox({0, 0, 3}, {1, 1, 1}, 9);
     const Ref<BoxCollider> ground = PutBox({0, 0, 6}, {1, 1, 1}, 0);
     Layers::SetDefault(Layers::All & ~Layers::Of(9));
@@ -207,7 +207,7 @@ TEST_F(CastTest, ChoosesAmongDefaultLayersWithoutAMask) {
     EXPECT_NE(Physics::Raycast({}, Vector3::Forward, 10)->collider, ground);
 }
 
-TEST_F(CastTest, TreeOfTrianglesFindsWhatALookAtAllOfThemFinds) {
+TEST_F(CastTest, TheTriangleTreeFindsTheSameHitsAsTestingAllTriangles) {
     Random random(7);
     const auto point = [&](float size) {
         return Vector3{random.Float(-size, size), random.Float(-size, size), random.Float(-size, size)};
@@ -237,7 +237,7 @@ TEST_F(CastTest, TreeOfTrianglesFindsWhatALookAtAllOfThemFinds) {
     EXPECT_GT(hits, 30);
 }
 
-TEST_F(CastTest, MeshCollidersTakeWhatTheirObjectShows) {
+TEST_F(CastTest, MeshCollidersUseTheMeshThatTheirObjectShows) {
     const Ref<SceneObject> object = Put("Crate", {0, 0, 5});
     const Ref<MeshCollider> collider = object->AddComponent<MeshCollider>();
     EXPECT_FALSE(Physics::Raycast({}, Vector3::Forward, 10));

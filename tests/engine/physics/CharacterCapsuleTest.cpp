@@ -20,7 +20,7 @@ class CharacterCapsuleTest : public PhysicsTest {
     Vector3 Feet() const { return capsule->GetTransform()->Position(); }
     void Place(const Vector3& feet) { capsule->GetTransform()->SetPosition(feet); }
 
-    /// Walks as characters do: the speed of the last fall goes on, and each frame adds to it.
+    /// Walks like a character: the falling speed is kept, and increases in each frame.
     void Walk(const Vector3& velocity, float seconds, float rate = 60) {
         const float time = 1 / rate;
         for (int i = 0; i < int(seconds * rate); i++) {
@@ -31,7 +31,7 @@ class CharacterCapsuleTest : public PhysicsTest {
         }
     }
 
-    /// A ramp that rises along z from the origin on.
+    /// Adds a ramp that rises along z, starting at the origin.
     static void PutRamp(float degrees) {
         const Ref<BoxCollider> ramp = PutBox({}, {6, 1, 20});
         ramp->SetCenter({0, -0.5f, 10});
@@ -63,13 +63,13 @@ TEST_F(CharacterCapsuleTest, StandsFirmlyAtEveryFrameRate) {
 
 TEST_F(CharacterCapsuleTest, SlidesAlongWalls) {
     PutFloor({0, 0, 0}, 100);
-    // A wall of several pieces, whose seams must not hold anybody up.
+    // The seams of a wall that consists of several pieces must not stop anyone.
     for (int i = 0; i < 12; i++) PutBox({1.5f, 1, float(i)}, {1, 3, 1});
     Walk({4, 0, 4}, 2);
     EXPECT_NEAR(Feet().x, 0.7f, 0.01f);
     EXPECT_NEAR(Feet().z, 8, 0.1f);
     EXPECT_TRUE(wasAlwaysGrounded);
-    // In a corner he stops.
+    // It stops in a corner.
     PutBox({0, 1, 11}, {10, 3, 1});
     Walk({4, 0, 4}, 1);
     ExpectNear(Feet(), {0.7f, 0, 10.2f}, 0.02f);
@@ -90,7 +90,7 @@ TEST_F(CharacterCapsuleTest, ClimbsStepsUpToItsLimit) {
             Walk({0, 0, 3}, 0.7f, rate);
             EXPECT_NEAR(Feet().y, climbs ? height : 0, 0.01f);
             EXPECT_NEAR(Feet().z, climbs ? 3.1f : 1.7f, 0.15f);
-            // Under a low ceiling there is no room for the step.
+            // There is no room for the step under a low ceiling.
             const Ref<BoxCollider> ceiling = PutBox({0, 2.79f + height / 2, 3}, {4, 2, 2});
             Place({0, 0, 1});
             Walk({0, 0, 3}, 0.7f, rate);
@@ -112,7 +112,7 @@ TEST_F(CharacterCapsuleTest, ClimbsStairs) {
     EXPECT_NEAR(Feet().z, 5.2f, 0.3f);
 }
 
-TEST_F(CharacterCapsuleTest, WalksUpSlopesUpToItsLimit) {
+TEST_F(CharacterCapsuleTest, ClimbsSlopesUpToItsLimit) {
     struct Case {
         float degrees;
         bool climbs;
@@ -125,7 +125,7 @@ TEST_F(CharacterCapsuleTest, WalksUpSlopesUpToItsLimit) {
         Walk({0, 0, 3}, 1);
         if (climbs) {
             EXPECT_GT(Feet().y, 0.7f);
-            // Standing there, he does not slide down.
+            // It does not slide down while it stands there.
             Walk({}, 0.2f);
             const Vector3 place = Feet();
             wasAlwaysGrounded = true;
@@ -134,7 +134,7 @@ TEST_F(CharacterCapsuleTest, WalksUpSlopesUpToItsLimit) {
             ExpectNear(Feet(), place, 0.01f);
         } else {
             EXPECT_LT(Feet().y, 0.1f);
-            // Dropped on it, he slides down.
+            // It slides down when it is dropped there.
             Place({0, 3, 1.5f});
             Walk({}, 3);
             EXPECT_LT(Feet().y, 0.1f);
@@ -159,12 +159,12 @@ TEST_F(CharacterCapsuleTest, NeverFallsThroughFloorsOrCeilings) {
     ExpectNear(Feet(), {2, 0.7f, 2}, 0.01f);
 }
 
-TEST_F(CharacterCapsuleTest, IsNeitherThrownNorHeldByARoofThatIsTooLow) {
+TEST_F(CharacterCapsuleTest, IsNeitherThrownNorCaughtByALowRoof) {
     PutFloor({0, 0, 0}, 100);
     PutBox({0, 0.43f, 1.2f}, {1, 0.86f, 1});  // a crate in a tent
     PutBox({0, 2.72f, 1.25f}, {5, 0.05f, 2.6f})->GetTransform()->SetEulerAngles({-10, 0, 0});
     for (float start = -2; start < -0.6f; start += 0.1f) {
-        SCOPED_TRACE(testing::Message() << "he jumped from " << start);
+        SCOPED_TRACE(testing::Message() << "jumped from " << start);
         Place({0, 0, start});
         float rise = 5.6f;
         do {
@@ -174,26 +174,26 @@ TEST_F(CharacterCapsuleTest, IsNeitherThrownNorHeldByARoofThatIsTooLow) {
             rise -= 16 / 60.0f;
         } while (!capsule->IsGrounded());
         Walk({0, 0, 5}, 0.5f);
-        EXPECT_TRUE(Feet().y < 0.01f || Feet().y > 0.85f) << "he hangs at " << Feet().y;
+        EXPECT_TRUE(Feet().y < 0.01f || Feet().y > 0.85f) << "it is stuck at " << Feet().y;
     }
 }
 
-TEST_F(CharacterCapsuleTest, MayBeSentFartherThanThereIsGround) {
+TEST_F(CharacterCapsuleTest, CanMoveFartherThanThereIsGround) {
     capsule->Move({1e12f, 0, 0});
     EXPECT_GT(Feet().x, 9e11f);
 }
 
-TEST_F(CharacterCapsuleTest, LeavesACollider) {
+TEST_F(CharacterCapsuleTest, CanLeaveAColliderInWhichItStarts) {
     PutFloor({0, 0, 0}, 100);
     PutBox({0, 1, 0}, {3, 4, 3});
     Walk({3, 0, 0}, 1);
     EXPECT_GT(Feet().x, 2);
-    // From now on it is a wall.
+    // From now on, the collider is a wall.
     Walk({-3, 0, 0}, 1);
     EXPECT_NEAR(Feet().x, 1.8f, 0.02f);
 }
 
-TEST_F(CharacterCapsuleTest, PassesTriggersOtherLayersAndWhatItCarries) {
+TEST_F(CharacterCapsuleTest, PassesThroughTriggersOtherLayersAndWhatItCarries) {
     PutFloor({0, 0, 0}, 100);
     PutBox({0, 1, 2}, {2, 2, 1})->SetTrigger(true);
     PutBox({0, 1, 4}, {2, 2, 1}, 14);
@@ -203,7 +203,7 @@ TEST_F(CharacterCapsuleTest, PassesTriggersOtherLayersAndWhatItCarries) {
     EXPECT_NEAR(Feet().z, 5, 0.2f);
 }
 
-TEST_F(CharacterCapsuleTest, IsACollider) {
+TEST_F(CharacterCapsuleTest, CanBeHitByCasts) {
     Place({0, 0, 5});
     const auto hit = Physics::Raycast({0, 1.7f, 0}, Vector3::Forward, 10);
     ASSERT_TRUE(hit);

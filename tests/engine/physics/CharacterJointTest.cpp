@@ -9,7 +9,7 @@ class CharacterJointTest : public PhysicsTest {
   protected:
     void Step(int count = 1) { Frame(count, Clock::PhysicsStepLength * 1.0001f); }
 
-    /// A trunk that stays where it is, and a limb that reaches from the origin down by a metre.
+    /// Creates a fixed trunk, and a limb that extends one metre down from the origin.
     CharacterJointTest() {
         trunk = Put("Trunk", {0, 1, 0}, 17)->AddComponent<RigidBody>();
         trunk->SetKinematic(true);
@@ -30,7 +30,7 @@ class CharacterJointTest : public PhysicsTest {
         joint->SetSettings(settings);
         joint->SetConnectedBody(trunk);
     }
-    /// How far it turns when it is turned for long, in degrees.
+    /// Returns how far it turns at most, in degrees.
     float TurnAsFarAsItGoes(const Vector3& axis) {
         limb->GetTransform()->SetPosition({});
         limb->GetTransform()->SetRotation({});
@@ -49,7 +49,7 @@ class CharacterJointTest : public PhysicsTest {
     JointSettings settings;
 };
 
-TEST_F(CharacterJointTest, HoldsTwistAndSwingsWithinTheirLimits) {
+TEST_F(CharacterJointTest, KeepsTwistAndSwingsWithinTheirLimits) {
     Join();
     EXPECT_NEAR(TurnAsFarAsItGoes(Vector3::Right), 60, 4);
     EXPECT_NEAR(TurnAsFarAsItGoes(Vector3::Left), 20, 4);
@@ -61,14 +61,14 @@ TEST_F(CharacterJointTest, HoldsTwistAndSwingsWithinTheirLimits) {
 TEST_F(CharacterJointTest, RestsInThePoseInWhichItWasConnected) {
     trunk->GetTransform()->SetEulerAngles({0, 90, 0});
     Join();
-    // The whole figure is turned before it comes to life: the joint turns with it.
+    // The whole figure is rotated before it is simulated: the joint rotates with it.
     trunk->GetTransform()->SetEulerAngles({0, 180, 0});
     limb->GetTransform()->SetEulerAngles({0, 90, 0});
     Step(30);
     EXPECT_NEAR(Quaternion::Angle(Quaternion::Euler(0, 90, 0), limb->GetTransform()->Rotation()), 0, 1);
 }
 
-TEST_F(CharacterJointTest, CarriesALimbThatHangsOnIt) {
+TEST_F(CharacterJointTest, HoldsAHangingLimb) {
     settings.highTwist.limit = 179;
     settings.lowTwist.limit = -179;
     Join();
@@ -94,8 +94,8 @@ TEST_F(CharacterJointTest, BreaksUnderTooMuchLoad) {
     EXPECT_LT(limb->GetTransform()->Position().y, -0.9f);
 }
 
-// Where the bodies of a ragdoll are kinematic and without colliders while it waits in its pool.
-TEST_F(CharacterJointTest, HoldsBodiesThatAreLetGoLater) {
+// The bodies of a ragdoll are kinematic and have no colliders while it waits in its pool.
+TEST_F(CharacterJointTest, HoldsBodiesThatAreReleasedLater) {
     Join();
     for (int round = 0; round < 3; round++) {
         for (const auto& body : {trunk, limb}) {
@@ -120,7 +120,7 @@ TEST_F(CharacterJointTest, HoldsBodiesThatAreLetGoLater) {
                                       trunk->GetTransform()->PointToWorld({0, -1, 0})),
                     0, 0.03f);
     }
-    // A joint goes with what it hangs on.
+    // A joint ends with the body to which it is attached.
     Destroy(trunk->GetObject());
     Step(3);
     const float height = limb->GetTransform()->Position().y;

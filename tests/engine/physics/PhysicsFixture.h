@@ -35,7 +35,7 @@ class PhysicsTest : public WorldTest {
         mesh->SetTriangles(std::move(triangles));
         return mesh;
     }
-    /// A flat square that is seen from above.
+    /// Adds a flat square that faces up.
     static Ref<MeshCollider> PutFloor(const Vector3& position, float size) {
         const Ref<MeshCollider> floor = Put("Floor", position)->AddComponent<MeshCollider>();
         const float half = size / 2;
@@ -43,7 +43,7 @@ class PhysicsTest : public WorldTest {
                                 {0, 1, 2, 0, 2, 3}));
         return floor;
     }
-    /// The corners and triangles of a cube with edges of length 1.
+    /// Gives the collider the mesh of a cube with edges of length 1.
     static void SetCube(const Ref<MeshCollider>& collider) {
         std::vector<Vector3> corners;
         for (int i = 0; i < 8; i++) {

@@ -134,7 +134,7 @@ class RagdollTest : public PhysicsTest {
     struct Part {
         Ref<RigidBody> body;
         Ref<RigidBody> parent;
-        Vector3 place;  // of its joint, as the parent sees it
+        Vector3 place;  // of its joint, in the parent's space
         const Bone* bone;
         bool isMirrored;
     };
@@ -210,12 +210,12 @@ TEST_F(RagdollTest, FallsOverAndComesToRestInOnePiece) {
         if (lowest < -0.03f) sunk++;
     }
     EXPECT_LT(widestGap, 0.03f);
-    EXPECT_LT(sunk, 25);  // how deep it is for a moment hangs on how the machine rounds
+    EXPECT_LT(sunk, 25);  // the depth at any moment depends on the machine's rounding
     EXPECT_LT(fastest, 0.2f);
     EXPECT_LT(parts["Head"].body->GetTransform()->Position().y, 0.5f);
     for (const auto& [name, part] : parts) {
         if (!part.parent || part.bone->swing1 > 5) continue;
-        // Elbows and knees bend one way only.
+        // Elbows and knees bend only one way.
         const Quaternion bend =
             part.parent->GetTransform()->Rotation().Inverse() * part.body->GetTransform()->Rotation();
         const Vector3 axis = part.bone->axis;

@@ -9,7 +9,7 @@
 
 using namespace Engine;
 
-TEST(OrderedMap, IsWalkedInOrderOfAdding) {
+TEST(OrderedMap, KeepsTheOrderInWhichKeysWereAdded) {
     OrderedMap<std::string, int> map{{"z", 1}, {"a", 2}, {"m", 3}};
     map.Set("a", 5);
     map.Set("b", 6);
@@ -20,7 +20,7 @@ TEST(OrderedMap, IsWalkedInOrderOfAdding) {
     EXPECT_EQ(map.Keys().back(), "z");
 }
 
-TEST(OrderedMap, RefusesAbsentAndDuplicateKeys) {
+TEST(OrderedMap, RejectsMissingAndDuplicateKeys) {
     OrderedMap<std::string, int> map{{"a", 1}};
     EXPECT_THROW(map.At("b"), KeyNotFoundError);
     EXPECT_THROW(map.Add("a", 2), DuplicateKeyError);
@@ -29,7 +29,7 @@ TEST(OrderedMap, RefusesAbsentAndDuplicateKeys) {
     EXPECT_FALSE(map.Remove("b"));
 }
 
-TEST(OrderedMap, MayChangeWhileItIsWalked) {
+TEST(OrderedMap, MayChangeDuringAnIteration) {
     OrderedMap<int, int> map;
     for (int i = 0; i < 100; ++i) map.Add(i, i);
     int seen = 0;
@@ -51,7 +51,7 @@ TEST(OrderedMap, MayChangeWhileItIsWalked) {
     EXPECT_EQ(map.begin(), map.end());
 }
 
-TEST(OrderedMap, AgreesWithAPlainMapThroughRandomChanges) {
+TEST(OrderedMap, MatchesAPlainMapAfterRandomChanges) {
     Random random(5);
     OrderedMap<int, int> map;
     std::map<int, int> plain;
@@ -72,7 +72,7 @@ TEST(OrderedMap, AgreesWithAPlainMapThroughRandomChanges) {
     for (const auto& [key, value] : plain) EXPECT_EQ(copy.At(key), value);
 }
 
-TEST(OrderedSet, KeepsTheFirstPlace) {
+TEST(OrderedSet, KeepsTheFirstPositionOfAValue) {
     OrderedSet<std::string> set{"b", "a", "b"};
     EXPECT_FALSE(set.Add("a"));
     EXPECT_EQ(set.Values(), (std::vector<std::string>{"b", "a"}));
@@ -80,7 +80,7 @@ TEST(OrderedSet, KeepsTheFirstPlace) {
     EXPECT_TRUE(set.IsEmpty());
 }
 
-TEST(Sort, KeepsTheOrderOfEquals) {
+TEST(Sort, KeepsTheOrderOfEqualElements) {
     Random random(6);
     std::vector<std::pair<int, int>> list;
     for (int i = 0; i < 1000; ++i) list.emplace_back(random.Int(0, 20), i);
@@ -88,7 +88,7 @@ TEST(Sort, KeepsTheOrderOfEquals) {
     for (std::size_t i = 1; i < list.size(); ++i) ASSERT_LT(list[i - 1], list[i]);
 }
 
-TEST(Sort, BearsComparersThatContradictThemselves) {
+TEST(Sort, ToleratesComparersThatContradictThemselves) {
     for (int count = 0; count < 70; ++count) {
         std::vector<std::string> list;
         for (int i = 0; i < count; ++i) list.push_back(std::to_string(i));

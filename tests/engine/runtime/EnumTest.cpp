@@ -29,7 +29,7 @@ TEST(Enum, MembersHaveNames) {
     EXPECT_EQ(EnumValues<Gate>(), (std::vector<Gate>{Gate::Shut, Gate::Open, Gate::Ajar}));
 }
 
-TEST(Enum, MembersOfOneByteNameThemselves) {
+TEST(Enum, MembersOfOneByteEnumsCanBeListedAutomatically) {
     using Garage::Fuel;
     EXPECT_EQ(EnumValues<Fuel>(), (std::vector<Fuel>{Fuel::None, Fuel::Wood, Fuel::Coal}));
     EXPECT_EQ(EnumName(Fuel::Coal), "Coal");
@@ -37,7 +37,7 @@ TEST(Enum, MembersOfOneByteNameThemselves) {
     EXPECT_EQ(TryParseEnum<Fuel>("Wood"), Fuel::Wood);
 }
 
-TEST(Enum, NamesAndNumbersReadBack) {
+TEST(Enum, NamesAndNumbersCanBeParsed) {
     EXPECT_EQ(TryParseEnum<Gate>("Ajar"), Gate::Ajar);
     EXPECT_EQ(TryParseEnum<Gate>("200"), static_cast<Gate>(200));
     EXPECT_EQ(TryParseEnum<Car::Gear>("-1"), Car::Reverse);

@@ -4,7 +4,7 @@
 
 using namespace Engine;
 
-TEST(Error, RaisedThroughItsBaseKeepsItsType) {
+TEST(Error, KeepsItsTypeWhenThrownThroughItsBase) {
     const std::unique_ptr<Error> made = std::make_unique<ArgumentNullError>("name");
     EXPECT_EQ(made->TypeName(), "ArgumentNullError");
     EXPECT_EQ(made->FullTypeName(), "Engine::ArgumentNullError");

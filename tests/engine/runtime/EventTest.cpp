@@ -19,7 +19,7 @@ class Listener : public Object {
 
 }  // namespace
 
-TEST(Event, CallsInOrderAndRemovesByOwnerAndOperation) {
+TEST(Event, CallsHandlersInOrderAndRemovesThemByOwnerAndFunction) {
     std::string heard;
     Listener listener(&heard);
     Event<int> event;
@@ -60,7 +60,7 @@ TEST(Event, MayBeChangedAndDestroyedWhileItIsRaised) {
     EXPECT_EQ(heard, "12");
 }
 
-TEST(Event, AnErrorEndsTheRaiseAndReachesTheRaiser) {
+TEST(Event, AnErrorEndsTheCallAndReachesTheCaller) {
     std::string heard;
     Event<> event;
     event.Add([] { throw KeyNotFoundError("x"); });
@@ -69,7 +69,7 @@ TEST(Event, AnErrorEndsTheRaiseAndReachesTheRaiser) {
     EXPECT_EQ(heard, "");
 }
 
-TEST(Ref, AnEmptyOneRaisesAndADestroyedOneStaysReadableUntilItsMemoryGoes) {
+TEST(Ref, EmptyOnesThrowAndDestroyedObjectsAreUsableUntilTheyAreFreed) {
     std::string heard;
     auto listener = std::make_unique<Listener>(&heard);
     const Ref<Listener> ref = listener.get();

@@ -55,14 +55,14 @@ Task<int> AddOne(Task<int> number, std::vector<std::string>* log) {
 
 }  // namespace
 
-TEST_F(TaskTest, GoesOnAtOnceAfterACompletedTask) {
+TEST_F(TaskTest, ContinuesImmediatelyAfterACompletedTask) {
     std::vector<std::string> log;
     const Task<int> task = AddOne(Task<int>::FromResult(1), &log);
     EXPECT_EQ(log.size(), 2u);
     EXPECT_EQ(task.GetResult(), 2);
 }
 
-TEST_F(TaskTest, GoesOnThroughTheContextNeverInsideTheCompletion) {
+TEST_F(TaskTest, ContinuesThroughTheContextNeverInsideTheCompletion) {
     std::vector<std::string> log;
     const TaskSource<int> source;
     const Task<int> task = AddOne(source.GetTask(), &log);
@@ -72,7 +72,7 @@ TEST_F(TaskTest, GoesOnThroughTheContextNeverInsideTheCompletion) {
     EXPECT_EQ(task.GetResult(), 42);
 }
 
-TEST_F(TaskTest, WithoutAContextGoesOnWhereItWasCompleted) {
+TEST_F(TaskTest, ContinuesOnTheCompletingThreadWithoutAContext) {
     SynchronizationContext::SetCurrent(nullptr);
     std::vector<std::string> log;
     const TaskSource<int> source;
@@ -83,7 +83,7 @@ TEST_F(TaskTest, WithoutAContextGoesOnWhereItWasCompleted) {
     EXPECT_EQ(task.GetResult(), 2);
 }
 
-TEST_F(TaskTest, AwaitsWhileItHandlesAnError) {
+TEST_F(TaskTest, CanAwaitAfterCatchingAnError) {
     const auto flow = [](Task<> failing, Task<int> fallback) -> Task<int> {
         std::exception_ptr error;
         try {
@@ -97,7 +97,7 @@ TEST_F(TaskTest, AwaitsWhileItHandlesAnError) {
         flow(Task<>::FromError(KeyNotFoundError("x").ToPointer()), Task<int>::FromResult(7)).GetResult(), 7);
 }
 
-TEST_F(TaskTest, AFlowThatNobodyCanResumeIsFreed) {
+TEST_F(TaskTest, CoroutinesThatNothingCanResumeAreFreed) {
     const auto witness = std::make_shared<int>();
     const auto flow = [](Task<> never, std::shared_ptr<int> held) -> Task<> {
         const auto local = held;
@@ -111,7 +111,7 @@ TEST_F(TaskTest, AFlowThatNobodyCanResumeIsFreed) {
     EXPECT_EQ(witness.use_count(), 1);
 }
 
-TEST_F(TaskTest, ADetachedFailureLeavesThroughItsContext) {
+TEST_F(TaskTest, FailuresOfDetachedTasksAreThrownInTheirContext) {
     const TaskSource<> source;
     Detach(source.GetTask());
     source.TrySetError(KeyNotFoundError("x").ToPointer());
@@ -122,7 +122,7 @@ TEST_F(TaskTest, ADetachedFailureLeavesThroughItsContext) {
     ASSERT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(TaskTest, WaitingForAllEndsWithTheLastAndTellsEveryFailure) {
+TEST_F(TaskTest, WaitingForAllEndsWithTheLastAndReportsEveryFailure) {
     const TaskSource<> slow;
     const Task<> all = WhenAll({Task<>::FromError(KeyNotFoundError("x").ToPointer()), slow.GetTask()});
     EXPECT_FALSE(all.IsCompleted());
@@ -136,7 +136,7 @@ TEST_F(TaskTest, WaitingForAllEndsWithTheLastAndTellsEveryFailure) {
     }
 }
 
-TEST_F(TaskTest, ACancelledTokenKeepsATaskFromStartingAndEndsADelay) {
+TEST_F(TaskTest, ACancelledTokenPreventsATaskFromStartingAndEndsADelay) {
     CancellationSource source;
     source.Cancel();
     bool ran = false;
@@ -146,7 +146,7 @@ TEST_F(TaskTest, ACancelledTokenKeepsATaskFromStartingAndEndsADelay) {
     EXPECT_TRUE(Delay(1ms).Wait(10s));
 }
 
-TEST_F(TaskTest, WorkThatTakesRealTimeIsKnown) {
+TEST_F(TaskTest, WorkThatTakesRealTimeIsTracked) {
     EXPECT_FALSE(RealTimeWork::Exists());
     TaskSource<> source;
     ThreadPool::Queue([=] { source.GetTask().Wait(); });

@@ -9,7 +9,7 @@
 
 using namespace Engine;
 
-TEST(Text, FormatFillsNumberedPlaces) {
+TEST(Text, FormatFillsNumberedPlaceholders) {
     EXPECT_EQ(Format("{1} of {0}, {1}", 5, "two"), "two of 5, two");
     EXPECT_EQ(Format("{0}", "{0} {1} {x"), "{0} {1} {x");
     EXPECT_EQ(Format("{a} {} { {0", 1), "{a} {} { {0");
@@ -18,7 +18,7 @@ TEST(Text, FormatFillsNumberedPlaces) {
     EXPECT_THROW(Format("{99999999999999999999}", 5), ArgumentError);
 }
 
-TEST(Text, NumbersAreShortAndReadBack) {
+TEST(Text, NumbersAreShortAndCanBeReadBack) {
     EXPECT_EQ(ToText(0.1f), "0.1");
     EXPECT_EQ(ToText(100000.0f), "100000");
     EXPECT_EQ(ToText(-0.0), "0");
@@ -44,7 +44,7 @@ TEST(Text, ParsingTakesTheWholeTextOrNothing) {
     EXPECT_FALSE(TryParse<float>("1,5"));
 }
 
-TEST(Text, CaseChangesInAllAlphabets) {
+TEST(Text, CaseCanBeChangedInAllAlphabets) {
     EXPECT_EQ(ToUpper("año straße žluťoučký привет ωμέγα ÿ ǆ 𐐨"), "AÑO STRAßE ŽLUŤOUČKÝ ПРИВЕТ ΩΜΈΓΑ Ÿ Ǆ 𐐀");
     EXPECT_EQ(ToLower("AÑO ŽLUŤOUČKÝ ПРИВЕТ ΩΜΈΓΑ Ÿ Ⅷ ẞ 𐐀"), "año žluťoučký привет ωμέγα ÿ ⅷ ß 𐐨");
     EXPECT_EQ(ToUpper("a\xFF\xC3"), "A\xFF\xC3");
@@ -55,7 +55,7 @@ TEST(Text, ConvertsToUtf16AndBack) {
     EXPECT_EQ(ToUtf16(text), u"a ñ € 😀");
     EXPECT_EQ(ToUtf8(ToUtf16(text)), text);
     EXPECT_TRUE(IsUtf8(text));
-    // Cut short, too long a form, half of a pair, beyond the last character.
+    // Truncated, too long a form, half of a surrogate pair, beyond the last character.
     for (const char* wrong :
          {"\xE2\x82", "\xC0\x80", "\xE0\x80\x80", "\xED\xA0\x80", "\xF4\x90\x80\x80", "\x80"}) {
         EXPECT_FALSE(IsUtf8(wrong));
@@ -71,7 +71,7 @@ TEST(Text, IsSplitAndJoined) {
     EXPECT_EQ(Trim(" \t a b\r\n"), "a b");
 }
 
-TEST(Text, Base64ReadsBackAndWhatIsNoneIsRefused) {
+TEST(Text, Base64IsReadBackAndInvalidTextIsRejected) {
     const std::pair<const char*, const char*> cases[] = {
         {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foob", "Zm9vYg=="}, {"\xFB\xFF", "+/8="}};
     for (const auto& [plain, encoded] : cases) {

@@ -118,7 +118,7 @@ FIELDS(Twin)
 
 class SceneFiles : public AssetTest {
   protected:
-    /// Each time as a new template.
+    /// Loads the text as a new template each time.
     Ref<Door> LoadDoor(const std::string& text) {
         place = "Case" + ToText(++_count) + "/";
         Write(place + "Door.yaml", text);
@@ -195,7 +195,7 @@ Door:
     EXPECT_FALSE(lamp->IsActiveSelf());
 }
 
-TEST_F(SceneFiles, CurvesGoThroughTheirKeysWithoutOvershooting) {
+TEST_F(SceneFiles, CurvesPassThroughTheirKeysWithoutOvershooting) {
     const Curve curve = LoadDoor("Door: {_curve: [[0, 1], [0.3, 0.35], [0.7, 0.04], [1, 0]]}")->_curve;
     EXPECT_FLOAT_EQ(curve.Evaluate(0.3f), 0.35f);
     for (float time = 0; time < 1; time += 0.01f) {
@@ -207,7 +207,7 @@ TEST_F(SceneFiles, CurvesGoThroughTheirKeysWithoutOvershooting) {
 }
 
 TEST_F(SceneFiles, ReferencesFindTheNearestObject) {
-    // Both rows have a sign; so has the top, and one further down.
+    // Both rows have a sign, as do the top and an object further down.
     const auto door = LoadDoor(R"(
 /Sign: {Plate: {_text: top}}
 /Row1: {Door: {_label: Sign}, /Deep: {/Sign: }, /Sign: {Plate: {_text: first}}}
@@ -223,7 +223,7 @@ TEST_F(SceneFiles, ReferencesFindTheNearestObject) {
     EXPECT_EQ(texts, "first first second top own ");
 }
 
-TEST_F(SceneFiles, UseTemplatesWithValuesOfTheirOwn) {
+TEST_F(SceneFiles, TemplatesCanBeUsedWithOtherValues) {
     Write("UI/Button.yaml", R"(
 values: {text: Label/Plate._text, colors: [Label/Plate._color, Glow/Plate._color], glow: Glow/active}
 Door: {_speed: 3, _label: Label}
@@ -266,7 +266,7 @@ Big: {use: UI/BigButton, text: Huge, Menu::Twin: }
     EXPECT_EQ(Assets::Load<Door>("UI/Dialog")->_label->_text, "Yes");
 }
 
-TEST_F(SceneFiles, TemplatesNeverComeToLife) {
+TEST_F(SceneFiles, TemplatesAreNeverActive) {
     Door::created = 0;
     const Ref<Door> door = LoadDoor("Door: {_speed: 3}\n/Sign: {Plate: }");
     Frame(2);
@@ -277,7 +277,7 @@ TEST_F(SceneFiles, TemplatesNeverComeToLife) {
     EXPECT_EQ(Door::created, 1);
 }
 
-TEST_F(SceneFiles, TellEveryMistakeWithItsLine) {
+TEST_F(SceneFiles, ReportEveryMistakeWithItsLine) {
     Write("Empty.yaml", "/A:\n");
     Write("Circle.yaml", "/A: Circle\n");
     struct Case {
@@ -315,7 +315,7 @@ TEST_F(SceneFiles, TellEveryMistakeWithItsLine) {
     EXPECT_NE(MistakesOf([&] { LoadDoor("Twin:"); }).find("are both called Twin"), std::string::npos);
 }
 
-TEST_F(SceneFiles, ASceneWithMistakesLeavesTheOldOneStanding) {
+TEST_F(SceneFiles, ASceneWithMistakesDoesNotReplaceTheOldOne) {
     Door::created = 0;
     Write("scenes/Bad.yaml", "Front: {Door: {_speed: 1}}\nBack: {Door: {_speed: x}}");
     const auto object = SceneObject::Create("old");
@@ -328,7 +328,7 @@ TEST_F(SceneFiles, ASceneWithMistakesLeavesTheOldOneStanding) {
     EXPECT_EQ(Door::created, 0);
 }
 
-TEST_F(ParameterAssets, TakeValuesFromOthers) {
+TEST_F(ParameterAssets, InheritValuesFromOthers) {
     Write("Classes/Rifle.yaml", "type: Gun\n_cost: 100\n_title: Rifle $name\n_reward: [Angry, 300]\n");
     Write("Guns/M4.yaml", "use: Classes/Rifle\ntype: Gun\n_cost: 2800\n_reward: {money: 5}\n");
     const AssetRef<Gun> gun = Assets::Load<Gun>("Guns/M4");
@@ -340,7 +340,7 @@ TEST_F(ParameterAssets, TakeValuesFromOthers) {
     EXPECT_EQ(gun->_reward.money, 5);
 }
 
-TEST_F(ParameterAssets, OneFileCanStandForAFolder) {
+TEST_F(ParameterAssets, OneFileCanReplaceAFolder) {
     Write("Items/Guns.yaml", R"(
 type: Gun
 _title: $name
@@ -365,7 +365,7 @@ assets:
     EXPECT_FALSE(Assets::Load<Gun>("Items/Guns"));
 }
 
-TEST_F(ParameterAssets, AFolderCanTakeFromAnotherWhatItLacks) {
+TEST_F(ParameterAssets, AFolderCanInheritMissingAssetsFromAnother) {
     Write("Guns/M4.yaml",
           "type: Gun\nassets:\n  M4: {_cost: 9}\n  M4_Spare: {_title: $name, _door: Guns/M4/M4_Mesh}\n");
     Write("Guns/M4/M4_Mesh.yaml", "Door: {_speed: 3}\n/Lod0: {Plate: }");
@@ -376,7 +376,7 @@ TEST_F(ParameterAssets, AFolderCanTakeFromAnotherWhatItLacks) {
     Write("Guns/M6.yaml", "like: Guns/M5\nassets:\n");
     EXPECT_EQ(Assets::Load<Gun>("Guns/M5/M5")->_cost, 9);
     EXPECT_EQ(Assets::Load<Gun>("Guns/M5/M5")->_title, "new");
-    EXPECT_EQ(Assets::Load<Gun>("Guns/M5/M5_Spare")->_title, "M5_Spare") << "parameters of its own";
+    EXPECT_EQ(Assets::Load<Gun>("Guns/M5/M5_Spare")->_title, "M5_Spare") << "it lacks its own parameters";
     EXPECT_EQ(Assets::Load<Sound>("Guns/M5/M5_Shot")->content, "boom");
     EXPECT_EQ(Assets::Load<Sound>("Guns/M6/M6_Shot")->content, "boom");
     EXPECT_EQ(Assets::Load<Sound>("Guns/M6/M6_Click"), Assets::Load<Sound>("Guns/M4/M4_Click"));
@@ -394,7 +394,7 @@ TEST_F(ParameterAssets, AFolderCanTakeFromAnotherWhatItLacks) {
               std::string::npos);
 }
 
-TEST_F(ParameterAssets, TellTheirMistakes) {
+TEST_F(ParameterAssets, ReportTheirMistakes) {
     Write("A.yaml", "type: Gun\n_next: B\n");
     Write("B.yaml", "type: Gun\n\n_next: A\n");
     Write("C.yaml", "type: Gum\n");
@@ -406,7 +406,7 @@ TEST_F(ParameterAssets, TellTheirMistakes) {
     EXPECT_EQ(MistakesOf([] { Assets::Load<Gun>("D"); }), "D.yaml:2: 'D' uses itself");
 }
 
-TEST_F(AssetPaths, GiveTheSameAssetEachTime) {
+TEST_F(AssetPaths, ReturnTheSameAssetEachTime) {
     Write("Bell.sound", "ding");
     Write("Bell.yaml", "type: Gun");
     const AssetRef<Sound> bell = Assets::Load<Sound>("Bell");
@@ -437,7 +437,7 @@ TEST_F(AssetPaths, NeverLeaveTheFolder) {
     EXPECT_TRUE(Assets::List("..").empty());
 }
 
-TEST_F(AssetPaths, RequestsReadLargeFilesBesideTheFrame) {
+TEST_F(AssetPaths, RequestsReadLargeFilesOnWorkerThreads) {
     Write("Bell.sound", "ding");
     Write("Gun.yaml", "type: Gun\n_door: Door\n");
     Write("Door.yaml", "Door: {_sound: Bell}");
@@ -455,7 +455,7 @@ TEST_F(AssetPaths, RequestsReadLargeFilesBesideTheFrame) {
     EXPECT_FALSE(none->asset);
 }
 
-TEST_F(AssetPaths, FindWhatWasReadAhead) {
+TEST_F(AssetPaths, FindFilesThatWereReadAhead) {
     Write("Sounds/Bell.sound", "ding");
     readsInFrame = 0;
     auto ahead = ReadAhead({"Sounds", "Missing"});
@@ -466,12 +466,11 @@ TEST_F(AssetPaths, FindWhatWasReadAhead) {
 
     ahead = nullptr;
     Assets::UnloadUnused();
-    EXPECT_EQ(Assets::Load<Sound>("Sounds/Bell")->content, "dong")
-        << "what nobody uses any more is forgotten";
+    EXPECT_EQ(Assets::Load<Sound>("Sounds/Bell")->content, "dong") << "an unused asset was not forgotten";
 }
 
-TEST_F(AssetPaths, ScenesReadLargeFilesBesideTheFrame) {
-    // Files behind templates and parameters are found one after the other.
+TEST_F(AssetPaths, ScenesReadLargeFilesOnWorkerThreads) {
+    // Files that templates and parameters refer to are found one after the other.
     Write("Bell.sound", "ding");
     Write("Horn.sound", "honk");
     Write("Gun.yaml", "type: Gun\n_door: Door\n");

@@ -21,10 +21,10 @@ class AssetTest : public WorldTest {
     }
     ~AssetTest() override { std::filesystem::remove_all(folder); }
 
-    /// `path` below the folder, with its ending.
+    /// `path` is relative to the folder and includes the extension.
     void Write(const std::string& path, std::string_view text) { WriteFile(folder + "/" + path, text); }
 
-    /// What loading raises, without the folder's name.
+    /// Returns the message of the error that loading throws, without the folder's name.
     template <class Call>
     std::string MistakesOf(Call&& call) {
         try {

@@ -9,7 +9,7 @@ std::string Heard() {
     return std::exchange(heard, {});
 }
 
-/// Tells of each of its hooks; `deed` runs inside the creation hook, `lastDeed` inside the destruction hook.
+/// Records each of its hooks; `deed` runs inside the creation hook, `lastDeed` inside the destruction hook.
 class Witness : public Component {
     REFLECTED(Witness, Component)
 
@@ -48,7 +48,7 @@ class Hooks : public WorldTest {
 
 }  // namespace
 
-TEST_F(Hooks, RunInOrderOverALife) {
+TEST_F(Hooks, RunInOrderOverTheLifeOfAnObject) {
     const auto witness = SceneObject::CreateWith<Witness>("a");
     EXPECT_EQ(Heard(), "create on ");
     Frame(2);
@@ -70,7 +70,7 @@ TEST_F(Hooks, RunInOrderOverALife) {
     EXPECT_THROW(witness->GetObject(), NullReferenceError);
 }
 
-TEST_F(Hooks, WaitForTheObjectToBecomeActiveAndKeepWhatWasWritten) {
+TEST_F(Hooks, WaitForTheObjectToBecomeActiveAndKeepItsFields) {
     const auto parent = SceneObject::Create("parent");
     parent->SetActive(false);
     const auto witness = SceneObject::CreateWith<Witness>("a", parent->GetTransform());
@@ -82,7 +82,7 @@ TEST_F(Hooks, WaitForTheObjectToBecomeActiveAndKeepWhatWasWritten) {
     parent->SetActive(true);
     EXPECT_EQ(Heard(), "offX onX ");
 
-    // One that was never active has no last hooks either.
+    // An object that was never active gets no final hooks either.
     const auto sleeper = SceneObject::Create("sleeper");
     sleeper->SetActive(false);
     sleeper->AddComponent<Witness>();
@@ -91,7 +91,7 @@ TEST_F(Hooks, WaitForTheObjectToBecomeActiveAndKeepWhatWasWritten) {
     EXPECT_EQ(Heard(), "startX frameX lateX ");
 }
 
-TEST_F(Hooks, MaySwitchOffOrDestroyTheirOwnObjectWhileItIsCreated) {
+TEST_F(Hooks, MayDeactivateOrDestroyTheirOwnObjectWhileItIsCreated) {
     const auto object = SceneObject::Create("a");
     object->SetActive(false);
     const auto first = object->AddComponent<Witness>();
@@ -110,7 +110,7 @@ TEST_F(Hooks, MaySwitchOffOrDestroyTheirOwnObjectWhileItIsCreated) {
     EXPECT_EQ(Heard(), "start1 start2 frame1 frame2 late1 late2 off1 off2 destroy1 destroy2 ");
 }
 
-TEST_F(Hooks, AnErrorAtCreationSwitchesOffOnlyItsComponent) {
+TEST_F(Hooks, AnErrorAtCreationDisablesOnlyItsComponent) {
     const auto object = SceneObject::Create("a");
     object->SetActive(false);
     const auto bad = object->AddComponent<Witness>();
@@ -123,7 +123,7 @@ TEST_F(Hooks, AnErrorAtCreationSwitchesOffOnlyItsComponent) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(Hooks, FirstFrameAfterActivationInsideAFrameIsTheNextOne) {
+TEST_F(Hooks, TheFirstFrameHookRunsInTheFrameAfterTheActivation) {
     const auto sleeper = SceneObject::CreateWith<Witness>("sleeper");
     Frame();
     sleeper->SetEnabled(false);
@@ -133,11 +133,11 @@ TEST_F(Hooks, FirstFrameAfterActivationInsideAFrameIsTheNextOne) {
     Heard();
     Frame();
     EXPECT_EQ(Heard(), "startW frameW on lateW late ");
-    Frame();  // switched off before its turn
+    Frame();  // disabled before its turn
     EXPECT_EQ(Heard(), "frameW off lateW ");
 }
 
-TEST_F(Hooks, EndWithTheirSceneAlsoBeforeTheirStart) {
+TEST_F(Hooks, FinalHooksRunWhenTheSceneEndsEvenBeforeTheFirstFrame) {
     scenes["next"] = [] {};
     const auto maker = SceneObject::CreateWith<Witness>("maker");
     maker->frameDeed = [] {
@@ -165,7 +165,7 @@ TEST_F(Hooks, MayDestroyOthersWhileTheirSceneEnds) {
     EXPECT_EQ(Heard(), "");
 }
 
-TEST_F(Hooks, StayOffOnceTheyHaveRunForTheLastTime) {
+TEST_F(Hooks, NeverRunAgainAfterTheFinalOnes) {
     const auto object = SceneObject::Create("a");
     const auto first = object->AddComponent<Witness>(), second = object->AddComponent<Witness>();
     second->name = "2";
@@ -178,7 +178,7 @@ TEST_F(Hooks, StayOffOnceTheyHaveRunForTheLastTime) {
     EXPECT_EQ(Heard(), "");
 }
 
-TEST_F(Hooks, WhatLeavesADyingParentLivesOn) {
+TEST_F(Hooks, ChildrenThatLeaveADestroyedParentSurvive) {
     const auto parent = SceneObject::Create("parent");
     const auto child = SceneObject::CreateWith<Witness>("child", parent->GetTransform());
     const auto destroyed = SceneObject::Create("destroyed", parent->GetTransform());
@@ -195,7 +195,7 @@ TEST_F(Hooks, WhatLeavesADyingParentLivesOn) {
     EXPECT_FALSE(child);
 }
 
-TEST_F(Hooks, AnErrorInAFrameEndsOnlyThatHookAndUsingWhatIsGoneIsOne) {
+TEST_F(Hooks, AnErrorEndsOnlyItsHookAndUsingADestroyedObjectIsOne) {
     const auto user = SceneObject::CreateWith<Witness>("user");
     const auto used = SceneObject::CreateWith<Witness>("used");
     const Ref<SceneObject> usedObject = used->GetObject();
@@ -220,7 +220,7 @@ TEST_F(Hooks, ReferencesInsideACopyPointIntoIt) {
     source->GetTransform()->SetLocalPosition({1, 2, 3});
     const auto place = SceneObject::Create("place");
     place->GetTransform()->SetLocalPosition({5, 0, 0});
-    Destroy(child->GetObject());  // arrives as an ordinary child
+    Destroy(child->GetObject());  // is copied like any other child
     Heard();
 
     const auto copy = Copy(parent, place->GetTransform());
@@ -233,7 +233,7 @@ TEST_F(Hooks, ReferencesInsideACopyPointIntoIt) {
     EXPECT_TRUE(copy->friend_);
 }
 
-TEST_F(Hooks, SearchesSkipWhatIsMarkedForDestruction) {
+TEST_F(Hooks, SearchesSkipObjectsMarkedForDestruction) {
     const auto old = SceneObject::CreateWith<Witness>("camera");
     Destroy(old->GetObject());
     EXPECT_FALSE(SceneObject::FindAnywhere<Witness>());
@@ -243,7 +243,7 @@ TEST_F(Hooks, SearchesSkipWhatIsMarkedForDestruction) {
     EXPECT_EQ(SceneObject::FindAllAnywhere<Component>().size(), 2u);  // and its transform
 }
 
-TEST_F(Hooks, OffTheMainThreadNothingOfTheSceneCanBeUsed) {
+TEST_F(Hooks, TheSceneCannotBeUsedOnOtherThreads) {
     const auto object = SceneObject::Create("a");
     std::string caught;
     std::thread([&] {

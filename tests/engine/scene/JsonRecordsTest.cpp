@@ -39,17 +39,17 @@ FIELDS(Settings, sensitivity, level, isOn, stick, region, layout)
 
 }  // namespace
 
-TEST(JsonRecords, HoldEveryFieldInOrder) {
+TEST(JsonRecords, ContainEveryFieldInOrder) {
     Settings settings;
     settings.sensitivity = 0.1f;
-    // A missing record has zeros, not the values of a new one.
+    // The fields of a missing record are zero: they don't have the defaults of a new one.
     EXPECT_EQ(
         ToJson(settings).Write(),
         R"({"sensitivity":0.1,"level":3,"isOn":true,"stick":1,"region":"","layout":{"split":0.0,)"
         R"("stick":{"x":0.0,"name":""},"buttons":[],"size":[0,0],"color":{"r":0.0,"g":0.0,"b":0.0,"a":0.0}}})");
 }
 
-TEST(JsonRecords, ComeBackAsTheyWere) {
+TEST(JsonRecords, AreReadBackUnchanged) {
     Settings settings;
     settings.region = "eu";
     settings.layout = std::make_shared<Layout>();
@@ -70,7 +70,7 @@ TEST(JsonRecords, KeepDefaultsWhereMembersAreMissing) {
     EXPECT_EQ(read.layout->stick.name, "new");
 }
 
-TEST(JsonRecords, RaiseWhatDoesNotFit) {
+TEST(JsonRecords, ThrowForInvalidValues) {
     for (const char* text : {R"({"level":256})", R"({"level":"high"})", R"({"layout":[]})", R"([])", R"(3)",
                              R"({"layout":{"size":[1]}})"}) {
         EXPECT_THROW(FromJson<Settings>(Json::Parse(text)), Error) << text;

@@ -46,7 +46,7 @@ class Runner : public Component {
     }
     Routine DestroySelf() {
         Destroy(GetObject());
-        GetObject()->SetActive(false);  // ends this very routine after the step
+        GetObject()->SetActive(false);  // ends this routine after the step
         heard += "rest";
         co_yield Wait::Frame();
         heard += "never";
@@ -62,7 +62,7 @@ class Routines : public WorldTest {
 
 }  // namespace
 
-TEST_F(Routines, TakeTheirFirstStepAtOnceAndOneAFrame) {
+TEST_F(Routines, RunTheirFirstStepImmediatelyAndThenOnePerFrame) {
     const Routine made = runner->Count(2);
     EXPECT_EQ(Heard(), "");
     const RoutineHandle handle = runner->StartRoutine(made);
@@ -77,7 +77,7 @@ TEST_F(Routines, TakeTheirFirstStepAtOnceAndOneAFrame) {
     RoutineHandle().Stop();
 }
 
-TEST_F(Routines, NestedOnesNeverResumeTheOuterInsideTheStart) {
+TEST_F(Routines, NestedOnesNeverResumeTheOuterOneWhileTheyAreStarted) {
     runner->StartRoutine(runner->Outer(runner->Count(0)));
     EXPECT_EQ(Heard(), "<end");
     Frame();
@@ -101,8 +101,8 @@ TEST_F(Routines, WaitForTimeAndPhysics) {
     EXPECT_EQ(Heard(), "later");
 }
 
-// As after a phone call.
-TEST_F(Routines, ALongFrameEndsWaitsAndMovesNothingFar) {
+// As happens after a phone call.
+TEST_F(Routines, ALongFrameEndsWaitsButMovesNothingFar) {
     runner->StartRoutine(runner->After(Wait::Seconds(500), "later"));
     Frame();
     const float before = Clock::Time();
@@ -113,14 +113,14 @@ TEST_F(Routines, ALongFrameEndsWaitsAndMovesNothingFar) {
     EXPECT_FLOAT_EQ(Clock::FrameTime(), Clock::MostFrameTime);
 }
 
-TEST_F(Routines, AnErrorIsRaisedAtTheWaitOfTheOuterOneAndTheLastIsRecorded) {
+TEST_F(Routines, ErrorsAreThrownInTheOuterRoutineAndRecordedIfThereIsNone) {
     runner->StartRoutine(runner->Catch());
     Frame(3);
     EXPECT_EQ(Heard(), "caught");
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(Routines, EndForGoodWithTheirObject) {
+TEST_F(Routines, EndWhenTheirObjectIsDeactivated) {
     runner->StartRoutine(runner->Outer(runner->Count(9)));
     runner->GetObject()->SetActive(false);
     runner->GetObject()->SetActive(true);
@@ -133,7 +133,7 @@ TEST_F(Routines, EndForGoodWithTheirObject) {
     EXPECT_EQ(Heard(), "");
 }
 
-TEST_F(Routines, ADisabledComponentKeepsThemAndAStepMayEndItsOwnObject) {
+TEST_F(Routines, RunOnDisabledComponentsAndMayDestroyTheirOwnObject) {
     runner->SetEnabled(false);
     runner->StartRoutine(runner->DestroySelf());
     EXPECT_EQ(Heard(), "rest");
@@ -153,7 +153,7 @@ TEST_F(Routines, DelayedCallsSurviveDeactivationButNotDestruction) {
     EXPECT_EQ(Heard(), "call");
 }
 
-TEST_F(Routines, ADelayedCallThatAsksForTheNextOneLeavesTheFrameItsTurn) {
+TEST_F(Routines, ADelayedCallThatRepeatsItselfRunsOncePerFrame) {
     int calls = 0;
     const std::function<void()> again = [&] {
         if (++calls < 100) runner->CallLater(0, Action<>(again));

@@ -8,7 +8,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/scene/AssetFixture.h"
 
-// The examples in docs/scene-files.md are loaded as they stand there.
+// Loads the examples in docs/scene-files.md unchanged.
 
 namespace {
 
@@ -63,7 +63,7 @@ TEST_F(SceneFilesPage, HasExamplesThatLoad) {
     for (auto i = std::sregex_iterator(text.begin(), text.end(), block); i != std::sregex_iterator(); ++i) {
         Write((*i)[1], (*i)[2].str());
     }
-    // What they name without showing it.
+    // Files that the examples refer to without showing them.
     Write("Palette.yaml", "type: Palette\n_colors: [[ct, 4FA3E0], [panel, 232A31]]\n");
     Write("UI/Coins.yaml", "RectTransform:\n/Label: {Label: }\n");
     Write("UI/ShopRow.yaml", "RectTransform:\nLabel:\n");

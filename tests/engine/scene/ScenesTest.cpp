@@ -4,7 +4,7 @@ using namespace Engine;
 
 namespace {
 
-/// Keeps a static slot that its newest instance fills and each destruction empties, as singletons do.
+/// Has a static slot that its newest instance fills and each destruction empties, like a singleton.
 class Slot : public Component {
     REFLECTED(Slot, Component)
 
@@ -21,7 +21,7 @@ class Slot : public Component {
 };
 FIELDS(Slot)
 
-/// Asks for another scene as soon as it comes to life.
+/// Loads another scene as soon as it is created.
 class Asker : public Component {
     REFLECTED(Asker, Component)
 
@@ -53,7 +53,7 @@ TEST_F(Scenes, ReplaceAllOthersBeforeTheNextFrame) {
     kept->KeepAcrossScenes();
     const auto gone = SceneObject::Create("gone");
 
-    Slot::ghosts = 2;  // they belong to the dying scene
+    Slot::ghosts = 2;  // they belong to the scene that ends
     Scene::Load("B");
     Frame();
     EXPECT_EQ(Slot::instance->Name(), "b");
@@ -63,7 +63,7 @@ TEST_F(Scenes, ReplaceAllOthersBeforeTheNextFrame) {
     EXPECT_FALSE(SceneObject::Find("ghost"));
 }
 
-TEST_F(Scenes, ReplaceOneThatAsksForAnotherBeforeItsFirstFrame) {
+TEST_F(Scenes, AreReplacedBeforeTheirFirstFrameIfTheyLoadAnother) {
     scenes["Wrong"] = [] { SceneObject::CreateWith<Asker>("asker"); };
     Asker::frames = 0;
     Scene::Load("Wrong");
@@ -73,7 +73,7 @@ TEST_F(Scenes, ReplaceOneThatAsksForAnotherBeforeItsFirstFrame) {
     EXPECT_EQ(Asker::frames, 0);
 }
 
-TEST_F(Scenes, StayWhenTheNextOneCannotBeRead) {
+TEST_F(Scenes, StayIfTheNextOneCannotBeRead) {
     Scene::Load("A");
     Frame();
     scenes["Broken"] = [] {
@@ -87,7 +87,7 @@ TEST_F(Scenes, StayWhenTheNextOneCannotBeRead) {
     EXPECT_EQ(Journal::TakeErrors().size(), 1u);
 }
 
-TEST_F(Scenes, AddedOnesAreCompleteByTheNextRoutinePassAndWhatIsTakenOutSurvives) {
+TEST_F(Scenes, AddedOnesLoadInTheNextFrameAndObjectsTakenFromThemSurvive) {
     Scene::Load("A");
     Frame();
     struct Loader : Component {};
@@ -96,7 +96,7 @@ TEST_F(Scenes, AddedOnesAreCompleteByTheNextRoutinePassAndWhatIsTakenOutSurvives
     Frame();
     EXPECT_TRUE(operation->IsDone());
     EXPECT_EQ(Slot::instance->Name(), "b");
-    EXPECT_EQ(Scene::Active()->Name(), "A") << "new objects still join the old active scene";
+    EXPECT_EQ(Scene::Active()->Name(), "A") << "the added scene became the active one";
 
     const auto taken = SceneObject::Find("b");
     taken->GetTransform()->SetParent(SceneObject::Find("a")->GetTransform());
@@ -107,7 +107,7 @@ TEST_F(Scenes, AddedOnesAreCompleteByTheNextRoutinePassAndWhatIsTakenOutSurvives
     EXPECT_TRUE(taken);
 }
 
-TEST_F(Scenes, DoNotComeBesideOthersThanTheyWereAskedFor) {
+TEST_F(Scenes, PendingOnesAreDroppedWhenAnotherSceneReplacesAll) {
     std::shared_ptr<Operation> loading;
     world.AddWork(World::Stage::Messages, [&] {
         if (loading) return;
@@ -120,7 +120,7 @@ TEST_F(Scenes, DoNotComeBesideOthersThanTheyWereAskedFor) {
     EXPECT_FALSE(Scene::IsLoaded("B"));
 }
 
-TEST_F(Scenes, AddedOnesTakeAlongWhatTheirEndCreates) {
+TEST_F(Scenes, ObjectsCreatedWhileASceneEndsEndWithIt) {
     Scene::Load("A");
     Scene::LoadAdditive("B");
     Frame();
@@ -132,8 +132,8 @@ TEST_F(Scenes, AddedOnesTakeAlongWhatTheirEndCreates) {
     EXPECT_EQ(Scene::Active()->Name(), "A");
 }
 
-TEST_F(Scenes, ObjectsEndWithTheWorldWhileItStillWorks) {
+TEST_F(Scenes, ObjectsAreDestroyedWhileTheWorldStillWorks) {
     SceneObject::CreateWith<Slot>("last");
     Slot::ghosts = 3;
-    // ~World runs after the test's body; the sanitizers tell of anything that is left.
+    // ~World runs after the test's body; the sanitizers report anything that is left.
 }

@@ -23,7 +23,7 @@ class Transforms : public WorldTest {
 
 }  // namespace
 
-TEST_F(Transforms, AWrittenPoseIsReadThroughAllChildren) {
+TEST_F(Transforms, AChangedPoseAppliesToAllChildrenImmediately) {
     const auto a = Make("a"), b = Make("b", a), c = Make("c", b);
     c->SetLocalPosition({0, 0, 1});
     ExpectNear(c->Position(), {0, 0, 1});
@@ -50,7 +50,7 @@ TEST_F(Transforms, ANewParentKeepsTheWorldPoseOrTheLocalValues) {
     EXPECT_THROW(a->SetParent(a), ArgumentError);
 }
 
-TEST_F(Transforms, SiblingIndexIsTheFinalOne) {
+TEST_F(Transforms, TheSiblingIndexIsTheFinalPosition) {
     const auto parent = Make("parent");
     const auto a = Make("a", parent), b = Make("b", parent), c = Make("c", parent);
     const auto order = [&] {
@@ -69,7 +69,7 @@ TEST_F(Transforms, SiblingIndexIsTheFinalOne) {
     EXPECT_THROW(parent->Child(3), IndexOutOfRangeError);
 }
 
-TEST_F(Transforms, WatchersAreToldOnceUntilThePoseIsRead) {
+TEST_F(Transforms, WatchersAreNotifiedOnceUntilThePoseIsRead) {
     const auto parent = Make("parent"), child = Make("child", parent);
     Follower follower;
     child->AddWatcher(&follower);

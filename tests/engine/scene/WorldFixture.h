@@ -12,15 +12,15 @@
 
 namespace Engine {
 
-/// A world for a test. Errors that the test has not taken from the journal fail it.
+/// A world for a test. The test fails if it leaves errors in the journal.
 class WorldTest : public testing::Test {
   protected:
     void Frame(int count = 1, float seconds = 1.0f / 60) {
         for (int i = 0; i < count; i++) world.RunFrame(seconds);
     }
 
-    /// Runs frames until the condition holds; gives up after a time that is long for a busy machine too.
-    /// Where each frame takes long, the game gets its ten seconds all the same.
+    /// Runs frames until the condition holds. Gives up after 30 s, but not before 600 frames: on a busy
+    /// machine, the game still gets its ten seconds.
     bool RunUntil(const std::function<bool()>& condition) {
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
         for (int frames = 0; !condition(); frames++) {
@@ -39,7 +39,7 @@ class WorldTest : public testing::Test {
         *static_cast<Value*>(field->In(dynamic_cast<void*>(component.Get()))) = value;
     }
 
-    /// Scenes by name, made by code instead of files.
+    /// Scenes by name, created by code instead of files.
     std::map<std::string, std::function<void()>> scenes;
 
     WorldTest() {

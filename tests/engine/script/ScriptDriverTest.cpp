@@ -38,12 +38,12 @@ class ScriptDriverTest : public CanvasTest {
         return output.str();
     }
 
-    /// What goes on outside of the game, once a frame.
+    /// What happens outside the game, once per frame.
     std::function<void()> besides = [] {};
 
     float frameTime = 1.0f / 60;
 
-    /// Why the script failed. Its patience is long, so time passes faster.
+    /// Returns why the script failed. Steps wait for a long time, so frames are longer here.
     std::string Failure(const std::string& script) {
         std::string failure = "it did not fail";
         frameTime = 0.25f;
@@ -57,7 +57,7 @@ class ScriptDriverTest : public CanvasTest {
     }
 };
 
-TEST_F(ScriptDriverTest, PressesWhatIsShown) {
+TEST_F(ScriptDriverTest, PressesVisibleObjects) {
     int presses = 0;
     const auto button = AddWidget<Button>("Buy", 0);
     button->Clicked().Add([&] { presses++; });
@@ -84,7 +84,7 @@ TEST_F(ScriptDriverTest, PressesWhatIsShown) {
     EXPECT_EQ(presses, 3);
 }
 
-TEST_F(ScriptDriverTest, TapsWhatNothingCovers) {
+TEST_F(ScriptDriverTest, TapsOnlyWhatNothingCovers) {
     std::string pressed;
     AddWidget<Button>("Ok", 0)->Clicked().Add([&] { pressed += "below "; });
     Add<Image>("Cover", {0, 0, 300, 300});
@@ -106,7 +106,7 @@ TEST_F(ScriptDriverTest, ClicksOnlyWhileTheMouseHasAPointer) {
     EXPECT_EQ(presses, 1);
 }
 
-TEST_F(ScriptDriverTest, FindsWhatIsInAListByWhatItSays) {
+TEST_F(ScriptDriverTest, FindsObjectsInAListByTheirText) {
     std::string pressed;
     for (const char* name : {"Bo", "Ann Example"}) {
         const auto row = AddWidget<Button>("Row", pressed.empty() ? 0 : 300);
@@ -134,7 +134,7 @@ TEST_F(ScriptDriverTest, TypesAndReads) {
     EXPECT_NE(Failure("read Name").find("no text"), std::string::npos);
 }
 
-TEST_F(ScriptDriverTest, WaitsInTheGamesTime) {
+TEST_F(ScriptDriverTest, WaitsInGameTime) {
     const float start = Clock::Time();
     Run("run 1.5");
     EXPECT_NEAR(Clock::Time() - start, 1.5f, 0.001f);
@@ -149,7 +149,7 @@ TEST_F(ScriptDriverTest, WaitsInTheGamesTime) {
     Run("gone Late");
 }
 
-TEST_F(ScriptDriverTest, WaitsForTextsAndForOthers) {
+TEST_F(ScriptDriverTest, WaitsForTextsAndForOtherPrograms) {
     const auto clock = Add<Label>("Clock", {0, 0, 400, 100});
     int time = 60;
     besides = [&] { clock->SetText("00:" + std::to_string(time -= 3)); };
@@ -168,7 +168,7 @@ TEST_F(ScriptDriverTest, WaitsForTextsAndForOthers) {
     std::filesystem::remove(file);
 }
 
-TEST_F(ScriptDriverTest, HandsOnKeysAndTouches) {
+TEST_F(ScriptDriverTest, PassesOnKeysAndTouches) {
     Run("key Space down\nkey MouseRight down\ntouch 4 began 30 40.5");
     EXPECT_TRUE(Input::IsHeld(Key::Space) && Input::IsHeld(MouseButton::Right));
     ASSERT_EQ(Input::Touches().size(), 1u);
@@ -179,7 +179,7 @@ TEST_F(ScriptDriverTest, HandsOnKeysAndTouches) {
     }
 }
 
-/// Reads fingers as the touch controls of a match do.
+/// Reads fingers like the touch controls of a match.
 class Pedal : public Component, public TouchZone {
     REFLECTED(Pedal, Component)
 
@@ -200,7 +200,7 @@ class Pedal : public Component, public TouchZone {
 };
 FIELDS(Pedal)
 
-TEST_F(ScriptDriverTest, PlaysZonesThatReadFingersThemselves) {
+TEST_F(ScriptDriverTest, TouchesZonesThatReadFingersThemselves) {
     const auto pedal = AddRectangle("Pedal", {0, 0, 400, 400})->GetObject()->AddComponent<Pedal>();
     Run("press Pedal\nhold Pedal\ndrag Pedal 30 -100\nrun 0.5");
     EXPECT_EQ(pedal->presses, 2);
@@ -213,7 +213,7 @@ TEST_F(ScriptDriverTest, PlaysZonesThatReadFingersThemselves) {
     pause->Clicked().Add([&] { clicks++; });
     Run("press Pause");
     EXPECT_EQ(clicks, 1);
-    EXPECT_EQ(pedal->presses, 2) << "whoever pauses the match fires as well";
+    EXPECT_EQ(pedal->presses, 2) << "pausing the match also fires";
     EXPECT_NE(Failure("press Pedal").find("covered by Pause"), std::string::npos);
     pause->GetObject()->SetActive(false);
     pedal->isOn = false;
@@ -231,7 +231,7 @@ TEST_F(ScriptDriverTest, DragsListsByTheirRows) {
     const float before = list->VerticalPosition();
     Run("drag List 0 60\npress Row");
     EXPECT_LT(list->VerticalPosition(), before);
-    EXPECT_EQ(presses, 1) << "a finger would only have stopped the list";
+    EXPECT_EQ(presses, 1) << "the press only stopped the list";
     EXPECT_NE(Failure("press List").find("covered by Row"), std::string::npos);
 }
 
@@ -250,14 +250,14 @@ TEST_F(ScriptDriverTest, ErrorsMustBeRead) {
     Journal::TakeErrors();
 }
 
-TEST_F(ScriptDriverTest, TellsWhichSoundsHaveBegun) {
+TEST_F(ScriptDriverTest, PrintsWhichSoundsHaveStarted) {
     using Record = AudioSystem::Record;
     AudioSystem::Current().AddRecord({Record::Kind::Started, "Player/Step", {{"surface", 2}}, {}, 0});
     AudioSystem::Current().AddRecord({Record::Kind::Stopped, "Player/Step", {}, {}, 0});
     EXPECT_EQ(Run("sounds\nsounds"), "Player/Step surface=2\n");
 }
 
-TEST_F(ScriptDriverTest, WritesPictures) {
+TEST_F(ScriptDriverTest, SavesPictures) {
     const auto file = std::filesystem::temp_directory_path() / (NewGuid() + ".png");
     Run("picture " + file.string());
     EXPECT_EQ(ReadPictureFile(file).width, 3);

@@ -36,7 +36,7 @@ std::string Answer(const std::string& status, const std::string& content, const 
                   content.size(), headers, content);
 }
 
-TEST(DownloadTest, FetchesTextAndBytes) {
+TEST(DownloadTest, DownloadsTextAndBytes) {
     const std::string content("a\0b\r\n\xff", 6);
     const WebServer server({Answer("302 Found", "", "Location: /other\r\n"), Answer("200 OK", content),
                             Answer("200 OK", content)});
@@ -44,14 +44,14 @@ TEST(DownloadTest, FetchesTextAndBytes) {
     EXPECT_EQ(AsText(DownloadData(server.Address())), content);
 }
 
-TEST(DownloadTest, SaysWhatWentWrong) {
+TEST(DownloadTest, FailuresThrow) {
     const WebServer server({Answer("404 Not Found", "no"), Answer("200 OK", std::string(101, 'a')),
                             Answer("302 Found", "", "Location: file:///etc/hostname\r\n")});
     EXPECT_THROW(DownloadText(server.Address()), DownloadError);
-    EXPECT_THROW(DownloadText(server.Address(), 100), DownloadError) << "too large";
-    EXPECT_THROW(DownloadText(server.Address()), DownloadError) << "leads to a file of this machine";
+    EXPECT_THROW(DownloadText(server.Address(), 100), DownloadError) << "the file is too large";
+    EXPECT_THROW(DownloadText(server.Address()), DownloadError) << "it redirects to a local file";
     EXPECT_THROW(DownloadText("file:///etc/hostname"), DownloadError);
-    EXPECT_THROW(DownloadText("http://127.0.0.1:1/"), DownloadError) << "nobody is there";
+    EXPECT_THROW(DownloadText("http://127.0.0.1:1/"), DownloadError) << "nothing listens there";
 }
 
 }  // namespace

@@ -40,7 +40,7 @@ class FolderTest : public testing::Test {
     const fs::path folder = fs::temp_directory_path() / NewGuid();
 };
 
-TEST(DateTimeTest, ShowsAMomentAsTheTimeZoneDoes) {
+TEST(DateTimeTest, ConvertsTimesToTheTimeZone) {
     constexpr std::int64_t moment = 1'709'251'199'999;  // 2024-02-29 23:59:59.999 UTC
     EXPECT_EQ(DateTime::Utc(moment), (DateTime{2024, 2, 29, 23, 59, 59, 999}));
     DateTime::SetTimeZone(90);
@@ -64,7 +64,7 @@ TEST_F(FolderTest, TheDeviceKeepsItsId) {
     EXPECT_NE(idIn(folder), idIn(folder / "other"));
 }
 
-TEST_F(FolderTest, CredentialsAreKeptButNotInClearText) {
+TEST_F(FolderTest, CredentialsAreStoredButNotInPlainText) {
     const CredentialStore store(folder);
     EXPECT_EQ(store.Read("token"), std::nullopt);
     store.Write("token", " me and only me ");
@@ -87,7 +87,7 @@ TEST_F(FolderTest, CredentialsAreKeptButNotInClearText) {
     EXPECT_EQ(files, 2);
 }
 
-TEST_F(FolderTest, DamagedCredentialsAreRecordedAndCanBeWrittenAnew) {
+TEST_F(FolderTest, DamagedCredentialsAreRecordedAndCanBeReplaced) {
     const CredentialStore store(folder);
     store.Write("token", "me");
     fs::resize_file(folder / "account", fs::file_size(folder / "account") - 1);
@@ -97,7 +97,7 @@ TEST_F(FolderTest, DamagedCredentialsAreRecordedAndCanBeWrittenAnew) {
     EXPECT_EQ(store.Read("token"), "me again");
 }
 
-TEST_F(FolderTest, AProcessTellsHowItEnded) {
+TEST_F(FolderTest, AProcessReportsHowItEnded) {
     Process process({"sleep", "20"});
     process.Terminate();
     EXPECT_TRUE(Eventually([&] { return process.HasExited(); }));
@@ -121,7 +121,7 @@ TEST(ApplicationTest, OpensOnlyWebAddresses) {
     EXPECT_EQ(Application::OpenedAddresses(), std::vector<std::string>{"https://example.org/?a=1&b=$(c)"});
 }
 
-/// A datagram socket at a free port of this machine.
+/// A datagram socket on a free local port.
 class DatagramPeer {
   public:
     DatagramPeer() : _handle(socket(AF_INET, SOCK_DGRAM, 0)) {
@@ -134,7 +134,7 @@ class DatagramPeer {
     ~DatagramPeer() { close(_handle); }
     int Port() const { return ntohs(_address.sin_port); }
 
-    /// Returns one datagram, after another one that nobody asked for.
+    /// Returns one datagram, after sending an unrelated one.
     void Echo() {
         char text[64];
         sockaddr_in from{};
@@ -152,13 +152,13 @@ class DatagramPeer {
     sockaddr_in _address{};
 };
 
-TEST(EchoRequestTest, MeasuresTheWayThereAndBack) {
+TEST(EchoRequestTest, MeasuresTheRoundTripTime) {
     int way = -1;
-    // It waits for 2 s; on a busy machine the answer may take longer.
+    // It only waits for 2 s; on a busy machine, the answer may take longer.
     for (int i = 0; i < 10 && (way < 0 || way >= 2000); i++) {
         DatagramPeer peer;
         const EchoRequest request("127.0.0.1", peer.Port());
-        EXPECT_LT(request.Milliseconds(), 0) << "nobody has answered yet";
+        EXPECT_LT(request.Milliseconds(), 0) << "it has a result before any answer";
         peer.Echo();
         ASSERT_TRUE(Eventually([&] { return request.IsDone(); }));
         way = request.Milliseconds();
@@ -167,7 +167,7 @@ TEST(EchoRequestTest, MeasuresTheWayThereAndBack) {
     EXPECT_LT(way, 2000);
 }
 
-TEST(EchoRequestTest, IsNegativeWhenNobodyAnswers) {
+TEST(EchoRequestTest, IsNegativeWithoutAnAnswer) {
     const EchoRequest unknown("no such host", 1);
     const int freePort = DatagramPeer().Port();
     const EchoRequest refused("127.0.0.1", freePort);

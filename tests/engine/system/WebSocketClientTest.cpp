@@ -27,7 +27,7 @@ using asio::ip::tcp;
 using PlainStream = beast::websocket::stream<tcp::socket>;
 using SecureStream = beast::websocket::stream<beast::ssl_stream<tcp::socket>>;
 
-/// A service for one client, on a thread of its own; it does what the test says.
+/// A service for one client, on a separate thread. The test defines what it does.
 class Service {
   public:
     explicit Service(std::function<void(tcp::socket)> serve)
@@ -35,11 +35,11 @@ class Service {
               try {
                   serve(_acceptor.accept());
               } catch (const boost::system::system_error&) {
-                  // the client has gone, as some tests want
+                  // the client has disconnected, as some tests intend
               }
           }) {}
     ~Service() {
-        shutdown(_acceptor.native_handle(), SHUT_RDWR);  // the client may have given up before it came
+        shutdown(_acceptor.native_handle(), SHUT_RDWR);  // the client may have given up before connecting
         _thread.join();
     }
 
@@ -47,7 +47,7 @@ class Service {
         return scheme + "://" + host + ":" + std::to_string(_acceptor.local_endpoint().port()) + "/";
     }
 
-    /// One that speaks websocket from the start.
+    /// Accepts the websocket before it calls the test's function.
     static std::function<void(tcp::socket)> Talk(std::function<void(PlainStream&)> talk) {
         return [talk](tcp::socket socket) {
             PlainStream stream(std::move(socket));
@@ -91,7 +91,7 @@ TEST(WebSocketClientTest, SendsAndReceivesInOrder) {
     EXPECT_THROW(client.SendAsync("late").Wait(), WebSocketError);
 }
 
-TEST(WebSocketClientTest, GivesLongFramesInPieces) {
+TEST(WebSocketClientTest, ReturnsLongFramesInPieces) {
     const std::string text = std::string(200'000, 'a') + std::string(100'000, 'b');
     Service service(Service::Talk([&](PlainStream& stream) {
         stream.write(asio::buffer(text));
@@ -115,7 +115,7 @@ TEST(WebSocketClientTest, GivesLongFramesInPieces) {
     EXPECT_FALSE(client.IsOpen());
 }
 
-TEST(WebSocketClientTest, MoreThanItKeepsWaitsInTheNetwork) {
+TEST(WebSocketClientTest, DataThatExceedsItsLimitWaitsInTheNetwork) {
     constexpr int count = 40;
     Service service(Service::Talk([](PlainStream& stream) {
         for (int i = 0; i < count; i++) stream.write(asio::buffer(std::string(1 << 20, char('A' + i))));
@@ -145,12 +145,12 @@ TEST(WebSocketClientTest, AnswersPingsWhileTheGameIsBusy) {
     }));
     WebSocketClient client;
     client.OpenAsync(service.Address()).Wait();
-    std::this_thread::sleep_for(100ms);  // nobody receives
+    std::this_thread::sleep_for(100ms);  // nothing is receiving
     client.SendAsync("wakes the service's read").Wait();
     EXPECT_EQ(client.ReceiveAsync().GetResult().text, "good");
 }
 
-TEST(WebSocketClientTest, ALostConnectionFailsWhoWaits) {
+TEST(WebSocketClientTest, ALostConnectionFailsPendingTasks) {
     std::atomic<bool> leaves = false;
     Service service(Service::Talk([&](PlainStream&) {
         while (!leaves) std::this_thread::sleep_for(1ms);
@@ -180,7 +180,7 @@ TEST(WebSocketClientTest, GivesUpOnASilentService) {
     ends = true;
 }
 
-TEST(WebSocketClientTest, StaysOpenWhileNobodyHasAnythingToSay) {
+TEST(WebSocketClientTest, StaysOpenWhileNothingIsSent) {
     const auto staysOpen = [](std::chrono::milliseconds silence) {
         Service service(Service::Talk([](PlainStream& stream) { EXPECT_EQ(Read(stream), "still there"); }));
         WebSocketClient client({.silence = silence});
@@ -199,7 +199,7 @@ TEST(WebSocketClientTest, StaysOpenWhileNobodyHasAnythingToSay) {
     EXPECT_TRUE(staysOpen(200ms) || staysOpen(1s) || staysOpen(5s));
 }
 
-TEST(WebSocketClientTest, TellsWhyItCannotOpen) {
+TEST(WebSocketClientTest, FailsToOpenInvalidAddresses) {
     for (const std::string& address : {std::string("http://127.0.0.1/"), std::string("ws://no such host")}) {
         WebSocketClient client;
         EXPECT_THROW(client.OpenAsync(address).Wait(), Error) << address;
@@ -207,7 +207,7 @@ TEST(WebSocketClientTest, TellsWhyItCannotOpen) {
     }
 }
 
-/// As a device sees it whose clock is ahead by a month.
+/// Makes the certificate look as it does to a device whose clock is a month ahead.
 void MoveIntoThePast(const std::string& certificateFile, const std::string& keyFile) {
     constexpr long day = 24 * 60 * 60;
     const auto open = [](const std::string& file, const char* mode) {
@@ -223,7 +223,7 @@ void MoveIntoThePast(const std::string& certificateFile, const std::string& keyF
     PEM_write_bio_X509(open(certificateFile, "w").get(), certificate.get());
 }
 
-TEST(WebSocketClientTest, TrustsOnlyHostsWithACertificate) {
+TEST(WebSocketClientTest, TrustsOnlyHostsWithAValidCertificate) {
     const std::string folder = (std::filesystem::temp_directory_path() / NewGuid()).string();
     std::filesystem::create_directories(folder);
     const std::string command =
@@ -247,21 +247,21 @@ TEST(WebSocketClientTest, TrustsOnlyHostsWithACertificate) {
         Service service(serve);
         WebSocketClient client;
         EXPECT_THROW(client.OpenAsync(service.Address("wss", "localhost")).Wait(), CertificateError)
-            << "self-made";
+            << "the certificate is self-signed";
     }
     setenv("SSL_CERT_FILE", (folder + "/certificate").c_str(), 1);
     {
         Service service(serve);
         WebSocketClient client;
         EXPECT_THROW(client.OpenAsync(service.Address("wss", "127.0.0.1")).Wait(), CertificateError)
-            << "another name";
+            << "the certificate is for another host";
     }
     {
         Service service(serve);
         WebSocketClient client;
         client.OpenAsync(service.Address("wss", "localhost")).Wait();
         EXPECT_EQ(client.ReceiveAsync().GetResult().text, "secret");
-        EXPECT_FALSE(client.HostTime()) << "this one has not said it";
+        EXPECT_FALSE(client.HostTime()) << "this host did not send its time";
     }
     MoveIntoThePast(folder + "/certificate", folder + "/key");
     {

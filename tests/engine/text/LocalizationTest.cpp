@@ -21,13 +21,13 @@ class LocalizationTest : public AssetTest {
     }
 };
 
-TEST_F(LocalizationTest, TheNextLookUpFollowsTheLanguage) {
+TEST_F(LocalizationTest, LookUpsUseTheCurrentLanguage) {
     int changes = 0;
     Localization::LanguageChanged().Add([&] { changes++; });
     EXPECT_EQ(Localization::Find("Common.Ok"), "OK");
     Localization::SetLanguage("Spanish");
     EXPECT_EQ(Localization::Find("Common.Ok"), "Aceptar");
-    EXPECT_EQ(Localization::Find("Common.Yes"), "Yes");  // it has none of its own
+    EXPECT_EQ(Localization::Find("Common.Yes"), "Yes");  // Spanish lacks it
     EXPECT_EQ(Localization::Find("Common.No"), std::nullopt);
     EXPECT_EQ(Localization::Find("Common.Ok", true, 0, true, false, nullptr, "English"), "OK");
     EXPECT_THROW(Localization::SetLanguage("Elvish"), ResourceNotFoundError);
@@ -36,17 +36,17 @@ TEST_F(LocalizationTest, TheNextLookUpFollowsTheLanguage) {
     EXPECT_EQ(Localization::Languages(), (std::vector<std::string>{"English", "Spanish"}));
 }
 
-TEST_F(LocalizationTest, ThePlayersLanguagesAreTriedInTheirOrder) {
+TEST_F(LocalizationTest, ThePlayersLanguagesAreTriedInOrder) {
     Localization::ChooseLanguage({"fr", "es", "en"});
     EXPECT_EQ(Localization::Language(), "Spanish");
     Localization::ChooseLanguage({"fr"});
     EXPECT_EQ(Localization::Language(), "Spanish");
-    Write("texts/Danish.yaml", "");  // somebody has only begun
+    Write("texts/Danish.yaml", "");  // a translation that has just been started
     Localization::ChooseLanguage({"en"});
     EXPECT_EQ(Localization::Language(), "English");
 }
 
-/// All terms of a table, each with the places in its text that code fills: "Defuse.Text1 {0}".
+/// Returns all terms of a table, each with the placeholders in its text: "Defuse.Text1 {0}".
 std::set<std::string> TermsOf(const TextValue& value, const std::string& name = "") {
     std::set<std::string> terms;
     if (value.kind == TextValue::Kind::Text) {
@@ -80,8 +80,8 @@ TEST(GameTexts, EveryLanguageHasAllOfThem) {
     }
 }
 
-/// Code calls most texts by a number: what they read stands behind it, long ones up to a "…".
-TEST(GameTexts, StandBesideTheirNumbers) {
+/// Code refers to most texts by number, with a comment that contains the text, or its beginning and "…".
+TEST(GameTexts, MatchTheCommentsNextToTheirNumbers) {
     const TextFile english("assets/texts/English.yaml");
     std::ifstream terms("src/tarnwick/ui/LocalizationTerms.h");
     const std::regex numbered(R"x(Get\("(\w+)\.(Text\d+)"\); \}(?: +// (.*))?)x");
@@ -101,8 +101,8 @@ TEST(GameTexts, StandBesideTheirNumbers) {
     EXPECT_GT(count, 100);
 }
 
-/// Where one is missing, players read its term, or nothing.
-TEST(GameTexts, ExistWhereverAScreenNamesThem) {
+/// If one is missing, players see its term, or nothing.
+TEST(GameTexts, ExistForAllTermsThatScreensUse) {
     const TextFile english("assets/texts/English.yaml");
     std::vector<std::filesystem::path> files{"src/tarnwick/ui/LocalizationTerms.h"};
     for (const char* const folder : {"assets/UI", "assets/scenes", "assets/Settings"}) {
