@@ -4,41 +4,41 @@
 
 #include "engine/runtime/Enum.h"
 
-/// What the client layer reports, and the states that can be read from it.
+/// The events that the client layer reports, and the states that can be read from it.
 namespace Realtime {
 
-/// The kinds of callbacks, with the parameters that each one carries. The service raises neither the kinds
-/// marked (-) nor ViewSerialization.
+/// The kinds of callbacks, with their parameters. The service never raises the kinds marked (-), nor
+/// ViewSerialization.
 enum class RoomCallbackKind : std::int32_t {
-    ServiceConnected = 0,        // (-)
-    RoomLeft = 1,                // none
-    MasterClientSwitched = 2,    // the new master (player)
-    CreateRoomFailed = 3,        // error code (16-bit), error text or null
-    JoinRoomFailed = 4,          // the same
-    RoomCreated = 5,             // none; RoomJoined follows
-    LobbyJoined = 6,             // none
-    LobbyLeft = 7,               // (-)
-    Disconnected = 8,            // none
-    ConnectionFailed = 9,        // DisconnectCause (32-bit) of a connection that stood; Disconnected follows
-    ConnectFailed = 10,          // DisconnectCause of a connection that never stood
-    RoomListUpdated = 11,        // (-)
-    RoomJoined = 12,             // none; players and properties can be read
-    PlayerEntered = 13,          // the new player
-    PlayerLeft = 14,             // the player who left; his objects are destroyed afterwards
-    RandomJoinFailed = 15,       // error code (16-bit), error text or null
-    MasterServerConnected = 16,  // none; on the server and in no room, also after leaving one
-    ViewSerialization = 17,      // goes to the object concerned
-    ObjectInstantiated = 18,     // goes to the object concerned
-    UserLimitReached = 19,       // (-)
-    RoomPropertiesChanged = 20,  // table of the changed entries, null for removed ones
-    PlayerPropertiesChanged = 21,  // the player, table of his changed entries
+    ServiceConnected = 0,          // (-)
+    RoomLeft = 1,                  // none
+    MasterClientSwitched = 2,      // the new master (player)
+    CreateRoomFailed = 3,          // error code (16-bit), error text or null
+    JoinRoomFailed = 4,            // the same
+    RoomCreated = 5,               // none; RoomJoined follows
+    LobbyJoined = 6,               // none
+    LobbyLeft = 7,                 // (-)
+    Disconnected = 8,              // none
+    ConnectionFailed = 9,          // DisconnectCause (32-bit), after being connected; Disconnected follows
+    ConnectFailed = 10,            // DisconnectCause, if the connection was never established
+    RoomListUpdated = 11,          // (-)
+    RoomJoined = 12,               // none; players and properties can be read
+    PlayerEntered = 13,            // the new player
+    PlayerLeft = 14,               // the player who left; their objects are destroyed afterwards
+    RandomJoinFailed = 15,         // error code (16-bit), error text or null
+    MasterServerConnected = 16,    // none; connected to the server and in no room, also after leaving one
+    ViewSerialization = 17,        // goes to the object concerned
+    ObjectInstantiated = 18,       // goes to the object concerned
+    UserLimitReached = 19,         // (-)
+    RoomPropertiesChanged = 20,    // table of the changed entries, null for removed ones
+    PlayerPropertiesChanged = 21,  // the player, table of their changed entries
     FriendListUpdated = 22,        // (-)
     AuthenticationFailed = 23,     // (-)
     AuthenticationResponse = 24,   // (-)
     WebCallResponse = 25,          // (-)
     OwnershipRequested = 26,       // (-)
     LobbyStatisticsUpdated = 27,   // (-)
-    PlayerActivityChanged = 28,    // the player who went away or came back
+    PlayerActivityChanged = 28,    // the player who was disconnected or has returned
     OwnershipTransferred = 29,     // (-)
 };
 
@@ -61,21 +61,21 @@ ENUM_NAMES(DisconnectCause, SecurityExceptionOnConnect, ExceptionOnConnect, Exce
            DisconnectByServerUserLimit, DisconnectByServerLogic, AuthenticationTicketExpired, InvalidRegion,
            MaxCcuReached, InvalidAuthentication)
 
-/// What the room service answers to a request: the codes of the failures 3, 4 and 15. Only those with a
-/// remark are sent by ours.
+/// The room service's answers to a request: the error codes of callbacks 3, 4 and 15. Our service sends only
+/// those with a comment.
 enum class RoomErrorCode : std::int32_t {
     Ok = 0,
-    OperationNotAllowedInCurrentState = -3,  // in a room already, or in none
+    OperationNotAllowedInCurrentState = -3,  // already in a room, or in none
     InvalidOperation = -2,                   // a malformed request
     InternalServerError = -1,
     InvalidAuthentication = 32767,
-    GameIdAlreadyExists = 32766,  // create: there is a room of this name
+    GameIdAlreadyExists = 32766,  // create: a room with this name exists
     GameFull = 32765,             // join by name
     GameClosed = 32764,           // join by name
     AlreadyMatched = 32763,
     ServerFull = 32762,  // no more rooms
     UserBlocked = 32761,
-    NoRandomMatchFound = 32760,  // no room that a search may take
+    NoRandomMatchFound = 32760,  // no room that matches the search
     GameDoesNotExist = 32758,    // join by name
     MaxCcuReached = 32757,       // too many players on the whole service
     InvalidRegion = 32756,
@@ -85,7 +85,7 @@ enum class RoomErrorCode : std::int32_t {
     PluginMismatch = 32751,
     JoinFailedPeerAlreadyJoined = 32750,
     JoinFailedFoundInactiveJoiner = 32749,   // this user id is an inactive player of the room
-    JoinFailedWithRejoinerNotFound = 32748,  // away for too long, closed by the master, or too far behind
+    JoinFailedWithRejoinerNotFound = 32748,  // disconnected for too long, kicked, or too far behind
     JoinFailedFoundExcludedUserId = 32747,
     JoinFailedFoundActiveJoiner = 32746,  // this user id is an active player of the room
     HttpLimitReached = 32745,

@@ -12,17 +12,17 @@ using namespace Wire;
 
 namespace {
 
-/// With this many messages waiting for the return, the room is given up.
+/// If this many messages are waiting for a reconnect, the room is given up.
 constexpr size_t MaxWaitingMessages = 2000;
 
-/// What the server would throw the player out for is an error here, before anything has changed.
+/// Throws an error, before anything has changed, if the server would kick the player for the message's size.
 Engine::Bytes CheckSize(Engine::Bytes bytes, size_t maxSize, const char* what) {
     if (bytes.size() > maxSize) throw Engine::ArgumentError(std::string(what) + " are too long to be sent");
     return bytes;
 }
 constexpr auto MaxChanges = size_t(MaxMessageSize * ClientShare) - 64;
 
-/// The view that an event instantiates; 0 for other events.
+/// Returns the view that an event instantiates, or 0 for other events.
 std::int32_t InstantiatedView(Engine::ByteView event) {
     Reader reader(event);
     MessageId id;
@@ -82,7 +82,7 @@ void Client::Send() {
 
 void Client::Raise(RoomCallbackKind kind, const List& parameters) {
     if (!_handler) return;
-    const CallbackHandler handler = _handler;  // it may be replaced by its own call
+    const CallbackHandler handler = _handler;  // the handler may replace itself
     Engine::Guard("a callback of the room service", [&] { handler(kind, parameters); });
 }
 
@@ -265,7 +265,7 @@ void Client::HandleClosed(DisconnectCause cause) {
         _inRoom = false;
         _localPlayer->_isInactive = true;
         _outbox.LoseConnection();
-        // The server sends them again after the return.
+        // The server sends them again after reconnecting.
         std::erase_if(_events, [](const WaitingEvent& waiting) { return !waiting.isCached; });
         _views.DropItems();
     }
@@ -320,7 +320,7 @@ void Client::HandleMessage(LinkEvent& event) {
 
 void Client::Handle(const LoggedIn& answer, std::uint64_t time) {
     _connectionState = ConnectionState::Connected;
-    // A match goes on reading the time while it comes back. Another connection, another server.
+    // During a reconnect, the match keeps reading the time. Any other connection may be to another server.
     if (_request != Request::Rejoin) _clock.Reset();
     _clock.AddAnswer(answer.clientTime, answer.serverTime, time);
     _clientsOnline = answer.clientsOnline;
@@ -340,7 +340,7 @@ void Client::Handle(const Status& answer, std::uint64_t time) {
     _clock.AddAnswer(answer.clientTime, answer.serverTime, time);
     _heardAt = time;
     _clientsOnline = answer.clientsOnline;
-    // Loose messages can be overtaken: this one may still be about the last room.
+    // Loose messages can be overtaken, so this one may still be about the last room.
     if (!_inRoom || std::int32_t(answer.clientTime - _enteredAt) < 0) return;
     _playerCount = answer.playerCount;
     _hasBetterRoom = answer.hasBetterRoom;
@@ -349,7 +349,7 @@ void Client::Handle(const Status& answer, std::uint64_t time) {
 
 void Client::Handle(const RequestFailed& answer) {
     const Request request = std::exchange(_request, Request::None);
-    // With the place gone, there is nothing to return to.
+    // The place is gone, so there is nothing to return to.
     if (request == Request::Rejoin &&
         answer.code != std::int16_t(RoomErrorCode::OperationNotAllowedInCurrentState)) {
         _localPlayer->_actorNumber = -1;
@@ -374,7 +374,7 @@ void Client::Handle(const RoomEntered& answer) {
         player->_isInactive = record.isInactive;
         _room.players.push_back(player);
     }
-    // Tables may name players, so these come first.
+    // Tables may refer to players, so create these first.
     for (size_t i = 0; i < answer.players.size(); ++i) {
         _room.players[i]->_properties->Merge(*DecodeProperties(answer.players[i].properties));
     }
@@ -389,19 +389,20 @@ void Client::Handle(const RoomEntered& answer) {
     _inRoom = true;
     _enteredAt = std::uint32_t(_link->Now());
     EndRequest();
-    if (isRenamed) Post(NickName{_localPlayer->_name});  // since he asked to come in
+    if (isRenamed) Post(NickName{_localPlayer->_name});  // renamed since the request to join
     if (answer.created) Raise(RoomCallbackKind::RoomCreated);
     Raise(RoomCallbackKind::RoomJoined);
 }
 
 void Client::Handle(RoomReentered answer) {
-    // Seen as away, the player learns of his own return like everybody, in its place among the events.
+    // If the others have seen the player inactive, the return is reported in its place among the events, as
+    // for everybody.
     _localPlayer->_isInactive = answer.wasAway;
     _playerCount = answer.playerCount;
-    _hasBetterRoom = false;  // he first hears what has happened here
+    _hasBetterRoom = false;  // first apply the missed events
     _outbox.Confirm(answer.lastMessage);
     for (Engine::Bytes& event : answer.events) {
-        // The id now names another object than the one that the player may have said something about.
+        // The id now belongs to another object than the one that the waiting messages are about.
         if (const std::int32_t view = InstantiatedView(event)) _outbox.DropView(view);
         if (MessageId(event[0]) == MessageId::CallsRemoval) ForgetWaitingCall(event);
         _events.push_back({std::move(event), true, false});
@@ -412,7 +413,7 @@ void Client::Handle(RoomReentered answer) {
 }
 
 void Client::Handle(const RoomLeft&) {
-    // Objects and tables stay as they are until another room is entered: the scene may still show them.
+    // Keep objects and tables until another room is entered: the scene may still show them.
     _inRoom = false;
     _localPlayer->_actorNumber = -1;
     EndRequest();
@@ -537,7 +538,7 @@ void Client::ReceiveEvent(Engine::Bytes event) {
     _events.push_back({std::move(event)});
 }
 
-/// Who is still loading the level has not seen the call yet.
+/// Drops a removed call from the events that wait while the level is loading.
 void Client::ForgetWaitingCall(const Engine::Bytes& removal) {
     const auto numberOf = [](Reader& reader) {
         MessageId id;
@@ -614,13 +615,13 @@ void Client::Apply(const Properties& event, const MessageInfo& info) {
     const TableRef& table = owner ? owner->_properties : _room.properties;
 
     const bool isEcho = info.senderActorNumber == _localPlayer->_actorNumber;
-    const bool isCorrection = info.senderActorNumber == 0;  // the own write was refused
+    const bool isCorrection = info.senderActorNumber == 0;  // the player's own write was refused
     auto& writes = _writes[event.owner];
     for (const auto& [key, value] : Table(*changes)) {
         int* const underway = writes.Find(key);
         const bool isAnswer = underway && (isEcho || isCorrection);
         if (isAnswer && --*underway == 0) writes.Remove(key);
-        if (isAnswer && isEcho) continue;  // his copy has had it since he wrote it
+        if (isAnswer && isEcho) continue;  // the local copy has had it since it was written
         const bool isOutdated = writes.Contains(key);
         if (isOutdated || (owner && !value.IsNull() && IsUnsent(key))) {
             changes->Remove(key);
@@ -680,7 +681,7 @@ void Client::Apply(const PlayerLeft& event, const MessageInfo&) {
     _writes.erase(event.actorNumber);
     SetMaster(event.attendance.master);
     Raise(RoomCallbackKind::PlayerLeft, {player});
-    // His objects are last: whoever hears of the departure can still see where they were.
+    // Remove the player's objects last: callbacks can still see where they were.
     _views.RemoveAllOf(event.actorNumber);
 }
 
@@ -701,7 +702,7 @@ void Client::SetActive(std::int32_t actorNumber, bool isActive, std::int32_t mas
 }
 
 void Client::SetMaster(std::int32_t master) {
-    // Others say now how the room goes on: his own writes that are not back yet will be refused.
+    // The new master decides from now on: writes of this client that are not back yet will be refused.
     if (master != _localPlayer->_actorNumber) _writes.erase(0);
     if (std::exchange(_master, master) == master || master == 0) return;
     Raise(RoomCallbackKind::MasterClientSwitched, {FindPlayer(master)});
@@ -741,13 +742,13 @@ View* Client::InstantiateAs(std::int32_t owner, const std::string& name, const E
                           group,
                           CheckSize(Encode(data), MaxArgumentsSize, "the data of an object")};
     if (!message.HasPlace())
-        throw Engine::ArgumentError("an object cannot stand at a place that is no number");
+        throw Engine::ArgumentError("an object's position and rotation must be finite numbers");
     MessageInfo info;
     info.timestamp = ServerTimestamp();
     info.sender = _localPlayer;
     info.senderActorNumber = _localPlayer->_actorNumber;
     info.senderWasMaster = IsMaster();
-    // First the message: what the object does in its callback must come after it.
+    // Send the message first: what the object sends in its callback must come after it.
     Post(message);
     View* view = _views.Make(message, data, info);
     if (!view) Post(Destruction{message.view});
@@ -787,14 +788,14 @@ bool Client::RemoveBufferedCalls(const View& view) {
 }
 
 void Client::RemoveBufferedCall(const MessageInfo& call) {
-    constexpr size_t mostRefused = 4000;  // more than anybody can say in the time in which a master is lost
+    constexpr size_t mostRefused = 4000;  // more than anybody can send until a lost master is replaced
     if (call.isFromBeforeJoin) return;
     _refused.push_back(call.number);
     if (_refused.size() > mostRefused) _refused.pop_front();
 }
 
 void Client::RemoveRefusedCalls() {
-    constexpr int interval = 200;  // ms; a newcomer needs longer to load the match
+    constexpr int interval = 200;  // ms; a new player needs longer to load the match
     if (_refused.empty() || !IsMaster() || _link->Now() < _nextRemoval) return;
     _nextRemoval = _link->Now() + interval;
     Post(CallsRemoval{0, {_refused.begin(), _refused.end()}});
@@ -802,7 +803,7 @@ void Client::RemoveRefusedCalls() {
 }
 
 void Client::Apply(const CallsRemoval& event, const MessageInfo&) {
-    // Who still waits for the call has forgotten it when this came.
+    // Calls that were still waiting have already been dropped, in ForgetWaitingCall.
     std::erase_if(_refused,
                   [&](std::uint32_t number) { return std::ranges::count(event.events, number) > 0; });
 }

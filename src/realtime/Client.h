@@ -18,34 +18,34 @@ namespace Realtime {
 struct Room {
     std::string name;
     std::uint8_t maxPlayers = 0;  // 0 = no limit
-    /// This client's copy. `Client::SetRoomProperties` tells the others.
+    /// This client's copy. `Client::SetRoomProperties` sends changes to the others.
     TableRef properties;
-    /// User ids for which places are kept.
+    /// The user ids for which places are reserved.
     Texts expectedUsers;
-    /// In the order of joining, inactive ones included.
+    /// In the order of joining, including inactive players.
     std::vector<PlayerRef> players;
 };
 
 struct RoomOptions {
     std::uint8_t maxPlayers = 0;  // 0 = no limit
-    /// How long the place of a player who lost his connection is kept, in ms.
+    /// How long the place of a disconnected player is kept, in ms.
     std::int32_t playerTimeToLive = 0;
-    /// Found by random joins.
+    /// Whether random joins find the room.
     bool isVisible = true;
     bool isOpen = true;
     TableRef properties = {};
-    /// Keys of properties that filters can ask for.
+    /// Keys of the properties that filters can query.
     Texts lobbyKeys = {};
 };
 
-/// Rooms of one lobby are not found in another.
+/// Searches in one lobby do not find the rooms of another.
 struct Lobby {
     std::string name;
 };
 
 enum class MatchmakingMode : std::uint8_t { FillRoom = 0, SerialMatching = 1, RandomMatching = 2 };
 
-/// Where clients of this process last set out to connect to.
+/// The server that a client of this process last tried to connect to.
 struct LastServer {
     static std::string Address;
     static ServerKind Kind;
@@ -53,38 +53,38 @@ struct LastServer {
 
 /// One player's connection to the room service.
 ///
-/// A thread of its own keeps the connection alive while the game loads or blocks. Everything that the game
-/// notices happens on the main thread, inside `Update`.
+/// A thread of its own keeps the connection alive while the game loads or blocks. All callbacks happen on the
+/// main thread, inside `Update`.
 ///
 /// All players of a room see the same events in the same order: property changes, instantiations,
-/// destructions, calls, joins and departures. What a player does himself:
-/// - Properties change at once in his own copy and later for the others; his callback comes when the event
-///   comes back.
-/// - Objects that he instantiates or destroys are there, or gone, when the call returns.
-/// - Calls run when they come back, on him like on everybody.
+/// destructions, calls, joins and departures. For what the local player does:
+/// - Properties change at once in the player's own copy, and later for the others. The player's own callback
+///   is raised when the event comes back.
+/// - Objects that the player instantiates or destroys exist, or are gone, when the call returns.
+/// - Calls run when they come back from the server, as on all other clients.
 ///
-/// A lost connection keeps the room: after `ReconnectAndRejoin` the missed events follow, marked as replayed,
-/// and what the player did meanwhile is sent.
+/// A lost connection does not lose the room: after `ReconnectAndRejoin`, the missed events arrive, marked as
+/// replayed, and what the player did in the meantime is sent.
 class Client {
   public:
-    /// Kind and parameters as listed at `RoomCallbackKind`.
+    /// The kinds and their parameters are listed at `RoomCallbackKind`.
     using CallbackHandler = std::function<void(RoomCallbackKind, const List& parameters)>;
 
     Client();
-    /// For tests: a connection of another kind.
+    /// For tests: uses another kind of connection.
     explicit Client(std::unique_ptr<Link> link);
     ~Client();
 
     // --- Set-up ---
 
     void SetCallbackHandler(CallbackHandler handler) { _handler = std::move(handler); }
-    /// Not owned; null for none. Without one, the room's objects do not appear here.
+    /// Not owned; null for none. Without a pool, the room's objects are not created on this client.
     void SetObjectPool(ObjectPool* pool) { _views.SetPool(pool); }
-    /// Keys of player properties that each client counts for itself. What others send under them is dropped;
-    /// their removal passes.
+    /// Sets the keys of player properties that each client computes for itself. Values that others send for
+    /// them are ignored, but removals are applied.
     void SetUnsentKeys(const std::vector<Key>& keys) { _unsentKeys = keys; }
-    /// The same for further keys, while the player is in this room. What others have sent so far is
-    /// forgotten.
+    /// Does the same for further keys while the player is in this room. Removes the values that others have
+    /// sent so far.
     void SetUnsentKeysOfRoom(const std::vector<Key>& keys);
     /// Used by `ConnectUsingSettings`.
     struct Settings {
@@ -94,19 +94,20 @@ class Client {
     };
     Settings settings;
 
-    /// Once a frame: raises callbacks, runs calls, writes the streams that are due.
+    /// Raises callbacks, runs calls and writes the streams that are due. Call it once per frame.
     void Update() {
         Receive();
         Send();
     }
-    // Its two parts. A game that moves its objects between them does not keep their streams for a frame.
+    // The two parts of Update. If a game moves its objects between them, their streams are not a frame late.
     void Receive();
     void Send();
 
-    /// Records what went wrong with something that another player has sent. He can send as much of it as he
-    /// likes, so only the first errors are kept and then one a second.
+    /// Records an error in something that another player has sent. Players can cause any number of errors, so
+    /// only the first ones are kept, then one per second.
     void RecordError(const std::string& text);
-    /// Runs what follows from that. An error ends only this, and is recorded in the same way; then false.
+    /// Handles something that another player has sent. If it throws, the error is recorded in the same way,
+    /// and false is returned.
     template <class Work>
     bool Guard(std::string_view what, Work&& work) {
         try {
@@ -118,36 +119,38 @@ class Client {
         }
     }
 
-    // --- Requests. False: refused in the present state, nothing is sent. True: one of the callbacks named
-    //     here will end it. ---
+    // --- Requests ---
+    // They return false, and send nothing, if they are not allowed in the current state. Otherwise they end
+    // with one of the callbacks named here.
 
-    /// MasterServerConnected, or ConnectFailed.
+    /// Ends with MasterServerConnected or ConnectFailed.
     bool Connect(const std::string& address, std::uint16_t port, const std::string& applicationId,
                  const std::string& gameVersion);
     bool ConnectUsingSettings(const std::string& gameVersion);
-    /// Disconnected. Sent messages arrive first, as far as possible. Keeps the place in the room.
+    /// Ends with Disconnected, after delivering sent messages as far as possible. Keeps the place in the
+    /// room.
     void Disconnect();
-    /// LobbyJoined.
+    /// Ends with LobbyJoined.
     bool JoinLobby();
-    /// RoomCreated and RoomJoined, or CreateRoomFailed.
+    /// Ends with RoomCreated and RoomJoined, or with CreateRoomFailed.
     bool CreateRoom(const std::string& name, const RoomOptions& options, const Lobby& lobby,
                     const Texts& expectedUsers = {});
-    /// RoomJoined, or JoinRoomFailed.
+    /// Ends with RoomJoined or JoinRoomFailed.
     bool JoinRoom(const std::string& name, const Texts& expectedUsers = {});
     bool JoinOrCreateRoom(const std::string& name, const RoomOptions& options, const Lobby& lobby);
-    /// RoomJoined, or RandomJoinFailed. `filter` is one of `LobbyFilter`, or empty. The mode changes nothing:
-    /// all search in one order.
+    /// Ends with RoomJoined or RandomJoinFailed. `filter` is a `LobbyFilter` as text, or empty. The mode has
+    /// no effect: all searches use the same order.
     bool JoinRandomRoom(const TableRef& expectedProperties, std::uint8_t maxPlayers, MatchmakingMode mode,
                         const Lobby& lobby, const std::string& filter, const Texts& expectedUsers = {});
-    /// Enters a room that a random join would find, else a new one. Players who ask at the same moment end in
-    /// one room: the first one creates it. RoomJoined, with RoomCreated before it in a new room, or
-    /// CreateRoomFailed.
+    /// Enters a room that a random join would find, or creates one. Players who call this at the same moment
+    /// meet in one room, which the first of them creates. Ends with RoomJoined, preceded by RoomCreated in a
+    /// new room, or with CreateRoomFailed.
     bool FindOrCreateRoom(const std::string& filter, const std::string& name, const RoomOptions& options,
                           const Lobby& lobby, const Texts& expectedUsers = {});
-    /// RoomLeft, then MasterServerConnected.
+    /// Ends with RoomLeft, then MasterServerConnected.
     bool LeaveRoom();
-    /// RoomJoined, or JoinRoomFailed, or ConnectFailed. Refused unless disconnected and the last room is
-    /// known.
+    /// Ends with RoomJoined, JoinRoomFailed or ConnectFailed. Only allowed while disconnected and if the last
+    /// room is known.
     bool ReconnectAndRejoin();
 
     // --- State ---
@@ -156,36 +159,38 @@ class Client {
     Realtime::PeerState PeerState() const;
     bool IsConnected() const { return _connectionState == ConnectionState::Connected; }
     bool InRoom() const { return _inRoom; }
-    /// The server has answered lately, as it does each second. Who does not hear it is cut off himself.
+    /// Whether the server, which sends a status every second, has been heard recently. If not, this client
+    /// has lost its connection.
     bool HearsServer() const;
     /// False outside of rooms.
     bool IsMaster() const;
-    /// Milliseconds there and back.
+    /// The round-trip time in ms.
     int RoundTripTime() const { return _clock.RoundTrip(); }
     int ClientsOnline() const { return _clientsOnline; }
-    /// Active players in the room; up to date also while messages are held.
+    /// The number of active players in the room. Up to date even while messages are held back.
     int PlayerCount() const { return _inRoom ? _playerCount : 0; }
-    /// The server's clock in ms and in seconds.
+    /// The server's clock, in ms and in seconds.
     std::uint64_t ServerTimestamp() const;
     double ServerTime() const { return ServerTimestamp() / 1000.0; }
 
-    /// The same object for the client's whole life.
+    /// The same object for the client's whole lifetime.
     const PlayerRef& LocalPlayer() const { return _localPlayer; }
     /// Null outside of rooms.
     const Room* CurrentRoom() const { return _inRoom ? &_room : nullptr; }
-    /// None when nobody in the room has that number.
+    /// Returns null if nobody in the room has that number.
     PlayerRef FindPlayer(std::int32_t actorNumber) const;
     PlayerRef Master() const { return _inRoom ? FindPlayer(_master) : nullptr; }
 
-    /// While off, room events and streams wait; requests, clock and counts go on.
+    /// While this is false, room events and streams are held back. Requests, the clock and the counts
+    /// continue.
     bool IsMessageQueueRunning() const { return _isQueueRunning; }
-    /// Who switches it on in a room counts as ready to lead the match.
+    /// A player who switches it on in a room counts as ready to lead the match.
     void SetMessageQueueRunning(bool isRunning);
-    /// Received but not yet dispatched room events. Who finds no room object while this is true cannot know
-    /// that there is none.
+    /// Whether received room events are still waiting to be dispatched. While this is true, a missing room
+    /// object may only be late.
     bool HasWaitingEvents() const { return !_events.empty(); }
 
-    /// Stream items go out at the lower of both, per second.
+    /// Stream items are sent at the lower of these two rates, per second.
     int SendRate() const { return _sendRate; }
     void SetSendRate(int rate) { _sendRate = rate; }
     int SerializationRate() const { return _serializationRate; }
@@ -193,53 +198,58 @@ class Client {
 
     // --- The local player ---
 
-    /// Who the player says he is; used from the next connection on. Empty: the server makes up an id.
+    /// Sets the user id for the next connections. If it is empty, the server generates one.
     void SetUserId(const std::string& userId) { _userId = userId; }
-    /// Cut to 32 characters.
+    /// Names are cut to 32 characters.
     void SetNickName(const std::string& name);
-    /// Interest groups to stop and to start receiving; an empty list means none. Group 0 always comes.
+    /// Stops and starts receiving interest groups; an empty list changes none. Group 0 is always received.
     bool ChangeGroups(const Engine::Bytes& stop, const Engine::Bytes& start);
 
-    // --- In a room. Operations that are not allowed are logged and change nothing. ---
+    // --- Inside a room. Operations that are not allowed are logged and change nothing. ---
 
     /// Merges the changes into this client's copy and sends them; null removes a key. Master only.
     bool SetRoomProperties(const Table& changes);
-    /// The same for a player: his own client may. The master only counts there how often he was the best one.
+    /// Does the same for a player. Only allowed on that player's own client, except that the master counts
+    /// there how often the player was the best one.
     bool SetPlayerProperties(const PlayerRef& player, const Table& changes);
-    /// From the master: for everybody. From others: only they do not find the room any more.
+    /// From the master, this applies to everybody. From other players, it only hides the room from their own
+    /// searches.
     bool SetRoomVisible(bool isVisible);
     /// Master only.
     bool ClearExpectedUsers();
-    /// For who would rather be in another room: a text of `LobbyFilter`, until the player leaves this one.
+    /// For a player who would rather be in another room: a `LobbyFilter` as text, valid until the player
+    /// leaves this room.
     void SetWantedRooms(const std::string& filter) { _wantedRooms = filter; }
-    /// A random join would find such a room, with somebody to meet. Up to date within some seconds.
+    /// Whether a random join would find such a room with other players in it. Up to date within a few
+    /// seconds.
     bool HasBetterRoom() const { return _inRoom && _hasBetterRoom; }
-    /// Throws a player out for good; the local one, too. Master only.
+    /// Kicks a player for good, possibly the local one. Master only.
     bool CloseConnection(const PlayerRef& player);
 
     // --- Objects ---
 
-    /// Makes an object on all clients. It exists when the call returns; null when the pool knows no such
-    /// name.
+    /// Creates an object on all clients. It exists when the call returns. Returns null if the pool does not
+    /// know the name.
     View* Instantiate(const std::string& name, const Engine::Vector3& position,
                       const Engine::Quaternion& rotation, std::uint8_t group = 0, const List& data = {});
-    /// One that belongs to the room and outlives its maker. Master only.
+    /// Creates an object that belongs to the room and outlives its creator. Master only.
     View* InstantiateRoomObject(const std::string& name, const Engine::Vector3& position,
                                 const Engine::Quaternion& rotation, std::uint8_t group = 0,
                                 const List& data = {});
-    /// Removes an object of this client from all clients; gone when the call returns.
+    /// Removes an object of this client from all clients. It is gone when the call returns.
     bool Destroy(View& view);
-    /// None when there is no such object here.
+    /// Returns null if there is no such object here.
     View* FindView(std::int32_t viewId) const { return _views.Find(viewId); }
 
-    /// Runs a method on this object on all clients, this one included, when the server has put it in order.
-    /// A buffered call also reaches those who join later, until the object is destroyed or its cached calls
-    /// are removed.
+    /// Runs a method of this object on all clients, including this one, once the server has put the call in
+    /// order. A buffered call also reaches players who join later, until the object is destroyed or its
+    /// buffered calls are removed.
     bool Call(const View& view, const std::string& method, const List& arguments, bool isBuffered = false);
-    /// Of an object of the room. Master only.
+    /// Removes the buffered calls of a room object. Master only.
     bool RemoveBufferedCalls(const View& view);
-    /// Only this one, which all have refused: who joins later could not judge it. All say it, and the master
-    /// client has the server forget it; if he goes, the next one does.
+    /// Removes a single call that all clients have refused, because players who join later could not judge
+    /// it. All clients call this, and the master client has the server forget the call. If the master leaves,
+    /// the next one does it.
     void RemoveBufferedCall(const MessageInfo& call);
 
   private:
@@ -250,11 +260,12 @@ class Client {
     struct WaitingEvent {
         Engine::Bytes event;
         bool isReplayed = false;
-        /// Came with the join answer: from before the own join, and the server will not send it again.
+        /// It came with the answer to the join: it is older than the join, and the server will not send it
+        /// again.
         bool isCached = false;
     };
 
-    // Connection and requests.
+    // Connection and requests
     void Open(Request request);
     template <class Message>
     bool Ask(Request request, const Message& message);
@@ -269,7 +280,7 @@ class Client {
     void Handle(const Wire::Status& answer, std::uint64_t time);
     void ForgetRoom();
 
-    // Room events.
+    // Room events
     void ReceiveEvent(Engine::Bytes event);
     void ForgetWaitingCall(const Engine::Bytes& removal);
     void DispatchEvents();
@@ -289,20 +300,21 @@ class Client {
     void SetActive(std::int32_t actorNumber, bool isActive, std::int32_t master);
     void Raise(RoomCallbackKind kind, const List& parameters = {});
 
-    // Objects.
+    // Objects
     View* InstantiateAs(std::int32_t owner, const std::string& name, const Engine::Vector3& position,
                         const Engine::Quaternion& rotation, std::uint8_t group, const List& data);
     void RemoveRefusedCalls();
-    /// Of a moment within some days of now, of which messages tell only so much.
+    /// Completes a timestamp, of which messages carry only the lower half. It must be within a few days of
+    /// now.
     std::uint64_t WholeTimestamp(std::uint32_t lowerHalf) const;
 
-    /// A room is known: the player is in it, or may return to it.
+    /// Whether a room is known: the player is in it, or may return to it.
     bool HasRoom() const { return _localPlayer->_actorNumber > 0; }
-    /// Sends a room message, now or after the return.
+    /// Sends a room message, now or after reconnecting.
     template <class Message>
     void Post(const Message& message, std::uint32_t expiresAt = 0);
     bool Refuse(const char* what) const;
-    /// The properties that a player came with.
+    /// Decodes the properties that a player had when joining.
     TableRef DecodeProperties(const Engine::Bytes& properties) const;
     bool IsUnsent(const Key& key) const {
         const auto isIn = [&](const auto& keys) { return std::ranges::find(keys, key) != keys.end(); };
@@ -314,21 +326,22 @@ class Client {
     CallbackHandler _handler;
     std::vector<Key> _unsentKeys, _unsentKeysOfRoom;
     Engine::RateLimit _errors{1, 30};
-    /// The numbers of refused calls that the server may still keep, the latest last. Others cause them, so
-    /// they go together in few messages: the own ones must not wait for that.
+    /// The numbers of refused calls that the server may still keep, the latest last. Other players cause
+    /// them, so they are sent together in a few messages: otherwise they would delay this client's own
+    /// messages.
     std::deque<std::uint32_t> _refused;
     std::uint64_t _nextRemoval = 0;
 
     Realtime::ConnectionState _connectionState = ConnectionState::Disconnected;
     Request _request = Request::None;
     std::uint64_t _answerDue = 0;
-    bool _owesDisconnected = false;  // a disconnect without a connection
-    Settings _server;                // of the present or last connection
+    bool _owesDisconnected = false;  // Disconnect was called without a connection
+    Settings _server;                // the server of the current or last connection
     std::string _gameVersion, _userId;
     std::uint64_t _nextKeepAlive = 0;
     ServerClock _clock;
     int _clientsOnline = 0, _playerCount = 0;
-    std::uint64_t _heardAt = 0;  // the server's last status, on the link's clock
+    std::uint64_t _heardAt = 0;  // when the server's last status arrived, on the link's clock
 
     PlayerRef _localPlayer;
     bool _inRoom = false;
@@ -339,8 +352,8 @@ class Client {
     std::string _wantedRooms;
     bool _hasBetterRoom = false;
     Outbox _outbox{0};
-    /// How many of the player's own writes to each key are on their way, by owner of the table. Until the
-    /// last one is back, what others write there is older than his.
+    /// The number of the player's own writes to each key that the server has not sent back yet, by owner of
+    /// the table. Until the last one returns, what others have written there is older.
     std::map<std::int32_t, Engine::OrderedMap<Key, int>> _writes;
 
     bool _isQueueRunning = true;

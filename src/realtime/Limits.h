@@ -3,7 +3,7 @@
 #include <cstddef>
 #include <cstdint>
 
-/// What client layer and server agree on; see also Times.h.
+/// The limits that client layer and server agree on; see also Times.h.
 namespace Realtime {
 
 enum class Channel : std::uint8_t {
@@ -13,7 +13,7 @@ enum class Channel : std::uint8_t {
 
 inline constexpr std::uint16_t DefaultPort = 5055;
 
-/// View ids: actor number × 1000 + n, room objects n alone; n is 1 to 999.
+/// View ids are actor number × 1000 + n, or just n for room objects, with n from 1 to 999.
 inline constexpr std::int32_t MaxViewIds = 1000;
 
 inline constexpr size_t MaxArgumentsSize = 32 << 10;
@@ -24,23 +24,23 @@ inline constexpr size_t MaxRoomNameLength = 128;
 inline constexpr size_t MaxNickNameLength = 32;
 inline constexpr int MaxViewsPerPlayer = 32;
 
-// What one client may say. All others have to hear it, over connections that are no better than his own.
+// Limits for what one client may send. All others have to receive it, over connections that may be no better.
 
-/// Reliable messages: so many a second, and so many at once after a pause.
+/// Reliable messages per second, and how many may be sent at once after a pause.
 inline constexpr int MaxMessageRate = 200;
 inline constexpr int MaxMessageBurst = 400;
-/// The same in bytes. Who has just come into a room has saved up little: the next visit brings no more.
+/// The same in bytes. A player who has just joined has a small allowance, so that rejoining gains nothing.
 inline constexpr int MaxByteRate = 16 << 10;
 inline constexpr int MaxByteBurst = 400 << 10;
 inline constexpr int FirstBytes = 40 << 10;
-/// Nothing longer could ever be sent.
+/// A longer message could never be sent.
 inline constexpr size_t MaxMessageSize = MaxByteBurst;
-/// The client layer keeps to this part of the limits: messages bunch up on the way.
+/// The client layer uses only this share of the limits, because messages can bunch up on the way.
 inline constexpr double ClientShare = 0.9;
-/// Stream items a second, and their bytes; the rest is dropped.
+/// Stream items per second, and their bytes. The rest is dropped.
 inline constexpr int MaxStreamRate = 60;
 inline constexpr int MaxStreamByteRate = 64 << 10;
-/// Calls on the objects of others are worthless when the server gets them so late, in ms: nobody shall be hit
+/// Calls on other players' objects expire if the server receives them this late, in ms: nobody should be hit
 /// long after the shot.
 inline constexpr int MaxCallDelay = 1000;
 

@@ -12,7 +12,7 @@ std::string Quote(std::string_view text) {
     return "'" + Engine::Replace(text, "'", "''") + "'";
 }
 
-/// Takes pieces off the front of a text; each operation tells whether the piece was there.
+/// Takes pieces off the front of a text. Each method returns whether the piece was there.
 class Scanner {
   public:
     explicit Scanner(std::string_view text) : _rest(text) {}

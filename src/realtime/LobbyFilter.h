@@ -7,9 +7,9 @@
 
 namespace Realtime {
 
-/// The properties that a room is made with. Only the state of its match changes.
+/// The properties that a room is created with. Only the match's state changes later.
 namespace PropertyKeys {
-// Searches can ask for these; a room lists them for the lobby in this order.
+// Searches can query these. A room lists them for the lobby in this order.
 inline constexpr const char* Mode = "mode";
 inline constexpr const char* Level = "level";
 inline constexpr const char* State = "state";
@@ -20,26 +20,26 @@ inline constexpr const char* Access = "access";
 inline constexpr const char* Session = "session";
 }  // namespace PropertyKeys
 
-/// Which rooms a random join may take, over the properties that a room lists for the lobby.
+/// Selects the rooms that a random join may enter, by the properties that a room lists for the lobby.
 struct LobbyFilter {
     std::string mode{};
-    /// The highest state of the match; a match that went further is not joined any more.
+    /// The highest state of a match that can still be joined.
     std::int32_t maxState = 0;
-    /// The lowest; 0 also takes matches that nobody has begun yet.
+    /// The lowest state; 0 includes matches that nobody has started yet.
     std::int32_t minState = 0;
-    /// Any of these; empty for all.
+    /// Any of these levels; empty for all.
     Texts levels{};
     std::optional<std::int32_t> sandbox{};
 
     bool operator==(const LobbyFilter&) const = default;
 
-    /// mode = 'x' AND state <= 19 AND state >= 1 AND level IN ('a','b') AND sandbox = 1; the last three parts
-    /// may be missing.
+    /// Returns "mode = 'x' AND state <= 19 AND state >= 1 AND level IN ('a','b') AND sandbox = 1"; the last
+    /// three parts are optional.
     std::string ToText() const;
-    /// None for a text that `ToText` could not have written.
+    /// Returns nothing for a text that `ToText` could not have written.
     static std::optional<LobbyFilter> Parse(std::string_view text);
 
-    /// `property` gives a listed property's value, null when it is absent.
+    /// `property` returns the value of a listed property, or null if it is absent.
     bool Matches(const std::function<Value(const char* key)>& property) const;
 };
 

@@ -5,10 +5,10 @@
 
 namespace Realtime {
 
-/// 1 to 128 printable characters, none of them `%`, `;` or `#`.
+/// Whether the name has 1 to 128 printable characters, none of them `%`, `;` or `#`.
 bool IsRoomName(std::string_view name);
 
-/// The first 32 characters, without line breaks and the like.
+/// Returns the first 32 characters, without control characters such as line breaks.
 std::string CutNickName(std::string_view name);
 
 }  // namespace Realtime

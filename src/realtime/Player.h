@@ -4,32 +4,32 @@
 
 namespace Realtime {
 
-/// A player of a room. While he is in it, there is one object for him, which everybody shares.
+/// A player of a room. As long as the player is in it, everybody shares the same object.
 class Player {
   public:
-    /// The keys under which name and user id stand in a table of all properties.
+    /// The keys for name and user id in a table of all properties.
     static constexpr std::uint8_t NameKey = 255;
     static constexpr std::uint8_t UserIdKey = 253;
-    /// In his own table: how often he was the best one. The master client counts it; nobody but himself
-    /// writes anything else there.
+    /// In the player's own table: how often the player was the best one. The master client counts it.
+    /// Everything else in the table is written only by the player's own client.
     static constexpr const char* MvpCountKey = "mvpCount";
 
-    /// Also makes detached players, who stay valid after the real ones have left: name and user id are taken
-    /// from the table.
+    /// Can also create detached players, which stay valid after the real ones have left. Takes name and user
+    /// id from the table.
     Player(std::int32_t actorNumber, bool isLocal, TableRef properties = nullptr);
 
-    /// Counts up from 1 in the order of joining; -1 for the local player outside of rooms.
+    /// Counts up from 1 in the order of joining. It is -1 for the local player outside of rooms.
     std::int32_t ActorNumber() const { return _actorNumber; }
     bool IsLocal() const { return _isLocal; }
     const std::string& Name() const { return _name; }
     const std::string& UserId() const { return _userId; }
-    /// The connection is lost, but the place is kept.
+    /// Whether the player is disconnected, but still has a place.
     bool IsInactive() const { return _isInactive; }
 
-    /// This client's copy of the player's table. It is never replaced; what is written here directly stays
-    /// here. `Client::SetPlayerProperties` tells the others.
+    /// This client's copy of the player's table. It is never replaced. Direct changes to it are not sent: use
+    /// `Client::SetPlayerProperties` for that.
     const TableRef& Properties() const { return _properties; }
-    /// A copy of the table with name and user id.
+    /// Returns a copy of the table that includes name and user id.
     TableRef AllProperties() const;
 
   private:
@@ -42,7 +42,7 @@ class Player {
     TableRef _properties;
 };
 
-/// For sets and maps: players are the same when their actor numbers are.
+/// For sets and maps: players are equal if their actor numbers are.
 struct ByActorNumber {
     bool operator()(const PlayerRef& a, const PlayerRef& b) const { return NumberOf(a) < NumberOf(b); }
     static std::int32_t NumberOf(const PlayerRef& player) { return player ? player->ActorNumber() : 0; }

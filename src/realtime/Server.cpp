@@ -5,7 +5,7 @@
 
 namespace Realtime {
 
-/// Timers of the network are looked at this often, in ms.
+/// The longest time between two checks of the network's timers, in ms.
 static constexpr int LongestWait = 10;
 
 Server::Server(const Options& options) : _loop(std::make_unique<ServerLoop>(options)), _port(_loop->Port()) {

@@ -9,31 +9,33 @@
 
 namespace Realtime {
 
-/// The room service: serves rooms on a thread of its own from construction to destruction.
+/// The room service. It serves rooms on a thread of its own from construction to destruction.
 class Server {
   public:
     struct Options {
-        /// Other machines can only come in when this is not a loopback address.
+        /// Other machines can only connect if this is not a loopback address.
         std::string address = "127.0.0.1";
-        /// 0 takes a free one.
+        /// 0 selects a free port.
         std::uint16_t port = DefaultPort;
         int maxClients = 500;
         int maxRooms = 200;
-        /// Bytes that may wait for one client. Who does not keep up counts as away: nobody waits for him.
+        /// The number of bytes that may wait for one client. A client that does not keep up counts as
+        /// disconnected, so nobody waits for it.
         size_t maxUnsent = 4 << 20;
-        /// Bytes that may wait for all of them. Beyond that the network for which most waits loses clients.
+        /// The number of bytes that may wait for all clients. Beyond that, the network with the most waiting
+        /// bytes loses clients.
         size_t maxUnsentOfAll = 512 << 20;
     };
 
-    /// Raises when the address cannot be had.
+    /// Throws if the address cannot be used.
     explicit Server(const Options& options);
     Server() : Server(Options()) {}
-    /// Ends all connections.
+    /// Closes all connections.
     ~Server();
 
     std::uint16_t Port() const { return _port; }
     int ClientCount() const { return _clientCount; }
-    /// Whether a player has a place in a room of that name, even if he is away for a moment. From any thread.
+    /// Whether a player has a place in the room with that name, even if currently disconnected. Thread-safe.
     bool HasPlayer(const std::string& room, const std::string& userId) const;
 
   private:

@@ -16,7 +16,7 @@ class Key {
     Key(std::int32_t number) : _storage(number) {}
     Key(std::uint8_t number) : _storage(number) {}
 
-    /// Null unless the key is of that type.
+    /// Returns null unless the key is of that type.
     template <class T>
     const T* As() const {
         return std::get_if<T>(&_storage);
@@ -42,26 +42,28 @@ struct std::hash<Realtime::Key> {
 
 namespace Realtime {
 
-/// A table of properties, walked in the order in which its keys were added.
+/// A table of properties, iterated in the order in which its keys were added.
 ///
-/// An entry counts as absent when its value is null. Null entries only stand in tables of changes, where they
+/// An entry whose value is null counts as absent. Null entries only occur in tables of changes, where they
 /// remove a key.
 class Table : public Engine::OrderedMap<Key, Value> {
   public:
     using OrderedMap::OrderedMap;
 
-    /// Absent entries read as null.
+    /// Returns null for absent entries.
     const Value& operator[](const Key& key) const;
     bool Has(const Key& key) const { return !(*this)[key].IsNull(); }
 
-    /// The value of a key, or `otherwise` when it is absent. A value of another type raises InvalidCastError.
+    /// Returns the value of a key, or `otherwise` if it is absent. Throws InvalidCastError if the value has
+    /// another type.
     template <class T>
     T Get(const Key& key, T otherwise) const {
         const Value& value = (*this)[key];
         return value.IsNull() ? otherwise : value.As<T>();
     }
 
-    /// Takes over changes key by key: null removes, a nested table is replaced whole, all others stay.
+    /// Applies changes key by key: null removes a key, nested tables are replaced as a whole, and all other
+    /// keys stay.
     void Merge(const Table& changes);
     void Put(const Key& key, const Value& value);
 };

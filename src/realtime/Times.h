@@ -1,46 +1,50 @@
 #pragma once
 
-/// The times of a match that depend on each other, in ms: who waits for whom, and how long.
+/// The durations in a match that depend on each other, in ms: who waits for whom, and for how long.
 namespace Realtime {
 
 // --- A connection ---
 
-/// Either side says so often that it is there.
+/// How often each side signals that it is still there.
 inline constexpr int KeepAliveInterval = 1000;
-/// Without a sign of life for this long, either side counts the other as lost.
+/// Without a sign of life for this long, each side considers the other lost.
 inline constexpr int SilenceLimit = 8000;
-/// A request without an answer for this long means a broken connection.
+/// If a request is not answered within this time, the connection is broken.
 inline constexpr int AnswerLimit = 5000;
 
-// --- A player who has lost his connection ---
+// --- A player who has lost the connection ---
 
-/// So long he tries to come back into his match.
+/// How long the client tries to return to the match.
 inline constexpr int ReturnLimit = 20'000;
-/// So long his place is kept.
+/// How long the place is kept.
 inline constexpr int PlaceLimit = 25'000;
-static_assert(ReturnLimit + AnswerLimit <= PlaceLimit, "his last attempt still has to find his place");
-/// Meanwhile he may come anew, after a crash, and is refused. He asks again at once, so this takes a moment.
+static_assert(ReturnLimit + AnswerLimit <= PlaceLimit, "the last attempt must still find the place");
+/// While the place is kept, a player who joins anew, after a crash, is refused. The client retries at once,
+/// so the server delays each refusal by this time.
 inline constexpr int RefusalPause = 1000;
 inline constexpr int MostRefusals = 35;
-static_assert(MostRefusals * RefusalPause > SilenceLimit + PlaceLimit, "in the end his former place is free");
+static_assert(MostRefusals * RefusalPause > SilenceLimit + PlaceLimit,
+              "the former place must be free by the last attempt");
 
-// --- A master client who says nothing, though he is connected ---
+// --- A master client that is connected but silent ---
 
-/// Once it has loaded the match, a game tells its ping so often.
+/// How often a game reports its round-trip time once it has loaded the match.
 inline constexpr int PingInterval = 5000;
-/// So long he may be silent in a match that goes on: his phone may ring. Then somebody else leads it.
+/// How long the master may be silent during a match, because of a phone call for example. Then another client
+/// takes over.
 inline constexpr int MasterSilence = 12'000;
-static_assert(2 * PingInterval < MasterSilence, "who has nothing else to say is not silent");
-static_assert(SilenceLimit < MasterSilence, "who is lost has been replaced already");
-/// So long players wait for the next state of their match. Then they look for another match.
+static_assert(2 * PingInterval < MasterSilence,
+              "a client that only reports its round-trip time is not silent");
+static_assert(SilenceLimit < MasterSilence, "a lost master must already have been replaced");
+/// How long players wait for the next state of their match before they look for another one.
 inline constexpr int MasterPatience = 20'000;
-static_assert(MasterSilence < MasterPatience, "before they go, somebody else has to have had his chance");
+static_assert(MasterSilence < MasterPatience, "a new master must have had a chance before players leave");
 
-// --- Those who have not come yet ---
+// --- Players who have not arrived yet ---
 
-/// No phone needs longer to load a match. Whoever is silent for so long does not play.
+/// No phone takes longer to load a match. A player who is silent for this long is not playing.
 inline constexpr int LongestLoading = 60'000;
-/// So long places are kept for friends who have been named.
+/// How long places are kept for expected friends.
 inline constexpr int FriendsLimit = 60'000;
 
 }  // namespace Realtime

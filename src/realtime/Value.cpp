@@ -56,7 +56,7 @@ struct TextOf {
 }  // namespace
 
 Player* PlayerRef::RaiseNobody() {
-    throw Engine::NullReferenceError("there is no such player: he may have left the room");
+    throw Engine::NullReferenceError("there is no such player: they may have left the room");
 }
 
 const char* Value::TypeName() const {

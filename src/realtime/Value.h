@@ -21,11 +21,11 @@ using List = std::vector<Value>;
 using Ints = std::vector<std::int32_t>;
 using Texts = std::vector<std::string>;
 
-/// Tables, lists and players are shared: whoever holds one sees the changes of all others.
+/// Tables, lists and players are shared: everyone who holds one sees all changes to it.
 using TableRef = std::shared_ptr<Table>;
 using ListRef = std::shared_ptr<List>;
 
-/// A player of the room, or nobody: calls outlive their senders. Asking nobody for something raises
+/// A player of the room, or null, because calls can outlive their senders. Dereferencing null throws
 /// NullReferenceError, which ends one call and not the game.
 class PlayerRef : public std::shared_ptr<Player> {
   public:
@@ -46,13 +46,13 @@ template <class T, class... Types>
 constexpr bool isAlternative<T, std::variant<Types...>> = (std::same_as<T, Types> || ...);
 }  // namespace Detail
 
-/// One value that can travel between players: in a property, as an argument of a call, in a stream.
+/// A value that can be sent between players: in a property, as an argument of a call, in a stream.
 ///
-/// The exact type survives the trip. A byte is no int: reading a value as another type than the one it was
-/// made with is an error, however well it would fit. An enumeration counts as its underlying type.
+/// The exact type is preserved. A byte is not an int: reading a value as another type than the one it was
+/// created with is an error, even if it would fit. An enumeration counts as its underlying type.
 class Value {
   public:
-    /// In the order of the marks that stand for them on the wire.
+    /// The order defines the type marks in messages.
     using Storage = std::variant<std::monostate, bool, std::uint8_t, std::int16_t, std::int32_t, std::int64_t,
                                  float, double, std::string, std::shared_ptr<const Engine::Bytes>,
                                  std::shared_ptr<const Ints>, std::shared_ptr<const Texts>, ListRef, TableRef,
@@ -72,14 +72,14 @@ class Value {
 
     bool IsNull() const { return _storage.index() == 0; }
 
-    /// Whether `As<T>` gives a value.
+    /// Whether `As<T>` returns a value.
     template <class T>
     bool Is() const {
         return std::holds_alternative<Stored<T>>(_storage);
     }
 
-    /// The value as what it is. Another type raises InvalidCastError. Null raises NullReferenceError, but for
-    /// tables, lists and players, of which it is an empty one.
+    /// Returns the value as its own type. Throws InvalidCastError for another type and NullReferenceError for
+    /// null, except that null can be read as a null table, list or player.
     template <class T>
     T As() const {
         if (const auto* stored = std::get_if<Stored<T>>(&_storage)) {
@@ -97,7 +97,7 @@ class Value {
         RaiseMismatch(typeid(T));
     }
 
-    /// "int32", "text", "null": for messages.
+    /// Returns "int32", "text", "null" and so on, for messages.
     const char* TypeName() const;
 
     const Storage& Get() const { return _storage; }
@@ -120,7 +120,7 @@ class Value {
     template <class T>
     using Stored = typename StorageOf<T>::Type;
 
-    /// An empty reference is null, whatever type it was to be.
+    /// Turns a null reference of any type into null.
     void ClearEmpty();
     [[noreturn]] void RaiseMismatch(const std::type_info& wanted) const;
 

@@ -8,77 +8,79 @@ namespace Realtime {
 class Client;
 class View;
 
-/// What comes along with a call, a stream item or an instantiation.
+/// The circumstances of a call, a stream item or an instantiation.
 struct MessageInfo {
-    /// Server time in ms at which the server put the message in order; never a sender's clock.
+    /// The server time in ms at which the server put the message in order; never a sender's clock.
     std::uint64_t timestamp = 0;
-    /// None when he has left since.
+    /// Null if the sender has left since.
     PlayerRef sender;
     View* view = nullptr;
-    /// Always set; 0 for what the room itself does.
+    /// Always set; 0 for the room itself.
     std::int32_t senderActorNumber = 0;
-    /// At that time, not now.
+    /// At the time of the message, not now.
     bool senderWasMaster = false;
-    /// It happened before this client joined, or while it was away.
+    /// Whether it happened before this client joined, or while it was disconnected.
     bool isReplayed = false;
-    /// Only the former: this client does not know what all others knew at that time. What it missed while
-    /// away comes in full and in order, so it judges that like everybody.
+    /// Whether it happened before this client joined, so that this client does not know what all others knew
+    /// at that time. What it missed while disconnected arrives complete and in order, so it can judge that
+    /// like everybody.
     bool isFromBeforeJoin = false;
-    /// Those who join later get the call as well.
+    /// Whether players who join later get the call.
     bool isBuffered = false;
 
-    /// Which of the room's events it is, or which item of its view's stream: those that got lost count, too.
+    /// The number of the room's event, or of the item in its view's stream. Lost items are counted.
     std::uint32_t number = 0;
 
-    /// The time stamp in seconds.
+    /// The timestamp in seconds.
     double Time() const { return timestamp / 1000.0; }
 };
 
-/// An object that all players of a room have. Components that stand for one derive from this.
+/// An object that all players of a room have. Components that represent one derive from this class.
 ///
-/// The owner's client instantiates it through `Client::Instantiate`; on every client the object pool then
-/// gives an object of that name, which gets its id, owner and data before anything else happens to it.
+/// The owner's client creates it with `Client::Instantiate`. On every client, the object pool then provides
+/// an object of that name, which gets its id, owner and data before anything else happens to it.
 class View {
   public:
     View() = default;
     View(const View&) = delete;
     View& operator=(const View&) = delete;
-    /// Objects may go with their scene: the client forgets them then.
+    /// Objects may be destroyed with their scene: the client forgets them then.
     virtual ~View() { Forget(); }
 
-    /// 0 while the object stands for nothing.
+    /// 0 while the object does not represent anything.
     std::int32_t ViewId() const { return _id; }
-    /// The actor number of the player whose object it is; 0 for room objects.
+    /// The actor number of the player who owns the object; 0 for room objects.
     std::int32_t OwnerActorNumber() const { return OwnerOf(_id); }
     static std::int32_t OwnerOf(std::int32_t viewId) { return viewId / MaxViewIds; }
-    /// None for room objects, and when the owner has left.
+    /// Null for room objects, and if the owner has left.
     const PlayerRef& Owner() const { return _owner; }
-    /// This client decides for it: it owns the object, or it is master and there is no active owner.
+    /// Whether this client controls the object: it owns it, or it is master and there is no active owner.
     bool IsMine() const;
-    /// What the instantiating client gave along; never null while the object stands for something.
+    /// The data from the instantiating client; never null while the object represents something.
     const ListRef& InstantiationData() const { return _data; }
 
-    /// Only players who receive this interest group get the stream; 0 are all. Its owner may choose another
-    /// group, but what was made for all stays for all: nobody shall be seen by his own side alone.
+    /// Only players who receive this interest group get the stream; 0 means everybody. The owner may choose
+    /// another group, but an object created for everybody stays that way: nobody may be visible to their own
+    /// team only.
     std::uint8_t Group() const { return _group; }
     bool SetGroup(std::uint8_t group);
-    /// Whether the owner's client asks for a stream item at every serialisation step. Off at first.
+    /// Whether the owner's client requests a stream item at every serialisation step. Off by default.
     bool IsStreaming() const { return _isStreaming; }
     void SetStreaming(bool isStreaming) { _isStreaming = isStreaming; }
 
-    /// The client that this object belongs to at the moment, or null.
+    /// The client that this object currently belongs to, or null.
     Client* RoomClient() const { return _client; }
 
   protected:
-    /// The object was instantiated, here or by another player. (Callback kind 18.)
+    /// Called when the object was instantiated, here or by another player. (Callback kind 18.)
     virtual void OnInstantiated(const MessageInfo&) {}
-    /// A remote call. A method or arguments that do not fit are to be refused by an error; it is logged.
+    /// Called for a remote call. Throw an error if the method or its arguments are invalid; it is logged.
     virtual void OnCall(const std::string& method, const List& arguments, const MessageInfo&) {}
-    /// Fills in a stream item; an empty list sends none.
+    /// Called to fill in a stream item. An empty list sends none.
     virtual void OnWriteStream(List& values, const MessageInfo&) {}
     virtual void OnReadStream(const List& values, const MessageInfo&) {}
 
-    /// Ends all that ties the object to a client. For destruction hooks that run before the destructor.
+    /// Detaches the object from its client. For destruction hooks that run before the destructor.
     void Forget();
 
   private:
@@ -93,16 +95,16 @@ class View {
     std::uint32_t _lastStream = 0;  // the sequence number last sent, or last received
 };
 
-/// Gives and takes back the objects that players instantiate by name.
+/// Provides and takes back the objects that players instantiate by name.
 class ObjectPool {
   public:
     ObjectPool() = default;
     ObjectPool(const ObjectPool&) = delete;
     ObjectPool& operator=(const ObjectPool&) = delete;
-    /// A pool goes with its match: the client that uses it has none from then on.
+    /// A pool is destroyed with its match: its client has no pool from then on.
     virtual ~ObjectPool();
 
-    /// None for an unknown name.
+    /// Returns null for an unknown name.
     virtual View* Instantiate(const std::string& name, const Engine::Vector3& position,
                               const Engine::Quaternion& rotation) = 0;
     /// The view still has its id, owner and data; it loses them afterwards.

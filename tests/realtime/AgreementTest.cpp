@@ -7,11 +7,11 @@ using namespace Realtime::Testing;
 
 namespace {
 
-/// Three players over a bad network: one comes late, one loses his connection for 10 s, and the master
+/// Three players over a bad network: one joins late, one loses the connection for 10 s, and the master
 /// leaves. A minute of play takes a moment here, so many different games can be played.
 class Agreement : public testing::TestWithParam<unsigned> {};
 
-TEST_P(Agreement, EverybodyEndsUpWithTheSameRoom) {
+TEST_P(Agreement, AllPlayersEndUpWithTheSameRoom) {
     Simulation simulation({.delay = 100, .jitter = 30, .loss = 0.05}, GetParam());
     std::vector<Simulation::Line*> lines;
     std::vector<std::unique_ptr<Bot>> bots;
@@ -49,7 +49,7 @@ TEST_P(Agreement, EverybodyEndsUpWithTheSameRoom) {
         const std::string differences = Differences(bots[i]->MakeReport(), bots[(i + 1) % 3]->MakeReport());
         EXPECT_TRUE(differences.empty()) << differences;
     }
-    EXPECT_GT(bots[0]->MakeReport().calls.size(), 5u) << "something has happened";
+    EXPECT_GT(bots[0]->MakeReport().calls.size(), 5u) << "too little has happened";
 }
 
 INSTANTIATE_TEST_SUITE_P(Games, Agreement, testing::Range(0u, 12u));

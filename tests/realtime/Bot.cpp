@@ -29,12 +29,12 @@ void Bot::Update() {
     } else if (player->IsConnected() && !player->InRoom()) {
         RoomOptions options;
         options.playerTimeToLive = 25000;
-        player->JoinOrCreateRoom("room", options, {});  // refused while a request is under way
+        player->JoinOrCreateRoom("room", options, {});  // refused while a request is in progress
     }
 }
 
 void Bot::Destroy(View& view) {
-    _destroyed.emplace(view.ViewId(), player.lastCallAt);  // the first time counts: it may have come back
+    _destroyed.emplace(view.ViewId(), player.lastCallAt);  // keep the first time: it may have come back
     player->Destroy(view);
 }
 
@@ -91,7 +91,7 @@ void Bot::RunRoom() {
 
 Bot::Report Bot::MakeReport() const {
     Report report{_actorNumber, _joinedAt, _destroyed, player.callLog, player.State()};
-    // An object that its client had no right to destroy comes back and hears its buffered calls again.
+    // An object that its client was not allowed to destroy comes back and gets its buffered calls again.
     for (const auto& [view, time] : _destroyed) {
         std::set<std::string> known;
         std::erase_if(report.calls[view],
@@ -141,7 +141,7 @@ std::uint64_t TimeOf(const std::string& call) {
     return std::uint64_t(std::stoul(call.substr(call.rfind(' ') + 1)));
 }
 
-/// Why a client need not have a call that another one has; null when it should.
+/// Returns why a client need not have a call that another one has, or null if it must have it.
 const char* Excuse(const Bot::Report& client, std::int32_t view, const std::string& call) {
     const std::uint64_t time = TimeOf(call);
     const auto destroyed = client.destroyed.find(view);
@@ -149,12 +149,12 @@ const char* Excuse(const Bot::Report& client, std::int32_t view, const std::stri
         return "destroyed the object before";
     // The manager's buffered calls are never removed, so everybody gets all of them.
     const bool isKept = view == 1 && call.starts_with("buffered");
-    constexpr std::uint64_t clockError = 500;  // the clock is new at that moment
+    constexpr std::uint64_t clockError = 500;  // the clock has only just been set then
     if (!isKept && time < client.joinedAt + clockError) return "came later";
     return nullptr;
 }
 
-/// What one client has heard and another one has not, or not in the same order.
+/// Returns what one client has received and another one has not, or in a different order.
 std::string Missing(const Bot::Report& from, const Bot::Report& in) {
     std::string text;
     for (const auto& [view, log] : from.calls) {

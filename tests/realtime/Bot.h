@@ -6,15 +6,15 @@
 
 namespace Realtime::Testing {
 
-/// Plays at random: writes properties, respawns, hits others, calls on the room's objects, runs the room when
-/// it is master. After a lost connection it comes back by itself.
+/// Plays at random: writes properties, respawns, hits others, makes calls on the room's objects, and runs the
+/// room when it is master. After losing the connection, it comes back by itself.
 class Bot {
   public:
     Bot(std::unique_ptr<Link> link, const std::string& userId, unsigned seed);
 
-    /// Goes to the room, creates it when it does not exist, and returns to it after a loss.
+    /// Goes to the room, creates it if it does not exist, and returns to it after a lost connection.
     void Update();
-    /// Does something now and then; to be called 100 times a second.
+    /// Does something now and then. Call it 100 times a second.
     void Act();
     /// Leaves the room and comes back as a new player.
     void StartAgain() { player->LeaveRoom(); }
@@ -23,7 +23,7 @@ class Bot {
     struct Report {
         std::int32_t actorNumber = 0;
         std::uint64_t joinedAt = 0;  // server time
-        /// Views that this client destroyed itself, with the time of the last call that it knew then.
+        /// The views that this client destroyed itself, with the time of the last call that it knew then.
         std::map<std::int32_t, std::uint64_t> destroyed;
         std::map<std::int32_t, std::vector<std::string>> calls;
         std::string state;
@@ -50,7 +50,7 @@ class Bot {
     std::map<std::int32_t, std::uint64_t> _destroyed;
 };
 
-/// What two players of one room should agree on and do not; empty when all is well.
+/// Returns what two players in one room should agree on but don't; empty if all is well.
 std::string Differences(const Bot::Report& a, const Bot::Report& b);
 
 }  // namespace Realtime::Testing

@@ -14,8 +14,8 @@ using namespace Realtime::Wire;
 
 namespace {
 
-/// A changed client. It speaks the protocol and keeps to none of its limits; whenever it is thrown out, it
-/// comes back at once as somebody else.
+/// A modified client. It speaks the protocol but ignores all of its limits, and whenever it is kicked, it
+/// returns at once as somebody else.
 class Cheat {
   public:
     explicit Cheat(std::uint16_t port) : _port(port) { _link->Open("127.0.0.1", _port); }
@@ -62,7 +62,8 @@ class Cheat {
     std::uint32_t _lastNumber = 0, _lastItem = 0;
 };
 
-/// Nine players over a bad network, who shoot at each other, and how long their calls take to all of them.
+/// Nine players who shoot at each other over a bad network. Measures how long their calls take to reach all
+/// of them.
 class Match {
   public:
     static constexpr size_t PlayerCount = 9;
@@ -95,7 +96,7 @@ class Match {
         }
     }
 
-    /// Lets them play; how long each call took to each player, in ms.
+    /// Lets them play. Returns how long each call took to reach each player, in ms.
     std::vector<double> Play(int ms, const std::function<void()>& besides) {
         std::vector<double> delays;
         double next = 0;
@@ -103,7 +104,7 @@ class Match {
         const auto shoot = [&] {
             besides();
             if (Now() < next) return;
-            next = Now() + 25;  // each shoots about four times a second
+            next = Now() + 25;  // each player shoots about four times a second
             shooter = (shooter + 1) % PlayerCount;
             TestPlayer::Object* body = _bodies[(shooter + 1) % PlayerCount];
             View* victim = _players[shooter]->Find(body->ViewId());
@@ -131,7 +132,7 @@ class Match {
     void WaitUntilAll(bool (Client::*state)() const) {
         const auto has = [&](const auto& player) { return (player->client.*state)(); };
         for (const double end = Now() + 30'000; !std::ranges::all_of(_players, has); Run(5, [] {})) {
-            if (Now() > end) throw Engine::InvalidOperationError("not all players have come");
+            if (Now() > end) throw Engine::InvalidOperationError("not all players have arrived");
         }
     }
     static double Now() {
@@ -144,15 +145,16 @@ class Match {
     std::vector<TestPlayer::Object*> _bodies;
 };
 
-/// The delay that only one in a hundred exceeds, or another part of them.
+/// Returns the delay that only one in a hundred exceeds, or another share of them.
 double Most(std::vector<double> delays, double part = 0.99) {
     if (delays.empty()) return 1e9;
     std::ranges::sort(delays);
     return delays[size_t(double(delays.size()) * part)];
 }
 
-// The tenth does his worst: more than anybody may say, and then all that he just may.
-TEST(Cheats, CostNobodyTheMatch) {
+// The tenth player does the worst possible: first more than the limits allow, then as much as they just
+// allow.
+TEST(Cheats, DoNotRuinTheMatchForAnybody) {
     Match match;
     std::vector<double> without, with;
     Cheat cheat(match.server.Port());
@@ -170,17 +172,17 @@ TEST(Cheats, CostNobodyTheMatch) {
     const auto isSlower = [&] {
         with.clear(), without.clear();
         for (const auto& attack : attacks) {
-            // Measured by turns: how busy the machine is changes all the time.
+            // Alternate between both: the load of the machine changes all the time.
             std::ranges::copy(match.Play(2000, [] {}), std::back_inserter(without));
             std::ranges::copy(match.Play(4000, [&] { cheat.Update(attack); }), std::back_inserter(with));
             EXPECT_EQ(match.LostPlayers(), 0);
         }
         std::cout << "calls take " << Most(with, 0.5) << " ms, 99 % of them below " << Most(with)
-                  << " ms; without him " << Most(without, 0.5) << " and " << Most(without) << " ms\n";
+                  << " ms; without the cheater " << Most(without, 0.5) << " and " << Most(without) << " ms\n";
         // Both are about 210 and 350 ms.
         return Most(with, 0.5) > Most(without, 0.5) + 100 || Most(with) > Most(without) + 500;
     };
-    // What a busy machine adds is chance. What he adds comes again.
+    // Delays from a busy machine are random. Those from the cheater would repeat.
     EXPECT_FALSE(isSlower() && isSlower() && isSlower());
     EXPECT_GT(cheat.visits, 3);
 }

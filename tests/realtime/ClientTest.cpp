@@ -10,7 +10,7 @@ using Kind = RoomCallbackKind;
 
 namespace {
 
-TEST(Client, RequestsEndInTheirCallbacksAndAreRefusedInOtherStates) {
+TEST(Client, RequestsEndWithTheirCallbacksAndAreRefusedInOtherStates) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     EXPECT_FALSE(ann->JoinRoom("room"));
@@ -25,7 +25,7 @@ TEST(Client, RequestsEndInTheirCallbacksAndAreRefusedInOtherStates) {
     EXPECT_EQ(ann->PeerState(), PeerState::Connected);
 
     EXPECT_TRUE(ann->JoinLobby());
-    EXPECT_FALSE(ann->JoinLobby()) << "one request at a time";
+    EXPECT_FALSE(ann->JoinLobby()) << "two requests are in progress at the same time";
     Play(simulation, {&ann}, 50);
     EXPECT_TRUE(ann.Has(Kind::LobbyJoined));
 
@@ -56,13 +56,15 @@ TEST(Client, RequestsEndInTheirCallbacksAndAreRefusedInOtherStates) {
     EXPECT_TRUE(ann.Has(Kind::PlayerLeft));
 
     ben->Disconnect();
-    ben.react = [&](Kind) { EXPECT_EQ(ben->PeerState(), PeerState::Disconnected) << "before the callback"; };
+    ben.react = [&](Kind) {
+        EXPECT_EQ(ben->PeerState(), PeerState::Disconnected) << "the state changes only after the callback";
+    };
     Play(simulation, {&ann, &ben}, 50);
     EXPECT_EQ(ben.callbacks.back().first, Kind::Disconnected);
     EXPECT_FALSE(ben.Has(Kind::ConnectionFailed));
 }
 
-TEST(Client, AConnectWithoutAnswerFails) {
+TEST(Client, AConnectionAttemptWithoutAnAnswerFails) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann");
     ann.line->Unplug();
@@ -76,7 +78,7 @@ TEST(Client, AConnectWithoutAnswerFails) {
     EXPECT_EQ(ann->ConnectionState(), ConnectionState::Disconnected);
 }
 
-// Writes are there at once on the writer, and later everywhere, in the order of the server.
+// Writes take effect on the writer at once, and everywhere else later, in the server's order.
 TEST(Client, PropertiesAgreeAfterSimultaneousWrites) {
     Simulation simulation({.delay = 50, .jitter = 20});
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
@@ -88,7 +90,7 @@ TEST(Client, PropertiesAgreeAfterSimultaneousWrites) {
     EXPECT_EQ(table->Get("mvpCount", 0), 1);
     ann->SetPlayerProperties(benAtAnn, {{"mvpCount", 2}});
     ben->SetPlayerProperties(ben->LocalPlayer(), {{"mvpCount", 3}, {"team", nullptr}});
-    table->Set("health", 100);  // stays here
+    table->Set("health", 100);  // a direct change is not sent
     Play(simulation, {&ann, &ben}, 500);
 
     EXPECT_EQ(table, ben->LocalPlayer()->Properties());
@@ -96,10 +98,10 @@ TEST(Client, PropertiesAgreeAfterSimultaneousWrites) {
     EXPECT_FALSE(benAtAnn->Properties()->Has("team"));
     EXPECT_FALSE(benAtAnn->Properties()->Has("health"));
     EXPECT_EQ(table->Get("health", 0), 100);
-    EXPECT_GE(ben.Count(Kind::PlayerPropertiesChanged), 2) << "the writer is told as well";
+    EXPECT_GE(ben.Count(Kind::PlayerPropertiesChanged), 2) << "the writer gets no callback";
 }
 
-TEST(Client, CallsRunEverywhereInOneOrderAndReachLateJoiners) {
+TEST(Client, CallsRunEverywhereInTheSameOrderAndReachLateJoiners) {
     Simulation simulation({.delay = 50, .jitter = 30});
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
     Gather(simulation, {&ann, &ben});
@@ -110,7 +112,7 @@ TEST(Client, CallsRunEverywhereInOneOrderAndReachLateJoiners) {
     for (int i = 0; i < 20; ++i) {
         ann->Call(*bomb, "Plant", {i}, true);
         ben->Call(*ben.Find(bomb->ViewId()), "Defuse", {i, ben->LocalPlayer()}, i % 2 == 0);
-        EXPECT_TRUE(i > 0 || bomb->calls.empty()) << "a call runs when the server has put it in order";
+        EXPECT_TRUE(i > 0 || bomb->calls.empty()) << "the call ran before the server put it in order";
         Play(simulation, {&ann, &ben}, 10);
     }
     Play(simulation, {&ann, &ben}, 300);
@@ -131,7 +133,7 @@ TEST(Client, CallsRunEverywhereInOneOrderAndReachLateJoiners) {
         if (call.starts_with("Plant") || std::stoi(call.substr(call.find('[') + 1)) % 2 == 0)
             buffered.push_back(call);
     }
-    ASSERT_EQ(copy->calls.size(), 30u) << "also those of the player who has left";
+    ASSERT_EQ(copy->calls.size(), 30u) << "calls of the player who left are missing";
     for (const MessageInfo& info : copy->infos) {
         EXPECT_TRUE(info.isReplayed && info.isFromBeforeJoin);
         EXPECT_EQ(info.sender != nullptr, info.senderActorNumber == 1);
@@ -145,8 +147,8 @@ TEST(Client, CallsRunEverywhereInOneOrderAndReachLateJoiners) {
     EXPECT_EQ(cid.objectsOut, 0);
 }
 
-// The match core loads its scene with the queue off.
-TEST(Client, TheMessageQueueHoldsEventsButNotAnswers) {
+// The match loads its scene while the queue is off.
+TEST(Client, TheMessageQueueHoldsBackEventsButNotAnswers) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
     Gather(simulation, {&ann});
@@ -168,18 +170,19 @@ TEST(Client, TheMessageQueueHoldsEventsButNotAnswers) {
     EXPECT_EQ(ben.objectsOut, 0);
     EXPECT_TRUE(ben->HasWaitingEvents());
     EXPECT_EQ(ben->CurrentRoom()->players.size(), 2u);
-    EXPECT_EQ(ben->PlayerCount(), 3) << "the count goes on";
+    EXPECT_EQ(ben->PlayerCount(), 3) << "the player count has stopped";
 
     ben->SetMessageQueueRunning(true);
     ben->Update();
     EXPECT_FALSE(ben->HasWaitingEvents());
     EXPECT_EQ(ben.Find(radar->ViewId())->calls, radar->calls);
-    EXPECT_EQ(ben.Find(body->ViewId())->items, std::vector{body->written}) << "the newest item only";
+    EXPECT_EQ(ben.Find(body->ViewId())->items, std::vector{body->written})
+        << "more than the newest item was kept";
     EXPECT_EQ(ben.State(), ann.State());
 }
 
-// Who has opened the room may need much longer.
-TEST(Client, WhoHasLoadedTheMatchNeedNotWaitForASlowMaster) {
+// The player who created the room may need much longer.
+TEST(Client, PlayersWhoHaveLoadedTheMatchDoNotWaitForASlowMaster) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
@@ -194,8 +197,8 @@ TEST(Client, WhoHasLoadedTheMatchNeedNotWaitForASlowMaster) {
     EXPECT_FALSE(ann->IsMaster());
 }
 
-// Those who were there could see that a call is not true.
-TEST(Client, WhoComesLaterHearsOfNoRefusedCall) {
+// The players who were there could see that the call was false.
+TEST(Client, LateJoinersGetNoRefusedCalls) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid"), dan(simulation, "dan");
     Gather(simulation, {&ann, &ben});
@@ -208,18 +211,19 @@ TEST(Client, WhoComesLaterHearsOfNoRefusedCall) {
     };
     Gather(simulation, {&cid});
     ann->RemoveBufferedCall(bomb->infos[1]);
-    ben->RemoveBufferedCall(ben.Find(bomb->ViewId())->infos[0]);  // he is not the master
+    ben->RemoveBufferedCall(ben.Find(bomb->ViewId())->infos[0]);  // Ben is not the master
     Play(simulation, {&ann, &ben, &cid}, 300);
     Gather(simulation, {&dan});
     cid->SetMessageQueueRunning(true);
     Play(simulation, {&ann, &ben, &cid, &dan}, 300);
     const std::vector<std::string> others{bomb->calls[0], bomb->calls[2]};
     EXPECT_EQ(dan.Find(bomb->ViewId())->calls, others);
-    EXPECT_EQ(cid.Find(bomb->ViewId())->calls, others) << "he was still loading";
+    EXPECT_EQ(cid.Find(bomb->ViewId())->calls, others)
+        << "a player who was still loading got the refused call";
 }
 
-// He cannot judge what happened before he came, however he hears that it was refused.
-TEST(Client, WhoIsAwayWhileHeLoadsHearsOfNoRefusedCallEither) {
+// New players cannot judge what happened before they joined, no matter how they learn that it was refused.
+TEST(Client, PlayersWhoLoseTheConnectionWhileLoadingGetNoRefusedCalls) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann});
@@ -241,13 +245,13 @@ TEST(Client, WhoIsAwayWhileHeLoadsHearsOfNoRefusedCallEither) {
     EXPECT_EQ(ben.Find(bomb->ViewId())->calls, std::vector{bomb->calls[1]});
 }
 
-TEST(Client, NoRefusedCallOutlivesTheMasterWhoRefusedIt) {
+TEST(Client, RefusedCallsDoNotOutliveTheMasterWhoRefusedThem) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid"), dan(simulation, "dan");
     Gather(simulation, {&ann, &ben, &cid});
     TestPlayer::Object* body = ben.Make("Tr_desert");
     Play(simulation, {&ann, &ben, &cid}, 300);
-    constexpr int count = 300;  // more than anybody can answer singly
+    constexpr int count = 300;  // more than anybody can refuse one by one
     for (int i = 0; i < count; ++i) cid->Call(*cid.Find(body->ViewId()), "Hit", {i}, true);
     PlayUntil(simulation, {&ann, &ben, &cid}, [&] { return body->infos.size() == count; });
     for (const MessageInfo& info : body->infos) ben->RemoveBufferedCall(info);
@@ -258,7 +262,7 @@ TEST(Client, NoRefusedCallOutlivesTheMasterWhoRefusedIt) {
     EXPECT_EQ(dan.Find(body->ViewId())->calls, std::vector<std::string>());
 }
 
-TEST(Client, StreamsArriveInOrderAtTheirGroup) {
+TEST(Client, StreamsReachTheirGroupInOrder) {
     Simulation simulation({.delay = 60, .jitter = 50, .loss = 0.05});
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben"), cid(simulation, "cid");
     Gather(simulation, {&ann, &ben, &cid});
@@ -266,30 +270,30 @@ TEST(Client, StreamsArriveInOrderAtTheirGroup) {
     TestPlayer::Object* body = ann.Make("Ct_city");
     Play(simulation, {&ann, &ben, &cid}, 500);
     EXPECT_TRUE(voice->SetGroup(45));
-    EXPECT_FALSE(ben.Find(voice->ViewId())->SetGroup(46)) << "the owner decides";
-    EXPECT_FALSE(body->SetGroup(45)) << "it is there for all";
+    EXPECT_FALSE(ben.Find(voice->ViewId())->SetGroup(46)) << "somebody else than the owner changed the group";
+    EXPECT_FALSE(body->SetGroup(45)) << "an object for everybody was moved to a group";
     voice->SetStreaming(true);
     body->SetStreaming(true);
     ben->ChangeGroups({}, {45});
     cid->ChangeGroups({45, 46}, {});
     Play(simulation, {&ann, &ben, &cid}, 10000);
 
-    EXPECT_NEAR(voice->written, 150, 2) << "15 times a second";
+    EXPECT_NEAR(voice->written, 150, 2) << "not 15 items a second";
     const std::vector<std::int32_t>& heard = ben.Find(voice->ViewId())->items;
     EXPECT_GT(heard.size(), 90u);
     EXPECT_TRUE(std::ranges::is_sorted(heard));
     EXPECT_TRUE(cid.Find(voice->ViewId())->items.empty());
     EXPECT_GT(cid.Find(body->ViewId())->items.size(), 90u);
-    EXPECT_TRUE(body->items.empty()) << "nobody hears himself";
+    EXPECT_TRUE(body->items.empty()) << "the owner received its own stream";
 }
 
-// A match goes on by what the room says: who missed a word would miss a round.
-TEST(Client, WhoHasLostTheLeadHearsAllThatTheNextMasterHasWritten) {
+// A match continues according to the room's properties: a player who missed one change would miss a round.
+TEST(Client, AFormerMasterGetsAllChangesOfTheNextOne) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
     ann.line->Unplug();
-    ann->SetRoomProperties({{"state", 1}});  // it comes too late
+    ann->SetRoomProperties({{"state", 1}});  // arrives too late
     Play(simulation, {&ann, &ben}, SilenceLimit + 100);
     for (const int state : {1, 2, 3}) ben->SetRoomProperties({{"state", state}});
     Play(simulation, {&ann, &ben}, 100);
@@ -305,8 +309,8 @@ TEST(Client, WhoHasLostTheLeadHearsAllThatTheNextMasterHasWritten) {
     EXPECT_TRUE(heard.starts_with("123")) << heard;
 }
 
-// He is in the room for some seconds more, and must not take the others for silent meanwhile.
-TEST(Client, WhoIsCutOffKnowsItBeforeHisConnectionIsLost) {
+// Players without a connection stay in the room for a few seconds, and must not consider the others silent.
+TEST(Client, NoticesASilentServerBeforeTheConnectionIsLost) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
@@ -319,9 +323,9 @@ TEST(Client, WhoIsCutOffKnowsItBeforeHisConnectionIsLost) {
     EXPECT_TRUE(ben->HearsServer());
 }
 
-// A master who stumbles: the others go on with a new one, and he comes back as an ordinary player to the same
-// room, whatever he did before he noticed.
-TEST(Client, AReturningPlayerFindsTheRoomAsItIs) {
+// The master loses the connection. The others continue with a new one, and the former master returns to the
+// same room as an ordinary player, whatever they did before noticing.
+TEST(Client, AReturningPlayerSeesTheRoomAsItIsNow) {
     Simulation simulation({.delay = 50, .jitter = 20, .loss = 0.05});
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
@@ -334,7 +338,7 @@ TEST(Client, AReturningPlayerFindsTheRoomAsItIs) {
     Play(simulation, {&ann, &ben}, 500);
 
     ann.line->Unplug();
-    // Ann does not know yet that nobody hears her.
+    // Ann does not know yet that she has lost the connection.
     ann->SetRoomProperties({{"round", 2}, {"extra", true}});
     ann->Destroy(*radar);
     ann.MakeForRoom("BombManager");
@@ -349,7 +353,8 @@ TEST(Client, AReturningPlayerFindsTheRoomAsItIs) {
     EXPECT_FALSE(ann->IsMaster());
     EXPECT_EQ(ben.Last(Kind::MasterClientSwitched)[0].As<PlayerRef>(), ben->LocalPlayer());
     EXPECT_TRUE(ben.Last(Kind::PlayerActivityChanged)[0].As<PlayerRef>()->IsInactive());
-    EXPECT_TRUE(ben.Find(body->ViewId())->IsMine()) << "the master looks after the objects of absent players";
+    EXPECT_TRUE(ben.Find(body->ViewId())->IsMine())
+        << "the master does not control the objects of a disconnected player";
     ben->SetRoomProperties({{"round", 7}});
     ben->Call(*ben.Find(drops->ViewId()), "Take", {1}, true);
     ann->Call(*body, "Die", {}, false);
@@ -362,17 +367,18 @@ TEST(Client, AReturningPlayerFindsTheRoomAsItIs) {
     EXPECT_FALSE(ann->IsMaster());
     EXPECT_FALSE(ben.Has(Kind::PlayerLeft));
     EXPECT_EQ(ann.State(), ben.State());
-    EXPECT_EQ(ann.Find(body->ViewId()), body) << "nothing is instantiated a second time";
+    EXPECT_EQ(ann.Find(body->ViewId()), body) << "the object was instantiated a second time";
     EXPECT_EQ(ann->CurrentRoom()->properties->Get("round", 0), 7);
     EXPECT_TRUE(ann.Find(radar->ViewId()) || ben.State().find("RadarManager") != std::string::npos);
     EXPECT_EQ(ann.callLog, ben.callLog);
     ASSERT_EQ(drops->calls.size(), 2u);
-    EXPECT_TRUE(drops->infos[0].isReplayed && !drops->infos[0].isFromBeforeJoin) << "missed, not older";
-    EXPECT_EQ(ben.Find(body->ViewId())->calls.size(), 1u) << "calls on own objects wait for the return";
-    EXPECT_TRUE(benBody->calls.empty()) << "no hit lands long after the shot";
+    EXPECT_TRUE(drops->infos[0].isReplayed && !drops->infos[0].isFromBeforeJoin)
+        << "a missed call was taken for one from before the join";
+    EXPECT_EQ(ben.Find(body->ViewId())->calls.size(), 1u) << "a call on the player's own object was lost";
+    EXPECT_TRUE(benBody->calls.empty()) << "a hit landed long after the shot";
 }
 
-TEST(Client, ADepartureTellsTheMasterFirstAndRemovesTheObjectsLast) {
+TEST(Client, WhenAPlayerLeavesTheMasterChangesFirstAndTheObjectsDisappearLast) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
@@ -392,7 +398,7 @@ TEST(Client, ADepartureTellsTheMasterFirstAndRemovesTheObjectsLast) {
     EXPECT_EQ(ben.objectsOut, 0);
 }
 
-TEST(Client, WhoIsThrownOutCannotReturn) {
+TEST(Client, KickedPlayersCannotReturn) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
@@ -411,17 +417,17 @@ TEST(Client, WhoIsThrownOutCannotReturn) {
     EXPECT_FALSE(ben->InRoom());
     ben->Disconnect();
     Play(simulation, {&ben}, 50);
-    EXPECT_FALSE(ben->ReconnectAndRejoin()) << "nothing is left to return to";
+    EXPECT_FALSE(ben->ReconnectAndRejoin()) << "there is still a room to return to";
 
-    EXPECT_TRUE(ann->CloseConnection(ann->LocalPlayer())) << "the master may be the one who has to go";
+    EXPECT_TRUE(ann->CloseConnection(ann->LocalPlayer())) << "the master could not kick itself";
     Play(simulation, {&ann}, 50);
     EXPECT_TRUE(ann->ReconnectAndRejoin());
     Play(simulation, {&ann}, 50);
     EXPECT_TRUE(ann.Has(Kind::JoinRoomFailed));
 }
 
-// Who plays on against frozen figures must not hit them when the network is back.
-TEST(Client, HitsAreDroppedWhenTheyComeLate) {
+// A player who keeps playing against frozen opponents must not hit them once the network is back.
+TEST(Client, HitsThatArriveLateAreDropped) {
     Simulation simulation({.delay = 100});
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
@@ -438,10 +444,10 @@ TEST(Client, HitsAreDroppedWhenTheyComeLate) {
     shoot(900);
     shoot(2000);
     EXPECT_EQ(benBody->calls.size(), 1u);
-    EXPECT_EQ(annBody->calls.size(), 2u) << "what concerns only himself counts";
+    EXPECT_EQ(annBody->calls.size(), 2u) << "a call on the player's own object was dropped";
 }
 
-// The scene of the last match still stands when the next room is entered; its objects go with it.
+// The last match's scene still exists when the next room is entered; its objects are destroyed with it.
 TEST(Client, TheNextRoomStartsEmpty) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann");
@@ -460,11 +466,11 @@ TEST(Client, TheNextRoomStartsEmpty) {
     EXPECT_EQ(ann->LocalPlayer()->Properties(), table);
     EXPECT_TRUE(table->IsEmpty());
     EXPECT_EQ(body->ViewId(), 0);
-    EXPECT_EQ(ann.objectsOut, 1) << "the pool is not asked to take it back";
+    EXPECT_EQ(ann.objectsOut, 1) << "the pool was asked to take the object back";
 }
 
-// He would take an empty room for one with players, and what he has just said there for heard.
-TEST(Client, ALateAnswerAboutTheLastRoomSaysNothingAboutTheNext) {
+// The client would take an empty room for one with players, and consider its messages there delivered.
+TEST(Client, ALateAnswerAboutTheLastRoomDoesNotAffectTheNext) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
@@ -472,7 +478,7 @@ TEST(Client, ALateAnswerAboutTheLastRoomSaysNothingAboutTheNext) {
     Play(simulation, {&ann, &ben}, 2500);
     const int roundTrip = ann->RoundTripTime();
     PlayUntil(simulation, {&ann, &ben}, [&] { return ann->RoundTripTime() != roundTrip; });
-    Play(simulation, {&ann, &ben}, 150);  // one answer has come, and the next one is on its way
+    Play(simulation, {&ann, &ben}, 150);  // one answer has arrived, and the next one is in transit
     simulation.weather.delay = 0;
     ann->LeaveRoom();
     PlayUntil(simulation, {&ann}, [&] { return ann->CreateRoom("next", {}, {}); });
@@ -483,7 +489,7 @@ TEST(Client, ALateAnswerAboutTheLastRoomSaysNothingAboutTheNext) {
     });
 }
 
-TEST(Client, AMadeUpUserIdLastsAsLongAsThePlace) {
+TEST(Client, AGeneratedUserIdLastsAsLongAsThePlace) {
     Simulation simulation;
     TestPlayer ann(simulation, "");
     Gather(simulation, {&ann});
@@ -497,8 +503,8 @@ TEST(Client, AMadeUpUserIdLastsAsLongAsThePlace) {
     EXPECT_EQ(ann->LocalPlayer()->UserId(), id);
 }
 
-// The end of a match shows everybody who played, also those who have left.
-TEST(Client, PlayersCanBeKeptInATable) {
+// The end of a match shows everybody who played, including players who have left.
+TEST(Client, PlayersCanBeRestoredFromATable) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann");
     Gather(simulation, {&ann});
@@ -509,8 +515,8 @@ TEST(Client, PlayersCanBeKeptInATable) {
     EXPECT_EQ(kept.Properties()->Get("kills", 0), 3);
 }
 
-// The ids of a player's objects never repeat from one life to the next.
-TEST(Client, ViewIdsRotate) {
+// A player's body never has the same id in two successive lives.
+TEST(Client, ViewIdsAreNotReusedAtOnce) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann");
     Gather(simulation, {&ann});
@@ -541,9 +547,9 @@ TEST(Client, TheServerClockNeverRunsBackwards) {
     EXPECT_NEAR(ann->RoundTripTime(), 200, 80);
 }
 
-// Messages tell only the lower half of a time. With it alone, no bomb would ever go off that was planted
-// before.
-TEST(Client, TheServerClockGoesOnWhenItsLowerHalfIsFull) {
+// Messages contain only the lower half of the time. With that alone, a bomb planted before the overflow would
+// never go off.
+TEST(Client, TheServerClockSurvivesAnOverflowOfItsLowerHalf) {
     constexpr Milliseconds full = Milliseconds(1) << 32;
     Simulation simulation({.delay = 20});
     simulation.now = full - 1000;
@@ -564,10 +570,10 @@ TEST(Client, TheServerClockGoesOnWhenItsLowerHalfIsFull) {
     }
 }
 
-// His hits would come too late for the server until the clock has caught up, a minute later.
-TEST(Client, TheServerClockIsRightAsSoonAsTheDeviceHasSlept) {
+// Otherwise the player's hits would reach the server too late until the clock has caught up, a minute later.
+TEST(Client, TheServerClockIsCorrectRightAfterTheDeviceHasSlept) {
     ServerClock clock;
-    std::uint32_t now = 0;  // the device's clock, which stands still meanwhile
+    std::uint32_t now = 0;  // the device's clock, which stops during sleep
     const auto ask = [&](std::uint32_t serverTime, std::uint32_t travel) {
         clock.AddAnswer(now, serverTime + travel, now + 2 * travel);
         now += 1000;
@@ -575,12 +581,12 @@ TEST(Client, TheServerClockIsRightAsSoonAsTheDeviceHasSlept) {
         return clock.Time(now) - serverTime;
     };
     for (std::uint32_t time = 0; time < 10'000; time += 1000) EXPECT_EQ(ask(50'000 + time, 20), 1000u);
-    EXPECT_EQ(ask(65'000, 150), 1000u) << "5 s of sleep";
+    EXPECT_EQ(ask(65'000, 150), 1000u) << "the clock is wrong after 5 s of sleep";
     EXPECT_NEAR(ask(66'000, 20), 1000, 20);
 }
 
-// Rounds and fuses are measured with it: they must not jump when a player comes back.
-TEST(Client, TheServerClockGoesOnDuringAReturn) {
+// Rounds and fuses are timed with this clock: it must not jump when a player reconnects.
+TEST(Client, TheServerClockContinuesDuringAReconnect) {
     Simulation simulation({.delay = 100, .loss = 0.3});
     TestPlayer ann(simulation, "ann"), ben(simulation, "ben");
     Gather(simulation, {&ann, &ben});
@@ -605,7 +611,7 @@ TEST(Client, TheServerClockGoesOnDuringAReturn) {
     EXPECT_GE(returns, 20);
 }
 
-TEST(Client, WhatCannotBeSentIsAnErrorAndChangesNothing) {
+TEST(Client, SendingTooMuchOrInvalidDataThrowsAndChangesNothing) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann");
     Gather(simulation, {&ann});
@@ -622,7 +628,7 @@ TEST(Client, WhatCannotBeSentIsAnErrorAndChangesNothing) {
 }
 
 // Otherwise the others would have an object that nobody moves or destroys.
-TEST(Client, WhatCannotBeMadeHereStandsNowhere) {
+TEST(Client, AnObjectThatCannotBeCreatedHereIsCreatedNowhere) {
     struct BrokenPool : ObjectPool {
         View* Instantiate(const std::string&, const Engine::Vector3&, const Engine::Quaternion&) override {
             throw Engine::InvalidOperationError("a part of the object is missing");
@@ -638,11 +644,11 @@ TEST(Client, WhatCannotBeMadeHereStandsNowhere) {
     EXPECT_EQ(ben.objectsOut, 0);
 }
 
-TEST(Client, AnErrorInACallbackStopsNothing) {
+TEST(Client, AnErrorInACallbackDoesNotStopTheNextOnes) {
     Simulation simulation;
     TestPlayer ann(simulation, "ann");
     Gather(simulation, {&ann});
-    ann.react = [](Kind) { throw Engine::InvalidOperationError("a fault of the game"); };
+    ann.react = [](Kind) { throw Engine::InvalidOperationError("a bug in the game"); };
     ann->SetPlayerProperties(ann->LocalPlayer(), {{"a", 1}});
     ann->SetPlayerProperties(ann->LocalPlayer(), {{"a", 2}});
     Play(simulation, {&ann}, 50);

@@ -15,7 +15,7 @@ PlayerRef FindAnn(std::int32_t actorNumber) {
     return actorNumber == 7 ? ann : nullptr;
 }
 
-TEST(Codec, EveryTypeSurvivesTheTrip) {
+TEST(Codec, EveryTypeIsPreserved) {
     const List values = {nullptr,
                          true,
                          std::uint8_t(255),
@@ -43,10 +43,10 @@ TEST(Codec, EveryTypeSurvivesTheTrip) {
         EXPECT_EQ(ToText(read[i]), ToText(values[i]));
     }
     EXPECT_EQ(read.back().As<PlayerRef>(), ann);
-    EXPECT_EQ(read[13].As<TableRef>()->Count(), 4u) << "keys of different types are different keys";
+    EXPECT_EQ(read[13].As<TableRef>()->Count(), 4u) << "keys of different types were taken for the same one";
 }
 
-TEST(Codec, AValueReadsOnlyAsWhatItIs) {
+TEST(Codec, AValueCanOnlyBeReadAsItsOwnType) {
     enum class Team : std::uint8_t { Ct = 2 };
     const Value value = Team::Ct;
     EXPECT_EQ(value.As<Team>(), Team::Ct);
@@ -60,7 +60,7 @@ TEST(Codec, AValueReadsOnlyAsWhatItIs) {
     EXPECT_THROW(table.Get<std::string>("kills", ""), Engine::InvalidCastError);
 }
 
-TEST(Codec, NestingEndsAtEight) {
+TEST(Codec, ValuesCanBeNestedEightLevelsDeep) {
     Value value = List{};
     for (int i = 0; i < 6; ++i) value = List{value};
     const Engine::Bytes deepest = Encode(List{value});
@@ -73,7 +73,8 @@ TEST(Codec, NestingEndsAtEight) {
     EXPECT_THROW(DecodeList(deeper, nullptr), Engine::OutOfRangeError);
 }
 
-// Whatever part of a message is missing or changed: it is read as something else or refused, never beyond.
+// If any part of a message is missing or damaged, the message is refused or read as another one, but nothing
+// beyond it is read.
 TEST(Codec, DamagedMessagesAreRefusedOrHarmless) {
     Instantiation message;
     message.view = 3001;
@@ -105,8 +106,8 @@ TEST(Codec, DamagedMessagesAreRefusedOrHarmless) {
     }
 }
 
-// A count of four thousand million entries must not make anybody reserve memory for them.
-TEST(Codec, CountsBeyondTheMessageAreRefused) {
+// A count of four billion entries must not reserve memory for them.
+TEST(Codec, CountsThatExceedTheMessageAreRefused) {
     const Engine::Bytes bytes = {0xff, 0xff, 0xff, 0xff, 0x0f, 0, 0};
     EXPECT_THROW(CheckList(bytes), Engine::OutOfRangeError);
     EXPECT_THROW(DecodeTable(bytes, nullptr), Engine::OutOfRangeError);

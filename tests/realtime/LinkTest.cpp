@@ -27,7 +27,7 @@ bool Await(Link& link, LinkEvent::Kind kind) {
     return false;
 }
 
-TEST(LinkTest, AScriptedGameKeepsPaceWithItsPeersWhileConnected) {
+TEST(LinkTest, AScriptedGameRunsInRealTimeWhileConnected) {
     const Server server({.port = 0});
     const auto link = MakeNetworkLink();
     EXPECT_FALSE(Engine::RealTimeWork::Exists());
@@ -51,10 +51,10 @@ TEST(LinkTest, AfterALongSleepTheConnectionIsKnownToBeLost) {
     EXPECT_TRUE(Await(*link, LinkEvent::Kind::Closed));
 }
 
-TEST(LinkTest, FindsItsOwnMachineByNameAmongServicesAtAllAddresses) {
+TEST(LinkTest, ReachesAServiceOnThisMachineByName) {
     const Server server({.address = "0.0.0.0", .port = 0});
     const auto link = MakeNetworkLink();
-    link->Open("0x7f000101", server.Port());  // stands for 127.0.1.1, as the machine's name does on Debian
+    link->Open("0x7f000101", server.Port());  // 127.0.1.1, to which Debian resolves the machine's own name
     EXPECT_TRUE(Await(*link, LinkEvent::Kind::Opened));
 }
 

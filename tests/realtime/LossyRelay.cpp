@@ -22,7 +22,7 @@ sockaddr_in AddressOf(const std::string& host, std::uint16_t port) {
     address.sin_family = AF_INET;
     address.sin_port = htons(port);
     if (inet_pton(AF_INET, host.c_str(), &address.sin_addr) != 1) {
-        throw Engine::ArgumentError(host + " is no address");
+        throw Engine::ArgumentError(host + " is not an address");
     }
     return address;
 }
@@ -38,7 +38,7 @@ LossyRelay::LossyRelay(size_t clients, Weather weather, const std::string& host,
         socklen_t size = sizeof(address);
         if (bind(line.front, reinterpret_cast<sockaddr*>(&address), size) != 0 ||
             getsockname(line.front, reinterpret_cast<sockaddr*>(&address), &size) != 0) {
-            throw Engine::InvalidOperationError("the relay gets no port");
+            throw Engine::InvalidOperationError("the relay cannot open a port");
         }
         line.port = ntohs(address.sin_port);
     }
@@ -64,7 +64,7 @@ void LossyRelay::Start(std::uint16_t serverPort, const std::string& serverHost) 
 void LossyRelay::Connect(const Line& line) {
     const int fresh = socket(AF_INET, SOCK_DGRAM, 0);
     if (connect(fresh, reinterpret_cast<const sockaddr*>(_server.data()), socklen_t(_server.size())) != 0) {
-        throw Engine::InvalidOperationError("the relay does not reach the server");
+        throw Engine::InvalidOperationError("the relay cannot reach the server");
     }
     dup2(fresh, line.back);  // with a port of its own
     close(fresh);
@@ -74,7 +74,7 @@ void LossyRelay::EndConnection(size_t index) {
     std::erase_if(_underway, [&](const auto& entry) {
         const Datagram& datagram = entry.second;
         if (datagram.line != index) return false;
-        if (datagram.toServer) Pass(datagram);  // as its farewell
+        if (datagram.toServer) Pass(datagram);  // the client's last messages
         return true;
     });
     Connect(_lines[index]);
@@ -102,7 +102,7 @@ void LossyRelay::Take(size_t index, bool fromClient) {
     std::uint8_t buffer[4096];
     sockaddr_in sender{};
     socklen_t size = sizeof(sender);
-    // What has come may have gone with its connection.
+    // Waiting data may have disappeared with its connection.
     const ssize_t length = recvfrom(fromClient ? line.front : line.back, buffer, sizeof(buffer), MSG_DONTWAIT,
                                     reinterpret_cast<sockaddr*>(&sender), &size);
     if (length <= 0) return;

@@ -12,21 +12,21 @@
 
 namespace Realtime::Testing {
 
-/// A bad network for real sockets: clients talk to a port of the relay as if it were the server. All of it
-/// stays on this machine.
+/// A bad network for real sockets: clients connect to a port of the relay as if it were the server. All
+/// traffic stays on this machine.
 class LossyRelay {
   public:
-    /// Opens one port for each client; 0 takes free ones. Nothing passes before `Start`.
+    /// Opens one port per client; 0 selects free ones. Nothing is relayed before `Start`.
     LossyRelay(size_t clients, Weather weather, const std::string& host = "127.0.0.1",
                std::uint16_t port = 0);
     ~LossyRelay();
 
     std::uint16_t Port(size_t client) const { return _lines[client].port; }
     void Start(std::uint16_t serverPort, const std::string& serverHost = "127.0.0.1");
-    /// While unplugged, nothing passes in either direction.
+    /// While a client is unplugged, nothing is relayed in either direction.
     void Unplug(size_t client, bool isUnplugged) { _isUnplugged[client] = isUnplugged; }
 
-    /// How many datagrams were taken in, and how many of them were dropped.
+    /// The number of datagrams received, and how many of them were dropped.
     int Taken() const { return _taken; }
     int Dropped() const { return _dropped; }
 
@@ -34,7 +34,7 @@ class LossyRelay {
     struct Line {
         int front = -1, back = -1;  // sockets towards the client and the server
         std::uint16_t port = 0;
-        std::vector<std::uint8_t> client;  // its address, once it has said something
+        std::vector<std::uint8_t> client;  // the client's address, once it has sent something
     };
     struct Datagram {
         size_t line;
@@ -43,9 +43,10 @@ class LossyRelay {
     };
 
     void Serve();
-    /// From now on the server sees another address.
+    /// Uses a new address towards the server.
     void Connect(const Line& line);
-    /// The client has begun a new one. What the server still says to the old one must not reach it.
+    /// Called when the client has started a new connection: what the server still sends to the old one must
+    /// not reach it.
     void EndConnection(size_t line);
     void Take(size_t line, bool fromClient);
     void Pass(const Datagram& datagram);
@@ -54,7 +55,7 @@ class LossyRelay {
     std::vector<Line> _lines;
     std::vector<std::uint8_t> _server;  // its address
     std::array<std::atomic<bool>, 16> _isUnplugged{};
-    std::multimap<std::uint64_t, Datagram> _underway;  // by time of arrival, in ms
+    std::multimap<std::uint64_t, Datagram> _underway;  // by arrival time, in ms
     std::atomic<int> _taken = 0, _dropped = 0;
     std::mt19937 _random{1};
     std::atomic<bool> _isEnding = false;

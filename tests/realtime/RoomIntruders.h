@@ -14,33 +14,33 @@
 
 namespace Realtime::Testing {
 
-/// Many connections of one machine that keep others from playing, each in its own way, on a thread of their
-/// own, for as long as this object lives.
+/// Many connections from one machine that keep others from playing, each in its own way. They run on a thread
+/// of their own for as long as this object exists.
 class RoomIntruders {
   public:
     enum Way {
-        Silent,     // opens a match for everybody, and says nothing more
-        Restless,   // comes into matches and goes again
+        Silent,     // opens a public match and then stays silent
+        Restless,   // enters and leaves matches all the time
         Hoarding,   // opens room after room and stays in none
-        Expecting,  // comes with friends who do not exist
-        Talking,    // says as much as he may to all who do the same
+        Expecting,  // brings along friends who do not exist
+        Talking,    // sends as much as allowed to all who do the same
         Idle,       // takes a place
-        Tempting,   // waits with some others of his for players, in a match that he never begins
+        Tempting,   // waits for players with a few others of its kind, in a match that it never starts
         Trapping,   // opens a match that waits for players, in a level that nobody has
         WayCount
     };
 
     struct Settings {
-        std::string from = "127.0.0.2";  // where they come from
+        std::string from = "127.0.0.2";  // the address they connect from
         std::string server = "127.0.0.1";
         std::uint16_t port = DefaultPort;
         int count = 80;
-        /// By turns.
+        /// Assigned in turn.
         std::vector<Way> ways = {Silent, Restless, Hoarding, Expecting, Talking, Idle, Tempting, Trapping};
-        std::string version = "1.0.0";  // of the game
+        std::string version = "1.0.0";  // the game's version
         std::vector<std::string> modes = {"Deathmatch", "Defuse", "ArmsRace"};
         std::string level = "Quarry";
-        /// What the players of a match share, by its mode: nobody comes into one without it.
+        /// The objects that the players of a match share, by game mode: without them, nobody can join it.
         std::map<std::string, std::vector<Wire::Instantiation>> objects{};
         int maxPlayers = 10;
     };
@@ -56,7 +56,7 @@ class RoomIntruders {
     }
     RoomIntruders(const RoomIntruders&) = delete;
 
-    /// How often one has come into a room.
+    /// How often one of them has entered a room.
     int Entered() const { return _entered; }
 
   private:
@@ -66,7 +66,7 @@ class RoomIntruders {
     struct Connection {
         ENetPeer* peer = nullptr;
         bool isIn = false;
-        Clock::time_point next{};  // when he does something again
+        Clock::time_point next{};  // when it acts again
         std::uint32_t said = 0;
         std::int32_t view = 0;
     };
@@ -88,13 +88,13 @@ class RoomIntruders {
         return _settings.modes[IndexOf(connection) / _settings.ways.size() % _settings.modes.size()];
     }
 
-    /// Of each network and mode, three share one.
+    /// Returns a name that three connections of each network and mode share.
     std::string TrapOf(const Connection& connection) const {
         const size_t number = IndexOf(connection) / _settings.ways.size() / _settings.modes.size() / 3;
         return ModeOf(connection) + "-" + _settings.from + "-" + std::to_string(number);
     }
 
-    /// As the game opens one.
+    /// Returns the request with which the game creates a room.
     Wire::EnterRoom Creation(const Connection& connection) const {
         Wire::EnterRoom request;
         request.way = Wire::EnterRoom::Way::Create;
@@ -106,7 +106,7 @@ class RoomIntruders {
             Encode(Table{{PropertyKeys::Mode, ModeOf(connection)},
                          {PropertyKeys::Level, WayOf(connection) == Trapping ? "nowhere" : _settings.level},
                          {PropertyKeys::State, std::uint8_t(0)},
-                         {PropertyKeys::Sandbox, 1},  // for newcomers, as all who press Play search for it
+                         {PropertyKeys::Sandbox, 1},  // for new players, as all searches by the Play button
                          {PropertyKeys::Region, "fra"}});
         request.lobbyKeys = {PropertyKeys::Mode, PropertyKeys::Level, PropertyKeys::State,
                              PropertyKeys::Sandbox};
@@ -121,7 +121,7 @@ class RoomIntruders {
             address.port = _settings.port;
             connection = {.peer = enet_host_connect(_host.Get(), &address, 2, 0)};
             if (connection.peer) connection.peer->data = &connection;
-            connection.next = Clock::now() + 1h;  // once he is connected
+            connection.next = Clock::now() + 1h;  // once it is connected
             return;
         }
         const Way way = WayOf(connection);
@@ -151,7 +151,7 @@ class RoomIntruders {
         Say(connection, request);
     }
 
-    /// Says once a second what a master client would, or that he is there.
+    /// Once a second, sends what a master client would, or just a sign of life.
     void Tempt(Connection& connection) {
         connection.next = Clock::now() + std::chrono::seconds(1);
         const auto say = [&](const auto& content) {
@@ -162,7 +162,7 @@ class RoomIntruders {
         if (isFirst && isMaster && objects != _settings.objects.end()) {
             for (const Wire::Instantiation& object : objects->second) say(object);
         }
-        if (isFirst) say(Wire::Groups());  // he has loaded it
+        if (isFirst) say(Wire::Groups());  // the match is loaded
         const Table state{{PropertyKeys::State, std::uint8_t(10)}};
         const Table word{{"word", std::int32_t(connection.said)}};
         say(Wire::Properties{.owner = isMaster ? 0 : connection.view / MaxViewIds,

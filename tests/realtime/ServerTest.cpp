@@ -16,7 +16,7 @@ using Kind = RoomCallbackKind;
 
 namespace {
 
-// The same clients over real sockets; the rules themselves are tested without them.
+// The same clients over real sockets. The rules themselves are tested without them.
 class Server : public testing::Test {
   protected:
     Realtime::Server server{{.port = 0, .maxClients = 3}};
@@ -30,7 +30,7 @@ class Server : public testing::Test {
         }
         return false;
     }
-    /// Both see the same room. One of them may hear of the last change a little later.
+    /// Expects both to see the same room. One of them may learn of the last change slightly later.
     static void ExpectAgreement(TestPlayer& ann, TestPlayer& ben) {
         Wait({&ann, &ben}, [&] { return ben.State() == ann.State(); });
         EXPECT_EQ(ben.State(), ann.State());
@@ -67,22 +67,23 @@ TEST_F(Server, TwoPlayersMeet) {
     ann->Disconnect();
     ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ann.Has(Kind::Disconnected); }));
     ASSERT_TRUE(Wait({&ben}, [&] { return ben.Has(Kind::PlayerActivityChanged); }));
-    EXPECT_TRUE(ben->FindPlayer(1)->Properties()->Has("last")) << "what was said before the farewell arrives";
+    EXPECT_TRUE(ben->FindPlayer(1)->Properties()->Has("last"))
+        << "the last change before disconnecting was lost";
     const double time = ann->ServerTime();
     EXPECT_TRUE(ann->ReconnectAndRejoin());
-    EXPECT_NEAR(ann->ServerTime(), time, 1) << "the match's clock goes on meanwhile";
+    EXPECT_NEAR(ann->ServerTime(), time, 1) << "the match's clock has stopped or jumped";
     ASSERT_TRUE(Wait({&ann, &ben}, [&] { return ben.Count(Kind::PlayerActivityChanged) == 2; }));
     ExpectAgreement(ann, ben);
     EXPECT_TRUE(ann->InRoom());
 }
 
-TEST_F(Server, RefusalsSayWhy) {
+TEST_F(Server, FailedConnectionsReportTheReason) {
     TestPlayer ann(MakeNetworkLink(), "ann");
     ann->settings = {.address = "127.0.0.1", .port = 9};  // nobody listens there
     ASSERT_TRUE(ann->ConnectUsingSettings("1"));
     ASSERT_TRUE(Wait(
         {&ann}, [&] { return ann.Has(Kind::ConnectFailed); }, AnswerLimit - 1000))
-        << "at once, not when an answer is overdue";
+        << "the refusal was only noticed when the answer was overdue";
     EXPECT_EQ(ann.Last(Kind::ConnectFailed)[0].As<DisconnectCause>(), DisconnectCause::ExceptionOnConnect);
 
     ann.callbacks.clear();
@@ -106,7 +107,7 @@ TEST_F(Server, RefusalsSayWhy) {
     Connect(dora);
 }
 
-TEST_F(Server, TheConnectionLivesWhileTheGameLoads) {
+TEST_F(Server, TheConnectionStaysAliveWhileTheGameLoads) {
     TestPlayer ann(MakeNetworkLink(), "ann");
     Connect(ann);
     std::this_thread::sleep_for(std::chrono::milliseconds(SilenceLimit + 2000));
@@ -116,7 +117,7 @@ TEST_F(Server, TheConnectionLivesWhileTheGameLoads) {
 
 TEST_F(Server, AnswersEchoRequests) {
     int way = -1;
-    // A request waits for 2 s; on a busy machine the answer may take longer.
+    // A request waits for 2 s. On a busy machine, the answer may take longer.
     for (int i = 0; i < 10 && way < 0; ++i) {
         const Engine::EchoRequest request("127.0.0.1", server.Port());
         ASSERT_TRUE(Wait({}, [&] { return request.IsDone(); }));
@@ -125,8 +126,8 @@ TEST_F(Server, AnswersEchoRequests) {
     EXPECT_GE(way, 0);
 }
 
-// The tables and the past of a room may be longer than anything that a client may say.
-TEST_F(Server, LongAnswersArrive) {
+// The tables and the past of a room may be longer than anything that a client may send.
+TEST_F(Server, LongAnswersFromTheServerArrive) {
     const Realtime::Server full({.port = 0});
     constexpr std::uint8_t count = 14;
     std::vector<std::unique_ptr<TestPlayer>> players;
@@ -143,7 +144,7 @@ TEST_F(Server, LongAnswersArrive) {
         player->ConnectUsingSettings("1");
         ASSERT_TRUE(wait([&] { return player->IsConnected(); }));
         player->JoinOrCreateRoom("room", {.playerTimeToLive = 120'000}, {});
-        ASSERT_TRUE(wait([&] { return player->InRoom(); }));  // what he says before is for him alone
+        ASSERT_TRUE(wait([&] { return player->InRoom(); }));  // earlier changes would not be sent
     };
     const auto sumSeenBy = [](const TestPlayer& player) {
         int sum = 0;
@@ -173,11 +174,11 @@ TEST_F(Server, LongAnswersArrive) {
     EXPECT_EQ(sumSeenBy(*players.back()), 2 * count);
 }
 
-// One phone that does not keep up must not cost the server its memory, nor the others their match.
-TEST_F(Server, AClientThatReceivesNothingGoesAway) {
+// One phone that does not keep up must not cost the server its memory, or the others their match.
+TEST_F(Server, AClientThatReceivesNothingIsDisconnected) {
     const auto goesAway = [](bool isLimitForAll, bool& isInTime) {
         Realtime::Server::Options options{.port = 0};
-        // Reached with what ann may say at once: all else she has to save up for.
+        // Ann's initial allowance is enough to reach this. She would have to wait for any more.
         (isLimitForAll ? options.maxUnsentOfAll : options.maxUnsent) = 40 << 10;
         const Realtime::Server strict(options);
         TestPlayer ann(MakeNetworkLink(), "ann");
@@ -216,14 +217,14 @@ TEST_F(Server, AClientThatReceivesNothingGoesAway) {
     for (const bool isLimitForAll : {false, true}) {
         SCOPED_TRACE(isLimitForAll);
         bool isInTime = false;
-        // On a busy machine its silence may be noticed first.
+        // On a busy machine, the client's silence may be noticed first.
         for (int i = 0; i < 3 && !isInTime && !HasFatalFailure(); ++i) goesAway(isLimitForAll, isInTime);
-        EXPECT_TRUE(isInTime) << "because of what waits for it, not of its silence";
+        EXPECT_TRUE(isInTime) << "the client was disconnected for its silence, not for its backlog";
     }
 }
 
-// Else a client could have much sent to it, get itself thrown out, and begin anew.
-TEST_F(Server, NothingMuchWaitsForWhoWasThrownOut) {
+// Otherwise a client could have a lot of data sent to it, get kicked on purpose, and start again.
+TEST_F(Server, LittleDataIsKeptForAKickedClient) {
     const Realtime::Server strict({.port = 0, .maxUnsent = 40 << 10});
     TestPlayer ann(MakeNetworkLink(), "ann");
     ann->settings.port = strict.Port();
@@ -254,15 +255,15 @@ TEST_F(Server, NothingMuchWaitsForWhoWasThrownOut) {
             if (event.type == ENET_EVENT_TYPE_CONNECT) send(login);
             if (event.type != ENET_EVENT_TYPE_RECEIVE) continue;
             enet_packet_destroy(event.packet);
-            send(Wire::Encode(Wire::EnterRoom{.name = "room"}));  // brings all properties
-            send(login);                                          // nobody may do so twice
+            send(Wire::Encode(Wire::EnterRoom{.name = "room"}));  // the answer contains all properties
+            send(login);                                          // a second login is a violation
             frozen.Flush();
             isFrozen = true;
         }
         return ann.Has(Kind::PlayerLeft);
     }));
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the server looks four times a second
-    ASSERT_TRUE(change("e", 1)) << "and it has done so before it answers";
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));  // the server checks four times a second
+    ASSERT_TRUE(change("e", 1)) << "the server does not answer after its check";
 
     std::optional<DisconnectCause> cause;
     ASSERT_TRUE(Wait({&ann}, [&] {
@@ -272,10 +273,10 @@ TEST_F(Server, NothingMuchWaitsForWhoWasThrownOut) {
         }
         return cause.has_value();
     }));
-    EXPECT_EQ(*cause, DisconnectCause::InternalReceiveException) << "all of it was kept for him";
+    EXPECT_EQ(*cause, DisconnectCause::InternalReceiveException) << "all data was kept for the kicked client";
 }
 
-TEST_F(Server, ATakenAddressIsAnError) {
+TEST_F(Server, ATakenAddressThrowsAnError) {
     EXPECT_THROW(Realtime::Server({.port = server.Port()}), Engine::InvalidOperationError);
 }
 

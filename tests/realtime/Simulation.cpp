@@ -38,7 +38,7 @@ void Simulation::Carry(ConnectionId connection, bool toServer, Channel channel,
     });
 }
 
-// --- The server's side ---
+// --- Server side ---
 
 void Simulation::Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) {
     if (channel == Channel::Loose) looseBytes += receivers.size() * message.size();
@@ -61,7 +61,7 @@ void Simulation::Close(ConnectionId connection, DisconnectCause cause) {
     });
 }
 
-// --- The client's side ---
+// --- Client side ---
 
 void Simulation::Line::Open(const std::string&, std::uint16_t) {
     Abort();

@@ -12,25 +12,25 @@
 namespace Realtime::Testing {
 
 struct Weather {
-    int delay = 0;    // ms each way
-    int jitter = 0;   // up to so much more or less
-    double loss = 0;  // part of the loose messages that vanish; ordered ones come late instead
+    int delay = 0;    // ms in each direction
+    int jitter = 0;   // the delay varies by up to this much
+    double loss = 0;  // the share of loose messages that get lost; ordered ones are delayed instead
 };
 
-/// Clients and a server in one thread, with a clock of their own: minutes pass within moments, and the same
-/// seed gives the same run. Messages take their time, get lost and overtake each other as on a real network.
+/// Clients and a server in one thread, with a clock of their own: minutes pass in moments, and the same seed
+/// gives the same run. Messages are delayed, lost and reordered as on a real network.
 class Simulation : Outlet {
   public:
     explicit Simulation(Weather weather = {}, unsigned seed = 1, Hall::Limits limits = {})
         : hall(limits, *this), weather(weather), _random(seed) {}
 
-    /// A client's way to the server.
+    /// A client's connection to the server.
     class Line : public Link {
       public:
         explicit Line(Simulation& simulation) : _simulation(simulation) {}
         ~Line() override { Abort(); }
 
-        /// Unplugged: nothing passes any more. Both sides notice after the usual silence.
+        /// Nothing passes any more. Both sides notice after the usual silence.
         void Unplug();
         void Plug() { _isPlugged = true; }
 
@@ -50,27 +50,26 @@ class Simulation : Outlet {
         StreamPacker _packer;
     };
 
-    /// Lets time pass in steps of 10 ms, with a call after each.
+    /// Lets time pass in steps of 10 ms, calling `step` after each.
     void Run(int ms, const std::function<void()>& step);
 
     Milliseconds now = 1000;
     Hall hall;
     Weather weather;
-    bool packsStreams = true;  // who connects now
-    size_t looseBytes = 0;     // that the server has sent
+    bool packsStreams = true;  // for clients that connect from now on
+    size_t looseBytes = 0;     // sent by the server
 
   private:
     struct Wire {
         Line* line = nullptr;
         bool isDead = false;
-        Milliseconds lastOrdered[2] = {0,
-                                       0};  // arrival of the last ordered message to the client, the server
+        Milliseconds lastOrdered[2] = {0, 0};  // last arrival at the client, the server
     };
 
     void Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) override;
     void Close(ConnectionId connection, DisconnectCause cause) override;
 
-    /// Lets something arrive at the other end, unless the wire is dead by then.
+    /// Delivers something to the other end, unless the wire is dead by then.
     void Carry(ConnectionId connection, bool toServer, Channel channel, std::function<void(Wire&)> arrival);
     void After(Milliseconds ms, std::function<void()> what) { _agenda.emplace(now + ms, std::move(what)); }
 

@@ -19,21 +19,21 @@ using Clock = std::chrono::steady_clock;
 
 constexpr size_t PlayerCount = 3;
 
-/// When what happens, in seconds from the start.
+/// The times of events, in seconds from the start.
 struct Script {
-    double length;  // of the play; a quiet moment follows
+    double length;  // of the active part; a quiet period follows
     double lateJoin = length * 0.2;
     double stumble = length * 0.35;
     double masterLeaves = length * 0.75;
     static constexpr double Outage = 10;
-    static constexpr int Quiet = 600;  // rounds of 10 ms: a second may pass without any
+    static constexpr int Quiet = 600;  // rounds of 10 ms; a bot may not receive anything for a second
 };
 
 double SecondsSince(Clock::time_point start) {
     return std::chrono::duration<double>(Clock::now() - start).count();
 }
 
-/// One player in a process of his own; his report is what he writes to the pipe.
+/// Runs one player in a process of its own, which writes its report to the pipe.
 [[noreturn]] void Play(size_t index, std::uint16_t port, Clock::time_point start, const Script& script,
                        int pipe) {
     Bot bot(MakeNetworkLink(), std::to_string(index), unsigned(index));
@@ -46,7 +46,7 @@ double SecondsSince(Clock::time_point start) {
             if (time < script.length) {
                 bot.Act();
             } else {
-                bot.player->SetMessageQueueRunning(true);  // chance may have let him load until now
+                bot.player->SetMessageQueueRunning(true);  // it may still be pretending to load
                 ++quiet;
             }
             if (time >= script.masterLeaves && !std::exchange(hasLeft, true) && bot.player->IsMaster()) {
@@ -73,9 +73,9 @@ std::string ReadAll(int pipe) {
     return text;
 }
 
-// Three processes play over real sockets with 5 % loss, 100 ms delay and 30 ms jitter each way. One joins
-// late, one is cut off for 10 s, and the master leaves and comes back as a new player. SOAK_SECONDS sets how
-// long.
+// Three processes play over real sockets, with 5 % loss and 100 ms delay and 30 ms jitter in each direction.
+// One joins late, one loses the connection for 10 s, and the master leaves and returns as a new player.
+// SOAK_SECONDS sets the duration.
 TEST(Soak, ThreeProcessesAgree) {
     const char* seconds = std::getenv("SOAK_SECONDS");
     const Script script{seconds ? std::atof(seconds) : 40};

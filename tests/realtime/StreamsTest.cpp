@@ -11,7 +11,8 @@ using namespace Realtime::Testing;
 
 namespace {
 
-/// Like a player's: much that stays, numbers that move a little, and as many of them as there were steps.
+/// Resembles a player's snapshot: much that stays the same, numbers that change a little, and a varying
+/// number of them.
 Engine::Bytes Snapshot(std::int32_t number) {
     Writer writer;
     const auto time = float(number) / 15;
@@ -23,17 +24,17 @@ Engine::Bytes Snapshot(std::int32_t number) {
     return writer.Take();
 }
 
-TEST(Likeness, BytesComeBackAndOnlyWhatIsNewTravels) {
+TEST(Likeness, UnpackingRestoresTheBytesAndOnlyDifferencesAreSent) {
     const struct {
         const char* what;
         Engine::Bytes known, bytes;
-        size_t most;  // bytes that travel
+        size_t most;  // the maximum packed size
     } rows[] = {
         {"nothing", {}, {}, 1},
-        {"nothing that is known", {}, Snapshot(5), 200},
+        {"nothing known", {}, Snapshot(5), 200},
         {"the same", Snapshot(5), Snapshot(5), 5},
-        {"the next", Snapshot(5), Snapshot(6), 60},
-        {"one of a second later", Snapshot(5), Snapshot(20), 70},
+        {"the next one", Snapshot(5), Snapshot(6), 60},
+        {"one from a second later", Snapshot(5), Snapshot(20), 70},
         {"the beginning", Snapshot(5), {1}, 3},
         {"something else", Snapshot(5), Engine::Bytes(3000, 9), 3000},
     };
@@ -47,10 +48,10 @@ TEST(Likeness, BytesComeBackAndOnlyWhatIsNewTravels) {
     }
 }
 
-/// What a match of some players brings over a bad network, in which one comes later and one comes back.
+/// The result of a match over a bad network, in which one player joins later and one reconnects.
 struct Result {
-    size_t items = 0;        // that were read
-    size_t bytesOfItem = 0;  // on their way from the server
+    size_t items = 0;        // number of items read
+    size_t bytesOfItem = 0;  // average size as sent by the server
 };
 Result PlayOverABadNetwork(bool packsStreams) {
     Simulation simulation({.delay = 80, .jitter = 60, .loss = 0.1});
@@ -84,15 +85,15 @@ Result PlayOverABadNetwork(bool packsStreams) {
     return result;
 }
 
-// Each second there is another sample: whoever misses items, comes later or comes back must have the right
-// one.
-TEST(Streams, ArriveAsOftenWhenTheyArePacked) {
+// There is a new sample every second. Players who miss items, join later or reconnect must still have the
+// right one.
+TEST(Streams, ArriveJustAsOftenWhenPacked) {
     const Result plain = PlayOverABadNetwork(false), packed = PlayOverABadNetwork(true);
     EXPECT_GT(packed.items, plain.items * 95 / 100);
     EXPECT_LT(packed.bytesOfItem, plain.bytesOfItem / 2);
 }
 
-TEST(Streams, WaitForEachOtherButNotForLong) {
+TEST(Streams, AreBundledWithoutLongDelays) {
     const auto item = [](std::uint32_t time, size_t size) {
         Writer writer;
         writer(Wire::PackedStream::Id, Wire::PackedStream{.time = time, .view = 1001});
@@ -120,12 +121,12 @@ TEST(Streams, WaitForEachOtherButNotForLong) {
     EXPECT_EQ(header.time + second.delay, 110u);
 
     ASSERT_TRUE(held.TakeDue(130, bundle));
-    EXPECT_TRUE(bundle.message.empty()) << "he has gone";
+    EXPECT_TRUE(bundle.message.empty()) << "the bundle of a disconnected client was kept";
     ASSERT_TRUE(held.TakeDue(130, bundle));
     EXPECT_GT(bundle.message.size(), 400u);
     EXPECT_FALSE(held.TakeDue(1000, bundle));
 
-    // The machine stands still before the first one is sent.
+    // The machine stands still before the first item is sent.
     held.Add(1, item(1000, 10), 1000);
     held.Add(1, item(1300, 10), 1300);
     for (const std::uint32_t time : {1000u, 1300u}) {
@@ -138,7 +139,7 @@ TEST(Streams, WaitForEachOtherButNotForLong) {
 }
 
 // Each life of each player has views of its own.
-TEST(Streams, PlayersForgetWhatHasGone) {
+TEST(Streams, SamplesOfRemovedViewsAreForgotten) {
     const Engine::Bytes values = Encode(List{1});
     Sampler sampler;
     Samples known;
@@ -155,8 +156,8 @@ TEST(Streams, PlayersForgetWhatHasGone) {
     EXPECT_LE(known.Views().size(), 1001u);
 }
 
-// A changed client may pack nonsense. What others say comes together with it.
-TEST(Streams, NobodyLosesWhatAnotherOneSpoils) {
+// A modified client may pack nonsense, and the other players' items are in the same message.
+TEST(Streams, InvalidItemsOfOnePlayerDoNotAffectOthers) {
     constexpr std::int32_t liar = 1001, honest = 2001;
     const Engine::Bytes nonsense{0};
     EXPECT_THROW(UnpackLike(Snapshot(1), nonsense, 100), Engine::OutOfRangeError);

@@ -61,7 +61,7 @@ View* TestPlayer::Instantiate(const std::string& name, const Engine::Vector3&, c
 }
 
 void TestPlayer::Destroy(View& view) {
-    EXPECT_NE(view.ViewId(), 0) << "the pool still sees whose object it was";
+    EXPECT_NE(view.ViewId(), 0) << "the object lost its id before it was returned to the pool";
     _free.push_back(static_cast<Object*>(&view));
     --objectsOut;
 }
@@ -114,7 +114,7 @@ void PlayUntil(Simulation& simulation, std::initializer_list<TestPlayer*> player
         if (condition()) return;
         Play(simulation, players, 10);
     }
-    throw Engine::InvalidOperationError("what the test waits for did not happen");
+    throw Engine::InvalidOperationError("the condition that the test waits for was never met");
 }
 
 void Connect(Simulation& simulation, TestPlayer& player) {

@@ -6,19 +6,19 @@
 
 namespace Realtime::Testing {
 
-/// One player for tests: a client with its link, an object pool that knows every name but "unknown", and
-/// a record of all that happened.
+/// A player for tests: a client with its link, an object pool that knows every name except "unknown", and a
+/// record of everything that happened.
 class TestPlayer : ObjectPool {
   public:
     struct Object : View {
         std::string name;
         TestPlayer* player = nullptr;
-        std::vector<std::string> calls;   // "method [arguments] sender", as far as all players must agree
+        std::vector<std::string> calls;   // "method [arguments] sender", as all players must see it
         std::vector<MessageInfo> infos;   // of these calls
         std::vector<std::int32_t> items;  // received stream items
         std::int32_t written = 0;
-        std::function<Engine::Bytes(std::int32_t)> draw;  // what comes along with the item of this number
-        std::vector<Engine::Bytes> drawn;                 // what has come
+        std::function<Engine::Bytes(std::int32_t)> draw;  // the data sent with the item of this number
+        std::vector<Engine::Bytes> drawn;                 // the received data
 
         void OnInstantiated(const MessageInfo& info) override;
         void OnCall(const std::string& method, const List& arguments, const MessageInfo& info) override;
@@ -40,24 +40,24 @@ class TestPlayer : ObjectPool {
 
     bool Has(RoomCallbackKind kind) const { return Count(kind) > 0; }
     int Count(RoomCallbackKind kind) const;
-    /// The parameters of the last callback of this kind; fails when there was none.
+    /// Returns the parameters of the last callback of this kind. Throws if there was none.
     const List& Last(RoomCallbackKind kind) const;
 
     Object* Make(const std::string& name, const List& data = {}, std::uint8_t group = 0);
     Object* MakeForRoom(const std::string& name, const List& data = {});
     Object* Find(std::int32_t view) { return static_cast<Object*>(client.FindView(view)); }
 
-    /// Tables, players and objects as text: equal texts, equal rooms.
+    /// Returns tables, players and objects as text. If two texts are equal, so are the rooms.
     std::string State() const;
 
     Simulation::Line* line = nullptr;  // with a simulation only
     Client client;
     std::vector<std::pair<RoomCallbackKind, List>> callbacks;
-    /// Called with each callback, after it was recorded.
+    /// Called for each callback, after it has been recorded.
     std::function<void(RoomCallbackKind)> react;
     /// Called with the arguments of each call that runs here.
     std::function<void(const List&)> heard;
-    /// All calls on each view id, also of objects that are gone.
+    /// All calls on each view id, including those on destroyed objects.
     std::map<std::int32_t, std::vector<std::string>> callLog;
     std::uint64_t lastCallAt = 0;  // server time of the last call that ran here
     int objectsOut = 0;
@@ -70,15 +70,15 @@ class TestPlayer : ObjectPool {
     std::vector<Object*> _free;
 };
 
-/// Lets time pass for players, who update in every step.
+/// Lets time pass while the players update in every step.
 void Play(Simulation& simulation, std::initializer_list<TestPlayer*> players, int ms);
-/// Runs until the condition holds; fails after 20 s.
+/// Runs until the condition is true. Throws after 20 s.
 void PlayUntil(Simulation& simulation, std::initializer_list<TestPlayer*> players,
                const std::function<bool()>& condition);
 
-/// Connected and in no room.
+/// Connects the player, who is then in no room.
 void Connect(Simulation& simulation, TestPlayer& player);
-/// In the room "room", which is created when it does not exist. Returning is possible for 25 s.
+/// Lets all players enter the room "room", which is created if necessary. They can reconnect to it for 25 s.
 void Gather(Simulation& simulation, std::initializer_list<TestPlayer*> players);
 
 }  // namespace Realtime::Testing

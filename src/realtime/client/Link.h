@@ -14,31 +14,31 @@ struct LinkEvent {
     Kind kind = Kind::Closed;
     Engine::Bytes message = {};  // Received
     Channel channel = Channel::Ordered;
-    std::uint64_t time = 0;                                             // when it came, on the link's clock
+    std::uint64_t time = 0;                                             // of arrival, on the link's clock
     DisconnectCause cause = DisconnectCause::InternalReceiveException;  // Closed
 };
 
-/// The client layer's way to the server: at most one connection at a time. It stays alive by itself, however
-/// long nobody calls.
+/// The client layer's connection to the server; at most one at a time. It stays alive by itself, no matter
+/// how long nobody calls.
 class Link {
   public:
     virtual ~Link() = default;
 
-    /// Ends in Opened or in Closed. An older connection is forgotten.
+    /// Ends with Opened or Closed. An older connection is forgotten.
     virtual void Open(const std::string& address, std::uint16_t port) = 0;
     virtual void Send(Engine::Bytes message, Channel channel) = 0;
-    /// Ends in Closed, soon after what was sent before has arrived.
+    /// Ends with Closed, soon after everything sent before has arrived.
     virtual void Close() = 0;
-    /// Ends the connection without any further event.
+    /// Ends the connection without further events.
     virtual void Abort() = 0;
 
-    /// Takes the next event; false when there is none.
+    /// Takes the next event. Returns false if there is none.
     virtual bool Poll(LinkEvent& event) = 0;
-    /// A steady clock in ms.
+    /// A monotonic clock in ms.
     virtual std::uint64_t Now() const = 0;
 };
 
-/// The real one: ENet on a thread of its own.
+/// The real link: ENet on a thread of its own.
 std::unique_ptr<Link> MakeNetworkLink();
 
 }  // namespace Realtime

@@ -23,7 +23,7 @@ namespace {
 
 std::atomic<std::uint64_t> bytesSoFar = 0, datagramsSoFar = 0;
 
-/// The main thread leaves orders and takes events; all else happens on the network thread.
+/// The main thread posts orders and takes events. Everything else happens on the network thread.
 class NetworkLink : public Link {
   public:
     NetworkLink() : _thread(&NetworkLink::Serve, this) {}
@@ -52,7 +52,7 @@ class NetworkLink : public Link {
         while (!_events.empty()) {
             auto [connection, next] = std::move(_events.front());
             _events.pop_front();
-            if (connection != _wantedConnection) continue;  // of one that has been given up
+            if (connection != _wantedConnection) continue;  // from a connection that has been abandoned
             event = std::move(next);
             if (event.kind == LinkEvent::Kind::Closed) _work.reset();
             return true;
@@ -76,7 +76,7 @@ class NetworkLink : public Link {
         std::uint32_t connection = 0;
     };
 
-    /// After this time a farewell without an answer is enough, in ms.
+    /// If the server has not confirmed a disconnect within this time, in ms, the connection is closed anyway.
     static constexpr std::uint64_t FarewellLimit = 1000;
 
     void Post(Order order) {
@@ -87,7 +87,7 @@ class NetworkLink : public Link {
         _host.Wake();
     }
 
-    // --- On the network thread ---
+    // --- Network thread ---
 
     void Serve() {
         while (!_isEnding) {
@@ -103,8 +103,8 @@ class NetworkLink : public Link {
         Drop();
     }
 
-    /// When the whole game has stood still for so long, the server has given the connection up. ENet would
-    /// wait for as long again, and the player would lose his place in the room meanwhile.
+    /// After the whole process has stood still for this long, the server has given up the connection. ENet
+    /// would wait for as long again, and the player would lose their place in the room in the meantime.
     void NoticeSleep() {
         const std::uint64_t before = std::exchange(_lastTurn, Now());
         if (_peer && _lastTurn - before >= SilenceLimit) Lose(DisconnectCause::InternalReceiveException);
@@ -149,7 +149,8 @@ class NetworkLink : public Link {
         ENetAddress address;
         address.port = order.port;
         if (enet_address_set_host(&address, order.address.c_str()) == 0) {
-            // So Debian knows a machine by its own name. Who listens at all addresses answers from 127.0.0.1.
+            // Debian resolves a machine's own name to this address, but a server that listens on all
+            // addresses answers from 127.0.0.1.
             const bool isOwnName = address.host == inet_addr("127.0.1.1");
             if (isOwnName && !Engine::IsThisMachine(order.address)) address.host = inet_addr("127.0.0.1");
             _host.Face(address);
@@ -222,9 +223,9 @@ class NetworkLink : public Link {
 
     std::mutex _mutex;
     std::deque<Order> _orders;
-    std::deque<std::pair<std::uint32_t, LinkEvent>> _events;  // with their connection
-    std::uint32_t _wantedConnection = 0;                      // the main thread's
-    std::optional<Engine::RealTimeWork> _work;  // while there is a connection; the main thread's
+    std::deque<std::pair<std::uint32_t, LinkEvent>> _events;  // each with its connection
+    std::uint32_t _wantedConnection = 0;                      // main thread only
+    std::optional<Engine::RealTimeWork> _work;                // while there is a connection; main thread only
 
     Host _host;
     StreamPacker _packer;

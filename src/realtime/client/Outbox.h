@@ -8,15 +8,15 @@
 
 namespace Realtime {
 
-/// The room messages that the server has not confirmed yet, in order. After a lost connection the rest is
-/// sent again, so that each arrives exactly once.
+/// The room messages that the server has not confirmed yet, in order. After a lost connection they are sent
+/// again, so that each arrives exactly once.
 class Outbox {
   public:
-    /// For a place in a room that was taken at this time of the link.
+    /// For a place in a room that was taken at `now`, on the link's clock.
     explicit Outbox(std::uint64_t now)
         : _bytes(MaxByteRate * ClientShare, MaxByteBurst * ClientShare, FirstBytes * ClientShare, now) {}
 
-    /// A message that expires, at that server time, is dropped at the loss of a connection.
+    /// Adds a message. One that expires, at that server time, is dropped if the connection is lost.
     template <class Message>
     void Add(const Message& message, std::uint32_t expiresAt = 0) {
         const std::uint32_t number = ++_lastNumber;
@@ -26,8 +26,8 @@ class Outbox {
         _messages.push_back({number, Wire::Encode(header, message), expiresAt != 0, view});
     }
 
-    /// Sends what has not been sent over this connection. The server throws out who sends too much at once:
-    /// the rest follows with the next calls.
+    /// Sends what has not been sent over this connection. The server kicks clients that send too much at
+    /// once, so the rest follows with later calls.
     void Flush(Link& link) {
         for (; _sent < _messages.size(); ++_sent) {
             const Engine::Bytes& bytes = _messages[_sent].bytes;
@@ -38,7 +38,7 @@ class Outbox {
         }
     }
 
-    /// The server has handled all up to this number.
+    /// Removes the messages up to this number: the server has handled them.
     void Confirm(std::uint32_t number) {
         for (; !_messages.empty() && _messages.front().number <= number; _messages.pop_front()) {
             if (_sent > 0) --_sent;
@@ -50,7 +50,7 @@ class Outbox {
         std::erase_if(_messages, [](const Waiting& message) { return message.expires; });
     }
 
-    /// Takes back what concerns an object, before it is sent over a new connection.
+    /// Removes the messages about an object, before they are sent over a new connection.
     void DropView(std::int32_t view) {
         std::erase_if(_messages, [&](const Waiting& message) { return message.view == view; });
     }
@@ -62,7 +62,7 @@ class Outbox {
         std::uint32_t number;
         Engine::Bytes bytes;
         bool expires;
-        std::int32_t view;  // that it is about; 0 for none
+        std::int32_t view;  // the view that the message is about; 0 for none
     };
     std::deque<Waiting> _messages;
     size_t _sent = 0;

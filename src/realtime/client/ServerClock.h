@@ -6,23 +6,23 @@
 
 namespace Realtime {
 
-/// Tells the server's time from answers that carry it. Times are in ms.
+/// Derives the server's time from answers that contain it. Times are in ms.
 ///
-/// The answer with the shortest way there and back of the last ten counts, for it says most about the moment
-/// at which the server wrote it.
+/// Uses the one of the last ten answers that had the shortest round trip, because it says most precisely when
+/// the server wrote it.
 class ServerClock {
   public:
-    /// Forgets all answers: another server, another clock.
+    /// Forgets all answers: another server has another clock.
     void Reset() { *this = ServerClock(); }
 
-    /// Of the time of sending, only the lower half has travelled.
+    /// `sentAt` is only the lower half of the time of sending.
     void AddAnswer(std::uint32_t sentAt, std::uint64_t serverTime, std::uint64_t receivedAt);
-    /// Follows what the answers say. To be called every frame. During a match the corrections are spread over
+    /// Adjusts the clock to the answers. Call it every frame. During a match, corrections are spread over
     /// time, so that the clock never runs backwards.
     void Adjust(std::uint64_t now, bool inMatch);
 
     std::uint64_t Time(std::uint64_t now) const { return now + _offset; }
-    /// Milliseconds there and back, smoothed.
+    /// The smoothed round-trip time in ms.
     int RoundTrip() const { return int(_roundTrip + 0.5); }
 
   private:

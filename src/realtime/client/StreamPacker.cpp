@@ -50,7 +50,7 @@ void StreamPacker::Unpack(Engine::ByteView message, std::uint64_t now,
             receive({message.begin(), message.end()});
         }
     } catch (const Engine::OutOfRangeError&) {
-        // No server of ours says that. It is like a message that got lost.
+        // Our server never sends this. Treat it like a lost message.
     }
 }
 

@@ -7,24 +7,24 @@
 
 namespace Realtime {
 
-/// Packs the streams of one connection's client, and unpacks those of the others, on the thread of the
-/// network. The client layer sees plain ones only.
+/// Packs the streams of one connection's client and unpacks those of the others, on the network thread. The
+/// client layer only sees plain ones.
 class StreamPacker {
   public:
-    /// For another connection.
+    /// Prepares for a new connection.
     void Reset() { _samples.Clear(); }
 
-    /// How a message is to be sent.
+    /// Returns the message as it is to be sent.
     Engine::Bytes Pack(Engine::Bytes message, std::uint64_t now) const;
-    /// Calls back with each plain message that has come with this one. Those that make no sense are left out.
+    /// Calls back for each plain message that this one contains. Invalid ones are skipped.
     void Unpack(Engine::ByteView message, std::uint64_t now,
                 const std::function<void(Engine::Bytes)>& receive);
 
   private:
     void UnpackItem(std::uint32_t time, Reader& reader,
                     const std::function<void(Engine::Bytes)>& receive) const;
-    /// False for what nobody can read. A changed client may pack nonsense: what others say comes together
-    /// with it, and must not get lost with it.
+    /// Returns false for an item that cannot be read. A modified client may pack nonsense, and the other
+    /// players' items in the same message must not get lost with it.
     bool Read(std::int32_t view, std::uint8_t sample, Engine::ByteView packed, Engine::Bytes& values) const;
 
     Samples _samples;

@@ -4,7 +4,8 @@
 
 namespace Realtime {
 
-/// What has travelled between this process's clients and rooms, both ways, with all that a phone pays for.
+/// The data sent between this process's clients and rooms, in both directions, with all overhead that a phone
+/// pays for.
 struct Traffic {
     std::uint64_t bytes = 0, datagrams = 0;
 

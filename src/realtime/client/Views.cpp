@@ -43,18 +43,18 @@ std::int32_t Views::NextId(std::int32_t owner) {
 
 View* Views::Make(const Instantiation& event, const List& data, const MessageInfo& info) {
     if (View* const old = Find(event.view)) Remove(*old);
-    if (event.view < MaxViewIds) _lastRoomNumber = event.view;  // whoever is master next goes on from there
-    if (!_pool) return nullptr;                                 // a room that is only looked at, and refused
+    if (event.view < MaxViewIds) _lastRoomNumber = event.view;  // the next master continues from there
+    if (!_pool) return nullptr;                                 // the room is only inspected, and refused
     View* view = nullptr;
     _client.Guard("an object pool",
                   [&] { view = _pool->Instantiate(event.name, event.position, event.rotation); });
     if (!view) {
-        _client.RecordError("Room client: there is no object of the name " + event.name);
+        _client.RecordError("Room client: there is no object with the name " + event.name);
         return nullptr;
     }
     if (view->_client) {  // a registered object that is handed out again
         if (view->OwnerActorNumber() == 0 && event.view >= MaxViewIds) {
-            _client.RecordError("Room client: a player cannot have the room's " + event.name);
+            _client.RecordError("Room client: a player cannot take over the room object " + event.name);
             return nullptr;
         }
         view->Forget();
@@ -69,7 +69,7 @@ View* Views::Make(const Instantiation& event, const List& data, const MessageInf
     MessageInfo viewInfo = info;
     viewInfo.view = view;
     if (_client.Guard("an instantiation callback", [&] { view->OnInstantiated(viewInfo); })) return view;
-    // Calls must not reach what was never set up.
+    // Calls must not reach an object that was never set up.
     Remove(*view);
     return nullptr;
 }
@@ -78,7 +78,7 @@ void Views::Remove(View& view) {
     const std::int32_t id = view._id;
     _views.erase(id);
     if (_pool) _client.Guard("the return of an object", [&] { _pool->Destroy(view); });
-    // The pool may have handed the object out again meanwhile.
+    // The pool may already have handed the object out again.
     if (view._id == id) Forget(view);
 }
 
@@ -123,7 +123,7 @@ void Views::AddItem(Engine::Bytes item) {
         return header;
     };
     if (!_client.IsMessageQueueRunning()) {
-        // Only the newest item of each view is worth waiting for.
+        // Only the newest item of each view is worth keeping.
         const StreamHeader header = headerOf(item);
         for (Engine::Bytes& held : _items) {
             const StreamHeader heldHeader = headerOf(held);
@@ -164,10 +164,10 @@ void Views::WriteStreams(int rate, Link& link) {
     const auto now = double(link.Now());
     if (rate <= 0 || now < _nextStreams) return;
     const double interval = 1000.0 / rate;
-    _nextStreams = std::max(_nextStreams + interval, now);  // after a long frame there is nothing to catch up
+    _nextStreams = std::max(_nextStreams + interval, now);  // after a long frame, don't catch up
 
     const PlayerRef& player = _client.LocalPlayer();
-    std::vector<std::int32_t> own;  // the callbacks may change what there is
+    std::vector<std::int32_t> own;  // callbacks may add or remove views
     for (const auto& [id, view] : _views) {
         if (view->_isStreaming && view->OwnerActorNumber() == player->ActorNumber()) own.push_back(id);
     }

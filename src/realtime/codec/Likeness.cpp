@@ -13,15 +13,15 @@ namespace Realtime {
 
 namespace {
 
-/// The bytes are made by these steps, one after the other. A place in the known bytes goes along.
+/// The steps that produce the bytes, one after the other. A place in the known bytes moves along.
 enum class Step {
-    Copy,    // so many known bytes
-    Near,    // a number and its difference from the known one
-    Byte,    // a new one
-    Again,   // the same number as so many bytes before
-    Onward,  // a number and its difference from where the two before it lead
-    Next,    // a number and its difference from the one before it
-    Shift,   // the known bytes go on a little earlier or later: something there is longer or shorter
+    Copy,    // a number of known bytes
+    Near,    // a number, as the difference from the known one
+    Byte,    // a new byte
+    Again,   // the same number as a given distance before
+    Onward,  // a number, as the difference from where the two before it lead
+    Next,    // a number, as the difference from the one before it
+    Shift,   // moves the place in the known bytes, because something there is longer or shorter
 };
 constexpr size_t StepCount = 7;
 
@@ -29,14 +29,14 @@ struct Code {
     std::uint32_t bits;
     int length;
 };
-/// Frequent steps have short codes. No code is the beginning of another one.
+/// Frequent steps have short codes. No code is a prefix of another one.
 constexpr std::array<Code, StepCount> StepCodes{
     {{0b00, 2}, {0b01, 2}, {0b100, 3}, {0b101, 3}, {0b110, 3}, {0b1110, 4}, {0b1111, 4}}};
 
 constexpr int NumberSize = 4;
-constexpr int LengthBits = 5;    // of the length of a difference
-constexpr int DistanceBits = 8;  // of Again: NumberSize and more
-constexpr int ShiftBits = 4;     // in numbers, both ways
+constexpr int LengthBits = 5;    // for the length of a difference
+constexpr int DistanceBits = 8;  // for Again; distances start at NumberSize
+constexpr int ShiftBits = 4;     // for Shift, in numbers, in both directions
 constexpr int MaxShift = 1 << (ShiftBits - 1);
 
 class BitWriter {
@@ -79,7 +79,7 @@ class BitReader {
     int _count = 0;
 };
 
-/// A positive number: its length as so many zeros, then its digits.
+/// A positive number is written as its length, in zeros, followed by its digits.
 int CountLength(std::uint32_t count) {
     return 2 * std::bit_width(count) - 1;
 }
@@ -95,7 +95,7 @@ std::uint32_t ReadCount(BitReader& reader) {
     return 1u << (length - 1) | reader.Read(length - 1);
 }
 
-/// 0 beyond the ends.
+/// Returns 0 beyond the ends.
 std::uint32_t NumberAt(Engine::ByteView bytes, std::ptrdiff_t at) {
     std::uint32_t number = 0;
     if (at >= 0 && at + NumberSize <= std::ptrdiff_t(bytes.size()))
@@ -103,7 +103,7 @@ std::uint32_t NumberAt(Engine::ByteView bytes, std::ptrdiff_t at) {
     return number;
 }
 
-/// What a number is expected to be.
+/// Returns the value that a number is expected to have.
 std::uint32_t Expect(Step step, Engine::ByteView known, std::ptrdiff_t place, Engine::ByteView bytes,
                      std::ptrdiff_t at) {
     const std::uint32_t last = NumberAt(bytes, at - NumberSize);
@@ -111,7 +111,7 @@ std::uint32_t Expect(Step step, Engine::ByteView known, std::ptrdiff_t place, En
     return step == Step::Next ? last : 2 * last - NumberAt(bytes, at - 2 * NumberSize);
 }
 
-/// Small differences of either sign become small numbers.
+/// Turns small differences of either sign into small numbers.
 std::uint32_t Fold(std::uint32_t difference) {
     return difference << 1 ^ (0 - (difference >> 31));
 }
@@ -119,7 +119,7 @@ std::uint32_t Unfold(std::uint32_t folded) {
     return folded >> 1 ^ (0 - (folded & 1));
 }
 
-/// Looks for the steps that need the fewest bits. For each byte it knows the cheapest way there.
+/// Searches for the steps that need the fewest bits. Keeps the cheapest way to each byte.
 class Packer {
   public:
     Packer(Engine::ByteView known, Engine::ByteView bytes)
@@ -140,7 +140,7 @@ class Packer {
     struct Way {
         int cost = std::numeric_limits<int>::max();  // in bits
         std::ptrdiff_t from = 0;
-        std::ptrdiff_t shift = 0;  // from there to the place in the known bytes
+        std::ptrdiff_t shift = 0;  // from the byte to the place in the known bytes
         Step step = Step::Byte;
         std::uint32_t value = 0;
         bool isShifted = false;  // before the step
@@ -163,11 +163,11 @@ class Packer {
         return count;
     }
 
-    /// The steps that can follow.
+    /// Tries all steps that can follow.
     void Continue(std::ptrdiff_t at) {
         if (_ways[size_t(at)].cost == std::numeric_limits<int>::max()) return;
         const size_t same = SameBytes(at, Place(at));
-        // A number may begin with bytes that happen to be the known ones.
+        // Try shorter copies, too: a number may begin with bytes that happen to match the known ones.
         for (size_t count = same; count > 0 && count + NumberSize > same; --count) {
             Try(at, std::ptrdiff_t(count), Step::Copy, std::uint32_t(count),
                 CountLength(std::uint32_t(count)));
@@ -191,7 +191,7 @@ class Packer {
         }
     }
 
-    /// The place moves, and the bytes there are copied.
+    /// Tries to move the place and to copy the bytes there.
     void TryShifts(std::ptrdiff_t at, size_t same) {
         const Way before = _ways[size_t(at)];
         for (std::ptrdiff_t by = -MaxShift; by < MaxShift; ++by) {
@@ -231,7 +231,7 @@ class Packer {
     }
 
     const Engine::ByteView _known, _bytes;
-    std::vector<Way> _ways;  // to each byte
+    std::vector<Way> _ways;  // the cheapest one to each byte
 };
 
 Step ReadStep(BitReader& reader) {

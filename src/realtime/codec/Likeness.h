@@ -2,17 +2,18 @@
 
 #include "engine/runtime/Bytes.h"
 
-/// Packs bytes that are like others which both sides know.
+/// Packs bytes that resemble others which both sides know.
 ///
-/// Made for snapshots: mostly the same from one to the next, otherwise full of 32-bit numbers, each of which
-/// is near the one at its place in the known bytes, or near those before it. What remains are the digits that
-/// nobody could have known, about half of what a general method leaves.
+/// Designed for snapshots: most of one is the same as in the one before, and the rest are 32-bit numbers that
+/// are close to the number at the same place in the known bytes, or to the numbers before them. Only the
+/// unpredictable digits remain, about half of what a general-purpose method leaves.
 namespace Realtime {
 
 Engine::Bytes PackLike(Engine::ByteView known, Engine::ByteView bytes);
 
-/// Raises OutOfRangeError when the packed bytes make no sense with these known ones, or more than so many
-/// bytes. Takes no longer than what comes out is long, whoever has packed it. There is no check sum.
+/// Throws OutOfRangeError if the packed bytes are invalid with these known ones, or would yield more than
+/// `mostBytes` bytes. The time that it takes is limited by the size of the result, whoever has packed it.
+/// There is no checksum.
 Engine::Bytes UnpackLike(Engine::ByteView known, Engine::ByteView packed, size_t mostBytes);
 
 }  // namespace Realtime

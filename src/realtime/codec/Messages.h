@@ -6,43 +6,43 @@
 
 #include "realtime/codec/Reader.h"
 
-/// Every message between client layer and server. A message lists its fields once, for both directions.
+/// All messages between the client layer and the server. Each lists its fields once, for both directions.
 ///
-/// The first byte tells which one it is. Fields that only players understand (arguments, tables, streams)
-/// travel as bytes that are already encoded: the server checks and relays them, but never unpacks them.
+/// The first byte identifies the message. Fields that only players understand (arguments, tables, streams)
+/// are sent as encoded bytes: the server checks and relays them, but never unpacks them.
 namespace Realtime::Wire {
 
 enum class MessageId : std::uint8_t {
-    // From the client: requests. Each is answered.
+    // Requests from the client. Each is answered.
     Login = 1,
     EnterLobby,
     EnterRoom,
     EnterRandomRoom,
     ReenterRoom,
     LeaveRoom,
-    // From the server: the answers.
+    // Answers from the server.
     LoggedIn = 20,
     LobbyEntered,
     RoomEntered,
     RoomReentered,
     RoomLeft,
     RequestFailed,
-    // Both: unreliable.
+    // Unreliable, in both directions.
     KeepAlive = 40,
     Status,
     Stream,
-    // How streams travel packed, see StreamMessages.h. The last two come from the server only.
+    // Packed streams, see StreamMessages.h. Only the server sends the last two.
     PackedStream,
     StreamBundle,
     StreamSamples,  // reliable
-    // From the client with a number, from the server with an event header.
+    // With a message header from the client, with an event header from the server.
     Properties = 60,
     NickName,
     ExpectedUsers,
     Instantiation,
     Destruction,
     Call,
-    CallsRemoval,  // an event only when it is about single calls
+    CallsRemoval,  // an event only if it removes single calls
     // From the client only.
     Visibility = 80,
     ClosePlayer,
@@ -52,19 +52,19 @@ enum class MessageId : std::uint8_t {
     PlayerLeft,
     PlayerAway,
     PlayerBack,
-    MasterChanged,  // though nobody came or went
+    MasterChanged,  // although nobody joined or left
 };
 
 // --- Requests and answers ---
 
-/// One more with each change of what is sent: the services may be those of another build.
+/// Increase this with each change to what is sent: the services may be from another build.
 inline constexpr std::uint8_t ProtocolVersion = 8;
 
 struct Login {
     static constexpr MessageId Id = MessageId::Login;
     std::uint8_t version = ProtocolVersion;
     std::string applicationId{}, gameVersion{};
-    std::string userId{};  // empty: the server makes one up
+    std::string userId{};  // if empty, the server generates one
     std::uint32_t clientTime = 0;
     static void Exchange(auto& codec, auto& m) {
         codec(m.version, m.applicationId, m.gameVersion, m.userId, m.clientTime);
@@ -74,8 +74,8 @@ struct Login {
 struct LoggedIn {
     static constexpr MessageId Id = MessageId::LoggedIn;
     std::string userId{};
-    std::uint32_t clientTime = 0;  // as it came
-    std::uint64_t serverTime = 0;  // the whole; events tell only the lower half
+    std::uint32_t clientTime = 0;  // as received
+    std::uint64_t serverTime = 0;  // complete; events contain only the lower half
     std::int32_t clientsOnline = 0;
     static void Exchange(auto& codec, auto& m) {
         codec(m.userId, m.clientTime, m.serverTime, m.clientsOnline);
@@ -117,7 +117,7 @@ struct EnterRandomRoom {
     std::uint8_t maxPlayers = 0;
     std::string lobby{}, filter{};
     Texts expectedUsers{};
-    Engine::Bytes otherwise{};  // an EnterRoom for when no room matches; may be empty
+    Engine::Bytes otherwise{};  // an EnterRoom to use if no room matches; may be empty
     static void Exchange(auto& codec, auto& m) {
         codec(m.nickName, m.expectedProperties, m.maxPlayers, m.lobby, m.filter, m.expectedUsers,
               m.otherwise);
@@ -140,13 +140,13 @@ struct RoomEntered {
     std::string name{};
     std::uint8_t maxPlayers = 0;
     Engine::Bytes properties{};  // a table
-    Texts expectedUsers{};       // as they were before the joiner was taken out
+    Texts expectedUsers{};       // from before the new player was removed from them
     std::int32_t actorNumber = 0;
     std::uint64_t secret = 0;  // proves a later return
     std::int32_t master = 0;
-    std::vector<PlayerRecord> players{};  // in the order of joining, the joiner last
+    std::vector<PlayerRecord> players{};  // in the order of joining, the new player last
     std::uint32_t lastEvent = 0;
-    std::vector<Engine::Bytes> cache{};  // events that still count, in their original order
+    std::vector<Engine::Bytes> cache{};  // events that still matter, in their original order
     static void Exchange(auto& codec, auto& m) {
         codec(m.created, m.name, m.maxPlayers, m.properties, m.expectedUsers, m.actorNumber, m.secret,
               m.master, m.players, m.lastEvent, m.cache);
@@ -167,7 +167,7 @@ struct RoomReentered {
     std::uint32_t lastMessage = 0;        // the client's last message that the server has handled
     bool wasAway = false;                 // the others have seen the player inactive
     std::int32_t playerCount = 0;         // active ones
-    std::vector<Engine::Bytes> events{};  // all since the last one that the client knows
+    std::vector<Engine::Bytes> events{};  // all events since the last one that the client knows
     static void Exchange(auto& codec, auto& m) { codec(m.lastMessage, m.wasAway, m.playerCount, m.events); }
 };
 
@@ -192,27 +192,27 @@ struct RequestFailed {
 struct KeepAlive {
     static constexpr MessageId Id = MessageId::KeepAlive;
     std::uint32_t clientTime = 0;
-    std::string wantedRooms{};  // a LobbyFilter, from who would rather be in another room; may be empty
+    std::string wantedRooms{};  // a LobbyFilter, if the player would rather be in another room; may be empty
     static void Exchange(auto& codec, auto& m) { codec(m.clientTime, m.wantedRooms); }
 };
 
 struct Status {
     static constexpr MessageId Id = MessageId::Status;
-    std::uint32_t clientTime = 0;  // as it came
-    std::uint64_t serverTime = 0;  // the whole; events tell only the lower half
+    std::uint32_t clientTime = 0;  // as received
+    std::uint64_t serverTime = 0;  // complete; events contain only the lower half
     std::int32_t clientsOnline = 0;
     std::int32_t playerCount = 0;   // active players of the client's room
     std::uint32_t lastMessage = 0;  // the client's last message that the server has handled
-    bool hasBetterRoom = false;     // one that he wants, with somebody to meet
+    bool hasBetterRoom = false;     // a wanted one, with other players in it
     static void Exchange(auto& codec, auto& m) {
         codec(m.clientTime, m.serverTime, m.clientsOnline, m.playerCount, m.lastMessage, m.hasBetterRoom);
     }
 };
 
-/// The state of one view; the values, a list, follow up to the end of the message.
+/// The state of one view. The values, a list, follow until the end of the message.
 struct StreamHeader {
     static constexpr MessageId Id = MessageId::Stream;
-    std::uint32_t time = 0;  // the server's, when it passes the item on
+    std::uint32_t time = 0;  // the server's time when it relays the item
     std::int32_t view = 0;
     std::uint32_t sequence = 0;  // of this view; an item older than the last one is dropped
     std::uint8_t group = 0;
@@ -221,22 +221,22 @@ struct StreamHeader {
 
 // --- Room messages ---
 
-/// What stands before the body of each event.
+/// Precedes the body of each event.
 struct EventHeader {
     std::uint32_t number = 0;  // counts up in a room; not every client gets every number
     std::uint32_t time = 0;    // when the server put the event in order
     std::int32_t sender = 0;   // actor number; 0 for the room itself
     bool senderWasMaster = false;
-    bool isReplayed = false;  // something older, sent again
+    bool isReplayed = false;  // an older event, sent again
     static void Exchange(auto& codec, auto& m) {
         codec(m.number, m.time, m.sender, m.senderWasMaster, m.isReplayed);
     }
 };
 
-/// What stands before the body of each room message of a client.
+/// Precedes the body of each room message from a client.
 struct MessageHeader {
-    std::uint32_t number = 0;  // counts up over all connections to the same room
-    /// Server time in ms after which the message is worthless and not handled any more; 0 = never.
+    std::uint32_t number = 0;  // counts up across all connections to the same room
+    /// The server time in ms after which the message is worthless and no longer handled; 0 for never.
     std::uint32_t expiresAt = 0;
     static void Exchange(auto& codec, auto& m) { codec(m.number, m.expiresAt); }
 };
@@ -254,7 +254,7 @@ struct NickName {
     static void Exchange(auto& codec, auto& m) { codec(m.name); }
 };
 
-/// From the master: always empty.
+/// Always empty if it comes from the master.
 struct ExpectedUsers {
     static constexpr MessageId Id = MessageId::ExpectedUsers;
     Texts users{};
@@ -272,7 +272,7 @@ struct Instantiation {
     static void Exchange(auto& codec, auto& m) {
         codec(m.view, m.name, m.position, m.rotation, m.group, m.data);
     }
-    /// False when a part of position or rotation is no finite number.
+    /// Whether position and rotation consist of finite numbers.
     bool HasPlace() const {
         const auto& [x, y, z] = position;
         const auto& [qx, qy, qz, qw] = rotation;
@@ -308,25 +308,25 @@ struct ClosePlayer {
     static void Exchange(auto& codec, auto& m) { codec(m.actorNumber); }
 };
 
-/// Drops buffered calls: late joiners do not get them.
+/// Removes buffered calls, so that late joiners do not get them.
 struct CallsRemoval {
     static constexpr MessageId Id = MessageId::CallsRemoval;
-    std::int32_t view = 0;                // all of its calls
-    std::vector<std::uint32_t> events{};  // or single ones, of any view, which only the master may name
+    std::int32_t view = 0;                // the view whose calls are all removed
+    std::vector<std::uint32_t> events{};  // or single calls, of any view; only the master may list them
     static void Exchange(auto& codec, auto& m) { codec(m.view, m.events); }
 };
 
-/// Changes the interest groups that the sender receives. With no change it only says that he hears the room
-/// from now on: he has loaded the match.
+/// Changes the interest groups that the sender receives. Without a change, it only says that the sender has
+/// loaded the match and handles the room's events from now on.
 struct Groups {
     static constexpr MessageId Id = MessageId::Groups;
     Engine::Bytes stop{}, start{};
     static void Exchange(auto& codec, auto& m) { codec(m.stop, m.start); }
 };
 
-/// How the room stands after somebody came or went. It comes first in the messages that tell of it.
+/// A room's state after somebody has joined or left. It comes first in the messages that report this.
 struct Attendance {
-    std::int32_t master = 0;  // 0 when nobody is active
+    std::int32_t master = 0;  // 0 if nobody is active
     std::int32_t activePlayers = 0;
     static void Exchange(auto& codec, auto& m) { codec(m.master, m.activePlayers); }
 };
@@ -362,7 +362,7 @@ struct MasterChanged {
     static void Exchange(auto& codec, auto& m) { codec(m.attendance); }
 };
 
-// --- Whole messages ---
+// --- Complete messages ---
 
 template <class Message>
 Engine::Bytes Encode(const Message& message) {
@@ -378,7 +378,7 @@ Engine::Bytes Encode(const Header& header, const Message& message) {
     return writer.Take();
 }
 
-/// The rest of the reader as one message; raises when anything is left over.
+/// Reads the rest as one message. Throws if anything is left over.
 template <class Message>
 Message ReadMessage(Reader& reader) {
     Message message;

@@ -24,7 +24,7 @@ size_t Reader::ReadCount() {
 
 namespace {
 
-/// Calls back with an empty value of the type that the mark stands for.
+/// Calls `visit` with an empty value of the type that the mark stands for.
 template <class Storage, class Visit, size_t... Indices>
 void WithAlternative(std::uint8_t mark, Visit visit, std::index_sequence<Indices...>) {
     const bool found =

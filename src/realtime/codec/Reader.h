@@ -8,13 +8,13 @@
 
 namespace Realtime {
 
-/// Reads what a `Writer` wrote, from bytes that anybody may have sent.
+/// Reads what a `Writer` has written, from bytes that anybody may have sent.
 ///
-/// Every read and every count is checked against the bytes that are left before anything is read or made.
-/// What does not fit raises OutOfRangeError.
+/// Every read and every count is checked against the remaining bytes before anything is read or created.
+/// Throws OutOfRangeError if something does not fit.
 class Reader {
   public:
-    /// Finds the player of an actor number; none when he is not there any more.
+    /// Returns the player with an actor number, or null if they have left.
     using PlayerLookup = std::function<PlayerRef(std::int32_t actorNumber)>;
 
     explicit Reader(Engine::ByteView bytes) : _bytes(bytes) {}
@@ -26,7 +26,7 @@ class Reader {
 
     void Read(bool& value) {
         const std::uint8_t byte = Take(1)[0];
-        if (byte > 1) Fail("a truth value");
+        if (byte > 1) Fail("a boolean");
         value = byte;
     }
     void Read(std::uint8_t& value) { value = Take(1)[0]; }
@@ -68,10 +68,10 @@ class Reader {
     }
 
     size_t ReadLength();
-    /// A count of things that take at least a byte each.
+    /// Reads the number of things that take at least a byte each.
     size_t ReadCount();
     Engine::ByteView Take(size_t size) {
-        if (size > _bytes.size()) Fail("more bytes than there are");
+        if (size > _bytes.size()) Fail("more bytes");
         const Engine::ByteView taken = _bytes.first(size);
         _bytes = _bytes.subspan(size);
         return taken;
@@ -83,13 +83,13 @@ class Reader {
     TableRef ReadTable(const PlayerLookup& players, int depth = 0);
     Key ReadKey();
 
-    /// Steps over a value after checking all of it; its bytes.
+    /// Skips a value after checking all of it. Returns its bytes.
     Engine::ByteView SkipValue(int depth = 0);
     void SkipList(int depth = 0);
     void SkipTable(int depth = 0);
 
     bool AtEnd() const { return _bytes.empty(); }
-    /// Raises unless everything has been read.
+    /// Throws unless everything has been read.
     void ExpectEnd() const {
         if (!_bytes.empty()) Fail("nothing after the end");
     }
@@ -115,7 +115,7 @@ class Reader {
 List DecodeList(Engine::ByteView bytes, const Reader::PlayerLookup& players);
 TableRef DecodeTable(Engine::ByteView bytes, const Reader::PlayerLookup& players);
 
-/// Raise OutOfRangeError unless the bytes are exactly one well-formed list or table.
+/// Throw OutOfRangeError unless the bytes are exactly one well-formed list or table.
 void CheckList(Engine::ByteView bytes);
 void CheckTable(Engine::ByteView bytes);
 

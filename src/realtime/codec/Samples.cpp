@@ -9,14 +9,14 @@ namespace Realtime {
 
 namespace {
 
-/// In ms. A sample that got lost on the way to somebody is there on the second or third attempt.
+/// In ms. By then, a sample that was lost on the way has arrived with the second or third attempt.
 constexpr std::uint64_t TravelTime = 250;
 
 }  // namespace
 
 void Samples::Add(std::int32_t view, std::uint8_t number, Engine::Bytes values, std::uint64_t now) {
     OfView& samples = _views[view];
-    if (samples[1].number == number) return;  // told to who has just come, and then to all
+    if (samples[1].number == number) return;  // sent to a new player, then to everybody
     samples[0] = std::exchange(samples[1], {number, std::move(values), now});
 }
 

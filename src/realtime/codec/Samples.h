@@ -7,17 +7,17 @@
 
 namespace Realtime {
 
-/// Longer stream items are not packed, so nobody can say more by packing than he may say anyway.
+/// Longer stream items are not packed, so that packing does not get anybody around the limits.
 inline constexpr size_t MaxSampleSize = 1 << 10;
 
-/// What all players of a room know of its streams. Most items are like one that came a second ago: only what
-/// is new in them travels, see Likeness.h.
+/// What all players of a room know about its streams. Most items resemble one from a second ago, so only the
+/// differences are sent, see Likeness.h.
 ///
-/// The server chooses the samples and tells them in order, so all have the same ones. Two of each view are
-/// kept: while a new one is on its way, its owner still packs by the last.
+/// The server chooses the samples and sends them in order, so that everybody has the same ones. Two are kept
+/// for each view: while a new one is on its way, the view's owner still packs with the previous one.
 class Samples {
   public:
-    /// Numbers begin with 1.
+    /// Numbers start at 1.
     struct Sample {
         std::uint8_t number = 0;
         Engine::Bytes values;  // an encoded list
@@ -26,7 +26,7 @@ class Samples {
     /// The older one first.
     using OfView = std::array<Sample, 2>;
 
-    /// Values that are packed, or that stand as they are when `sample` is 0.
+    /// Packed values, or plain ones if `sample` is 0.
     struct Item {
         std::uint8_t sample = 0;
         Engine::Bytes values;
@@ -37,10 +37,10 @@ class Samples {
     void Clear() { _views.clear(); }
     const std::map<std::int32_t, OfView>& Views() const { return _views; }
 
-    /// Packs an item by the newest sample that has reached the others by now. What that does not make shorter
-    /// stays as it is, and so do items that are no good as samples.
+    /// Packs an item with the newest sample that has reached the others by now. Items that would not get
+    /// shorter stay plain, and so do those that are too long for a sample.
     Item Pack(std::int32_t view, Engine::ByteView values, std::uint64_t now) const;
-    /// False when that sample is not known: not yet, or not any more. Raises when the item makes no sense.
+    /// Returns false if the sample is not known yet, or no longer known. Throws if the item is invalid.
     bool Unpack(std::int32_t view, std::uint8_t sample, Engine::ByteView packed, Engine::Bytes& values) const;
 
   private:

@@ -2,31 +2,32 @@
 
 #include "realtime/codec/Messages.h"
 
-/// How streams travel between a client that can pack them and the server. The client layer turns them into
-/// plain `Stream` messages again; the rooms pass them on as they are, but plain to clients that cannot pack.
+/// The format of streams between the server and clients that can pack them. The client layer turns them back
+/// into plain `Stream` messages. Rooms relay them as they are, but send plain ones to clients that cannot
+/// pack.
 namespace Realtime::Wire {
 
-/// What a client tells when it connects: it takes streams packed and in bundles, and wants to hear of
-/// samples. One that says nothing gets plain ones.
+/// Sent by a client when it connects, to say that it accepts packed and bundled streams and wants to receive
+/// samples. A client that does not send it gets plain streams.
 inline constexpr std::uint32_t PacksStreams = 1;
 
-/// A stream item; the values follow up to the end of the message.
+/// A stream item. The values follow until the end of the message.
 struct PackedStream {
     static constexpr MessageId Id = MessageId::PackedStream;
     std::uint32_t time = 0;  // as in StreamHeader
     std::int32_t view = 0;
     std::uint32_t sequence = 0;
     std::uint8_t group = 0;
-    std::uint8_t sample = 0;  // by which the values are packed; 0: they stand as they are
+    std::uint8_t sample = 0;  // with which the values are packed; 0 if they are plain
     static void Exchange(auto& codec, auto& m) {
-        std::int32_t order = std::int32_t(m.sequence);  // shorter
+        std::int32_t order = std::int32_t(m.sequence);  // takes fewer bytes
         codec(m.time, m.view, order, m.group, m.sample);
         if constexpr (!std::is_const_v<std::remove_reference_t<decltype(m)>>)
             m.sequence = std::uint32_t(order);
     }
 };
 
-/// The plain message for an item whose values are unpacked.
+/// Returns the plain message for an item whose values have been unpacked.
 inline Engine::Bytes PlainStream(const PackedStream& item, Engine::ByteView values) {
     Writer writer(values.size() + 16);
     writer(StreamHeader::Id, StreamHeader{item.time, item.view, item.sequence, item.group});
@@ -34,7 +35,7 @@ inline Engine::Bytes PlainStream(const PackedStream& item, Engine::ByteView valu
     return writer.Take();
 }
 
-/// Several of them for one receiver, up to the end of the message. From the server only.
+/// Several items for one receiver, until the end of the message. Only sent by the server.
 struct StreamBundle {
     static constexpr MessageId Id = MessageId::StreamBundle;
     struct Item {
@@ -46,7 +47,7 @@ struct StreamBundle {
     static void Exchange(auto& codec, auto& m) { codec(m.time); }
 };
 
-/// What all know from now on; packed like a stream's item. From the server only, in order.
+/// Samples that everybody knows from now on, packed like stream items. Only sent by the server, in order.
 struct StreamSamples {
     static constexpr MessageId Id = MessageId::StreamSamples;
     struct Sample {
@@ -55,7 +56,7 @@ struct StreamSamples {
         Engine::Bytes values{};
         static void Exchange(auto& codec, auto& m) { codec(m.view, m.number, m.sample, m.values); }
     };
-    bool isAll = false;  // forget all others: this is another room, or the same one after a while
+    bool isAll = false;  // replaces all others: in a new room, and from time to time
     std::vector<Sample> samples{};
     static void Exchange(auto& codec, auto& m) { codec(m.isAll, m.samples); }
 };

@@ -7,19 +7,19 @@
 
 namespace Realtime {
 
-/// Turns values into the bytes that travel. `Reader` is its counterpart: what one writes, the other reads.
+/// Encodes values for sending. `Reader` reads what this class writes.
 ///
-/// Lengths, counts and signed numbers take as few bytes as they need; 32-bit unsigned numbers always four,
-/// so that the time of a stream item can be cut off and put back without reading the rest.
+/// Lengths, counts and signed numbers take as few bytes as possible. Unsigned 32-bit numbers always take
+/// four, so that the time of a stream item can be cut off and put back without reading the rest.
 class Writer {
   public:
-    /// Nested lists and tables, counted from the outermost one.
+    /// The maximum depth of nested lists and tables, including the outermost one.
     static constexpr int MaxDepth = 8;
 
     Writer() = default;
     explicit Writer(size_t expectedSize) { _bytes.reserve(expectedSize); }
 
-    /// Writes the fields of a message one after the other.
+    /// Writes the fields of a message in order.
     template <class... Fields>
     void operator()(const Fields&... fields) {
         (Write(fields), ...);
@@ -54,7 +54,7 @@ class Writer {
         WriteLength(values.size());
         for (const T& value : values) Write(value);
     }
-    /// A record or message: a type whose `Exchange` names its fields.
+    /// Writes a record or a message: a type whose `Exchange` lists its fields.
     template <class Record>
         requires requires(Writer& writer, Record& record) { Record::Exchange(writer, record); }
     void Write(const Record& record) {
@@ -67,7 +67,7 @@ class Writer {
     }
     void WriteRaw(Engine::ByteView bytes) { Append(bytes.data(), bytes.size()); }
 
-    /// Values as the game knows them. What is nested too deeply raises ArgumentError.
+    /// Write the game's values. Throw ArgumentError if they are nested too deeply.
     void WriteValue(const Value& value, int depth = 0);
     void WriteList(const List& values, int depth = 0);
     void WriteTable(const Table& table, int depth = 0);

@@ -18,10 +18,10 @@ namespace {
 
 constexpr size_t ChannelCount = 2;
 constexpr enet_uint32 MaxRetryPause = 1000;
-/// All later messages of a channel wait for a lost one. So each is sent twice more, after 60 and 180 ms,
-/// before anybody can know whether it has arrived: that costs some bytes and saves a whole trip.
+/// A lost message delays all later ones of its channel. So each is sent twice more, after 60 and 180 ms,
+/// before it can be known whether it has arrived: this costs some bytes and saves a whole round trip.
 constexpr enet_uint32 FirstRetryPause = 60;
-/// Long messages only as far as this goes, in bytes for each connection.
+/// Longer messages are only repeated this early within these rates, in bytes per connection.
 constexpr enet_uint16 SmallMessage = 300;
 constexpr double EarlyRate = 48 << 10, EarlyBurst = 128 << 10;
 constexpr int SocketBuffer = 4 << 20;
@@ -34,17 +34,17 @@ ENetHost* CreateServer(const std::string& address, std::uint16_t port, size_t ma
     bound.port = port;
     ENetHost* host = enet_host_create(&bound, maxConnections, ChannelCount, 0, 0);
     if (!host) {
-        throw Engine::InvalidOperationError("the room service cannot have the address " + address +
+        throw Engine::InvalidOperationError("the room service cannot listen on the address " + address +
                                             ", port " + std::to_string(port) + ": " +
                                             std::generic_category().message(errno));
     }
-    host->maximumPacketSize = MaxMessageSize + 1024;  // the rooms tell the sender what is too much
-    host->maximumWaitingData = 2 * MaxMessageSize;    // of one client, in pieces that do not make a whole yet
+    host->maximumPacketSize = MaxMessageSize + 1024;  // the rooms themselves refuse what is too long
+    host->maximumWaitingData = 2 * MaxMessageSize;    // of one client, in incomplete messages
     return host;
 }
 
-/// ENet reads the clock on the wall. When somebody sets that, all that is under way would seem hours old, and
-/// its receivers lost. This one goes on by itself, also while the machine sleeps.
+/// ENet uses the wall clock. If somebody changed that, everything in transit would seem hours old, and its
+/// receivers lost. This clock is not affected, and continues while the machine sleeps.
 void FollowSteadyClock() {
     timespec time;
     clock_gettime(CLOCK_BOOTTIME, &time);
@@ -64,7 +64,7 @@ void ForEachCommand(ENetList& list, Visit visit) {
 Host::Host(ENetHost* host) : _host(host), _wakeUp(eventfd(0, EFD_NONBLOCK | EFD_CLOEXEC)) {
     if (!_host || _wakeUp < 0) {
         if (_host) enet_host_destroy(_host);
-        throw Engine::InvalidOperationError("the system gives no socket");
+        throw Engine::InvalidOperationError("the system provides no socket");
     }
     _maxConnections = _host->peerCount;
     _earlyBytes.resize(_maxConnections, Engine::RateLimit(EarlyRate, EarlyBurst));
@@ -97,22 +97,23 @@ void Host::Wake() {
 
 void Host::Face(const ENetAddress& server) {
     sockaddr_in address{};
-    address.sin_family = AF_UNSPEC;  // first nobody: the way to the last server may have been another
+    address.sin_family = AF_UNSPEC;  // disconnect first: the last server may have had another route
     connect(_host->socket, reinterpret_cast<const sockaddr*>(&address), sizeof(address));
     address.sin_family = AF_INET;
     address.sin_port = ENET_HOST_TO_NET_16(server.port);
     address.sin_addr.s_addr = server.host;
     _isRefused = connect(_host->socket, reinterpret_cast<const sockaddr*>(&address), sizeof(address)) != 0;
-    int old;  // an error that the last server has left
+    int old;  // an error left by the last server; reading it clears it
     socklen_t size = sizeof(old);
     getsockopt(_host->socket, SOL_SOCKET, SO_ERROR, &old, &size);
-    // What came for an earlier connection waits here still. Its late answer would end the new one.
+    // Messages for an earlier connection may still be waiting here. A late answer among them would end the
+    // new one.
     char rest;
     while (recv(_host->socket, &rest, sizeof(rest), MSG_DONTWAIT) >= 0) continue;
 }
 
 bool Host::Next(ENetEvent& event) {
-    // One look at the network brings many messages; the others are then only taken off the queue.
+    // One call reads many messages from the network. The following calls only take them off the queue.
     if (!_isServiced) {
         _isServiced = true;
         FollowSteadyClock();
@@ -136,7 +137,7 @@ bool Host::HasMore() const {
 void Host::SetUp(ENetPeer& peer) {
     enet_peer_timeout(&peer, 0, SilenceLimit, SilenceLimit);
     enet_peer_ping_interval(&peer, KeepAliveInterval);
-    // ENet would drop more and more loose messages when their travel time varies, as it does on phones.
+    // ENet would drop more and more loose messages if their travel time varied, as it does on phones.
     peer.packetThrottleDeceleration = 0;
 }
 
@@ -178,7 +179,8 @@ size_t Host::Backlog(ENetPeer& peer) {
 }
 
 ENetPacket* Host::MakePacket(Engine::ByteView message, Channel channel) {
-    // What fits into one datagram may overtake others; longer messages go in pieces, and get lost as a whole.
+    // A message that fits into one datagram may overtake others. Longer ones are sent in pieces, and are lost
+    // as a whole.
     constexpr size_t maxDatagram = 1200;
     const enet_uint32 flags = channel == Channel::Ordered     ? ENET_PACKET_FLAG_RELIABLE
                               : message.size() <= maxDatagram ? ENET_PACKET_FLAG_UNSEQUENCED

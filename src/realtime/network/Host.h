@@ -14,44 +14,45 @@ namespace Realtime {
 /// One end of the network: an ENet host with our settings, and a way to wake the thread that serves it.
 class Host {
   public:
-    /// For a server. Raises when the address cannot be had; port 0 takes a free one.
+    /// For a server. Throws if the address cannot be used. Port 0 selects a free one.
     Host(const std::string& address, std::uint16_t port, size_t maxConnections);
     /// For a client.
     Host();
     Host(const Host&) = delete;
     ~Host();
 
-    /// Returns when something came in, after `Wake`, or after so many ms.
+    /// Returns when something arrives, after `Wake`, or after `ms` milliseconds.
     void Wait(int ms);
-    /// From any thread.
+    /// Thread-safe.
     void Wake();
 
-    /// For a client: from then on only this server is heard, also when it says that nobody listens there.
+    /// For a client: from now on it only hears this server, including reports that nobody listens there.
     void Face(const ENetAddress& server);
 
-    /// Takes the next event; false when there is none for now. Call it until then.
+    /// Takes the next event. Returns false if there is none for now; keep calling it until then.
     bool Next(ENetEvent& event);
-    /// More has come in since then.
+    /// Whether more has arrived since then.
     bool HasMore() const;
-    /// The network has told that the server cannot be reached.
+    /// Whether the network has reported that the server cannot be reached.
     bool IsRefused() const { return _isRefused; }
-    /// Sends at once what waits.
+    /// Sends everything that is waiting.
     void Flush() { enet_host_flush(_host); }
 
     ENetHost* operator->() { return _host; }
     ENetHost* Get() { return _host; }
-    /// Both sides call this when a connection stands, not earlier: ENet compares these settings before.
+    /// Both sides call this once the connection is established. While connecting, ENet still compares these
+    /// settings.
     static void SetUp(ENetPeer& peer);
-    /// Keeps the pauses between attempts short, so that a lost datagram holds up little and a connection
-    /// lives again soon after the network does. To be called every 10 ms while something is under way.
+    /// Keeps the pauses between retries short, so that a lost datagram causes little delay and a connection
+    /// recovers soon after the network does. Call it every 10 ms while anything is in transit.
     void HastenRetries();
-    /// ENet looks through all places for connections several times a round. This leaves out the free ones at
-    /// the end, but for some newcomers. To be called some times a second.
+    /// ENet scans all connection slots several times per round. This leaves out the free ones at the end,
+    /// except for a few for new connections. Call it several times a second.
     void FitConnections();
-    /// Bytes that wait to be sent or confirmed.
+    /// The number of bytes that are waiting to be sent or confirmed.
     static size_t Backlog(ENetPeer& peer);
 
-    /// Null when the message is too large for memory.
+    /// Returns null if there is not enough memory for the message.
     static ENetPacket* MakePacket(Engine::ByteView message, Channel channel);
 
   private:

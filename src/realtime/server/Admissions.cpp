@@ -13,12 +13,12 @@ namespace {
 
 constexpr size_t MaxHiddenFor = 200;
 // In ms.
-/// Who leaves earlier than this has only looked in.
+/// A player who leaves earlier than this was only a brief visitor.
 constexpr Milliseconds TrialTime = 20'000;
-/// So long searches lead to a room whose match has not begun: its players may be loading.
+/// How long searches lead to a room whose match has not begun: its players may be loading it.
 constexpr Milliseconds Attraction = 10'000;
 
-/// He is away, and has hardly been here.
+/// Whether the player is disconnected and has hardly been here.
 bool WasBrief(const Member& member) {
     return !member.connection && member.Stay(member.awaySince) < TrialTime;
 }
@@ -84,7 +84,7 @@ std::vector<Member*> Admissions::FindBriefVisitors(const std::string& network, M
     return visitors;
 }
 
-// --- Those for whom places are kept ---
+// --- Expected players ---
 
 Texts Admissions::ExpectedNames() const {
     Texts names;
@@ -93,12 +93,12 @@ Texts Admissions::ExpectedNames() const {
 }
 
 void Admissions::Expect(const Member& by, const Texts& users, bool isCreator, Milliseconds now) {
-    // Newcomers keep no more than half of the places for others: with eight friends who do not exist, one of
-    // them would close the match of somebody who waits alone.
+    // New players may reserve no more than half of the places for others. Otherwise, one of them could expect
+    // eight friends who do not exist, and so close the match of somebody who waits alone.
     const auto mayKeepOne = [&] {
         const auto kept = std::ranges::count_if(_expected, [](const Expected& e) { return e.until != 0; });
         const bool isEnough = _maxPlayers != 0 && kept >= _maxPlayers / 2;
-        return !isEnough && _expectations.Take(by.network, now);  // or too many of his never came
+        return !isEnough && _expectations.Take(by.network, now);  // fails if too many never came
     };
     for (const std::string& user : users) {
         if (FindUser(user) || std::ranges::count(_expected, user, &Expected::userId) > 0) continue;
@@ -116,7 +116,7 @@ bool Admissions::ExpectNobody() {
 }
 
 bool Admissions::ForgetVisitor(Member& visitor, Milliseconds now) {
-    // Who says much and goes again at once would start anew with each visit.
+    // Otherwise, players who send a lot and leave at once would start afresh with each visit.
     _newcomers.Drain(visitor.network, now, visitor.allowance.UsedAtFirst(now) * NewcomersAtOnce);
     if (visitor.Stay(now) >= TrialTime) return false;
     return std::erase_if(_expected, [&](const Expected& e) { return e.by == visitor.actorNumber; }) > 0;
@@ -171,7 +171,7 @@ bool Admissions::HasBegun() const {
 
 void Admissions::HideFrom(const std::string& userId, Milliseconds now) {
     _hiddenFor[userId] = {now, Progress()};
-    // One machine can send visitors without an end.
+    // One machine can send any number of visitors.
     if (_hiddenFor.size() <= MaxHiddenFor) return;
     _hiddenFor.erase(
         std::ranges::min_element(_hiddenFor, {}, [](const auto& entry) { return entry.second.since; }));

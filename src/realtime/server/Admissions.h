@@ -11,11 +11,11 @@
 
 namespace Realtime {
 
-/// Who comes into a room: for whom there is a place, whom searches lead here, and how fast newcomers follow
-/// each other.
+/// Decides who may enter a room: for whom there is a place, whom searches lead here, and how quickly new
+/// players follow each other.
 class Admissions {
   public:
-    /// Looks at the room's players, properties and past, which have to outlive it.
+    /// Uses the room's players, properties and past, which must outlive this object.
     Admissions(const Wire::EnterRoom& creation, const Members& members, const EncodedTable& properties,
                const RoomPast& past);
     Admissions(const Admissions&) = delete;
@@ -23,52 +23,53 @@ class Admissions {
     // --- Places ---
 
     bool IsOpen() const { return _isOpen; }
-    /// Who has one already.
+    /// Returns the member with this user id, or null.
     const Member* FindUser(const std::string& userId) const;
-    /// One place for the joiner and one for everybody whom he expects.
+    /// Whether there are places for the joining player and everybody they expect.
     bool HasPlacesFor(const std::string& userId, const Texts& expectedUsers, Milliseconds now) const;
-    /// Whose place they need for that. To be asked again when he has gone: none when there are enough.
+    /// Returns whose place must be freed for that, or nothing if there are enough. Call it again after
+    /// freeing it.
     std::optional<std::int32_t> WhoMustGoFor(const std::string& userId, const Texts& expectedUsers,
                                              Milliseconds now) const;
-    /// The players of that network who went away again at once, before that time, and whose places are not
-    /// loose.
+    /// Returns the players of a network who were disconnected soon after joining, before the given time, and
+    /// whose places are not loose yet.
     std::vector<Member*> FindBriefVisitors(const std::string& network, Milliseconds before) const;
-    /// Whether a further one from that network may come in now. A newcomer can say much at once, and
-    /// everybody tells him the past of the room: who comes again and again must not take up all the others'
-    /// time.
+    /// Whether another player from that network may enter now. New players can send a lot at once, and each
+    /// is sent the room's past: players who keep coming back must not use up everybody else's time.
     bool LetsInNow(const std::string& network, Milliseconds now) { return _newcomers.Take(network, now); }
 
-    // --- Those for whom places are kept. True: there are fewer than before. ---
+    // --- Expected players, for whom places are kept. True means that there are fewer than before. ---
 
     Texts ExpectedNames() const;
     void Expect(const Member& by, const Texts& users, bool isCreator, Milliseconds now);
     bool ExpectNoMore(const std::string& userId);
     bool ExpectNobody();
-    /// He leaves for good. When he has only looked in, those whom he expected do not come either.
+    /// Called when a player leaves for good. After a short visit, the players whom they expected are no
+    /// longer expected either.
     bool ForgetVisitor(Member& visitor, Milliseconds now);
-    /// Those who have never come.
+    /// Removes expected players who have never come.
     bool Expire(Milliseconds now);
 
     // --- Searches ---
 
     bool Suits(const Wire::EnterRandomRoom& request, const std::optional<LobbyFilter>& filter,
                const std::string& userId, Milliseconds now) const;
-    /// Whether searches still bring anybody here.
+    /// Whether searches can still lead anybody here.
     bool CanBeFound(Milliseconds now) const { return _isOpen && _isVisible && HasPlacesFor({}, {}, now); }
-    /// A random join that looks for rooms of the same lobby and size.
+    /// Returns a random join that looks for rooms of the same lobby and size.
     Wire::EnterRandomRoom SearchForItsLike() const;
-    /// They may ask for this property.
+    /// Whether searches can query this property.
     bool IsListed(const char* key) const;
-    /// How far the match has come; 0 before it begins.
+    /// The progress of the match; 0 before it begins.
     std::uint8_t Progress() const;
-    /// The master has made objects of the match, and says that it goes on, if he has told its state at all.
+    /// Whether the master has created the match's objects and, if the match publishes its state, started it.
     bool HasBegun() const;
 
     void SetVisible(bool isVisible) { _isVisible = isVisible; }
-    /// As the room was made.
+    /// Restores the visibility that the room was created with.
     void ResetVisibility() { _isVisible = _isMadeVisible; }
-    /// Searches do not lead him here any more, until the match has got further, or very many others have said
-    /// the same.
+    /// Hides the room from this user's searches until the match has progressed, or until it has been hidden
+    /// from very many others.
     void HideFrom(const std::string& userId, Milliseconds now);
     void ShowTo(const std::string& userId) { _hiddenFor.erase(userId); }
     bool IsHiddenFor(const std::string& userId) const;
@@ -76,16 +77,18 @@ class Admissions {
   private:
     struct Expected {
         std::string userId;
-        std::int32_t by;     // who has named him
-        Milliseconds until;  // 0: for as long as the room lasts
+        std::int32_t by;     // the player who expects this user
+        Milliseconds until;  // 0 for as long as the room exists
     };
 
     size_t MissingPlaces(const std::string& userId, const Texts& expectedUsers) const;
-    /// Who has a place only until others need it. A handful of connections could fill all matches otherwise.
-    /// - Who came and went away again at once, and whose machine seems to have taken another place since.
-    /// - Who is silent.
+    /// Returns the places that players only keep until others need them. Otherwise, a handful of connections
+    /// could fill all matches. These are the places of:
+    /// - players who were disconnected right after joining, and whose machine seems to have taken another
+    ///   place since;
+    /// - players who are silent.
     ///
-    /// Whoever is expected keeps his: without him, a place would be kept for him all the same.
+    /// Players in `expectedUsers` keep theirs: without them, a place would be reserved for them anyway.
     std::vector<std::int32_t> LoosePlaces(const Texts& expectedUsers, Milliseconds now) const;
     Value Listed(const char* key) const;
 
@@ -96,13 +99,13 @@ class Admissions {
     bool _isVisible;
     struct Hiding {
         Milliseconds since;
-        std::uint8_t progress;  // of the match, at that time
+        std::uint8_t progress;  // of the match at that time
     };
     std::map<std::string, Hiding> _hiddenFor;  // by user id
     std::vector<Expected> _expected;
     static constexpr int NewcomersAtOnce = 10;
     Paces _newcomers{1, NewcomersAtOnce};
-    Paces _expectations{1.0 / 30, 10};  // places that newcomers have kept for others
+    Paces _expectations{1.0 / 30, 10};  // places that new players reserve for others
 
     const Members& _members;
     const EncodedTable& _properties;

@@ -5,24 +5,25 @@
 
 namespace Realtime {
 
-/// What one client may say within a time. In a room it belongs to his place there, so that a lost connection
-/// gives him no more of it.
+/// What one client may send in a given time. In a room it belongs to the player's place, so that reconnecting
+/// does not renew it.
 class Allowance {
   public:
     explicit Allowance(std::uint64_t now) : _bytes(MaxByteRate, MaxByteBurst, FirstBytes, now) {}
 
-    /// False: no client layer sends so much. In a crowd everything counts several times; see CrowdOf.
+    /// Returns false if this is more than any client layer sends. In a crowd, everything counts several
+    /// times; see CrowdOf.
     bool TakeMessage(std::uint64_t now, size_t size, double crowd) {
         return _messages.Take(now, crowd) && _bytes.Take(now, crowd * double(size));
     }
-    /// How much of what every newcomer may say at once has been said, 0 to 1. Time pays it back.
+    /// Returns how much of a new player's initial allowance is used up, from 0 to 1. It recovers with time.
     double UsedAtFirst(std::uint64_t now) { return std::max(0.0, 1 - _bytes.Left(now) / FirstBytes); }
-    /// False: the stream item is dropped.
+    /// Returns false if the stream item must be dropped.
     bool TakeStreamItem(std::uint64_t now, size_t size, double crowd) {
         return _items.Take(now, crowd) && _itemBytes.Take(now, crowd * double(size));
     }
-    /// What is said has to be sent to all who hear it. The limits are made for matches; a hundred who talk to
-    /// each other would keep the server busy for all.
+    /// Everything has to be sent to all listeners. The limits are made for matches: a hundred players who
+    /// talk to each other would keep the server busy for everybody.
     static double CrowdOf(int listeners) { return std::max(1.0, listeners / 16.0); }
 
   private:

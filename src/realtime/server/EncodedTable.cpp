@@ -63,7 +63,7 @@ Engine::Bytes EncodedTable::Encode() const {
 }
 
 Engine::Bytes EncodedTable::ValuesFor(Engine::ByteView changes) const {
-    Engine::OrderedMap<Key, Engine::ByteView> values;  // each key once, however often the change names it
+    Engine::OrderedMap<Key, Engine::ByteView> values;  // each key once, even if the changes repeat it
     ForEach(changes, [&](const Key& key, Engine::ByteView) {
         const Engine::Bytes* present = _values.Find(key);
         values.Set(key, present ? Engine::ByteView(*present) : Engine::ByteView(&NullMark, 1));

@@ -4,7 +4,7 @@
 
 namespace Realtime {
 
-/// A table as the server keeps it: the values stay as they were sent.
+/// A table as the server stores it: the values stay encoded, as they were sent.
 class EncodedTable {
   public:
     EncodedTable() = default;
@@ -12,20 +12,20 @@ class EncodedTable {
 
     /// Null entries remove their keys.
     void Merge(Engine::ByteView changes);
-    /// The same, unless the table would grow beyond the limit: then nothing changes.
+    /// Does the same, unless the table would exceed the limit: then nothing changes, and false is returned.
     bool TryMerge(Engine::ByteView changes, size_t maxSize);
 
-    /// Null when the key is absent.
+    /// Returns null if the key is absent.
     const Engine::Bytes* Find(const Key& key) const { return _values.Find(key); }
     size_t Size() const { return _size; }
     Engine::Bytes Encode() const;
-    /// The present values of the keys that a change names, null for absent ones.
+    /// Returns the current values of the keys in `changes`, null for absent ones.
     Engine::Bytes ValuesFor(Engine::ByteView changes) const;
-    /// Whether every entry of the other table stands here with the same value.
+    /// Whether this table has every entry of the other one, with the same value.
     bool Includes(Engine::ByteView table) const;
-    /// Whether changes name one of these keys.
+    /// Whether the changes contain one of these keys.
     static bool Names(Engine::ByteView changes, const std::vector<Key>& keys);
-    /// Whether changes do nothing but set a whole number under that key.
+    /// Whether the changes do nothing but set this key to an integer.
     static bool OnlyCount(Engine::ByteView changes, const Key& counter);
 
   private:

@@ -33,15 +33,15 @@ bool IsCut(const std::string& nickName) {
     return CutNickName(nickName) == nickName;
 }
 
-/// Whether so many places can be kept, for users who could log in. Each room is compared with them, and again
-/// for as long as somebody waits for one.
+/// Whether this many places can be reserved, for users who could log in. Each room is compared with them, and
+/// again for as long as somebody waits for one.
 bool CanBeExpected(const Texts& users) {
     size_t size = 0;
     for (const std::string& user : users) size += user.size();
     return users.size() <= MaxExpectedUsers && size <= MaxLoginSize;
 }
 
-/// Every room is compared with what somebody looks for, and all others wait for that.
+/// Every room is compared with the search, while all other clients wait.
 void CheckSearch(size_t size) {
     if (size > MaxSearchSize) throw ViolationError("a search that is too long");
 }
@@ -49,7 +49,7 @@ void CheckSearch(size_t size) {
 }  // namespace
 
 void Hall::Open(ConnectionId connection, const std::string& network, Milliseconds now, bool packsStreams) {
-    Close(connection, now);  // whoever had this id before must be gone from his room
+    Close(connection, now);  // the previous client with this id must have left its room
     _now = now;
     if (!MakePlaceFor(network)) {
         _outlet.Close(connection, DisconnectCause::DisconnectByServerUserLimit);
@@ -174,7 +174,7 @@ void Hall::Attempt(Session& session, Work&& work) {
     try {
         work();
     } catch (const Engine::Error& error) {
-        Complain("Room service: a client is thrown out: " + error.Message());
+        Complain("Room service: a client was kicked: " + error.Message());
         ThrowOut(session);
     }
 }
@@ -197,7 +197,7 @@ void Hall::ReceiveLoose(Session& session, Engine::ByteView message) {
         }
         Answer(session, status, Channel::Loose);
     } else if (id == MessageId::Stream || id == PackedStream::Id) {
-        // Late items of a room that the client has left are nobody's fault.
+        // Late items for a room that the client has left are not a violation.
         if (session.room &&
             session.room->AllowanceOf(session.actorNumber)
                 .TakeStreamItem(_now, message.size(), Allowance::CrowdOf(session.room->ActiveCount()))) {
@@ -238,7 +238,7 @@ void Hall::Handle(Session& session, Engine::ByteView message) {
         default:
             break;
     }
-    if (!session.room) return;  // the room went while the message was on its way
+    if (!session.room) return;  // the client lost its room while the message was on its way
     if (id == MessageId::ClosePlayer) {
         MessageHeader header;
         reader(header);
@@ -263,7 +263,7 @@ HostedRoom* Hall::FindRoom(const Session& session, const std::string& name) {
 void Hall::Handle(Session& session, const EnterRoom& request) {
     if (session.room || session.IsWaiting()) {
         return Refuse(session, Code::OperationNotAllowedInCurrentState,
-                      "The client is in a room or waits for one.");
+                      "The client is already in a room or waiting for one.");
     }
     if (!IsCut(request.nickName)) throw ViolationError("a nick name that is too long");
     if (!CanBeExpected(request.expectedUsers)) {
@@ -271,11 +271,11 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
     }
     HostedRoom* room = FindRoom(session, request.name);
     if (request.way == EnterRoom::Way::Create && room) {
-        return Refuse(session, Code::GameIdAlreadyExists, "A room of this name exists.");
+        return Refuse(session, Code::GameIdAlreadyExists, "A room with this name exists.");
     }
     if (!room) {
         if (request.way != EnterRoom::Way::Join) return Create(session, request);
-        return Refuse(session, Code::GameDoesNotExist, "There is no room of this name.");
+        return Refuse(session, Code::GameDoesNotExist, "There is no room with this name.");
     }
     Admissions& admissions = room->GetAdmissions();
     if (const Member* present = admissions.FindUser(session.userId)) {
@@ -298,7 +298,7 @@ void Hall::Handle(Session& session, const EnterRoom& request) {
 }
 
 void Hall::Create(Session& session, const EnterRoom& request) {
-    if (!IsRoomName(request.name)) return Refuse(session, Code::InvalidOperation, "No name for a room.");
+    if (!IsRoomName(request.name)) return Refuse(session, Code::InvalidOperation, "Invalid room name.");
     CheckTable(request.properties);
     if (request.properties.size() > MaxRoomTableSize)
         throw ViolationError("room properties that are too long");
@@ -329,7 +329,7 @@ void Hall::LoosenFormerPlace(const Session& session) {
         const auto found = room->GetAdmissions().FindBriefVisitors(session.network, session.openedAt);
         visitors.insert(visitors.end(), found.begin(), found.end());
     }
-    // His own, if he says who he is.
+    // Prefer the user's own place, if the user id matches.
     const auto former = std::ranges::min_element(visitors, {}, [&](const Member* visitor) {
         return std::pair(visitor->userId != session.userId, visitor->firstAwayAt);
     });
@@ -339,7 +339,7 @@ void Hall::LoosenFormerPlace(const Session& session) {
 void Hall::Handle(Session& session, const EnterRandomRoom& request) {
     if (session.room || session.IsWaiting()) {
         return Refuse(session, Code::OperationNotAllowedInCurrentState,
-                      "The client is in a room or waits for one.");
+                      "The client is already in a room or waiting for one.");
     }
     if (!IsCut(request.nickName)) throw ViolationError("a nick name that is too long");
     CheckSearch(request.expectedProperties.size() + request.filter.size());
@@ -350,7 +350,7 @@ void Hall::Handle(Session& session, const EnterRandomRoom& request) {
         return Refuse(session, Code::InvalidOperation, "The filter or the expected users are malformed.");
     }
     for (HostedRoom* const room : RoomsFor(session)) {
-        // Where others come and go all the time, he would wait in line. Another room will do.
+        // Skip rooms where others come and go all the time: the player would have to wait in line there.
         Admissions& admissions = room->GetAdmissions();
         if (admissions.Suits(request, filter, session.userId, _now) &&
             admissions.LetsInNow(session.network, _now)) {
@@ -376,14 +376,15 @@ bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) 
     if (!filter) return false;
     const Admissions& own = session.room->GetAdmissions();
     const EnterRandomRoom request = own.SearchForItsLike();
-    // Who plays already, or has hidden this room from himself, never comes here: each would wait for the
-    // other.
+    // Players who are already playing, or from whom this room is hidden, never come here: each side would
+    // wait for the other.
     const auto staysAway = [&](const HostedRoom& room) {
         return room.GetAdmissions().Progress() > own.Progress() ||
                std::ranges::any_of(room.GetMembers(),
                                    [&](const auto& player) { return own.IsHiddenFor(player->userId); });
     };
-    // Nor can anybody come where the room is hidden. And with whom he has company already, he waits in vain.
+    // Nobody can come to a room that cannot be found either. And a player who wants to leave despite having
+    // company would wait in vain.
     const bool waitsForOthers = session.room->GetMembers().size() == 1 && own.CanBeFound(_now);
     bool isOlder = true;
     for (HostedRoom* const room : RoomsFor(session)) {
@@ -400,7 +401,7 @@ bool Hall::HasBetterRoom(const Session& session, const std::string& filterText) 
 
 void Hall::Handle(Session& session, const ReenterRoom& request) {
     if (session.room)
-        return Refuse(session, Code::OperationNotAllowedInCurrentState, "The client is in a room.");
+        return Refuse(session, Code::OperationNotAllowedInCurrentState, "The client is already in a room.");
     HostedRoom* room = FindRoom(session, request.name);
     if (!room) return Refuse(session, Code::GameDoesNotExist, "The room has ended.");
     std::optional<ConnectionId> replaced;
@@ -417,7 +418,7 @@ void Hall::Handle(Session& session, const ReenterRoom& request) {
 }
 
 void Hall::Handle(Session& session, const LeaveRoom&) {
-    // He goes to the better one. When somebody stays here, a search would lead him back.
+    // The player leaves for the better room. If somebody stays here, searches must not lead back.
     if (std::exchange(session.hasBetterRoom, false) && session.room)
         session.room->GetAdmissions().HideFrom(session.userId, _now);
     LeaveRoomOf(session);

@@ -5,8 +5,8 @@
 
 namespace Realtime {
 
-/// All clients and rooms of a server, without the network: messages and the time come in, answers and events
-/// go out through the outlet. The same input gives the same output.
+/// All clients and rooms of a server, without the network: messages and the time are passed in, answers and
+/// events go out through the outlet. The same input gives the same output.
 class Hall {
   public:
     struct Limits {
@@ -16,24 +16,25 @@ class Hall {
 
     Hall(Limits limits, Outlet& outlet) : _limits(limits), _outlet(outlet) {}
 
-    /// A client has connected from some network, see NetworkOf. When all places are taken, he gets one of
-    /// those who have most, or is closed again.
-    /// `packsStreams` is what he has told of himself, see StreamMessages.h.
+    /// Called when a client has connected from some network, see NetworkOf. If all places are taken, the
+    /// client gets one from those who have the most, or is disconnected.
+    /// `packsStreams` is what the client has announced, see StreamMessages.h.
     void Open(ConnectionId connection, const std::string& network, Milliseconds now,
               bool packsStreams = false);
-    /// The connection has ended, in whatever way.
+    /// Called when the connection has ended, for whatever reason.
     void Close(ConnectionId connection, Milliseconds now);
-    /// A client that sends what no client should is thrown out.
+    /// Handles a message. A client that sends what no client should is kicked.
     void Receive(ConnectionId connection, Engine::ByteView message, Channel channel, Milliseconds now);
-    /// The same for one who sends more than can be kept until his turn.
+    /// Kicks a client that has sent more than can be kept until its turn.
     void ThrowOut(ConnectionId connection, Milliseconds now);
-    /// Ends what has taken too long. To be called some ten times a second.
+    /// Ends what has taken too long. Call it about ten times a second.
     void Tick(Milliseconds now);
 
     int ClientCount() const { return int(_sessions.size()); }
     int RoomCount() const { return int(_rooms.Count()); }
     Places& GetPlaces() { return _places; }
-    /// How much somebody does here, as a Holder: nothing, being in a room, playing with others.
+    /// The client's worth as a Holder: lowest outside of rooms, higher in a room, highest when playing with
+    /// others.
     int WorthOf(ConnectionId connection) const;
 
   private:
@@ -46,25 +47,25 @@ class Hall {
         Milliseconds openedAt;
         bool isLoggedIn = false;
         bool packsStreams = false;
-        /// Application id and game version: clients only see rooms of their own world.
+        /// Application id and game version. Clients only see rooms of their own world.
         std::string world;
         std::string userId;
         HostedRoom* room = nullptr;
         std::int32_t actorNumber = 0;
-        bool hasBetterRoom = false;  // as he was told last
-        /// For what he says outside of rooms.
+        bool hasBetterRoom = false;  // as last reported to the client
+        /// For messages outside of rooms.
         Allowance allowance;
         Engine::RateLimit keepAlives{5, 10};
-        /// An answer that is held back, to slow down a client that asks again at once.
+        /// An answer that is held back, to slow down a client that retries at once.
         Engine::Bytes lateAnswer;
         Milliseconds lateAnswerAt = 0;
-        /// A request for a room that has let in many just now; it is handled again.
+        /// A request for a room that has just admitted many players. It will be handled again.
         Engine::Bytes lateRequest;
 
         bool IsWaiting() const { return !lateAnswer.empty() || !lateRequest.empty(); }
     };
 
-    /// Throws out a client that breaks a rule.
+    /// Runs `work`. Kicks the client if it breaks a rule.
     template <class Work>
     void Attempt(Session& session, Work&& work);
     void ReceiveOrdered(Session& session, Engine::ByteView message);
@@ -80,9 +81,10 @@ class Hall {
     void Create(Session& session, const Wire::EnterRoom& request);
     void Enter(Session& session, HostedRoom& room, const std::string& nickName, const Texts& expectedUsers,
                bool created);
-    /// Of a place that the session's machine seems to have left for the one that it takes now: its network
-    /// has opened this connection since. So nobody keeps more places than he has had connections at once; and
-    /// a school whose connections all break at the same moment keeps all of its places.
+    /// Loosens a place that the session's machine seems to have left for the one that it takes now: its
+    /// network has opened this connection since then. So nobody keeps more places than they have had
+    /// connections at once, and a school whose connections all break at the same moment keeps all of its
+    /// places.
     void LoosenFormerPlace(const Session& session);
 
     template <class Message>
@@ -92,28 +94,29 @@ class Hall {
     void Refuse(const Session& session, RoomErrorCode code, const char* text) {
         Answer(session, Wire::RequestFailed{std::int16_t(code), text});
     }
-    /// Ends the connection for good: the player is out at once.
+    /// Ends the connection for good: the player loses their place at once.
     void ThrowOut(Session& session, DisconnectCause cause = DisconnectCause::DisconnectByServerLogic);
-    /// For a newcomer from there; somebody else may lose his. False: he cannot have one.
+    /// Makes a place for a new client from that network, possibly at another client's expense. Returns false
+    /// if it cannot have one.
     bool MakePlaceFor(const std::string& network);
     bool MakeRoomFor(const std::string& network);
-    /// Throws out all who are in it.
+    /// Kicks everybody in the room.
     void End(HostedRoom& room);
-    /// Of somebody who is there or away. The room stays, even if he was the last one.
+    /// Removes a player, connected or not. The room stays, even if it is now empty.
     void FreePlace(HostedRoom& room, std::int32_t player);
     void LeaveRoomOf(Session& session);
     void RemoveEmptyRooms();
 
-    /// A room of the session's world.
+    /// The key of a room in the session's world.
     static std::string RoomKey(const Session& session, const std::string& name) {
         return session.world + '\n' + name;
     }
     HostedRoom* FindRoom(const Session& session, const std::string& name);
-    /// Those of the session's world, the oldest first: so searches take them.
+    /// Returns the rooms of the session's world, the oldest first: searches prefer those.
     std::vector<HostedRoom*> RoomsFor(const Session& session) const;
-    /// Whether he would find a room in which somebody has loaded the match. For who waits alone it has to be
-    /// older than his own, or have more players, or one who has given up his: of two who wait alone, this
-    /// sends only one to the other.
+    /// Whether the player would find a room in which somebody has loaded the match. If the player is waiting
+    /// alone, it must also be older than their own room, or have more players, or one who will not come to
+    /// theirs: so of two players who wait alone, only one goes to the other.
     bool HasBetterRoom(const Session& session, const std::string& filter) const;
 
     const Limits _limits;
@@ -121,7 +124,7 @@ class Hall {
     Milliseconds _now = 0;
     std::map<ConnectionId, Session> _sessions;
     Places _places;
-    std::vector<ConnectionId> _waiting;  // with late requests, the first one first
+    std::vector<ConnectionId> _waiting;  // those with late requests, in order
     Engine::OrderedMap<std::string, std::unique_ptr<HostedRoom>> _rooms;  // oldest first
 };
 

@@ -10,11 +10,11 @@ using namespace Wire;
 
 namespace {
 
-/// What fits into a datagram everywhere.
+/// The size that fits into a datagram everywhere.
 constexpr size_t LongestBundle = 1150;
-/// What an item says of its time takes a byte. Only a machine that has stood still holds a bundle for longer.
+/// An item's delay takes one byte. Only a machine that has stood still holds a bundle for longer.
 constexpr std::uint32_t LongestDelay = 255;
-constexpr size_t HeaderSize = sizeof(MessageId) + sizeof(std::uint32_t);  // up to the time
+constexpr size_t HeaderSize = sizeof(MessageId) + sizeof(std::uint32_t);  // including the time
 
 std::uint32_t TimeOf(Engine::ByteView message) {
     std::uint32_t time;

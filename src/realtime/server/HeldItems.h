@@ -7,34 +7,34 @@
 
 namespace Realtime {
 
-/// Stream items wait a moment for others to the same client: a phone gets them in one datagram.
+/// Holds stream items back for a moment, so that a phone gets several of them in one datagram.
 class HeldItems {
   public:
     struct Bundle {
         ConnectionId receiver = 0;
         Milliseconds due = 0;
-        Engine::Bytes message;  // empty when the receiver has gone
+        Engine::Bytes message;  // empty if the receiver has disconnected
     };
 
-    /// Items wait for at most so many ms.
+    /// Items are held for at most `longestHold` ms.
     HeldItems(size_t connectionCount, Milliseconds longestHold)
         : _open(connectionCount), _longestHold(longestHold) {}
 
-    /// `item` is a whole PackedStream message.
+    /// `item` is a complete PackedStream message.
     void Add(ConnectionId receiver, Engine::ByteView item, Milliseconds now);
-    /// Somebody else has the connection from now on, or nobody.
+    /// Drops a connection's items: from now on it belongs to another client, or to nobody.
     void Forget(ConnectionId receiver);
 
-    /// When something is to be sent, or `otherwise`.
+    /// Returns when the next bundle must be sent, or `otherwise` if there is none.
     Milliseconds NextDue(Milliseconds otherwise) const {
         return _bundles.empty() ? otherwise : _bundles.front().due;
     }
-    /// Takes what is to be sent by now; false when there is nothing.
+    /// Takes the next bundle that must be sent by now. Returns false if there is none.
     bool TakeDue(Milliseconds now, Bundle& bundle);
 
   private:
-    std::deque<Bundle> _bundles;       // in the order of their time
-    std::uint64_t _taken = 0;          // bundles
+    std::deque<Bundle> _bundles;       // ordered by due time
+    std::uint64_t _taken = 0;          // number of bundles taken
     std::vector<std::uint64_t> _open;  // by connection: the number of its last bundle, counted from 1
     const Milliseconds _longestHold;
 };

@@ -17,10 +17,10 @@ namespace {
 constexpr size_t MaxLogSize = 4 << 20;
 constexpr size_t MaxMethodLength = 256;
 // In ms.
-constexpr std::int32_t MaxTimeToLive = 300'000;  // a room stays while a place in it is kept
-/// So long others wait for a master who has not begun the match, and says nothing.
+constexpr std::int32_t MaxTimeToLive = 300'000;  // a room exists for as long as a place in it is kept
+/// How long others wait for a silent master who has not started the match.
 constexpr Milliseconds Patience = 5000;
-/// A master who is ready at about the same time as the others begins within this time.
+/// A master who is ready at about the same time as the others starts the match within this time.
 constexpr Milliseconds HeadStart = 1000;
 
 PlayerRecord RecordOf(const Member& member) {
@@ -44,7 +44,7 @@ HostedRoom::HostedRoom(const EnterRoom& request, Places& places, Outlet& outlet)
       _places(places),
       _outlet(outlet) {}
 
-// --- Coming and going ---
+// --- Joining and leaving ---
 
 const Member* HostedRoom::Find(std::int32_t actorNumber) const {
     const auto member = std::ranges::find(_members, actorNumber, &Member::actorNumber);
@@ -73,7 +73,7 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     joiner.connection = connection;
     joiner.enteredAt = joiner.heardAt = now;
     _admissions.Expect(joiner, expectedUsers, created, now);
-    joiner.userId = userId;  // only now: who expects himself has to be in the answer
+    joiner.userId = userId;  // set only now, so that players who expect themselves are in the answer
     joiner.seat.emplace(_places, _name, userId);
     joiner.secret = MakeSecret();
     joiner.groups.set(0);
@@ -85,7 +85,8 @@ std::int32_t HostedRoom::Enter(const Guest& guest, const std::string& userId, co
     answer.created = created;
     _outlet.Send({&connection, 1}, Encode(answer), Channel::Ordered);
 
-    // The answer still names the joiner, because he looks himself up there. Now he has come.
+    // The answer still lists the new player as expected, because their client looks for them there. Now they
+    // have come.
     const bool wasNamed = _admissions.ExpectNoMore(userId);
     if (wasNamed || _admissions.ExpectedNames() != expectedBefore) TellWhoIsExpected();
     return joiner.actorNumber;
@@ -154,7 +155,7 @@ void HostedRoom::Leave(std::int32_t actorNumber, Milliseconds now) {
     const bool areFewerExpected = leaver && _admissions.ForgetVisitor(*leaver, now);
     std::erase_if(_members, [&](const auto& member) { return member->actorNumber == actorNumber; });
     ChooseMaster();
-    // Everybody destroys the player's views with this event.
+    // All clients destroy the player's views when they receive PlayerLeft.
     for (const std::int32_t view : _past.ViewsOf(actorNumber)) RemoveView(view);
     _past.KeepCallsOf(actorNumber);
     Order(0, PlayerLeft{Present(), actorNumber});
@@ -175,7 +176,7 @@ void HostedRoom::Expire(Milliseconds now) {
 void HostedRoom::ChooseMaster() {
     const Member* master = Find(_master);
     if (master && master->connection) return;
-    const Member* next = nullptr;  // the first one who is here; who still loads the match could not lead it
+    const Member* next = nullptr;  // the first connected one, preferably one who has loaded the match
     for (const auto& member : _members) {
         if (member->connection && (!next || (member->readySince && !next->readySince))) next = member.get();
     }
@@ -192,10 +193,11 @@ void HostedRoom::SetMaster(std::int32_t master) {
 void HostedRoom::RelieveSilentMaster() {
     const Member* const master = Find(_master);
     const bool hasBegun = _admissions.HasBegun();
-    // A match that has begun may have been left to him by somebody who led it.
+    // Even if the match has begun, this master may only have inherited it from the one who started it.
     if (!master || (hasBegun && _now - master->heardAt < MasterSilence)) return;
-    // A substitute had loaded the match: he can begin it at once, or never will, and talk is no excuse. Later
-    // a phone may ring again and again.
+    // A substitute had already loaded the match: they can start it at once, or never will, no matter what
+    // else they send. Once the match has begun, they get further chances, because a phone may ring again and
+    // again.
     const auto hadHisChance = [&](const Member& member) { return member.isSubstitute && !hasBegun; };
     const Milliseconds lastSign =
         hadHisChance(*master) ? _masterSince : std::max(master->heardAt, _masterSince);
@@ -222,7 +224,7 @@ const Engine::Bytes& HostedRoom::Order(std::int32_t sender, const Message& messa
 }
 
 const Engine::Bytes& HostedRoom::Deliver(std::uint32_t number, Engine::Bytes event, Receivers receivers) {
-    // A few bytes can ask for a long answer, and the log, which all who return need, keeps it as well.
+    // A few bytes can request a long answer, and the log keeps it, too, which everybody who returns needs.
     if (Member* member = FindMember(receivers.only)) {
         const auto size = double(event.size());
         if (!member->corrections.Take(_now, size) && !_corrections.Take(member->network, _now, size))
@@ -266,7 +268,7 @@ void HostedRoom::Receive(std::int32_t actorNumber, MessageId id, Reader& reader,
     Member& sender = *FindMember(actorNumber);
     MessageHeader header;
     reader(header);
-    if (header.number <= sender.lastMessage) return;  // sent again after a return, but it had arrived
+    if (header.number <= sender.lastMessage) return;  // resent after reconnecting, but it had arrived
     sender.lastMessage = header.number;
     sender.heardAt = now;
     if (header.expiresAt != 0 && std::int32_t(std::uint32_t(now) - header.expiresAt) > 0) return;
@@ -296,15 +298,15 @@ void HostedRoom::Receive(std::int32_t actorNumber, MessageId id, Reader& reader,
 }
 
 void HostedRoom::Handle(Member& sender, Properties message) {
-    // At the end of a match, those of all players are to stand in the room's, two levels further in.
+    // At the end of a match, the room's table contains the tables of all players, two levels further in.
     Reader reader(message.changes);
     reader.SkipTable(message.owner == 0 ? 0 : 2);
     reader.ExpectEnd();
     Member* owner = FindMember(message.owner);
     if (message.owner != 0 && !owner) return;
     EncodedTable& table = owner ? owner->properties : _properties;
-    // What match it is stays as the room was made. Else a changed master could have all others load one level
-    // after the other.
+    // The kind of match stays as the room was created. Otherwise, a modified master client could make all
+    // others load one level after another.
     static const std::vector<Key> settled{PropertyKeys::Mode,   PropertyKeys::Level,  PropertyKeys::Sandbox,
                                           PropertyKeys::Region, PropertyKeys::Access, PropertyKeys::Session};
     const auto mayMasterWrite = [&] {
@@ -333,9 +335,9 @@ void HostedRoom::Handle(Member& sender, ExpectedUsers) {
 void HostedRoom::Handle(Member& sender, Instantiation message) {
     CheckList(message.data);
     if (message.data.size() > MaxArgumentsSize || message.name.size() > MaxMethodLength) {
-        throw ViolationError("instantiation data that are too long");
+        throw ViolationError("instantiation data that is too long");
     }
-    if (!message.HasPlace()) throw ViolationError("a place that is no number");
+    if (!message.HasPlace()) throw ViolationError("a position or rotation that is not finite");
 
     const std::int32_t owner = message.view / MaxViewIds;
     const bool isOwn = owner == 0 ? IsMaster(sender) : owner == sender.actorNumber;
@@ -346,7 +348,7 @@ void HostedRoom::Handle(Member& sender, Instantiation message) {
         return;
     }
     if (owner != 0 && _past.ViewsOf(owner).size() >= MaxViewsPerPlayer) {
-        throw ViolationError("too many objects of a player");
+        throw ViolationError("too many objects of one player");
     }
     const Engine::Bytes& event = Order(sender.actorNumber, message, {.except = sender.actorNumber});
     if (message.group != 0) _viewsOfGroups.insert(message.view);
@@ -362,13 +364,13 @@ bool HostedRoom::Controls(const Member& member, std::int32_t view) const {
 
 void HostedRoom::Handle(Member& sender, Destruction message) {
     if (!_past.HasView(message.view)) return;
-    // Without the objects that a match shares nobody could end it, nor come into it.
+    // Without the objects that its players share, nobody could finish the match or join it.
     const bool isShared = message.view < MaxViewIds && _admissions.IsListed(PropertyKeys::State);
     if (Controls(sender, message.view) && !isShared) {
         RemoveView(message.view);
         Order(sender.actorNumber, message, {.except = sender.actorNumber});
     } else {
-        // It is gone on the sender's side: he gets it back.
+        // The object is already gone on the sender's side: send it back.
         for (const std::uint32_t number : _past.NumbersOf(message.view)) {
             Repeat(_past.Entries().at(number).event, sender.actorNumber);
         }
@@ -398,7 +400,8 @@ void HostedRoom::Handle(Member& sender, Visibility message) {
 void HostedRoom::Handle(Member& sender, CallsRemoval message) {
     if (!IsMaster(sender)) return;
     if (message.events.empty()) {
-        // Nobody's of his own: who joined later would not know that he lives, nor how often he was hit.
+        // Players may not remove calls on their own objects: late joiners would not know that they are alive,
+        // nor how often they have been hit.
         const bool isOwn = message.view / MaxViewIds == sender.actorNumber;
         if (!isOwn && Controls(sender, message.view)) _past.RemoveCalls(message.view);
         return;
@@ -406,7 +409,7 @@ void HostedRoom::Handle(Member& sender, CallsRemoval message) {
     for (const std::uint32_t number : std::exchange(message.events, {})) {
         if (_past.RemoveCall(number)) message.events.push_back(number);
     }
-    if (!message.events.empty()) Order(sender.actorNumber, message);  // some may have come since
+    if (!message.events.empty()) Order(sender.actorNumber, message);  // players may have joined since
 }
 
 void HostedRoom::Handle(Member& sender, Groups message) {
@@ -436,7 +439,7 @@ void HostedRoom::RelayStream(std::int32_t actorNumber, MessageId id, Reader& rea
     item.time = std::uint32_t(now);
     const Engine::ByteView values = reader.TakeRest();
     if (values.size() > MaxStreamSize) throw ViolationError("a stream item that is too long");
-    if (item.sample == 0) CheckList(values);  // packed ones are checked by whoever unpacks them
+    if (item.sample == 0) CheckList(values);  // packed ones are checked when they are unpacked
     if (item.view / MaxViewIds != actorNumber || !_past.HasView(item.view)) return;
     if (!_viewsOfGroups.contains(item.view)) item.group = 0;
 

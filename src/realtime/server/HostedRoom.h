@@ -11,7 +11,7 @@
 
 namespace Realtime {
 
-/// Who does not get an event, or who alone gets it; actor numbers.
+/// The receivers of an event: all players but one, or only one. The fields are actor numbers.
 struct Receivers {
     std::int32_t except = 0, only = 0;
     bool Include(std::int32_t actorNumber) const {
@@ -21,13 +21,14 @@ struct Receivers {
 
 /// A room on the server.
 ///
-/// It handles one message at a time and turns each into at most one event. Events have numbers; all clients
-/// get the same events in the same order, so that they end up with the same state. What the sender may not do
-/// is not passed on; where his own copy has already changed, he alone gets an event that sets it right.
+/// It handles one message at a time and turns each into at most one event. Events are numbered, and all
+/// clients get the same events in the same order, so that they end up in the same state. What the sender is
+/// not allowed to do is not relayed. If the sender's own copy has already changed, the sender alone gets an
+/// event that corrects it.
 ///
-/// - Admissions say who comes in.
-/// - The *past* holds what a late joiner needs: see RoomPast.
-/// - The *log* holds the last events, for players who return after a lost connection.
+/// - Admissions decide who may enter.
+/// - The *past* contains what late joiners need: see RoomPast.
+/// - The *log* contains the latest events, for players who return after a lost connection.
 class HostedRoom {
   public:
     HostedRoom(const Wire::EnterRoom& request, Places& places, Outlet& outlet);
@@ -35,43 +36,44 @@ class HostedRoom {
     Admissions& GetAdmissions() { return _admissions; }
     const Admissions& GetAdmissions() const { return _admissions; }
 
-    // --- Coming and going. `now` is the server time. ---
+    // --- Joining and leaving. `now` is the server time. ---
 
-    /// Adds a player and answers his request; returns his actor number.
+    /// Adds a player and answers their request. Returns their actor number.
     std::int32_t Enter(const Guest& guest, const std::string& userId, const std::string& nickName,
                        const Texts& expectedUsers, bool created, Milliseconds now);
-    /// Gives a returning player his place back; false when it is refused. `replaced` becomes the connection
-    /// on which he still seemed to be there.
+    /// Gives returning players their place back. Returns false if it is refused. `replaced` becomes the
+    /// connection through which the player still seemed to be present.
     bool Reenter(ConnectionId connection, const Wire::ReenterRoom& request, Milliseconds now,
                  std::optional<ConnectionId>& replaced);
-    /// His client takes streams packed. To be called when he has come in or come back.
+    /// Sets whether the player's client accepts packed streams. Call it when the player has entered or
+    /// returned.
     void PackStreamsOf(std::int32_t actorNumber, bool packs);
-    /// The connection ended. The place is kept for the time-to-live.
+    /// Called when the connection has ended. The place is kept for the time-to-live.
     void GoAway(std::int32_t actorNumber, Milliseconds now);
     void Leave(std::int32_t actorNumber, Milliseconds now);
-    /// Ends what has taken too long: absences, places for those who never come, the silence of a master.
+    /// Ends what has taken too long: absences, places for players who never come, the silence of a master.
     void Expire(Milliseconds now);
 
     bool IsEmpty() const { return _members.empty(); }
     const Members& GetMembers() const { return _members; }
     std::int32_t ActiveCount() const;
-    /// Those of them who have loaded the match.
+    /// The number of active players who have loaded the match.
     std::int32_t ReadyCount() const;
-    /// To whose network the room belongs: that of the player who has been here longest.
+    /// The network that the room belongs to: that of the player who has been here longest.
     const std::string& Network() const { return _members.front()->network; }
     const Member* Find(std::int32_t actorNumber) const;
-    /// His actor number; 0 while nobody is active.
+    /// The master's actor number; 0 while nobody is active.
     std::int32_t Master() const { return _master; }
 
-    // --- Messages of members ---
+    // --- Messages from members ---
 
     void Receive(std::int32_t actorNumber, Wire::MessageId id, Reader& reader, Milliseconds now);
-    /// A Stream or a PackedStream; the reader stands behind its first byte.
+    /// Relays a Stream or a PackedStream. The reader has already passed the first byte.
     void RelayStream(std::int32_t actorNumber, Wire::MessageId id, Reader& reader, Milliseconds now);
     Allowance& AllowanceOf(std::int32_t actorNumber) { return FindMember(actorNumber)->allowance; }
 
   private:
-    /// The room as it is told to somebody who has just come in.
+    /// Describes the room to a player who has just entered.
     Wire::RoomEntered Describe(const Member& joiner) const;
 
     struct LoggedEvent {
@@ -100,13 +102,14 @@ class HostedRoom {
 
     Member* FindMember(std::int32_t actorNumber) { return const_cast<Member*>(Find(actorNumber)); }
     bool IsMaster(const Member& member) const { return member.actorNumber == _master; }
-    /// The player decides for this view: it is his, or he is master and there is no active owner.
+    /// Whether the player controls this view: it is their own, or they are master and there is no active
+    /// owner.
     bool Controls(const Member& member, std::int32_t view) const;
     void ChooseMaster();
-    /// What a former one has done to the room keeps nobody from going on with the match: newcomers find it
-    /// again, and of the space that was free in its table, half is left.
+    /// Nothing that a former master has done to the room may keep others from continuing the match: new
+    /// players find it again, and half of the free space in its table is reserved for later masters.
     void SetMaster(std::int32_t master);
-    /// Others have loaded the match and wait for that, and the master says nothing: one of them shall do it.
+    /// Replaces a silent master if others have loaded the match and are waiting for it to begin.
     void RelieveSilentMaster();
     void TellWhoIsExpected() { Order(0, Wire::ExpectedUsers{_admissions.ExpectedNames()}); }
     Wire::Attendance Present() const { return {_master, ActiveCount()}; }
@@ -116,7 +119,7 @@ class HostedRoom {
     const std::uint8_t _maxPlayers;
     const Milliseconds _timeToLive;
     EncodedTable _properties;
-    size_t _maxTableSize = 0;  // while the present master leads it
+    size_t _maxTableSize = 0;  // under the current master
     Members _members;
     std::int32_t _lastActor = 0;
     std::int32_t _master = 0;
@@ -127,11 +130,11 @@ class HostedRoom {
     std::deque<LoggedEvent> _log;
     size_t _logSize = 0;
     RoomPast _past;
-    std::set<std::int32_t> _viewsOfGroups;  // whose streams go to a part of the players
+    std::set<std::int32_t> _viewsOfGroups;  // whose streams go to some of the players only
     Sampler _sampler;
     Admissions _admissions;
     Paces _corrections{64 << 10, 1 << 20};
-    std::vector<ConnectionId> _receivers;  // kept for its memory
+    std::vector<ConnectionId> _receivers;  // a member so that its memory is reused
     Places& _places;
     Outlet& _outlet;
 };

@@ -13,37 +13,38 @@
 
 namespace Realtime {
 
-/// Server time in ms, without the wrap-around of the time stamps.
+/// Server time in ms, without the wrap-around of the timestamps.
 using Milliseconds = std::uint64_t;
 
-/// Somebody who has a place in a room.
+/// A player who has a place in a room.
 struct Member {
     explicit Member(Milliseconds now) : allowance(now) {}
 
     std::int32_t actorNumber = 0;
     std::string userId, nickName;
     std::optional<Places::Seat> seat;
-    std::string network;  // where he comes from
+    std::string network;  // see NetworkOf
     EncodedTable properties;
-    std::optional<ConnectionId> connection;  // none while the player is away
+    std::optional<ConnectionId> connection;  // none while the player is disconnected
     bool packsStreams = false;
-    Milliseconds enteredAt = 0;  // later for each absence, see Stay
+    Milliseconds enteredAt = 0;  // moved forward by each absence, see Stay
     Milliseconds awaySince = 0;
-    Milliseconds firstAwayAt = 0;            // 0: he has not been away yet
+    Milliseconds firstAwayAt = 0;            // 0 if they have not been disconnected yet
     bool isLoose = false;                    // see Admissions::FindBriefVisitors
-    Milliseconds heardAt = 0;                // when he has last said something to the room, or returned
-    std::optional<Milliseconds> readySince;  // to lead the match; none while he loads it
-    bool isSubstitute = false;               // he has led it in place of a silent master
+    Milliseconds heardAt = 0;                // when they last sent something to the room, or returned
+    std::optional<Milliseconds> readySince;  // to lead the match; none while loading it
+    bool isSubstitute = false;               // they have replaced a silent master
     std::uint64_t secret = 0;
     std::bitset<256> groups;
     std::uint32_t lastMessage = 0;
     Allowance allowance;
-    /// Bytes that he is told when his changes are refused. What goes beyond that he shares with his network.
+    /// Limits the bytes sent to this player to correct refused changes. Beyond that, the player shares a
+    /// limit with their network.
     Engine::RateLimit corrections{1 << 10, 16 << 10};
 
-    /// How long he has been here in all.
+    /// Returns how long the player has been present in total.
     Milliseconds Stay(Milliseconds now) const { return (connection ? now : awaySince) - enteredAt; }
-    /// He is connected, but says nothing, and cannot be loading the match any more.
+    /// Whether the player is connected but silent, for too long to be still loading the match.
     bool IsSilent(Milliseconds now) const { return connection && now - heardAt >= LongestLoading; }
 };
 

@@ -9,16 +9,16 @@
 
 namespace Realtime {
 
-/// Names a connection while it stands; used again afterwards.
+/// Identifies a connection while it exists. Reused afterwards.
 using ConnectionId = std::uint32_t;
 
-/// What the rooms need of the network. Nothing here calls back into them.
+/// What the rooms need from the network. No method calls back into the rooms.
 class Outlet {
   public:
     virtual ~Outlet() = default;
 
     virtual void Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) = 0;
-    /// Ends a connection after what was sent before. The rooms have already forgotten it.
+    /// Ends a connection after delivering what was sent before. The rooms have already forgotten it.
     virtual void Close(ConnectionId connection, DisconnectCause cause) = 0;
 };
 

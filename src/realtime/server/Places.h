@@ -7,10 +7,10 @@
 
 namespace Realtime {
 
-/// Who has a place in which room. Any thread may ask, and waits for nobody who plays.
+/// Knows who has a place in which room. Thread-safe, and does not wait for the rooms.
 class Places {
   public:
-    /// Somebody's place, for as long as this object lives.
+    /// A player's place, for as long as this object exists.
     class Seat {
       public:
         Seat(Places& places, const std::string& room, const std::string& userId) : _places(places) {
@@ -28,7 +28,7 @@ class Places {
         std::multiset<std::pair<std::string, std::string>>::iterator _entry;
     };
 
-    /// In a room of this name, of whatever game version.
+    /// Whether the user has a place in a room with this name, in any game version.
     bool Has(const std::string& room, const std::string& userId) const {
         const std::lock_guard lock(_mutex);
         return _taken.contains({room, userId});

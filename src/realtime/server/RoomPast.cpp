@@ -6,9 +6,10 @@
 namespace Realtime {
 namespace {
 
-/// Of one player, and of all who have left: the answer to who joins must reach him within some seconds.
+/// The limit for one player, and for the calls of all who have left: the answer to a new player must arrive
+/// within a few seconds.
 constexpr size_t MostBytes = 128 << 10;
-constexpr std::int32_t FormerPlayers = -1;  // the sender of what they have left behind
+constexpr std::int32_t FormerPlayers = -1;  // the sender of everything that former players have left behind
 constexpr size_t MostFormerBytes = 1 << 20;
 
 }  // namespace
@@ -18,7 +19,7 @@ void RoomPast::Add(std::uint32_t number, Entry entry) {
     size_t& size = _bytes[entry.sender];
     size += entry.event.size();
     _entries[number] = std::move(entry);
-    if (size > MostBytes) throw ViolationError("too much to be kept for late joiners");
+    if (size > MostBytes) throw ViolationError("too much data to keep for late joiners");
 }
 
 std::vector<std::uint32_t> RoomPast::NumbersOf(std::int32_t view) const {

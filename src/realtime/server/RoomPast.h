@@ -7,34 +7,36 @@
 
 namespace Realtime {
 
-/// What who joins late needs of a room's past: the instantiations and buffered calls of living objects.
+/// The part of a room's past that late joiners need: the instantiations and buffered calls of existing
+/// objects.
 class RoomPast {
   public:
     struct Entry {
         std::int32_t view;
         std::int32_t sender;
-        bool isCall;  // or the instantiation
+        bool isCall;  // otherwise it is the instantiation
         Engine::Bytes event;
     };
 
-    /// By the event's number. ViolationError when it is too much for the sender.
+    /// Adds an event under its number. Throws ViolationError if the sender has too much in here.
     void Add(std::uint32_t number, Entry entry);
-    /// By number.
+    /// By event number.
     const std::map<std::uint32_t, Entry>& Entries() const { return _entries; }
-    /// The numbers of its entries; none when there is no such view.
+    /// Returns the numbers of the view's entries; none if there is no such view.
     std::vector<std::uint32_t> NumbersOf(std::int32_t view) const;
 
     bool HasView(std::int32_t view) const { return _views.contains(view); }
-    /// 0 stands for the room itself.
+    /// `owner` is 0 for the room's own views.
     std::vector<std::int32_t> ViewsOf(std::int32_t owner) const;
-    /// Objects of the room outlive the masters who have made them. Beyond this there are no new ones.
+    /// Whether former players have left too much behind: room objects outlive the masters who created them.
+    /// If so, no new ones are allowed.
     bool IsFullOfFormerPlayers() const;
 
     void RemoveView(std::int32_t view);
     void RemoveCalls(std::int32_t view);
-    /// False when it is none, or gone.
+    /// Returns false if this is not a call, or is already gone.
     bool RemoveCall(std::uint32_t number);
-    /// A player's buffered calls outlive his departure. Of very many, the oldest go.
+    /// Keeps a player's buffered calls after they have left. If there are very many, the oldest are removed.
     void KeepCallsOf(std::int32_t formerPlayer);
 
   private:

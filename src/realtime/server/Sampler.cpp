@@ -9,18 +9,18 @@ namespace Realtime {
 
 namespace {
 
-/// In ms. Fresher samples would save as much as they cost.
+/// In ms. Fresher samples would cost as much as they save.
 constexpr std::uint64_t Interval = 1000;
-/// So long the first one waits for those of the other views: each has sent an item by then.
+/// How long the first sample waits for those of the other views: each has sent an item by then.
 constexpr std::uint64_t Collection = 100;
-/// Of one player: he has a body and a voice.
+/// For one player, who has a body and a voice.
 constexpr std::ptrdiff_t MostViews = 4;
 constexpr int MostGone = 1000;
 
 }  // namespace
 
 bool Sampler::Wants(const Wire::PackedStream& item, std::uint64_t now) const {
-    if (item.group != 0) return false;  // everybody gets to know samples
+    if (item.group != 0) return false;  // samples are sent to everybody
     const auto& views = _samples.Views();
     const auto found = views.find(item.view);
     if (found == views.end()) {
@@ -28,8 +28,8 @@ bool Sampler::Wants(const Wire::PackedStream& item, std::uint64_t now) const {
         return std::distance(views.lower_bound(owner * MaxViewIds),
                              views.lower_bound((owner + 1) * MaxViewIds)) < MostViews;
     }
-    // Whose items come as they are although there is a sample gains nothing by it. All views are due
-    // together.
+    // A view whose items are sent plain although there is a sample gains nothing from a new one. All views
+    // are due at the same time.
     return item.sample != 0 && now / Interval != found->second[1].knownAt / Interval;
 }
 

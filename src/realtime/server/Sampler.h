@@ -7,19 +7,19 @@
 
 namespace Realtime {
 
-/// Chooses the samples of a room's streams: once a second the next item of each view. All of them are told in
-/// one message, which is one datagram and one confirmation for a phone.
+/// Chooses the samples of a room's streams: once a second, the next item of each view. All of them are sent
+/// in one message, which costs a phone one datagram and one confirmation.
 class Sampler {
   public:
-    /// An item that is passed on. Raises when it is to be a sample and makes no sense.
+    /// Called for each relayed item. Throws if the item should become a sample but is invalid.
     void See(const Wire::PackedStream& item, Engine::ByteView packed, std::uint64_t now);
     void Forget(std::int32_t view);
     const Samples& Known() const { return _samples; }
 
-    /// The new samples, when it is time to tell them. They are packed by those before. Now and then it is all
-    /// of them anew: players keep those of views that have gone until then.
+    /// Returns the new samples when it is time to send them, packed with the previous ones. From time to time
+    /// it returns all samples instead, because clients keep those of removed views until then.
     std::optional<Wire::StreamSamples> TakeNews(std::uint64_t now);
-    /// For who comes: all that the others know.
+    /// Returns everything that the others know, for a new player.
     Wire::StreamSamples All() const;
 
   private:
@@ -28,7 +28,7 @@ class Sampler {
     Samples _samples;
     Wire::StreamSamples _news;
     std::uint64_t _newsSince = 0;
-    int _gone = 0;  // views with samples, since all were told anew
+    int _gone = 0;  // removed views with samples, since all samples were last sent
 };
 
 }  // namespace Realtime

@@ -11,26 +11,26 @@ namespace Realtime {
 
 namespace {
 
-/// More connections than clients: one too many is told so, and dead ones hold their place for a while.
+/// There are more connections than clients: one client too many has to be told so, and dead connections keep
+/// their slot for a while.
 constexpr size_t SpareConnections = 64;
 constexpr size_t PlacesForNewcomers = 32;
-/// A round listens first and answers then, each for so long at most. The answers also end when so many
-/// messages have been sent, counted for each receiver: when confirmations come late, each costs more than the
-/// last one.
+/// A round first receives and then answers, each for at most this long. The answers also end after this many
+/// messages, counted per receiver: when confirmations are late, each message costs more than the last one.
 constexpr std::chrono::milliseconds LongestRound(5);
 constexpr size_t MostSentInRound = 500;
-/// What it costs to send a message later on.
+/// What it costs to send a message later.
 constexpr std::chrono::microseconds SendingTime(5);
-/// Of one client's messages. They wait only while others use the processor.
+/// The limit for one client's unhandled messages. They only wait while others use the processor.
 constexpr size_t MostWaiting = 2 * MaxByteBurst;
 constexpr size_t MessageOverhead = 200;
-/// A stream item waits for others to the same client.
+/// How long a stream item waits for others to the same client.
 constexpr Milliseconds LongestHold = 18;
 constexpr Milliseconds TickInterval = 50;
 constexpr Milliseconds BacklogInterval = 250;
 constexpr Milliseconds RetryInterval = 10;
 
-/// ENet's callback knows only its host.
+/// ENet passes only the host to its callback.
 thread_local ServerLoop* serving = nullptr;
 
 std::string NetworkOf(const ENetAddress& address) {
@@ -39,13 +39,13 @@ std::string NetworkOf(const ENetAddress& address) {
     return Realtime::NetworkOf(text);
 }
 
-/// Sends an echo request back as it came; false when the host has received something else. The mark's first
-/// byte stands for a compressed datagram, which nobody sends here.
+/// Sends an echo request back unchanged. Returns false if the host has received something else. The first
+/// byte of the mark would mean a compressed datagram, which nobody sends here.
 bool AnswerEcho(ENetHost& host) {
     using Engine::EchoRequest;
     const std::string_view data(reinterpret_cast<const char*>(host.receivedData), host.receivedDataLength);
     if (data.size() > EchoRequest::MaxSize || !data.starts_with(EchoRequest::Mark)) return false;
-    // Two servers would answer each other for ever.
+    // Two servers would answer each other forever.
     if (host.receivedAddress.port == host.address.port) return true;
     ENetBuffer buffer{host.receivedData, host.receivedDataLength};
     enet_socket_send(host.socket, &host.receivedAddress, &buffer, 1);
@@ -81,7 +81,7 @@ void ServerLoop::Serve(int longestWait) {
     serving = this;
     const Milliseconds begin = Now(), due = _held.NextDue(begin + Milliseconds(longestWait));
     _host.Wait(_turns.IsEmpty() && due > begin ? std::min(longestWait, int(due - begin)) : 0);
-    // First all that has come: among it are the confirmations of what was sent, which must not get lost. When
+    // First receive everything: it includes the confirmations of sent messages, which must not get lost. If
     // they alone keep the server busy, there are fewer turns, and less is sent.
     const auto end = Clock::now() + LongestRound;
     do {
@@ -109,7 +109,8 @@ void ServerLoop::Serve(int longestWait) {
 }
 
 bool ServerLoop::IsFlood(const ENetHost& host) {
-    // The first two bytes name the connection; who has none yet names the last one.
+    // The first two bytes contain the number of the connection. Clients that have none yet send the highest
+    // one.
     if (host.receivedDataLength < 2) return false;
     const int peer = (host.receivedData[0] << 8 | host.receivedData[1]) & ENET_PROTOCOL_MAXIMUM_PEER_ID;
     return peer == ENET_PROTOCOL_MAXIMUM_PEER_ID && !_gate.Admits(NetworkOf(host.receivedAddress));
@@ -120,7 +121,7 @@ void ServerLoop::Handle(const ENetEvent& event) {
     Place& place = _places[connection];
     switch (event.type) {
         case ENET_EVENT_TYPE_CONNECT:
-            _hall.Close(connection, Now());  // who had it before may still wait for his last turn
+            _hall.Close(connection, Now());  // the previous client may still be waiting for its last turn
             Host::SetUp(*event.peer);
             _held.Forget(connection);
             place = {NetworkOf(event.peer->address), place.client + 1};
@@ -136,14 +137,14 @@ void ServerLoop::Handle(const ENetEvent& event) {
             }
             const auto channel = Channel(event.channelID);
             _turns.Add({place.network, connection}, [=, this, &place, client = place.client] {
-                if (place.client != client) return;  // he has gone
+                if (place.client != client) return;  // the client has disconnected
                 place.waiting -= size;
                 _hall.Receive(connection, {packet->data, packet->dataLength}, channel, Now());
             });
             break;
         }
         case ENET_EVENT_TYPE_DISCONNECT:
-            // After all that he has said before.
+            // Handle this after everything that the client has sent before.
             _turns.Add({place.network, connection}, [=, this, &place, client = place.client] {
                 if (place.client == client) _hall.Close(connection, Now());
             });
@@ -181,7 +182,7 @@ void ServerLoop::KeepPlacesFree() {
 void ServerLoop::CloseSlowConnections() {
     Holders<ENetPeer> slow;
     for (ENetPeer& peer : std::span(_host->peers, _host->peerCount)) {
-        // Who was thrown out still gets what was said before.
+        // Kicked clients still get what was sent before.
         if (peer.state != ENET_PEER_STATE_CONNECTED && peer.state != ENET_PEER_STATE_DISCONNECT_LATER)
             continue;
         const size_t backlog = Host::Backlog(peer);
@@ -205,15 +206,15 @@ void ServerLoop::CloseSlowConnection(ENetPeer& peer) {
 
 void ServerLoop::Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel channel) {
     if (Wire::MessageId(message[0]) == Wire::PackedStream::Id) {
-        _sent += receivers.size() / 4 + 1;  // several of them in a datagram
+        _sent += receivers.size() / 4 + 1;  // several of them share a datagram
         const Milliseconds now = Now();
         for (const ConnectionId receiver : receivers) _held.Add(receiver, message, now);
         return;
     }
     ENetPacket* packet = Host::MakePacket(message, channel);
-    if (!packet) throw Engine::InvalidOperationError("no memory for a message");
-    // ENet has one limit for both ways, and drops longer packets without a word. It is meant for what clients
-    // say; the past of a room can be longer.
+    if (!packet) throw Engine::InvalidOperationError("not enough memory for a message");
+    // ENet has one limit for both directions, and silently drops longer packets. The limit is meant for what
+    // clients send: the past of a room can be longer.
     const size_t longestReceived = std::exchange(_host->maximumPacketSize, packet->dataLength);
     _sent += receivers.size();
     for (const ConnectionId receiver : receivers) {

@@ -11,16 +11,16 @@
 
 namespace Realtime {
 
-/// The rooms on the network, served by whoever calls.
+/// The rooms on the network, served by the calling thread.
 class ServerLoop : Outlet {
   public:
     explicit ServerLoop(const Server::Options& options);
-    /// Ends all connections.
+    /// Closes all connections.
     ~ServerLoop() override;
 
-    /// One round: waits for messages, at most so many ms, takes them and answers.
+    /// Runs one round: waits for messages for at most `longestWait` ms, handles them and answers.
     void Serve(int longestWait);
-    /// Ends the wait. From any thread.
+    /// Ends the wait. Thread-safe.
     void Wake() { _host.Wake(); }
 
     std::uint16_t Port() { return _host->address.port; }
@@ -35,30 +35,31 @@ class ServerLoop : Outlet {
 
     Milliseconds Now() const;
     void Handle(const ENetEvent& event);
-    /// What clients have said is taken by turns: who says much waits until the others have been heard.
+    /// Handles the clients' messages in turns: a client that sends a lot waits until the others have been
+    /// heard.
     void TakeTurns();
-    /// Drops what nobody uses, in time for others to come.
+    /// Drops the least useful connections, in time for new ones.
     void KeepPlacesFree();
     void CloseSlowConnections();
     void CloseSlowConnection(ENetPeer& peer);
     void SendHeldItems();
-    /// The datagram is an attempt to connect, of somebody who has made very many.
+    /// Whether the datagram is an attempt to connect, from a network that has made very many.
     bool IsFlood(const ENetHost& host);
 
     const Clock::time_point _start = Clock::now();
     Milliseconds _tickedAt = 0, _hastenedAt = 0, _measuredAt = 0;
     Host _host;
     Hall _hall;
-    /// What is known of each connection's client: there is a place for each in ENet's list.
+    /// What is known about each connection's client, with one entry for each slot in ENet's list.
     struct Place {
         std::string network;
-        std::uint32_t client = 0;  // counts those who have had it
-        size_t waiting = 0;        // bytes that he has said and nobody has heard yet
+        std::uint32_t client = 0;  // the number of clients that have used this connection
+        size_t waiting = 0;        // bytes that were received, but not handled yet
     };
     std::vector<Place> _places;
     HeldItems _held;
     Turns _turns;
-    size_t _sent = 0;  // messages in this turn, one for each receiver
+    size_t _sent = 0;  // messages in this turn, counted per receiver
     Gate _gate;
     const size_t _maxUnsent, _maxUnsentOfAll;
 };

@@ -4,7 +4,7 @@
 
 namespace Realtime {
 
-/// A client broke a rule that the client layer keeps: it is thrown out.
+/// Thrown when a client breaks a rule that the client layer observes. The client is kicked.
 class ViolationError : public Engine::ErrorKind<ViolationError> {
     using ErrorKind::ErrorKind;
 };

@@ -11,16 +11,16 @@ namespace Realtime {
 
 namespace {
 
-constexpr double OpeningRate = 50;  // a second
+constexpr double OpeningRate = 50;  // per second
 constexpr auto Pause = std::chrono::seconds(1);
-/// Many systems give a socket 20 KB for its filters, and the last one goes only when the next is there. If
-/// that did not fit, the last one would stay, and keep those away whose second is over.
+/// Many systems give a socket 20 KB for its filters, and remove the old filter only when the new one is in
+/// place. If the new one did not fit, the old one would stay and keep blocking networks whose second is over.
 constexpr size_t MostClosed = 250;
 
 sock_filter Do(int code, int value) {
     return {std::uint16_t(code), 0, 0, std::uint32_t(value)};
 }
-/// Leaves out so many of the steps that follow.
+/// Skips this many of the following steps, unless the value matches.
 sock_filter SkipUnless(int value, int steps) {
     return {BPF_JMP | BPF_JEQ | BPF_K, 0, std::uint8_t(steps), std::uint32_t(value)};
 }
@@ -50,7 +50,7 @@ void Gate::Refuse(const std::string& network) {
     in_addr address{};
     if (inet_pton(AF_INET, network.c_str(), &address) != 1) return;
     if (_refusals.Take(network, Engine::SteadyTime()) || _closed.size() >= MostClosed) return;
-    // What was in the queue before tells nothing new.
+    // Connections that were already in the queue are no reason to block the network again.
     if (!_closed.try_emplace(ntohl(address.s_addr), Clock::now() + Pause).second) return;
     Apply();
     _wake.notify_all();
@@ -88,14 +88,14 @@ void Gate::Apply() const {
         steps = {Do(BPF_LD | BPF_B | BPF_ABS, flags), Do(BPF_ALU | BPF_AND | BPF_K, begin | confirm)};
         takeUnless(begin);
     } else {
-        // The datagram begins with the number of its connection; the highest one stands for none.
+        // The datagram starts with the number of its connection; the highest one means that there is none.
         constexpr int header = 8, none = 0xFFF;
         steps = {Do(BPF_LD | BPF_H | BPF_ABS, header), Do(BPF_ALU | BPF_AND | BPF_K, none)};
         takeUnless(none);
     }
     steps.push_back(Do(BPF_LD | BPF_B | BPF_ABS, SKF_NET_OFF));
     steps.push_back(Do(BPF_ALU | BPF_RSH | BPF_K, 4));
-    takeUnless(4);  // the version of IP
+    takeUnless(4);  // the IP version
     constexpr int sender = 12;
     steps.push_back(Do(BPF_LD | BPF_W | BPF_ABS, SKF_NET_OFF + sender));
     for (const auto& [address, until] : _closed) {

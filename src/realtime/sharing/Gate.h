@@ -11,26 +11,27 @@
 
 namespace Realtime {
 
-/// Says how many new connections a network may have, and keeps those away from a socket who begin far too
-/// many, for a second each time.
+/// Limits how many new connections a network may open, and blocks networks that open far too many, for a
+/// second at a time.
 ///
-/// The system itself drops what they send, before it stands in any queue. So nobody is lost behind them,
-/// however many there are and however busy the machine is. Connections that stand already are not touched.
-/// Newer systems do so for TCP only if root asks; for others the services close each of them as it comes.
+/// The system itself drops what they send before it enters any queue. So nobody gets lost behind them,
+/// however many there are and however busy the machine is. Existing connections are not affected. Newer
+/// systems only do this for TCP if root requests it; for other users, the services close each of these
+/// connections as it arrives.
 class Gate {
   public:
     enum class Kind {
         Stream,  // the socket listens for TCP connections
-        Rooms    // it gets the datagrams of the room service
+        Rooms    // the socket receives the datagrams of the room service
     };
 
-    /// So many connections of one network may begin at once, and then 50 a second.
+    /// A network may open `mostAtOnce` connections at once, then 50 per second.
     Gate(int socket, Kind kind, int mostAtOnce);
     ~Gate();
     Gate(const Gate&) = delete;
 
-    /// Whether one more may begin now; see NetworkOf. Who has come a hundred times too often in a second is
-    /// kept away. Only addresses of IPv4 can be.
+    /// Whether a network may open another connection now; see NetworkOf. A network that has exceeded the
+    /// limit a hundred times within a second is blocked, if it has an IPv4 address.
     bool Admits(const std::string& network);
 
   private:
@@ -38,7 +39,7 @@ class Gate {
 
     void Refuse(const std::string& network);
     void Run();
-    /// Tells the system whom to drop.
+    /// Tells the system whose data to drop.
     void Apply() const;
 
     const int _socket;
@@ -48,7 +49,7 @@ class Gate {
     Paces _openings;
     static constexpr int Patience = 100;
     Paces _refusals{Patience, Patience};
-    std::map<std::uint32_t, Clock::time_point> _closed;  // by address, until when
+    std::map<std::uint32_t, Clock::time_point> _closed;  // until when, by address
     bool _isEnding = false;
     std::thread _thread;
 };

@@ -25,7 +25,7 @@ std::optional<std::size_t> FindSurplus(const std::vector<Holder>& holders, const
         if (holders[i].network != largest->first) continue;
         if (!surplus || holders[i].worth <= holders[*surplus].worth) surplus = i;
     }
-    // Siblings, a school, and the phones behind one address of their carrier are no attack.
+    // Siblings, a school, or the phones behind one address of their carrier are not an attack.
     const std::size_t fairShare = std::max<std::size_t>(10, holders.size() / 10);
     if (holders[*surplus].worth >= PlaysWithOthers && largest->second <= fairShare) return std::nullopt;
     return surplus;

@@ -8,51 +8,52 @@
 
 #include "engine/runtime/RateLimit.h"
 
-/// How the services share what is scarce.
+/// How the services share limited resources.
 ///
-/// One machine opens hundreds of connections, so a limit for each of them limits nobody. Everything is shared
-/// by *network* first, and inside of a network by connection:
+/// One machine can open hundreds of connections, so a limit for each of them would limit nobody. Everything
+/// is shared by *network* first, and within a network by connection:
 ///
-/// - what somebody holds (places, rooms, memory): Holders say who gives it back when all is taken;
-/// - coming and going: a pace for each network, see Paces;
-/// - the processor: Turns.
+/// - what clients hold (places, rooms, memory): Holders decide who gives it back when everything is taken;
+/// - joining and leaving: each network has a pace, see Paces;
+/// - the processor: see Turns.
 ///
-/// Who is alone in his network never feels it. A school behind one address has as much as all others together
-/// leave it.
+/// Players who are alone in their network never notice. A school behind one address gets as much as all
+/// others together leave it.
 namespace Realtime {
 
-/// What stands for one home or machine: an address, of IPv6 the half that its provider gives.
+/// Returns what identifies one home or machine: the address, or for IPv6 the half of it that the provider
+/// assigns.
 std::string NetworkOf(const std::string& address);
 
-/// Somebody who holds a part of something scarce.
+/// Somebody who holds a part of a limited resource.
 struct Holder {
     std::string network;
-    /// Of those of his network, the one with the lowest worth goes first, and of equals the newest.
+    /// Within a network, the holder with the lowest worth goes first; among equals, the newest.
     int worth = 0;
     std::size_t amount = 1;
 };
-/// From this worth on, somebody loses his match, or others do, when he has to give it back.
+/// From this worth on, giving back the resource ends a match for the holder or for others.
 inline constexpr int PlaysWithOthers = 2;
 
-/// Who has to give back what he holds when nothing is left for a newcomer: somebody of the network that holds
-/// most. None when the newcomer's own network would then hold more than that one: he is refused. So he is
-/// when a match would end for him, unless that network has more than a tenth of it all. `holders` are all who
-/// hold some, the oldest first.
+/// Returns who has to give back their part when nothing is left for a newcomer: somebody from the network
+/// that holds the most. Returns nothing, and the newcomer is refused, if the newcomer's own network would
+/// then hold more than that one. The newcomer is also refused if a match would end for the holder, unless
+/// that network holds more than a tenth of everything. `holders` must contain all of them, the oldest first.
 std::optional<std::size_t> FindSurplus(const std::vector<Holder>& holders, const std::string& newcomer);
 
-/// The same for a list of whatever stands for them: connections, rooms.
+/// Does the same for a list of what they hold: connections, rooms.
 template <class Owner>
 class Holders {
   public:
-    /// The oldest first.
+    /// Add the oldest first.
     void Add(Owner& owner, Holder holder) {
         _total += holder.amount;
         _owners.push_back(&owner);
         _holders.push_back(std::move(holder));
     }
-    /// What they hold together.
+    /// The sum of all amounts.
     std::size_t Total() const { return _total; }
-    /// Takes out who has to give back what he holds; null when nobody has to.
+    /// Removes and returns the owner who has to give back their part, or returns null if nobody has to.
     Owner* TakeSurplus(const std::string& newcomer = {}) {
         const auto found = FindSurplus(_holders, newcomer);
         if (!found) return nullptr;
@@ -70,23 +71,23 @@ class Holders {
     std::size_t _total = 0;
 };
 
-/// How fast all connections of a network together may do something. Times are in ms.
+/// Limits how fast all connections of a network together may do something. Times are in ms.
 class Paces {
   public:
-    /// As RateLimit.
+    /// The parameters are those of RateLimit.
     Paces(double perSecond, double burst) : _whole(perSecond, burst) {}
 
     bool Take(const std::string& network, std::uint64_t now, double amount = 1);
-    /// Uses up as much as there is, up to this amount.
+    /// Uses up what is left, but at most this amount.
     void Drain(const std::string& network, std::uint64_t now, double amount);
-    /// Nobody has used up any of his.
+    /// Whether all networks have their full allowance.
     bool AreWhole(std::uint64_t now) const;
 
   private:
     Engine::RateLimit& Of(const std::string& network, std::uint64_t now);
 
     const Engine::RateLimit _whole;
-    std::map<std::string, Engine::RateLimit> _used;  // of those who have used some of theirs
+    std::map<std::string, Engine::RateLimit> _used;  // networks that have used some of their allowance
     std::size_t _many = 100;
 };
 

@@ -9,12 +9,12 @@
 
 namespace Realtime {
 
-/// Does slow work on threads of its own. Those who ask take turns: who asks a thousand times holds up nobody
-/// else.
+/// Does slow work on threads of its own. Clients take turns, so one that makes a thousand requests does not
+/// hold up the others.
 class TurnQueue {
   public:
     explicit TurnQueue(int threadCount);
-    /// Drops what has not begun.
+    /// Drops work that has not begun.
     ~TurnQueue();
     TurnQueue(const TurnQueue&) = delete;
 

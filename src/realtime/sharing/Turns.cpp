@@ -10,7 +10,7 @@ using namespace std::chrono_literals;
 template <class Key>
 void Turns::Order<Key>::Add(const Key& key) {
     if (_had.size() >= _many) {
-        // Whoever has had no more than those whose turn it is starts with them anyway.
+        // Forget those who have had no more than the ones whose turn it is: newcomers start there anyway.
         std::erase_if(_had, [this](const auto& entry) {
             return entry.second <= _present && !_waiting.contains({entry.second, entry.first});
         });
@@ -63,7 +63,7 @@ std::pair<Guest, Turns::Work> Turns::Take() {
 }
 
 void Turns::Charge(const Guest& guest, Time cost) {
-    cost = std::max<Time>(cost, 1us);  // even work that costs nothing is done by turns
+    cost = std::max<Time>(cost, 1us);  // even work that costs nothing takes turns
     _order.Charge(guest.network, cost);
     const auto network = _networks.find(guest.network);
     if (network != _networks.end()) network->second.order.Charge(guest.connection, cost);

@@ -10,17 +10,17 @@
 
 namespace Realtime {
 
-/// Who asks for the processor: a connection, and the network that it comes from.
+/// A client that needs the processor: its connection, and the network that it comes from.
 struct Guest {
     std::string network;
     std::uint64_t connection = 0;
 };
 
-/// Shares a processor among all who have work for it.
+/// Shares a processor among all clients that have work for it.
 ///
-/// Whose network has had least time comes next, and inside of a network the connection that has had least. So
-/// somebody who asks for little waits for a single turn, however many others ask for as much as they can.
-/// What was not used is not saved up. The work of one connection keeps its order.
+/// The network that has had the least time is next, and within it the connection that has had the least. So a
+/// client that needs little waits for a single turn, however many others ask for as much as they can. Unused
+/// time is not saved up. The work of one connection is done in order.
 class Turns {
   public:
     using Work = std::function<void()>;
@@ -29,25 +29,25 @@ class Turns {
     void Add(const Guest& guest, Work work);
     bool IsEmpty() const { return _order.IsEmpty(); }
 
-    /// Does the next piece of work on this thread, and charges what it needs of the processor; time in which
-    /// it only waits for others is free. Returns whose it was.
+    /// Does the next piece of work on this thread, and charges the processor time that it took. Time spent
+    /// waiting is free. Returns whose work it was.
     Guest RunNext();
 
-    // The same in parts, for several threads.
+    // The parts of RunNext, for several threads.
     std::pair<Guest, Work> Take();
     void Charge(const Guest& guest, Time cost);
-    /// The processor time of this thread.
+    /// Returns the processor time of this thread.
     static Time ThreadTime();
 
   private:
-    /// Who waits, and how much everybody has had.
+    /// Who is waiting, and how much time everybody has had.
     template <class Key>
     class Order {
       public:
         bool IsEmpty() const { return _waiting.empty(); }
         void Add(const Key& key);
         void Remove(const Key& key) { _waiting.erase({_had.at(key), key}); }
-        /// The one who has had least.
+        /// Returns the one that has had the least time.
         Key First();
         void Charge(const Key& key, Time cost);
 
@@ -55,7 +55,7 @@ class Turns {
         std::map<Key, Time> _had;
         std::size_t _many = 100;
         std::set<std::pair<Time, Key>> _waiting;
-        Time _present{};  // what somebody who comes anew is taken to have had
+        Time _present{};  // what a newcomer is considered to have had
     };
     struct Network {
         Order<std::uint64_t> order;
@@ -63,7 +63,7 @@ class Turns {
     };
 
     Order<std::string> _order;
-    std::map<std::string, Network> _networks;  // those that have work
+    std::map<std::string, Network> _networks;  // only those that have work
 };
 
 }  // namespace Realtime

@@ -6,9 +6,9 @@
 namespace Realtime {
 namespace {
 
-TEST(HostTest, LosesNobodyWhenTheClockOnTheWallIsSet) {
+TEST(HostTest, ConnectionsSurviveAChangeOfTheWallClock) {
     Host server("127.0.0.1", 0, 1), client;
-    std::vector<ENetEventType> events;  // of both
+    std::vector<ENetEventType> events;  // of both hosts
     const auto serve = [&](size_t count) {
         for (int i = 0; i < 1000 && events.size() < count; i++) {
             for (Host* const host : {&client, &server}) {

@@ -7,7 +7,7 @@ namespace {
 
 using AdmissionsTest = HallFixture;
 
-// Whoever creates rooms and goes away must not fill the server for weeks.
+// Players who create rooms and disconnect must not fill the server for weeks.
 TEST_F(AdmissionsTest, NoPlaceIsKeptForLong) {
     auto request = Request(EnterRoom::Way::Create);
     request.playerTimeToLive = std::numeric_limits<std::int32_t>::max();
@@ -19,9 +19,9 @@ TEST_F(AdmissionsTest, NoPlaceIsKeptForLong) {
     EXPECT_EQ(hall.RoomCount(), 0);
 }
 
-// One connection could fill all matches with places that nobody uses. But whoever plays beside others, and
-// loses his connection with all of them, is to come back.
-TEST_F(AdmissionsTest, WhoTakesOnePlaceAfterTheOtherKeepsNoneFromOthers) {
+// Otherwise, one connection could fill all matches with places that nobody uses. But players from one network
+// who all lose their connection at the same time must be able to return.
+TEST_F(AdmissionsTest, ASeriesOfShortVisitsTakesNoPlacesFromOthers) {
     const struct {
         const char* what;
         bool areTogether;
@@ -30,7 +30,7 @@ TEST_F(AdmissionsTest, WhoTakesOnePlaceAfterTheOtherKeepsNoneFromOthers) {
     } cases[] = {
         {"one machine that comes again and again", false, 0, 2},
         {"a school that loses its Wi-Fi", true, 0, 0},
-        {"players who have stayed for long", false, 20'000, 0},
+        {"players who have stayed for a long time", false, 20'000, 0},
     };
     for (const auto& [what, areTogether, stay, placesForOthers] : cases) {
         SCOPED_TRACE(what);
@@ -47,7 +47,7 @@ TEST_F(AdmissionsTest, WhoTakesOnePlaceAfterTheOtherKeepsNoneFromOthers) {
             if (!areTogether) hall.Close(client, now);
         }
         for (const ConnectionId client : {2, 3, 4}) hall.Close(client, now);
-        Say(1, NickName{"Ann"});  // he plays
+        Say(1, NickName{"Ann"});  // a sign that the player is active
         int entered = 0;
         for (const ConnectionId client : {5, 6, 7}) {
             Login(client), Ask(client, Request(EnterRoom::Way::Join));
@@ -60,7 +60,7 @@ TEST_F(AdmissionsTest, WhoTakesOnePlaceAfterTheOtherKeepsNoneFromOthers) {
     }
 }
 
-TEST_F(AdmissionsTest, WhoOnlyLooksInAgainHasNotStayed) {
+TEST_F(AdmissionsTest, AShortReturnDoesNotCountAsStaying) {
     auto creation = Request(EnterRoom::Way::Create);
     creation.maxPlayers = 3;
     Login(1), Ask(1, creation);
@@ -73,11 +73,11 @@ TEST_F(AdmissionsTest, WhoOnlyLooksInAgainHasNotStayed) {
     hall.Close(3, now);
     Login(4, "1", "school"), Ask(4, Request(EnterRoom::Way::Join));
     Login(5), Ask(5, Request(EnterRoom::Way::Join));
-    EXPECT_EQ(Count(5, MessageId::RoomEntered), 1) << "in the first place of who has taken another one";
+    EXPECT_EQ(Count(5, MessageId::RoomEntered), 1) << "the place that was left for another one was not freed";
 }
 
-// With one connection for each place, friends could not come by name, and strangers not at all.
-TEST_F(AdmissionsTest, WhoNeverSpeaksKeepsNoPlaceFromOthers) {
+// With one connection for each place, intruders could lock out friends who join by name, and everybody else.
+TEST_F(AdmissionsTest, SilentPlayersTakeNoPlacesFromOthers) {
     auto creation = Request(EnterRoom::Way::Create);
     creation.maxPlayers = 4;
     Login(1), Ask(1, creation);
@@ -93,7 +93,7 @@ TEST_F(AdmissionsTest, WhoNeverSpeaksKeepsNoPlaceFromOthers) {
     Login(5, "1", "crowd"), Ask(5, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
     ASSERT_EQ(Count(5, MessageId::RoomReentered), 1);
     Login(6), Ask(6, Request(EnterRoom::Way::Join));
-    EXPECT_EQ(Failure(6), 32765) << "they may be loading the match";
+    EXPECT_EQ(Failure(6), 32765) << "a player who may be loading the match was removed";
 
     hall.Tick(now += 100);
     Ask(6, Request(EnterRoom::Way::Join));
@@ -103,11 +103,11 @@ TEST_F(AdmissionsTest, WhoNeverSpeaksKeepsNoPlaceFromOthers) {
     EXPECT_EQ(Count(7, MessageId::RoomEntered), 1);
     EXPECT_TRUE(closed.contains(3));
     Login(8), Ask(8, Request(EnterRoom::Way::Join));
-    EXPECT_EQ(Failure(8), 32765) << "one plays, and one has just returned";
+    EXPECT_EQ(Failure(8), 32765) << "an active or a newly returned player was removed";
     EXPECT_EQ(closed.size(), 2u);
 }
 
-TEST_F(AdmissionsTest, WhoExpectsAFriendDoesNotTakeHisPlace) {
+TEST_F(AdmissionsTest, ExpectingAFriendDoesNotFreeTheFriendsPlace) {
     auto creation = Request(EnterRoom::Way::Create);
     creation.maxPlayers = 4;
     Login(1), Ask(1, creation);
@@ -119,15 +119,15 @@ TEST_F(AdmissionsTest, WhoExpectsAFriendDoesNotTakeHisPlace) {
     auto request = Request(EnterRoom::Way::Join);
     request.expectedUsers = {"user 3"};
     Login(5), Ask(5, request);
-    EXPECT_EQ(Count(5, MessageId::RoomEntered), 1) << "in the place of another one";
+    EXPECT_EQ(Count(5, MessageId::RoomEntered), 1) << "no other place was freed";
     Login(6), Ask(6, request);
-    EXPECT_EQ(Count(6, MessageId::RoomEntered), 0) << "there is none but his";
+    EXPECT_EQ(Count(6, MessageId::RoomEntered), 0) << "the friend's own place was freed";
     Login(7), Ask(7, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
     EXPECT_EQ(Count(7, MessageId::RoomReentered), 1);
 }
 
-// As who is alone in his party.
-TEST_F(AdmissionsTest, WhoExpectsHimselfLearnsThatHeHasCome) {
+// A player who is alone in a party expects only themselves.
+TEST_F(AdmissionsTest, PlayersWhoExpectThemselvesAreRemovedFromTheListWhenTheyJoin) {
     auto request = Request(EnterRoom::Way::Create);
     request.expectedUsers = {"user 1"};
     Login(1), Ask(1, request);
@@ -135,8 +135,8 @@ TEST_F(AdmissionsTest, WhoExpectsHimselfLearnsThatHeHasCome) {
     EXPECT_EQ(Last<ExpectedUsers>(1).users, Texts());
 }
 
-// Everybody in the room gets the list of those who are expected.
-TEST_F(AdmissionsTest, NobodyExpectsWhoCannotLogIn) {
+// Everybody in the room receives the list of expected players.
+TEST_F(AdmissionsTest, OnlyUsersWhoCouldLogInCanBeExpected) {
     Gather();
     auto request = Request(EnterRoom::Way::Join);
     request.expectedUsers = {std::string(10'000, 'x')};
@@ -146,12 +146,12 @@ TEST_F(AdmissionsTest, NobodyExpectsWhoCannotLogIn) {
     EXPECT_EQ(Failure(10), -2);
     request.expectedUsers = Texts(200, std::string(100, 'x'));
     Ask(10, request);
-    EXPECT_EQ(Count(10, MessageId::RequestFailed), 3) << "nor so many with long names";
+    EXPECT_EQ(Count(10, MessageId::RequestFailed), 3) << "too many users with long names were accepted";
     EXPECT_TRUE(received[Watcher].empty());
 }
 
-// A match would look full to all others.
-TEST_F(AdmissionsTest, WhoLeavesTakesAlongWhomHeExpected) {
+// Otherwise a match would look full to everybody else.
+TEST_F(AdmissionsTest, PlacesForExpectedFriendsAreFreedWhenAPlayerLeavesEarly) {
     Gather();
     auto request = Request(EnterRoom::Way::Join);
     request.expectedUsers = {"later", "nobody"};
@@ -164,10 +164,12 @@ TEST_F(AdmissionsTest, WhoLeavesTakesAlongWhomHeExpected) {
     EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, (Texts{"later", "nobody"}));
     hall.Close(10, now);
     hall.Tick(now += 25'000);
-    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"}) << "he has not come back";
+    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"})
+        << "the friends of a player who did not return are still expected";
     Login(10);
 
-    // Who stays does not keep places for nobody either, however often he comes.
+    // A player who stays long enough each time must not reserve places for nobody either, however often they
+    // come.
     for (int visit = 0; visit < 20; ++visit) {
         request.expectedUsers = {"nobody " + std::to_string(visit)};
         Ask(10, request);
@@ -176,11 +178,12 @@ TEST_F(AdmissionsTest, WhoLeavesTakesAlongWhomHeExpected) {
     }
     EXPECT_LE(Last<ExpectedUsers>(Watcher).users.size(), 4u);
     hall.Tick(now += 60'000);
-    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"}) << "whom the room's creator expects";
+    EXPECT_EQ(Last<ExpectedUsers>(Watcher).users, Texts{"later"})
+        << "only the player whom the room's creator expects should remain";
 }
 
-// Whoever waits there would stay alone.
-TEST_F(AdmissionsTest, NobodyClosesARoomByNamesAlone) {
+// Otherwise, a player who waits there would stay alone.
+TEST_F(AdmissionsTest, NamesAloneCannotFillARoom) {
     EnterRoom creation = Request(EnterRoom::Way::Create);
     creation.maxPlayers = 10;
     Login(1), Ask(1, creation);
@@ -188,7 +191,8 @@ TEST_F(AdmissionsTest, NobodyClosesARoomByNamesAlone) {
     for (int i = 0; i < 8; ++i) search.expectedUsers.push_back("nobody " + std::to_string(i));
     Login(2, "1", "crowd"), Ask(2, search);
     ASSERT_EQ(Count(2, MessageId::RoomEntered), 1);
-    EXPECT_EQ(Last<ExpectedUsers>(1).users.size(), 5u) << "enough for a party";
+    EXPECT_EQ(Last<ExpectedUsers>(1).users.size(), 5u)
+        << "not half of the places are reserved, which is enough for a party";
     search.expectedUsers.clear();
     for (const ConnectionId client : {3, 4, 5}) {
         Login(client), Ask(client, search);
@@ -196,8 +200,9 @@ TEST_F(AdmissionsTest, NobodyClosesARoomByNamesAlone) {
     }
 }
 
-// A newcomer may say much at once. Who is thrown out and comes back at once would go on without a pause.
-TEST_F(AdmissionsTest, ARoomLetsInTenAtOnceAndThenOneASecond) {
+// New players may send a lot at once. A client that is kicked and returns immediately would never have to
+// pause.
+TEST_F(AdmissionsTest, ARoomAdmitsTenPlayersAtOnceAndThenOnePerSecond) {
     const auto present = [this] {
         int count = 0;
         for (ConnectionId client = 1; client <= 12; ++client) count += Count(client, MessageId::RoomEntered);
@@ -211,14 +216,14 @@ TEST_F(AdmissionsTest, ARoomLetsInTenAtOnceAndThenOneASecond) {
             Ask(client, EnterRandomRoom{.expectedProperties = Encode(Table())});
         }
     }
-    EXPECT_EQ(present(), 11) << "its creator and ten more";
+    EXPECT_EQ(present(), 11) << "not the creator and ten more players";
     Login(12);
     Ask(12, EnterRandomRoom{.expectedProperties = Encode(Table())});
     EXPECT_EQ(Failure(12), std::int16_t(RoomErrorCode::NoRandomMatchFound))
-        << "who takes any room need not wait";
+        << "a player who accepts any room had to wait";
     Ask(12, Request(EnterRoom::Way::Join));
     Ask(12, Request(EnterRoom::Way::Join));
-    EXPECT_EQ(Failure(12), -3) << "he waits already";
+    EXPECT_EQ(Failure(12), -3) << "a waiting player could make another request";
     hall.Tick(now += 900);
     EXPECT_EQ(present(), 11);
     hall.Tick(now += 100);
@@ -226,8 +231,8 @@ TEST_F(AdmissionsTest, ARoomLetsInTenAtOnceAndThenOneASecond) {
     EXPECT_EQ(Last<RoomEntered>(12).players.size(), 12u);
 }
 
-// Seven connections that come and go would close a room, and with it a mode.
-TEST_F(AdmissionsTest, WhoComesAndGoesHoldsUpOnlyHisOwnNetwork) {
+// Otherwise, seven connections that come and go could close a room, and with it a game mode.
+TEST_F(AdmissionsTest, ConstantVisitorsOnlyDelayTheirOwnNetwork) {
     Gather();
     for (int visit = 0; visit < 50; ++visit) {
         Login(9, "1", "restless"), Ask(9, Request(EnterRoom::Way::Join));

@@ -8,10 +8,11 @@ namespace Realtime::Testing {
 
 using namespace Wire;
 
-/// Clients that say whatever they like: what the client layer would refuse, the server must refuse as well.
+/// Clients that send whatever they like: the server must refuse everything that the client layer would
+/// refuse.
 class HallFixture : public testing::Test, Outlet {
   protected:
-    /// Master, two players, an absent one who may return, and one who only watches.
+    /// The master, two players, a disconnected one who may return, and an observer.
     enum Actor { Master = 1, Owner, Other, Absent, Watcher };
     static constexpr std::int32_t RoomView = 5, OwnerView = 2001, AbsentView = 4001;
 
@@ -20,7 +21,7 @@ class HallFixture : public testing::Test, Outlet {
     std::map<ConnectionId, std::vector<Engine::Bytes>> received;
     std::map<ConnectionId, DisconnectCause> closed;
     std::map<ConnectionId, std::uint32_t> numbers;
-    bool packsStreams = false;  // who comes now
+    bool packsStreams = false;  // for clients that connect from now on
 
     void Send(std::span<const ConnectionId> receivers, Engine::ByteView message, Channel) override {
         for (const ConnectionId receiver : receivers)
@@ -37,7 +38,7 @@ class HallFixture : public testing::Test, Outlet {
         const MessageHeader header{++numbers[client], expiresAt};
         hall.Receive(client, Encode(header, message), Channel::Ordered, now);
     }
-    /// Until everybody may say as much at once as he ever may.
+    /// Waits until everybody has their full allowance.
     void SaveUp() { hall.Tick(now += 24'000); }
     void Stream(ConnectionId client, std::int32_t view, const List& values = {1}, std::uint8_t group = 0) {
         Writer writer;
@@ -58,7 +59,7 @@ class HallFixture : public testing::Test, Outlet {
         return request;
     }
 
-    /// He waits for others there, and has loaded the match.
+    /// Creates a room in which the player waits for others, with the match loaded.
     void OpenMatch(ConnectionId client, const std::string& name, const std::string& mode = "Defuse",
                    std::uint8_t places = 0) {
         auto request = Request(EnterRoom::Way::Create, name);
@@ -68,12 +69,12 @@ class HallFixture : public testing::Test, Outlet {
         Ask(client, request);
         Say(client, Groups());
     }
-    /// How many messages of a kind a client has got.
+    /// Returns how many messages of a kind a client has received.
     int Count(ConnectionId client, MessageId id) {
         return int(std::ranges::count_if(
             received[client], [&](const Engine::Bytes& message) { return MessageId(message[0]) == id; }));
     }
-    /// The last message of a kind.
+    /// Returns the last message of a kind.
     template <class Message>
     Message Last(ConnectionId client) {
         const auto& messages = received[client];
@@ -106,7 +107,7 @@ class HallFixture : public testing::Test, Outlet {
         hall.Close(Absent, now);
         received.clear();
     }
-    /// The same in a hall that all have left.
+    /// Does the same after everybody has left.
     void GatherAnew() {
         for (ConnectionId old = 1; old <= 10; ++old) hall.Close(old, now);
         hall.Tick(now += 30000);
@@ -114,7 +115,7 @@ class HallFixture : public testing::Test, Outlet {
         received.clear(), numbers.clear(), closed.clear();
         Gather();
     }
-    /// What somebody who comes now gets of the past.
+    /// Returns what a player who joins now is told about the room.
     RoomEntered Newcomer() {
         Login(10);
         Ask(10, Request(EnterRoom::Way::Join));

@@ -7,22 +7,23 @@ namespace {
 
 using HallTest = HallFixture;
 
-TEST_F(HallTest, WhoNeverLogsInIsClosed) {
+TEST_F(HallTest, ClientsThatDoNotLogInAreDisconnected) {
     hall.Open(1, "home", now);
     Ask(1, EnterLobby());
     EXPECT_TRUE(closed.contains(1));
     hall.Open(2, "home", now);
     hall.Tick(now += 5001);
-    EXPECT_EQ(closed[2], DisconnectCause::DisconnectByServerTimeout) << "his version may be the same";
+    EXPECT_EQ(closed[2], DisconnectCause::DisconnectByServerTimeout)
+        << "a client that sends nothing was not disconnected for its silence";
 }
 
-TEST_F(HallTest, FullServersSaySo) {
+TEST_F(HallTest, AFullServerReportsTheReason) {
     for (ConnectionId client = 1; client <= 13; ++client) Login(client);
     EXPECT_EQ(closed.size(), 1u);
     EXPECT_EQ(closed[13], DisconnectCause::DisconnectByServerUserLimit);
 }
 
-TEST_F(HallTest, OneNetworkTakesNeitherAllPlacesNorAllRooms) {
+TEST_F(HallTest, OneNetworkCannotTakeAllPlacesOrRooms) {
     const auto create = [this](ConnectionId client, const std::string& network) {
         Login(client, "1", network);
         Ask(client, Request(EnterRoom::Way::Create, "of " + std::to_string(client)));
@@ -37,15 +38,15 @@ TEST_F(HallTest, OneNetworkTakesNeitherAllPlacesNorAllRooms) {
     Login(20, "1", "crowd");
     EXPECT_EQ(closed, (std::map{std::pair(20u, DisconnectCause::DisconnectByServerUserLimit)}));
     EXPECT_TRUE(create(21, "newcomer"));
-    EXPECT_TRUE(closed.contains(12)) << "the newest of those who are in no room";
-    EXPECT_TRUE(closed.contains(3)) << "its room had the fewest players";
-    EXPECT_FALSE(create(22, "second newcomer")) << "all have one room";
+    EXPECT_TRUE(closed.contains(12)) << "the newest client without a room was not the one to go";
+    EXPECT_TRUE(closed.contains(3)) << "the room with the fewest players was not the one to go";
+    EXPECT_FALSE(create(22, "second newcomer")) << "a network lost its only room";
     EXPECT_EQ(Failure(22), std::int16_t(RoomErrorCode::ServerFull));
     EXPECT_EQ(closed.size(), 3u);
     EXPECT_EQ(hall.RoomCount(), 3);
 }
 
-TEST_F(HallTest, EachRefusalHasItsCode) {
+TEST_F(HallTest, EachRefusalHasItsOwnCode) {
     Login(1);
     auto create = Request(EnterRoom::Way::Create);
     create.maxPlayers = 3;
@@ -72,32 +73,33 @@ TEST_F(HallTest, EachRefusalHasItsCode) {
     EXPECT_EQ(Failure(2), 32758);
     EnterRandomRoom random{.expectedProperties = Encode(Table()), .maxPlayers = 4};
     Ask(2, random);
-    EXPECT_EQ(Failure(2), 32760) << "nothing matches";
+    EXPECT_EQ(Failure(2), 32760) << "no room matches";
     random.filter = "mode = 'x' OR 1 = 1";
     Ask(2, random);
-    EXPECT_EQ(Failure(2), -2) << "no filter";
+    EXPECT_EQ(Failure(2), -2) << "invalid filter";
     auto closedRoom = Request(EnterRoom::Way::Create, "closed");
     closedRoom.open = false;
     Ask(2, closedRoom);
 
     Login(3);
     Ask(3, Request(EnterRoom::Way::Join, "closed"));
-    EXPECT_EQ(Failure(3), 32764) << "not open";
+    EXPECT_EQ(Failure(3), 32764) << "the room is not open";
     Login(4), Ask(4, Request(EnterRoom::Way::Join));
     EXPECT_EQ(Count(4, MessageId::RoomEntered), 1);
     Login(5), Ask(5, Request(EnterRoom::Way::Join));
-    EXPECT_EQ(Failure(5), 32765) << "the last place is kept for another";
+    EXPECT_EQ(Failure(5), 32765) << "the last place is reserved for somebody else";
     Ask(3, Request(EnterRoom::Way::Join));
-    EXPECT_EQ(Last<RoomEntered>(3).expectedUsers, Texts{"user 3"}) << "as it was before he came";
+    EXPECT_EQ(Last<RoomEntered>(3).expectedUsers, Texts{"user 3"})
+        << "the list must still contain the new player";
     EXPECT_EQ(Last<ExpectedUsers>(4).users, Texts());
 
     Ask(5, Request(EnterRoom::Way::Create, "third"));
     Login(6), Ask(6, Request(EnterRoom::Way::Create, "fourth"));
-    EXPECT_EQ(Failure(6), 32762) << "the server's limit";
+    EXPECT_EQ(Failure(6), 32762) << "the server has no more rooms";
     Login(7, "2"), Ask(7, Request(EnterRoom::Way::Join));
-    EXPECT_EQ(Failure(7), 32758) << "rooms of other versions do not exist";
+    EXPECT_EQ(Failure(7), 32758) << "the room belongs to another version";
 
-    // The same user once more: first present, then away. The answer takes its time.
+    // The same user again, first while connected, then while disconnected. The answer is delayed.
     for (const int code : {32746, 32749}) {
         received.clear();
         hall.Open(8, "home", now);
@@ -112,8 +114,8 @@ TEST_F(HallTest, EachRefusalHasItsCode) {
     }
 }
 
-// A returning player replaces the connection on which he still seems to be there.
-TEST_F(HallTest, AReturnReplacesTheOldConnection) {
+// A returning player replaces the connection on which they still seem to be present.
+TEST_F(HallTest, AReturningPlayerReplacesTheOldConnection) {
     Gather();
     const ConnectionId again = 11;
     Login(again);
@@ -124,7 +126,7 @@ TEST_F(HallTest, AReturnReplacesTheOldConnection) {
     EXPECT_EQ(Count(Watcher, MessageId::PlayerAway) + Count(Watcher, MessageId::PlayerBack), 0);
 }
 
-TEST_F(HallTest, WhoIsAwayForTooLongCannotReturn) {
+TEST_F(HallTest, PlayersWhoAreAwayForTooLongCannotReturn) {
     const auto reenter = [this](ConnectionId client, const RoomEntered& place) {
         if (place.secret != 0) Login(client);
         Ask(client, ReenterRoom{"room", place.actorNumber, place.secret, place.lastEvent});
@@ -139,7 +141,7 @@ TEST_F(HallTest, WhoIsAwayForTooLongCannotReturn) {
     RoomEntered forged = places[2];
     ++forged.secret;
     reenter(6, forged);
-    EXPECT_EQ(Failure(6), 32748) << "the secret proves who comes back";
+    EXPECT_EQ(Failure(6), 32748) << "a player returned with the wrong secret";
     hall.Tick(now += 24999);
     reenter(2, places[2]);
     EXPECT_EQ(Count(2, MessageId::RoomReentered), 1);
@@ -148,10 +150,10 @@ TEST_F(HallTest, WhoIsAwayForTooLongCannotReturn) {
 
     Say(1, ClosePlayer{places[3].actorNumber});
     reenter(3, places[3]);
-    EXPECT_EQ(Failure(3), 32748) << "thrown out by the master";
+    EXPECT_EQ(Failure(3), 32748) << "a kicked player returned";
     hall.Tick(now += 1);
     reenter(4, places[4]);
-    EXPECT_EQ(Failure(4), 32748) << "the time is over";
+    EXPECT_EQ(Failure(4), 32748) << "a player returned after the time limit";
 
     Say(1, Instantiation{.view = RoomView, .data = Encode(List())});
     for (ConnectionId client = 3; client <= 12; ++client)
@@ -164,10 +166,10 @@ TEST_F(HallTest, WhoIsAwayForTooLongCannotReturn) {
     }
     ASSERT_TRUE(closed.empty());
     reenter(2, places[2]);
-    EXPECT_EQ(Failure(2), 32748) << "too far behind";
+    EXPECT_EQ(Failure(2), 32748) << "a player returned who had missed too much";
     for (ConnectionId client = 1; client <= 12; ++client) hall.Close(client, now);
     hall.Tick(now += 25000);
-    EXPECT_EQ(hall.RoomCount(), 0) << "a room ends with its last place";
+    EXPECT_EQ(hall.RoomCount(), 0) << "the room outlived its last place";
 }
 
 }  // namespace

@@ -7,8 +7,9 @@ namespace {
 
 using MasterTest = HallFixture;
 
-// A changed one could else hide the room from all who search, or fill its table, and go.
-TEST_F(MasterTest, AMasterLeavesARoomInWhichOthersCanGoOn) {
+// Otherwise, a modified master client could hide the room from all searches, or fill its table, and then
+// leave.
+TEST_F(MasterTest, ARoomRemainsUsableAfterItsMasterLeaves) {
     Gather();
     Say(Master, Visibility{false});
     for (const char* key : {"one", "two", "three", "four"}) {
@@ -24,8 +25,8 @@ TEST_F(MasterTest, AMasterLeavesARoomInWhichOthersCanGoOn) {
     EXPECT_EQ(Count(10, MessageId::RoomEntered), 1);
 }
 
-// He could keep a whole mode waiting: searches lead to the oldest room.
-TEST_F(MasterTest, NobodyWaitsForAMasterWhoSaysNothing) {
+// Otherwise one silent master could keep a whole game mode waiting, because searches lead to the oldest room.
+TEST_F(MasterTest, ASilentMasterIsReplacedBeforeTheMatch) {
     for (const ConnectionId client : {1, 2, 3}) {
         Login(client);
         Ask(client, Request(EnterRoom::Way::JoinOrCreate));
@@ -33,12 +34,13 @@ TEST_F(MasterTest, NobodyWaitsForAMasterWhoSaysNothing) {
     }
     Say(2, NickName{"Bo"});
     hall.Tick(now += 10'000);
-    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0) << "all of them may be loading";
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0)
+        << "the master was replaced while everybody may be loading";
     Say(3, Groups());
     hall.Tick(now += 900);
-    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0) << "so may the master be at any moment";
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0) << "the master had no time to become ready";
     hall.Tick(now += 100);
-    EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 3) << "he waits";
+    EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 3) << "the waiting player did not become master";
 
     Say(2, Groups());
     for (int i = 0; i < 50; ++i) {
@@ -46,29 +48,30 @@ TEST_F(MasterTest, NobodyWaitsForAMasterWhoSaysNothing) {
         Say(3, NickName{"Ann"});
         hall.Tick(now += 100);
     }
-    EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 2) << "the other one was ready, and only talks";
+    EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 2)
+        << "a master who was ready but did not start the match was kept";
     Say(2, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
     EXPECT_EQ(Count(3, MessageId::Instantiation), 1);
     Say(1, Groups());
     hall.Tick(now += 60'000);
-    EXPECT_EQ(Count(3, MessageId::MasterChanged), 2) << "the match has begun";
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 2) << "the master was replaced after starting the match";
 }
 
 // A phone can ring more than once in a match.
-TEST_F(MasterTest, InAMatchThatGoesOnSomebodyElseLeadsWheneverItsMasterIsSilent) {
+TEST_F(MasterTest, ASilentMasterIsReplacedAgainAndAgainInARunningMatch) {
     for (const ConnectionId client : {1, 2}) {
         Login(client), Ask(client, Request(EnterRoom::Way::JoinOrCreate)), Say(client, Groups());
     }
     Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
     for (int call = 1; call <= 4; ++call) {
-        const ConnectionId other = call % 2 == 1 ? 2 : 1;  // than the master
+        const ConnectionId other = call % 2 == 1 ? 2 : 1;  // the one who is not master
         for (int second = 0; second < 13; ++second) Say(other, NickName{"Ann"}), hall.Tick(now += 1000);
         EXPECT_EQ(Count(other, MessageId::MasterChanged), call);
     }
 }
 
-// Searches lead to such a match: all who come would wait for him.
-TEST_F(MasterTest, WhoNeverSpeaksDoesNotKeepAMatchThatOthersHaveLeftToHim) {
+// Searches lead to such a match, and everybody who joins would wait for this master.
+TEST_F(MasterTest, AMasterWhoInheritsAMatchAndStaysSilentIsReplaced) {
     Login(1), Ask(1, Request(EnterRoom::Way::Create));
     Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
     for (const ConnectionId client : {2, 3}) Login(client), Ask(client, Request(EnterRoom::Way::Join));
@@ -76,29 +79,31 @@ TEST_F(MasterTest, WhoNeverSpeaksDoesNotKeepAMatchThatOthersHaveLeftToHim) {
     ASSERT_EQ(Last<PlayerLeft>(3).attendance.master, 2);
     Say(3, Groups());
     hall.Tick(now += 59'900);
-    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0) << "he may be loading it";
+    EXPECT_EQ(Count(3, MessageId::MasterChanged), 0)
+        << "the master was replaced while possibly loading the match";
     Say(3, NickName{"Ann"});
     hall.Tick(now += 100);
     EXPECT_EQ(Last<MasterChanged>(3).attendance.master, 3);
 }
 
-TEST_F(MasterTest, WhoStillLoadsTheMatchDoesNotLeadOthersWhoPlayIt) {
+TEST_F(MasterTest, PlayersWhoAreStillLoadingDoNotBecomeMasterOfThoseWhoPlay) {
     Gather();
     Say(Other, Groups());
     Ask(Master, LeaveRoom());
     EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Other);
     Ask(Other, LeaveRoom());
-    EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Owner) << "there is nobody else";
+    EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Owner)
+        << "the only possible master was not chosen";
 }
 
-TEST_F(MasterTest, TheMasterCanThrowHimselfOut) {
+TEST_F(MasterTest, TheMasterCanKickItself) {
     Gather();
     Say(Master, ClosePlayer{Master});
     EXPECT_EQ(closed[Master], DisconnectCause::DisconnectByServerLogic);
     EXPECT_EQ(Last<PlayerLeft>(Watcher).attendance.master, Owner);
     Login(Master);
     Ask(Master, EnterRandomRoom{.expectedProperties = Encode(Table())});
-    EXPECT_EQ(Failure(Master), 32760) << "a search has led him back";
+    EXPECT_EQ(Failure(Master), 32760) << "a search led the kicked master back";
 }
 
 }  // namespace

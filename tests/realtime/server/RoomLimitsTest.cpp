@@ -8,7 +8,7 @@ namespace {
 
 using RoomLimitsTest = HallFixture;
 
-TEST_F(RoomLimitsTest, WhoSaysWhatNoGameWouldIsThrownOut) {
+TEST_F(RoomLimitsTest, ClientsThatSendWhatNoGameWouldAreKicked) {
     const Engine::Bytes nothing = Encode(List());
     const Engine::Bytes tooLong = Encode(List{Engine::Bytes(MaxArgumentsSize)});
     const auto repeat = [](int count, auto act) {
@@ -44,8 +44,8 @@ TEST_F(RoomLimitsTest, WhoSaysWhatNoGameWouldIsThrownOut) {
         {"too many messages", repeat(410, name), true},
         {"many objects", repeat(31, instantiate), false},
         {"too many objects", repeat(32, instantiate), true},
-        {"as much as a newcomer may say", repeat(1, callMuch), false},
-        {"more than a newcomer may say", repeat(2, callMuch), true},
+        {"as much as a new player may send", repeat(1, callMuch), false},
+        {"more than a new player may send", repeat(2, callMuch), true},
         {"many cached calls", [&](ConnectionId client) { SaveUp(), repeat(4, callMuch)(client); }, false},
         {"too many cached calls", [&](ConnectionId client) { SaveUp(), repeat(5, callMuch)(client); }, true},
         {"many objects with much data", [&](ConnectionId client) { SaveUp(), repeat(5, makeMuch)(client); },
@@ -60,7 +60,7 @@ TEST_F(RoomLimitsTest, WhoSaysWhatNoGameWouldIsThrownOut) {
          true},
         {"long data", [&, this](ConnectionId c) { Say(c, Instantiation{.view = 2500, .data = tooLong}); },
          true},
-        {"a place that is no number",
+        {"a position that is not finite",
          [&, this](ConnectionId c) {
              Say(c, Instantiation{.view = 2500, .position = {0, std::nanf(""), 0}, .data = nothing});
          },
@@ -109,12 +109,12 @@ TEST_F(RoomLimitsTest, WhoSaysWhatNoGameWouldIsThrownOut) {
         EXPECT_EQ(closed.contains(Owner), row.isThrownOut);
         if (!row.isThrownOut) continue;
         EXPECT_EQ(closed[Owner], DisconnectCause::DisconnectByServerLogic);
-        EXPECT_EQ(Count(Watcher, MessageId::PlayerLeft), 1) << "out at once, not away";
+        EXPECT_EQ(Count(Watcher, MessageId::PlayerLeft), 1) << "the kicked player kept their place";
     }
 }
 
-// Whoever asks for very much would keep the server busy for seconds: it compares each room with it.
-TEST_F(RoomLimitsTest, NobodySearchesForMoreThanAGameNeeds) {
+// The server compares each room with the search, so a very long one would keep it busy for seconds.
+TEST_F(RoomLimitsTest, SearchesCannotBeLongerThanAGameNeeds) {
     const auto search = [this](ConnectionId client, const Table& properties, const std::string& filter) {
         Login(client);
         Ask(client, EnterRandomRoom{.expectedProperties = Encode(properties), .filter = filter});
@@ -131,8 +131,8 @@ TEST_F(RoomLimitsTest, NobodySearchesForMoreThanAGameNeeds) {
     EXPECT_TRUE(closed.contains(4));
 }
 
-// A player's calls outlive his departure, but the room does not grow with each of his visits.
-TEST_F(RoomLimitsTest, CallsOfThoseWhoLeftAreKeptWithinLimits) {
+// A player's calls remain after they leave, but the room must not grow with each of their visits.
+TEST_F(RoomLimitsTest, TheCallsOfFormerPlayersAreLimited) {
     Gather();
     for (int visit = 0; visit < 6; ++visit) {
         Login(9), Ask(9, Request(EnterRoom::Way::Join));
@@ -146,14 +146,14 @@ TEST_F(RoomLimitsTest, CallsOfThoseWhoLeftAreKeptWithinLimits) {
     }
     size_t size = 0;
     for (const Engine::Bytes& event : Newcomer().cache) size += event.size();
-    EXPECT_GT(size, 4u * (30 << 10)) << "the last visit counts";
+    EXPECT_GT(size, 4u * (30 << 10)) << "the calls of the last visit are missing";
     EXPECT_LT(size, 130u << 10);
     Say(Master, CallsRemoval{RoomView});
     Say(Master, Destruction{RoomView});
     EXPECT_FALSE(closed.contains(Master));
 }
 
-TEST_F(RoomLimitsTest, ObjectsOfFormerMastersAreKeptWithinLimits) {
+TEST_F(RoomLimitsTest, TheObjectsOfFormerMastersAreLimited) {
     Login(1), Ask(1, Request(EnterRoom::Way::Create));
     std::int32_t view = 0;
     for (ConnectionId master = 1; master <= 30; ++master) {
@@ -183,7 +183,7 @@ TEST_F(RoomLimitsTest, StreamsBeyondTheRateAreDropped) {
     EXPECT_TRUE(closed.empty());
 }
 
-TEST_F(RoomLimitsTest, StreamsAreAlsoMeasuredInBytes) {
+TEST_F(RoomLimitsTest, StreamsAreAlsoLimitedInBytes) {
     Gather();
     for (int i = 0; i < 100; ++i) {
         Stream(Owner, OwnerView, {Engine::Bytes(8000)});
@@ -193,8 +193,8 @@ TEST_F(RoomLimitsTest, StreamsAreAlsoMeasuredInBytes) {
     EXPECT_TRUE(closed.empty());
 }
 
-// Whatever somebody sends packed, the others can be made to unpack no more than he may say anyway.
-TEST_F(RoomLimitsTest, WhoseSamplesMakeNoSenseIsThrownOut) {
+// Packing must not make others unpack more than a player may send otherwise.
+TEST_F(RoomLimitsTest, InvalidSamplesGetTheirSenderKicked) {
     const Engine::Bytes values = Encode(List{Engine::Bytes(500, 1)});
     const auto send = [&](std::uint8_t sample, const Engine::Bytes& packed) {
         Writer writer;
@@ -207,10 +207,10 @@ TEST_F(RoomLimitsTest, WhoseSamplesMakeNoSenseIsThrownOut) {
         Engine::Bytes packed;
         bool isThrownOut;
     } rows[] = {
-        {"a sound one", PackLike(values, values), false},
-        {"one that holds too much", PackLike(values, Encode(List{Engine::Bytes(MaxSampleSize, 1)})), true},
+        {"a valid one", PackLike(values, values), false},
+        {"one that contains too much", PackLike(values, Encode(List{Engine::Bytes(MaxSampleSize, 1)})), true},
         {"one that ends too early", {PackLike(values, values)[0]}, true},
-        {"one that holds no list", PackLike(values, {{5}}), true},
+        {"one that does not contain a list", PackLike(values, {{5}}), true},
     };
     for (const auto& row : rows) {
         SCOPED_TRACE(row.what);
@@ -227,7 +227,7 @@ TEST_F(RoomLimitsTest, WhoseSamplesMakeNoSenseIsThrownOut) {
     }
 }
 
-TEST_F(RoomLimitsTest, WhoCannotPackStreamsGetsPlainOnes) {
+TEST_F(RoomLimitsTest, ClientsThatCannotPackStreamsGetPlainOnes) {
     const Engine::Bytes values = Encode(List{Engine::Bytes(500, 1)});
     packsStreams = true;
     Gather();
@@ -244,8 +244,8 @@ TEST_F(RoomLimitsTest, WhoCannotPackStreamsGetsPlainOnes) {
     EXPECT_TRUE(std::ranges::equal(values, Engine::ByteView(received[10].back()).last(values.size())));
 }
 
-// Who returns keeps what he had: losing the connection is no way to say more.
-TEST_F(RoomLimitsTest, AReturnBringsNoNewAllowance) {
+// Returning players keep the allowance that they had: losing the connection must not let them send more.
+TEST_F(RoomLimitsTest, ReconnectingDoesNotRenewTheAllowance) {
     Gather();
     const RoomEntered place = Newcomer();
     const Call much{RoomView, false, "Call", Encode(List{Engine::Bytes(30 << 10)})};

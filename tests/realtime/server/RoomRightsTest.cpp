@@ -7,7 +7,7 @@ namespace {
 
 using RoomRightsTest = HallFixture;
 
-TEST_F(RoomRightsTest, EachActIsForThoseWhoMayDoIt) {
+TEST_F(RoomRightsTest, EachActionIsLimitedToThoseWhoMayDoIt) {
     const Engine::Bytes nothing = Encode(List());
     const Engine::Bytes changes = Encode(Table{{"mvpCount", 2}});
     const auto say = [this](auto message) {
@@ -39,13 +39,13 @@ TEST_F(RoomRightsTest, EachActIsForThoseWhoMayDoIt) {
     } rows[] = {
         {"room properties", say(Properties{0, changes}), isSeen(MessageId::Properties), {Master}},
         {"own properties", say(Properties{Owner, changes}), isSeen(MessageId::Properties), {Master, Owner}},
-        {"an absent player's properties",
+        {"a disconnected player's properties",
          say(Properties{Absent, changes}),
          isSeen(MessageId::Properties),
          {Master}},
         {"the expected users", say(ExpectedUsers()), isSeen(MessageId::ExpectedUsers), {Master}},
         {"closing a connection", say(ClosePlayer{Other}), isSeen(MessageId::PlayerLeft), {Master}},
-        {"closing an absent one", say(ClosePlayer{Absent}), isSeen(MessageId::PlayerLeft), {Master}},
+        {"closing a disconnected one", say(ClosePlayer{Absent}), isSeen(MessageId::PlayerLeft), {Master}},
         {"hiding the room from all", say(Visibility{false}), isHidden, {Master}},
         {"a room object",
          say(Instantiation{.view = 6, .data = nothing}),
@@ -59,19 +59,22 @@ TEST_F(RoomRightsTest, EachActIsForThoseWhoMayDoIt) {
          say(Instantiation{.view = OwnerView, .data = nothing}),
          isSeen(MessageId::Instantiation),
          {}},
-        {"no view id",
+        {"an invalid view id",
          say(Instantiation{.view = 2000, .data = nothing}),
          isSeen(MessageId::Instantiation),
          {}},
         {"destroying a room object", say(Destruction{RoomView}), isSeen(MessageId::Destruction), {Master}},
         {"destroying an own object", say(Destruction{OwnerView}), isSeen(MessageId::Destruction), {Owner}},
-        {"destroying an absent player's",
+        {"destroying a disconnected player's object",
          say(Destruction{AbsentView}),
          isSeen(MessageId::Destruction),
          {Master}},
-        {"calls of a room object", say(CallsRemoval{RoomView}), hasNoCalls(RoomView), {Master}},
-        {"calls of an own object", say(CallsRemoval{OwnerView}), hasNoCalls(OwnerView), {}},
-        {"calls of an absent player's", say(CallsRemoval{AbsentView}), hasNoCalls(AbsentView), {Master}},
+        {"removing the calls of a room object", say(CallsRemoval{RoomView}), hasNoCalls(RoomView), {Master}},
+        {"removing the calls of an own object", say(CallsRemoval{OwnerView}), hasNoCalls(OwnerView), {}},
+        {"removing the calls of a disconnected player's object",
+         say(CallsRemoval{AbsentView}),
+         hasNoCalls(AbsentView),
+         {Master}},
         {"calling",
          say(Call{OwnerView, false, "Hit", nothing}),
          isSeen(MessageId::Call),
@@ -98,7 +101,7 @@ TEST_F(RoomRightsTest, EachActIsForThoseWhoMayDoIt) {
     }
 }
 
-TEST_F(RoomRightsTest, TheMasterOnlyCountsForOthersHowOftenTheyWereTheBest) {
+TEST_F(RoomRightsTest, TheMasterMayOnlyCountHowOftenOthersWereTheBest) {
     Gather();
     Say(Owner, Properties{Owner, Encode(Table{{"team", std::uint8_t(1)}, {"mvpCount", 1}})});
     received.clear();
@@ -112,8 +115,8 @@ TEST_F(RoomRightsTest, TheMasterOnlyCountsForOthersHowOftenTheyWereTheBest) {
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
 }
 
-// Else a changed master could have all others load one level after the other.
-TEST_F(RoomRightsTest, ARoomStaysWhatItWasMadeFor) {
+// Otherwise, a modified master client could make all others load one level after another.
+TEST_F(RoomRightsTest, ARoomKeepsItsLevel) {
     EnterRoom request = Request(EnterRoom::Way::Create);
     request.properties = Encode(Table{{"level", "Quarry"}, {"state", std::uint8_t(0)}});
     Login(Master), Ask(Master, request);
@@ -126,7 +129,7 @@ TEST_F(RoomRightsTest, ARoomStaysWhatItWasMadeFor) {
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 1);
 }
 
-TEST_F(RoomRightsTest, NoMasterTakesFromAMatchWhatItsPlayersShare) {
+TEST_F(RoomRightsTest, NoMasterCanDestroyTheObjectsThatAMatchShares) {
     Login(1), OpenMatch(1, "match");
     Login(2), Ask(2, Request(EnterRoom::Way::Join, "match"));
     Say(1, Instantiation{.view = 1, .name = "BombManager", .data = Encode(List())});
@@ -135,8 +138,9 @@ TEST_F(RoomRightsTest, NoMasterTakesFromAMatchWhatItsPlayersShare) {
     EXPECT_EQ(Last<Instantiation>(1).name, "BombManager");
 }
 
-// Whoever is refused has already changed his own copy: he gets the truth back, and nobody else notices.
-TEST_F(RoomRightsTest, RefusedChangesAreSetRight) {
+// Players whose change is refused have already changed their own copy. They get the actual state back, and
+// nobody else notices.
+TEST_F(RoomRightsTest, RefusedChangesAreCorrected) {
     Gather();
     Say(Other, Properties{0, Encode(Table{{"round", 9}, {"new", true}})});
     EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Other).changes, nullptr)), "{round: 1, new: null}");
@@ -154,17 +158,17 @@ TEST_F(RoomRightsTest, RefusedChangesAreSetRight) {
     EXPECT_EQ(ToText(DecodeTable(Last<Properties>(Owner).changes, nullptr)), "{avatar: null}");
     EXPECT_TRUE(received[Watcher].empty());
     Say(Master, Properties{0, tooMuch});
-    EXPECT_EQ(Count(Watcher, MessageId::Properties), 1) << "the room may hold more";
+    EXPECT_EQ(Count(Watcher, MessageId::Properties), 1) << "the room's table has the limit of a player's";
     for (const char* key : {"one", "two", "three"}) {
         SaveUp();
         Say(Master, Properties{0, Encode(Table{{key, Engine::Bytes(230 << 10)}})});
     }
     EXPECT_EQ(Count(Watcher, MessageId::Properties), 3);
-    EXPECT_LT(Last<Properties>(Master).changes.size(), 20u) << "there is no three";
+    EXPECT_LT(Last<Properties>(Master).changes.size(), 20u) << "the last change was accepted";
 }
 
-// A change may name one key as often as it likes; the answer holds its value once.
-TEST_F(RoomRightsTest, ARefusalIsNoLongerThanTheTruth) {
+// A change may repeat one key as often as it likes; the answer contains its value once.
+TEST_F(RoomRightsTest, ACorrectionIsNoLongerThanTheActualState) {
     Gather();
     Say(Master, Properties{0, Encode(Table{{"much", Engine::Bytes(10000)}})});
     Writer writer;
@@ -179,20 +183,21 @@ TEST_F(RoomRightsTest, ARefusalIsNoLongerThanTheTruth) {
               10000u);
 }
 
-// A few bytes bring the whole truth back, again and again.
-TEST_F(RoomRightsTest, NobodyIsCorrectedForEver) {
+// A few bytes can request the complete state, again and again.
+TEST_F(RoomRightsTest, RepeatedCorrectionsGetAClientKicked) {
     Gather();
     SaveUp();
     Say(Master, Properties{0, Encode(Table{{"much", Engine::Bytes(300 << 10)}})});
     const Properties wrong{0, Encode(Table{{"much", nullptr}})};
     for (int i = 0; i < 3; ++i) Say(Other, wrong);
-    EXPECT_FALSE(closed.contains(Other)) << "a master who is none any more";
+    EXPECT_FALSE(closed.contains(Other)) << "a former master was kicked for its last changes";
     Say(Other, wrong);
     EXPECT_TRUE(closed.contains(Other));
 }
 
-// Else a handful of connections push out of the room's log what somebody has missed, and he cannot return.
-TEST_F(RoomRightsTest, WhoIsCorrectedAllTheTimeKeepsNobodyFromReturning) {
+// Otherwise, a few connections could push events out of the room's log that a disconnected player has missed,
+// who then could not return.
+TEST_F(RoomRightsTest, RepeatedCorrectionsDoNotKeepOthersFromReturning) {
     Login(1), Ask(1, Request(EnterRoom::Way::Create));
     Login(2), Ask(2, Request(EnterRoom::Way::Join));
     const RoomEntered place = Last<RoomEntered>(2);
@@ -208,8 +213,8 @@ TEST_F(RoomRightsTest, WhoIsCorrectedAllTheTimeKeepsNobodyFromReturning) {
     EXPECT_EQ(Count(10, MessageId::RoomReentered), 1);
 }
 
-// Who is seen by his own side alone cannot be hit by the other.
-TEST_F(RoomRightsTest, WhatIsThereForAllIsHiddenFromNobody) {
+// Players who are only visible to their own team cannot be hit by the other.
+TEST_F(RoomRightsTest, ObjectsForEverybodyAreHiddenFromNobody) {
     Gather();
     constexpr std::int32_t voice = OwnerView + 1;
     Say(Owner, Instantiation{.view = voice, .name = "Voice", .group = 45, .data = Encode(List())});

@@ -7,7 +7,7 @@ namespace {
 
 class RoomSearchTest : public HallFixture {
   protected:
-    /// What he is told who would rather be where others play.
+    /// Returns what is reported to a player who would rather play elsewhere.
     bool HasBetterRoom(ConnectionId client,
                        const std::string& wanted = LobbyFilter{.mode = "Defuse", .maxState = 199}.ToText()) {
         hall.Receive(client, Encode(KeepAlive{0, wanted}), Channel::Loose, now);
@@ -15,7 +15,7 @@ class RoomSearchTest : public HallFixture {
     }
 };
 
-TEST_F(RoomSearchTest, RandomJoinsTakeTheOldestRoomThatFits) {
+TEST_F(RoomSearchTest, RandomJoinsTakeTheOldestMatchingRoom) {
     const auto create = [this](ConnectionId client, const std::string& name, const Table& properties) {
         auto request = Request(EnterRoom::Way::Create, name);
         request.maxPlayers = 3;
@@ -53,7 +53,7 @@ TEST_F(RoomSearchTest, RandomJoinsTakeTheOldestRoomThatFits) {
         Ask(3, LeaveRoom());
     }
 
-    // He was not admitted: he hides the room from himself, not from others.
+    // Players other than the master only hide the room from themselves.
     EnterRandomRoom any{.expectedProperties = Encode(Table{{"mode", "Defuse"}}), .maxPlayers = 0};
     Ask(3, any);
     EXPECT_EQ(Last<RoomEntered>(3).name, "old");
@@ -65,7 +65,7 @@ TEST_F(RoomSearchTest, RandomJoinsTakeTheOldestRoomThatFits) {
     EXPECT_EQ(Last<RoomEntered>(4).name, "old");
 }
 
-TEST_F(RoomSearchTest, WhoSearchAtTheSameMomentEndInOneRoomAsLongAsItHasPlaces) {
+TEST_F(RoomSearchTest, SimultaneousSearchesEndInOneRoomWhileItHasPlaces) {
     for (ConnectionId client = 1; client <= 5; ++client) {
         auto creation = Request(EnterRoom::Way::Create, "of " + std::to_string(client));
         creation.maxPlayers = 4;
@@ -79,22 +79,22 @@ TEST_F(RoomSearchTest, WhoSearchAtTheSameMomentEndInOneRoomAsLongAsItHasPlaces) 
     }
 }
 
-TEST_F(RoomSearchTest, SearchesPassOverAMasterWhoHasNeverBegun) {
+TEST_F(RoomSearchTest, SearchesSkipRoomsWhoseMasterNeverStartsTheMatch) {
     const auto finds = [this](ConnectionId client) {
         Login(client), Ask(client, EnterRandomRoom{.expectedProperties = Encode(Table())});
         return Count(client, MessageId::RoomEntered) > 0;
     };
     Login(1), Ask(1, Request(EnterRoom::Way::Create));
     hall.Tick(now += 9900);
-    EXPECT_TRUE(finds(2)) << "he may be loading";
+    EXPECT_TRUE(finds(2)) << "the room was skipped while its master may be loading";
     Ask(2, LeaveRoom());
     hall.Tick(now += 100);
     EXPECT_FALSE(finds(3));
     Say(1, Instantiation{.view = RoomView, .name = "Manager", .data = Encode(List())});
-    EXPECT_TRUE(finds(4)) << "a match that has begun is open, however quiet it is";
+    EXPECT_TRUE(finds(4)) << "a running match was skipped because it was quiet";
 }
 
-TEST_F(RoomSearchTest, AnObjectMakesNoMatchWhileItsStateSaysThatNoneHasBegun) {
+TEST_F(RoomSearchTest, ObjectsDoNotMakeAMatchWhileItsStateSaysThatItHasNotBegun) {
     EnterRoom creation = Request(EnterRoom::Way::Create);
     creation.properties = Encode(Table{{"state", std::uint8_t(0)}});
     creation.lobbyKeys = {"state"};
@@ -109,8 +109,9 @@ TEST_F(RoomSearchTest, AnObjectMakesNoMatchWhileItsStateSaysThatNoneHasBegun) {
     EXPECT_EQ(Count(2, MessageId::RoomEntered), 1);
 }
 
-// One machine can send visitors without an end. All of them would be kept for as long as the room lasts.
-TEST_F(RoomSearchTest, ARoomForgetsFromWhomItWasHiddenBeforeVeryManyOthers) {
+// One machine can send any number of visitors, and all of them would be remembered for as long as the room
+// exists.
+TEST_F(RoomSearchTest, ARoomIsOnlyHiddenFromTheLatestVisitors) {
     Gather();
     const auto finds = [this](ConnectionId visitor) {
         received.clear();
@@ -133,7 +134,7 @@ TEST_F(RoomSearchTest, ARoomForgetsFromWhomItWasHiddenBeforeVeryManyOthers) {
     EXPECT_TRUE(finds(10));
 }
 
-TEST_F(RoomSearchTest, OfThoseWhoWaitAloneOnlyTheLaterOnesHearOfABetterRoom) {
+TEST_F(RoomSearchTest, OfPlayersWhoWaitAloneOnlyTheLaterOnesHaveABetterRoom) {
     Login(1), OpenMatch(1, "1");
     Login(2), OpenMatch(2, "2");
     Login(3), OpenMatch(3, "3", "Deathmatch");
@@ -142,15 +143,15 @@ TEST_F(RoomSearchTest, OfThoseWhoWaitAloneOnlyTheLaterOnesHearOfABetterRoom) {
     EXPECT_FALSE(HasBetterRoom(2, ""));
     EXPECT_FALSE(HasBetterRoom(2, "mode = 'Defuse' OR 1 = 1"));
     EXPECT_FALSE(HasBetterRoom(3, LobbyFilter{.mode = "Deathmatch", .maxState = 199}.ToText()));
-    // A match that has found players is worth going to, however young it is.
+    // A match that has found players is worth joining, however new it is.
     Login(4), Ask(4, Request(EnterRoom::Way::Join, "2"));
-    EXPECT_FALSE(HasBetterRoom(1)) << "he may be one who never loads it";
+    EXPECT_FALSE(HasBetterRoom(1)) << "a player who may never load the match counted as company";
     Say(4, Groups());
     EXPECT_TRUE(HasBetterRoom(1));
 }
 
-// One connection in each room would keep apart all who wait there.
-TEST_F(RoomSearchTest, WhoDoesNotLoadTheMatchIsNoCompany) {
+// Otherwise, one connection in each room could keep all waiting players apart.
+TEST_F(RoomSearchTest, PlayersWhoDoNotLoadTheMatchAreNoCompany) {
     Login(1), OpenMatch(1, "old");
     Login(2), OpenMatch(2, "new");
     Login(3), Ask(3, Request(EnterRoom::Way::Join, "new"));
@@ -158,11 +159,11 @@ TEST_F(RoomSearchTest, WhoDoesNotLoadTheMatchIsNoCompany) {
     Login(4), Ask(4, Request(EnterRoom::Way::Join, "old"));
     EXPECT_TRUE(HasBetterRoom(1));
     Ask(1, LeaveRoom());
-    EXPECT_FALSE(HasBetterRoom(2)) << "nobody plays there";
+    EXPECT_FALSE(HasBetterRoom(2)) << "a room without players was considered better";
 }
 
-// His opponent may have left him in the middle of the match.
-TEST_F(RoomSearchTest, WhoWaitsAloneIsLedToWhoeverPlaysAlone) {
+// The player's opponent may have left in the middle of the match.
+TEST_F(RoomSearchTest, PlayersWhoWaitAloneAreLedToThoseWhoPlayAlone) {
     Login(1), OpenMatch(1, "old");
     Login(2), OpenMatch(2, "new");
     EXPECT_FALSE(HasBetterRoom(1));
@@ -170,8 +171,8 @@ TEST_F(RoomSearchTest, WhoWaitsAloneIsLedToWhoeverPlaysAlone) {
     EXPECT_TRUE(HasBetterRoom(1));
 }
 
-// A changed game could else shut in a player who waits: as his master, or with connections that never play.
-TEST_F(RoomSearchTest, WhomNobodyCanReachGoesToOthersHimself) {
+// Otherwise, a modified game could trap a waiting player: as the master, or with connections that never play.
+TEST_F(RoomSearchTest, PlayersWhomNobodyCanReachGoToOthersThemselves) {
     Login(1), OpenMatch(1, "old", "Defuse", 3);
     Login(2), OpenMatch(2, "new", "Defuse", 3);
     for (const bool isVisible : {true, false, true}) {
@@ -183,10 +184,10 @@ TEST_F(RoomSearchTest, WhomNobodyCanReachGoesToOthersHimself) {
         Say(idle, Groups());
         EXPECT_TRUE(HasBetterRoom(1));
     }
-    EXPECT_FALSE(HasBetterRoom(2)) << "there is no place for him";
+    EXPECT_FALSE(HasBetterRoom(2)) << "a full room was considered better";
 }
 
-TEST_F(RoomSearchTest, WhoGoesToABetterRoomIsNotLedBack) {
+TEST_F(RoomSearchTest, PlayersWhoLeaveForABetterRoomAreNotLedBack) {
     Login(1), OpenMatch(1, "old");
     Login(2), Ask(2, Request(EnterRoom::Way::Join, "old"));
     Login(3), OpenMatch(3, "new");
@@ -197,16 +198,16 @@ TEST_F(RoomSearchTest, WhoGoesToABetterRoomIsNotLedBack) {
         Ask(1, EnterRandomRoom{.expectedProperties = Encode(Table())});
         return Last<RoomEntered>(1).name;
     };
-    EXPECT_EQ(searchAgain(), "old") << "he may have left by mistake";
+    EXPECT_EQ(searchAgain(), "old") << "a player who may have left by mistake was not led back";
     Say(1, Groups());
     ASSERT_TRUE(HasBetterRoom(1));
     EXPECT_EQ(searchAgain(), "new");
-    EXPECT_EQ(searchAgain(), "new") << "there was none better than this";
+    EXPECT_EQ(searchAgain(), "new") << "a player who left the best room was not led back";
     Say(2, Properties{0, Encode(Table{{"state", std::uint8_t(30)}})});
-    EXPECT_EQ(searchAgain(), "old") << "now they play there";
+    EXPECT_EQ(searchAgain(), "old") << "the room stayed hidden after its match had progressed";
 }
 
-TEST_F(RoomSearchTest, WhoWaitsAloneIsLedToWhoeverHasGivenUpHisRoom) {
+TEST_F(RoomSearchTest, PlayersWhoWaitAloneAreLedToThoseWhoLeftThem) {
     Login(1), OpenMatch(1, "old");
     Login(2), Ask(2, Request(EnterRoom::Way::Join, "old"));
     Say(2, Visibility{false});

@@ -10,7 +10,7 @@ using Realtime::Gate;
 
 namespace {
 
-/// A socket of the system at an address of this machine.
+/// A system socket with an address of this machine.
 class Socket {
   public:
     explicit Socket(int handle) : _handle(handle) {}
@@ -27,7 +27,7 @@ class Socket {
         sockaddr_in place{};
         socklen_t size = sizeof(place);
         getsockname(server._handle, reinterpret_cast<sockaddr*>(&place), &size);
-        const timeval none{0, waits ? 0 : 1};  // a connection that is not answered goes on by itself
+        const timeval none{0, waits ? 0 : 1};  // an unanswered connection continues by itself
         setsockopt(_handle, SOL_SOCKET, SO_SNDTIMEO, &none, sizeof(none));
         connect(_handle, reinterpret_cast<const sockaddr*>(&place), sizeof(place));
     }
@@ -37,7 +37,7 @@ class Socket {
         const ssize_t count = recv(_handle, bytes, sizeof(bytes), 0);
         return {bytes, size_t(std::max<ssize_t>(count, 0))};
     }
-    /// Takes the next connection; where it comes from.
+    /// Takes the next connection. Returns the address that it comes from.
     std::string Accept() const {
         sockaddr_in from{};
         socklen_t size = sizeof(from);
@@ -49,12 +49,12 @@ class Socket {
     int _handle;
 };
 
-/// More often than it would be forgiven, also when the machine is busy meanwhile.
+/// Exceeds the limit by more than is tolerated, even if the machine is busy in between.
 void RefuseOften(Gate& gate, const char* network) {
     for (int i = 0; i < 500; ++i) EXPECT_FALSE(gate.Admits(network));
 }
 
-/// The gate opens after a second by itself. On a busy machine that may pass between two lines.
+/// The gate opens by itself after a second. On a busy machine, that may happen between two lines.
 template <class Attempt>
 void WithinASecond(Attempt attempt) {
     using Clock = std::chrono::steady_clock;
@@ -70,12 +70,12 @@ void WithinASecond(Attempt attempt) {
 
 }  // namespace
 
-TEST(Gate, KeepsNewConnectionsOfANetworkAwayForAWhile) {
+TEST(Gate, BlocksNewConnectionsOfANetworkForAWhile) {
     sock_filter take{BPF_RET | BPF_K, 0, 0, 0x7FFFFFFF};
     const sock_fprog program{1, &take};
     const Socket tried(SOCK_STREAM, "127.0.0.1");
     if (setsockopt(tried.Handle(), SOL_SOCKET, SO_ATTACH_FILTER, &program, sizeof(program)) != 0) {
-        GTEST_SKIP() << "this system lets only root do so";
+        GTEST_SKIP() << "this system only allows this to root";
     }
     WithinASecond([]() -> std::string {
         const Socket server(SOCK_STREAM, "127.0.0.1");
@@ -91,11 +91,11 @@ TEST(Gate, KeepsNewConnectionsOfANetworkAwayForAWhile) {
         other.Connect(server);
         if (server.Accept() != "127.0.0.3") return "the gate was open";
         present.Send("x");
-        return accepted.Receive() == "x" ? "" : "who was there is lost";
+        return accepted.Receive() == "x" ? "" : "the existing connection was lost";
     });
 }
 
-TEST(Gate, LetsThemInAgain) {
+TEST(Gate, OpensAgainByItself) {
     const Socket server(SOCK_STREAM, "127.0.0.1");
     listen(server.Handle(), 8);
     Gate gate(server.Handle(), Gate::Kind::Stream, 0);
@@ -105,7 +105,7 @@ TEST(Gate, LetsThemInAgain) {
     EXPECT_EQ(server.Accept(), "127.0.0.2");
 }
 
-TEST(Gate, KeepsOnlyThoseAwayFromTheRoomsWhoHaveNoConnectionYet) {
+TEST(Gate, OnlyBlocksRoomClientsThatHaveNoConnectionYet) {
     WithinASecond([]() -> std::string {
         const Socket server(SOCK_DGRAM, "127.0.0.1"), client(SOCK_DGRAM, "127.0.0.2");
         Gate gate(server.Handle(), Gate::Kind::Rooms, 0);
@@ -121,6 +121,6 @@ TEST(Gate, KeepsOnlyThoseAwayFromTheRoomsWhoHaveNoConnectionYet) {
                        "\x80\x01"
                        "message"
                    ? ""
-                   : "the wrong one came";
+                   : "the wrong datagram arrived";
     });
 }

@@ -15,42 +15,42 @@ using namespace std::chrono_literals;
 
 }  // namespace
 
-TEST(Networks, AnAddressStandsForItsNetwork) {
+TEST(Networks, AddressesMapToTheirNetwork) {
     EXPECT_EQ(NetworkOf("192.0.2.7"), "192.0.2.7");
     EXPECT_EQ(NetworkOf("::ffff:192.0.2.7"), "192.0.2.7");
     EXPECT_EQ(NetworkOf("2001:db8:1:2:3:4:5:6"), NetworkOf("2001:db8:1:2::99"));
     EXPECT_NE(NetworkOf("2001:db8:1:2::99"), NetworkOf("2001:db8:1:3::99"));
 }
 
-TEST(Networks, WhoHoldsMostGivesSomeBack) {
+TEST(Networks, TheNetworkThatHoldsTheMostGivesSomeBack) {
     const std::vector<Holder> taken{{"large"}, {"small"}, {"large"}, {"large", 1}, {"small"}};
-    EXPECT_EQ(FindSurplus(taken, "new"), 2u) << "the newest of those who do least with it";
-    EXPECT_EQ(FindSurplus(taken, "small"), std::nullopt) << "he would have as many";
+    EXPECT_EQ(FindSurplus(taken, "new"), 2u) << "not the newest of those with the lowest worth";
+    EXPECT_EQ(FindSurplus(taken, "small"), std::nullopt) << "the newcomer's network would have as many";
     EXPECT_EQ(FindSurplus(taken, "large"), std::nullopt);
-    EXPECT_EQ(FindSurplus({{"a"}, {"b"}}, "new"), std::nullopt) << "nobody goes who is alone";
-    EXPECT_EQ(FindSurplus({{"a", 0, 10}, {"b"}, {"b"}, {"b"}}, "new"), 0u) << "it is the amount that counts";
+    EXPECT_EQ(FindSurplus({{"a"}, {"b"}}, "new"), std::nullopt) << "somebody lost their only place";
+    EXPECT_EQ(FindSurplus({{"a", 0, 10}, {"b"}, {"b"}, {"b"}}, "new"), 0u) << "the amount was ignored";
 }
 
-TEST(Networks, NobodysMatchEndsForANewcomer) {
+TEST(Networks, NobodyLosesAMatchForANewcomer) {
     std::vector<Holder> playing(10, {"home", PlaysWithOthers});
     EXPECT_EQ(FindSurplus(playing, "new"), std::nullopt);
     playing.push_back({"home", PlaysWithOthers});
-    EXPECT_EQ(FindSurplus(playing, "new"), 10u) << "one network takes everything";
+    EXPECT_EQ(FindSurplus(playing, "new"), 10u) << "one network may take everything";
 }
 
-TEST(Networks, EachHasAPaceOfItsOwn) {
+TEST(Networks, EachNetworkHasItsOwnPace) {
     Paces paces(1, 3);
     int taken = 0;
     for (int i = 0; i < 1000; ++i) {
         taken += paces.Take("busy", 1000);
         EXPECT_TRUE(paces.Take("guest " + std::to_string(i), 1000));
     }
-    EXPECT_EQ(taken, 3) << "also when very many are known";
+    EXPECT_EQ(taken, 3) << "the limit was lost among many networks";
     EXPECT_TRUE(paces.Take("busy", 2000));
     EXPECT_FALSE(paces.Take("busy", 2000));
 }
 
-TEST(Complaint, NobodyFillsTheDiskWithWhatHeDoesWrong) {
+TEST(Complaint, ClientsCannotFillTheDiskWithComplaints) {
     testing::internal::CaptureStderr();
     for (int i = 0; i < 10'000; ++i) Complain("a client has sent nonsense");
     const std::string written = testing::internal::GetCapturedStderr();
@@ -58,8 +58,8 @@ TEST(Complaint, NobodyFillsTheDiskWithWhatHeDoesWrong) {
     EXPECT_LT(std::ranges::count(written, '\n'), 200);
 }
 
-// Three networks ask for as much as they can, one of them over a hundred connections.
-TEST(Turns, NetworksShareTheTimeAndThenTheirConnections) {
+// Three networks demand as much as they can get, one of them over a hundred connections.
+TEST(Turns, TimeIsSharedByNetworkAndThenByConnection) {
     Turns turns;
     std::map<std::string, Turns::Time> had;
     const auto fill = [&](const std::string& network, std::uint64_t connections) {
@@ -70,7 +70,7 @@ TEST(Turns, NetworksShareTheTimeAndThenTheirConnections) {
     fill("one", 1), fill("hundred", 100), fill("two", 2);
     const auto serve = [&] {
         const Guest guest = turns.Take().first;
-        const auto cost = guest.network == "one" ? 10ms : 1ms;  // his work needs more
+        const auto cost = guest.network == "one" ? 10ms : 1ms;  // this network's work takes longer
         turns.Charge(guest, cost);
         had[guest.network] += cost;
         return guest;
@@ -86,12 +86,13 @@ TEST(Turns, NetworksShareTheTimeAndThenTheirConnections) {
     for (Guest guest; guest.connection != 1000;) {
         guest = serve();
         if (guest.network == "hundred") {
-            EXPECT_TRUE(served.insert(guest.connection).second) << "nobody has two turns before him";
+            EXPECT_TRUE(served.insert(guest.connection).second)
+                << "a connection had two turns before the new one";
         }
     }
 }
 
-TEST(Turns, TheWorkOfOneConnectionKeepsItsOrder) {
+TEST(Turns, TheWorkOfOneConnectionStaysInOrder) {
     Turns turns;
     std::string order;
     for (const char letter : std::string("abc")) turns.Add({"a", 1}, [&order, letter] { order += letter; });
@@ -99,7 +100,7 @@ TEST(Turns, TheWorkOfOneConnectionKeepsItsOrder) {
     EXPECT_EQ(order, "abc");
 }
 
-TEST(TurnQueue, WhoAsksAThousandTimesHoldsUpNobodyElse) {
+TEST(TurnQueue, AThousandRequestsOfOneClientDoNotDelayOthers) {
     std::promise<void> start;
     const std::shared_future<void> started = start.get_future().share();
     std::atomic<int> done = 0;
