@@ -20,7 +20,7 @@ LocalServices::LocalServices(const Settings& settings)
                             settings.refusal == Vornhelm::Tarnwick::ServiceProtocol::Alert::Maintenance}) {}
 
 bool LocalServices::Answer(const std::string& address) {
-    // Both, because other programs like these numbers as well.
+    // Check both: other programs also use these port numbers.
     for (const int port : {PlayerServer::Settings().port, BackendServer::Settings().port}) {
         try {
             Engine::TcpSocket::Connect(address, port, std::chrono::milliseconds(500));

@@ -6,8 +6,8 @@
 
 #include "engine/runtime/Bytes.h"
 
-/// One of the messages, with some bytes changed, cut off or put in. Random bytes alone would hardly get past
-/// the first check.
+/// Returns one of the messages with some bytes changed, cut off or inserted. Purely random input would hardly
+/// ever get past the first check.
 inline Engine::Bytes Damage(const std::vector<Engine::Bytes>& messages, FuzzedDataProvider& data) {
     Engine::Bytes message = messages[data.ConsumeIntegralInRange<size_t>(0, messages.size() - 1)];
     for (int edits = data.ConsumeIntegralInRange(0, 4); edits > 0 && !message.empty(); --edits) {

@@ -9,7 +9,7 @@
 #include "realtime/server/Hall.h"
 #include "realtime/server/HeldItems.h"
 
-/// Damaged and hostile messages for the codec, the server and the client layer.
+/// Sends damaged and hostile messages to the codec, the server and the client layer.
 ///
 ///     build/check/tests/rooms-fuzz -max_total_time=600
 
@@ -22,7 +22,7 @@ const Engine::Bytes list = Encode(List{1, "two", 3.0f, Engine::Bytes{4, 5}, List
 const Engine::Bytes table =
     Encode(Table{{"a", 1}, {2, nullptr}, {std::uint8_t(3), MakeTable({{"b", true}})}});
 
-/// What a stream sends when the list is its sample.
+/// A similar list, packed relative to `list`: what a stream sends when `list` is its sample.
 const Engine::Bytes packedList =
     PackLike(list, Encode(List{2, "two", 3.1f, Engine::Bytes{4, 5, 9}, List{6}, Texts{"7"}, Ints{8}}));
 
@@ -33,7 +33,7 @@ Engine::Bytes PackedItem(std::uint8_t sample, const Engine::Bytes& values) {
     return writer.Take();
 }
 
-/// What clients say. Numbers are filled in later.
+/// Returns the messages that clients send. Their numbers are filled in later.
 std::vector<Engine::Bytes> ClientMessages() {
     const MessageHeader header;
     return {Encode(Login{.gameVersion = "1"}),
@@ -70,7 +70,7 @@ std::vector<Engine::Bytes> ClientMessages() {
             PackedItem(1, packedList)};
 }
 
-/// What servers say to the player with actor number 1.
+/// Returns the messages that servers send to the player with actor number 1.
 std::vector<Engine::Bytes> ServerMessages() {
     EventHeader header{.number = 1, .time = 5, .sender = 2};
     const PlayerRecord first{1, "one", "One", false, table}, second{2, "two", "Two", false, table};
@@ -116,7 +116,7 @@ std::vector<Engine::Bytes> ServerMessages() {
     return messages;
 }
 
-/// Whatever can be read is written the same way again, and the quick check agrees with the reader.
+/// Checks that decoded values survive another round trip, and that CheckList agrees with DecodeList.
 void TryCodec(FuzzedDataProvider& data) {
     const Engine::Bytes bytes = data.ConsumeRemainingBytes<std::uint8_t>();
     bool isSound = true;
@@ -134,7 +134,7 @@ void TryCodec(FuzzedDataProvider& data) {
     }
 }
 
-/// Bytes come back as they were packed, and no packed ones give more than they may.
+/// Checks that unpacking restores the packed bytes, and that no input unpacks to more than the limit.
 void TryLikeness(FuzzedDataProvider& data) {
     const auto known = data.ConsumeBytes<std::uint8_t>(data.ConsumeIntegralInRange<size_t>(0, 600));
     const Engine::Bytes rest = data.ConsumeRemainingBytes<std::uint8_t>();

@@ -11,8 +11,8 @@
 #include "servers/backend/BackendClient.h"
 #include "servers/players/PlayerClient.h"
 
-/// Damaged and hostile messages for the backend and for the players' service. Each must be answered or
-/// dropped as a bad one, and none may surprise them.
+/// Sends damaged and hostile messages to the backend and the player service. Each must be answered or
+/// rejected as invalid, and none may cause any other error.
 ///
 ///     build/check/tests/services-fuzz -max_total_time=600
 
@@ -38,7 +38,7 @@ Rpc::Protobuf::RpcRequest Call(const char* service, const char* method, const au
     return request;
 }
 
-/// What the game asks the backend, as it travels.
+/// Returns the game's calls to the backend, serialized.
 std::vector<Engine::Bytes> Calls(AccountId self, AccountId other) {
     using Text = std::string;
     using Texts = std::vector<std::string>;
@@ -75,7 +75,7 @@ std::vector<Engine::Bytes> Calls(AccountId self, AccountId other) {
     return calls;
 }
 
-/// What it tells the players' service.
+/// Returns the game's messages to the player service.
 std::vector<JsonMap> Messages(const std::string& id, const std::string& lobby, const Json& item) {
     return {{{"kind", "search"}, {"query", "Player"}, {"page", 0}, {"size", 10}},
             {{"kind", "relations"}, {"relation", 4}, {"page", 0}, {"size", 10}},
@@ -139,7 +139,7 @@ struct World {
 
     PlayerWorld players{store, 1};
     std::vector<Engine::Bytes> messages;  // as JSON
-    std::vector<Engine::Bytes> frames;    // as they travel
+    std::vector<Engine::Bytes> frames;    // as sent over the network
 };
 
 void TryBackend(World& world, FuzzedDataProvider& data) {

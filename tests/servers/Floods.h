@@ -13,7 +13,7 @@
 
 namespace Servers {
 
-/// Does something so many times a second on a thread of its own, for as long as it lives.
+/// Does something a number of times per second, on a thread of its own, for as long as this object lives.
 class Flood {
   public:
     template <class Act>
@@ -21,7 +21,7 @@ class Flood {
         : _thread([this, perSecond, act]() mutable {
               const auto start = std::chrono::steady_clock::now();
               for (long done = 0; !_isEnding; std::this_thread::sleep_for(std::chrono::milliseconds(1))) {
-                  // What a busy machine has kept him from is not made up for.
+                  // Don't make up for what a busy machine has delayed.
                   const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
                   const long due = long(passed.count() * perSecond);
                   done = std::max(done, due - perSecond / 20);
@@ -42,7 +42,7 @@ class Flood {
     std::thread _thread;
 };
 
-/// Knocks at a TCP port: says its greeting, and then nothing more. It keeps so many connections open.
+/// Connects to a TCP port, sends its greeting and then nothing more. Keeps up to `most` connections open.
 class Knocking {
   public:
     Knocking(std::string from, int port, std::string greeting, size_t most)
@@ -58,7 +58,7 @@ class Knocking {
             _handles.pop_front();
         }
         _handles.push_back(OpenFrom(_from, "127.0.0.1", _port, false));
-        if (_handles.size() > 1) {  // by now it stands
+        if (_handles.size() > 1) {  // the previous connection is established by now
             send(*(_handles.end() - 2), _greeting.data(), _greeting.size(), MSG_NOSIGNAL | MSG_DONTWAIT);
         }
     }
@@ -71,7 +71,7 @@ class Knocking {
     std::deque<int> _handles;
 };
 
-/// Sends datagrams by turns.
+/// Sends datagrams in turn.
 class Throwing {
   public:
     Throwing(const std::string& from, int port, std::vector<std::string> datagrams)

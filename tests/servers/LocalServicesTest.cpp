@@ -7,8 +7,8 @@
 
 namespace Servers {
 
-// They may be of a later version, and would bring the store up to date under those that work with it.
-TEST(LocalServices, LeaveTheStoreAloneWhereOthersServe) {
+// The second services may be a later version, and would upgrade the store while the first ones use it.
+TEST(LocalServices, LeaveTheStoreAloneIfOthersAreRunning) {
     const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
     const LocalServices services(
         {.address = OwnAddress(), .store = folder / "first", .assets = "assets/Services"});

@@ -7,7 +7,7 @@
 
 namespace Servers {
 
-/// Where somebody on this machine stands: "127.0.0.2".
+/// Returns the socket address of a host on this machine, such as "127.0.0.2".
 inline sockaddr_in AddressOf(const std::string& host, int port) {
     return {.sin_family = AF_INET,
             .sin_port = htons(std::uint16_t(port)),
@@ -15,7 +15,7 @@ inline sockaddr_in AddressOf(const std::string& host, int port) {
             .sin_zero = {}};
 }
 
-/// A socket of the system that comes from one address and is on its way to another. The caller closes it.
+/// Returns a system socket that is connecting from one address to another. The caller closes it.
 inline int OpenFrom(const std::string& from, const std::string& server, int port, bool waits) {
     const sockaddr_in home = AddressOf(from, 0), service = AddressOf(server, port);
     const int handle = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC | (waits ? 0 : SOCK_NONBLOCK), 0);

@@ -1,7 +1,7 @@
 #pragma once
 
-/// The names of the platform's messages and enumerations, for headers. Their contents are in the generated
-/// headers, "protocol/backend/Players.pb.h" and so on, which only .cpp files include.
+/// Forward declarations of the platform's messages and enumerations, for headers. They are defined in the
+/// generated headers, such as "protocol/backend/Players.pb.h", which only .cpp files include.
 
 namespace Vornhelm::Brannic::Protobuf {
 

@@ -13,10 +13,10 @@
 #include "engine/runtime/Error.h"
 #include "protocol/backend/Rpc.pb.h"
 
-/// How the arguments, results and event parameters of remote calls travel. For .cpp files only: protobuf's
-/// headers are heavy.
+/// How the arguments, results and event parameters of remote calls are encoded. Only include this in .cpp
+/// files, because protobuf's headers are heavy.
 ///
-/// | type                                        | travels as                                       |
+/// | type                                        | encoded as                                       |
 /// |---------------------------------------------|--------------------------------------------------|
 /// | string, int32, int64, float, double, bool,  | its wrapper message, in `Payload`                |
 /// | byte (uint8), bytes, and vectors of these   |                                                  |
@@ -25,7 +25,8 @@
 /// | a vector of messages or enumerations        | one entry of `Elements` for each                 |
 /// | std::optional of any of these               | the same, or `IsNull`                            |
 ///
-/// Defaults are not written: 0, an empty text and an empty list are all an empty value, yet not null.
+/// Default values are omitted: 0, an empty text and an empty list are all encoded as an empty value, which is
+/// not null.
 
 namespace Vornhelm::RpcSupport {
 
@@ -46,7 +47,7 @@ class RpcCodecFactory {
     template <class T>
     static constexpr bool IsSupportedType = IsMessage<T> || IsEnum<T> || IsPlain<T>;
 
-    /// Serialises one value. A single byte is written even when it is 0.
+    /// Serialises one value. A single byte is written even if it is 0.
     template <class T>
     static std::string Wrap(const T& value) {
         if constexpr (IsMessage<T>) {
@@ -95,7 +96,7 @@ class RpcCodecFactory {
     static Message Parse(const std::string& bytes) {
         Message message;
         if (!message.ParseFromString(bytes)) {
-            throw Engine::ArgumentError("bytes from the backend are no " + message.GetTypeName());
+            throw Engine::ArgumentError("bytes from the backend are not a valid " + message.GetTypeName());
         }
         return message;
     }
@@ -122,10 +123,10 @@ RPC_WIRE_TYPE(std::uint8_t, Byte)
 RPC_WIRE_TYPE(Engine::Bytes, ByteArray)
 #undef RPC_WIRE_TYPE
 
-/// Turns one argument into the value that is sent.
+/// Converts one argument to the value that is sent.
 template <class T>
 class ParameterEncoder {
-    static_assert(RpcCodecFactory::IsSupportedType<T>, "this type cannot travel");
+    static_assert(RpcCodecFactory::IsSupportedType<T>, "this type cannot be encoded");
 
   public:
     static Protobuf::RpcValue Encode(const T& value) {
@@ -135,15 +136,14 @@ class ParameterEncoder {
     }
 };
 
-/// Turns a received value into the declared type. Null for a type that cannot be null is an error.
+/// Converts a received value to the declared type. Throws if it is null, but the type cannot be.
 template <class T>
 class ResultDecoder {
-    static_assert(RpcCodecFactory::IsSupportedType<T>, "this type cannot travel");
+    static_assert(RpcCodecFactory::IsSupportedType<T>, "this type cannot be encoded");
 
   public:
     static T Decode(const Protobuf::RpcValue& value) {
-        if (value.isnull())
-            throw Engine::NullReferenceError("the backend sent null where a value must stand");
+        if (value.isnull()) throw Engine::NullReferenceError("the backend sent null instead of a value");
         return RpcCodecFactory::Unwrap<T>(value.payload());
     }
 };
@@ -162,7 +162,7 @@ template <class T>
 requires(RpcCodecFactory::IsMessage<T> || RpcCodecFactory::IsEnum<T>) class ResultDecoder<std::vector<T>> {
   public:
     static std::vector<T> Decode(const Protobuf::RpcValue& value) {
-        if (value.isnull()) throw Engine::NullReferenceError("the backend sent null where a list must stand");
+        if (value.isnull()) throw Engine::NullReferenceError("the backend sent null instead of a list");
         std::vector<T> values;
         values.reserve(size_t(value.elements_size()));
         for (const std::string& element : value.elements()) {

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <string>
 
-/// Every message on the backend connection is a frame: four bytes of length, the most significant first, and
-/// that many bytes of payload. A payload of less than two bytes is a heartbeat.
+/// Every message on the backend connection is a frame: its length in four bytes, the most significant first,
+/// and that many bytes of payload. A payload of fewer than two bytes is a heartbeat.
 
 namespace Vornhelm::RpcSupport {
 
@@ -19,7 +19,7 @@ inline std::string FrameBytes(const std::string& payload) {
     return frame += payload;
 }
 
-/// The announced length. It is whatever the peer wrote: also negative or far too large.
+/// Returns the announced length. The peer may have written anything, so it can be negative or far too large.
 inline std::int32_t FrameLength(const char* header) {
     std::uint32_t length = 0;
     for (int i = 0; i < FrameHeaderSize; ++i) length = length << 8 | std::uint8_t(header[i]);

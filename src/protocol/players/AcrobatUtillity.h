@@ -8,9 +8,9 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Text tricks of the service's messages.
+/// Text operations for the service's messages.
 struct AcrobatUtillity {
-    /// Cuts a text into consecutive parts of the same length. What is left over goes to the first ones, one
+    /// Splits a text into consecutive parts of the same length. Any remainder goes to the first parts, one
     /// character each: "abcde" in two is "abc" and "de".
     template <class Text>
     static std::vector<Text> SplitEven(const Text& text, size_t count) {
@@ -23,11 +23,11 @@ struct AcrobatUtillity {
         return parts;
     }
 
-    /// Compresses bytes into a text.
+    /// Compresses bytes to a text.
     static std::string Pack(Engine::ByteView bytes) { return Engine::ToBase64(Engine::Gzip(bytes)); }
     static std::string Unpack(std::string_view text) {
         const auto packed = Engine::FromBase64(text);
-        if (!packed) throw Engine::ArgumentError("a packed text is no Base64");
+        if (!packed) throw Engine::ArgumentError("a packed text is not Base64");
         return std::string(Engine::AsText(Engine::Gunzip(*packed)));
     }
 };

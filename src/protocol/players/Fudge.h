@@ -7,15 +7,15 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Scrambles the messages between the game and its service, each direction in its own way. This keeps
-/// messages from being read at a glance; what protects them is the connection's encryption.
+/// Scrambles the messages between the game and its service, differently in each direction. This only keeps
+/// them from being read at a glance; what protects them is the connection's encryption.
 ///
 /// Both sides need the same key: the account's token and the first five digits of the Unix time, which change
 /// every 28 hours.
 class Fudge {
   public:
-    /// The clocks of the game and its service may differ by this, in seconds. Each answers with the key that
-    /// the other one has used last, as long as that is no older.
+    /// How far the clocks of the game and its service may differ, in seconds. Each side answers with the key
+    /// that the other has used last, unless that is older than this.
     static constexpr std::int64_t ClockSkew = 300;
 
     Fudge(std::string_view token, std::int64_t seconds)
@@ -30,13 +30,13 @@ class Fudge {
         std::ranges::reverse(text);
         return Engine::ToUtf8(SwapHalves(text));
     }
-    /// Null when the message is no map. A text that is no message at all raises an error.
+    /// Returns null if the message is not a map. Throws if the text is not a message at all.
     Engine::Json Get(std::string_view received) const {
         std::string text;
         std::ranges::copy_if(received, std::back_inserter(text), IsNotControl);
         const auto bytes = Engine::FromBase64(SwapHalves(text));
         if (!bytes || !Engine::IsUtf8(Engine::AsText(*bytes))) {
-            throw Engine::ArgumentError("a message of the service cannot be unscrambled");
+            throw Engine::ArgumentError("a message from the service cannot be unscrambled");
         }
         std::u16string letters = Engine::ToUtf16(Engine::AsText(*bytes));
         std::ranges::reverse(letters);
@@ -46,12 +46,12 @@ class Fudge {
     // ---- The service's side.
 
     std::string EncodeForGame(const Engine::Json& message) const {
-        // Plain letters only: a reversed text would tear the halves of others apart.
+        // ASCII only: reversing the text would break characters that have two halves in UTF-16.
         std::u16string text = Mix(Engine::ToUtf16(message.WriteAscii()));
         std::ranges::reverse(text);
         return SwapHalves(Engine::ToBase64(Engine::AsBytes(Engine::ToUtf8(text))));
     }
-    /// Null when it is no message, or one with another key.
+    /// Returns null if the text is not a message, or was scrambled with another key.
     Engine::Json GetFromGame(std::string_view received) const {
         std::u16string digits = Engine::ToUtf16(received);
         const size_t half = digits.size() / 2;
@@ -72,13 +72,13 @@ class Fudge {
     }
 
     static bool IsNotControl(char letter) { return std::uint8_t(letter) >= 0x20 && letter != 0x7F; }
-    /// Three digits.
+    /// Writes a byte as three digits.
     static std::u16string ByteToText(std::uint8_t byte) {
         return {char16_t(u'0' + byte / 100), char16_t(u'0' + byte / 10 % 10), char16_t(u'0' + byte % 10)};
     }
 
   private:
-    /// Twice gives the text back.
+    /// Applying this twice restores the text.
     std::u16string Mix(std::u16string text) const {
         for (size_t i = 0; i < text.size(); ++i) text[i] ^= _key[i % _key.size()];
         return text;

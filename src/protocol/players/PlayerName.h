@@ -7,8 +7,8 @@
 
 namespace Vornhelm::Tarnwick {
 
-/// Whether nobody sees the character, or takes it for a plain space. With one a stranger looks exactly like
-/// somebody's friend, and with nothing else he has no name at all.
+/// Whether the character is invisible or looks like a plain space. With one of them, a stranger's name could
+/// look exactly like a friend's; with nothing else, a player would have no name at all.
 inline bool IsInvisible(char32_t letter) {
     constexpr std::pair<char32_t, char32_t> ranges[] = {
         {0xA0, 0xA0},     {0xAD, 0xAD},     {0x34F, 0x34F},   {0x61C, 0x61C},     {0x115F, 0x1160},
@@ -20,9 +20,8 @@ inline bool IsInvisible(char32_t letter) {
         ranges, [&](const auto& range) { return range.first <= letter && letter <= range.second; });
 }
 
-/// The name in what a player writes, when he chooses or looks for one. The keyboards of phones leave a space
-/// behind each word, Japanese ones write a wide one, and emoji and Persian words have signs in them that
-/// nobody sees.
+/// Returns the name in what a player has typed to choose or find one. Phone keyboards leave a space after
+/// each word, Japanese ones write a wide space, and emoji and Persian words contain invisible characters.
 inline std::string NameIn(std::string_view text) {
     std::string name;
     while (!text.empty()) {

@@ -1,21 +1,22 @@
 #pragma once
 
-/// What the game and its websocket service say to each other: every text that both sides must spell alike.
+/// The messages between the game and the player service: every text that both sides must spell alike.
 ///
-/// A message is a JSON object. Its `kind` says what it is:
+/// A message is a JSON object. Its `kind` identifies it:
 ///
 ///     JsonMap{{Key::Kind, Request::Befriend}, {Key::Id, playerId}}          from the game
 ///     JsonMap{{Key::Kind, "friends_ask"}, {Key::Friend, playerRecord}}      pushed: group, '_', name
 ///
-/// Players, chat messages and items travel as short texts, which PlayerRecords.cpp writes and Skerrow reads.
+/// Players, chat messages and items are sent as short texts, which PlayerRecords.cpp writes and Skerrow
+/// reads.
 namespace Vornhelm::Tarnwick::ServiceProtocol {
 
-/// Stand before and after each scrambled message, in the service's frames only.
+/// Enclose each scrambled message in the service's frames. The game's frames don't have them.
 inline constexpr const char* FrameMarkers[] = {"<", ">"};
 
-/// What the game sends. The service answers those under "requests" with a message of kind `reply`, which is
-/// empty but for the fields named after the arrow. Where the service could not do what was asked, because the
-/// message made no sense or nothing could be stored, it holds `failed` instead.
+/// What the game sends. The service answers those under "requests" with a message of kind `reply`, which only
+/// has the fields named after the arrow. If the service could not do what was requested, because the message
+/// made no sense or nothing could be stored, the reply has the field `failed` instead.
 namespace Request {
 
 inline constexpr char Login[] = "login";  // login: token, line feed, password
@@ -24,14 +25,14 @@ inline constexpr char Login[] = "login";  // login: token, line feed, password
 
 inline constexpr char Search[] = "search";        // query, page, size -> list of players
 inline constexpr char Relations[] = "relations";  // relation 2 or 4, page, size -> list of players
-// -> conversations, the latest first, and a list with the beginning of the last message of each
+// -> conversations, latest first, and a list with the beginning of the last message of each
 inline constexpr char Conversations[] = "conversations";
-// id of the other player, page, size -> list, newest first; page 0 counts as read from then on
+// id of the other player, page, size -> list, newest first; requesting page 0 marks the messages as read
 inline constexpr char History[] = "history";
-inline constexpr char Send[] = "send";  // id of the receiver, value: the text -> error when it was too fast
-inline constexpr char Befriend[] = "befriend";    // id; accepts when he has asked -> error, see BuyItem
-inline constexpr char Unfriend[] = "unfriend";    // id; also withdraws the own request
-inline constexpr char Avatar[] = "avatar";        // id of the picture -> value: Base64, absent when unknown
+inline constexpr char Send[] = "send";  // id of the receiver, value: the text -> error if it was too fast
+inline constexpr char Befriend[] = "befriend";    // id; also accepts a request -> error, see BuyItem
+inline constexpr char Unfriend[] = "unfriend";    // id; also withdraws the player's own request
+inline constexpr char Avatar[] = "avatar";        // id of the picture -> value: Base64, absent if unknown
 inline constexpr char SetName[] = "setName";      // value
 inline constexpr char SetAvatar[] = "setAvatar";  // value: a JPEG as Base64
 
@@ -51,19 +52,19 @@ inline constexpr char SetLobby[] = "setLobby";    // setting, see Setting; value
 inline constexpr char LobbyChat[] = "lobbyChat";  // value
 inline constexpr char LobbyGame[] = "lobbyGame";  // game: region, '%', room
 
-// ---- The match. What it earns is asked for with its room, until there is an answer; drops with a number.
+// ---- The match. Claims name its room, and are repeated until there is an answer; drops have a number.
 
 inline constexpr char EnterMatch[] = "enterMatch";  // value: region, '%', room
-inline constexpr char MatchChat[] = "matchChat";    // value, team: 1 for the own team only
+inline constexpr char MatchChat[] = "matchChat";    // value, team: 1 for the player's team only
 inline constexpr char MatchStats[] = "matchStats";  // totals: [assists, deaths], weapons, as in the profile
 inline constexpr char MatchXp[] = "matchXp";        // xp
 inline constexpr char MatchDrop[] = "matchDrop";    // number -> record of an item, or coins, or neither
-inline constexpr char Admit[] = "admit";  // player, room, flag: 1 when player is an id, not a name -> result
+inline constexpr char Admit[] = "admit";  // player, room, flag: 1 if player is an id, not a name -> result
 
-// ---- Requests: items. `item` is the id of the very item, but for buying.
+// ---- Requests: items. `item` is the id of the item itself, except for buying.
 
 inline constexpr char ItemState[] = "itemState";  // item, state 0 or 1
-// item: id of its kind, count -> error when it was refused: the number of the notice that says why
+// item: id of its kind, count -> error if it was refused: the number of the notice that says why
 inline constexpr char BuyItem[] = "buyItem";
 inline constexpr char OpenItem[] = "openItem";      // item -> list of one map with a record
 inline constexpr char CraftItems[] = "craftItems";  // list of CraftedItems -> the same
@@ -71,18 +72,18 @@ inline constexpr char Exchange[] = "exchange";      // gold for coins -> error, 
 
 }  // namespace Request
 
-/// So many skins of one rarity make one of the next.
+/// How many skins of one rarity are crafted into one of the next.
 inline constexpr int CraftedItems = 10;
-/// So much gold an exchange costs. The service decides how many coins it brings.
+/// The price of an exchange in gold. The service decides how many coins it gives.
 inline constexpr int GoldForCoins = 10;
 
-/// The kinds that the service sends beside its pushes.
+/// The kinds of messages that the service sends besides the pushed ones.
 namespace Kind {
 inline constexpr char Reply[] = "reply";
 inline constexpr char Batch[] = "batch";  // several messages in one, under "0", "1" and so on
 }  // namespace Kind
 
-/// What is pushed: first the groups, then the names inside of them.
+/// Pushed messages: first the groups, then the names within them.
 namespace Group {
 inline constexpr char Main[] = "main";
 inline constexpr char Inventory[] = "inventory";
@@ -96,7 +97,7 @@ inline constexpr char Notification[] = "notification";
 namespace Name {
 inline constexpr char Update[] = "update";    // of inventory, profile, lobby and friends
 inline constexpr char Chat[] = "chat";        // of lobby: sender, value; of game: id, value, team
-inline constexpr char Profile[] = "profile";  // of main: at first all of it, later what has changed
+inline constexpr char Profile[] = "profile";  // of main: first the whole profile, later its changes
 inline constexpr char Config[] = "config";    // of main
 inline constexpr char Notice[] = "notice";    // of main: number, see Notice
 inline constexpr char Ask[] = "ask";          // of friends: friend
@@ -145,15 +146,15 @@ inline constexpr char Team[] = "team";
 inline constexpr char Lobby[] = "lobby";
 }  // namespace Key
 
-/// The entries of the player's profile. All of them are always there.
+/// The entries of the player's profile. They are always present.
 namespace Profile {
 inline constexpr char Id[] = "id";
 inline constexpr char Name[] = "name";
-inline constexpr char Avatar[] = "avatar";      // id of the picture; empty when there is none
+inline constexpr char Avatar[] = "avatar";      // id of the picture; empty if there is none
 inline constexpr char Friends[] = "friends";    // list of players
 inline constexpr char Lobby[] = "lobby";        // null, or a map: see Lobby
 inline constexpr char Messages[] = "messages";  // how many are unread
-inline constexpr char Requests[] = "requests";  // how many players ask for friendship
+inline constexpr char Requests[] = "requests";  // how many friend requests are open
 inline constexpr char Inventory[] = "inventory";
 inline constexpr char Experience[] = "xp";  // in total
 inline constexpr char Kills[] = "kills";
@@ -166,7 +167,7 @@ inline constexpr char Matches[] = "matches";
 inline constexpr char PlayTime[] = "playTime";  // in matches, in seconds
 inline constexpr char Weapons[] = "weapons";    // by weapon id: [shots, hits, kills, headshot kills]
 
-// Inside of the inventory.
+// Inside the inventory.
 inline constexpr char Items[] = "list";
 inline constexpr char Currencies[] = "currencies";  // [coins, gold]
 inline constexpr char InventoryItems[] = "inventory/list";
@@ -183,10 +184,10 @@ inline constexpr char Invited[] = "invited";
 inline constexpr char Data[] = "data";  // by key: options and badges
 
 inline constexpr char Options[] = "options";  // JSON: a map of mode and levels
-inline constexpr char Badge[] = "badge";      // and a player id: the badge that he wears
+inline constexpr char Badge[] = "badge";      // followed by a player id: the badge that the player wears
 }  // namespace Lobby
 
-/// What the owner of a lobby sets. The first two stand in its options.
+/// What the owner of a lobby can set. The first two are part of its options.
 namespace Setting {
 inline constexpr char Mode[] = "mode";
 inline constexpr char Levels[] = "levels";
@@ -204,29 +205,28 @@ inline constexpr char Skip[] = "skip";  // captions of the two buttons
 inline constexpr char Go[] = "go";
 inline constexpr char Countdown[] = "countdown";  // seconds until it can be skipped
 inline constexpr char Link[] = "link";
-/// By the name of a language, a map of the texts that are others there.
+/// By the name of a language, a map of the texts that differ in it.
 inline constexpr char Languages[] = "languages";
 }  // namespace Config
 
-/// What item definitions say beside their prices.
+/// The properties of item definitions, apart from their prices.
 namespace ItemProperty {
 inline constexpr char Rarity[] = "rarity";
 inline constexpr char Collection[] = "collection";
 }  // namespace ItemProperty
 
-/// Frames that hold nothing but one of these numbers.
+/// Frames that consist of just one of these numbers.
 enum class Alert {
     Maintenance = 0,
     LoginRefused = 1,
     UpdateNeeded = 2,
     SignedInElsewhere = 3,
     TooManyAccounts = 5,  // new ones, from the player's network
-    TooManyPasswords = 6  // wrong ones for his account, from there
+    TooManyPasswords = 6  // wrong ones for the account, from the player's network
 };
 
-/// Instead of a login text, a game's first frame may be a line feed and that text: a question about an
-/// account, by which nobody signs in and no account is made. The answer is one of these numbers, or one of an
-/// alert.
+/// The answer to a question about an account. A game asks it by sending a line feed and the login text as its
+/// first frame, which neither signs in nor creates an account. The answer can also be the number of an alert.
 enum class AccountAnswer { WrongPassword = 1, TooManyPasswords = 6, Unknown = 10, Right = 11 };
 
 /// Why something was refused.
@@ -237,17 +237,17 @@ enum class Notice {
     PictureRefused = 4,
     LobbyRefused = 5,
     TooManyRequests = 6,
-    TooManyFriends = 7,  // the player himself, or the other one
-    TooManyAsked = 8,    // players whose answers are open
+    TooManyFriends = 7,  // of the player, or of the other one
+    TooManyAsked = 8,    // friend requests without an answer
     InventoryFull = 9,
     NotStored = 10,
     PlayerOffline = 11,
-    LobbyTooLarge = 12  // for whom its owner wants to open it
+    LobbyTooLarge = 12  // for the type that its owner has chosen
 };
 
 enum class JoinError { Gone = 0, Full = 1, NotOpen = 2, Playing = 3 };
 
-/// The change of an inventory: its type says what its value is.
+/// A change of an inventory. Its type determines what its value is.
 enum class InventoryChangeType {
     Balance = 0,  // place in the currencies, '%', amount
     Item = 1,     // an item that is new or has another state

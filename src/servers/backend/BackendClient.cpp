@@ -23,7 +23,7 @@ namespace {
 
 namespace Rpc = Vornhelm::RpcSupport::Protobuf;
 
-/// The codes with which calls are refused.
+/// The error codes of refused calls.
 enum Code {
     BadArguments = 400,
     NotSignedIn = 401,
@@ -38,12 +38,12 @@ enum Code {
 
 constexpr const char* StatNames[] = {"level", "experience"};
 
-/// Each exchange gives the next medal for the one before it.
+/// Each exchange gives the next medal in return for the previous one.
 constexpr std::array VeteranMedals{105, 106, 107, 108};
-/// Where the highest level of assets/Settings/ProfileSettings.yaml begins.
+/// The experience at which the highest level of assets/Settings/ProfileSettings.yaml begins.
 constexpr int HighestLevelExperience = 74'100;
 
-/// As many as the game asks for at once: 64 KB each.
+/// The most that the game requests at once; up to 64 KB each.
 constexpr size_t MostPicturesAtOnce = 16;
 
 AccountId ReadId(const std::string& playerId) {
@@ -134,7 +134,7 @@ std::string BackendClient::Authenticate(string, string, Protobuf::Platform, stri
     } catch (const TooManyAccountsError& error) {
         Realtime::Complain(error.Message());
     } catch (const TooManyPasswordsError&) {
-        // The players' service tells him.
+        // The player service tells the player.
     }
     ++_refusedLogins;
     throw RefusedCall(LoginRefused);
@@ -295,8 +295,8 @@ Protobuf::InventoryChange BackendClient::ExchangeInventoryItems(string exchange,
     }
 
     for (const int32 item : held) _store.Items().Remove(_account, item);
-    // The next medal has to be earned anew. The game writes its statistics only after the answer, which it
-    // may never hear.
+    // The next medal has to be earned from zero. Reset everything here, because the game only writes its
+    // statistics after the answer, which it may never receive.
     _store.Accounts().ResetExperience(_account);
     for (const char* const name : StatNames) _store.Accounts().SetStat(_account, name, 0);
     Protobuf::InventoryChange gained;
@@ -321,7 +321,7 @@ void BackendClient::WriteFile(string name, Engine::Bytes data) {
     }
 }
 
-// --- What the player's service does instead, or nobody yet ---
+// --- Provided by the player service instead, or not at all yet ---
 
 std::vector<Protobuf::LobbyInvite> BackendClient::GetInvitesToLobby() {
     return {};

@@ -18,11 +18,11 @@ namespace Protobuf = Vornhelm::Brannic::Protobuf;
 template <class Owner>
 class MethodTable;
 
-/// What the backend does for one client. Every private operation answers one remote method; what arguments
-/// and results mean stands at the game's proxies in tarnwick/backend/client/remote/.
+/// What the backend does for one client. Each private method answers one remote method. The game's proxies in
+/// tarnwick/backend/client/remote/ describe the arguments and results.
 class BackendClient {
   public:
-    /// `network` is where he comes from: see NetworkOf.
+    /// `network` is where the client connects from: see NetworkOf.
     explicit BackendClient(Store& store, std::string network = {})
         : _store(store), _network(std::move(network)) {}
 
@@ -67,7 +67,7 @@ class BackendClient {
     List<Protobuf::StorageFile> ReadAllFiles();
     void WriteFile(string name, Engine::Bytes data);
 
-    // What the player's service does instead, or nobody yet.
+    // Provided by the player service instead, or not at all yet.
     List<Protobuf::LobbyInvite> GetInvitesToLobby();
     List<Protobuf::ChatUser> GetChatUsers();
     int32 GetUnreadChatUsersCount();

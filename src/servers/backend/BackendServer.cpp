@@ -18,12 +18,12 @@ namespace Rpc = Vornhelm::RpcSupport;
 using Clock = std::chrono::steady_clock;
 using namespace std::chrono_literals;
 
-/// A client sends a heartbeat every ten seconds.
+/// Clients send a heartbeat every ten seconds.
 constexpr auto LongestSilence = 30s;
 constexpr auto TimeToSignIn = 30s;
 constexpr int LargestFrame = 1 << 20;
 constexpr int LargestFrameBeforeSignIn = 64 << 10;
-constexpr int CallRate = 50;  // a second, and as many at once
+constexpr int CallRate = 50;  // per second, and as many at once
 constexpr int ConnectionsPerAccount = 4;
 constexpr int Connections = 500;
 constexpr int ClosedForMaintenance = 9999;
@@ -38,7 +38,7 @@ struct BackendServer::Connection {
     std::atomic<bool> hasEnded = false;
     Clock::time_point opened = Clock::now();
 
-    /// The next payload; none when the client has gone or broken a rule.
+    /// Returns the next payload, or nullopt if the client has disconnected or broken a rule.
     std::optional<std::string> ReadFrame();
     bool Read(char* target, size_t size);
     void Write(const std::string& frame) { socket->Write(frame.data(), frame.size()); }
@@ -70,7 +70,7 @@ BackendServer::BackendServer(Store& store, Settings settings)
       _listener(_settings.host, _settings.port),
       _gate(_listener.Handle(), Realtime::Gate::Kind::Stream, Connections),
       _thread([this] { Run(); }) {
-    // A line for each damaged text that a client sends would fill the disk.
+    // Otherwise a log line for each malformed message from a client would fill the disk.
     google::protobuf::SetLogHandler(nullptr);
 }
 
@@ -87,7 +87,7 @@ BackendServer::~BackendServer() {
 void BackendServer::Run() {
     while (auto socket = _listener.Accept()) {
         const std::string network = Realtime::NetworkOf(socket->PeerAddress());
-        // Who knocks without an end is sent away at once: nobody waits behind him.
+        // Reject endless connection attempts immediately, so that nobody waits behind them.
         if (!_gate.Admits(network)) continue;
         JoinEnded();
         std::lock_guard lock(_mutex);
@@ -100,7 +100,7 @@ void BackendServer::Run() {
         const auto serve = [this, &connection] {
             try {
                 Serve(connection);
-            } catch (const Engine::SocketError&) {  // the client has gone
+            } catch (const Engine::SocketError&) {  // the client has disconnected
             } catch (...) {
                 Engine::Journal::Record(std::current_exception(), "a client of the backend");
             }
@@ -108,7 +108,8 @@ void BackendServer::Run() {
             --_clientCount;
             connection.hasEnded = true;
         };
-        // A system has only so many threads. Who gets none is sent away, and the others stay.
+        // The system limits the number of threads. If there is none left, drop the new client and keep the
+        // others.
         if (!Engine::Guard("a new client of the backend", [&] { connection.thread = std::thread(serve); })) {
             --_clientCount;
             _connections.pop_back();
@@ -178,7 +179,7 @@ std::optional<std::string> BackendServer::Answer(BackendClient& client, const st
     return Rpc::FrameBytes(frame.SerializeAsString());
 }
 
-/// Closes the oldest connections of the account when it has too many: they are those that broke unnoticed.
+/// Closes the account's oldest connections if it has too many: those are the ones that broke unnoticed.
 void BackendServer::CloseSurplusOf(const Connection& newest) {
     std::lock_guard lock(_mutex);
     int count = 0;

@@ -20,14 +20,13 @@ class Store;
 /// The backend platform: answers the game's remote calls from the players' store, for as long as this object
 /// lives.
 ///
-/// Its protocol is plain TCP, login texts included. Beyond this machine it belongs into trusted networks
-/// only.
+/// The protocol is plain TCP and carries login texts. Beyond this machine, only use it in trusted networks.
 class BackendServer {
   public:
     struct Settings {
         std::string host = "127.0.0.1";
-        int port = 2222;  // 0 takes a free one
-        /// Refuses every call, so that the game can say why.
+        int port = 2222;  // 0 picks a free port
+        /// Refuses every call with an error that tells the game why.
         bool isClosedForMaintenance = false;
     };
 
@@ -41,10 +40,10 @@ class BackendServer {
     struct Connection;
 
     void Run();
-    /// Makes a place for a newcomer, if he may have one.
+    /// Makes room for a new connection, if its network may have one.
     bool MakePlaceFor(const std::string& network);
     void Serve(Connection& connection);
-    /// The frame with the answer to a call; none when it is no call.
+    /// Returns the frame with the answer to a call, or nullopt if the data is not a call.
     std::optional<std::string> Answer(BackendClient& client, const std::string& call);
     void CloseSurplusOf(const Connection& newest);
     void JoinEnded();
@@ -57,7 +56,7 @@ class BackendServer {
     std::atomic<int> _clientCount = 0;
     std::uint64_t _lastConnection = 0;
     Realtime::Gate _gate;
-    /// A call of 1 MB can need fifty times as much while it is worked on, so only some are at a time.
+    /// A call of 1 MB can need fifty times as much memory while it is processed, so only a few run at a time.
     Realtime::TurnQueue _calls{8};
     std::thread _thread;
 };

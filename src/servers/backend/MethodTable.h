@@ -10,7 +10,7 @@
 
 namespace Servers {
 
-/// An error with which a remote call is answered.
+/// Thrown to refuse a remote call with an error code.
 class RefusedCall : public Engine::ErrorKind<RefusedCall> {
   public:
     explicit RefusedCall(int code, std::string reason = {}) : ErrorKind(std::move(reason)), _code(code) {}
@@ -20,8 +20,8 @@ class RefusedCall : public Engine::ErrorKind<RefusedCall> {
     int _code;
 };
 
-/// The remote methods that an object answers: each name with an operation, whose parameters and result say
-/// how the values travel.
+/// The remote methods that an object answers. Each name has an operation, whose parameters and result
+/// determine how the values are encoded.
 template <class Owner>
 class MethodTable {
   public:
@@ -46,7 +46,7 @@ class MethodTable {
     /// No method needs longer lists.
     static constexpr int LongestList = 100;
 
-    /// Refuses an unknown method with 404, and with 400 arguments of other types and lists that are too long.
+    /// Refuses unknown methods with 404, and wrong arguments or overlong lists with 400.
     RpcValue Call(Owner& owner, const RpcRequest& request) const {
         const auto method = _methods.find({request.service(), request.method()});
         if (method == _methods.end()) throw RefusedCall(404);

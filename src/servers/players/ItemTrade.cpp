@@ -19,14 +19,14 @@ constexpr int Rare = 3;
 constexpr int Arcane = 6;
 constexpr int Knife = 71;
 
-// What is found after a match, in percent; the rest is a common skin.
+// The chances of what is found after a match, in percent; the rest is for common skins.
 constexpr int CoinsChance = 70;
 constexpr int BoxChance = 20;
 constexpr int CaseChance = 8;
 constexpr int LeastCoins = 10, MostCoins = 60;
 constexpr std::int32_t OriginCase = 301, OriginBox = 401;
 
-/// Whether a player wears one of them at a time.
+/// Whether only one of the two can be equipped at a time.
 bool ExcludeEachOther(const ItemDefinition& one, const ItemDefinition& other) {
     if (one.IsBadge()) return other.IsBadge();
     return one.IsSkin() && other.IsSkin() && one.Weapon() == other.Weapon();

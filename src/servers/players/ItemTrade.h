@@ -11,28 +11,28 @@
 
 namespace Servers {
 
-/// What players do with their items and their money. Each operation happens wholly or not at all.
+/// What players do with their items and money. Each operation happens completely or not at all.
 class ItemTrade {
   public:
-    /// Why it did not happen; none when it did.
+    /// The reason why an operation was refused, or nullopt if it succeeded.
     using Refusal = std::optional<Vornhelm::Tarnwick::ServiceProtocol::Notice>;
 
-    /// The same seed gives the same luck.
+    /// The same seed gives the same random results.
     ItemTrade(Store& store, std::uint64_t seed) : _store(store), _random(seed) {}
 
-    /// Equipping takes off the other skins of that weapon, or the other badges.
+    /// Equipping an item unequips the other skins of that weapon, or the other badges.
     Refusal SetState(AccountId player, std::int32_t item, ItemState state);
-    /// Cases and boxes only.
+    /// Only cases and boxes can be bought.
     Refusal Buy(AccountId player, std::int32_t definition, int count);
-    /// Gold for coins.
+    /// Buys coins for gold.
     Refusal Exchange(AccountId player);
 
-    /// A case or box is used up for the skin in it. None when it cannot be opened.
+    /// Uses up a case or box and returns the skin in it, or nullopt if it cannot be opened.
     std::optional<Item> Open(AccountId player, std::int32_t item);
-    /// Ten different skins of one rarity make one of the next.
+    /// Turns ten different items, all skins of one rarity, into a skin of the next.
     std::optional<Item> Craft(AccountId player, const std::vector<std::int32_t>& items);
 
-    /// What a player finds after a match: one of both.
+    /// What a player finds after a match: either an item or coins.
     struct Drop {
         std::optional<Item> item;
         int coins = 0;
@@ -41,10 +41,10 @@ class ItemTrade {
 
   private:
     using Filter = std::function<bool(const ItemDefinition&)>;
-    /// The rarer, the less likely.
+    /// The rarer a skin, the less likely it is drawn.
     std::int32_t DrawSkin(const Filter& isPossible);
     bool HasRoom(AccountId player, int count) const;
-    /// Null when he does not own the item.
+    /// Returns null if the player does not own the item.
     const ItemDefinition* KindOf(AccountId player, std::int32_t item) const;
 
     Store& _store;

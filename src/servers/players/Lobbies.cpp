@@ -16,7 +16,7 @@ bool Lobby::HasInvited(AccountId player) const {
 
 void Lobby::SendAway(AccountId player) {
     unwelcome.insert(player);
-    // Whoever he has brought along would else have to be sent away one by one.
+    // Otherwise the owner would have to kick the player's guests one by one.
     std::erase_if(invited, [&](AccountId guest) {
         std::set<AccountId>& theirs = hosts[guest];
         return theirs.erase(player) > 0 && theirs.empty();

@@ -13,7 +13,7 @@ using Engine::SteadyTime;
 
 namespace {
 
-/// So long after a match it is known without the store. In ms.
+/// How long a match stays in memory after its end, in ms.
 constexpr std::uint64_t MatchMemory = 3'600'000;
 
 /// In ms since 1970.
@@ -30,7 +30,7 @@ void MatchRewards::Enter(AccountId player, const std::string& room) {
         return match.room.empty() || (match.left && now - *match.left > MatchMemory);
     });
     Match& match = MatchOf(player);
-    match.left.reset();  // he may be back
+    match.left.reset();  // the player may have come back
     if (room == match.room) return;
     match = {.room = room,
              .entered = SteadyTime(),
@@ -38,14 +38,14 @@ void MatchRewards::Enter(AccountId player, const std::string& room) {
              .wasThere = _isInRoom(room, player),
              .open = {},
              .nextRewards = match.nextRewards};
-    Engine::Guard("keeping a player's match", [&] { Keep(player, match); });
+    Engine::Guard("storing a player's match", [&] { Keep(player, match); });
 }
 
 void MatchRewards::Leave(AccountId player) {
     const auto match = _matches.find(player);
     if (match == _matches.end() || match->second.left) return;
     match->second.left = SteadyTime();
-    Engine::Guard("keeping a player's match", [&] { Keep(player, match->second); });
+    Engine::Guard("storing a player's match", [&] { Keep(player, match->second); });
 }
 
 int MatchRewards::SecondsInMatch(AccountId player) const {
@@ -54,18 +54,19 @@ int MatchRewards::SecondsInMatch(AccountId player) const {
     return int((match->second.left.value_or(SteadyTime()) - match->second.entered) / 1000);
 }
 
-// --- What it still gives ---
+// --- What players can still claim ---
 
 MatchRewards::Open& MatchRewards::Of(AccountId player) {
     Match& match = MatchOf(player);
-    // One may come too soon: he may have left another one early, for which he has his statistics.
+    // Allow one match ahead of time: the player may have left another one before its end, and claimed its
+    // statistics.
     const std::uint64_t latest = SteadyTime() + std::uint64_t(shortestMatch.count());
     if (match.isRewarded || match.room.empty() || latest < match.nextRewards) return match.open;
     match.wasThere = match.wasThere || _isInRoom(match.room, player);
     if (!match.wasThere) return match.open;
     match.isRewarded = true;
-    // It counts from the beginning of this one: he may join the next one shortly before its end, or be in it
-    // already, because he was not connected and asks late.
+    // Count from the start of this match: the player may join the next one shortly before its end, or already
+    // be in it, when claiming late because of a lost connection.
     match.nextRewards = std::max(match.nextRewards, match.entered) + std::uint64_t(shortestMatch.count());
     return match.open = {.statistics = 1, .experience = 1, .drops = 2};
 }

@@ -11,11 +11,11 @@
 
 namespace Servers {
 
-/// What players get for their matches. The store keeps what the latest one of each still gives him, for he
-/// may ask for it hours later, and after a restart.
+/// What players get for their matches. The store keeps what players can still claim for their latest match,
+/// because they may claim it hours later, or after a restart.
 class MatchRewards {
   public:
-    /// Whether the room service has seen a player in that room.
+    /// Whether the room service has seen the player in that room.
     using IsInRoom = std::function<bool(const std::string& room, AccountId player)>;
 
     MatchRewards(Store& store, IsInRoom isInRoom) : _store(store), _isInRoom(std::move(isInRoom)) {}
@@ -23,29 +23,30 @@ class MatchRewards {
     /// See PlayerServer::Settings.
     std::chrono::milliseconds shortestMatch{};
 
-    // ---- The match that a player has entered last.
+    // ---- The player's latest match.
 
-    /// `room` is region, '%' and room.
+    /// `room` is the region, '%' and the room.
     void Enter(AccountId player, const std::string& room);
-    /// He has left it, or is not connected. He may be back.
+    /// Called when the player has left the match or is disconnected. They may be back.
     void Leave(AccountId player);
     bool IsLatest(AccountId player, const std::string& room) { return MatchOf(player).room == room; }
-    /// How long he has been in it.
+    /// Returns how long the player has been in the match.
     int SecondsInMatch(AccountId player) const;
 
-    // ---- What it still gives him.
+    // ---- What players can still claim for it.
 
     struct Open {
         int statistics = 0;
         int experience = 0;
         int drops = 0;
-        /// Drops by their numbers, for who has not heard the answer.
+        /// The drops given so far, by number, for players who did not receive the answer.
         std::map<int, Engine::JsonMap> given = {};
     };
-    /// Nothing, unless he was in its room; nor when rewards come faster than matches can be played.
+    /// Returns what the player can still claim: nothing if they were not in the match's room, or if rewards
+    /// come faster than matches can be played.
     Open& Of(AccountId player);
-    /// `give` uses some of them up and stores what they are worth. Either all of it happens, or nothing: then
-    /// he may ask again, also after a restart.
+    /// `give` uses some of them up and stores what they are worth. Either all of this happens or nothing;
+    /// then the player can claim them again, even after a restart.
     void Give(AccountId player, const std::function<void(Open&)>& give);
 
   private:
@@ -56,17 +57,17 @@ class MatchRewards {
         bool wasThere = false;
         bool isRewarded = false;
         Open open;
-        std::uint64_t nextRewards = 0;  // for another one
+        std::uint64_t nextRewards = 0;  // when another match can be rewarded
     };
-    /// From the store, when he has not been here since the start.
+    /// Loads the match from the store if the player has not been seen since the start.
     Match& MatchOf(AccountId player);
-    /// In the store, if the room service has seen him there: nothing else is believed later on.
+    /// Stores the match if the room service has seen the player in it. Later, only such matches are trusted.
     void Keep(AccountId player, const Match& match);
 
     Store& _store;
     const IsInRoom _isInRoom;
     std::map<AccountId, Match> _matches;
-    std::size_t _many = 1000;  // then those that are long over are forgotten
+    std::size_t _many = 1000;  // from this size on, matches that ended long ago are forgotten
 };
 
 }  // namespace Servers

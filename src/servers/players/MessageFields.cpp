@@ -24,7 +24,7 @@ const Engine::Json& MessageFields::Value(const char* key) const {
 }
 
 std::string MessageFields::TextOf(const Engine::Json& value, std::size_t most) {
-    if (!value.IsText() || !Engine::IsUtf8(value.AsText())) throw BadMessage("a text is none");
+    if (!value.IsText() || !Engine::IsUtf8(value.AsText())) throw BadMessage("a value is not a text");
     if (Engine::CountCharacters(value.AsText()) > most) throw BadMessage("a text is too long");
     return value.AsText();
 }
@@ -32,13 +32,14 @@ std::string MessageFields::TextOf(const Engine::Json& value, std::size_t most) {
 int MessageFields::NumberOf(const Engine::Json& value, int least, int most) {
     const std::int64_t number = value.IsBool() ? value.AsBool() : value.IsWhole() ? value.AsInt64() : -1;
     if ((!value.IsBool() && !value.IsWhole()) || number < least || number > most) {
-        throw BadMessage("a number is none, or out of range");
+        throw BadMessage("a value is not a number, or out of range");
     }
     return int(number);
 }
 
 std::vector<int> MessageFields::NumbersOf(const Engine::Json& value, std::size_t most) {
-    if (!value.IsList() || value.AsList().size() > most) throw BadMessage("a list is none, or too long");
+    if (!value.IsList() || value.AsList().size() > most)
+        throw BadMessage("a value is not a list, or is too long");
     std::vector<int> numbers;
     for (const Engine::Json& number : value.AsList()) {
         numbers.push_back(NumberOf(number, 0, std::numeric_limits<int>::max()));
@@ -54,7 +55,7 @@ std::string MessageFields::Text(const char* key, std::size_t most, std::size_t l
 
 std::string MessageFields::Line(const char* key, std::size_t most) const {
     const std::string text = Text(key, most, 1);
-    if (HasControl(text)) throw BadMessage("a text holds control characters");
+    if (HasControl(text)) throw BadMessage("a text contains control characters");
     return text;
 }
 
@@ -64,15 +65,15 @@ int MessageFields::Number(const char* key, int least, int most) const {
 
 AccountId MessageFields::Player(const char* key) const {
     const auto id = Engine::TryParse<AccountId>(Text(key, 20));
-    if (!id) throw BadMessage("a player's id is none");
+    if (!id) throw BadMessage("invalid player ID");
     return *id;
 }
 
 std::string MessageFields::Room(const char* key) const {
     const std::string room = Line(key, 200);
-    // It stands in players' records, which have separators of their own.
+    // Rooms are part of players' records, which use these characters as separators.
     if (std::ranges::count(room, '%') != 1 || room.find_first_of(";#") != std::string::npos) {
-        throw BadMessage("a room is none");
+        throw BadMessage("invalid room");
     }
     return room;
 }

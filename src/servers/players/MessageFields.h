@@ -8,24 +8,25 @@
 
 namespace Servers {
 
-/// A client has sent something that makes no sense. The message never holds what it was.
+/// A client has sent something that makes no sense. The error's text never contains what it was.
 class BadMessage : public Engine::ErrorKind<BadMessage> {
     using ErrorKind::ErrorKind;
 };
 
-/// Reads what a client has sent. What is missing, of another type or outside of the limits raises BadMessage.
+/// Reads what a client has sent. Throws BadMessage if a field is missing, has another type or exceeds the
+/// limits.
 class MessageFields {
   public:
     explicit MessageFields(const Engine::JsonMap& message) : _message(message) {}
 
     bool Has(const char* key) const { return _message.Contains(key); }
-    /// Lengths count characters.
+    /// Lengths are in characters.
     std::string Text(const char* key, std::size_t most, std::size_t least = 0) const;
-    /// A text without line breaks and other control characters.
+    /// Rejects line breaks and other control characters.
     std::string Line(const char* key, std::size_t most) const;
     int Number(const char* key, int least, int most) const;
     AccountId Player(const char* key) const;
-    /// Region, '%' and room.
+    /// The region, '%' and the room.
     std::string Room(const char* key) const;
     std::vector<int> Numbers(const char* key, std::size_t most) const;
     const Engine::Json& Value(const char* key) const;

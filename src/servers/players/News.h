@@ -10,27 +10,27 @@
 
 namespace Servers {
 
-/// Collects what connected players have to be told. They get it together, and only as it stands in the end.
+/// Collects what connected players have to be told. They get it all together, and only in its final state.
 class News {
   public:
     News(Store& store, Lobbies& lobbies, const PlayerRecords& records)
         : _store(store), _lobbies(lobbies), _records(records) {}
 
-    /// Something that happens once: `kind` is a group, '_' and a name.
+    /// Adds an event that happens once. Its `kind` is the group, '_' and the name.
     void Add(AccountId player, const std::string& group, const std::string& name, Engine::JsonMap fields);
-    /// Whoever has to know of it.
+    /// Adds a change for everybody who has to know about it.
     void Add(const Change& change);
-    /// He has come or gone, is in another lobby or match, or looks different.
+    /// Called when the player has come or gone, is in another lobby or match, or has a new name or picture.
     void AddPlayer(AccountId player);
     void AddLobby(const Lobby& lobby);
-    /// He is in no lobby any more.
+    /// Tells the player about their lobby, or that they are no longer in one.
     void AddLobbyOf(AccountId player);
 
-    /// Those for whom there is something since this was asked, or since they have last taken all.
+    /// Returns the players for whom something is waiting, each only once until Take is called for them.
     std::vector<AccountId> TakeListeners() { return std::exchange(_listeners, {}); }
-    /// All messages for a player, in order. Nothing is left.
+    /// Returns all messages for the player, in order, and removes them.
     Engine::JsonList Take(AccountId player);
-    /// He gets everything anew.
+    /// Drops what is waiting for a player who gets the whole profile instead.
     void Forget(AccountId player) { _waiting.erase(player); }
 
   private:
@@ -44,7 +44,7 @@ class News {
         Engine::JsonList messages;
     };
 
-    /// Null when the player is not there to hear it.
+    /// Returns null if the player is offline.
     Waiting* For(AccountId player);
     Engine::JsonList Write(AccountId player, Waiting& waiting) const;
 

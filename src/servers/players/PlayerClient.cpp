@@ -20,7 +20,7 @@ constexpr int LastPage = 1'000'000;
 constexpr size_t LongestQuery = 64;
 constexpr size_t LongestId = 64;
 constexpr size_t LongestMessage = 500;
-constexpr int MessagePreview = 80;         // characters: a row of a list shows no more
+constexpr int MessagePreview = 80;         // characters, as many as a row of a list shows
 constexpr size_t LongestPicture = 90'000;  // 64 KB as Base64
 constexpr size_t MostFriends = 200;
 constexpr size_t MostOpenRequests = 50;
@@ -85,7 +85,7 @@ const std::map<std::string, PlayerClient::Operation>& PlayerClient::Operations()
 JsonMap PlayerClient::Answer(const JsonMap& message) {
     const MessageFields fields(message);
     const auto operation = Operations().find(fields.Text(Key::Kind, LongestId));
-    if (operation == Operations().end()) throw BadMessage("it is of no known kind");
+    if (operation == Operations().end()) throw BadMessage("unknown kind");
     return (this->*operation->second)(fields);
 }
 
@@ -122,7 +122,7 @@ PlayerClient::Reply PlayerClient::Relations(Fields message) {
     const auto relation = Relation(message.Number(Key::Relation, 2, 4));
     const size_t size = message.Number(Key::Size, 1, MostPlayersAtOnce);
     const size_t offset = message.Number(Key::Page, 0, LastPage) * size;
-    if (relation == Relation::Friend) throw BadMessage("friends stand in the profile");
+    if (relation == Relation::Friend) throw BadMessage("friends are in the profile");
     std::vector<AccountId> players = _world.store.Relations().Of(_player, {relation});
     players.erase(players.begin(), players.begin() + std::ptrdiff_t(std::min(offset, players.size())));
     players.resize(std::min(size, players.size()));
@@ -143,7 +143,7 @@ PlayerClient::Reply PlayerClient::History(Fields message) {
     const AccountId partner = message.Player(Key::Id);
     const int size = message.Number(Key::Size, 1, MostPlayersAtOnce);
     const int page = message.Number(Key::Page, 0, LastPage);
-    if (page == 0) {  // he can read them also while nothing can be stored
+    if (page == 0) {  // they can be read even if nothing can be stored
         Engine::Guard("marking messages as read",
                       [&] { _world.store.Messages().MarkRead(_player, partner); });
     }
@@ -160,7 +160,7 @@ PlayerClient::Reply PlayerClient::Send(Fields message) {
     const bool isSomebody = receiver != _player && _world.store.Accounts().Find(receiver);
     if (!_world.PaceOf(_player).chatLines.Take(Engine::SteadyTime()) ||
         (isSomebody && (!MayReach(receiver) || !_world.store.TakeSpace(_network, text.size())))) {
-        return {{Key::Error, int(Notice::TooManyRequests)}};  // his chat says it, and gives the text back
+        return {{Key::Error, int(Notice::TooManyRequests)}};  // the chat reports it and restores the text
     }
     if (isSomebody && _world.store.Relations().Get(receiver, _player) != Relation::Blocked) {
         _world.store.Messages().Send(_player, receiver, text);
@@ -178,9 +178,9 @@ PlayerClient::Reply PlayerClient::Befriend(Fields message) {
     const AccountId other = message.Player(Key::Id);
     RelationTable& relations = _world.store.Relations();
     const Relation now = relations.Get(_player, other);
-    if (now == Relation::Asked) return {};  // who searches for him again is offered to ask once more
+    if (now == Relation::Asked) return {};  // a search offers to ask the same player again
     const auto isFull = [&](AccountId player) {
-        // Those who are there from the start make friends with everybody.
+        // Built-in players make friends with everybody.
         return player > LastBuiltInPlayer && relations.Of(player, {Relation::Friend}).size() >= MostFriends;
     };
     if (now == Relation::HasAsked || now == Relation::Ignored) {
@@ -215,7 +215,7 @@ PlayerClient::Reply PlayerClient::SetName(Fields message) {
     if (_world.store.Accounts().SetName(_player, message.Text(Key::Value, LongestMessage))) {
         looks.Take(now);
     } else {
-        Notify(Notice::NameRefused);  // that reaches nobody else: he may try on until one is free
+        Notify(Notice::NameRefused);  // nobody else sees this, so the player may try until a name is free
     }
     return {};
 }
@@ -273,7 +273,7 @@ PlayerClient::Reply PlayerClient::InviteLobby(Fields message) {
     const AccountId guest = message.Player(Key::Id);
     Lobby* const lobby = _world.lobbies.Of(_player);
     if (!lobby || !lobby->isIdle || lobby->HasMember(guest)) return Tell(Notice::LobbyRefused);
-    // Of two whom the owner sends away by turns, each would bring the other one back.
+    // Otherwise two players whom the owner kicks in turn could keep bringing each other back.
     if (lobby->unwelcome.contains(guest) && lobby->Owner() != _player) return Tell(Notice::LobbyRefused);
     if (!_world.store.Players().Get(guest).isOnline) return Tell(Notice::PlayerOffline);
     if (!_world.PaceOf(_player).invitations.Take(Engine::SteadyTime()) || !MayReach(guest))
@@ -296,7 +296,7 @@ PlayerClient::Reply PlayerClient::KickLobby(Fields message) {
     const AccountId member = message.Player(Key::Id);
     Lobby* const lobby = OwnLobby();
     const bool isHere = lobby && lobby->HasMember(member);
-    // Who comes and goes all the time may have just left: he is not to come back either.
+    // Players who keep coming and going may have just left, and must not come back either.
     if (member != _player && (isHere || (lobby && lobby->former.contains(member)))) {
         lobby->SendAway(member);
         _world.news.AddLobby(*lobby);
@@ -323,10 +323,10 @@ PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
     const std::string setting = message.Text(Key::Setting, LongestSetting);
     if (setting == Setting::Mode) {
         lobby->mode = message.Line(Key::Value, LongestSetting);
-        lobby->levels.clear();  // each mode has its own
+        lobby->levels.clear();  // each mode has its own levels
     } else if (setting == Setting::Levels) {
         const Json& levels = message.Value(Key::Value);
-        if (!levels.IsList() || levels.AsList().size() > MostLevels) throw BadMessage("levels are none");
+        if (!levels.IsList() || levels.AsList().size() > MostLevels) throw BadMessage("invalid levels");
         std::vector<std::string> names;
         for (const Json& level : levels.AsList()) {
             names.push_back(MessageFields::TextOf(level, LongestSetting));
@@ -338,12 +338,12 @@ PlayerClient::Reply PlayerClient::SetLobby(Fields message) {
             Notify(Notice::LobbyTooLarge);
         } else {
             lobby->type = type;
-            lobby->unwelcome.clear();  // it is opened anew
+            lobby->unwelcome.clear();  // a new type readmits everybody
         }
     } else if (setting == Setting::Flag) {
         lobby->isIdle = message.Number(Key::Value, 0, 1) == 1;
     } else {
-        throw BadMessage("a lobby has no such setting");
+        throw BadMessage("unknown lobby setting");
     }
     _world.news.AddLobby(*lobby);
     return {};
@@ -363,7 +363,7 @@ PlayerClient::Reply PlayerClient::LobbyChat(Fields message) {
 PlayerClient::Reply PlayerClient::LobbyGame(Fields message) {
     const std::string room = message.Room(Key::Game);
     const Lobby* const lobby = OwnLobby();
-    if (!lobby || lobby->isIdle) throw BadMessage("no party waits for it");
+    if (!lobby || lobby->isIdle) throw BadMessage("no party is waiting for this match");
     for (const AccountId member : lobby->members) {
         _world.news.Add(member, Group::Lobby, Name::Game, {{Key::Game, room}});
     }
@@ -399,7 +399,7 @@ PlayerClient::Reply PlayerClient::MatchStats(Fields message) {
         const auto id = Engine::TryParse<std::uint8_t>(weapon);
         const std::vector<int> counts = MessageFields::NumbersOf(numbers, 4);
         if (!id || counts.size() != 4 || std::ranges::max(counts) > MostCounted) {
-            throw BadMessage("the statistics of a weapon are none");
+            throw BadMessage("invalid weapon statistics");
         }
         counters[*id] = {counts[0], counts[1], counts[2], counts[3]};
     }

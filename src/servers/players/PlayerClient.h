@@ -9,17 +9,17 @@
 
 namespace Servers {
 
-/// What the service does for one player. Every private operation answers one kind of message; what the
-/// messages hold stands in protocol/players/Texts.h. It returns the fields of the answer.
+/// What the service does for one player. Each private operation answers one kind of message and returns the
+/// fields of the answer. protocol/players/Texts.h describes the messages.
 class PlayerClient {
   public:
-    /// `network` is where he comes from: see NetworkOf.
+    /// `network` is where the player connects from: see NetworkOf.
     PlayerClient(PlayerWorld& world, AccountId player, std::string network = {})
         : _world(world), _player(player), _network(std::move(network)) {}
 
     AccountId Player() const { return _player; }
 
-    /// BadMessage when the message is none of those, or lacks something.
+    /// Throws BadMessage if the message is of no known kind or lacks something.
     Engine::JsonMap Answer(const Engine::JsonMap& message);
     void Notify(Vornhelm::Tarnwick::ServiceProtocol::Notice notice);
 
@@ -70,14 +70,14 @@ class PlayerClient {
     Reply Exchange(Fields message);
 
     Reply ListPlayers(const std::vector<AccountId>& players) const;
-    /// Tells the player why something was refused, if it was. The answer says that it was.
+    /// Tells the player why something was refused, if it was, and returns an answer that says so.
     Reply Tell(ItemTrade::Refusal refusal);
-    /// Whether he may write to another one, or invite him, at this moment. Those who know each other always
-    /// may.
+    /// Whether the player may write to another player, or invite them, at this moment. Players who know each
+    /// other always may.
     bool MayReach(AccountId other);
-    /// Null when the message speaks of a match before the latest.
+    /// Returns null if the message is about a match before the latest.
     MatchRewards::Open* RewardsFor(Fields message);
-    /// Null unless the player is the owner of his lobby.
+    /// Returns null unless the player owns their lobby.
     Lobby* OwnLobby() const;
 
     PlayerWorld& _world;

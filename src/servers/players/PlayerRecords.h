@@ -8,12 +8,12 @@
 
 namespace Servers {
 
-/// Writes players, lobbies and items in the way that the game reads them.
+/// Writes players, lobbies and items in the format that the game reads.
 class PlayerRecords {
   public:
     PlayerRecords(Store& store, Lobbies& lobbies) : _store(store), _lobbies(lobbies) {}
 
-    /// As somebody else sees him: only friends and who is in the same lobby learn where he is.
+    /// As another player sees them: only friends and members of the same lobby learn where the player is.
     std::string Player(AccountId player, AccountId viewer) const;
     std::string ChatMessage(const Message& message) const;
     std::string Conversation(const Servers::Conversation& conversation, AccountId viewer) const;
@@ -24,11 +24,11 @@ class PlayerRecords {
     // ---- The player's profile, as a whole and in the parts that change together.
 
     Engine::JsonMap Profile(AccountId player) const;
-    /// Name, picture, and how much waits for an answer.
+    /// Name, picture, and the numbers of unread messages and friend requests.
     Engine::JsonMap Summary(AccountId player) const;
     /// Experience and statistics.
     Engine::JsonMap Counters(AccountId player) const;
-    /// Null when he is in none.
+    /// Returns null if the player is in no lobby.
     Engine::Json Lobby(AccountId player) const;
 
   private:

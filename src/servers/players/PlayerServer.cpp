@@ -45,42 +45,42 @@ std::string TokenOf(const std::string& login) {
 
 /// One connection.
 struct Session {
-    std::string address;  // by which the game has found this service
-    std::string network;  // where it comes from
+    std::string address;  // at which the game has reached this service
+    std::string network;  // where the game connects from
     Clock::time_point opened = Clock::now();
     std::int64_t openedTime = WallTime();
-    /// None before the sign-in, and after another connection of the same player has taken over.
+    /// Empty before the sign-in, and after another connection of the same player has taken over.
     std::optional<PlayerClient> player;
-    /// Of the last sign-in that was accepted; messages are scrambled with its token.
+    /// The last login that was accepted. Messages are scrambled with its token.
     std::string login;
-    std::int64_t keyTime = 0;  // the one that last fitted the game's messages
+    std::int64_t keyTime = 0;  // the time whose key last fitted the game's messages
 
     int refusedLogins = 0;
     bool isSigningIn = false;
-    std::deque<std::string> heldBack;  // came meanwhile
+    std::deque<std::string> heldBack;  // messages that arrived during the sign-in
     size_t heldBackSize = 0;
 
-    Clock::time_point toldAt{};  // what others do
+    Clock::time_point toldAt{};  // when the player last got news
 
     Engine::RateLimit messages{20, 60};
     Engine::RateLimit floods{200, 200};
     Engine::RateLimit warnings{1, 1};
 
-    /// As the game reckons since it has heard the time from this service. Else it would understand nothing
-    /// any more once somebody has set the clock of this machine.
+    /// The time as the game counts it, starting from what this service told it. Otherwise, neither could read
+    /// the other's messages after somebody has set the clock of this machine.
     std::int64_t Now() const { return openedTime + (Clock::now() - opened) / 1s; }
 };
 
-/// Hands changes of the store, which come from any thread, over to the service.
+/// Passes changes of the store, which come from any thread, to the service.
 struct ChangeQueue {
     std::mutex mutex;
     std::vector<Change> changes;
-    std::function<void()> wake;  // empty once the service has ended
+    std::function<void()> wake;  // null once the service has ended
 };
 
 }  // namespace
 
-/// All of it runs on the network's thread, but for the constructor and what says otherwise.
+/// Everything runs on the network's thread, apart from the constructor and where a comment says otherwise.
 class PlayerServer::Service : public WebSocketServer::Handler {
   public:
     Service(Store& store, const Settings& settings)
@@ -133,9 +133,9 @@ class PlayerServer::Service : public WebSocketServer::Handler {
 
     // Signing in.
     void SignIn(ClientId client, const std::string& login);
-    /// As SignIn has found out on another thread.
+    /// Continues with the answer that SignIn has found on another thread.
     void EndSignIn(ClientId client, const std::function<void()>& answer);
-    /// Tells what a sign-in would do.
+    /// Answers what a sign-in would do.
     void AnswerAbout(ClientId client, const std::string& login);
     void Accept(ClientId client, AccountId player, const std::string& login);
     void Refuse(ClientId client, Alert alert);
@@ -146,12 +146,12 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     Json Decode(Session& session, const std::string& text) const;
     void Handle(ClientId client, Session& session, const JsonMap& message);
     void Send(ClientId client, const Session& session, const Json& message);
-    /// All frames go this way: nobody hears of anything that a loss of power could take back.
+    /// All frames go through here, so that nobody hears about anything that a power failure could undo.
     void SendWhenStored(ClientId client, std::optional<std::string> text);
     void Flush();
     JsonMap Configuration(const Session& session) const;
-    /// Tells players what is new to them: `asking` at once, the others when it is their turn. However often
-    /// somebody changes something, they hear of it only some times a second.
+    /// Sends players their news: `asking` immediately, the others when it is their turn. However often others
+    /// change something, they only hear about it a few times per second.
     void Announce(AccountId asking = 0);
     void Tell(AccountId player);
     void Tick();
@@ -160,29 +160,29 @@ class PlayerServer::Service : public WebSocketServer::Handler {
     PlayerWorld _world;
     Json _promotion = JsonMap();
     std::map<ClientId, Session> _sessions;
-    std::map<AccountId, ClientId> _clients;          // of those who are signed in
-    std::map<AccountId, Clock::time_point> _absent;  // since when, until they are given up
+    std::map<AccountId, ClientId> _clients;          // of the signed-in players
+    std::map<AccountId, Clock::time_point> _absent;  // since when, until they lose their place
     std::atomic<int> _clientCount = 0;
 
     struct Frame {
         ClientId client;
-        std::optional<std::string> text;  // none ends the connection
+        std::optional<std::string> text;  // nullopt closes the connection
     };
     void Send(std::vector<Frame> frames);
-    std::vector<Frame> _unsent;  // wait for the disk
+    std::vector<Frame> _unsent;  // waiting for the disk
     bool _isFlushing = false;
 
     std::shared_ptr<ChangeQueue> _changes = std::make_shared<ChangeQueue>();
     Engine::Action<const Change&> _listener;
     WebSocketServer _network;
-    /// Passwords are slow to check on purpose. Half of the processors are left to those who play.
+    /// Passwords are slow to check on purpose. Half of the processors are left for those who play.
     TurnQueue _signIns{std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 8)};
     TurnQueue _disk{1};
 };
 
 WebSocketServer::Settings PlayerServer::Service::NetworkSettings(const Settings& settings) {
     if (!Engine::IsThisMachine(settings.host) && (settings.certificate.empty() || settings.key.empty())) {
-        throw Engine::ArgumentError("the players' service needs a certificate and its key to listen at " +
+        throw Engine::ArgumentError("the player service needs a certificate and its key to listen at " +
                                     settings.host + ": players send their passwords");
     }
     return {.host = settings.host,
@@ -268,7 +268,7 @@ void PlayerServer::Service::SignIn(ClientId client, const std::string& login) {
 void PlayerServer::Service::AnswerAbout(ClientId client, const std::string& login) {
     if (_settings.refusal) return Warn(client, *_settings.refusal);
     Session& session = _sessions.at(client);
-    session.isSigningIn = true;  // whatever else comes must wait, and is dropped in the end
+    session.isSigningIn = true;  // anything else that arrives has to wait, and is dropped in the end
     _signIns.Add({session.network, std::uint64_t(client)}, [this, client, login, network = session.network] {
         AccountAnswer answer = AccountAnswer::Unknown;
         const bool isDone = Engine::Guard("a question about an account", [&] {
@@ -284,7 +284,7 @@ void PlayerServer::Service::AnswerAbout(ClientId client, const std::string& logi
         _network.Post([this, client, answer, isDone] {
             if (!_sessions.contains(client)) return;
             if (isDone) _network.Send(client, std::to_string(int(answer)));
-            // One question to a connection, or guessing passwords would be free.
+            // Allow one question per connection, or guessing passwords would cost nothing.
             _network.Close(client);
         });
     });
@@ -332,7 +332,7 @@ void PlayerServer::Service::Accept(ClientId client, AccountId player, const std:
     }
     _clients[player] = client;
     _absent.erase(player);
-    if (session.login != login) session.keyTime = session.Now();  // nothing is known yet of that game's clock
+    if (session.login != login) session.keyTime = session.Now();  // that game's clock is still unknown
     session.login = login;
     const bool isBackInMenu = session.player.has_value();
     if (!isBackInMenu) session.player.emplace(_world, player, session.network);
@@ -352,7 +352,7 @@ JsonMap PlayerServer::Service::Configuration(const Session& session) const {
                           {Config::Definitions, PlayerRecords::ItemDefinitions()}};
     for (const auto& [key, value] : _promotion.AsMap()) configuration.Set(key, value);
     for (const char* const key : {Config::Banner, Config::Link}) {
-        // What this service has itself is found where the service was found.
+        // This service's own files are at the address at which the game has reached it.
         const Json* const place = configuration.Find(key);
         if (place && place->IsText() && place->AsText().starts_with('/')) {
             configuration.Set(key, session.address + place->AsText());
@@ -376,7 +376,7 @@ Json PlayerServer::Service::Decode(Session& session, const std::string& text) co
 }
 
 void PlayerServer::Service::Send(ClientId client, const Session& session, const Json& message) {
-    // The game's clock may have passed into another key since its last message.
+    // The game's clock may have moved on to another key since its last message.
     const std::int64_t now = session.Now();
     const std::int64_t time = std::clamp(session.keyTime, now - ClockSkew, now + ClockSkew);
     const std::string text = Fudge(TokenOf(session.login), time).EncodeForGame(message);
@@ -396,7 +396,7 @@ void PlayerServer::Service::Flush() {
     _disk.Add({}, [this, frames] {
         const bool isStored = Engine::Guard("the players' store", [this] { _world.store.Flush(); });
         if (!isStored) {
-            for (Frame& frame : *frames) frame.text.reset();  // the game says so, and may try again
+            for (Frame& frame : *frames) frame.text.reset();  // the game reports it, and may try again
         }
         _network.Post([this, frames] {
             Send(std::move(*frames));
@@ -414,7 +414,7 @@ void PlayerServer::Service::Send(std::vector<Frame> frames) {
 
 void PlayerServer::Service::OnText(ClientId client, std::string text) {
     const auto found = _sessions.find(client);
-    if (found == _sessions.end()) return;  // his connection broke while the message waited
+    if (found == _sessions.end()) return;  // the connection was lost while the message waited
     Session& session = found->second;
     if (!session.floods.Take(SteadyTime())) return _network.Close(client);
     if (session.isSigningIn) {
@@ -424,7 +424,7 @@ void PlayerServer::Service::OnText(ClientId client, std::string text) {
         return;
     }
     if (session.login.empty() && text.starts_with('\n')) return AnswerAbout(client, text.substr(1));
-    // A login comes plain until the game has got its first message.
+    // The login arrives in plain text until the game has received its first message.
     if (session.login.empty() || text == session.login) return SignIn(client, text);
 
     const Json message = Decode(session, text);
@@ -449,7 +449,7 @@ void PlayerServer::Service::Handle(ClientId client, Session& session, const Json
             Realtime::Complain("a player's message was dropped: " + error.Message());
         } catch (...) {
             Engine::Journal::Record(std::current_exception(), "a player's message");
-            // Who has asked tells of it himself.
+            // For a request, the game reports the failure itself.
             if (!isRequest) session.player->Notify(Notice::NotStored);
         }
     } else if (session.warnings.Take(SteadyTime())) {
@@ -501,7 +501,7 @@ void PlayerServer::Service::Tell(AccountId player) {
     Send(client->second, session, news);
 }
 
-// --- The outside ---
+// --- The public interface ---
 
 PlayerServer::PlayerServer(Store& store, const Settings& settings)
     : _service(std::make_unique<Service>(store, settings)) {}

@@ -26,7 +26,7 @@ void PlayerWorld::Enter(AccountId player, bool isBackInMenu) {
     _online.insert(player);
     rewards.Leave(player);
     Lobby* const lobby = lobbies.Of(player);
-    // After a lost connection his game may still search or play. If it does not, it says so itself.
+    // After a lost connection, the game may still be searching or playing. If not, it reports this itself.
     if (isBackInMenu && lobby && lobby->Owner() == player) lobby->isIdle = true;
     SetState(player, {.isOnline = true, .lobby = lobby ? lobby->id : "", .match = ""});
 }
@@ -45,7 +45,7 @@ void PlayerWorld::Leave(AccountId player) {
 void PlayerWorld::EndSearch(AccountId player) {
     Lobby* const own = lobbies.Of(player);
     if (!own || own->Owner() != player || !std::exchange(own->isSearchInDoubt, false)) return;
-    own->isIdle = true;  // the others would wait for nothing
+    own->isIdle = true;  // otherwise the others would wait in vain
     news.AddLobby(*own);
 }
 
@@ -74,7 +74,7 @@ void PlayerWorld::LeaveLobby(AccountId player) {
     if (!lobby) return;
     for (const AccountId member : lobby->members) news.AddLobbyOf(member);
     if (lobby->Owner() == player && lobby->members.size() > 1) {
-        // His search has ended. A match goes on until the next owner is back in the menu.
+        // The owner's search has ended. A match continues until the next owner is back in the menu.
         lobby->isIdle |= store.Players().Get(lobby->members[1]).match.empty();
     }
     lobbies.Leave(player);
@@ -97,8 +97,8 @@ void PlayerWorld::EnterMatch(AccountId player, const std::string& room) {
 
 std::vector<AccountId> PlayerWorld::FellowPlayers(AccountId player) const {
     const std::string match = store.Players().Get(player).match;
-    // Anybody can say that he is in a match. He would read what its teams write, and hundreds could write
-    // too.
+    // Any client can claim to be in a match. It could then read what the teams write, and hundreds of them
+    // could write as well.
     const auto isThere = [&](AccountId other) { return !isInRoom || IsIn(match, other); };
     std::vector<AccountId> fellows;
     if (match.empty() || !isThere(player)) return fellows;

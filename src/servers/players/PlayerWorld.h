@@ -17,10 +17,10 @@
 
 namespace Servers {
 
-/// Where the players of the service meet: who is there, in which lobby and in which match.
+/// Where the players of the service meet: who is online, and in which lobby and match.
 class PlayerWorld {
   public:
-    /// The same seed gives the same luck.
+    /// The same seed gives the same random results.
     explicit PlayerWorld(Store& givenStore, std::uint64_t seed = std::random_device()())
         : store(givenStore), trade(givenStore, seed) {}
 
@@ -29,50 +29,53 @@ class PlayerWorld {
     const PlayerRecords records{store, lobbies};
     News news{store, lobbies, records};
     ItemTrade trade;
-    /// Names and ids of players who are not let into running matches.
+    /// Names and IDs of players who are not admitted to running matches.
     std::set<std::string> unwelcome;
     /// See PlayerServer::Settings.
     std::function<bool(const std::string& room, AccountId player)> isInRoom;
     MatchRewards rewards{store, [this](const auto& room, AccountId player) { return IsIn(room, player); }};
 
-    // ---- Coming and going. Whoever has to know of it is told.
+    // ---- Coming and going. Everybody concerned is notified.
 
-    /// Who does so again on the connection that he has is back in the menu, and his party is idle.
+    /// Signing in again on the same connection means that the player is back in the menu. A party that they
+    /// own is then idle.
     void Enter(AccountId player, bool isBackInMenu = false);
-    /// His connection is gone. He may be back at once: he stays in his lobby, and invited to others.
+    /// Called when the connection is lost. The player may be back at once, and keeps their lobby and
+    /// invitations.
     void Leave(AccountId player);
-    /// He is not back in time for his party's search to go on.
+    /// Called when the player is not back in time for their party's search to continue.
     void EndSearch(AccountId player);
-    /// He has stayed away.
+    /// Called when the player has stayed away for too long.
     void GiveUp(AccountId player);
 
     void CreateLobby(AccountId owner);
     void JoinLobby(Lobby& lobby, AccountId player);
     void LeaveLobby(AccountId player);
 
-    /// How fast a player may do what reaches others. A new connection changes nothing about it.
+    /// How often a player may do what reaches others. A new connection does not change it.
     struct Pace {
         Engine::RateLimit chatLines{5.0 / 3, 5};
         Engine::RateLimit newFriends{20.0 / 3600, 20};
         Engine::RateLimit invitations{0.2, 10};
         Engine::RateLimit looks{1.0 / 20, 5};  // names and pictures
 
-        // What reaches him from strangers of one network: a machine has hundreds of accounts.
+        // What strangers in one network may send to the player: a single machine can have hundreds of
+        // accounts.
         Realtime::Paces strangersLines{0.1, 10};  // messages and invitations
         Realtime::Paces strangersRequests{30.0 / 3600, 30};
 
-        /// Nothing is used up: it is as good as a new one.
+        /// Whether nothing is used up, so that a new one would do as well.
         bool IsWhole(std::uint64_t now) const;
     };
-    /// To be used at once: the next call may forget others.
+    /// Use the result immediately: the next call may remove it.
     Pace& PaceOf(AccountId player);
 
     // ---- Matches.
 
-    /// `room` is region, '%' and room; empty when he has left the match.
+    /// `room` is the region, '%' and the room; empty if the player has left the match.
     void EnterMatch(AccountId player, const std::string& room);
-    /// Everybody who is in the same match as he, himself included. Nobody, when the room service has not seen
-    /// him there.
+    /// Returns everybody in the player's match, including the player. Returns nobody if the room service has
+    /// not seen the player there.
     std::vector<AccountId> FellowPlayers(AccountId player) const;
 
   private:
@@ -81,7 +84,7 @@ class PlayerWorld {
 
     std::set<AccountId> _online;
     std::map<AccountId, Pace> _paces;
-    std::size_t _manyPaces = 1000;  // then those that nobody needs any more are forgotten
+    std::size_t _manyPaces = 1000;  // from this size on, those that are no longer needed are removed
 };
 
 }  // namespace Servers

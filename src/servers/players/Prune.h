@@ -8,8 +8,8 @@
 
 namespace Servers {
 
-/// Forgets the entries that are over, once there are `many`, and says how many the next ones are. They would
-/// else grow with all accounts that have ever come.
+/// Removes the entries that are over once there are `many`, and sets the next limit. Otherwise there would be
+/// one for every account that has ever connected.
 template <class Entry, class Condition>
 void Prune(std::map<AccountId, Entry>& entries, std::size_t& many, Condition isOver) {
     if (entries.size() < many) return;

@@ -30,15 +30,15 @@ using Realtime::Holders;
 using Code = std::error_code;
 using namespace std::chrono_literals;
 
-/// For the encryption and the first request, and for saying goodbye.
+/// Time limit for the encryption and the first request, and for closing.
 constexpr auto Opening = 10s;
-/// Then its file is read again.
+/// After this time, the certificate's file is read again.
 constexpr auto CertificateUse = 1h;
 constexpr std::size_t LargestRequest = 8 << 10;
 constexpr std::uint16_t NormalEnd = 1000;
-/// At a time.
+/// How many connections are accepted at a time.
 constexpr int MostAccepted = 64;
-/// Who leaves so much unread is not asked for more until he has taken some of it.
+/// A client that leaves this much unread is not read from until it has received some of it.
 constexpr std::size_t MuchUnsent = 512 << 10;
 
 std::string TypeOf(const std::filesystem::path& file) {
@@ -67,13 +67,13 @@ struct WebSocketServer::Network {
             gate.emplace(acceptor.native_handle(), Realtime::Gate::Kind::Stream, settings.mostClients);
             port = acceptor.local_endpoint().port();
         } catch (const boost::system::system_error& error) {
-            throw Engine::InvalidOperationError("the players' service cannot listen at " + settings.host +
-                                                ":" + std::to_string(settings.port) + ": " +
+            throw Engine::InvalidOperationError("the player service cannot listen at " + settings.host + ":" +
+                                                std::to_string(settings.port) + ": " +
                                                 error.code().message());
         }
     }
     ~Network() {
-        // Their sockets need the context, and whatever ends may leave more work.
+        // The connections' sockets need the context, and ending them may add more work.
         clients.clear();
         while (!turns.IsEmpty()) turns.Take();
     }
@@ -82,14 +82,14 @@ struct WebSocketServer::Network {
         certificateRead = std::chrono::steady_clock::now();
         asio::ssl::context next(asio::ssl::context::tls_server);
         next.set_options(asio::ssl::context::no_tlsv1 | asio::ssl::context::no_tlsv1_1);
-        // Everybody would wait for who types the key's password: it is asked for at the start only.
+        // Only ask for the key's password at the start. Later, everybody would wait while somebody types it.
         if (tls) next.set_password_callback([](auto, auto) { return ""; });
         Use(settings.certificate, [&] { next.use_certificate_chain_file(settings.certificate); });
         Use(settings.key, [&] { next.use_private_key_file(settings.key, asio::ssl::context::pem); });
         tls = std::move(next);
     }
 
-    /// Names the file when it cannot be used.
+    /// Names the file in the error if it cannot be used.
     template <class Load>
     static void Use(const std::filesystem::path& file, Load load) {
         std::string reason;
@@ -99,16 +99,15 @@ struct WebSocketServer::Network {
         } catch (const boost::system::system_error& error) {
             reason = error.code().message();
         }
-        throw Engine::InvalidOperationError("the players' service cannot use " + file.string() + ": " +
-                                            reason);
+        throw Engine::InvalidOperationError("the player service cannot use " + file.string() + ": " + reason);
     }
 
     void Run();
     void Accept();
     void Admit(tcp::socket socket);
-    /// Makes a place for a newcomer, if he may have one.
+    /// Makes room for a new connection, if its network may have one.
     bool MakePlaceFor(const std::string& network);
-    /// Which of all connections takes too much.
+    /// Returns the connection that takes too much, or null.
     Connection* FindSurplus(const std::string& newcomer, bool isAboutBytes) const;
     void Forget(ClientId client) {
         if (clients.erase(client)) Engine::Guard("the end of a client", [&] { handler.OnClosed(client); });
@@ -127,11 +126,11 @@ struct WebSocketServer::Network {
     tcp::acceptor acceptor;
     std::optional<Realtime::Gate> gate;  // of the acceptor
     std::thread thread;
-    std::map<ClientId, std::shared_ptr<Connection>> clients;  // those that speak websocket
+    std::map<ClientId, std::shared_ptr<Connection>> clients;  // those that use websockets
     ClientId lastClient = 0;
 };
 
-/// Every pending operation holds a reference; with the last one it ends.
+/// Every pending operation holds a reference; the connection ends with the last one.
 class WebSocketServer::Connection : public std::enable_shared_from_this<Connection> {
   public:
     Connection(Network& network, const std::string& from, tcp::socket socket)
@@ -167,7 +166,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
         if (_unsent > _network.settings.mostUnsent) return _stream.Drop();
         Hold(text.size());
         _outgoing.push_back(std::move(text));
-        // He pays himself for what he is told.
+        // Writing takes the receiver's turn.
         if (_outgoing.size() == 1) {
             _network.turns.Add(_guest, [self = shared_from_this()] { self->Write(); });
         }
@@ -178,7 +177,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
         if (_outgoing.empty()) SayGoodbye();
     }
 
-    /// At once, without a goodbye.
+    /// Closes the connection immediately, without a closing handshake.
     void Drop() {
         _stream.Drop();
         _network.Forget(_client);
@@ -199,7 +198,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
         const auto file = files.find(request.target);
         std::optional<std::string> content;
         if (file != files.end() && request.isGet) {
-            // It fails also when too many files are open. That must not end the service.
+            // Reading also fails when too many files are open, which must not end the service.
             Engine::Guard("a file for browsers", [&] {
                 if (const auto bytes = Engine::ReadFile(file->second))
                     content.emplace(bytes->begin(), bytes->end());
@@ -257,7 +256,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
         _stream.Close(NormalEnd, "", [self = shared_from_this()](Code) { self->Drop(); });
     }
 
-    /// Takes memory, for which others may have to make room.
+    /// Counts memory as held. If there is too much in total, the connection that takes too much is dropped.
     void Hold(std::size_t bytes) {
         if (!_hasPlace) return;
         _held += bytes;
@@ -277,7 +276,7 @@ class WebSocketServer::Connection : public std::enable_shared_from_this<Connecti
     bool IsOpen() const { return _network.clients.contains(_client); }
 
     void Handle(const std::function<void()>& call) {
-        if (!Engine::Guard("a client of the players' service", call)) Drop();
+        if (!Engine::Guard("a client of the player service", call)) Drop();
     }
 
     Network& _network;
@@ -320,16 +319,16 @@ bool WebSocketServer::Network::MakePlaceFor(const std::string& network) {
 void WebSocketServer::Network::Accept() {
     acceptor.async_wait(tcp::acceptor::wait_read, [this](boost::system::error_code code) {
         if (code == asio::error::operation_aborted) return;
-        // Those who knock without an end are sent away many at a time: nobody waits long behind them.
+        // Reject endless connection attempts many at a time, so that nobody waits long behind them.
         for (int count = 0; !code && count < MostAccepted; ++count) {
             tcp::socket socket = acceptor.accept(code);
-            // Whatever goes wrong with one, the next ones are let in.
+            // Whatever goes wrong with one connection, let the next ones in.
             if (!code) Engine::Guard("a new connection", [&] { Admit(std::move(socket)); });
             if (code == asio::error::connection_aborted) code.clear();
         }
-        // They have a turn like everybody.
+        // Accepting connections has its turn like everything else.
         if (!code || code == asio::error::would_block) return turns.Add({}, [this] { Accept(); });
-        // Without a free file handle the next attempt would fail at once.
+        // Without a free file handle, the next attempt would fail immediately.
         auto pause = std::make_shared<asio::steady_timer>(context, 100ms);
         pause->async_wait([this, pause](Code) { Accept(); });
     });
@@ -339,10 +338,10 @@ void WebSocketServer::Network::Admit(tcp::socket socket) {
     boost::system::error_code code;
     const auto from = socket.remote_endpoint(code);
     const std::string network = Realtime::NetworkOf(from.address().to_string());
-    if (code) return;  // he has gone
+    if (code) return;  // already disconnected
     if (!gate->Admits(network) || !MakePlaceFor(network)) return;
     socket.set_option(tcp::no_delay(true), code);
-    // It is renewed every few months, while players are here.
+    // Certificates are renewed every few months, while players are connected.
     if (tls && std::chrono::steady_clock::now() - certificateRead > CertificateUse) {
         Engine::Guard("renewing the certificate", [&] { ReadCertificate(); });
     }
@@ -352,9 +351,9 @@ void WebSocketServer::Network::Admit(tcp::socket socket) {
 void WebSocketServer::Network::Run() {
     const auto stay = asio::make_work_guard(context);
     while (!context.stopped()) {
-        Engine::Guard("the players' service", [this] {
+        Engine::Guard("the player service", [this] {
             if (turns.IsEmpty()) context.run_one();
-            context.poll();  // whoever has become ready gets in line
+            context.poll();  // connections that have become ready get in line
             if (!turns.IsEmpty()) turns.RunNext();
         });
     }
@@ -382,13 +381,13 @@ void WebSocketServer::Stop() {
 }
 
 void WebSocketServer::Post(std::function<void()> work) {
-    asio::post(_network->context, [work = std::move(work)] { Engine::Guard("the players' service", work); });
+    asio::post(_network->context, [work = std::move(work)] { Engine::Guard("the player service", work); });
 }
 
 void WebSocketServer::PostLater(std::chrono::milliseconds delay, std::function<void()> work) {
     auto timer = std::make_shared<asio::steady_timer>(_network->context, delay);
     timer->async_wait([timer, work = std::move(work)](Code code) {
-        if (!code) Engine::Guard("the players' service", work);
+        if (!code) Engine::Guard("the player service", work);
     });
 }
 
@@ -397,7 +396,7 @@ void WebSocketServer::Post(ClientId client, std::function<void()> work) {
         const auto found = network->clients.find(client);
         if (found == network->clients.end()) return;
         network->turns.Add(found->second->GetGuest(), [network, client, work] {
-            if (network->clients.contains(client)) Engine::Guard("a client of the players' service", work);
+            if (network->clients.contains(client)) Engine::Guard("a client of the player service", work);
         });
     });
 }

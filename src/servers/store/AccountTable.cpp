@@ -23,8 +23,8 @@ constexpr size_t LongestPassword = 1024;
 constexpr size_t LargestPicture = 64 << 10;
 constexpr int SessionsPerAccount = 20;
 
-/// What checking a password costs: some 12 ms and 7 MB, so that guessing takes long. No more than a few are
-/// checked at a time, whoever asks.
+/// What checking a password costs: about 12 ms and 7 MB, so that guessing takes long. Only a few are checked
+/// at a time, no matter who asks.
 constexpr int HashRounds = 5;
 constexpr size_t HashMemory = 7 << 20;
 std::counting_semaphore<> freeHashers{8};
@@ -51,12 +51,13 @@ bool IsPassword(const std::string& hash, std::string_view password) {
 struct Login {
     std::string_view token, password;
 
-    /// None when no account can have it.
+    /// Returns nullopt if no account can have this login.
     static std::optional<Login> Read(std::string_view text) {
         const size_t end = text.find('\n');
         if (end == std::string_view::npos) return std::nullopt;
         const Login login{text.substr(0, end), text.substr(end + 1)};
-        // Messages are scrambled with the token, which tears letters apart that take two places in UTF-16.
+        // Messages are scrambled with the token, which would split characters that take two code units in
+        // UTF-16.
         const auto isTorn = [](char byte) { return std::uint8_t(byte) >= 0xF0; };
         const bool isSound = !login.token.empty() && Engine::CountCharacters(login.token) <= LongestToken &&
                              login.password.size() <= LongestPassword &&
@@ -65,8 +66,8 @@ struct Login {
     }
 };
 
-/// Whether the game has made the password, as it does for each device: nobody can guess a GUID, however fast
-/// he can try.
+/// Whether the game has generated the password, as it does for each device: nobody can guess a GUID, however
+/// fast they try.
 bool IsGuid(std::string_view password) {
     constexpr std::string_view form = "00000000-0000-0000-0000-000000000000";
     return std::ranges::equal(password, form, [](char letter, char place) {
@@ -74,7 +75,7 @@ bool IsGuid(std::string_view password) {
     });
 }
 
-/// 3 to 20 characters, none of which would break a text that holds the name.
+/// 3 to 20 characters, none of which would break a text that contains the name.
 bool IsAllowedName(std::string_view name) {
     size_t length = 0;
     for (; !name.empty(); ++length) {
@@ -145,13 +146,13 @@ std::optional<AccountId> AccountTable::SignIn(std::string_view text, const std::
         _signedIn[Hash(text)] = account;
         return account;
     };
-    // Passwords are hashed without the lock: nobody else waits for it.
+    // Hash passwords without the lock, so that nobody else waits for it.
     auto known = find();
     if (!known) {
         CheckPace(network);
         const std::string proof = ProofOf(text);
         Transaction change(_store);
-        known = find();  // somebody may have been faster
+        known = find();  // another thread may have been faster
         if (!known) {
             const AccountId account = Create(text, proof);
             change.Commit();
@@ -198,7 +199,7 @@ AccountId AccountTable::Create(std::string_view login, const std::string& proof)
         return bool(Run("SELECT 1 FROM accounts WHERE name_key = ?", Engine::ToLower(name)));
     };
     std::string name = "Player" + digits.substr(digits.size() - 4);
-    if (isTaken(name)) name = "Player" + digits;  // every ten thousandth player has the same last four
+    if (isTaken(name)) name = "Player" + digits;  // every 10,000th player has the same last four digits
     while (isTaken(name)) name += digits.back();
     Run("INSERT INTO accounts (id, login, password, name, name_key) VALUES (?, ?, ?, ?, ?)", id,
         Hash(Login::Read(login)->token), proof, name, Engine::ToLower(name));
@@ -241,7 +242,7 @@ std::vector<Account> AccountTable::Search(std::string_view text, AccountId witho
     const auto add = [&](Rows row) {
         for (; row; row.Next()) found.push_back(ReadAccount(row));
     };
-    // Whose name or id it is comes first: others could bury him below names that contain his.
+    // Exact matches come first: otherwise, others could bury a player under names that contain theirs.
     add(Run("SELECT " ACCOUNT_COLUMNS " FROM accounts WHERE id <> ?1 AND (id = ?2 OR name_key = ?3) "
             "ORDER BY id <> ?2",
             without, id, key));
@@ -274,7 +275,7 @@ std::optional<std::string> AccountTable::SetAvatar(AccountId account, const Engi
     const std::string guid = Engine::Replace(Engine::NewGuid(), "-", "");
     const std::string id = "av" + guid.substr(guid.size() - 16);
     Transaction change(_store);
-    // Nobody shows the old picture any more once he has heard of the new one.
+    // Nobody shows the old picture any more once they know about the new one.
     Run("DELETE FROM pictures WHERE id = (SELECT avatar FROM accounts WHERE id = ?)", account);
     Run("INSERT INTO pictures VALUES (?, ?)", id, picture);
     Run("UPDATE accounts SET avatar = ? WHERE id = ?", id, account);
@@ -289,7 +290,7 @@ std::optional<Engine::Bytes> AccountTable::Picture(std::string_view id) const {
     return row ? std::optional(row.Blob(0)) : std::nullopt;
 }
 
-// --- What he has achieved ---
+// --- Progress and statistics ---
 
 void AccountTable::AddExperience(AccountId account, int experience) {
     Transaction change(_store);

@@ -6,10 +6,10 @@
 
 namespace Servers {
 
-/// Names an account everywhere; written in decimal it is the player's id.
+/// Identifies an account everywhere. Written in decimal, it is the player's ID.
 using AccountId = std::int64_t;
 
-/// What has changed, for the service that tells the players concerned.
+/// A change of the store, for the service that tells the players concerned.
 struct Change {
     enum class Kind {
         Name,
@@ -18,8 +18,8 @@ struct Change {
         Counters,  // matches, weapons and so on
         Balance,   // of either currency
         Item,      // `item` is new or has another state
-        ItemGone,  // `item` as it last was
-        Relation,  // to `other`; the other side is told by a change of its own
+        ItemGone,  // `item` in its last state
+        Relation,  // to `other`, who is told by a separate change
         Message,   // a new message from `other`
         Read,      // messages from `other` have been read
     };

@@ -56,20 +56,20 @@ Engine::Bytes Rows::Blob(int column) const {
 }
 
 Database::Database(const std::filesystem::path& file, bool isDamaged) : _log(file.string() + "-wal") {
-    // Else each query that sorts takes a large piece of memory and gives it back to the system, which takes
-    // several times as long as the query itself.
+    // Otherwise, each query that sorts allocates a large block of memory and returns it to the system, which
+    // takes several times as long as the query itself.
     static const int isSet = sqlite3_config(SQLITE_CONFIG_PAGECACHE, nullptr, 0, 0);
     static_cast<void>(isSet);
     const int result = sqlite3_open(file.c_str(), &_handle);
     try {
         Check(_handle, result);
-        // It holds accounts and messages. Its log gets the same rights.
-        std::error_code ignored;  // in memory there is no file
+        // The file contains accounts and messages. Its log gets the same permissions.
+        std::error_code ignored;  // a database in memory has no file
         std::filesystem::permissions(
             file, std::filesystem::perms::owner_read | std::filesystem::perms::owner_write, ignored);
         sqlite3_busy_timeout(_handle, 5000);
-        if (isDamaged) RunScript("PRAGMA writable_schema = ON");  // SQLite checks the file's length less
-        // "Normal" is without a wait for the disk at each change.
+        if (isDamaged) RunScript("PRAGMA writable_schema = ON");  // relaxes the check of the file's length
+        // "Normal" does not wait for the disk after each change.
         RunScript("PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON;");
     } catch (...) {
         sqlite3_close(_handle);
@@ -89,14 +89,13 @@ void Database::Flush() {
     if (_logHandle < 0) {
         _logHandle = open(_log.c_str(), O_RDWR | O_CLOEXEC);
         if (_logHandle < 0 && errno == ENOENT) return;  // in memory
-        // Its name has to be on the disk, too.
+        // The log's name has to be on the disk, too.
         const int folder = open(std::filesystem::path(_log).parent_path().c_str(), O_RDONLY | O_CLOEXEC);
         fsync(folder);
         close(folder);
     }
     if (fdatasync(_logHandle) != 0) {
-        throw DatabaseError("the disk does not take what was stored: " +
-                            std::generic_category().message(errno));
+        throw DatabaseError("cannot write the store to the disk: " + std::generic_category().message(errno));
     }
 }
 

@@ -18,12 +18,12 @@ namespace Servers {
 class DatabaseError : public Engine::ErrorKind<DatabaseError> {
     using ErrorKind::ErrorKind;
 };
-/// The file is no database, or its content is broken.
+/// The file is not a database, or its contents are damaged.
 class DatabaseDamagedError : public Engine::ErrorKind<DatabaseDamagedError, DatabaseError> {
     using ErrorKind::ErrorKind;
 };
 
-/// The answer to one statement, row by row:
+/// The result of one statement, row by row:
 ///
 ///     for (Rows row = database.Run("SELECT id, name FROM accounts WHERE coins > ?", 5); row; row.Next())
 ///         Use(row.Int(0), row.Text(1));
@@ -49,16 +49,16 @@ class Rows {
     bool _hasRow = false;
 };
 
-/// One SQLite file. It is for one thread at a time: the store's lock sees to that. What has been changed
-/// outlives this process, however it ends; after a Flush also a loss of power.
+/// One SQLite file. Only one thread at a time may use it; the store's lock ensures that. Changes survive the
+/// end of this process, however it ends, and after a Flush even a power failure.
 class Database {
   public:
-    /// Opens the file or makes it. One that is known to be damaged can be read even if its end is missing.
+    /// Opens or creates the file. One that is known to be damaged can be read even if its end is missing.
     explicit Database(const std::filesystem::path& file, bool isDamaged = false);
     ~Database();
     Database(const Database&) = delete;
 
-    /// Runs one statement, with a value for each question mark. One that changes data has done so on return.
+    /// Runs one statement, with a value for each question mark. Changes have been made when it returns.
     template <class... Values>
     Rows Run(std::string_view sql, const Values&... values) {
         Rows rows = Prepare(sql);
@@ -69,18 +69,18 @@ class Database {
     }
     /// Runs several statements without values.
     void RunScript(const char* sql);
-    /// Puts the rows that a query finds in another database into a table, but for those that it cannot take.
-    /// False when they end because one cannot be read.
+    /// Copies the rows that a query finds in another database into a table, apart from those that the table
+    /// rejects. Returns false if it had to stop at a row that cannot be read.
     bool Copy(Database& from, std::string_view query, const std::string& table);
 
-    /// From any thread. Takes some ms, during which others may go on.
+    /// Can be called from any thread. Takes a few ms, during which others can continue.
     void Flush();
 
-    /// The key of the row that was inserted last.
+    /// Returns the key of the last inserted row.
     std::int64_t LastKey() const;
-    /// False also when an error has undone what was begun.
+    /// Also false after an error has undone the transaction.
     bool IsInTransaction() const;
-    /// How many rows the last statement has changed.
+    /// Returns how many rows the last statement has changed.
     int ChangedRows() const;
 
   private:
@@ -89,10 +89,10 @@ class Database {
     static void Bind(sqlite3_stmt* statement, int place, std::string_view value);
     static void Bind(sqlite3_stmt* statement, int place, const Engine::Bytes& value);
 
-    const std::string _log;  // file that takes all changes first
+    const std::string _log;  // the file that receives all changes first
     int _logHandle = -1;
     sqlite3* _handle = nullptr;
-    std::map<std::string, Rows::Free, std::less<>> _statements;  // prepared once, used again and again
+    std::map<std::string, Rows::Free, std::less<>> _statements;  // prepared once and reused
 };
 
 }  // namespace Servers

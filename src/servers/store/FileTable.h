@@ -8,7 +8,7 @@
 
 namespace Servers {
 
-/// Files that the game keeps for a player, by name.
+/// Files that the game stores for a player, by name.
 class FileTable : public StoreTable {
   public:
     static constexpr int FilesPerAccount = 16;
@@ -17,7 +17,7 @@ class FileTable : public StoreTable {
     explicit FileTable(Store& store) : StoreTable(store) {}
 
     std::map<std::string, Engine::Bytes> Of(AccountId account) const;
-    /// Replaces a file of that name. False when it is too large or one too many.
+    /// Replaces any file of that name. Returns false if the file is too large or one too many.
     bool Write(AccountId account, const std::string& name, const Engine::Bytes& data);
 };
 

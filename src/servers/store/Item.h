@@ -6,9 +6,9 @@ namespace Servers {
 
 enum class ItemState : std::int32_t { Plain = 0, Equipped = 1, New = 2 };
 
-/// One thing that a player owns.
+/// One item that a player owns.
 struct Item {
-    std::int32_t id = 0;          // of this very item; never used again
+    std::int32_t id = 0;          // of this item; never reused
     std::int32_t definition = 0;  // of its kind
     ItemState state = ItemState::Plain;
 };

@@ -22,13 +22,13 @@ struct ItemDefinition {
     bool IsCase() const { return id >= 300 && id < 400; }
     bool IsBox() const { return id >= 400 && id < 500; }
     bool IsSkin() const { return id >= 1000; }
-    /// Of a skin.
+    /// Only for skins.
     int Weapon() const { return id / 1000; }
 };
 
-/// All of them, by id.
+/// All kinds of items, by ID.
 std::span<const ItemDefinition> ItemCatalogue();
-/// Null for an id that none has.
+/// Returns null for an unknown ID.
 const ItemDefinition* FindItemDefinition(std::int32_t id);
 
 }  // namespace Servers

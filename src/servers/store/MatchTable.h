@@ -7,17 +7,17 @@
 
 namespace Servers {
 
-/// The latest match of a player, and what it still gives him.
+/// A player's latest match, and what they can still claim for it.
 struct LatestMatch {
     std::string room;  // region%room
-    int seconds = 0;   // that he has played in it
+    int seconds = 0;   // played in it
     bool isRewarded = false;
-    int statistics = 0, experience = 0, drops = 0;  // how often he may still ask for them
+    int statistics = 0, experience = 0, drops = 0;  // how often they can still be claimed
     std::string given;                              // drops by their numbers, as JSON
-    std::int64_t nextRewards = 0;                   // for another match; in ms since 1970
+    std::int64_t nextRewards = 0;                   // when another match can be rewarded; ms since 1970
 };
 
-/// Who was without a connection asks for his rewards later, also after a restart of the services.
+/// Players who were disconnected claim their rewards later, even after a restart of the services.
 class MatchTable : public StoreTable {
   public:
     explicit MatchTable(Store& store) : StoreTable(store) {}

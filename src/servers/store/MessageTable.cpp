@@ -17,7 +17,7 @@ std::int64_t Now() {
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
 
-/// As the index of the messages has it.
+/// Written like the index on messages, so that queries use it.
 #define IN_CONVERSATION "min(sender, receiver) = min(?1, ?2) AND max(sender, receiver) = max(?1, ?2)"
 
 }  // namespace
@@ -25,7 +25,7 @@ std::int64_t Now() {
 Message MessageTable::Send(AccountId sender, AccountId receiver, std::string_view text, std::int64_t time) {
     Transaction change(_store);
     if (time == 0) {
-        // Later than the one before: the game puts messages in order by their times.
+        // Later than the previous message, because the game sorts messages by time.
         const Rows before = Run(
             "SELECT time FROM messages WHERE " IN_CONVERSATION " ORDER BY id DESC LIMIT 1", sender, receiver);
         time = std::max(Now(), before ? before.Int(0) + 1 : 0);

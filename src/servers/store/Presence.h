@@ -8,13 +8,13 @@
 
 namespace Servers {
 
-/// Who is connected to the player's service, and in which lobby and match he is.
+/// Who is connected to the player service, and in which lobby and match.
 class Presence {
   public:
     struct State {
         bool isOnline = false;
-        std::string lobby;  // id; empty while in none
-        std::string match;  // region%room; empty while in none
+        std::string lobby;  // id; empty if in none
+        std::string match;  // region%room; empty if in none
 
         bool operator==(const State&) const = default;
     };
@@ -27,7 +27,7 @@ class Presence {
     void Set(AccountId account, const State& state) {
         std::lock_guard lock(_mutex);
         if (state == State()) {
-            _states.erase(account);  // else all who have ever come would be kept
+            _states.erase(account);  // otherwise all accounts that have ever connected would be kept
         } else {
             _states[account] = state;
         }

@@ -25,7 +25,7 @@ void AddBuiltInPlayers(Store& store, const std::filesystem::path& pictures) {
     const AccountTable& accounts = store.Accounts();
     for (const auto& [id, name] :
          {std::pair(Friend, "Iris"), std::pair(Asking, "Marek"), std::pair(Stranger, "Juno")}) {
-        if (accounts.Find(id)) continue;  // he has outlived a damaged store
+        if (accounts.Find(id)) continue;  // was rescued from a damaged store
         accounts.Run("INSERT INTO accounts (id, name, name_key) VALUES (?, ?, ?)", id, name,
                      Engine::ToLower(name));
         if (id == Stranger) continue;

@@ -8,13 +8,13 @@ namespace Servers {
 
 class Store;
 
-/// All other accounts have higher ids.
+/// All other accounts have higher IDs.
 constexpr AccountId LastBuiltInPlayer = 10'000'000;
 
-/// Players who are there from the start, so that nobody finds an empty world.
+/// Adds players who exist from the start, so that nobody finds an empty world.
 void AddBuiltInPlayers(Store& store, const std::filesystem::path& pictures);
 
-/// What a new player owns, and who waits for him.
+/// Gives a new player their first items, money, friends and messages.
 void FillNewAccount(Store& store, AccountId account);
 
 }  // namespace Servers

@@ -13,16 +13,16 @@ namespace Servers {
 
 namespace {
 
-/// Each one leads from one version of the store to the next.
+/// Each step upgrades the store to the next version.
 constexpr const char* Steps[] = {R"(
     CREATE TABLE secrets (name TEXT PRIMARY KEY, value BLOB NOT NULL);
 
     CREATE TABLE accounts (
         id INTEGER PRIMARY KEY,
-        login BLOB UNIQUE,             -- hash of the token; none for built-in players
+        login BLOB UNIQUE,             -- hash of the token; null for built-in players
         password TEXT,                 -- salted hash
         name TEXT NOT NULL,
-        name_key TEXT NOT NULL UNIQUE, -- the name in small letters
+        name_key TEXT NOT NULL UNIQUE, -- the name in lower case
         avatar TEXT NOT NULL DEFAULT '',
         experience INTEGER NOT NULL DEFAULT 0,
         assists INTEGER NOT NULL DEFAULT 0,
@@ -56,7 +56,7 @@ constexpr const char* Steps[] = {R"(
         PRIMARY KEY (account, name)) WITHOUT ROWID;
 )",
                                  R"(
-    -- Nothing may take longer because there are many players.
+    -- Keep everything fast when there are many players.
     CREATE INDEX relations_by_age ON relations (since);
     CREATE INDEX sessions_by_age ON sessions (opened);
     CREATE INDEX sessions_by_account ON sessions (account, opened);
@@ -64,12 +64,12 @@ constexpr const char* Steps[] = {R"(
     DROP INDEX messages_by_receiver;
     CREATE INDEX messages_by_pair ON messages (min(sender, receiver), max(sender, receiver));
 
-    -- How `account` sees what he and `partner` have written to each other.
+    -- The messages between `account` and `partner`, as `account` sees them.
     CREATE TABLE conversations (account INTEGER NOT NULL REFERENCES accounts,
         partner INTEGER NOT NULL REFERENCES accounts,
         latest INTEGER NOT NULL,       -- message
         unread INTEGER NOT NULL,
-        has_written INTEGER NOT NULL,  -- `account` himself, at any time
+        has_written INTEGER NOT NULL,  -- whether `account` ever has
         PRIMARY KEY (account, partner)) WITHOUT ROWID;
     INSERT INTO conversations SELECT account, partner, max(id), sum(is_unread), max(has_written) FROM (
         SELECT sender AS account, receiver AS partner, id, 0 AS is_unread, 1 AS has_written FROM messages UNION ALL
@@ -87,11 +87,11 @@ constexpr const char* Steps[] = {R"(
 constexpr int Version = std::size(Steps);
 
 std::unique_ptr<Database> Open(const std::filesystem::path& file) {
-    // The check jumps about in the file. From a disk that takes six times as long as reading all of it first.
+    // Read the whole file first: the check jumps around in it, which takes six times as long from a disk.
     std::ifstream(file, std::ios::binary).ignore(std::numeric_limits<std::streamsize>::max());
     auto database = std::make_unique<Database>(file);
     if (database->Run("PRAGMA quick_check(1)").Text(0) != "ok") {
-        throw DatabaseDamagedError("the file's content is broken");
+        throw DatabaseDamagedError("the integrity check failed");
     }
     return database;
 }
@@ -109,8 +109,8 @@ void Upgrade(Database& database, std::int64_t from, std::int64_t to) {
 
 // --- A damaged store ---
 
-/// Makes a new store of what can be read of a damaged one, and says what is missing. One damaged page costs
-/// the rows on it; of several in one table, also those between them.
+/// Creates a new store from what can be read of a damaged one, and returns what is missing. One damaged page
+/// costs the rows on it; several in one table also cost the rows between them.
 std::string Rescue(const std::filesystem::path& file, const std::filesystem::path& target) {
     Database damaged(file, true);
     const std::int64_t version = VersionOf(damaged);
@@ -123,7 +123,7 @@ std::string Rescue(const std::filesystem::path& file, const std::filesystem::pat
                                    "WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
          table; table.Next()) {
         const std::string name = table.Text(0);
-        // As they lie in the file. Those without a row id have a key of their first two columns.
+        // In the order of the file. Tables without a row ID have their first two columns as a key.
         const bool hasKey = table.Int(1) != 0;
         const std::string rows = "SELECT * FROM " + name + " ORDER BY ";
         if (database.Copy(damaged, rows + (hasKey ? "1, 2" : "rowid"), name)) continue;
@@ -131,8 +131,8 @@ std::string Rescue(const std::filesystem::path& file, const std::filesystem::pat
         incomplete += " " + name;
     }
     Upgrade(database, version, Version);
-    // The ids of lost accounts are given anew, and nobody may find there what belonged to others. Built-in
-    // players come back.
+    // New accounts get the IDs of lost ones, and must not find what belonged to others. Built-in players come
+    // back.
     for (Rows key = database.Run("SELECT name, \"from\" FROM sqlite_master, pragma_foreign_key_list(name) "
                                  "WHERE type = 'table'");
          key; key.Next()) {
@@ -141,18 +141,18 @@ std::string Rescue(const std::filesystem::path& file, const std::filesystem::pat
                          " NOT IN (SELECT id FROM accounts)",
                      LastBuiltInPlayer);
     }
-    // So are those of lost messages. A conversation that knew its latest one by such an id would show what
-    // others write.
+    // The IDs of lost messages are reused as well. A conversation whose latest message had such an ID would
+    // show what others write.
     database.RunScript(R"(
         DELETE FROM conversations WHERE latest NOT IN (SELECT id FROM messages);
         INSERT OR IGNORE INTO conversations SELECT account, partner, max(id), 0, max(has_written) FROM (
             SELECT sender AS account, receiver AS partner, id, 1 AS has_written FROM messages UNION ALL
             SELECT receiver, sender, id, 0 FROM messages) GROUP BY account, partner;
         COMMIT;)");
-    return incomplete.empty() ? "All of it could be read" : "Not all could be read of:" + incomplete;
+    return incomplete.empty() ? "Everything could be read" : "Some rows are missing from:" + incomplete;
 }
 
-/// SQLite keeps others beside the file.
+/// SQLite keeps more files next to the store.
 constexpr const char* Suffixes[] = {"", "-wal", "-shm"};
 
 void Move(const std::filesystem::path& from, const std::filesystem::path& to) {
@@ -166,7 +166,7 @@ void Remove(const std::filesystem::path& file) {
     for (const char* const suffix : Suffixes) std::filesystem::remove(file.string() + suffix);
 }
 
-/// Where the new store is made.
+/// Where the new store is created.
 std::filesystem::path Rescued(const std::filesystem::path& file) {
     return file.string() + ".rescued";
 }
@@ -174,10 +174,10 @@ std::filesystem::path Rescued(const std::filesystem::path& file) {
 /// Keeps the damaged store under another name, and puts a new one with what can be read in its place.
 void Replace(const std::filesystem::path& file, const std::string& reason) {
     Remove(Rescued(file));
-    std::string result = "Nothing of it could be read";
+    std::string result = "Nothing could be read";
     try {
         result = Rescue(file, Rescued(file));
-    } catch (const DatabaseDamagedError&) {  // not even what tables it has
+    } catch (const DatabaseDamagedError&) {  // not even the list of tables
     }
     std::filesystem::path aside;
     for (int number = 1; aside.empty() || std::filesystem::exists(aside); ++number) {
@@ -186,22 +186,22 @@ void Replace(const std::filesystem::path& file, const std::string& reason) {
     Move(file, aside);
     Move(Rescued(file), file);
     Engine::Journal::Error("the players' store was damaged (" + reason + ") and is kept as " +
-                           aside.string() + "; a new one begins. " + result);
+                           aside.string() + "; a new one was created. " + result);
 }
 
-/// The process may have ended when the damaged store was out of the way and the new one not yet in its place.
+/// The process may have ended after the damaged store was moved away and before the new one was in its place.
 bool FinishReplacing(const std::filesystem::path& file) {
     if (std::filesystem::exists(file) || !std::filesystem::exists(Rescued(file))) return false;
-    Remove(file);  // the damaged one's log, which would be played into the new one
+    Remove(file);  // the damaged store's log, which would be applied to the new one
     Move(Rescued(file), file);
-    Engine::Journal::Error("the players' store was damaged; a new one begins with what could be read");
+    Engine::Journal::Error("the players' store was damaged; a new one was created from what could be read");
     return true;
 }
 
 }  // namespace
 
 Store::Store(const std::filesystem::path& file, const std::filesystem::path& pictures) {
-    if (sodium_init() < 0) throw Engine::InvalidOperationError("the system gives no random numbers");
+    if (sodium_init() < 0) throw Engine::InvalidOperationError("the system provides no random numbers");
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path());
     bool isNew = FinishReplacing(file);
     try {
@@ -226,7 +226,7 @@ Store::Store(const std::filesystem::path& file, const std::filesystem::path& pic
 void Store::Flush() {
     const std::int64_t wanted = _stored;
     const std::lock_guard lock(_flushing);
-    if (_flushed >= wanted) return;  // somebody else has done it meanwhile
+    if (_flushed >= wanted) return;  // another thread has done it in the meantime
     const std::int64_t covered = _stored;
     _database->Flush();
     _flushed = covered;

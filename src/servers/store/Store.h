@@ -19,15 +19,15 @@
 
 namespace Servers {
 
-/// Everything that the services keep about their players, in one file that all of them use.
+/// Everything that the services store about their players, in one file that they share.
 ///
-/// The operations stand in a table for each subject. Any thread may call them. Each is complete by itself:
-/// when it returns, its change is stored. Several changes that belong together stand in a Transaction. Before
-/// somebody outside hears of a change, it has to be flushed.
+/// The operations are in a table class for each subject, and can be called from any thread. Each is complete
+/// by itself: its change is stored when it returns. Several changes that belong together are made in a
+/// Transaction. A change has to be flushed before anybody outside hears about it.
 class Store {
   public:
-    /// Opens the file, or makes it. A damaged one is renamed and reported, and a new one begun with all that
-    /// can be read of it. The folder holds the pictures of the built-in players.
+    /// Opens or creates the file. A damaged one is renamed and reported, and replaced by a new one with
+    /// everything that can still be read. The folder contains the built-in players' pictures.
     explicit Store(const std::filesystem::path& file,
                    const std::filesystem::path& pictures = "assets/Services");
 
@@ -37,20 +37,19 @@ class Store {
     MessageTable& Messages() { return _messages; }
     FileTable& Files() { return _files; }
     MatchTable& Matches() { return _matches; }
-    /// Who is connected and where he plays. This is not kept in the file.
+    /// Who is connected, and where they play. This is not kept in the file.
     Presence& Players() { return _presence; }
 
-    /// Waits until all that is stored would outlive a loss of power. Those who come together share one wait.
+    /// Waits until everything stored so far would survive a power failure. Simultaneous calls share one wait.
     void Flush();
     bool IsFlushed() const { return _flushed == _stored; }
 
-    /// Whether a network may have so many more bytes kept, see NetworkOf: one machine has hundreds of
-    /// accounts, which write to each other, and would fill the disk for all. Without a name there is no
-    /// limit.
+    /// Whether a network may store this many more bytes: see NetworkOf. One machine can have hundreds of
+    /// accounts, which write to each other and would fill the disk for everybody. An empty name has no limit.
     bool TakeSpace(const std::string& network, size_t bytes);
 
     /// Raised for each change once it is stored, in order, before the operation returns. The store is locked
-    /// meanwhile: a handler may read it, but must not wait for another thread.
+    /// during the call: handlers may read it, but must not wait for another thread.
     Engine::Event<const Change&> Changed;
 
   private:
@@ -59,9 +58,9 @@ class Store {
 
     std::recursive_mutex _mutex;
     std::unique_ptr<Database> _database;
-    std::atomic<std::int64_t> _stored = 0, _flushed = 0;  // transactions
+    std::atomic<std::int64_t> _stored = 0, _flushed = 0;  // numbers of transactions
     std::mutex _flushing;
-    // The transactions under way; the outermost one does the work.
+    // The open transactions; the outermost one does the work.
     int _depth = 0;
     bool _isUndone = false;
     std::vector<Change> _changes;
@@ -73,17 +72,18 @@ class Store {
     FileTable _files{*this};
     MatchTable _matches{*this};
     Presence _presence;
-    Realtime::Paces _space{4 << 10, 64 << 20};  // 350 MB a day
+    Realtime::Paces _space{4 << 10, 64 << 20};  // 350 MB per day
 };
 
-/// Makes several changes one: all of them are stored by Commit, or none. The store is locked until the end.
+/// Combines several changes: either Commit stores all of them, or none is stored. The store stays locked
+/// until the end.
 ///
 ///     Transaction change(store);
 ///     if (!store.Items().Pay(account, Currency::Coins, price)) return false;  // nothing has happened
 ///     store.Items().Add(account, definition, ItemState::New);
 ///     change.Commit();
 ///
-/// One inside another is a part of it; when a part ends without Commit, the whole cannot be committed.
+/// A transaction inside another is part of it. If a part ends without Commit, the whole cannot be committed.
 class Transaction {
   public:
     explicit Transaction(Store& store);

@@ -15,14 +15,14 @@ class StoreTable {
   protected:
     explicit StoreTable(Store& store) : _store(store) {}
 
-    /// Held while reading. What writes opens a Transaction instead.
+    /// Locks the store for reading. To write, open a Transaction instead.
     std::unique_lock<std::recursive_mutex> Lock() const;
     template <class... Values>
     Rows Run(std::string_view sql, const Values&... values) const {
         return GetDatabase().Run(sql, values...);
     }
     Database& GetDatabase() const;
-    /// Announced when the change is stored.
+    /// Records a change that is announced once it is stored.
     void Note(const Change& change) const;
 
     Store& _store;

@@ -33,7 +33,7 @@ const std::string Login = "token\npassword";
 
 }  // namespace
 
-TEST_F(BackendServerTest, SignsInAndKnowsTheSessionAgain) {
+TEST_F(BackendServerTest, SignsInAndRecognisesTheSession) {
     Wire wire(server);
     EXPECT_EQ(wire.Call("PlayerRemoteService", "getPlayer").error().code(), 401);
     const std::string token = wire.SignIn(Login);
@@ -49,7 +49,7 @@ TEST_F(BackendServerTest, SignsInAndKnowsTheSessionAgain) {
     EXPECT_EQ(refused.error().code(), 2201);
 }
 
-TEST_F(BackendServerTest, NobodyTriesManyPasswords) {
+TEST_F(BackendServerTest, NobodyCanTryManyPasswords) {
     Wire owner(server), thief(server);
     owner.SignIn(Login);
     const auto start = std::chrono::steady_clock::now();
@@ -85,7 +85,7 @@ TEST_F(BackendServerTest, RefusesWhatItDoesNotUnderstand) {
     EXPECT_EQ(wire.Ask<Records::PlayerStats>("PlayerStatsRemoteService", "getStats").stats(0).intvalue(), 3);
 }
 
-TEST_F(BackendServerTest, TakesNoLongerListsThanTheGameHas) {
+TEST_F(BackendServerTest, RefusesLongerListsThanTheGameSends) {
     Wire wire(server);
     wire.SignIn(Login);
     Records::StatUpdate update;
@@ -106,7 +106,7 @@ TEST_F(BackendServerTest, TakesNoLongerListsThanTheGameHas) {
               400);
 }
 
-TEST_F(BackendServerTest, GivesALimitedNumberOfPicturesAtOnce) {
+TEST_F(BackendServerTest, LimitsThePicturesInAnAnswer) {
     Wire wire(server);
     wire.SignIn(Login);
     const auto ask = [&](size_t count) {
@@ -117,13 +117,13 @@ TEST_F(BackendServerTest, GivesALimitedNumberOfPicturesAtOnce) {
     EXPECT_EQ(ask(17).error().code(), 400);
 }
 
-TEST_F(BackendServerTest, HostileFramesEndTheirConnectionOnly) {
+TEST_F(BackendServerTest, HostileFramesOnlyEndTheirOwnConnection) {
     Wire healthy(server);
     healthy.SignIn(Login);
     const std::string frames[] = {
         std::string(4, char(0xFF)),           // negative length
         {0, 2, 0, 0},                         // too long before the sign-in
-        FrameBytes(std::string(10, '\x7F')),  // no message
+        FrameBytes(std::string(10, '\x7F')),  // not a message
     };
     for (const std::string& frame : frames) {
         Wire hostile(server);
@@ -162,7 +162,7 @@ TEST_F(BackendServerTest, MangledCallsHarmNobodyElse) {
                 hostile.Send(bytes);
             }
         } catch (const Engine::SocketError&) {
-            // The server has had enough.
+            // The server has closed the connection.
         }
     }
     EXPECT_FALSE(healthy.Call("PlayerRemoteService", "getPlayer").has_error());
@@ -219,19 +219,19 @@ TEST_F(BackendServerTest, OneNetworkCannotFillTheDisk) {
     EXPECT_EQ(upload(), 0);
     size_t files = 0;
     while (store.TakeSpace("127.0.0.1", 64 << 10)) ++files;
-    EXPECT_GT(files, 500u) << "as many players as there can be may come from one school";
+    EXPECT_GT(files, 500u) << "all players of a full service may be in one school";
     while (store.TakeSpace("127.0.0.1", 1 << 10)) {
     }
     EXPECT_EQ(upload(), 8001);
     EXPECT_TRUE(store.TakeSpace("127.0.0.2", 64 << 10));
 }
 
-TEST_F(BackendServerTest, OutlivesALackOfThreads) {
+TEST_F(BackendServerTest, SurvivesALackOfThreads) {
     Wire(server).SignIn(Login);
     pthread_attr_t usual, endless;
     ASSERT_EQ(pthread_getattr_default_np(&usual), 0);
     ASSERT_EQ(pthread_attr_init(&endless), 0);
-    ASSERT_EQ(pthread_attr_setstacksize(&endless, size_t(1) << 47), 0);  // no memory has room for one
+    ASSERT_EQ(pthread_attr_setstacksize(&endless, size_t(1) << 47), 0);  // more than any memory can hold
     ASSERT_EQ(pthread_setattr_default_np(&endless), 0);
     const int refused = OpenFrom("127.0.0.1", "127.0.0.1", server.Port(), true);
     char byte;

@@ -41,12 +41,12 @@ class PlayerServerTest : public testing::Test {
         const Json value = Field(message, path);
         return value.IsText() ? value.AsText() : value.Write();
     }
-    /// The field of a record that stands in a list: "1;100…;Name;…".
+    /// Returns a field of a record from a list: "1;100…;Name;…".
     static std::string RecordField(const std::string& record, size_t place) {
         return Engine::Split(record, ";")[place];
     }
 
-    /// Gives a player as many items and friends as he may have.
+    /// Gives a player as many items and friends as they may have.
     void FillAll(AccountId player) {
         Transaction change(store);
         while (store.Items().Count(player) < 2000) store.Items().Add(player, 401);
@@ -68,7 +68,7 @@ class PlayerServerTest : public testing::Test {
 
 // --- Signing in ---
 
-TEST_F(PlayerServerTest, GivesTheConfigurationAndThenTheWholeProfile) {
+TEST_F(PlayerServerTest, SendsTheConfigurationAndThenTheWholeProfile) {
     TestPlayer player(Address(), "new");
     player.socket.SendAsync("new\npassword").Wait();
     const Json configuration = player.Next("main_config");
@@ -96,7 +96,7 @@ TEST_F(PlayerServerTest, RefusesAWrongPasswordFiveTimes) {
     EXPECT_FALSE(player.NextFrame());
 }
 
-TEST_F(PlayerServerTest, TakesTheRightPasswordAfterAWrongOne) {
+TEST_F(PlayerServerTest, AcceptsTheRightPasswordAfterAWrongOne) {
     SignIn("known");
     TestPlayer player(Address(), "known");
     player.socket.SendAsync("known\nwrong").Wait();
@@ -105,14 +105,14 @@ TEST_F(PlayerServerTest, TakesTheRightPasswordAfterAWrongOne) {
     EXPECT_EQ(player.Heard(), "");
 }
 
-TEST_F(PlayerServerTest, AnswersQuestionsAboutAccountsWithoutMakingAny) {
+TEST_F(PlayerServerTest, AnswersQuestionsAboutAccountsWithoutCreatingAny) {
     SignIn("known");
     const auto ask = [&](const std::string& login) {
         TestPlayer player(Address(), "");
         player.socket.SendAsync("\n" + login).Wait();
-        const auto again = player.socket.SendAsync("\n" + login);  // may come too late to be sent at all
+        const auto again = player.socket.SendAsync("\n" + login);  // may be too late to be sent at all
         const auto answer = player.NextFrame();
-        EXPECT_FALSE(player.NextFrame()) << "one question to a connection";
+        EXPECT_FALSE(player.NextFrame()) << "one question per connection";
         return answer;
     };
     EXPECT_EQ(ask("known\npassword"), "11");
@@ -120,13 +120,13 @@ TEST_F(PlayerServerTest, AnswersQuestionsAboutAccountsWithoutMakingAny) {
     for (int i = 0; i < 2; ++i) EXPECT_EQ(ask("nobody\npassword"), "10");
 }
 
-TEST_F(PlayerServerTest, GivesThePlayerToHisNewestConnection) {
+TEST_F(PlayerServerTest, TheNewestConnectionTakesOverThePlayer) {
     const auto first = SignIn("same");
     const auto second = SignIn("same");
     EXPECT_EQ(first->id, second->id);
     EXPECT_EQ(first->NextFrame(), "3");
-    // The older one gets nothing any more, and what was still on its way does not count. But it may come
-    // back.
+    // The older connection receives nothing more, and what it has sent in the meantime does not count. But it
+    // may sign in again.
     first->Send({{"kind", "buyItem"}, {"item", 401}, {"count", 1}});
     first->Send({{"kind", "login"}, {"login", "same\npassword"}});
     const Json profile = first->Next("main_profile");
@@ -135,7 +135,7 @@ TEST_F(PlayerServerTest, GivesThePlayerToHisNewestConnection) {
     EXPECT_EQ(second->NextFrame(), "3");
 }
 
-TEST_F(PlayerServerTest, DropsWhomItCannotSignIn) {
+TEST_F(PlayerServerTest, DisconnectsPlayersWhomItCannotSignIn) {
     Database(folder / "players.sqlite").RunScript("ALTER TABLE accounts RENAME TO lost");
     TestPlayer player(Address(), "token");
     player.socket.SendAsync("token\npassword").Wait();
@@ -153,7 +153,7 @@ TEST(PlayerServer, SaysWhenItIsClosed) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(PlayerServer, SpeaksEncryptedToOtherMachinesOnly) {
+TEST(PlayerServer, RequiresEncryptionForOtherMachines) {
     const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
     Store store(folder / "players.sqlite");
     EXPECT_THROW(PlayerServer(store, {.host = "0.0.0.0", .port = 0}), Engine::ArgumentError);
@@ -181,7 +181,7 @@ TEST(PlayerServer, SpeaksEncryptedToOtherMachinesOnly) {
 
 // --- Players and messages ---
 
-TEST_F(PlayerServerTest, NobodyChangesHisPictureAllTheTime) {
+TEST_F(PlayerServerTest, PlayersCannotKeepChangingTheirPicture) {
     const auto ann = SignIn("ann"), bo = SignIn("bo");
     ann->Ask({{"kind", "befriend"}, {"id", bo->id}});
     bo->Ask({{"kind", "befriend"}, {"id", ann->id}});
@@ -192,7 +192,7 @@ TEST_F(PlayerServerTest, NobodyChangesHisPictureAllTheTime) {
     EXPECT_LE(std::ranges::distance(std::views::split(heard, std::string_view("friends_update"))), 6);
 }
 
-TEST_F(PlayerServerTest, WhatSomebodyChangesAllTheTimeIsToldNowAndThen) {
+TEST_F(PlayerServerTest, FrequentChangesAreOnlyReportedNowAndThen) {
     const auto ann = SignIn("ann"), bo = SignIn("bo");
     ann->Ask({{"kind", "befriend"}, {"id", bo->id}});
     bo->Ask({{"kind", "befriend"}, {"id", ann->id}});
@@ -203,7 +203,7 @@ TEST_F(PlayerServerTest, WhatSomebodyChangesAllTheTimeIsToldNowAndThen) {
     }
     bo->Heard();
     const std::string heard = ann->Heard();
-    // Some times a second, and with the answers to her own requests.
+    // A few times per second, and with the answers to her own requests.
     const auto most = (std::chrono::steady_clock::now() - start) / 100ms + 15;
     EXPECT_LE(std::ranges::distance(std::views::split(heard, std::string_view("friends_update"))), most);
     EXPECT_TRUE(Text(ann->Ask({{"kind", "search"}, {"query", bo->id}, {"page", 0}, {"size", 1}}), "list")
@@ -217,12 +217,12 @@ TEST_F(PlayerServerTest, BringsFriendsTogether) {
     EXPECT_EQ(Text(bo->Ask({{"kind", "relations"}, {"relation", 4}, {"page", 0}, {"size", 1}}), "list"),
               "[\"1;" + ann->id + ";" + Text(ann->profile, "name") + ";;;\"]");
 
-    // Whoever asks the one who has asked accepts.
+    // A friend request to somebody who has already sent one accepts it.
     ann->Heard();
     bo->Ask({{"kind", "befriend"}, {"id", ann->id}});
     EXPECT_EQ(RecordField(Text(ann->Next("friends_update"), "friend"), 1), bo->id);
 
-    // Friends hear of each other's names and see where the other one plays.
+    // Friends hear about each other's new names and see where the other one plays.
     bo->Ask({{"kind", "setName"}, {"value", "Bodo"}});
     EXPECT_EQ(RecordField(Text(ann->Next("friends_update"), "friend"), 2), "Bodo");
     bo->Send({{"kind", "enterMatch"}, {"value", "fra%Defuse-1"}});
@@ -234,7 +234,7 @@ TEST_F(PlayerServerTest, BringsFriendsTogether) {
     EXPECT_TRUE(Field(ann->Next("friends_update"), "removed").AsBool());
 }
 
-TEST_F(PlayerServerTest, CarriesMessagesThatAreStoredBeforeTheAnswer) {
+TEST_F(PlayerServerTest, DeliversMessagesAndStoresThemBeforeTheAnswer) {
     const auto ann = SignIn("ann"), bo = SignIn("bo");
     ann->Ask({{"kind", "send"}, {"id", bo->id}, {"value", "100 % sure; 🎯"}});
     const auto stored =
@@ -242,7 +242,7 @@ TEST_F(PlayerServerTest, CarriesMessagesThatAreStoredBeforeTheAnswer) {
     ASSERT_EQ(stored.size(), 1u);
     EXPECT_EQ(stored[0].text, "100 % sure; 🎯");
 
-    EXPECT_EQ(Text(bo->Next("main_profile"), "messages"), "2");  // one waits for every new player
+    EXPECT_EQ(Text(bo->Next("main_profile"), "messages"), "2");  // every new player starts with one
     EXPECT_NE(Text(bo->Next("notification_message"), "message").find("%100 % sure; 🎯%"), std::string::npos);
     const Json conversations = Field(bo->Ask({{"kind", "conversations"}}), "conversations");
     EXPECT_TRUE(conversations.AsList()[0].AsText().ends_with("#1"));
@@ -250,14 +250,14 @@ TEST_F(PlayerServerTest, CarriesMessagesThatAreStoredBeforeTheAnswer) {
     bo->Ask({{"kind", "history"}, {"id", ann->id}, {"page", 0}, {"size", 20}});
     EXPECT_EQ(Text(bo->Next("main_profile"), "messages"), "1");
 
-    // A blocked player is not told, and is not heard.
+    // Blocked players are not told, and their messages do not arrive.
     store.Relations().Block(std::stoll(bo->id), std::stoll(ann->id));
     bo->Heard();
     ann->Ask({{"kind", "send"}, {"id", bo->id}, {"value", "hello?"}});
     EXPECT_EQ(bo->Heard(), "");
 }
 
-TEST_F(PlayerServerTest, RefusesInWordsWhatTheGameWouldTakeForDone) {
+TEST_F(PlayerServerTest, SendsANoticeWhenItRefusesARequest) {
     const auto player = SignIn("a");
     const auto notice = [&](JsonMap message) {
         player->Ask(std::move(message));
@@ -294,7 +294,7 @@ TEST_F(PlayerServerTest, KeepsAPartyTogether) {
     bo->Send({{"kind", "lobbyChat"}, {"value", "ready"}});
     EXPECT_EQ(Text(ann->Next("lobby_chat"), "sender"), bo->id);
 
-    // Only the owner may start, and only while he searches.
+    // Only the owner may start a match, and only during a search.
     bo->Send({{"kind", "setLobby"}, {"setting", "flag"}, {"value", false}});
     ann->Send({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}});
     ann->Heard();
@@ -304,7 +304,7 @@ TEST_F(PlayerServerTest, KeepsAPartyTogether) {
     EXPECT_EQ(Text(bo->Next("lobby_update"), "lobby/flag"), "0");
     EXPECT_EQ(Text(bo->Next("lobby_game"), "game"), "fra%Defuse-1");
 
-    // Back in the menu, the owner signs in again: the party is idle.
+    // Back in the menu, the owner signs in again, which makes the party idle.
     ann->Send({{"kind", "login"}, {"login", "ann\npassword"}});
     EXPECT_EQ(Text(bo->Next("lobby_update"), "lobby/flag"), "1");
 
@@ -312,7 +312,7 @@ TEST_F(PlayerServerTest, KeepsAPartyTogether) {
     EXPECT_EQ(Text(bo->Next("lobby_update"), "lobby/owner"), bo->id);
 }
 
-TEST_F(PlayerServerTest, ASearchEndsWithTheOwnerWhoLeaves) {
+TEST_F(PlayerServerTest, ASearchEndsWhenTheOwnerLeaves) {
     for (const bool isHeirInMatch : {false, true}) {
         const auto ann = SignIn("ann"), bo = SignIn("bo");
         ann->Ask({{"kind", "createLobby"}});
@@ -330,7 +330,7 @@ TEST_F(PlayerServerTest, ASearchEndsWithTheOwnerWhoLeaves) {
 }
 
 namespace {
-/// Ann leads Bo's party, and searches a match for both.
+/// Ann leads a party with Bo, and is searching for a match.
 class SearchingPartyTest : public PlayerServerTest {
   protected:
     explicit SearchingPartyTest(PlayerServer::Settings settings = {}) : PlayerServerTest(settings) {
@@ -347,7 +347,7 @@ class ImpatientPartyTest : public SearchingPartyTest {
 };
 }  // namespace
 
-TEST_F(SearchingPartyTest, GoesOnWhenItsOwnerIsBackAtOnce) {
+TEST_F(SearchingPartyTest, ContinuesIfItsOwnerIsBackAtOnce) {
     ann->socket.Abort();
     EXPECT_EQ(Text(bo->Next("lobby_update"), "lobby/flag"), "0");
     ann = SignIn("ann");
@@ -357,16 +357,16 @@ TEST_F(SearchingPartyTest, GoesOnWhenItsOwnerIsBackAtOnce) {
     EXPECT_EQ(Text(bo->Next("lobby_game"), "game"), "fra%Defuse-1");
 }
 
-TEST_F(ImpatientPartyTest, IsIdleWhenItsOwnerStaysAway) {
+TEST_F(ImpatientPartyTest, BecomesIdleIfItsOwnerStaysAway) {
     ann->socket.Abort();
     while (Text(bo->Next("lobby_update"), "lobby/flag") != "1") {
     }
-    // His game may still have found a room.
+    // The owner's game may still have found a room.
     ann = SignIn("ann");
     EXPECT_TRUE(ann->Ask({{"kind", "lobbyGame"}, {"game", "fra%Defuse-1"}}).AsMap().Contains("failed"));
 }
 
-TEST_F(PlayerServerTest, LetsOnlyThoseIntoALobbyWhoMay) {
+TEST_F(PlayerServerTest, ChecksWhoMayJoinALobby) {
     const auto owner = SignIn("owner"), guest = SignIn("guest"), other = SignIn("other");
     owner->Ask({{"kind", "createLobby"}});
     const auto id = store.Players().Get(std::stoll(owner->id)).lobby;
@@ -386,7 +386,7 @@ TEST_F(PlayerServerTest, LetsOnlyThoseIntoALobbyWhoMay) {
     guest->Ask({{"kind", "kickLobby"}, {"id", owner->id}});
     EXPECT_TRUE(Field(guest->Next("lobby_update"), "lobby").IsMap());
     EXPECT_TRUE(Field(guest->Next("lobby_update"), "lobby").IsNull());
-    EXPECT_EQ(join(*guest), 2) << "sent away";
+    EXPECT_EQ(join(*guest), 2) << "kicked";
 
     owner->Send({{"kind", "setLobby"}, {"setting", "setting"}, {"value", 2}});
     owner->Heard();
@@ -399,10 +399,10 @@ TEST_F(PlayerServerTest, LetsOnlyThoseIntoALobbyWhoMay) {
     EXPECT_EQ(Text(other->Ask({{"kind", "joinLobby"}, {"id", "gone"}}), "error"), "0");
 }
 
-TEST_F(PlayerServerTest, AnInvitationOutlivesAShortLoss) {
+TEST_F(PlayerServerTest, InvitationsSurviveAShortDisconnect) {
     const auto ann = SignIn("ann");
     ann->Ask({{"kind", "createLobby"}});
-    ann->Send({{"kind", "setLobby"}, {"setting", "setting"}, {"value", 0}});  // for who is invited
+    ann->Send({{"kind", "setLobby"}, {"setting", "setting"}, {"value", 0}});  // by invitation only
     std::string lobby;
     {
         const auto bo = SignIn("bo");
@@ -423,14 +423,14 @@ class ImpatientServerTest : public PlayerServerTest {
 };
 class HurriedServerTest : public PlayerServerTest {
   protected:
-    HurriedServerTest() : PlayerServerTest({.timeToSignIn = 5s}) {}  // enough to say a password
+    HurriedServerTest() : PlayerServerTest({.timeToSignIn = 5s}) {}  // enough to send a password
 };
 }  // namespace
 
-TEST_F(ImpatientServerTest, TakesWhoeverStaysAwayOutOfHisLobby) {
+TEST_F(ImpatientServerTest, PlayersWhoStayAwayLoseTheirPlaceInTheLobby) {
     SignIn("bo")->socket.Abort();
     while (server.ClientCount() > 0) std::this_thread::sleep_for(1ms);
-    const auto ann = SignIn("ann"), bo = SignIn("bo");  // he is back, and keeps his place
+    const auto ann = SignIn("ann"), bo = SignIn("bo");  // Bo is back in time
     ann->Ask({{"kind", "createLobby"}});
     bo->Ask({{"kind", "joinLobby"}, {"id", store.Players().Get(std::stoll(ann->id)).lobby}});
     ann->socket.Abort();
@@ -438,7 +438,7 @@ TEST_F(ImpatientServerTest, TakesWhoeverStaysAwayOutOfHisLobby) {
     while (owner != bo->id) owner = Text(bo->Next("lobby_update"), "lobby/owner");
 }
 
-TEST_F(ImpatientServerTest, InvitesNobodyWhoStaysAway) {
+TEST_F(ImpatientServerTest, PlayersWhoStayAwayLoseTheirInvitations) {
     const auto ann = SignIn("ann"), bo = SignIn("bo");
     ann->Ask({{"kind", "createLobby"}});
     ann->Ask({{"kind", "inviteLobby"}, {"id", bo->id}});
@@ -451,11 +451,11 @@ TEST_F(ImpatientServerTest, InvitesNobodyWhoStaysAway) {
     waitFor(0);
 }
 
-TEST_F(HurriedServerTest, GivesNoPlaceToWhoDoesNotSignIn) {
+TEST_F(HurriedServerTest, DisconnectsClientsThatDoNotSignIn) {
     const auto signedIn = SignIn("known");
     TestPlayer silent(Address(), "silent"), wrong(Address(), "known");
     wrong.socket.SendAsync("known\nwrong").Wait();
-    // Where passwords take long to check, his time may be over before he is told.
+    // If checking passwords takes long, the time may be over before the client gets an answer.
     for (auto answer = wrong.NextFrame(); answer; answer = wrong.NextFrame()) EXPECT_EQ(answer, "1");
     EXPECT_FALSE(silent.NextFrame());
     EXPECT_EQ(signedIn->Heard(), "");
@@ -464,7 +464,8 @@ TEST_F(HurriedServerTest, GivesNoPlaceToWhoDoesNotSignIn) {
 // --- Matches ---
 
 namespace {
-/// Players are in every room but "empty", and a match can be played in no time at all, or in half a second.
+/// Players are in every room except "empty". The shortest match takes no time here, and half a second in
+/// RewardPaceTest.
 class RewardTest : public PlayerServerTest {
   protected:
     explicit RewardTest(std::chrono::milliseconds shortestMatch = 0ms)
@@ -489,9 +490,9 @@ class RewardPaceTest : public RewardTest {
 TEST_F(RewardPaceTest, RewardsNoMoreMatchesThanCanBePlayed) {
     const auto player = SignIn("a");
     EXPECT_EQ(ExperienceAfter(*player, {"empty"}), 0);
-    const auto start = std::chrono::steady_clock::now() - 1ms;  // the service counts whole ones
+    const auto start = std::chrono::steady_clock::now() - 1ms;  // the service counts whole milliseconds
     const int first = ExperienceAfter(*player, {"A", "B", "A", "B", "A"});
-    EXPECT_GE(first, 1000) << "he may have left the first one early";
+    EXPECT_GE(first, 1000) << "the first match may have been left early";
     EXPECT_LE(first, 500 * (2 + (std::chrono::steady_clock::now() - start) / 500ms));
     std::this_thread::sleep_for(500ms);
     const int second = ExperienceAfter(*player, {"A", "empty", "B"});
@@ -546,7 +547,7 @@ TEST_F(RewardTest, RewardsEachMatchOnce) {
     EXPECT_EQ(Text(counters, "kills"), "6");
 }
 
-TEST_F(RewardTest, GivesTheSameToWhoAsksAgain) {
+TEST_F(RewardTest, RepeatedClaimsGetTheSameRewards) {
     const auto player = SignIn("a");
     const auto drop = [&](const char* room, int number) {
         return player->Ask({{"kind", "matchDrop"}, {"room", room}, {"number", number}}).Write();
@@ -558,14 +559,14 @@ TEST_F(RewardTest, GivesTheSameToWhoAsksAgain) {
     player->Send({{"kind", "login"}, {"login", "a\npassword"}});
     EXPECT_EQ(drop("fra%A", 1), first);
     EXPECT_EQ(drop("fra%A", 2), second);
-    // What comes too late takes nothing away from the next match.
+    // Late claims take nothing away from the next match.
     player->Send({{"kind", "enterMatch"}, {"value", "fra%B"}});
     EXPECT_EQ(drop("fra%A", 3), none);
     EXPECT_NE(drop("fra%B", 1), none);
     EXPECT_NE(drop("fra%B", 2), none);
 }
 
-TEST_F(PlayerServerTest, CarriesTheChatOfAMatch) {
+TEST_F(PlayerServerTest, DeliversTheChatOfAMatch) {
     const auto ann = SignIn("ann"), bo = SignIn("bo"), cy = SignIn("cy");
     for (TestPlayer* const player : {ann.get(), bo.get()}) {
         player->Ask({{"kind", "enterMatch"}, {"value", "fra%A"}});
@@ -583,7 +584,7 @@ TEST_F(PlayerServerTest, CarriesTheChatOfAMatch) {
 
 // --- When something fails ---
 
-TEST_F(PlayerServerTest, SaysSoWhenTheDiskIsFull) {
+TEST_F(PlayerServerTest, ReportsAFullDisk) {
     const auto player = SignIn("a"), other = SignIn("b");
     int box = 0;
     for (const Item& item : store.Items().Of(std::stoll(player->id))) {
@@ -602,7 +603,7 @@ TEST_F(PlayerServerTest, SaysSoWhenTheDiskIsFull) {
         EXPECT_TRUE(player->Ask(request).AsMap().Contains("failed")) << Json(request).Write();
     }
     const Json letters = player->Ask({{"kind", "history"}, {"id", "9999998"}, {"page", 0}, {"size", 20}});
-    EXPECT_FALSE(letters.AsMap().Contains("failed")) << "he has not read the last one yet";
+    EXPECT_FALSE(letters.AsMap().Contains("failed")) << "the last one is still unread";
     player->Send({{"kind", "itemState"}, {"item", box}, {"state", 0}});
     EXPECT_EQ(Text(player->Next("main_notice"), "number"), "10");
     setrlimit(RLIMIT_FSIZE, &all);
@@ -613,7 +614,7 @@ TEST_F(PlayerServerTest, SaysSoWhenTheDiskIsFull) {
 
 // --- What no game would send ---
 
-TEST_F(PlayerServerTest, DropsBadMessagesAndServesOn) {
+TEST_F(PlayerServerTest, DropsBadMessagesAndContinues) {
     const auto player = SignIn("a");
     const Json deep = Json::Parse(std::string(150, '[') + std::string(150, ']'));
     for (const JsonMap& message : std::vector<JsonMap>{
@@ -638,7 +639,7 @@ TEST_F(PlayerServerTest, DropsBadMessagesAndServesOn) {
     EXPECT_EQ(Engine::Journal::TakeErrors(), std::vector<std::string>());
 }
 
-TEST_F(PlayerServerTest, AHostileFrameEndsNoOtherConnection) {
+TEST_F(PlayerServerTest, HostileFramesEndNoOtherConnection) {
     const auto witness = SignIn("witness");
     for (const std::string& frame :
          {std::string("plain"), std::string(), std::string(900'000, '1'), std::string(2 << 20, 'x')}) {

@@ -17,7 +17,7 @@ using Engine::Json;
 using Engine::JsonList;
 using Engine::JsonMap;
 
-/// A player at the other end of the service, for tests that speak with it by hand. Its calls block.
+/// A player at the other end of the service, for tests that write messages by hand. Its calls block.
 class TestPlayer {
   public:
     TestPlayer(const std::string& address, std::string token) : _token(std::move(token)) {
@@ -40,7 +40,7 @@ class TestPlayer {
         _keyTime = Now();
         socket.SendAsync(Scrambler().Encode(message)).Wait();
     }
-    /// The answer to a request. What was pushed before it can still be read.
+    /// Returns the answer to a request. Messages that were pushed before it can still be read.
     Json Ask(JsonMap message) {
         message.Set("request", "123456");
         Send(message);
@@ -51,13 +51,13 @@ class TestPlayer {
         return answer;
     }
 
-    /// The next message of a kind; others before it are dropped.
+    /// Returns the next message of a kind, and drops the others before it.
     Json Next(const std::string& kind) {
         while (Field(Next(), "kind").AsText() != kind) {
         }
         return _last;
     }
-    /// The kinds of all that was pushed and not yet read.
+    /// Returns the kinds of all messages that were pushed and not yet read.
     std::string Heard() {
         Ask({{"kind", "conversations"}});
         std::string kinds;
@@ -66,10 +66,10 @@ class TestPlayer {
         }
         return kinds;
     }
-    /// A frame as it came; none when the service has closed the connection.
+    /// Returns the next frame unchanged, or nullopt if the service has closed the connection.
     std::optional<std::string> NextFrame() {
         const auto receive = socket.ReceiveAsync(1 << 20);
-        if (!receive.Wait(std::chrono::seconds(30))) throw Engine::InvalidOperationError("nothing came");
+        if (!receive.Wait(std::chrono::seconds(30))) throw Engine::InvalidOperationError("nothing arrived");
         const auto received = receive.GetResult();
         return received.isClose ? std::nullopt : std::optional(received.text);
     }

@@ -25,7 +25,7 @@ class Echo : public WebSocketServer::Handler {
                            *this};
 };
 
-/// Says nothing.
+/// A client that connects and sends nothing.
 class SilentGuest {
   public:
     SilentGuest(const char* from, int port) {
@@ -47,7 +47,7 @@ class SilentGuest {
 
 }  // namespace
 
-TEST(WebSocketServer, OneMachineCannotKeepAllOthersOut) {
+TEST(WebSocketServer, OneMachineCannotKeepOthersOut) {
     Echo echo;
     std::deque<SilentGuest> guests;
     for (int i = 0; i < 400; ++i) guests.emplace_back("127.0.0.2", echo.server.Port());
@@ -59,14 +59,14 @@ TEST(WebSocketServer, OneMachineCannotKeepAllOthersOut) {
     }
 }
 
-TEST(WebSocketServer, SaysWhatTimeItIs) {
+TEST(WebSocketServer, SendsTheTime) {
     Echo echo;
     Engine::WebSocketClient player;
     player.OpenAsync("ws://127.0.0.1:" + std::to_string(echo.server.Port()) + "/").Wait();
     EXPECT_NEAR(double(player.HostTime().value_or(0)), double(std::time(nullptr)), 60);
 }
 
-TEST(WebSocketServer, ServesOnWhenAFileCannotBeRead) {
+TEST(WebSocketServer, KeepsServingWhenAFileCannotBeRead) {
     Echo echo;
     for (int i = 0; i < 2; ++i) {
         const auto browser =

@@ -36,10 +36,10 @@ std::string ReadAll(const std::filesystem::path& file) {
     return std::string(std::istreambuf_iterator<char>(stream), {});
 }
 
-/// A store's file, in which the page with that text among a table's rows is empty.
+/// Returns a store's file in which the page that has this text among a table's rows is empty.
 std::string WithoutPageOf(const std::string& text, std::string content) {
     constexpr size_t pageSize = 4096;
-    constexpr char rowsOfATable = 13;  // the kind of page
+    constexpr char rowsOfATable = 13;  // the type of page
     size_t page = content.find(text) / pageSize * pageSize;
     while (content.at(page) != rowsOfATable) page = content.find(text, page + pageSize) / pageSize * pageSize;
     return content.replace(page, pageSize, pageSize, '\0');
@@ -56,7 +56,7 @@ TEST_F(StoreTest, SignsInOnlyWithThePassword) {
     EXPECT_FALSE(accounts.SignIn("token\nother"));
     EXPECT_FALSE(accounts.SignIn("token"));
     EXPECT_FALSE(accounts.SignIn("\npassword"));
-    EXPECT_FALSE(accounts.SignIn("🎯\npassword"));  // no message could be scrambled with it
+    EXPECT_FALSE(accounts.SignIn("🎯\npassword"));  // messages cannot be scrambled with it
     EXPECT_NE(accounts.SignIn("token2\npassword"), account);
 
     const std::string session = accounts.OpenSession(*account);
@@ -64,7 +64,7 @@ TEST_F(StoreTest, SignsInOnlyWithThePassword) {
     EXPECT_FALSE(accounts.FindSession("unknown"));
 }
 
-TEST_F(StoreTest, ChecksPasswordsOfTheGameWithoutDelay) {
+TEST_F(StoreTest, ChecksGeneratedPasswordsWithoutDelay) {
     const std::string device = "token\n0f8fad5b-d9cb-469f-a165-70867728950e";
     EXPECT_FALSE(store.Accounts().Recognise(device));
     const auto account = store.Accounts().SignIn(device);
@@ -72,12 +72,12 @@ TEST_F(StoreTest, ChecksPasswordsOfTheGameWithoutDelay) {
     Store restarted(file);
     EXPECT_EQ(restarted.Accounts().Recognise(device), account);
     EXPECT_FALSE(restarted.Accounts().Recognise("token\n0f8fad5b-d9cb-469f-a165-70867728950f"));
-    // What somebody has thought of himself can be guessed: each try has to cost something.
+    // Passwords that people have chosen can be guessed, so each try has to cost something.
     EXPECT_FALSE(restarted.Accounts().Recognise("typed\npassword"));
     EXPECT_EQ(store.Accounts().Recognise("typed\npassword"), typed);
 }
 
-TEST_F(StoreTest, TwoServicesMaySignInANewPlayerAtOnce) {
+TEST_F(StoreTest, TwoServicesCanSignInANewPlayerAtOnce) {
     for (const std::string login : {"device\n0f8fad5b-d9cb-469f-a165-70867728950e", "typed\npassword"}) {
         std::vector<std::optional<AccountId>> accounts(8);
         std::vector<std::thread> threads;
@@ -89,7 +89,7 @@ TEST_F(StoreTest, TwoServicesMaySignInANewPlayerAtOnce) {
     }
 }
 
-TEST_F(StoreTest, CountsTheLettersOfAnAccountsName) {
+TEST_F(StoreTest, LimitsTokensByCharactersAndNotBytes) {
     std::string token;
     while (token.size() < 256) token += "é";
     EXPECT_TRUE(store.Accounts().SignIn(token + "\npassword"));
@@ -108,7 +108,7 @@ TEST_F(StoreTest, ANetworkHasALimitForNewAccounts) {
     EXPECT_TRUE(signIn(500, "b"));
 }
 
-TEST_F(StoreTest, ANetworkHasALimitForPasswordsThatItTries) {
+TEST_F(StoreTest, ANetworkHasALimitForPasswordAttempts) {
     const AccountId owner = SignIn("typed");
     Store restarted(file);
     const auto signIn = [&](const std::string& password, const std::string& network) {
@@ -116,20 +116,20 @@ TEST_F(StoreTest, ANetworkHasALimitForPasswordsThatItTries) {
     };
     for (int i = 0; i < 20; ++i) ASSERT_FALSE(signIn(std::to_string(i), "a"));
     EXPECT_THROW(signIn("password", "a"), TooManyPasswordsError);
-    EXPECT_EQ(signIn("password", "b"), owner) << "he is kept out by somebody else";
-    EXPECT_EQ(signIn("password", "a"), owner) << "he has signed in before";
+    EXPECT_EQ(signIn("password", "b"), owner) << "another network must not lock out the owner";
+    EXPECT_EQ(signIn("password", "a"), owner) << "this login has succeeded before";
 }
 
-TEST_F(StoreTest, ManySignInsAtOnceTakeNoMoreMemoryThanOne) {
+TEST_F(StoreTest, ManySignInsAtOnceTakeLimitedMemory) {
     std::vector<std::thread> threads;
     for (int i = 0; i < 16; ++i) threads.emplace_back([this, i] { SignIn(std::to_string(i)); });
     for (std::thread& thread : threads) thread.join();
     rusage usage{};
     getrusage(RUSAGE_SELF, &usage);
-    EXPECT_LT(usage.ru_maxrss, 500'000) << "KB; each password that is checked takes 64 MB";
+    EXPECT_LT(usage.ru_maxrss, 500'000) << "KB; each password that is checked takes 7 MB";
 }
 
-TEST_F(StoreTest, KeepsNoSecretInTheClear) {
+TEST_F(StoreTest, StoresNoSecretInPlainText) {
     store.Accounts().SignIn("secret-token\nsecret-password");
     const std::string session = store.Accounts().OpenSession(SignIn("other"));
     std::string content;
@@ -176,7 +176,7 @@ TEST_F(StoreTest, ATransactionIsStoredAsAWholeOrNotAtAll) {
     EXPECT_EQ(store.Items().Of(account).size(), items + 1);
 }
 
-TEST_F(StoreTest, KeepsItemsToItselfThatTheCatalogueNoLongerHas) {
+TEST_F(StoreTest, HidesItemsThatAreNoLongerInTheCatalogue) {
     const AccountId account = SignIn("a");
     const size_t items = store.Items().Of(account).size();
     store.Items().Add(account, 399);
@@ -190,7 +190,7 @@ TEST_F(StoreTest, AKilledProcessLosesNothingThatItReported) {
     ASSERT_EQ(pipe(report), 0);
     const pid_t child = fork();
     if (child == 0) {
-        prctl(PR_SET_PDEATHSIG, SIGKILL);  // a failed test leaves nobody behind
+        prctl(PR_SET_PDEATHSIG, SIGKILL);  // a failed test leaves no process behind
         Store mine(file);
         for (char count = 1;; ++count) {
             mine.Accounts().AddExperience(account, 1);
@@ -205,7 +205,7 @@ TEST_F(StoreTest, AKilledProcessLosesNothingThatItReported) {
     EXPECT_GE(Store(file).Accounts().Find(account)->experience, 50);
 }
 
-TEST(Store, SetsADamagedFileAsideAndSaysSo) {
+TEST(Store, SetsADamagedFileAsideAndReportsIt) {
     const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
     std::filesystem::create_directories(folder);
     const auto file = folder / "players.sqlite";
@@ -217,7 +217,7 @@ TEST(Store, SetsADamagedFileAsideAndSaysSo) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Store, AFileThatHasLostItsEndKeepsWhatStoodBefore) {
+TEST(Store, ATruncatedFileKeepsWhatIsLeft) {
     const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
     const auto file = folder / "players.sqlite";
     const std::string login = "a\n0f8fad5b-d9cb-469f-a165-70867728950e";
@@ -229,7 +229,7 @@ TEST(Store, AFileThatHasLostItsEndKeepsWhatStoodBefore) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Store, FindsWhatWasRescuedWhenTheProcessHasEndedMeanwhile) {
+TEST(Store, FinishesARescueThatTheEndOfTheProcessInterrupted) {
     const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
     const auto file = folder / "players.sqlite";
     const std::string login = "a\n0f8fad5b-d9cb-469f-a165-70867728950e";
@@ -241,7 +241,7 @@ TEST(Store, FindsWhatWasRescuedWhenTheProcessHasEndedMeanwhile) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Store, ADamagedPageCostsOnlyWhatStandsOnIt) {
+TEST(Store, ADamagedPageCostsOnlyItsOwnRows) {
     constexpr int players = 200;
     const auto login = [](int player) {
         return std::to_string(player) + "\n0f8fad5b-d9cb-469f-a165-70867728950e";
@@ -276,7 +276,7 @@ TEST(Store, ADamagedPageCostsOnlyWhatStandsOnIt) {
         }
         EXPECT_GT(known, players * 3 / 4) << name;
         EXPECT_LT(known, players) << name;
-        // A newcomer finds his friends, and nothing of those who are lost.
+        // Newcomers get their friends, and nothing that belonged to lost players.
         const auto newcomer = store.Accounts().SignIn(login(players));
         ASSERT_TRUE(newcomer) << name;
         EXPECT_EQ(store.Items().Count(*newcomer), items) << name;
@@ -285,7 +285,7 @@ TEST(Store, ADamagedPageCostsOnlyWhatStandsOnIt) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(Store, WhoseLatestMessagesAreLostDoesNotReadThoseOfOthers) {
+TEST(Store, PlayersWhoLoseMessagesDoNotSeeThoseOfOthers) {
     const auto folder = std::filesystem::temp_directory_path() / Engine::NewGuid();
     const std::string text(200, 'a');
     std::vector<AccountId> players;
@@ -306,7 +306,7 @@ TEST(Store, WhoseLatestMessagesAreLostDoesNotReadThoseOfOthers) {
     Engine::Journal::TakeErrors();
     Store store(folder / "damaged");
     EXPECT_EQ(Engine::Journal::TakeErrors().size(), 1u);
-    // More than were lost: their ids are given anew.
+    // More than were lost, so that all their IDs are reused.
     for (int i = 0; i < 50; ++i) store.Messages().Send(players[2], players[3], "a secret");
     for (const int reader : {0, 1}) {
         const auto conversations = store.Messages().Conversations(players[size_t(reader)]);
@@ -317,7 +317,7 @@ TEST(Store, WhoseLatestMessagesAreLostDoesNotReadThoseOfOthers) {
     std::filesystem::remove_all(folder);
 }
 
-TEST_F(StoreTest, FindsWhoIsMeantBeforeThoseWhoseNamesContainHis) {
+TEST_F(StoreTest, SearchListsExactMatchesFirst) {
     const AccountId zora = SignIn("zora"), seeker = SignIn("seeker");
     ASSERT_TRUE(store.Accounts().SetName(zora, "Zora"));
     for (int i = 0; i < 4; ++i) {
@@ -337,7 +337,7 @@ TEST_F(StoreTest, FindsWhoIsMeantBeforeThoseWhoseNamesContainHis) {
     }
 }
 
-TEST_F(StoreTest, NamesAreUniqueWhateverTheirCase) {
+TEST_F(StoreTest, NamesAreUniqueRegardlessOfCase) {
     AccountTable& accounts = store.Accounts();
     const AccountId a = SignIn("a");
     const AccountId b = SignIn("b");
@@ -350,17 +350,17 @@ TEST_F(StoreTest, NamesAreUniqueWhateverTheirCase) {
                              "\xFF\xFE\xFD", "\U0001D173\U0001D173\U0001D173"}) {
         EXPECT_FALSE(accounts.SetName(b, name)) << name;
     }
-    EXPECT_TRUE(accounts.SetName(b, "👩\u200D💻❤\uFE0F")) << "as keyboards for emoji write it";
+    EXPECT_TRUE(accounts.SetName(b, "👩\u200D💻❤\uFE0F")) << "as emoji keyboards write it";
     EXPECT_TRUE(accounts.SetName(b, "山田\u3000太郎")) << "as Japanese keyboards write it";
     EXPECT_EQ(accounts.Search("山田\u3000太", a, 0, 10).size(), 1u);
     EXPECT_EQ(accounts.Search("GSTR", b, 0, 10).size(), 1u);
-    EXPECT_EQ(accounts.Search("GSTR ", b, 0, 10).size(), 1u) << "as the keyboards of phones leave it";
+    EXPECT_EQ(accounts.Search("GSTR ", b, 0, 10).size(), 1u) << "as phone keyboards leave it";
     EXPECT_EQ(accounts.Search("GSTR", a, 0, 10).size(), 0u);
     EXPECT_EQ(accounts.Search(std::to_string(a), b, 0, 10).size(), 1u);
 }
 
-// Among a hundred thousand players, every short name with his number has long been taken.
-TEST_F(StoreTest, GivesALateNewcomerANameThatHeCouldChoose) {
+// Among a hundred thousand players, all short names with the newcomer's number have long been taken.
+TEST_F(StoreTest, LateNewcomersGetANameThatTheyCouldChoose) {
     AccountTable& accounts = store.Accounts();
     std::vector<AccountId> others;
     for (int i = 0; i < 11; ++i) others.push_back(SignIn(std::to_string(i)));
@@ -373,7 +373,7 @@ TEST_F(StoreTest, GivesALateNewcomerANameThatHeCouldChoose) {
     EXPECT_TRUE(accounts.SetName(late, accounts.Find(late)->name)) << accounts.Find(late)->name;
 }
 
-TEST_F(StoreTest, RelationsOfAPairFitTogether) {
+TEST_F(StoreTest, RelationsOfAPairAreConsistent) {
     RelationTable& relations = store.Relations();
     using enum Relation;
     using Act = Relation (RelationTable::*)(AccountId, AccountId);
@@ -422,14 +422,14 @@ TEST_F(StoreTest, KeepsTheLastMessagesOfEachConversation) {
     change.Commit();
     EXPECT_EQ(messages.History(a, b, 0, 1000).size(), 500u);
     EXPECT_EQ(messages.History(b, a, 1, 1).at(0).text, "508");
-    EXPECT_EQ(messages.UnreadCount(a), others) << "who answers has read";
+    EXPECT_EQ(messages.UnreadCount(a), others) << "answering marks them as read";
     EXPECT_EQ(messages.Conversations(b).at(0).partner, a);
     EXPECT_EQ(messages.Conversations(b).at(0).unread, 1);
     messages.MarkRead(b, a);
     EXPECT_EQ(messages.Conversations(b).at(0).unread, 0);
 }
 
-TEST_F(StoreTest, StrangersHideNoConversationWithFriends) {
+TEST_F(StoreTest, StrangersDoNotHideConversationsWithFriends) {
     const AccountId account = SignIn("a");
     const AccountId known = SignIn("known");
     Transaction change(store);
@@ -445,7 +445,7 @@ TEST_F(StoreTest, StrangersHideNoConversationWithFriends) {
     EXPECT_EQ(conversations[0].partner, strangers.back());
     EXPECT_EQ(conversations[100].partner, known);
     EXPECT_EQ(conversations[101].latest.text, "Shall we play a round later?");
-    EXPECT_EQ(store.Messages().UnreadCount(account), 101) << "he could never read the others";
+    EXPECT_EQ(store.Messages().UnreadCount(account), 101) << "the player could never read the others";
 }
 
 TEST_F(StoreTest, GivesEachMessageALaterTimeThanTheOneBefore) {
@@ -457,7 +457,7 @@ TEST_F(StoreTest, GivesEachMessageALaterTimeThanTheOneBefore) {
     }
 }
 
-TEST_F(StoreTest, TakesOverConversationsOfTheFirstVersion) {
+TEST_F(StoreTest, UpgradesConversationsOfTheFirstVersion) {
     const AccountId a = SignIn("a"), b = SignIn("b");
     store.Messages().Send(a, b, "one");
     store.Messages().Send(a, b, "two");
